@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Stage/Drawing/Mesh.h"
+
+namespace Lark::Stage {
+
+// Small pictures (glyphs, icons) packed into few textures, so that a screen is drawn in few calls.
+// Plain colour is drawn from the first page too.
+namespace Atlas {
+
+struct Entry {
+    TexturePtr Page;
+    Uv Part;
+};
+
+// The pixels are premultiplied, row by row from the top. A border of one clear pixel is kept around them.
+// Entries stay for the whole run; pictures above 1000 pixels get a page of their own.
+Entry Add(int width, int height, uint32_t const* pixels);
+
+// A white area on the first page.
+Entry const& White();
+
+}
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Stage/Geometry.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct SDL_Texture;
+
+namespace Lark::Stage {
+
+class Texture;
+using TexturePtr = std::shared_ptr<Texture>;
+
+enum class TextureFilter { Point, Bilinear, Trilinear };
+
+// A picture for drawing. It is uploaded when it is first drawn, and again after the graphics card lost it.
+// In memory a pixel is R, G, B, A, premultiplied; the first row is the TOP one.
+class Texture {
+public:
+    // Readable textures keep their pixels in memory; the others drop them once they are uploaded.
+    Texture(int width, int height, std::vector<uint32_t> pixels, bool isReadable = false);
+    ~Texture();
+    Texture(Texture const&) = delete;
+    Texture& operator=(Texture const&) = delete;
+
+    // None when the data is no picture that can be read. Turned upright as the picture's orientation mark says.
+    static TexturePtr Decode(std::string_view fileContent, bool isReadable = false);
+    static TexturePtr Load(std::string const& path, bool isReadable = false);
+    // Empty (transparent) picture that can be drawn into.
+    static TexturePtr CreateTarget(int width, int height);
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    Vec2 Size() const { return { float(_width), float(_height) }; }
+    bool IsReadable() const { return _isReadable; }
+    bool IsTarget() const { return _isTarget; }
+    std::vector<uint32_t> const& Pixels() const { return _pixels; }
+
+    // Replaces a part of the picture, given from its top left corner.
+    void Update(int x, int y, int width, int height, uint32_t const* pixels);
+
+    TextureFilter Filter = TextureFilter::Bilinear;
+    std::string Url; // Where the picture came from, when it was loaded from the net.
+
+    // For the renderer only.
+    SDL_Texture* Upload();
+    void ReleaseUpload();
+
+private:
+    struct Dirty {
+        int X = 0, Y = 0, Right = 0, Bottom = 0;
+    };
+
+    int _width;
+    int _height;
+    std::vector<uint32_t> _pixels;
+    bool _isReadable;
+    bool _isTarget = false;
+    SDL_Texture* _upload = nullptr;
+    uint64_t _uploadedTo = 0; // Which renderer holds it.
+    Dirty _dirty;
+};
+
+}
