@@ -1,7 +1,10 @@
 #pragma once
 
+#include <exception>
+#include <functional>
 #include <memory>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -57,10 +60,10 @@ public:
 };
 
 // Why an operation failed. Errors form a chain, from what the caller asked for to the root cause.
-struct Error {
+struct Error : std::enable_shared_from_this<Error> {
     std::string Message;
     int Code = 0;
-    int SubCode = 0;    // -1 means none.
+    int SubCode = 0; // -1 means none.
     int StatusCode = 0; // HTTP status, -1 means none.
     std::string Source;
     std::string RequestId;
@@ -76,10 +79,89 @@ struct Error {
     static ErrorPtr Make(std::string message, int code, int subCode = -1, int statusCode = -1,
         ErrorSeverity severity = ErrorSeverity::Error, std::string source = {});
 
+    // The named errors: Error::InvalidGame() and so on. Each call makes a new one, which the caller may change.
+#define LARK_ERROR(name, code, subCode, statusCode, severity, message) static ErrorPtr name();
+#include "Core/ErrorCatalogue.inc"
+#undef LARK_ERROR
+    static ErrorPtr MediaUnknown(); // Always the same one: leave it as it is.
+
+    // One error for each exception of a nested chain. To be called as FromException(std::current_exception(), ...).
+    static ErrorPtr FromException(std::exception_ptr exception, ErrorCode code, std::string source = {});
+    // None for a status that means success.
+    static ErrorPtr FromHttpStatus(int statusCode, std::optional<std::string> message = {});
+    // One error that heads copies of all the others, each the inner error of the one before. What hung below them is
+    // dropped, save below the last.
+    static ErrorPtr Aggregate(std::string message, std::vector<ErrorPtr> const& errors);
+    static ErrorPtr Network(std::string message, int statusCode = 0, std::string source = {});
+    static ErrorPtr Validation(std::string field, std::string message, ErrorCode code = ErrorCode::Generic);
+    static ErrorPtr Timeout(std::string operation, double seconds, std::string source = {});
+    // Runs what may throw. None when it returns.
+    static ErrorPtr Try(std::function<void()> const& action, ErrorCode code);
+
+    // These change the error for everybody who holds it and return it.
+    ErrorPtr SetMessage(std::string message);
+    ErrorPtr SetSource(std::string source);
+    ErrorPtr SetActor(std::string actor);
+    ErrorPtr SetRequestId(std::string requestId);
+    ErrorPtr SetSeverity(ErrorSeverity severity);
+    ErrorPtr Wrap(ErrorPtr error); // Replaces the inner error; none cuts the chain.
+    ErrorPtr SetMetadata(std::string_view key, Variant value);
+    ErrorPtr SetMetadata(VariantMap const& values);
+    ErrorPtr RemoveMetadata(std::string_view key);
+    ErrorPtr ClearMetadata();
+
+    VariantMap const& Metadata() const { return _metadata; }
+    bool HasMetadata(std::string_view key) const { return FindMetadata(key) != nullptr; }
+    // The default for a missing key and for a value of another type: nothing is converted.
+    template <typename T> T GetMetadata(std::string_view key, T defaultValue = {}) const
+    {
+        auto const* const value = FindMetadata(key);
+        auto const* const typed = value ? std::get_if<T>(value) : nullptr;
+        return typed ? *typed : defaultValue;
+    }
+
     bool Equals(Error const& other) const
     {
         return Code == other.Code && SubCode == other.SubCode && StatusCode == other.StatusCode;
     }
+    int GetHashCode() const;
+    // Whether both are of one kind: the code always counts, the others when asked for.
+    bool CompareTo(ErrorPtr const& other, bool compareSubCode = true, bool compareStatusCode = false) const;
+
+    bool IsCritical() const { return Severity == ErrorSeverity::Critical; }
+    bool IsWarning() const { return Severity == ErrorSeverity::Warning; }
+    bool IsInfo() const { return Severity == ErrorSeverity::Info; }
+    bool IsNetworkError() const { return Code == int(ErrorCode::NetworkError); }
+    bool IsAccountError() const { return Code == int(ErrorCode::Account); }
+    bool IsGameError() const { return Code == int(ErrorCode::Game); }
+    bool IsMediaError() const { return Code == int(ErrorCode::MediaError); }
+    bool IsConversationError() const { return Code == int(ErrorCode::Conversations); }
+    bool IsClientError() const { return Code >= int(ErrorCode::Generic); }
+    bool IsServerError() const { return StatusCode >= 500 && StatusCode <= 599; }
+    bool IsTransient() const { return IsNetworkError() || IsServerError(); }
+    bool RequiresUserAction() const;
+
+    // From this error to the root cause. An error that comes up again ends the chain.
+    std::vector<Error const*> GetErrorChain() const;
+    Error const& GetRootError() const { return *GetErrorChain().back(); }
+    int GetChainDepth() const { return int(GetErrorChain().size()); }
+    bool ChainContainsCode(int code) const;
+    std::string GetAllMessages(std::string_view separator = " -> ", bool includeSource = false) const;
+
+    std::string ToString() const;
+    std::string ToCompactString() const;
+    std::string ToDetailedString() const; // With metadata and the whole chain, over several lines.
+    VariantMap ToAnalyticsDictionary() const;
+    std::runtime_error ToException(std::string_view prefix = {}) const;
+
+    void DebugLog(std::string_view prefix = {}, bool isWarning = false) const;
+    // For errors that nobody needs to read about. Writes nothing, on purpose.
+    void Log(std::string_view /*prefix*/ = {}, bool /*isWarning*/ = false) const { }
+
+private:
+    Variant const* FindMetadata(std::string_view key) const;
+
+    VariantMap _metadata;
 };
 
 }
