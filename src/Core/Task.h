@@ -1,0 +1,338 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "Core/Handle.h"
+
+namespace Lark {
+
+// What awaiting a cancelled task throws.
+class TaskCancelled : public std::exception {
+public:
+    char const* what() const noexcept override { return "The task was cancelled."; }
+};
+
+// Thrown by work that stops itself because its token was cancelled: a failure, not a cancelled task.
+class OperationCancelled : public std::exception {
+public:
+    char const* what() const noexcept override { return "The operation was cancelled."; }
+};
+
+namespace Detail {
+
+class TaskFrame;
+
+// How far a task is. Shared by the running coroutine and by all who hold the task; touched on the UI thread only.
+class TaskState {
+public:
+    enum class End { None, Value, Failure, Cancelled };
+
+    TaskState() = default;
+    TaskState(TaskState const&) = delete;
+    ~TaskState();
+
+    bool HasEnded() const { return _end != End::None; }
+    End GetEnd() const { return _end; }
+    std::exception_ptr GetFailure() const;
+    bool IsFinishing() const { return _isFinishing; }
+
+    // Throws what stopped the task, if anything did.
+    void Check() const;
+
+    // The first end counts. Whoever waits goes on inside this call; the caller holds one reference meanwhile.
+    void Finish(End end, std::exception_ptr failure = nullptr);
+
+    void AddWaiting(TaskFrame& frame) { _waiting.push_back(&frame); }
+    void RemoveWaiting(TaskFrame& frame) { std::erase(_waiting, &frame); }
+    void AddCallback(std::function<void()> callback);
+
+private:
+    End _end = End::None;
+    bool _isFinishing = false;
+    mutable bool _isObserved = false;
+    std::exception_ptr _failure;
+    std::vector<TaskFrame*> _waiting;
+    std::vector<std::function<void()>> _callbacks;
+};
+
+template<typename T>
+struct ValueState : TaskState {
+    std::optional<T> Value;
+};
+template<>
+struct ValueState<void> : TaskState {
+};
+
+// A coroutine that hasn't ended. Frames own themselves: they go when they end, when their owner is gone,
+// or at tear-down, whichever is first.
+class TaskFrame {
+public:
+    TaskFrame(std::coroutine_handle<> handle, Trackable const* owner);
+    TaskFrame(TaskFrame const&) = delete;
+    virtual ~TaskFrame();
+
+    void Resume();
+
+    // Destroys every coroutine that still waits.
+    static void DestroyAll();
+
+protected:
+    virtual std::shared_ptr<TaskState> GetState() const = 0;
+
+private:
+    void Destroy();
+
+    std::coroutine_handle<> _handle;
+    Watch _owner;
+    TaskFrame* _previous = nullptr;
+    TaskFrame* _next = nullptr;
+};
+
+template<typename T>
+class TaskPromise;
+
+}
+
+// The outcome of work that may take time. A coroutine that returns a task starts at once on the caller and resumes
+// on the UI thread. Copies refer to the same work; dropping them all lets the work go on.
+//
+// A member coroutine of a Trackable object (a component, say) ends at its next wait once that object is destroyed.
+// Parameters go by value: a reference may be dead after the first wait.
+template<typename T = void>
+class Task {
+public:
+    using promise_type = Detail::TaskPromise<T>;
+    using ValueType = T;
+
+    // A task that has ended already.
+    template<typename U = T>
+        requires(!std::is_void_v<U> && std::is_convertible_v<U, T>)
+    static Task FromValue(U value)
+    {
+        auto state = std::make_shared<Detail::ValueState<T>>();
+        state->Value.emplace(std::move(value));
+        state->Finish(Detail::TaskState::End::Value);
+        return Task(std::move(state));
+    }
+    static Task Completed()
+        requires std::is_void_v<T>
+    {
+        auto state = std::make_shared<Detail::ValueState<T>>();
+        state->Finish(Detail::TaskState::End::Value);
+        return Task(std::move(state));
+    }
+
+    explicit Task(std::shared_ptr<Detail::ValueState<T>> state)
+        : _state(std::move(state))
+    {
+    }
+
+    bool IsCompleted() const { return _state->HasEnded(); } // In whatever way.
+    bool IsFaulted() const { return _state->GetEnd() == Detail::TaskState::End::Failure; }
+    bool IsCancelled() const { return _state->GetEnd() == Detail::TaskState::End::Cancelled; }
+    std::exception_ptr GetException() const { return _state->GetFailure(); }
+
+    // The value of a completed task, without waiting. Throws what stopped it.
+    std::add_lvalue_reference_t<T const> Value() const
+    {
+        _state->Check();
+        if constexpr (!std::is_void_v<T>)
+            return *_state->Value;
+    }
+
+    // Called once when the task has ended, at once if it has already.
+    void OnEnd(std::function<void()> callback) const { _state->AddCallback(std::move(callback)); }
+
+    std::shared_ptr<Detail::ValueState<T>> const& GetState() const { return _state; }
+
+private:
+    std::shared_ptr<Detail::ValueState<T>> _state;
+};
+
+namespace Detail {
+
+template<typename T>
+class TaskAwaiter {
+public:
+    TaskAwaiter(std::shared_ptr<ValueState<T>> state, TaskFrame& frame)
+        : _state(std::move(state))
+        , _frame(frame)
+    {
+    }
+    TaskAwaiter(TaskAwaiter const&) = delete;
+    ~TaskAwaiter()
+    {
+        if (_isWaiting)
+            _state->RemoveWaiting(_frame);
+    }
+
+    bool await_ready() const { return _state->HasEnded(); }
+    void await_suspend(std::coroutine_handle<>)
+    {
+        _isWaiting = true;
+        _state->AddWaiting(_frame);
+    }
+    T await_resume()
+    {
+        _isWaiting = false;
+        _state->Check();
+        if constexpr (!std::is_void_v<T>) {
+            // Nobody else can ask for the value when only this wait holds the task, and perhaps who ends it right now.
+            bool const isLast = _state.use_count() == (_state->IsFinishing() ? 2 : 1);
+            if constexpr (std::is_copy_constructible_v<T>) {
+                if (!isLast)
+                    return *_state->Value;
+            }
+            return std::move(*_state->Value);
+        }
+    }
+
+private:
+    std::shared_ptr<ValueState<T>> _state;
+    TaskFrame& _frame;
+    bool _isWaiting = false;
+};
+
+template<typename T>
+class TaskPromiseBase : public TaskFrame {
+public:
+    TaskPromiseBase(std::coroutine_handle<> handle, Trackable const* owner)
+        : TaskFrame(handle, owner)
+    {
+    }
+
+    Task<T> get_return_object() { return Task<T>(_state); }
+    std::suspend_never initial_suspend() const noexcept { return {}; }
+
+    // The frame is gone before the task ends, so that whoever goes on finds its captures released.
+    auto final_suspend() noexcept
+    {
+        struct End {
+            TaskPromiseBase& Promise;
+            bool await_ready() const noexcept { return false; }
+            void await_suspend(std::coroutine_handle<> handle) const noexcept
+            {
+                auto const state = std::move(Promise._state);
+                auto const end = Promise._end;
+                auto const failure = std::move(Promise._failure);
+                handle.destroy();
+                state->Finish(end, failure);
+            }
+            void await_resume() const noexcept {}
+        };
+        return End { *this };
+    }
+
+    void unhandled_exception()
+    {
+        try {
+            throw;
+        } catch (TaskCancelled const&) {
+            _end = TaskState::End::Cancelled;
+        } catch (...) {
+            _end = TaskState::End::Failure;
+            _failure = std::current_exception();
+        }
+    }
+
+    template<typename U>
+    TaskAwaiter<U> await_transform(Task<U> task)
+    {
+        return TaskAwaiter<U>(std::shared_ptr<ValueState<U>>(task.GetState()), *this);
+    }
+
+protected:
+    std::shared_ptr<TaskState> GetState() const override { return _state; }
+
+    std::shared_ptr<ValueState<T>> _state = std::make_shared<ValueState<T>>();
+    TaskState::End _end = TaskState::End::Value;
+    std::exception_ptr _failure;
+};
+
+// A coroutine's first argument is the object whose member it is: if that can be tracked, it owns the coroutine.
+inline Trackable const* OwnerAmong() { return nullptr; }
+template<typename First, typename... Rest>
+Trackable const* OwnerAmong(First const& first, Rest const&...)
+{
+    if constexpr (std::is_base_of_v<Trackable, First>)
+        return &first;
+    else
+        return nullptr;
+}
+
+template<typename T>
+class TaskPromise final : public TaskPromiseBase<T> {
+public:
+    template<typename... Args>
+    explicit TaskPromise(Args const&... args)
+        : TaskPromiseBase<T>(std::coroutine_handle<TaskPromise>::from_promise(*this), OwnerAmong(args...))
+    {
+    }
+
+    template<typename U = T>
+    void return_value(U&& value)
+    {
+        this->_state->Value.emplace(std::forward<U>(value));
+    }
+};
+
+template<>
+class TaskPromise<void> final : public TaskPromiseBase<void> {
+public:
+    template<typename... Args>
+    explicit TaskPromise(Args const&... args)
+        : TaskPromiseBase<void>(std::coroutine_handle<TaskPromise>::from_promise(*this), OwnerAmong(args...))
+    {
+    }
+
+    void return_void() const {}
+};
+
+// Runs on the UI thread: at once when called there, else in its next frame.
+void RunOnUiThread(std::function<void()> action);
+
+}
+
+// A task that is ended by hand, from any thread. Only the first end counts.
+template<typename T = void>
+class TaskSource {
+public:
+    Task<T> GetTask() const { return Task<T>(_state); }
+
+    template<typename U = T>
+        requires(!std::is_void_v<U>)
+    void SetValue(U value) const
+    {
+        Detail::RunOnUiThread([state = _state, value = std::make_shared<U>(std::move(value))] {
+            if (state->HasEnded())
+                return;
+            state->Value.emplace(std::move(*value));
+            state->Finish(Detail::TaskState::End::Value);
+        });
+    }
+    void SetCompleted() const
+        requires std::is_void_v<T>
+    {
+        Detail::RunOnUiThread([state = _state] { state->Finish(Detail::TaskState::End::Value); });
+    }
+    void SetException(std::exception_ptr failure) const
+    {
+        Detail::RunOnUiThread([state = _state, failure = std::move(failure)] { state->Finish(Detail::TaskState::End::Failure, failure); });
+    }
+    void SetCancelled() const
+    {
+        Detail::RunOnUiThread([state = _state] { state->Finish(Detail::TaskState::End::Cancelled); });
+    }
+
+private:
+    std::shared_ptr<Detail::ValueState<T>> _state = std::make_shared<Detail::ValueState<T>>();
+};
+
+}
