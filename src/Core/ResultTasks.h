@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Core/MainLoop.h"
+#include "Core/Result.h"
+
+namespace Lark::ResultTasks {
+
+// Runs asynchronous work that may throw. Every failure, a cancellation too, becomes a network error with its message.
+template<typename Fn, typename T = typename std::invoke_result_t<Fn>::ValueType>
+Task<Result<T>> Try(Fn start)
+{
+    try {
+        co_return Result<T>(co_await start());
+    } catch (std::exception const& exception) {
+        co_return Result<T>(Error::Make(exception.what(), ErrorCode::NetworkError));
+    } catch (...) {
+        co_return Result<T>(Error::Make("Unknown exception", ErrorCode::NetworkError));
+    }
+}
+
+// All values in order, or the first error. A task is asked for only after the one before it has succeeded,
+// so a lazy range runs the work one by one, and tasks begun beforehand run side by side.
+template<typename Tasks, typename T = typename std::ranges::range_value_t<Tasks>::ValueType::ValueType>
+Task<Result<std::vector<T>>> Sequence(Tasks tasks)
+{
+    std::vector<T> values;
+    for (Task<Result<T>> task : tasks) {
+        auto const result = co_await task;
+        if (result.HasError())
+            co_return result.Error();
+        values.push_back(result.Value());
+    }
+    co_return values;
+}
+
+// Lets `recover` find another outcome for an error.
+template<typename T, typename Fn>
+Task<Result<T>> ResolveError(Result<T> result, Fn recover, bool condition = true)
+{
+    if (result.HasError() && condition)
+        co_return co_await recover(result.Error());
+    co_return result;
+}
+
+// Goes on with `next`, which yields a result of its own, unless there is an error already.
+template<typename T, typename Fn, typename Next = typename std::invoke_result_t<Fn, T>::ValueType>
+Task<Next> Convert(Result<T> result, Fn next)
+{
+    if (result.HasError())
+        co_return Next(result.Error());
+    co_return co_await next(result.Value());
+}
+
+}
