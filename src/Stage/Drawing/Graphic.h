@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Stage/Component.h"
+#include "Stage/Drawing/Mesh.h"
+
+namespace Lark::Stage {
+
+class Graphic;
+
+// Changes the triangles of the graphics on its node, each time that they are built.
+class MeshEffect : public Component {
+public:
+    virtual void ModifyMesh(Mesh& mesh, Graphic const& graphic) = 0;
+
+protected:
+    void MarkMeshDirty(); // Has the mesh built again before the next frame is drawn.
+    void OnEnable() override { MarkMeshDirty(); }
+    void OnDisable() override { MarkMeshDirty(); }
+};
+
+// Something that is drawn in its node's rectangle. The triangles are built when they are first needed and again after
+// a change, never a frame for its own sake.
+class Graphic : public Component {
+public:
+    Stage::Color const& Color() const { return _color; }
+    void SetColor(Stage::Color const& color); // Does nothing when it is the same.
+    void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }
+
+    // Multiplies the colour, for the states of a control. It leaves Color() alone.
+    Stage::Color const& Tint() const { return _tint; }
+    void SetTint(Stage::Color const& tint);
+
+    // Whether pointers are stopped by it; a click then goes to the nearest handler above.
+    bool CatchesPointer = true;
+    virtual bool IsHit(Vec2 worldPoint) const;
+
+    void MarkMeshDirty();
+    Mesh const& GetMesh(float pixelsPerUnit); // Built if needed, colours premultiplied.
+
+    // A graphic that moves by whole pixels, so that it stays sharp.
+    virtual bool SnapsToPixels() const { return false; }
+    // How far it is drawn beyond its rectangle, shadows for example.
+    virtual float Overhang() const { return 0; }
+
+protected:
+    virtual void BuildMesh(Mesh& mesh, float pixelsPerUnit) = 0;
+    Stage::Color32 VertexColor() const;
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnRectChanged() override { MarkMeshDirty(); }
+
+private:
+    Stage::Color _color;
+    Stage::Color _tint;
+    Mesh _mesh;
+    float _builtFor = 0; // Pixels a unit; 0 = to be built.
+};
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Stage/Layout/Layout.h"
+
+namespace Lark::Stage {
+
+enum class FitMode { Unconstrained, MinSize, PreferredSize };
+
+// Gives its node the size that the components on it ask for.
+class ContentSizeFitter : public Component, public LayoutController {
+public:
+    FitMode HorizontalFit() const { return _fits[0]; }
+    FitMode VerticalFit() const { return _fits[1]; }
+    void SetFit(FitMode horizontal, FitMode vertical);
+
+    void SetLayoutHorizontal() override { Fit(0); }
+    void SetLayoutVertical() override { Fit(1); }
+
+protected:
+    void OnEnable() override;
+    void OnRectChanged() override;
+    virtual void Fit(int axis);
+
+private:
+    FitMode _fits[2] = { FitMode::Unconstrained, FitMode::Unconstrained };
+};
+
+enum class AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent };
+
+// Keeps width / height of its node.
+class AspectRatioFitter : public Component, public LayoutController {
+public:
+    AspectMode Mode() const { return _mode; }
+    void SetMode(AspectMode mode);
+    float AspectRatio() const { return _ratio; }
+    void SetAspectRatio(float ratio);
+
+    void SetLayoutHorizontal() override { }
+    void SetLayoutVertical() override { }
+
+protected:
+    void OnEnable() override { Fit(); }
+    void OnStart() override { Fit(); }
+    void OnRectChanged() override { Fit(); }
+    void OnParentChanged() override { Fit(); }
+
+private:
+    void Fit();
+
+    AspectMode _mode = AspectMode::None;
+    float _ratio = 1;
+    bool _isFitting = false;
+};
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Stage/Layout/Layout.h"
+
+namespace Lark::Stage {
+
+// Sizes given by hand. A negative one is not set.
+class LayoutElement : public Component, public LayoutSource {
+public:
+    bool IgnoresLayout() const { return _ignoresLayout; } // Groups leave the node alone.
+    void SetIgnoreLayout(bool ignoresLayout);
+
+    LayoutSize const& Given(int axis) const { return _sizes[axis]; }
+    float MinWidth() const { return _sizes[0].Min; }
+    float MinHeight() const { return _sizes[1].Min; }
+    float PreferredWidth() const { return _sizes[0].Preferred; }
+    float PreferredHeight() const { return _sizes[1].Preferred; }
+    float FlexibleWidth() const { return _sizes[0].Flexible; }
+    float FlexibleHeight() const { return _sizes[1].Flexible; }
+    void SetMinWidth(float size) { Set(_sizes[0].Min, size); }
+    void SetMinHeight(float size) { Set(_sizes[1].Min, size); }
+    void SetPreferredWidth(float size) { Set(_sizes[0].Preferred, size); }
+    void SetPreferredHeight(float size) { Set(_sizes[1].Preferred, size); }
+    void SetFlexibleWidth(float size) { Set(_sizes[0].Flexible, size); }
+    void SetFlexibleHeight(float size) { Set(_sizes[1].Flexible, size); }
+
+    int LayoutPriority() const override { return _priority; }
+    void SetLayoutPriority(int priority);
+    LayoutSize Sizes(int axis) const override { return _sizes[axis]; }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Set(float& value, float size);
+
+    LayoutSize _sizes[2];
+    int _priority = 1;
+    bool _ignoresLayout = false;
+};
+
+}

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Stage/Layout/Layout.h"
+
+#include <vector>
+
+namespace Lark::Stage {
+
+enum class Alignment { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
+
+// Places the active children of its node that don't ignore layout, in their order.
+// Disabled, it leaves them where they are; enabling it lays them out anew.
+class LayoutGroup : public Component, public LayoutSource, public LayoutController {
+public:
+    Edges const& Padding() const { return _padding; } // May be negative, like the spacing.
+    void SetPadding(Edges const& padding);
+    Alignment ChildAlignment() const { return _alignment; }
+    void SetChildAlignment(Alignment alignment);
+
+    void CalculateLayoutHorizontal() override;
+    LayoutSize Sizes(int axis) const override { return _totals[axis]; }
+    bool PlacesChildren() const override { return true; }
+
+protected:
+    void OnEnable() override { MarkForRebuild(); }
+    void OnDisable() override { MarkForRebuild(); }
+    void OnRectChanged() override;
+    void MarkForRebuild();
+
+    std::vector<Node*> const& LayoutChildren() const { return _children; } // As of the running pass.
+    void SetTotals(int axis, LayoutSize totals) { _totals[axis] = totals; }
+    // Where content of this size begins, counted from the left or upper edge.
+    float StartOffset(int axis, float contentSize) const;
+    float AlignmentShare(int axis) const; // 0 at the left or top, 1 at the right or bottom.
+    // Places a child at a distance from the left or upper edge, and gives it a size.
+    static void PlaceChild(Node* child, int axis, float position, float size);
+    static void PlaceChild(Node* child, int axis, float position);
+
+private:
+    Edges _padding;
+    Alignment _alignment = Alignment::UpperLeft;
+    LayoutSize _totals[2];
+    std::vector<Node*> _children;
+};
+
+// Children in one line.
+class LinearLayoutGroup : public LayoutGroup {
+public:
+    float Spacing() const { return _spacing; }
+    void SetSpacing(float spacing);
+    // Whether the group sets the children's sizes from what they ask for, and whether they share the space that is
+    // left though none of them is flexible.
+    void SetControlsChildren(bool width, bool height);
+    void SetExpandsChildren(bool width, bool height);
+    void SetReversed(bool isReversed);
+
+    void CalculateLayoutHorizontal() override;
+    void CalculateLayoutVertical() override { Calculate(1); }
+    void SetLayoutHorizontal() override { Arrange(0); }
+    void SetLayoutVertical() override { Arrange(1); }
+
+protected:
+    explicit LinearLayoutGroup(int axis)
+        : _axis(axis)
+    {
+    }
+
+private:
+    LayoutSize ChildSizes(Node* child, int axis) const;
+    void Calculate(int axis);
+    void Arrange(int axis);
+
+    int _axis;
+    float _spacing = 0;
+    bool _controls[2] = { true, true };
+    bool _expands[2] = { false, false };
+    bool _isReversed = false;
+};
+
+class HorizontalLayoutGroup : public LinearLayoutGroup {
+public:
+    HorizontalLayoutGroup()
+        : LinearLayoutGroup(0)
+    {
+    }
+};
+
+class VerticalLayoutGroup : public LinearLayoutGroup {
+public:
+    VerticalLayoutGroup()
+        : LinearLayoutGroup(1)
+    {
+    }
+};
+
+// Cells of one size in rows and columns.
+class GridLayoutGroup : public LayoutGroup {
+public:
+    void SetCellSize(Vec2 size);
+    Vec2 CellSize() const { return _cellSize; }
+    void SetSpacing(Vec2 spacing);
+    Vec2 Spacing() const { return _spacing; }
+    void SetColumns(int columns); // 0 = as many as fit.
+
+    void CalculateLayoutHorizontal() override;
+    void CalculateLayoutVertical() override;
+    void SetLayoutHorizontal() override { }
+    void SetLayoutVertical() override;
+
+private:
+    int ColumnsFor(float width) const;
+
+    Vec2 _cellSize { 100, 100 };
+    Vec2 _spacing;
+    int _columns = 0;
+};
+
+}

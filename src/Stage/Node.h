@@ -1,0 +1,224 @@
+#pragma once
+
+#include "Core/Handle.h"
+#include "Stage/Geometry.h"
+
+#include <concepts>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+namespace Lark::Stage {
+
+class Canvas;
+class CanvasGroup;
+class Component;
+class Graphic;
+class LayoutController;
+class LayoutSource;
+class Mask;
+class Node;
+class Scene;
+
+using NodePtr = std::unique_ptr<Node>;
+
+// A named rectangle in the tree of everything that is shown, and the home of components.
+//
+// Its parent owns it; a node without parent belongs to the scene. Whoever keeps one for longer than a call keeps a
+// Handle<Node>, which tests false once the node is destroyed.
+class Node final : public Trackable {
+public:
+    // A new active node of 100 x 100 in the middle of its parent, or at the top of the scene.
+    static Node* Create(std::string name, Node* parent = nullptr);
+    ~Node();
+    Node(Node const&) = delete;
+    Node& operator=(Node const&) = delete;
+
+    std::string const& Name() const { return _name; }
+    void SetName(std::string name) { _name = std::move(name); }
+    std::string const& Tag() const { return _tag; }
+    void SetTag(std::string tag) { _tag = std::move(tag); }
+    Scene& GetScene() const { return _scene; }
+
+    // The own flag, and whether all ancestors are active as well. Components' enable and disable steps run inside
+    // the call that changes it.
+    bool IsSelfActive() const { return _isSelfActive; }
+    bool IsActiveInHierarchy() const { return _isActiveInHierarchy; }
+    void SetActive(bool isActive);
+
+    // At the end of the frame, or at once. Either way the disable and destroy steps run for the whole subtree,
+    // and the memory lives on until the end of the frame, so that a node may destroy itself.
+    void Destroy();
+    void DestroyNow();
+
+    // ---- Tree. The order of children is the order of drawing and of layout: the last is in front.
+
+    Node* Parent() const { return _parent; }
+    // Keeps anchored position, size delta, scale and rotation, unless the place in the world is to be kept.
+    // The node becomes the last child. None moves it to the top of the scene.
+    void SetParent(Node* parent, bool keepsWorldPosition = false);
+    std::span<NodePtr const> Children() const { return _children; }
+    int ChildCount() const { return int(_children.size()); }
+    Node* Child(int index) const { return _children[std::size_t(index)].get(); }
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index); // Beyond the end counts as last.
+    void SetAsFirstSibling() { SetSiblingIndex(0); }
+    void SetAsLastSibling();
+    bool IsChildOf(Node const* ancestor) const; // Also true for the node itself.
+    Node* Find(std::string_view path) const;     // "Header/Title", from the direct children on.
+    Node* FindDeep(std::string_view name) const; // First with the name at any depth, parents before children.
+    std::string Path() const;                    // "root/panel/button"
+
+    // ---- Components
+
+    // Runs the create step, and on an active node the enable step, before it returns.
+    template<std::derived_from<Component> T>
+    T* AddComponent()
+    {
+        return static_cast<T*>(Attach(std::make_unique<T>()));
+    }
+    Component* AddComponent(std::unique_ptr<Component> component);
+
+    // First component that is a T; T may be a base class or an interface. None when there is none.
+    template<typename T>
+    T* GetComponent() const;
+    template<typename T>
+    T* GetOrAddComponent();
+    template<typename T>
+    std::vector<T*> GetComponents() const;
+    // The node itself, then its descendants, parents first.
+    template<typename T>
+    T* GetComponentInChildren(bool includesInactive = false) const;
+    template<typename T>
+    std::vector<T*> GetComponentsInChildren(bool includesInactive = false) const;
+    // The node itself, then its ancestors, inactive ones too.
+    template<typename T>
+    T* GetComponentInParent() const;
+    std::span<std::unique_ptr<Component> const> Components() const { return _components; }
+
+    // ---- Rectangle. Anchors are shares of the parent's rectangle, the pivot is a share of the own one.
+
+    Vec2 AnchorMin() const { return _anchorMin; }
+    Vec2 AnchorMax() const { return _anchorMax; }
+    Vec2 Pivot() const { return _pivot; }
+    Vec2 AnchoredPosition() const { return _anchoredPosition; } // Pivot, seen from the anchors.
+    Vec2 SizeDelta() const { return _sizeDelta; }               // Size minus the span of the anchors.
+    // These change nothing but their own value, so the rectangle moves when anchors or pivot change.
+    void SetAnchors(Vec2 min, Vec2 max);
+    void SetAnchorMin(Vec2 anchor) { SetAnchors(anchor, _anchorMax); }
+    void SetAnchorMax(Vec2 anchor) { SetAnchors(_anchorMin, anchor); }
+    void SetPivot(Vec2 pivot);
+    void SetAnchoredPosition(Vec2 position);
+    void SetAnchoredX(float x) { SetAnchoredPosition({ x, _anchoredPosition.Y }); }
+    void SetAnchoredY(float y) { SetAnchoredPosition({ _anchoredPosition.X, y }); }
+    void SetSizeDelta(Vec2 sizeDelta);
+
+    // Corners, seen from the lower left and the upper right anchor.
+    Vec2 OffsetMin() const { return _anchoredPosition - _sizeDelta * _pivot; }
+    Vec2 OffsetMax() const { return _anchoredPosition + _sizeDelta * (Vec2 { 1, 1 } - _pivot); }
+    void SetOffsetMin(Vec2 offset);
+    void SetOffsetMax(Vec2 offset);
+
+    Vec2 Size() const { return _size; }
+    float Width() const { return _size.X; }
+    float Height() const { return _size.Y; }
+    // Sets the size itself, whatever the anchors are, and keeps them.
+    void SetSize(Vec2 size);
+    void SetWidth(float width) { SetSizeAlong(0, width); }
+    void SetHeight(float height) { SetSizeAlong(1, height); }
+    void SetSizeAlong(int axis, float size); // 0 = width, 1 = height.
+    // The same edges as the parent.
+    void Stretch();
+
+    // In the own space, whose origin is the pivot.
+    Rect LocalRect() const { return { -_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y }; }
+
+    // ---- Place, turn and scale, seen from the parent's pivot. They don't change the layout.
+
+    Vec2 LocalPosition() const;
+    void SetLocalPosition(Vec2 position);
+    Vec3 LocalScale() const { return _scale; }
+    void SetLocalScale(Vec3 scale);
+    void SetLocalScale(float scale) { SetLocalScale({ scale, scale, scale }); }
+    Vec3 EulerAngles() const { return _eulerAngles; } // Degrees; z turns counter-clockwise on the screen.
+    void SetEulerAngles(Vec3 degrees);
+    void SetRotation(float degrees) { SetEulerAngles({ _eulerAngles.X, _eulerAngles.Y, degrees }); }
+
+    // ---- World: the pixels of the screen, from its lower left corner.
+
+    Affine const& LocalToWorld() const;
+    Vec2 WorldPosition() const;
+    void SetWorldPosition(Vec2 position);
+    Vec2 ToWorld(Vec2 localPoint) const { return LocalToWorld().Apply(localPoint); }
+    Vec2 ToLocal(Vec2 worldPoint) const { return LocalToWorld().Inverse().Apply(worldPoint); }
+    // Bottom left, top left, top right, bottom right.
+    struct Corners {
+        Vec2 Points[4];
+        Vec2 operator[](int index) const { return Points[index]; }
+    };
+    Corners WorldCorners() const;
+    Rect WorldRect() const; // The box around the corners.
+    bool ContainsWorldPoint(Vec2 point) const;
+
+    // ---- For the engine's own parts
+
+    std::span<Graphic* const> Graphics() const { return _graphics; }
+    std::span<LayoutSource* const> LayoutSources() const { return _layoutSources; }
+    std::span<LayoutController* const> LayoutControllers() const { return _layoutControllers; }
+    Canvas* OwnCanvas() const { return _canvas; }
+    CanvasGroup* OwnGroup() const { return _group; }
+    Mask* OwnMask() const { return _mask; }
+
+private:
+    friend class Component;
+    friend class Scene;
+
+    Node(Scene& scene, std::string name);
+
+    Component* Attach(std::unique_ptr<Component> component);
+    void Detach(Component* component);
+    NodePtr TakeFromParent();
+    void RefreshActivity();
+    void CollectActivity(bool isParentActive, std::vector<Handle<Component>>& changed);
+    void TearDown();
+    void EndTrackingAll();
+    void RefreshSize();
+    void MoveChanged();
+    void MarkMoved();
+    Vec2 AnchorReference() const; // Where the anchored position is counted from, in the parent's space.
+
+    Scene& _scene;
+    std::string _name;
+    std::string _tag;
+    Node* _parent = nullptr;
+    std::vector<NodePtr> _children;
+    std::vector<std::unique_ptr<Component>> _components;
+
+    std::vector<Graphic*> _graphics;
+    std::vector<LayoutSource*> _layoutSources;
+    std::vector<LayoutController*> _layoutControllers;
+    Canvas* _canvas = nullptr;
+    CanvasGroup* _group = nullptr;
+    Mask* _mask = nullptr;
+
+    Vec2 _anchorMin { 0.5f, 0.5f };
+    Vec2 _anchorMax { 0.5f, 0.5f };
+    Vec2 _pivot { 0.5f, 0.5f };
+    Vec2 _anchoredPosition;
+    Vec2 _sizeDelta { 100, 100 };
+    Vec2 _size { 100, 100 };
+    Vec3 _scale { 1, 1, 1 };
+    Vec3 _eulerAngles;
+
+    mutable Affine _localToWorld;
+    mutable bool _hasMoved = true; // The matrix above is out of date, and so are those of all descendants.
+
+    bool _isSelfActive = true;
+    bool _isActiveInHierarchy = false;
+    bool _isDestroyed = false;
+};
+
+}

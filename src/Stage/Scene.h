@@ -1,0 +1,135 @@
+#pragma once
+
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Stage/Node.h"
+#include "Stage/Routine.h"
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+namespace Lark::Stage {
+
+class Input;
+class LayoutQueue;
+class Renderer;
+class TweenRunner;
+
+struct ScreenSize {
+    int Width = 1080;  // Pixels.
+    int Height = 1920;
+
+    friend constexpr bool operator==(ScreenSize const&, ScreenSize const&) = default;
+};
+
+// Everything that is shown, and its frames.
+//
+// There is one scene at a time: the latest made one that still lives is the current one. A test makes its own.
+// A frame goes: input and gestures; starts and updates; posted continuations, then routines and tweens; late updates;
+// layout; OnBeforeDraw; drawing when something changed; waits for the end of the frame; destruction.
+class Scene {
+public:
+    explicit Scene(ScreenSize size = {});
+    ~Scene();
+    Scene(Scene const&) = delete;
+    Scene& operator=(Scene const&) = delete;
+
+    static Scene& Current();
+    static bool HasCurrent();
+
+    // Runs one frame that took this many seconds.
+    void Step(float seconds = 1.f / 60);
+
+    uint64_t FrameNumber() const { return _frameNumber; } // Of the running frame, from 1.
+    double RealTime() const { return _realTime; }         // Seconds since the scene began; neither scales nor pauses.
+    double GameTime() const { return _gameTime; }
+    float RealDelta() const { return _realDelta; }        // Length of the last frame.
+    float GameDelta() const { return _gameDelta; }
+    float TimeScale = 1;                                  // 0 stops the game time.
+
+    ScreenSize const& Screen() const { return _screen; }
+    void SetScreen(ScreenSize size); // Pixels; lays out everything anew.
+    Event<> OnScreenChanged;
+
+    std::span<NodePtr const> Roots() const { return _roots; }
+    Node* Find(std::string_view path) const; // "Canvas/Header/Title"
+    template<typename T>
+    T* FindComponent(bool includesInactive = false) const
+    {
+        for (auto const& root : _roots) {
+            if (auto const found = root->template GetComponentInChildren<T>(includesInactive))
+                return found;
+        }
+        return nullptr;
+    }
+
+    // The picture on the screen is out of date. Everything of the stage calls it by itself.
+    void RequestDraw() { _needsDraw = true; }
+    uint64_t DrawnFrames() const { return _drawnFrames; }
+
+    // Once a frame, after the layout and before the drawing.
+    Event<> OnBeforeDraw;
+
+    Input& GetInput() const { return *_input; }
+    TweenRunner& Tweens() const { return *_tweens; }
+    LayoutQueue& Layout() const { return *_layout; }
+    // Draws the frames. None leaves them undrawn, which is enough for most tests.
+    void SetRenderer(std::shared_ptr<Renderer> renderer);
+    Renderer* GetRenderer() const { return _renderer.get(); }
+
+private:
+    friend class Component;
+    friend class Node;
+    friend class TemplateBuilder;
+
+    // While one of these lives, new components wait for their create and enable steps.
+    class Building {
+    public:
+        explicit Building(Scene& scene);
+        ~Building();
+
+    private:
+        Scene& _scene;
+    };
+
+    void AddToUpdates(Component* component);
+    void RunStartsAndUpdates();
+    void RunRoutines(bool isEndOfFrame);
+    void ResumeRoutine(std::shared_ptr<RunningRoutine> const& routine);
+    void RunLateUpdates();
+    void Draw();
+    void Bury();
+    void FinishBuilding();
+
+    ScreenSize _screen;
+    uint64_t _frameNumber = 0;
+    double _realTime = 0;
+    double _gameTime = 0;
+    float _realDelta = 0;
+    float _gameDelta = 0;
+    bool _needsDraw = true;
+    bool _isTearingDown = false;
+    uint64_t _drawnFrames = 0;
+
+    std::vector<NodePtr> _roots;
+    std::vector<Component*> _updates; // None where one has left.
+    std::vector<Component*> _starts;
+    std::vector<std::shared_ptr<RunningRoutine>> _routines;
+    std::vector<Handle<Component>> _unfinished; // Attached while building.
+    int _buildings = 0;
+
+    std::vector<Handle<Node>> _dyingNodes; // To be destroyed at the end of the frame.
+    std::vector<Handle<Component>> _dyingComponents;
+    std::vector<NodePtr> _deadNodes;       // Destroyed; their memory is freed at the end of the frame.
+    std::vector<std::unique_ptr<Component>> _deadComponents;
+
+    std::unique_ptr<Input> _input;
+    std::unique_ptr<TweenRunner> _tweens;
+    std::unique_ptr<LayoutQueue> _layout;
+    std::shared_ptr<Renderer> _renderer;
+    Scene* _previous;
+};
+
+}
