@@ -74,7 +74,7 @@ public:
 
     Input& GetInput() const { return *_input; }
     TweenRunner& Tweens() const { return *_tweens; }
-    LayoutQueue& Layout() const { return *_layout; }
+    LayoutQueue& GetLayoutQueue() const { return *_layout; }
     // Draws the frames. None leaves them undrawn, which is enough for most tests.
     void SetRenderer(std::shared_ptr<Renderer> renderer);
     Renderer* GetRenderer() const { return _renderer.get(); }

@@ -33,14 +33,14 @@ public:
     float PreferredWidth() const;  // In one line for each paragraph.
     float PreferredHeight() const; // At the present width.
     Vec2 PreferredSize(float width) const;
-    int LineCount() const { return Layout().LineCount(); }
-    bool IsTruncated() const { return Layout().IsTruncated(); }
+    int LineCount() const { return GetLayout().LineCount(); }
+    bool IsTruncated() const { return GetLayout().IsTruncated(); }
 
     // The id of the link at a point of the screen; empty where there is none.
     std::string LinkAt(Vec2 worldPoint) const;
 
     // For carets and selections: the text in its present box, and where that box's lower left corner is in the node.
-    TextLayout const& Layout() const;
+    TextLayout const& GetLayout() const;
     Vec2 LayoutOrigin() const;
 
     LayoutSize Sizes(int axis) const override;
