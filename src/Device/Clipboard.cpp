@@ -1,0 +1,7 @@
+#include "Device/Clipboard.h"
+
+namespace Lark::Device {
+
+std::unique_ptr<Clipboard> Clipboard::Create() { return std::make_unique<SimulatedClipboard>(); }
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+
+#include "Device/Provided.h"
+
+namespace Lark::Device {
+
+enum class HapticType { None = 0, Light = 1, Medium = 2, Heavy = 3, Rigid = 4 };
+
+// Short vibrations that answer a touch.
+class IHaptic : public Provided<IHaptic> {
+public:
+    virtual void SetHaptic(HapticType type) = 0;
+
+    static std::unique_ptr<IHaptic> Create();
+};
+
+class SimulatedHaptic final : public IHaptic {
+public:
+    void SetHaptic(HapticType type) override { Last = type, ++Count; }
+
+    HapticType Last = HapticType::None;
+    int Count = 0;
+};
+
+}

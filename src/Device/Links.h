@@ -1,0 +1,48 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Device/Provided.h"
+
+namespace Lark::Device {
+
+// Links between this application and the others on the device.
+class Links : public Provided<Links> {
+public:
+    // Opens an address (https, mailto, tel and the like) with the application that the user has chosen for it.
+    // False when the address has no scheme or nothing could be started.
+    virtual bool Open(std::string const& url) = 0;
+
+    // Whether the application with this identifier is installed. True where the platform doesn't tell.
+    virtual bool IsInstalled(std::string const& application) const = 0;
+
+    // The link that started the program. Empty when there was none.
+    std::string LaunchLink;
+    // A link to this application that was opened while it runs.
+    Event<std::string const&> OnLinkOpened;
+
+    static std::unique_ptr<Links> Create();
+};
+
+// Opens nothing and remembers what it should have opened.
+class SimulatedLinks final : public Links {
+public:
+    bool Open(std::string const& url) override
+    {
+        Opened.push_back(url);
+        return true;
+    }
+    bool IsInstalled(std::string const& application) const override
+    {
+        return std::find(Missing.begin(), Missing.end(), application) == Missing.end();
+    }
+
+    std::vector<std::string> Opened;
+    std::vector<std::string> Missing;
+};
+
+}

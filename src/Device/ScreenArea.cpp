@@ -1,0 +1,7 @@
+#include "Device/ScreenArea.h"
+
+namespace Lark::Device {
+
+std::unique_ptr<ScreenArea> ScreenArea::Create() { return std::make_unique<SimulatedScreenArea>(); }
+
+}
