@@ -1,0 +1,124 @@
+#pragma once
+
+#include "Stage/Color.h"
+#include "Stage/ControlEvent.h"
+#include "Stage/Drawing/Graphic.h"
+#include "Stage/Input/Pointer.h"
+
+namespace Lark::Stage {
+
+// Base of what can be tapped: it shows its state as a tint of a graphic.
+class Control : public Component, public PointerDownHandler, public PointerUpHandler {
+public:
+    // The own flag, and whether the groups above allow it too. What is not interactable still stops touches.
+    bool IsInteractable() const;
+    bool IsSelfInteractable() const { return _isInteractable; }
+    void SetInteractable(bool isInteractable);
+
+    Handle<Graphic> TargetGraphic; // The first one on the node unless it is set.
+    Color NormalTint { 1, 1, 1, 1 };
+    Color PressedTint { 0.8f, 0.8f, 0.8f, 1 };
+    Color DisabledTint { 1, 1, 1, 0.7f };
+
+    bool IsPressed() const { return _isPressed; }
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    virtual void ShowState(); // Called after every change of it.
+
+private:
+    bool _isInteractable = true;
+    bool _isPressed = false;
+};
+
+class Button : public Control, public PointerClickHandler, public SubmitHandler {
+public:
+    ControlEvent<> OnClick;
+
+    void Click(); // As if it was tapped.
+    void OnPointerClick(PointerEvent& event) override;
+    void OnSubmit() override { Click(); }
+};
+
+class ToggleGroup;
+
+class Toggle : public Control, public PointerClickHandler, public SubmitHandler {
+public:
+    ControlEvent<bool> OnValueChanged;
+    Handle<Graphic> Mark;              // Shown while it is on.
+    Handle<Graphic> OffMark;           // Shown while it is off.
+
+    bool IsOn() const { return _isOn; }
+    // Raises the event when the value is another. In a group the one that was on goes off first.
+    void SetIsOn(bool isOn) { Set(isOn, true); }
+    void SetIsOnWithoutNotify(bool isOn) { Set(isOn, false); }
+
+    ToggleGroup* Group() const { return _group.Get(); }
+    void SetGroup(ToggleGroup* group);
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnSubmit() override;
+
+protected:
+    void OnEnable() override;
+    virtual void ShowValue(); // Called after every change of the value.
+
+private:
+    void Set(bool isOn, bool notifies);
+
+    bool _isOn = false;
+    Handle<ToggleGroup> _group;
+};
+
+// At most one of its toggles is on.
+class ToggleGroup : public Component {
+public:
+    bool AllowsNone = false; // Whether the one that is on can be tapped off.
+
+    std::vector<Toggle*> Toggles() const;
+    Toggle* Active() const;
+    void SetAllOff(bool notifies = true);
+
+private:
+    friend class Toggle;
+    std::vector<Handle<Toggle>> _toggles;
+};
+
+class Slider : public Control, public PotentialDragHandler, public DragHandler {
+public:
+    ControlEvent<float> OnValueChanged;
+    Handle<Node> Fill;   // Its right anchor follows the value.
+    Handle<Node> Knob;   // Both its horizontal anchors do.
+
+    float Value() const { return _value; }
+    float MinValue() const { return _min; }
+    float MaxValue() const { return _max; }
+    // Clamped to the present range. Raises the event when the value is another.
+    void SetValue(float value) { Set(value, true); }
+    void SetValueWithoutNotify(float value) { Set(value, false); }
+    void SetMinValue(float min);
+    void SetMaxValue(float max);
+    bool HasWholeNumbers = false;
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPotentialDrag(PointerEvent& event) override { event.UsesDragThreshold = false; }
+    void OnDrag(PointerEvent& event) override;
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Set(float value, bool notifies);
+    void ShowValue();
+    void Follow(PointerEvent const& event);
+
+    float _value = 0;
+    float _min = 0;
+    float _max = 1;
+};
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "Stage/ControlEvent.h"
+#include "Stage/Input/Pointer.h"
+#include "Stage/Layout/Layout.h"
+
+namespace Lark::Stage {
+
+enum class ScrollMovement {
+    Free,    // Anywhere.
+    Elastic, // Can be pulled past its ends and springs back.
+    Clamped, // Stops at its ends.
+};
+
+// Moves a content that is larger than the view. Every step can be overridden; overriding ones call the base's.
+//
+// The content's anchored y is how far it is scrolled down, when it is anchored and pivoted at the top. Normalised
+// positions: vertical 1 = top, 0 = bottom; horizontal 0 = left, 1 = right.
+class ScrollView : public Component,
+                   public PotentialDragHandler,
+                   public BeginDragHandler,
+                   public DragHandler,
+                   public EndDragHandler,
+                   public ScrollHandler {
+public:
+    Handle<Node> Content;
+    Handle<Node> Viewport; // The own node unless it is set.
+    bool IsHorizontal = false;
+    bool IsVertical = true;
+    ScrollMovement Movement = ScrollMovement::Elastic;
+    float Elasticity = 0.1f;         // Seconds that the way back takes, about.
+    bool HasInertia = true;
+    float DecelerationRate = 0.135f; // Share of the speed that is left after a second.
+    float ScrollSensitivity = 60;    // Units a notch of the mouse wheel.
+    ControlEvent<Vec2> OnValueChanged; // Normalised position; once for every real change of the content's place.
+
+    Vec2 Velocity() const { return _velocity; } // Units a second.
+    void SetVelocity(Vec2 velocity) { _velocity = velocity; }
+    void StopMovement() { _velocity = {}; }
+    bool IsDragging() const { return _isDragging; }
+
+    Vec2 NormalizedPosition() const { return { HorizontalPosition(), VerticalPosition() }; }
+    float HorizontalPosition() const { return PositionAlong(0); }
+    float VerticalPosition() const { return PositionAlong(1); }
+    void SetNormalizedPosition(Vec2 position);
+    void SetHorizontalPosition(float position) { SetPositionAlong(0, position); }
+    void SetVerticalPosition(float position) { SetPositionAlong(1, position); }
+    // How far the content is pulled past its ends; 0 between them.
+    Vec2 Overpull() const;
+
+    void OnPotentialDrag(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnLateUpdate() override; // Inertia and spring, then the event when the place has changed.
+    virtual void OnAfterLayout(); // Before every drawn frame, when the layout is done.
+
+    virtual void SetContentPosition(Vec2 anchoredPosition); // Keeps the coordinate of an axis that doesn't scroll.
+    Node* ViewNode() const { return Viewport ? Viewport.Get() : GetNode(); }
+
+private:
+    struct Bounds {
+        Rect View;
+        Rect Content;
+    };
+    Bounds GetBounds() const; // Both in the view's space.
+    Vec2 OffsetToEnds(Bounds const& bounds, Vec2 delta) const;
+    float PositionAlong(int axis) const;
+    void SetPositionAlong(int axis, float position);
+    void ReportChange();
+
+    Subscription _beforeDraw;
+    bool _isDragging = false;
+    Vec2 _velocity;
+    Vec2 _dragStart;        // Finger, in the view's space.
+    Vec2 _contentStart;     // Anchored position.
+    Vec2 _previousPosition; // Of the content, a frame ago.
+    Vec2 _reportedPosition;
+    Vec2 _reportedSizes;
+    bool _hasReported = false;
+};
+
+}
