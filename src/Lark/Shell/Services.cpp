@@ -1,0 +1,81 @@
+#include "Lark/Shell/Services.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include <cxxabi.h>
+
+#include "Core/Log.h"
+
+namespace Lark {
+
+namespace {
+
+std::string Demangle(std::string const& name)
+{
+    int status = 0;
+    std::unique_ptr<char, decltype(&std::free)> const text(abi::__cxa_demangle(name.c_str(), nullptr, nullptr, &status), &std::free);
+    return text ? text.get() : name;
+}
+
+}
+
+Services& Services::Initialize()
+{
+    if (!s_instance)
+        s_instance.reset(new Services);
+    return *s_instance;
+}
+
+Services::~Services()
+{
+    // Later services may use earlier ones until their own end.
+    while (!_entries.empty())
+        _entries.pop_back();
+}
+
+void Services::Add(Entry entry, std::string const& typeName)
+{
+    if (std::any_of(_entries.begin(), _entries.end(), [&entry](Entry const& other) { return other.Key == entry.Key; })) {
+        Log::Error("ServiceLocator:: Attempted to register duplicate service of type " + Demangle(typeName) + ", which is not supported");
+        return;
+    }
+    _entries.push_back(std::move(entry));
+}
+
+void Services::Remove(std::type_index key, std::string const& typeName)
+{
+    if (std::erase_if(_entries, [key](Entry const& entry) { return entry.Key == key; }) == 0)
+        Log::Error("ServiceLocator:: Attempted to unregister unregistered service of type " + Demangle(typeName));
+}
+
+void Services::Update()
+{
+    for (auto const& entry : _entries) {
+        if (auto const service = dynamic_cast<IUpdate*>(entry.Service.get()))
+            service->Update();
+    }
+}
+
+void Services::Refresh(bool forceRefresh)
+{
+    for (auto const& entry : _entries) {
+        if (auto const service = dynamic_cast<IRefresh*>(entry.Service.get()))
+            service->Refresh(forceRefresh);
+    }
+}
+
+void Services::Dispose()
+{
+    if (!s_instance)
+        return;
+    for (auto const& entry : s_instance->_entries) {
+        if (auto const service = dynamic_cast<IDisposable*>(entry.Service.get()))
+            service->Dispose();
+        if (entry.Reset)
+            entry.Reset();
+    }
+    s_instance.reset();
+}
+
+}
