@@ -18,6 +18,8 @@ endif()
 
 set(LARK_WARNINGS -Wall -Wextra -Werror -Wnon-virtual-dtor -Woverloaded-virtual -Wsuggest-override
     -Wimplicit-fallthrough -Wextra-semi -Wno-missing-field-initializers)
+# This standard library's own stable_sort calls a deprecated function.
+list(APPEND LARK_WARNINGS -Wno-deprecated-declarations)
 if(NOT LARK_TEST)
     # What only an assertion reads is unused here. The test build still finds what nobody reads.
     list(APPEND LARK_WARNINGS -Wno-unused-variable -Wno-unused-but-set-variable -Wno-unused-lambda-capture)

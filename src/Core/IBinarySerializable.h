@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Lark {
+
+// An object that writes itself as bytes of its own layout.
+class IBinarySerializable {
+public:
+    virtual ~IBinarySerializable() = default;
+    virtual std::string Serialize() const = 0;
+    virtual void Deserialize(std::string_view data) = 0; // Empty data changes nothing.
+};
+
+}
