@@ -1,0 +1,269 @@
+#include "Core/MemberTable.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "Core/EnumNames.h"
+
+namespace Lark {
+
+namespace {
+
+char ToLower(char character)
+{
+    return character >= 'A' && character <= 'Z' ? char(character + ('a' - 'A')) : character;
+}
+
+bool EqualIgnoringCase(std::string_view left, std::string_view right)
+{
+    if (left.size() != right.size())
+        return false;
+    for (size_t i = 0; i < left.size(); ++i) {
+        if (ToLower(left[i]) != ToLower(right[i]))
+            return false;
+    }
+    return true;
+}
+
+size_t Hash(std::string_view text)
+{
+    uint32_t hash = 2166136261;
+    for (char const character : text)
+        hash = (hash ^ uint8_t(ToLower(character))) * 16777619;
+    return hash ^ (hash >> 15);
+}
+
+// A value of any type that a handler can take.
+struct ArgumentValue {
+    union {
+        bool Bool;
+        int64_t Integer = 0;
+        double Real;
+    };
+    std::string Text;
+
+    void* Place(ValueType const& type) { return type.Kind == ValueKind::Text ? static_cast<void*>(&Text) : &Integer; }
+};
+
+Scalar ToScalar(Variant const& value)
+{
+    return std::visit(
+        [](auto const& content) -> Scalar {
+            using T = std::decay_t<decltype(content)>;
+            if constexpr (std::is_same_v<T, std::monostate>)
+                return {};
+            else if constexpr (std::is_same_v<T, int>)
+                return int64_t(content);
+            else if constexpr (std::is_same_v<T, std::string>)
+                return std::string_view(content);
+            else
+                return content;
+        },
+        value);
+}
+
+ValueType const& WithoutHolder(ValueType const& type)
+{
+    return type.Kind == ValueKind::Optional ? *static_cast<HolderType const&>(type).Item : type;
+}
+
+}
+
+Member::Member(Sort sort, void const* ownerTag, std::string_view name, ValueType const* type)
+    : _name(name)
+    , _key(name)
+    , _type(type)
+    , _ownerTag(ownerTag)
+    , _sort(sort)
+{
+}
+
+Member Member::OfField(Sort sort, void const* owner, std::string_view name, ValueType const* type, ptrdiff_t offset)
+{
+    Member member(sort, owner, name, type);
+    member._offset = int32_t(offset);
+    return member;
+}
+
+Member Member::OfProperty(void const* owner, std::string_view name, ValueType const* type, PropertyAccess const* access)
+{
+    Member member(Sort::Property, owner, name, type);
+    member._property = access;
+    return member;
+}
+
+Member Member::OfHandler(Sort sort, void const* owner, std::string_view name, HandlerAccess const* access)
+{
+    Member member(sort, owner, name, nullptr);
+    member._handler = access;
+    return member;
+}
+
+Member Member::OfReset(void (*reset)())
+{
+    Member member(Sort::Reset, nullptr, {}, nullptr);
+    member._reset = reset;
+    return member;
+}
+
+bool Member::Set(void* object, Variant const& value) const
+{
+    auto const& type = WithoutHolder(*_type);
+    if (!CanSet() || !type.IsScalar())
+        return false;
+
+    auto const store = [&](void* place) {
+        auto const scalar = ToScalar(value);
+        if (_type->Kind != ValueKind::Optional)
+            return StoreScalar(type, place, scalar);
+        auto const& holder = static_cast<HolderType const&>(*_type);
+        if (scalar.Type == Scalar::Kind::None)
+            return holder.Clear(place), true;
+        bool const wasEmpty = !holder.Get(place);
+        if (StoreScalar(type, holder.Fill(place), scalar))
+            return true;
+        if (wasEmpty)
+            holder.Clear(place);
+        return false;
+    };
+    if (!_property)
+        return store(Place(object));
+
+    std::unique_ptr<void, void (*)(void*)> const copy(_property->New(), _property->Delete);
+    if (!store(copy.get()))
+        return false;
+    _property->Set(Owner(object), copy.get());
+    return true;
+}
+
+Variant Member::Get(void const* object) const
+{
+    Variant result;
+    Read(object, [&](void const* value) {
+        if (_type->Kind == ValueKind::Optional)
+            value = static_cast<HolderType const&>(*_type).Get(value);
+        auto const& type = WithoutHolder(*_type);
+        if (!value || !type.IsScalar())
+            return;
+        std::string buffer;
+        auto const scalar = LoadScalar(type, value, buffer);
+        switch (scalar.Type) {
+        case Scalar::Kind::None: break;
+        case Scalar::Kind::Bool: result = scalar.Integer != 0; break;
+        case Scalar::Kind::Integer:
+            if (type.Kind == ValueKind::Int64)
+                result = scalar.Integer;
+            else
+                result = int(scalar.Integer);
+            break;
+        case Scalar::Kind::Real: result = scalar.Real; break;
+        case Scalar::Kind::Text: result = std::string(scalar.Text); break;
+        }
+    });
+    return result;
+}
+
+bool Member::Call(void* object, Variant const& argument) const
+{
+    ArgumentValue converted;
+    void* place = nullptr;
+    if (auto const* const type = _handler->Argument) {
+        place = converted.Place(*type);
+        if (!type->IsScalar() || type->Kind == ValueKind::TextForm || !StoreScalar(*type, place, ToScalar(argument)))
+            return false;
+    }
+    _handler->Call(Owner(object), place);
+    return true;
+}
+
+void MemberTable::Index::Build(std::vector<Member> const& members, std::string_view Member::* text, bool (*isPart)(Member const&))
+{
+    size_t size = 8;
+    while (size < members.size() * 2)
+        size *= 2;
+    _slots.assign(size, 0);
+    for (size_t i = 0; i < members.size(); ++i) {
+        if (!isPart(members[i]))
+            continue;
+        size_t slot = Hash(members[i].*text) & (size - 1);
+        while (_slots[slot])
+            slot = (slot + 1) & (size - 1);
+        _slots[slot] = uint16_t(i + 1);
+    }
+}
+
+Member const* MemberTable::Index::Find(
+    std::vector<Member> const& members, std::string_view Member::* text, std::string_view wanted, bool ignoreCase) const
+{
+    Member const* similar = nullptr;
+    size_t const mask = _slots.size() - 1;
+    for (size_t slot = Hash(wanted) & mask; _slots[slot]; slot = (slot + 1) & mask) {
+        auto const& member = members[_slots[slot] - 1];
+        if (member.*text == wanted)
+            return &member;
+        if (ignoreCase && !similar && EqualIgnoringCase(member.*text, wanted))
+            similar = &member;
+    }
+    return similar;
+}
+
+MemberTable::MemberTable(void const* ownerTag, std::initializer_list<BaseTable> bases, std::initializer_list<Member> members)
+{
+    for (auto const& base : bases) {
+        for (Member member : base.Table->_members) {
+            member._offset += base.Offset;
+            _members.push_back(member);
+        }
+    }
+    _ownStart = _members.size();
+    for (auto const& member : members) {
+        if (member._ownerTag && member._ownerTag != ownerTag) {
+            // Its offset counts from the base, which may lie anywhere in the object.
+            std::fprintf(stderr, "The member \"%s\" belongs to a base type: list it in the table of the base.\n", std::string(member._name).c_str());
+            std::abort();
+        }
+        _members.push_back(member);
+    }
+    _names.Build(_members, &Member::_name, [](Member const& member) { return member._sort <= Member::Sort::Property; });
+    _handlers.Build(_members, &Member::_name, [](Member const& member) { return member._sort == Member::Sort::Handler; });
+    _keys.Build(_members, &Member::_key, [](Member const& member) { return member.IsInJson(); });
+}
+
+Member const* MemberTable::Find(std::string_view name) const
+{
+    return _names.Find(_members, &Member::_name, name, false);
+}
+
+Member const* MemberTable::FindHandler(std::string_view name) const
+{
+    return _handlers.Find(_members, &Member::_name, name, false);
+}
+
+Member const* MemberTable::FindKey(std::string_view key, size_t& next) const
+{
+    // Objects mostly come in the order in which they were written.
+    if (next < _members.size() && _members[next]._key == key && _members[next].IsInJson())
+        return &_members[next++];
+    auto const* const member = _keys.Find(_members, &Member::_key, key, true);
+    if (member)
+        next = size_t(member - _members.data()) + 1;
+    return member;
+}
+
+void MemberTable::CallAfterReading(void* object) const
+{
+    for (auto const& member : _members) {
+        if (member._sort == Member::Sort::AfterReading)
+            member.Call(object);
+    }
+}
+
+void MemberTable::ResetStatics() const
+{
+    for (auto const& member : std::span(_members).subspan(_ownStart)) {
+        if (member._reset)
+            member._reset();
+    }
+}
+
+}

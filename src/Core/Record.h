@@ -1,0 +1,23 @@
+// What the header of a record needs: standard types of its fields, and the names of what its .cpp file defines.
+//
+//     struct CourseHole {
+//         int HoleNumber = 0;
+//         std::optional<FairwayGPS> FairwayGps;
+//
+//         static MemberTable const& Members();
+//     };
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Lark {
+
+class MemberTable; // Core/MemberTable.h
+class EnumNames;   // Core/EnumNames.h
+
+}
