@@ -270,8 +270,12 @@ struct MapValueType {
     static void ForEach(void const* map, void* context, void (*visit)(void*, std::string_view, void const*))
     {
         std::string buffer;
-        for (auto const& [key, value] : *static_cast<Map const*>(map))
-            visit(context, KeyText(static_cast<StoredKey const&>(key), buffer), &value);
+        for (auto const& [key, value] : *static_cast<Map const*>(map)) {
+            if constexpr (std::is_enum_v<Key>)
+                visit(context, KeyText(int64_t(key), buffer), &value);
+            else
+                visit(context, KeyText(key, buffer), &value);
+        }
     }
     static void* Insert(void* map, std::string_view text)
     {
@@ -279,6 +283,10 @@ struct MapValueType {
         if (!ReadKey(text, stored))
             return nullptr;
         Key const key = Key(stored);
+        if constexpr (std::is_integral_v<Key>) {
+            if (key != stored)
+                return nullptr;
+        }
         auto& entries = *static_cast<Map*>(map);
         if constexpr (std::is_same_v<Map, std::vector<std::pair<Key, T>>>) {
             for (auto& entry : entries) {
