@@ -139,7 +139,10 @@ public:
     DateTime& operator-=(TimeSpan span) { return *this = *this - span; }
     friend DateTime operator+(DateTime time, TimeSpan span);
     friend DateTime operator-(DateTime time, TimeSpan span) { return time + -span; }
-    friend TimeSpan operator-(DateTime left, DateTime right) { return TimeSpan::FromTicks(left._utcTicks - right._utcTicks); }
+    friend TimeSpan operator-(DateTime left, DateTime right)
+    {
+        return TimeSpan::FromTicks(left._utcTicks - right._utcTicks);
+    }
     friend bool operator==(DateTime left, DateTime right) { return left._utcTicks == right._utcTicks; }
     friend auto operator<=>(DateTime left, DateTime right) { return left._utcTicks <=> right._utcTicks; }
 

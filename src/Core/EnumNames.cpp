@@ -7,19 +7,24 @@ namespace Lark {
 
 std::string_view EnumNames::NameOf(int64_t value) const
 {
-    auto const entry = std::find_if(_entries.begin(), _entries.end(), [&](Entry const& entry) { return entry.Value == value; });
+    auto const entry
+        = std::find_if(_entries.begin(), _entries.end(), [&](Entry const& entry) { return entry.Value == value; });
     return entry == _entries.end() ? std::string_view() : entry->Name;
 }
 
 std::optional<int64_t> EnumNames::Find(std::string_view name, bool ignoreCase) const
 {
-    auto const lower = [](char character) { return character >= 'A' && character <= 'Z' ? char(character + ('a' - 'A')) : character; };
+    auto const lower = [](char character) {
+        return character >= 'A' && character <= 'Z' ? char(character + ('a' - 'A')) : character;
+    };
     for (auto const& entry : _entries) {
         if (entry.Name == name)
             return entry.Value;
     }
     for (auto const& entry : _entries) {
-        if (ignoreCase && std::equal(name.begin(), name.end(), entry.Name.begin(), entry.Name.end(), [&](char a, char b) { return lower(a) == lower(b); }))
+        if (ignoreCase
+            && std::equal(name.begin(), name.end(), entry.Name.begin(), entry.Name.end(),
+                [&](char a, char b) { return lower(a) == lower(b); }))
             return entry.Value;
     }
     int64_t value = 0;

@@ -26,7 +26,7 @@ public:
         std::string_view Name;
         int64_t Value;
 
-        template<typename Enum>
+        template <typename Enum>
         constexpr Entry(char const* name, Enum value)
             : Name(name)
             , Value(int64_t(value))
@@ -42,7 +42,8 @@ public:
     // Empty when the value has no name.
     std::string_view NameOf(int64_t value) const;
 
-    // The value of a name, or of a number written as text. The exact name comes before one that differs in its letter case.
+    // The value of a name, or of a number written as text. The exact name comes before one that differs in its letter
+    // case.
     std::optional<int64_t> Find(std::string_view name, bool ignoreCase = false) const;
 
     std::vector<Entry> const& Entries() const { return _entries; }
@@ -54,7 +55,7 @@ private:
 // The name of a value, or its number when it has none.
 std::string EnumText(EnumNames const& names, int64_t value);
 
-template<typename Enum>
+template <typename Enum>
     requires requires(Enum value) { NamesOf(value); }
 std::string EnumText(Enum value)
 {

@@ -12,10 +12,10 @@ namespace Lark {
 
 namespace {
 
-constexpr size_t MaxDepth = 128;
+    constexpr size_t MaxDepth = 128;
 
-using boost::json::error_code;
-using Text = boost::json::string_view;
+    using boost::json::error_code;
+    using Text = boost::json::string_view;
 
 }
 
@@ -107,11 +107,11 @@ private:
         ValueType const* Type;
         void* Value;
         MemberTable const* Table = nullptr; // Of objects.
-        size_t Next = 0;                    // The member that probably comes next.
+        size_t Next = 0; // The member that probably comes next.
         Member const* Current = nullptr;
-        void* Copy = nullptr;  // The value of a member with a setter, until it is complete.
+        void* Copy = nullptr; // The value of a member with a setter, until it is complete.
         void* Entry = nullptr; // Where the value of the last key goes, in maps and JsonValue.
-        int Count = 0;         // Items of a list.
+        int Count = 0; // Items of a list.
     };
 
     bool Keep(Text text)
@@ -149,7 +149,8 @@ private:
             ++frame.Count;
             return { type.Item, type.Append(frame.Value) };
         }
-        case ValueKind::Map: return { static_cast<MapType const&>(*frame.Type).Item, frame.Entry };
+        case ValueKind::Map:
+            return { static_cast<MapType const&>(*frame.Type).Item, frame.Entry };
         default:
             if (frame.Entry)
                 return { TypeOf<JsonValue>, frame.Entry };
@@ -197,7 +198,8 @@ private:
         auto const* type = slot.Type;
         while (type->Kind == ValueKind::Optional || type->Kind == ValueKind::Pointer)
             type = static_cast<HolderType const*>(type)->Item;
-        bool const isEmpty = scalar.Type == Scalar::Kind::Text && scalar.Text.empty() && type->Kind != ValueKind::Text && type->Kind != ValueKind::Json;
+        bool const isEmpty = scalar.Type == Scalar::Kind::Text && scalar.Text.empty() && type->Kind != ValueKind::Text
+            && type->Kind != ValueKind::Json;
         if (scalar.Type == Scalar::Kind::None || isEmpty) {
             if (!_frames.empty())
                 Discard(_frames.back());
@@ -216,11 +218,20 @@ private:
     static void Store(Scalar const& scalar, JsonValue& value)
     {
         switch (scalar.Type) {
-        case Scalar::Kind::None: break;
-        case Scalar::Kind::Bool: value = scalar.Integer != 0; break;
-        case Scalar::Kind::Integer: value = scalar.Integer; break;
-        case Scalar::Kind::Real: value = scalar.Real; break;
-        case Scalar::Kind::Text: value = scalar.Text; break;
+        case Scalar::Kind::None:
+            break;
+        case Scalar::Kind::Bool:
+            value = scalar.Integer != 0;
+            break;
+        case Scalar::Kind::Integer:
+            value = scalar.Integer;
+            break;
+        case Scalar::Kind::Real:
+            value = scalar.Real;
+            break;
+        case Scalar::Kind::Text:
+            value = scalar.Text;
+            break;
         }
     }
 
@@ -251,8 +262,11 @@ private:
                 return Fail("has the wrong type", error);
             static_cast<MapType const&>(*slot.Type).Clear(slot.Place);
             break;
-        case ValueKind::Json: *static_cast<JsonValue*>(slot.Place) = isObject ? JsonValue::Object() : JsonValue::List(); break;
-        default: return Fail("has the wrong type", error);
+        case ValueKind::Json:
+            *static_cast<JsonValue*>(slot.Place) = isObject ? JsonValue::Object() : JsonValue::List();
+            break;
+        default:
+            return Fail("has the wrong type", error);
         }
         _frames.push_back(frame);
         return true;
@@ -290,7 +304,7 @@ private:
 
     Slot const _root;
     std::vector<Frame> _frames;
-    int _skipped = 0;  // Open objects and lists that nobody wants.
+    int _skipped = 0; // Open objects and lists that nobody wants.
     std::string _kept; // The parts of a text that came in pieces.
     std::string _problem;
 };
@@ -311,7 +325,8 @@ ErrorPtr Json::Read(std::string_view text, ValueType const& type, void* value)
         return nullptr;
 
     auto const& problem = parser.handler().Problem();
-    return Error::Make("Invalid JSON: " + (problem.empty() ? error.message() + " at character " + std::to_string(count) : problem),
+    return Error::Make(
+        "Invalid JSON: " + (problem.empty() ? error.message() + " at character " + std::to_string(count) : problem),
         ErrorCode::Parsing, -1, -1, ErrorSeverity::Error, "Json");
 }
 

@@ -8,42 +8,42 @@ namespace Lark {
 
 namespace {
 
-JsonValue const& Null()
-{
-    static JsonValue const null;
-    return null;
-}
+    JsonValue const& Null()
+    {
+        static JsonValue const null;
+        return null;
+    }
 
-auto FindLast(auto& members, std::string_view key)
-{
-    auto const found = std::find_if(members.rbegin(), members.rend(), [&](JsonMember const& member) { return member.Key == key; });
-    return found == members.rend() ? nullptr : &found->Value;
-}
+    auto FindLast(auto& members, std::string_view key)
+    {
+        auto const found = std::find_if(
+            members.rbegin(), members.rend(), [&](JsonMember const& member) { return member.Key == key; });
+        return found == members.rend() ? nullptr : &found->Value;
+    }
 
-Scalar ToScalar(JsonValue const& value, auto const& content)
-{
-    if (auto const* const flag = std::get_if<bool>(&content))
-        return *flag;
-    if (auto const* const integer = std::get_if<int64_t>(&content))
-        return *integer;
-    if (auto const* const real = std::get_if<double>(&content))
-        return *real;
-    if (value.IsText())
-        return std::string_view(std::get<std::string>(content));
-    return {};
-}
+    Scalar ToScalar(JsonValue const& value, auto const& content)
+    {
+        if (auto const* const flag = std::get_if<bool>(&content))
+            return *flag;
+        if (auto const* const integer = std::get_if<int64_t>(&content))
+            return *integer;
+        if (auto const* const real = std::get_if<double>(&content))
+            return *real;
+        if (value.IsText())
+            return std::string_view(std::get<std::string>(content));
+        return {};
+    }
 
-template<typename T>
-T Converted(Scalar const& scalar, T otherwise)
-{
-    StoreScalar(*TypeOf<T>, &otherwise, scalar);
-    return otherwise;
-}
+    template <typename T> T Converted(Scalar const& scalar, T otherwise)
+    {
+        StoreScalar(*TypeOf<T>, &otherwise, scalar);
+        return otherwise;
+    }
 
 }
 
 JsonValue::JsonValue() = default;
-JsonValue::JsonValue(std::nullptr_t) {}
+JsonValue::JsonValue(std::nullptr_t) { }
 JsonValue::JsonValue(bool value)
     : _content(value)
 {
@@ -93,25 +93,13 @@ JsonValue JsonValue::List(std::initializer_list<JsonValue> items)
     return value;
 }
 
-bool JsonValue::AsBool(bool otherwise) const
-{
-    return Converted(ToScalar(*this, _content), otherwise);
-}
+bool JsonValue::AsBool(bool otherwise) const { return Converted(ToScalar(*this, _content), otherwise); }
 
-int JsonValue::AsInt(int otherwise) const
-{
-    return Converted(ToScalar(*this, _content), otherwise);
-}
+int JsonValue::AsInt(int otherwise) const { return Converted(ToScalar(*this, _content), otherwise); }
 
-int64_t JsonValue::AsInt64(int64_t otherwise) const
-{
-    return Converted(ToScalar(*this, _content), otherwise);
-}
+int64_t JsonValue::AsInt64(int64_t otherwise) const { return Converted(ToScalar(*this, _content), otherwise); }
 
-double JsonValue::AsDouble(double otherwise) const
-{
-    return Converted(ToScalar(*this, _content), otherwise);
-}
+double JsonValue::AsDouble(double otherwise) const { return Converted(ToScalar(*this, _content), otherwise); }
 
 std::string JsonValue::AsText(std::string_view otherwise) const
 {
@@ -131,10 +119,7 @@ JsonValue const& JsonValue::operator[](int index) const
     return index >= 0 && size_t(index) < items.size() ? items[size_t(index)] : Null();
 }
 
-bool JsonValue::Has(std::string_view key) const
-{
-    return FindLast(Members(), key) != nullptr;
-}
+bool JsonValue::Has(std::string_view key) const { return FindLast(Members(), key) != nullptr; }
 
 std::vector<JsonValue> const& JsonValue::Items() const
 {
@@ -179,10 +164,7 @@ void JsonValue::Remove(std::string_view key)
         std::erase_if(*members, [&](JsonMember const& member) { return member.Key == key; });
 }
 
-bool operator==(JsonValue const& left, JsonValue const& right)
-{
-    return left._content == right._content;
-}
+bool operator==(JsonValue const& left, JsonValue const& right) { return left._content == right._content; }
 
 bool operator==(JsonMember const& left, JsonMember const& right)
 {

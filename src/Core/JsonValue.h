@@ -43,7 +43,8 @@ public:
     bool IsList() const { return std::holds_alternative<std::vector<JsonValue>>(_content); }
     bool IsObject() const { return std::holds_alternative<std::vector<JsonMember>>(_content); }
 
-    // The value as that type, or the given one when it is null or can't be converted. Numbers and bools may come as text.
+    // The value as that type, or the given one when it is null or can't be converted. Numbers and bools may come as
+    // text.
     bool AsBool(bool otherwise = false) const;
     int AsInt(int otherwise = 0) const;
     int64_t AsInt64(int64_t otherwise = 0) const;
@@ -71,7 +72,8 @@ private:
     friend class JsonReader;
     JsonValue& Append(std::string_view key); // Without a look at the members that are there.
 
-    std::variant<std::monostate, bool, int64_t, double, std::string, std::vector<JsonValue>, std::vector<JsonMember>> _content;
+    std::variant<std::monostate, bool, int64_t, double, std::string, std::vector<JsonValue>, std::vector<JsonMember>>
+        _content;
 };
 
 struct JsonMember {

@@ -9,63 +9,66 @@ namespace Lark {
 
 namespace {
 
-char ToLower(char character)
-{
-    return character >= 'A' && character <= 'Z' ? char(character + ('a' - 'A')) : character;
-}
-
-bool EqualIgnoringCase(std::string_view left, std::string_view right)
-{
-    if (left.size() != right.size())
-        return false;
-    for (size_t i = 0; i < left.size(); ++i) {
-        if (ToLower(left[i]) != ToLower(right[i]))
-            return false;
+    char ToLower(char character)
+    {
+        return character >= 'A' && character <= 'Z' ? char(character + ('a' - 'A')) : character;
     }
-    return true;
-}
 
-size_t Hash(std::string_view text)
-{
-    uint32_t hash = 2166136261;
-    for (char const character : text)
-        hash = (hash ^ uint8_t(ToLower(character))) * 16777619;
-    return hash ^ (hash >> 15);
-}
+    bool EqualIgnoringCase(std::string_view left, std::string_view right)
+    {
+        if (left.size() != right.size())
+            return false;
+        for (size_t i = 0; i < left.size(); ++i) {
+            if (ToLower(left[i]) != ToLower(right[i]))
+                return false;
+        }
+        return true;
+    }
 
-// A value of any type that a handler can take.
-struct ArgumentValue {
-    union {
-        bool Bool;
-        int64_t Integer = 0;
-        double Real;
+    size_t Hash(std::string_view text)
+    {
+        uint32_t hash = 2166136261;
+        for (char const character : text)
+            hash = (hash ^ uint8_t(ToLower(character))) * 16777619;
+        return hash ^ (hash >> 15);
+    }
+
+    // A value of any type that a handler can take.
+    struct ArgumentValue {
+        union {
+            bool Bool;
+            int64_t Integer = 0;
+            double Real;
+        };
+        std::string Text;
+
+        void* Place(ValueType const& type)
+        {
+            return type.Kind == ValueKind::Text ? static_cast<void*>(&Text) : &Integer;
+        }
     };
-    std::string Text;
 
-    void* Place(ValueType const& type) { return type.Kind == ValueKind::Text ? static_cast<void*>(&Text) : &Integer; }
-};
+    Scalar ToScalar(Variant const& value)
+    {
+        return std::visit(
+            [](auto const& content) -> Scalar {
+                using T = std::decay_t<decltype(content)>;
+                if constexpr (std::is_same_v<T, std::monostate>)
+                    return {};
+                else if constexpr (std::is_same_v<T, int>)
+                    return int64_t(content);
+                else if constexpr (std::is_same_v<T, std::string>)
+                    return std::string_view(content);
+                else
+                    return content;
+            },
+            value);
+    }
 
-Scalar ToScalar(Variant const& value)
-{
-    return std::visit(
-        [](auto const& content) -> Scalar {
-            using T = std::decay_t<decltype(content)>;
-            if constexpr (std::is_same_v<T, std::monostate>)
-                return {};
-            else if constexpr (std::is_same_v<T, int>)
-                return int64_t(content);
-            else if constexpr (std::is_same_v<T, std::string>)
-                return std::string_view(content);
-            else
-                return content;
-        },
-        value);
-}
-
-ValueType const& WithoutHolder(ValueType const& type)
-{
-    return type.Kind == ValueKind::Optional ? *static_cast<HolderType const&>(type).Item : type;
-}
+    ValueType const& WithoutHolder(ValueType const& type)
+    {
+        return type.Kind == ValueKind::Optional ? *static_cast<HolderType const&>(type).Item : type;
+    }
 
 }
 
@@ -148,16 +151,23 @@ Variant Member::Get(void const* object) const
         std::string buffer;
         auto const scalar = LoadScalar(type, value, buffer);
         switch (scalar.Type) {
-        case Scalar::Kind::None: break;
-        case Scalar::Kind::Bool: result = scalar.Integer != 0; break;
+        case Scalar::Kind::None:
+            break;
+        case Scalar::Kind::Bool:
+            result = scalar.Integer != 0;
+            break;
         case Scalar::Kind::Integer:
             if (type.Kind == ValueKind::Int64)
                 result = scalar.Integer;
             else
                 result = int(scalar.Integer);
             break;
-        case Scalar::Kind::Real: result = scalar.Real; break;
-        case Scalar::Kind::Text: result = std::string(scalar.Text); break;
+        case Scalar::Kind::Real:
+            result = scalar.Real;
+            break;
+        case Scalar::Kind::Text:
+            result = std::string(scalar.Text);
+            break;
         }
     });
     return result;
@@ -176,7 +186,8 @@ bool Member::Call(void* object, Variant const& argument) const
     return true;
 }
 
-void MemberTable::Index::Build(std::vector<Member> const& members, std::string_view Member::* text, bool (*isPart)(Member const&))
+void MemberTable::Index::Build(
+    std::vector<Member> const& members, std::string_view Member::* text, bool (*isPart)(Member const&))
 {
     size_t size = 8;
     while (size < members.size() * 2)
@@ -207,7 +218,8 @@ Member const* MemberTable::Index::Find(
     return similar;
 }
 
-MemberTable::MemberTable(void const* ownerTag, std::initializer_list<BaseTable> bases, std::initializer_list<Member> members)
+MemberTable::MemberTable(
+    void const* ownerTag, std::initializer_list<BaseTable> bases, std::initializer_list<Member> members)
 {
     for (auto const& base : bases) {
         for (Member member : base.Table->_members) {
@@ -219,15 +231,19 @@ MemberTable::MemberTable(void const* ownerTag, std::initializer_list<BaseTable> 
     for (auto const& member : members) {
         if (member._ownerTag && member._ownerTag != ownerTag) {
             // Its offset counts from the base, which may lie anywhere in the object.
-            std::fprintf(stderr, "The member \"%s\" belongs to a base type: list it in the table of the base.\n", std::string(member._name).c_str());
+            std::fprintf(stderr, "The member \"%s\" belongs to a base type: list it in the table of the base.\n",
+                std::string(member._name).c_str());
             std::abort();
         }
         _members.push_back(member);
     }
     _names.Build(_members, &Member::_name, [](Member const& member) { return member._sort <= Member::Sort::Property; });
-    _handlers.Build(_members, &Member::_name, [](Member const& member) { return member._sort == Member::Sort::Handler; });
+    _handlers.Build(
+        _members, &Member::_name, [](Member const& member) { return member._sort == Member::Sort::Handler; });
     _keys.Build(_members, &Member::_key, [](Member const& member) { return member.IsInJson(); });
 }
+
+MemberTable::~MemberTable() = default;
 
 Member const* MemberTable::Find(std::string_view name) const
 {

@@ -24,10 +24,11 @@
 //         return table;
 //     }
 //
-// Bases with a table of their own are named after the type, their members come first: MemberTable::Of<GameEvent, EventBase>({...}).
-// Types of members: bool, int, int64_t, float, double, std::string, DateTime, TimeSpan, enumerations (Core/EnumNames.h),
-// JsonValue, types with a text form (ToText and FromText, Core/ValueType.h), types with a member table, and any of these
-// in std::optional, std::vector, std::shared_ptr, std::unique_ptr, and in maps with text, number or enumeration as key.
+// Bases with a table of their own are named after the type, their members come first: MemberTable::Of<GameEvent,
+// EventBase>({...}). Types of members: bool, int, int64_t, float, double, std::string, DateTime, TimeSpan, enumerations
+// (Core/EnumNames.h), JsonValue, types with a text form (ToText and FromText, Core/ValueType.h), types with a member
+// table, and any of these in std::optional, std::vector, std::shared_ptr, std::unique_ptr, and in maps with text,
+// number or enumeration as key.
 #pragma once
 
 #include <bit>
@@ -44,9 +45,10 @@ namespace Lark {
 
 // How a member with accessors is read and written.
 struct PropertyAccess {
-    void (*Get)(void const* object, void* context, void (*use)(void* context, void const* value)); // None: can't be read.
-    void (*Set)(void* object, void* value);                                                        // Moves the value. None: can't be written.
-    void* (*New)();                                                                                // A default value to be filled for Set.
+    void (*Get)(
+        void const* object, void* context, void (*use)(void* context, void const* value)); // None: can't be read.
+    void (*Set)(void* object, void* value); // Moves the value. None: can't be written.
+    void* (*New)(); // A default value to be filled for Set.
     void (*Delete)(void* value);
 };
 
@@ -62,7 +64,8 @@ public:
 
     // For the functions at the end of this file. `owner` marks the type that a pointer to member was taken from.
     static Member OfField(Sort sort, void const* owner, std::string_view name, ValueType const* type, ptrdiff_t offset);
-    static Member OfProperty(void const* owner, std::string_view name, ValueType const* type, PropertyAccess const* access);
+    static Member OfProperty(
+        void const* owner, std::string_view name, ValueType const* type, PropertyAccess const* access);
     static Member OfHandler(Sort sort, void const* owner, std::string_view name, HandlerAccess const* access);
     static Member OfReset(void (*reset)());
 
@@ -86,29 +89,36 @@ public:
     bool CanGet() const { return _canGet && (!_property || _property->Get); }
     bool CanSet() const { return _canSet && (!_property || _property->Set); }
     bool IsLocalOnly() const { return _isLocalOnly; }
-    bool IsInJson() const { return _sort <= Sort::Property && !_isIgnored; }
+    bool IsInJson() const { return _sort <= Sort::Property && !_isIgnored && _type->Kind != ValueKind::Foreign; }
     bool IsText() const { return _isText; }
 
     // The place of a field in an object. None for members with accessors.
     void* Place(void* object) const { return _property ? nullptr : static_cast<char*>(object) + _offset; }
-    void const* Place(void const* object) const { return _property ? nullptr : static_cast<char const*>(object) + _offset; }
+    void const* Place(void const* object) const
+    {
+        return _property ? nullptr : static_cast<char const*>(object) + _offset;
+    }
 
     // Shows the value of a field or property to `use`, which gets a `void const*`.
-    template<typename Fn>
-    void Read(void const* object, Fn&& use) const
+    template <typename Fn> void Read(void const* object, Fn&& use) const
     {
         if (!_property)
             use(Place(object));
         else if (_property->Get)
-            _property->Get(Owner(object), &use, [](void* context, void const* value) { (*static_cast<std::remove_reference_t<Fn>*>(context))(value); });
+            _property->Get(Owner(object), &use,
+                [](void* context, void const* value) { (*static_cast<std::remove_reference_t<Fn>*>(context))(value); });
     }
 
-    // Single values by text, number or bool. The rules of ConvertTo (Core/Reflection.h) hold. False: it can't be converted or written.
+    // Single values by text, number or bool. The rules of ConvertTo (Core/Reflection.h) hold. False: it can't be
+    // converted or written.
     bool Set(void* object, Variant const& value) const;
     Variant Get(void const* object) const;
 
     PropertyAccess const* Property() const { return _property; }
-    void* Owner(void* object) const { return static_cast<char*>(object) + _offset; } // What accessors and handlers are called on.
+    void* Owner(void* object) const
+    {
+        return static_cast<char*>(object) + _offset;
+    } // What accessors and handlers are called on.
     void const* Owner(void const* object) const { return static_cast<char const*>(object) + _offset; }
 
     // Of handlers.
@@ -136,22 +146,24 @@ private:
     bool _isText = false;
 };
 
-template<typename T>
-inline constexpr char OwnerTag = 0;
+template <typename T> inline constexpr char OwnerTag = 0;
 
 class MemberTable {
 public:
-    template<typename T, typename... Bases>
-    static MemberTable Of(std::initializer_list<Member> members)
+    template <typename T, typename... Bases> static MemberTable Of(std::initializer_list<Member> members)
     {
         return MemberTable(&OwnerTag<T>, { BaseTable { &Bases::Members(), OffsetOf<T, Bases>() }... }, members);
     }
+
+    MemberTable(MemberTable const&) = delete; // Made once, in place.
+    ~MemberTable();
 
     // A field or property by its exact name, a handler by its name; none when there is no such member.
     Member const* Find(std::string_view name) const;
     Member const* FindHandler(std::string_view name) const;
 
-    // The member that a JSON key belongs to, whatever its letter case. `next` is the guess, it moves on to the member behind the found one.
+    // The member that a JSON key belongs to, whatever its letter case. `next` is the guess, it moves on to the member
+    // behind the found one.
     Member const* FindKey(std::string_view key, size_t& next) const;
 
     // All lines, those of the bases first.
@@ -173,14 +185,14 @@ private:
     class Index {
     public:
         void Build(std::vector<Member> const& members, std::string_view Member::* text, bool (*isPart)(Member const&));
-        Member const* Find(std::vector<Member> const& members, std::string_view Member::* text, std::string_view wanted, bool ignoreCase) const;
+        Member const* Find(std::vector<Member> const& members, std::string_view Member::* text, std::string_view wanted,
+            bool ignoreCase) const;
 
     private:
         std::vector<uint16_t> _slots; // Position + 1 in the table; 0 is free.
     };
 
-    template<typename T, typename Base>
-    static int32_t OffsetOf()
+    template <typename T, typename Base> static int32_t OffsetOf()
     {
         auto* const object = reinterpret_cast<T*>(uintptr_t(1) << 20); // Never read, only moved to the base.
         return int32_t(reinterpret_cast<char*>(static_cast<Base*>(object)) - reinterpret_cast<char*>(object));
@@ -197,57 +209,48 @@ private:
 
 // ---- The lines of a table ----
 
-template<typename>
-struct MemberPointer;
-template<typename C, typename T>
-struct MemberPointer<T C::*> {
+template <typename> struct MemberPointer;
+template <typename C, typename T> struct MemberPointer<T C::*> {
     using Class = C;
     using Value = T;
 };
-template<typename C, typename R>
-struct MemberPointer<R (C::*)()> {
+template <typename C, typename R> struct MemberPointer<R (C::*)()> {
     using Class = C;
     using Value = std::remove_cvref_t<R>;
 };
-template<typename C, typename R>
-struct MemberPointer<R (C::*)() const> {
+template <typename C, typename R> struct MemberPointer<R (C::*)() const> {
     using Class = C;
     using Value = std::remove_cvref_t<R>;
 };
-template<typename C, typename R, typename A>
-struct MemberPointer<R (C::*)(A)> {
+template <typename C, typename R, typename A> struct MemberPointer<R (C::*)(A)> {
     using Class = C;
     using Value = std::remove_cvref_t<A>;
 };
-template<typename C, typename R, typename A>
-struct MemberPointer<R (C::*)(A) const> {
+template <typename C, typename R, typename A> struct MemberPointer<R (C::*)(A) const> {
     using Class = C;
     using Value = std::remove_cvref_t<A>;
 };
 
-template<typename T, typename C>
-ptrdiff_t FieldOffset(T C::* pointer)
+template <typename T, typename C> ptrdiff_t FieldOffset(T C::* pointer)
 {
     static_assert(sizeof(pointer) == sizeof(ptrdiff_t), "A pointer to a data member is expected to be an offset");
     return std::bit_cast<ptrdiff_t>(pointer);
 }
 
 // A plain field.
-template<auto Pointer>
-Member Field(std::string_view name)
+template <auto Pointer> Member Field(std::string_view name)
 {
     using Traits = MemberPointer<decltype(Pointer)>;
-    return Member::OfField(Member::Sort::Field, &OwnerTag<typename Traits::Class>, name, TypeOf<typename Traits::Value>, FieldOffset(Pointer));
+    return Member::OfField(Member::Sort::Field, &OwnerTag<typename Traits::Class>, name, TypeOf<typename Traits::Value>,
+        FieldOffset(Pointer));
 }
 
-template<typename T>
-struct NewValue {
+template <typename T> struct NewValue {
     static void* New() { return new T(); }
     static void Delete(void* value) { delete static_cast<T*>(value); }
 };
 
-template<auto Getter, auto Setter>
-struct PropertyThunks {
+template <auto Getter, auto Setter> struct PropertyThunks {
     static constexpr bool HasGetter = !std::is_null_pointer_v<decltype(Getter)>;
     static constexpr bool HasSetter = !std::is_null_pointer_v<decltype(Setter)>;
     using Traits = MemberPointer<std::conditional_t<HasGetter, decltype(Getter), decltype(Setter)>>;
@@ -259,7 +262,10 @@ struct PropertyThunks {
         auto&& value = (const_cast<Class*>(static_cast<Class const*>(object))->*Getter)();
         use(context, &value);
     }
-    static void Set(void* object, void* value) { (static_cast<Class*>(object)->*Setter)(std::move(*static_cast<Value*>(value))); }
+    static void Set(void* object, void* value)
+    {
+        (static_cast<Class*>(object)->*Setter)(std::move(*static_cast<Value*>(value)));
+    }
 
     static constexpr auto GetOrNone()
     {
@@ -278,65 +284,57 @@ struct PropertyThunks {
     static constexpr PropertyAccess Access { GetOrNone(), SetOrNone(), NewValue<Value>::New, NewValue<Value>::Delete };
 };
 
-// A member with accessors, for setters that normalise and notify: Property<&Player::GetStatus, &Player::SetStatus>("Status").
-// Without a setter it is only read, with nullptr for the getter it is only written. A plain field can be a property too.
-template<auto Getter, auto Setter = nullptr>
-Member Property(std::string_view name)
+// A member with accessors, for setters that normalise and notify: Property<&Player::GetStatus,
+// &Player::SetStatus>("Status"). Without a setter it is only read, with nullptr for the getter it is only written. A
+// plain field can be a property too.
+template <auto Getter, auto Setter = nullptr> Member Property(std::string_view name)
 {
     if constexpr (std::is_member_object_pointer_v<decltype(Getter)>) {
         using Traits = MemberPointer<decltype(Getter)>;
-        return Member::OfField(Member::Sort::Property, &OwnerTag<typename Traits::Class>, name, TypeOf<typename Traits::Value>, FieldOffset(Getter));
+        return Member::OfField(Member::Sort::Property, &OwnerTag<typename Traits::Class>, name,
+            TypeOf<typename Traits::Value>, FieldOffset(Getter));
     } else {
         using Thunks = PropertyThunks<Getter, Setter>;
-        return Member::OfProperty(&OwnerTag<typename Thunks::Class>, name, TypeOf<typename Thunks::Value>, &Thunks::Access);
+        return Member::OfProperty(
+            &OwnerTag<typename Thunks::Class>, name, TypeOf<typename Thunks::Value>, &Thunks::Access);
     }
 }
 
-template<typename>
-struct HandlerTraits;
-template<typename C, typename R>
-struct HandlerTraits<R (C::*)()> {
+template <typename> struct HandlerTraits;
+template <typename C, typename R> struct HandlerTraits<R (C::*)()> {
     using Class = C;
     static constexpr ValueType const* Argument = nullptr;
-    template<auto Function>
-    static void Call(void* object, void*)
-    {
-        (static_cast<C*>(object)->*Function)();
-    }
+    template <auto Function> static void Call(void* object, void*) { (static_cast<C*>(object)->*Function)(); }
 };
-template<typename C, typename R, typename A>
-struct HandlerTraits<R (C::*)(A)> {
+template <typename C, typename R, typename A> struct HandlerTraits<R (C::*)(A)> {
     using Class = C;
     static constexpr ValueType const* Argument = TypeOf<std::remove_cvref_t<A>>;
-    template<auto Function>
-    static void Call(void* object, void* argument)
+    template <auto Function> static void Call(void* object, void* argument)
     {
         (static_cast<C*>(object)->*Function)(*static_cast<std::remove_cvref_t<A>*>(argument));
     }
 };
 
-template<auto Function>
-inline constexpr HandlerAccess HandlerOf { HandlerTraits<decltype(Function)>::Argument, HandlerTraits<decltype(Function)>::template Call<Function> };
+template <auto Function>
+inline constexpr HandlerAccess HandlerOf { HandlerTraits<decltype(Function)>::Argument,
+    HandlerTraits<decltype(Function)>::template Call<Function> };
 
-// What a template can bind an event to: no argument, or a text, an int, an int64_t, a float, a double, a bool or an enumeration. What it returns is dropped.
-template<auto Function>
-Member Handler(std::string_view name)
+// What a template can bind an event to: no argument, or a text, an int, an int64_t, a float, a double, a bool or an
+// enumeration. What it returns is dropped.
+template <auto Function> Member Handler(std::string_view name)
 {
-    return Member::OfHandler(Member::Sort::Handler, &OwnerTag<typename HandlerTraits<decltype(Function)>::Class>, name, &HandlerOf<Function>);
+    return Member::OfHandler(Member::Sort::Handler, &OwnerTag<typename HandlerTraits<decltype(Function)>::Class>, name,
+        &HandlerOf<Function>);
 }
 
 // A step that runs once an object was read from JSON.
-template<auto Function>
-Member AfterReading()
+template <auto Function> Member AfterReading()
 {
-    return Member::OfHandler(Member::Sort::AfterReading, &OwnerTag<typename HandlerTraits<decltype(Function)>::Class>, {}, &HandlerOf<Function>);
+    return Member::OfHandler(Member::Sort::AfterReading, &OwnerTag<typename HandlerTraits<decltype(Function)>::Class>,
+        {}, &HandlerOf<Function>);
 }
 
 // A static function that returns the type's static state to its start.
-template<auto Function>
-Member Reset()
-{
-    return Member::OfReset(Function);
-}
+template <auto Function> Member Reset() { return Member::OfReset(Function); }
 
 }

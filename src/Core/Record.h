@@ -18,6 +18,6 @@
 namespace Lark {
 
 class MemberTable; // Core/MemberTable.h
-class EnumNames;   // Core/EnumNames.h
+class EnumNames; // Core/EnumNames.h
 
 }

@@ -30,14 +30,15 @@ enum class ValueKind : uint8_t {
     Text,
     DateTime,
     TimeSpan,
-    Enum,      // EnumType
-    TextForm,  // TextFormType: a type of its own that is written as text, a colour for instance
-    Json,      // JsonValue
-    Object,    // ObjectType: has a member table
-    Optional,  // HolderType
-    Pointer,   // HolderType: std::shared_ptr or std::unique_ptr
-    List,      // ListType
-    Map,       // MapType
+    Enum, // EnumType
+    TextForm, // TextFormType: a type of its own that is written as text, a colour for instance
+    Json, // JsonValue
+    Object, // ObjectType: has a member table
+    Optional, // HolderType
+    Pointer, // HolderType: std::shared_ptr or std::unique_ptr
+    List, // ListType
+    Map, // MapType
+    Foreign, // A type that another part of the program describes, and alone understands. Never in JSON.
 };
 
 struct ValueType {
@@ -66,7 +67,7 @@ struct ObjectType : ValueType {
 struct HolderType : ValueType {
     ValueType const* Item;
     void const* (*Get)(void const* holder); // None when it is empty.
-    void* (*Fill)(void* holder);            // Makes a default value unless there is one.
+    void* (*Fill)(void* holder); // Makes a default value unless there is one.
     void (*Clear)(void* holder);
 };
 
@@ -82,7 +83,8 @@ struct ListType : ValueType {
 struct MapType : ValueType {
     ValueType const* Item;
     size_t (*Count)(void const* map);
-    void (*ForEach)(void const* map, void* context, void (*visit)(void* context, std::string_view key, void const* value));
+    void (*ForEach)(
+        void const* map, void* context, void (*visit)(void* context, std::string_view key, void const* value));
     void* (*Insert)(void* map, std::string_view key); // None when the text is no key.
     void (*Clear)(void* map);
 };
@@ -90,15 +92,12 @@ struct MapType : ValueType {
 // ---- From C++ types to their descriptions ----
 
 // If the compiler says that this is undefined for a type: give the type a member table, or a text form (see below).
-template<typename T>
-struct ValueTypeOf;
+template <typename T> struct ValueTypeOf;
 
 // The description of T. It is a constant, so a table costs nothing at start.
-template<typename T>
-inline constexpr ValueType const* TypeOf = &ValueTypeOf<std::remove_cv_t<T>>::Type;
+template <typename T> inline constexpr ValueType const* TypeOf = &ValueTypeOf<std::remove_cv_t<T>>::Type;
 
-template<ValueKind K>
-struct PlainValueType {
+template <ValueKind K> struct PlainValueType {
     static constexpr ValueType Type { K };
 };
 // clang-format off
@@ -114,10 +113,10 @@ template<> struct ValueTypeOf<TimeSpan> : PlainValueType<ValueKind::TimeSpan> {}
 template<> struct ValueTypeOf<JsonValue> : PlainValueType<ValueKind::Json> {};
 // clang-format on
 
-template<typename T>
+template <typename T>
 concept NamedEnum = std::is_enum_v<T> && requires(T value) { NamesOf(value); };
 
-template<typename T>
+template <typename T>
     requires std::is_enum_v<T>
 struct ValueTypeOf<T> {
     static constexpr EnumNames const& (*Names())()
@@ -127,35 +126,37 @@ struct ValueTypeOf<T> {
         else
             return nullptr;
     }
-    static constexpr EnumType Type { { ValueKind::Enum }, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>, Names() };
+    static constexpr EnumType Type { { ValueKind::Enum }, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>,
+        Names() };
 };
 
-template<typename T>
-concept HasMembers = requires { { T::Members() } -> std::same_as<MemberTable const&>; };
+template <typename T>
+concept HasMembers = requires {
+    { T::Members() } -> std::same_as<MemberTable const&>;
+};
 
-template<HasMembers T>
-struct ValueTypeOf<T> {
+template <HasMembers T> struct ValueTypeOf<T> {
     static constexpr ObjectType Type { { ValueKind::Object }, &T::Members };
 };
 
 // A type with a text form of its own has two functions beside it, in its namespace:
 //     std::string ToText(Color const& color);
 //     bool FromText(std::string_view text, Color& color);   // False when the text is no colour.
-template<typename T>
+template <typename T>
 concept HasTextForm = !HasMembers<T> && std::is_class_v<T> && requires(T& value, std::string_view text) {
     { ToText(std::as_const(value)) } -> std::same_as<std::string>;
     { FromText(text, value) } -> std::same_as<bool>;
 };
 
-template<HasTextForm T>
-struct ValueTypeOf<T> {
+template <HasTextForm T> struct ValueTypeOf<T> {
     static std::string Write(void const* value) { return ToText(*static_cast<T const*>(value)); }
     static bool Read(std::string_view text, void* value) { return FromText(text, *static_cast<T*>(value)); }
     static constexpr TextFormType Type { { ValueKind::TextForm }, Write, Read };
 };
 
-template<typename Holder, typename T>
-struct HolderValueType {
+template <typename T> struct OptionalValueType {
+    using Holder = std::optional<T>;
+
     static void const* Get(void const* holder)
     {
         auto const& value = *static_cast<Holder const*>(holder);
@@ -164,41 +165,51 @@ struct HolderValueType {
     static void* Fill(void* holder)
     {
         auto& value = *static_cast<Holder*>(holder);
-        if (!value) {
-            if constexpr (std::is_same_v<Holder, std::optional<T>>)
-                value.emplace();
-            else if constexpr (std::is_abstract_v<T> || !std::is_default_constructible_v<T>)
-                return nullptr;
-            else if constexpr (std::is_same_v<Holder, std::shared_ptr<T>>)
-                value = std::make_shared<T>();
-            else
-                value = std::make_unique<T>();
-        }
-        return &*value;
+        return value ? &*value : &value.emplace();
     }
     static void Clear(void* holder) { static_cast<Holder*>(holder)->reset(); }
 
-    static constexpr HolderType Type { { std::is_same_v<Holder, std::optional<T>> ? ValueKind::Optional : ValueKind::Pointer }, TypeOf<T>, Get,
-        Fill, Clear };
+    static constexpr HolderType Type { { ValueKind::Optional }, TypeOf<T>, Get, Fill, Clear };
+};
+
+template <typename Holder, typename T> struct PointerValueType {
+    static void const* Get(void const* holder) { return static_cast<Holder const*>(holder)->get(); }
+    static void* Fill(void* holder)
+    {
+        auto& pointer = *static_cast<Holder*>(holder);
+        if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
+            if (!pointer)
+                pointer.reset(new T());
+        }
+        return pointer.get();
+    }
+    static void Clear(void* holder) { static_cast<Holder*>(holder)->reset(); }
+
+    static constexpr HolderType Type { { ValueKind::Pointer }, TypeOf<T>, Get, Fill, Clear };
 };
 // clang-format off
-template<typename T> struct ValueTypeOf<std::optional<T>> : HolderValueType<std::optional<T>, T> {};
-template<typename T> struct ValueTypeOf<std::shared_ptr<T>> : HolderValueType<std::shared_ptr<T>, T> {};
-template<typename T> struct ValueTypeOf<std::unique_ptr<T>> : HolderValueType<std::unique_ptr<T>, T> {};
+template<typename T> struct ValueTypeOf<std::optional<T>> : OptionalValueType<T> {};
+template<typename T> struct ValueTypeOf<std::shared_ptr<T>> : PointerValueType<std::shared_ptr<T>, T> {};
+template<typename T> struct ValueTypeOf<std::unique_ptr<T>> : PointerValueType<std::unique_ptr<T>, T> {};
 // clang-format on
 
-template<typename T>
-struct ValueTypeOf<std::vector<T>> {
+template <typename T> struct ListValueType {
     static_assert(!std::is_same_v<T, bool>, "std::vector<bool> has no elements to point to: use std::vector<int>");
     using List = std::vector<T>;
 
     static size_t Count(void const* list) { return static_cast<List const*>(list)->size(); }
     static void const* At(void const* list, size_t index) { return static_cast<List const*>(list)->data() + index; }
-    static void* Append(void* list) { return &static_cast<List*>(list)->emplace_back(); }
+    static void* Append(void* list)
+    {
+        auto& items = *static_cast<List*>(list);
+        items.resize(items.size() + 1);
+        return items.data() + items.size() - 1;
+    }
     static void Clear(void* list) { static_cast<List*>(list)->clear(); }
 
     static constexpr ListType Type { { ValueKind::List }, TypeOf<T>, Count, At, Append, Clear };
 };
+template <typename T> struct ValueTypeOf<std::vector<T>> : ListValueType<T> { };
 
 // A single value on its way into a field: out of a JSON text, a template or another field.
 struct Scalar {
@@ -241,7 +252,7 @@ struct Scalar {
 
 enum class Conversion {
     General, // Reals are rounded to integers, halves to the even neighbour. Names of enumerations are exact.
-    Json,    // Reals with a fraction are no integers. Names of enumerations ignore the letter case.
+    Json, // Reals with a fraction are no integers. Names of enumerations ignore the letter case.
 };
 
 // Stores a scalar in a value of a scalar type. When it can't be converted the answer is false and nothing has changed.
@@ -262,8 +273,7 @@ std::string_view KeyText(int64_t key, std::string& buffer);
 bool ReadKey(std::string_view text, std::string& key);
 bool ReadKey(std::string_view text, int64_t& key);
 
-template<typename Map, typename Key, typename T>
-struct MapValueType {
+template <typename Map, typename Key, typename T> struct MapValueType {
     using StoredKey = std::conditional_t<std::is_same_v<Key, std::string>, std::string, int64_t>;
 
     static size_t Count(void const* map) { return static_cast<Map const*>(map)->size(); }
@@ -307,6 +317,20 @@ template<typename Key, typename T, typename Less> struct ValueTypeOf<std::map<Ke
 template<typename Key, typename T> struct ValueTypeOf<std::unordered_map<Key, T>> : MapValueType<std::unordered_map<Key, T>, Key, T> {};
 // A list of pairs is a map that keeps the order in which its entries came.
 template<typename Key, typename T> struct ValueTypeOf<std::vector<std::pair<Key, T>>> : MapValueType<std::vector<std::pair<Key, T>>, Key, T> {};
+
+// The most frequent ones are compiled once, in ValueType.cpp.
+template<> struct ValueTypeOf<std::optional<bool>> { static HolderType const Type; };
+template<> struct ValueTypeOf<std::optional<int>> { static HolderType const Type; };
+template<> struct ValueTypeOf<std::optional<int64_t>> { static HolderType const Type; };
+template<> struct ValueTypeOf<std::optional<float>> { static HolderType const Type; };
+template<> struct ValueTypeOf<std::optional<double>> { static HolderType const Type; };
+template<> struct ValueTypeOf<std::optional<std::string>> { static HolderType const Type; };
+template<> struct ValueTypeOf<std::optional<DateTime>> { static HolderType const Type; };
+template<> struct ValueTypeOf<std::vector<int>> { static ListType const Type; };
+template<> struct ValueTypeOf<std::vector<int64_t>> { static ListType const Type; };
+template<> struct ValueTypeOf<std::vector<std::string>> { static ListType const Type; };
+template<> struct ValueTypeOf<std::map<std::string, std::string>> { static MapType const Type; };
+template<> struct ValueTypeOf<std::map<std::string, int>> { static MapType const Type; };
 // clang-format on
 
 }

@@ -15,7 +15,8 @@ enum class Gender { unknown, male, female };
 
 EnumNames const& NamesOf(Gender)
 {
-    static EnumNames const names { { "unknown", Gender::unknown }, { "male", Gender::male }, { "female", Gender::female } };
+    static EnumNames const names { { "unknown", Gender::unknown }, { "male", Gender::male },
+        { "female", Gender::female } };
     return names;
 }
 
@@ -23,10 +24,7 @@ struct Point {
     int X = 0, Y = 0;
 };
 
-std::string ToText(Point const& point)
-{
-    return std::to_string(point.X) + " " + std::to_string(point.Y);
-}
+std::string ToText(Point const& point) { return std::to_string(point.X) + " " + std::to_string(point.Y); }
 
 bool FromText(std::string_view text, Point& point)
 {
@@ -83,13 +81,14 @@ struct Golfer {
 
 TEST_CASE("Every type of member survives the way to JSON and back")
 {
-    std::string const text = R"({"Id":-9007199254740993,"Hcp":12.7,"Rating":0.1,"IsFriend":true,"Name":"Åsa \"Ace\" \n\\","Gender":2,)"
-                             R"("PlayingHandicap":14,"Note":"","Registered":"2026-05-01T14:37:52.25+02:00","Birthday":null,)"
-                             R"("Pace":"1.02:03:04.5","Place":"3 4","Holes":[1,2],)"
-                             R"("Friends":[{"Id":1,"Hcp":0.0,"Rating":71.5,"IsFriend":false,"Name":"","Gender":0,"PlayingHandicap":null,"Note":null,)"
-                             R"("Registered":"0001-01-01T00:00:00+00:00","Birthday":null,"Pace":"00:00:00","Place":"0 0","Holes":[],"Friends":[],)"
-                             R"("Scores":{},"Counts":{},"Ordered":{},"Extra":null},null],)"
-                             R"("Scores":{"a":1.5,"b":2.0},"Counts":{"1":3},"Ordered":{"9":"x","-1":"y"},"Extra":{"b":[1,2.5,null,"t",true],"a":{}}})";
+    std::string const text
+        = R"({"Id":-9007199254740993,"Hcp":12.7,"Rating":0.1,"IsFriend":true,"Name":"Åsa \"Ace\" \n\\","Gender":2,)"
+          R"("PlayingHandicap":14,"Note":"","Registered":"2026-05-01T14:37:52.25+02:00","Birthday":null,)"
+          R"("Pace":"1.02:03:04.5","Place":"3 4","Holes":[1,2],)"
+          R"("Friends":[{"Id":1,"Hcp":0.0,"Rating":71.5,"IsFriend":false,"Name":"","Gender":0,"PlayingHandicap":null,"Note":null,)"
+          R"("Registered":"0001-01-01T00:00:00+00:00","Birthday":null,"Pace":"00:00:00","Place":"0 0","Holes":[],"Friends":[],)"
+          R"("Scores":{},"Counts":{},"Ordered":{},"Extra":null},null],)"
+          R"("Scores":{"a":1.5,"b":2.0},"Counts":{"1":3},"Ordered":{"9":"x","-1":"y"},"Extra":{"b":[1,2.5,null,"t",true],"a":{}}})";
 
     auto const golfer = Json::Read<Golfer>(text);
 
@@ -148,7 +147,8 @@ TEST_CASE("Text that can't be read is an error that names the place and not the 
 
 TEST_CASE("Real numbers are read exactly and written as short as possible")
 {
-    for (std::string const text : { "12.7", "0.1", "1e+23", "8.41", "9007199254740993.0", "5e-324", "1.7976931348623157e+308", "123456789.12345679" }) {
+    for (std::string const text : { "12.7", "0.1", "1e+23", "8.41", "9007199254740993.0", "5e-324",
+             "1.7976931348623157e+308", "123456789.12345679" }) {
         double const value = Json::Read<double>(text).Value();
         CHECK(value == std::strtod(text.c_str(), nullptr));
         CHECK(Json::Read<double>(Json::Write(value)).Value() == value);
@@ -173,8 +173,10 @@ TEST_CASE("Half characters don't make a text unreadable")
 
 TEST_CASE("Indented text has a line for each member")
 {
-    auto const value = JsonValue::Object({ { "a", 1 }, { "b", JsonValue::List({ 1, "x" }) }, { "c", JsonValue::List() } });
-    CHECK(Json::Write(value, { .IsIndented = true }) == "{\n  \"a\": 1,\n  \"b\": [\n    1,\n    \"x\"\n  ],\n  \"c\": []\n}");
+    auto const value
+        = JsonValue::Object({ { "a", 1 }, { "b", JsonValue::List({ 1, "x" }) }, { "c", JsonValue::List() } });
+    CHECK(Json::Write(value, { .IsIndented = true })
+        == "{\n  \"a\": 1,\n  \"b\": [\n    1,\n    \"x\"\n  ],\n  \"c\": []\n}");
 }
 
 TEST_CASE("A JSON tree is walked without asking what is there")

@@ -35,7 +35,8 @@ struct Hole {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Hole>({ Field<&Hole::Number>("Number"), Field<&Hole::Weather>("Weather").AsText() });
+        static auto const table
+            = MemberTable::Of<Hole>({ Field<&Hole::Number>("Number"), Field<&Hole::Weather>("Weather").AsText() });
         return table;
     }
 };
@@ -102,7 +103,9 @@ private:
 TEST_CASE("Handlers are called by name with their argument converted")
 {
     Row row;
-    auto const call = [&](char const* name, Variant const& argument = {}) { return Row::Members().FindHandler(name)->Call(&row, argument); };
+    auto const call = [&](char const* name, Variant const& argument = {}) {
+        return Row::Members().FindHandler(name)->Call(&row, argument);
+    };
 
     CHECK(call("OnClick"));
     CHECK(call("OnPick", std::string("12")));
