@@ -1,0 +1,103 @@
+#include "Stage/Text/GlyphCache.h"
+
+#include <cairo-ft.h>
+#include <cmath>
+#include <map>
+#include <pango/pangocairo.h>
+#include <unordered_map>
+#include <vector>
+
+namespace Lark::Stage {
+
+namespace {
+
+class DrawnFont : public GlyphFont {
+public:
+    DrawnFont(PangoFont* font, float pixelsPerUnit)
+    {
+        auto* const original = pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font));
+        cairo_matrix_t size, identity;
+        cairo_scaled_font_get_font_matrix(original, &size);
+        cairo_matrix_scale(&size, pixelsPerUnit, pixelsPerUnit);
+        cairo_matrix_init_identity(&identity);
+        auto* const options = cairo_font_options_create();
+        cairo_scaled_font_get_font_options(original, options);
+        _font = cairo_scaled_font_create(cairo_scaled_font_get_font_face(original), &size, &identity, options);
+        cairo_font_options_destroy(options);
+
+        if (auto* const face = cairo_ft_scaled_font_lock_face(_font)) {
+            _isColored = FT_HAS_COLOR(face);
+            cairo_ft_scaled_font_unlock_face(_font);
+        }
+    }
+
+    Glyph const& Find(uint32_t glyph, int phase) override
+    {
+        auto const [place, isNew] = _glyphs.try_emplace(glyph * Phases + uint32_t(phase));
+        if (isNew)
+            place->second = Draw(glyph, phase);
+        return place->second;
+    }
+
+private:
+    Glyph Draw(uint32_t index, int phase)
+    {
+        cairo_glyph_t glyph { index, float(phase) / Phases, 0 };
+        cairo_text_extents_t box;
+        cairo_scaled_font_glyph_extents(_font, &glyph, 1, &box);
+        if (!(box.width > 0) || !(box.height > 0) || box.width > 4000 || box.height > 4000)
+            return {};
+        int const left = int(std::floor(glyph.x + box.x_bearing)) - 1;
+        int const top = int(std::floor(box.y_bearing)) - 1;
+        int const width = int(std::ceil(glyph.x + box.x_bearing + box.width)) + 1 - left;
+        int const height = int(std::ceil(box.y_bearing + box.height)) + 1 - top;
+
+        auto* const surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+        auto* const cairo = cairo_create(surface);
+        cairo_translate(cairo, -left, -top);
+        cairo_set_scaled_font(cairo, _font);
+        cairo_set_source_rgb(cairo, 1, 1, 1);
+        cairo_show_glyphs(cairo, &glyph, 1);
+        cairo_destroy(cairo);
+        cairo_surface_flush(surface);
+
+        std::vector<uint32_t> pixels(size_t(width) * size_t(height));
+        auto const* const data = cairo_image_surface_get_data(surface);
+        auto const stride = cairo_image_surface_get_stride(surface);
+        for (int y = 0; y < height; ++y) {
+            auto const* const row = reinterpret_cast<uint32_t const*>(data + y * stride);
+            for (int x = 0; x < width; ++x) {
+                auto const argb = row[x];           // The atlas wants red in the lowest byte.
+                pixels[size_t(y) * size_t(width) + size_t(x)] = (argb & 0xFF00FF00) | (argb >> 16 & 0xFF) | (argb & 0xFF) << 16;
+            }
+        }
+        cairo_surface_destroy(surface);
+        return { Atlas::Add(width, height, pixels.data()), float(left), float(-top), float(width), float(height), _isColored };
+    }
+
+    cairo_scaled_font_t* _font = nullptr;           // As the atlas's pictures, it stays for the whole run.
+    bool _isColored = false;
+    std::unordered_map<uint32_t, Glyph> _glyphs;
+};
+
+}
+
+GlyphFont& GlyphFont::Get(PangoFont* font, float pixelsPerUnit)
+{
+    static auto& fonts = *new std::map<std::pair<PangoFont*, float>, DrawnFont*>;
+    static std::pair<PangoFont*, float> lastKey;
+    static DrawnFont* last = nullptr;
+    std::pair const key(font, pixelsPerUnit);
+    if (last && key == lastKey)
+        return *last;
+    auto& place = fonts[key];
+    if (!place) {
+        g_object_ref(font);                         // So that no other font gets its address.
+        place = new DrawnFont(font, pixelsPerUnit);
+    }
+    lastKey = key;
+    last = place;
+    return *last;
+}
+
+}

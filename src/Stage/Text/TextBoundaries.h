@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string_view>
+
+// Where a caret may stand in a UTF-8 text. Positions are byte offsets; the results stay inside the text.
+namespace Lark::Stage::TextBoundaries {
+
+// User-perceived characters: a flag, an accented letter or a family of four is one.
+int PreviousCharacter(std::string_view text, int position);
+int NextCharacter(std::string_view text, int position);
+
+// The start of the word before the position, and the end of the one after it.
+int PreviousWord(std::string_view text, int position);
+int NextWord(std::string_view text, int position);
+
+// Lengths and indices outside the stage count 16-bit units.
+int ToUnits(std::string_view text, int position);
+int FromUnits(std::string_view text, int units);        // Inside a pair: the pair's start.
+
+}
