@@ -11,7 +11,7 @@ namespace Lark::Stage {
 
 namespace {
 
-class DrawnFont : public GlyphFont {
+class DrawnFont final : public GlyphFont {
 public:
     DrawnFont(PangoFont* font, float pixelsPerUnit)
     {
