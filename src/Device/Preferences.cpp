@@ -2,49 +2,23 @@
 
 #include <cmath>
 #include <cstdio>
-#include <fstream>
-#include <iterator>
-
-#include <fcntl.h>
-#include <unistd.h>
 
 #include <boost/json.hpp>
 
+#include "Core/IOUtils.h"
 #include "Core/Log.h"
 #include "Device/SystemInfo.h"
 
 namespace Lark::Device {
 
-namespace {
-
-    // Only the owner can read the file: credentials of sign-in providers are among the values.
-    bool WriteFile(std::string const& path, std::string_view text)
-    {
-        auto const newPath = path + ".new";
-        int const file = open(newPath.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-        if (file < 0)
-            return false;
-        while (!text.empty()) {
-            auto const written = write(file, text.data(), text.size());
-            if (written <= 0)
-                break;
-            text.remove_prefix(std::size_t(written));
-        }
-        bool const isComplete = text.empty() && fsync(file) == 0;
-        return close(file) == 0 && isComplete && std::rename(newPath.c_str(), path.c_str()) == 0;
-    }
-
-}
-
 FilePreferences::FilePreferences(std::string path)
     : _path(std::move(path))
 {
-    std::ifstream file(_path, std::ios::binary);
-    if (!file)
+    auto const text = IOUtils::FileRead(_path);
+    if (!text)
         return;
-    std::string const text { std::istreambuf_iterator<char>(file), {} };
     boost::system::error_code error;
-    auto const values = boost::json::parse(text, error);
+    auto const values = boost::json::parse(*text, error);
     if (error || !values.is_object()) {
         Log::Error("The preferences can't be read and are set aside: " + _path);
         std::rename(_path.c_str(), (_path + ".broken").c_str());
@@ -102,7 +76,7 @@ bool FilePreferences::Save()
         else
             values.emplace(key, std::get<std::string>(value));
     }
-    if (!WriteFile(_path, boost::json::serialize(values))) {
+    if (!IOUtils::FileWrite(_path, boost::json::serialize(values))) {
         Log::Error("The preferences can't be written: " + _path);
         return false;
     }

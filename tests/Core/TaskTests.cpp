@@ -1,5 +1,6 @@
 #include "Core/MainLoop.h"
 #include "Core/Task.h"
+#include "Core/SteeredLoop.h"
 
 #include <doctest/doctest.h>
 
@@ -7,18 +8,9 @@
 #include <string>
 
 using namespace Lark;
+using Lark::Testing::SteeredLoop;
 
 namespace {
-
-// Frames of a tenth of a second, and nothing left behind for the next test.
-struct SteeredLoop {
-    SteeredLoop() { MainLoop::SteerClock(0.1); }
-    ~SteeredLoop()
-    {
-        MainLoop::Shutdown();
-        MainLoop::SteerClock(0);
-    }
-};
 
 Task<int> Add(Task<int> left, Task<int> right)
 {

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Core/Cancellation.h"
+#include "Core/DateTime.h"
+#include "Core/Task.h"
+
+namespace Lark::TaskUtils {
+
+// Waits at least a millisecond, then goes on in a later frame, also when the wait was cancelled.
+Task<> SafeDelay(int milliseconds, CancellationToken token = {});
+Task<> SafeDelay(TimeSpan time, CancellationToken token = {}); // 24 days at most.
+
+// Says that nobody waits for this work. Its failure is logged.
+template <typename T> void Forget(Task<T> const&) { }
+
+}

@@ -1,0 +1,43 @@
+#include <doctest/doctest.h>
+
+#include "Core/IOUtils.h"
+#include "Core/Log.h"
+#include "Core/PerfTimer.h"
+#include "Core/TemporaryFolder.h"
+
+using namespace Lark;
+
+TEST_CASE("Measured times are logged, and collected once somebody asked for that")
+{
+    Lark::Testing::TemporaryFolder const folder;
+    auto const path = folder.Path + "/perf.txt";
+    auto const byLocation = PerfTimerResultSortType::Location;
+    std::string log;
+    auto const former = Log::SetSink([&](LogLevel, std::string_view text) { log += text; });
+
+    {
+        PerfTimer const timer("before");
+    }
+    CHECK(log.starts_with("before 0msec, "));
+    PerfTimer::SaveResultsToFile(path, byLocation);
+    CHECK_FALSE(IOUtils::FileExists(path));
+
+    PerfTimer::InitResults();
+    {
+        PerfTimer const outer("b");
+        PerfTimer const inner("a");
+    }
+    Log::SetSink(former);
+
+    auto const text = PerfTimer::GetResultsString(byLocation);
+    CHECK(text.starts_with("a, 0msec, "));
+    CHECK(text.find("\nb, 0msec, ") != std::string::npos);
+    CHECK(PerfTimer::GetSortedResults(PerfTimerResultSortType::Ticks).back().Location == "b");
+
+    PerfTimer::SaveResultsToFile(path, byLocation);
+    PerfTimer::SaveResultsToFile(path, byLocation);
+    PerfTimer::SaveResultsToFile(path, byLocation);
+    CHECK(IOUtils::FileRead(folder.Path + "/perf_2.txt") == text);
+    PerfTimer::ClearResults();
+    CHECK(PerfTimer::GetResultsString(byLocation) == "");
+}
