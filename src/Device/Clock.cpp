@@ -1,5 +1,6 @@
 #include "Device/Clock.h"
 
+#include <chrono>
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
@@ -10,12 +11,22 @@ namespace {
 
     class SystemClock final : public Clock {
     public:
-        Time UtcNow() const override
-        {
-            return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
-        }
+        DateTime UtcNow() const override
+    {
+        auto const now = std::chrono::system_clock::now().time_since_epoch();
+        return DateTime::FromUnixMilliseconds(std::chrono::floor<std::chrono::milliseconds>(now).count());
+    }
 
-        double Uptime() const override
+    DateTime LocalNow() const override
+    {
+        auto const now = UtcNow();
+        std::time_t const seconds = now.UnixMilliseconds() / 1000;
+        std::tm local {};
+        localtime_r(&seconds, &local);
+        return now.ToOffset(TimeSpan::FromSeconds(double(local.tm_gmtoff)));
+    }
+
+    double Uptime() const override
         {
             timespec time {};
             clock_gettime(CLOCK_BOOTTIME, &time);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <chrono>
 #include <memory>
 #include <string>
 
+#include "Core/DateTime.h"
 #include "Device/Provided.h"
 
 namespace Lark::Device {
@@ -11,10 +11,10 @@ namespace Lark::Device {
 // The clocks of the device.
 class Clock : public Provided<Clock> {
 public:
-    using Time = std::chrono::sys_time<std::chrono::milliseconds>;
-
-    // The wall clock. The user and the network may set it, back too.
-    virtual Time UtcNow() const = 0;
+    // The wall clock, without offset. The user and the network may set it, back too.
+    virtual DateTime UtcNow() const = 0;
+    // The same instant as the device shows it to the user.
+    virtual DateTime LocalNow() const = 0;
     // Seconds since the device was switched on, sleep included. Never goes back.
     virtual double Uptime() const = 0;
     // Name of the device's time zone, like "Europe/Copenhagen". "UTC" when it is unknown.
@@ -26,17 +26,19 @@ public:
 // Stands still until it is moved.
 class SimulatedClock final : public Clock {
 public:
-    Time UtcNow() const override { return Now; }
+    DateTime UtcNow() const override { return Now; }
+    DateTime LocalNow() const override { return Now.ToOffset(Offset); }
     double Uptime() const override { return UptimeSeconds; }
     std::string TimeZone() const override { return Zone; }
 
-    void Advance(std::chrono::milliseconds time)
+    void Advance(TimeSpan time)
     {
         Now += time;
-        UptimeSeconds += double(time.count()) / 1000;
+        UptimeSeconds += time.TotalSeconds();
     }
 
-    Time Now = Time(std::chrono::days(20'000)); // 2024-10-04
+    DateTime Now = DateTime(2026, 5, 1, 10);
+    TimeSpan Offset;
     double UptimeSeconds = 1000;
     std::string Zone = "UTC";
 };

@@ -1,0 +1,289 @@
+#include "Lark/Storage/AppDB.h"
+
+#include <chrono>
+#include <filesystem>
+#include <stdexcept>
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "Core/Log.h"
+
+namespace Lark::Storage {
+
+namespace {
+
+constexpr char const* TableNames[] = { "AppData", "Reports", "Users", "Challenges", "AppSettings", "RoundConfigs", "UserRights" };
+
+bool IsBlank(std::string const& text) { return text.find_first_not_of(" \t\r\n") == std::string::npos; }
+
+// The file holds the access token. The database gives its journal the same rights.
+void KeepFromOthers(std::string const& path)
+{
+    int const file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0)
+        return;
+    fchmod(file, 0600);
+    close(file);
+}
+
+// Out of the way, but not lost. Its journal belongs to it.
+bool SetAside(std::string const& path)
+{
+    auto const now = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+    auto const newPath = path + ".broken-" + std::to_string(now);
+    std::error_code error;
+    std::filesystem::rename(path, newPath, error);
+    if (error)
+        return false;
+    std::filesystem::rename(path + "-journal", newPath + "-journal", error);
+    Log::Error("The database can't be opened and is set aside as " + newPath);
+    return true;
+}
+
+}
+
+void AppDB::Close::operator()(sqlite3* connection) const { sqlite3_close_v2(connection); }
+void AppDB::Finalize::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+
+// One run of a prepared statement.
+class AppDB::Query {
+public:
+    Query(AppDB& db, DBKeyType keyType, Operation operation)
+        : _conn(db._conn.get())
+    {
+        auto& statement = db._statements[std::size_t(keyType)][operation];
+        if (!statement) {
+            sqlite3_stmt* prepared = nullptr;
+            sqlite3_prepare_v3(_conn, MakeSql(TableNames[keyType], operation).c_str(), -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr);
+            statement.reset(prepared);
+        }
+        _statement = statement.get();
+    }
+    ~Query()
+    {
+        if (!_statement)
+            return; // It couldn't be prepared: the table isn't ours.
+        sqlite3_reset(_statement);
+        sqlite3_clear_bindings(_statement);
+    }
+    Query(Query const&) = delete;
+
+    // The bytes must live as long as the query.
+    Query& Text(std::string_view text)
+    {
+        sqlite3_bind_text64(_statement, ++_parameter, text.data() ? text.data() : "", text.size(), SQLITE_STATIC, SQLITE_UTF8);
+        return *this;
+    }
+    Query& Blob(std::string_view data)
+    {
+        sqlite3_bind_blob64(_statement, ++_parameter, data.data() ? data.data() : "", data.size(), SQLITE_STATIC);
+        return *this;
+    }
+    Query& Number(int64_t number)
+    {
+        sqlite3_bind_int64(_statement, ++_parameter, number);
+        return *this;
+    }
+
+    // True for each row. What stops it otherwise is told by HasFailed.
+    bool Next()
+    {
+        _code = _statement ? sqlite3_step(_statement) : SQLITE_ERROR;
+        if (HasFailed())
+            _message = sqlite3_errmsg(_conn);
+        return _code == SQLITE_ROW;
+    }
+    bool HasFailed() const { return _code != SQLITE_ROW && _code != SQLITE_DONE; }
+    std::string const& Message() const { return _message; }
+
+    int64_t NumberAt(int column) const { return sqlite3_column_int64(_statement, column); }
+    std::string BytesAt(int column) const
+    {
+        auto const data = static_cast<char const*>(sqlite3_column_blob(_statement, column));
+        return data ? std::string(data, std::size_t(sqlite3_column_bytes(_statement, column))) : std::string();
+    }
+
+private:
+    static std::string MakeSql(std::string const& table, Operation operation)
+    {
+        switch (operation) {
+        case SelectData:
+            return "SELECT data FROM " + table + " WHERE key = ?";
+        case SelectHeader:
+            return "SELECT size, modTime FROM " + table + " WHERE key = ?";
+        case SelectAll:
+            return "SELECT key, size, modTime, data FROM " + table;
+        case Update:
+            return "UPDATE " + table + " SET size = ?, modTime = ?, data = ? WHERE key = ?";
+        case Insert:
+            return "INSERT INTO " + table + " (key, size, modTime, data) VALUES (?,?,?,?)";
+        case TouchRow:
+            return "UPDATE " + table + " SET modTime = ? WHERE key = ?";
+        case DeleteRow:
+            return "DELETE FROM " + table + " WHERE key = ?";
+        default:
+            return "DELETE FROM " + table;
+        }
+    }
+
+    sqlite3* _conn;
+    sqlite3_stmt* _statement = nullptr;
+    int _parameter = 0;
+    int _code = SQLITE_OK;
+    std::string _message;
+};
+
+AppDB::AppDB(std::string const& dbPath)
+{
+    if (IsBlank(dbPath))
+        return;
+    std::error_code error;
+    std::filesystem::create_directories(std::filesystem::path(dbPath).parent_path(), error);
+
+    int code = Open(dbPath);
+    // Another program that holds the file, or a full disk, is no reason to part with good data.
+    bool const isBroken = code == SQLITE_NOTADB || code == SQLITE_CORRUPT || code == SQLITE_CANTOPEN || code == SQLITE_ERROR;
+    if (isBroken && SetAside(dbPath))
+        code = Open(dbPath);
+    if (code != SQLITE_OK) {
+        Log::Error("No database file can be opened. Nothing will outlive this run.");
+        Open(":memory:");
+    }
+}
+
+AppDB::~AppDB()
+{
+    for (auto& statements : _statements) {
+        for (auto& statement : statements)
+            statement.reset();
+    }
+}
+
+int AppDB::Open(std::string const& path)
+{
+    _conn.reset();
+    if (path != ":memory:")
+        KeepFromOthers(path);
+    sqlite3* connection = nullptr;
+    int code = sqlite3_open_v2(path.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+    _conn.reset(connection);
+    if (code == SQLITE_OK) {
+        sqlite3_busy_timeout(connection, 2000);
+        code = sqlite3_exec(connection, "PRAGMA journal_mode = TRUNCATE", nullptr, nullptr, nullptr);
+    }
+    for (auto const table : TableNames) {
+        if (code != SQLITE_OK)
+            break;
+        auto const sql = "CREATE TABLE IF NOT EXISTS " + std::string(table) + " (key varchar primary key not null, size integer, modTime integer, data blob)";
+        code = sqlite3_exec(connection, sql.c_str(), nullptr, nullptr, nullptr);
+    }
+    if (code != SQLITE_OK) {
+        Log::Error("Failed to Setup DB. Exception: " + std::string(connection ? sqlite3_errmsg(connection) : sqlite3_errstr(code)));
+        _conn.reset();
+    }
+    return code;
+}
+
+void AppDB::RequireOpen(char const* message) const
+{
+    if (!_conn)
+        throw std::logic_error(message);
+}
+
+std::string AppDB::Get(DBKeyType keyType, std::string_view key)
+{
+    RequireOpen("AppDB::Get: Called before Init");
+    if (unsigned(keyType) >= TableCount)
+        return {};
+    Query query(*this, keyType, SelectData);
+    if (query.Text(key).Next())
+        return query.BytesAt(0);
+    if (query.HasFailed())
+        Log::Error("Failed to Get DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
+    return {};
+}
+
+AppDB::Header AppDB::GetBLOBHeader(DBKeyType keyType, std::string_view key)
+{
+    RequireOpen("AppDB::Get: Called before Init");
+    if (unsigned(keyType) >= TableCount)
+        return {};
+    Query query(*this, keyType, SelectHeader);
+    if (query.Text(key).Next())
+        return { int(query.NumberAt(0)), query.NumberAt(1) };
+    if (query.HasFailed())
+        Log::Error("Failed to Get DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
+    return {};
+}
+
+std::vector<AppDB::Row> AppDB::GetAll(DBKeyType keyType)
+{
+    RequireOpen("AppDB::GetAll: Called before Init");
+    std::vector<Row> rows;
+    if (unsigned(keyType) >= TableCount)
+        return rows;
+    Query query(*this, keyType, SelectAll);
+    while (query.Next())
+        rows.push_back({ query.BytesAt(0), int(query.NumberAt(1)), query.NumberAt(2), query.BytesAt(3) });
+    if (query.HasFailed())
+        Log::Error("Failed to GetAll DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
+    return rows;
+}
+
+ErrorPtr AppDB::Write(Query& query, char const* operation, DBKeyType keyType)
+{
+    query.Next();
+    if (!query.HasFailed())
+        return nullptr;
+    auto const message = "Failed to " + std::string(operation) + " DB " + TableNames[keyType] + " Exception: " + query.Message();
+    Log::Error(message);
+    return Error::Make(message, ErrorCode::IOError);
+}
+
+ErrorPtr AppDB::Set(DBKeyType keyType, std::string_view key, int64_t modTime, std::string_view data)
+{
+    if (!_conn || unsigned(keyType) >= TableCount)
+        return Error::Make("AppDB::Set: Called before Init", ErrorCode::IOError);
+    {
+        Query query(*this, keyType, Update);
+        query.Number(int64_t(data.size())).Number(modTime).Blob(data).Text(key);
+        if (auto const error = Write(query, "Set", keyType))
+            return error;
+    }
+    if (sqlite3_changes(_conn.get()) > 0)
+        return nullptr;
+    Query query(*this, keyType, Insert);
+    query.Text(key).Number(int64_t(data.size())).Number(modTime).Blob(data);
+    return Write(query, "Set", keyType);
+}
+
+ErrorPtr AppDB::Touch(DBKeyType keyType, std::string_view key, int64_t modTime)
+{
+    if (!_conn || unsigned(keyType) >= TableCount)
+        return Error::Make("AppDB::Touch: Called before Init", ErrorCode::IOError);
+    Query query(*this, keyType, TouchRow);
+    query.Number(modTime).Text(key);
+    return Write(query, "Touch", keyType);
+}
+
+ErrorPtr AppDB::Delete(DBKeyType keyType, std::string_view key)
+{
+    if (!_conn || unsigned(keyType) >= TableCount)
+        return Error::Make("AppDB::Delete: Called before Init", ErrorCode::IOError);
+    Query query(*this, keyType, DeleteRow);
+    query.Text(key);
+    return Write(query, "Delete", keyType);
+}
+
+ErrorPtr AppDB::DeleteAll(DBKeyType keyType)
+{
+    if (!_conn || unsigned(keyType) >= TableCount)
+        return Error::Make("AppDB::DeleteAll: Called before Init", ErrorCode::IOError);
+    Query query(*this, keyType, DeleteRows);
+    return Write(query, "DeleteAll", keyType);
+}
+
+}

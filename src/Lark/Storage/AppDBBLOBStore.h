@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+
+#include "Lark/Storage/AppDB.h"
+#include "Lark/Storage/IBLOBStore.h"
+
+namespace Lark::Storage {
+
+// Keeps its bytes in one table of the database. Every write gets a stamp of its own, later than the one before.
+class AppDBBLOBStore final : public IBLOBStore {
+public:
+    AppDBBLOBStore(std::shared_ptr<AppDB> appDB, AppDB::DBKeyType keyType);
+
+    Result<std::string> Get(std::string const& key) override;
+    Result<BLOBHeader> GetHeader(std::string const& key) override;
+    ErrorPtr Set(Pairs const& pairs) override;
+    ErrorPtr Touch(std::vector<std::string> const& keys) override;
+    ErrorPtr Remove(std::vector<std::string> const& keys) override;
+    ErrorPtr Walk(Visitor const& visit) override;
+    ErrorPtr Clear() override;
+
+private:
+    int64_t GenerateModTime();
+
+    std::shared_ptr<AppDB> _appDB;
+    AppDB::DBKeyType _keyType;
+    int64_t _timestamp = 0; // Unix milliseconds of the last stamp.
+    int _timestampCounter = 0;
+};
+
+}

@@ -1,0 +1,29 @@
+#include "Lark/Storage/AppData.h"
+
+#include <stdexcept>
+
+namespace Lark::Storage {
+
+namespace {
+
+constexpr std::string_view OwnedPrefix = "owner/";
+
+}
+
+AppData::AppData(std::shared_ptr<KeyValueStore> store)
+    : _store(std::move(store))
+{
+    if (!_store)
+        throw std::invalid_argument("Invalid store");
+}
+
+std::string AppData::OwnedKey(int64_t userId, std::string const& name) { return std::string(OwnedPrefix) + std::to_string(userId) + "/" + name; }
+
+ErrorPtr AppData::Clear()
+{
+    auto keys = _store->GetKeys();
+    auto const ownedCount = std::erase_if(keys, [](std::string const& key) { return key.starts_with(OwnedPrefix); });
+    return ownedCount == 0 ? _store->Clear() : _store->Remove(keys);
+}
+
+}

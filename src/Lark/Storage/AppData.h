@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Lark/Shell/Services.h"
+#include "Lark/Storage/KeyValueStore.h"
+
+namespace Lark::Storage {
+
+// The small values that the application keeps: the session, flags and times of screens, lists worth keeping.
+class AppData : public IAppService {
+public:
+    explicit AppData(std::shared_ptr<KeyValueStore> store); // Throws without a store.
+
+    // The default when there is no such value.
+    template<typename T>
+    T Get(std::string const& key, T defaultValue = {}) const
+    {
+        auto const item = _store->Get<T>(key);
+        return item.Value().HasData ? item.Value().Data : std::move(defaultValue);
+    }
+
+    // After an error, which is logged too, the value lasts as long as the program.
+    template<typename T>
+    ErrorPtr Set(std::string key, T value)
+    {
+        return _store->Set(std::move(key), std::move(value));
+    }
+    ErrorPtr Set(std::vector<KeyValueStore::Pair> pairs) { return _store->Set(std::move(pairs)); }
+    ErrorPtr Remove(std::vector<std::string> const& keys) { return _store->Remove(keys); }
+
+    // Forgets the signed-in user's values. What is kept for an owner stays.
+    ErrorPtr Clear();
+
+    // The key of a value that outlives the sign-out of its owner, rounds with unsent scores for instance.
+    static std::string OwnedKey(int64_t userId, std::string const& name);
+
+private:
+    std::shared_ptr<KeyValueStore> _store;
+};
+
+}

@@ -1,0 +1,185 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "Core/DateTime.h"
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Device/Clock.h"
+#include "Device/Lifecycle.h"
+
+namespace Lark::Storage {
+
+struct CacheOptions {
+    std::optional<TimeSpan> ExpirationTime; // None: entries never expire.
+    int MaxItemCount = -1;                  // Below 1: no limit.
+    float AutoClearFactor = -1;             // The share that one eviction removes. Above 0 also when memory runs low.
+    int MinItemLimitForClear = 10;          // Evictions leave a cache of this size alone.
+};
+
+// Keeps what was fetched, by key. The fetch itself is kept, so callers that come while it runs share it.
+// Failures are handed on and never kept.
+template<typename T>
+class Cache {
+public:
+    using Fetch = Task<Result<T>>;
+
+    struct Item {
+        Fetch Task;
+        DateTime LastHit;
+        DateTime CreatedAt;
+
+        bool IsResolving() const { return !Task.IsCompleted(); }
+        // Running, or done with a value.
+        bool IsValid() const { return IsResolving() || (!Task.IsFaulted() && !Task.IsCancelled() && !Task.Value().HasError()); }
+        bool IsExpired(DateTime now, TimeSpan expirationTime) const { return now - CreatedAt > expirationTime; }
+    };
+
+    // `dispose` gets the value of each entry that is evicted.
+    explicit Cache(CacheOptions options = {}, std::function<void(T const&)> dispose = {})
+        : _options(options)
+        , _dispose(std::move(dispose))
+    {
+        if (_options.AutoClearFactor > 0)
+            _lowMemory = Device::Lifecycle::Get().OnLowMemory.Add([this] { AutoClear(); });
+    }
+    Cache(Cache const&) = delete;
+    Cache& operator=(Cache const&) = delete;
+
+    // What is kept, else what `fetch` fetches. An expired value is given out once more, while the next callers share
+    // a new fetch.
+    template<typename Fn>
+    Fetch Get(std::string const& key, Fn const& fetch, bool forceRefresh = false)
+    {
+        if (IsBlank(key) || !IsCallable(fetch))
+            return Fetch::FromValue(Error::CacheError());
+        std::optional<Fetch> task;
+        try {
+            auto const found = _items.find(key);
+            if (forceRefresh || found == _items.end() || !found->second.IsValid())
+                task = Renew(key, fetch);
+            else
+                task = found->second.Task;
+            if (auto const item = _items.find(key); item != _items.end())
+                item->second.LastHit = Now();
+            if (!forceRefresh && IsExpired(key))
+                Renew(key, fetch);
+        } catch (...) {
+            // A fetch that throws is one that failed.
+        }
+        return task ? *task : Fetch::FromValue(Error::CacheError());
+    }
+
+    // The value that is there, or the default of T. Sends nothing.
+    T GetNoFetch(std::string const& key, bool failIfExpired = false)
+    {
+        auto const found = _items.find(key);
+        if (found == _items.end() || !found->second.IsValid())
+            return {};
+        found->second.LastHit = Now();
+        if (found->second.IsResolving() || (failIfExpired && IsExpired(key)))
+            return {};
+        return found->second.Task.Value().Value();
+    }
+
+    bool Put(std::string const& key, T value)
+    {
+        if (IsBlank(key))
+            return false;
+        AddOrUpdate(key, { Fetch::FromValue(Result<T>(std::move(value))), Now(), Now() });
+        return true;
+    }
+
+    void AddOrUpdate(std::string const& key, Item item)
+    {
+        _items.insert_or_assign(key, std::move(item));
+        if (_options.MaxItemCount >= 1 && int(_items.size()) > _options.MaxItemCount)
+            FreeMemory(_options.AutoClearFactor);
+    }
+
+    bool Has(std::string const& key) const { return _items.contains(key); }
+
+    // Nothing expires in a cache without an expiration time; elsewhere a missing key counts as expired.
+    bool IsExpired(std::string const& key) const
+    {
+        if (!_options.ExpirationTime)
+            return false;
+        auto const found = _items.find(key);
+        return found == _items.end() || !found->second.IsValid() || found->second.IsExpired(Now(), *_options.ExpirationTime);
+    }
+
+    // Without an exact match every key that contains this one goes.
+    bool Remove(std::string const& key, bool exactMatch = true)
+    {
+        if (IsBlank(key))
+            return true;
+        if (exactMatch)
+            _items.erase(key);
+        else
+            std::erase_if(_items, [&key](auto const& entry) { return entry.first.find(key) != std::string::npos; });
+        return true;
+    }
+
+    // Removes that share of the entries, those first that nobody has read for longest. Running fetches stay.
+    void FreeMemory(float factor)
+    {
+        auto const count = int(_items.size());
+        if (count <= std::max(_options.MinItemLimitForClear, 0) || factor <= 0)
+            return;
+        std::vector<std::pair<DateTime, std::string>> oldest;
+        for (auto const& [key, item] : _items)
+            oldest.emplace_back(item.LastHit, key);
+        std::sort(oldest.begin(), oldest.end());
+
+        float removedShare = 0;
+        for (auto const& [lastHit, key] : oldest) {
+            if (removedShare >= factor)
+                break;
+            auto const found = _items.find(key);
+            if (found == _items.end() || found->second.IsResolving())
+                continue;
+            auto const item = std::move(found->second);
+            _items.erase(found);
+            removedShare += 1 / float(count);
+            if (_dispose && item.IsValid())
+                _dispose(item.Task.Value().Value());
+        }
+    }
+    void AutoClear() { FreeMemory(_options.AutoClearFactor); }
+    void FullClear() { _items.clear(); }
+
+private:
+    static DateTime Now() { return Device::Clock::Get().UtcNow(); }
+    static bool IsBlank(std::string_view key) { return key.find_first_not_of(" \t\r\n") == std::string_view::npos; }
+
+    template<typename Fn>
+    static bool IsCallable(Fn const& fetch)
+    {
+        if constexpr (std::is_constructible_v<bool, Fn const&>)
+            return bool(fetch);
+        else
+            return true;
+    }
+
+    template<typename Fn>
+    Fetch Renew(std::string const& key, Fn const& fetch)
+    {
+        Fetch task = fetch();
+        AddOrUpdate(key, { task, Now(), Now() });
+        return task;
+    }
+
+    CacheOptions _options;
+    std::function<void(T const&)> _dispose;
+    std::map<std::string, Item> _items;
+    Subscription _lowMemory;
+};
+
+}

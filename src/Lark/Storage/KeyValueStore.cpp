@@ -1,0 +1,111 @@
+#include "Lark/Storage/KeyValueStore.h"
+
+#include <set>
+
+#include "Core/Json.h"
+#include "Device/Clock.h"
+
+namespace Lark::Storage {
+
+namespace {
+
+DateTime Now() { return Device::Clock::Get().UtcNow(); }
+
+// Empty when the text is no such value.
+std::any Decode(std::string const& text, Detail::StoredKind const& kind)
+{
+    if (text.empty() || text == "null")
+        return {};
+    auto value = kind.Make();
+    return Json::Read(text, kind.Json, kind.Address(value)) ? std::any() : value;
+}
+
+}
+
+KeyValueStore::KeyValueStore(std::unique_ptr<IBLOBStore> store, std::optional<TimeSpan> expireDuration)
+    : _store(std::move(store))
+    , _expireDuration(expireDuration)
+{
+}
+
+bool KeyValueStore::IsFresh(Entry const& entry) const { return !_expireDuration || entry.ModTime > Now() - *_expireDuration; }
+
+KeyValueStore::Entry const& KeyValueStore::Load(std::string const& key, Detail::StoredKind const& kind)
+{
+    if (auto const found = _internalCache.find(key); found != _internalCache.end()) {
+        if (found->second.IsMissing || found->second.Value.type() == kind.Type)
+            return found->second;
+    }
+    auto const header = _store->GetHeader(key);
+    auto const bytes = _store->Get(key);
+    Entry entry {
+        .ModTime = header.Value().ModTime,
+        .Value = Decode(bytes.Value(), kind),
+        .IsMissing = !bytes.HasError() && bytes.Value().empty(),
+    };
+    return _internalCache.insert_or_assign(key, std::move(entry)).first->second;
+}
+
+void KeyValueStore::LoadAll(Detail::StoredKind const& kind)
+{
+    if (!_internalCache.empty())
+        return;
+    _store->Walk([this, &kind](std::string const& key, BLOBHeader const& header, IBLOB const& blob) {
+        auto value = Decode(blob.Data().Value(), kind);
+        if (!key.empty() && value.has_value())
+            _internalCache.insert_or_assign(key, Entry { header.ModTime, std::move(value) });
+    });
+}
+
+ErrorPtr KeyValueStore::Set(std::vector<Pair> pairs)
+{
+    if (pairs.empty())
+        return nullptr;
+    IBLOBStore::Pairs encoded;
+    for (auto& pair : pairs) {
+        auto const kind = pair._kind;
+        auto text = Json::Write(kind->Json, kind->Address(pair._value), { .SkipNulls = true });
+        if (text.empty())
+            return Error::Make("The value of " + pair._key + " can't be written", ErrorCode::IOError);
+        bool const isNull = text == "null";
+        encoded.emplace_back(pair._key, std::move(text));
+        _internalCache.insert_or_assign(pair._key, isNull ? Entry { Now(), {}, true } : Entry { Now(), std::move(pair._value) });
+    }
+    return _store->Set(encoded);
+}
+
+ErrorPtr KeyValueStore::Remove(std::vector<std::string> const& keys)
+{
+    for (auto const& key : keys)
+        _internalCache.erase(key);
+    return _store->Remove(keys);
+}
+
+ErrorPtr KeyValueStore::Clear()
+{
+    _internalCache.clear();
+    return _store->Clear();
+}
+
+ErrorPtr KeyValueStore::RemoveByTimestamp(DateTime timestamp)
+{
+    std::vector<std::string> old;
+    _store->Walk([&](std::string const& key, BLOBHeader const& header, IBLOB const&) {
+        if (header.ModTime < timestamp)
+            old.push_back(key);
+    });
+    return Remove(old);
+}
+
+ErrorPtr KeyValueStore::RemoveByModTime(TimeSpan expireTime) { return RemoveByTimestamp(Now() - expireTime); }
+
+std::vector<std::string> KeyValueStore::GetKeys()
+{
+    std::set<std::string> keys; // What couldn't be written is in memory only.
+    for (auto const& [key, entry] : _internalCache)
+        keys.insert(key);
+    _store->Walk([&keys](std::string const& key, BLOBHeader const&, IBLOB const&) { keys.insert(key); });
+    return { keys.begin(), keys.end() };
+}
+
+}

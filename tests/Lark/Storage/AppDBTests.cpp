@@ -1,0 +1,151 @@
+#include <doctest/doctest.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <fstream>
+#include <random>
+#include <thread>
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+
+#include "Lark/Storage/AppDB.h"
+#include "Lark/Storage/TemporaryFolder.h"
+
+using namespace Lark;
+using namespace Lark::Storage;
+using Lark::Testing::TemporaryFolder;
+
+extern char** environ;
+
+TEST_CASE("The database keeps bytes and stamps under their keys, each table on its own")
+{
+    TemporaryFolder const folder;
+    auto const path = folder.Path + "/data/lark.db";
+    int64_t const stamp = 1'700'000'000'000'000'000;
+    {
+        AppDB db(path);
+        CHECK(db.Get(AppDB::Users, "a") == "");
+        CHECK(db.GetBLOBHeader(AppDB::Users, "a").ModTime == 0);
+        CHECK(!db.Set(AppDB::Users, "a", 1, "first"));
+        CHECK(!db.Set(AppDB::Users, "a", stamp, std::string_view("\0second", 7)));
+        CHECK(!db.Set(AppDB::Users, "'; DROP TABLE Users; --", 3, ""));
+        CHECK(!db.Set(AppDB::Reports, "a", 1, "report"));
+        CHECK(!db.Touch(AppDB::Users, "missing", 5));
+        CHECK(db.GetAll(AppDB::Users).size() == 2);
+    }
+    struct stat info {};
+    stat(path.c_str(), &info);
+    CHECK((info.st_mode & 0777) == 0600); // The access token is in it.
+
+    AppDB db(path);
+    CHECK(db.Get(AppDB::Users, "a") == std::string("\0second", 7));
+    CHECK(db.GetBLOBHeader(AppDB::Users, "a").Size == 7);
+    CHECK(db.GetBLOBHeader(AppDB::Users, "a").ModTime == stamp);
+    db.Delete(AppDB::Users, "a");
+    CHECK(db.GetAll(AppDB::Users).size() == 1);
+    db.DeleteAll(AppDB::Users);
+    CHECK(db.GetAll(AppDB::Users).empty());
+    CHECK(db.Get(AppDB::Reports, "a") == "report");
+    CHECK(db.Get(AppDB::DBKeyType(7), "a") == "");
+}
+
+TEST_CASE("A file that is no database is set aside, and the program starts with a new one")
+{
+    TemporaryFolder const folder;
+    auto const path = folder.Path + "/lark.db";
+    std::ofstream(path) << std::string(5000, 'x');
+    {
+        AppDB db(path);
+        CHECK(db.Get(AppDB::AppData, "a") == "");
+        CHECK(!db.Set(AppDB::AppData, "a", 1, "value"));
+    }
+    CHECK(AppDB(path).Get(AppDB::AppData, "a") == "value");
+
+    int asideCount = 0;
+    for (auto const& entry : std::filesystem::directory_iterator(folder.Path)) {
+        if (entry.path().filename().string().starts_with("lark.db.broken-")) {
+            ++asideCount;
+            CHECK(entry.file_size() == 5000);
+        }
+    }
+    CHECK(asideCount == 1);
+}
+
+TEST_CASE("Without any file the database lasts as long as the program")
+{
+    AppDB db("/proc/no/such/place.db");
+    CHECK(db.Get(AppDB::AppData, "a") == "");
+    CHECK(!db.Set(AppDB::AppData, "a", 1, "value"));
+    CHECK(db.Get(AppDB::AppData, "a") == "value");
+
+    AppDB closed(" ");
+    CHECK_THROWS_WITH(closed.Get(AppDB::AppData, "a"), "AppDB::Get: Called before Init");
+    CHECK(closed.Set(AppDB::AppData, "a", 1, "value"));
+}
+
+namespace {
+
+constexpr int KeyCount = 3;
+
+// Many pages long, so that a write can be cut in the middle.
+std::string MakeValue(int generation) { return std::string(30'000 + std::size_t(generation) % 7 * 5000, char('a' + generation % 26)) + std::to_string(generation); }
+
+}
+
+// Run by the next test in a process of its own.
+TEST_CASE("Writes until it is killed" * doctest::skip())
+{
+    AppDB db(std::getenv("LARK_TEST_DB"));
+    int const report = open(std::getenv("LARK_TEST_REPORT"), O_WRONLY | O_APPEND);
+    for (int generation = std::atoi(std::getenv("LARK_TEST_START"));; ++generation) {
+        if (db.Set(AppDB::AppData, "key" + std::to_string(generation % KeyCount), generation, MakeValue(generation)))
+            return;
+        if (write(report, "x", 1) != 1)
+            return;
+    }
+}
+
+TEST_CASE("Whenever the program is killed, every key holds its old or its new value")
+{
+    TemporaryFolder const folder;
+    auto const path = folder.Path + "/lark.db";
+    auto const report = folder.Path + "/report";
+    setenv("LARK_TEST_DB", path.c_str(), 1);
+    setenv("LARK_TEST_REPORT", report.c_str(), 1);
+    std::minstd_rand random(7);
+
+    int written = 0; // Generations that were reported as stored.
+    for (int run = 0; run < 25; ++run) {
+        setenv("LARK_TEST_START", std::to_string(written).c_str(), 1);
+        std::ofstream(report, std::ios::trunc).flush();
+        std::string program = "/proc/self/exe";
+        std::string filter = "--test-case=Writes until it is killed";
+        std::string noSkip = "--no-skip";
+        char* const arguments[] = { program.data(), filter.data(), noSkip.data(), nullptr };
+        pid_t writer = 0;
+        REQUIRE(posix_spawn(&writer, std::filesystem::read_symlink("/proc/self/exe").c_str(), nullptr, nullptr, arguments, environ) == 0);
+        while (std::filesystem::file_size(report) == 0)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 30'000));
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        written += int(std::filesystem::file_size(report));
+
+        // The write under way may have been done or not.
+        AppDB db(path);
+        for (int key = 0; key < KeyCount; ++key) {
+            auto const name = "key" + std::to_string(key);
+            auto const generation = int(db.GetBLOBHeader(AppDB::AppData, name).ModTime);
+            int const last = written - 1 - (written - 1 - key + KeyCount) % KeyCount;
+            if (last < 0)
+                continue;
+            bool const isOldOrNew = generation == last || (generation == written && written % KeyCount == key);
+            CHECK(isOldOrNew);
+            CHECK((db.Get(AppDB::AppData, name) == MakeValue(generation)));
+        }
+    }
+    CHECK(written > 25);
+}

@@ -1,0 +1,157 @@
+#include <doctest/doctest.h>
+
+#include "Core/MemberTable.h"
+#include "Device/Clock.h"
+#include "Lark/Storage/AppDBBLOBStore.h"
+#include "Lark/Storage/AppData.h"
+#include "Lark/Storage/TemporaryFolder.h"
+
+using namespace Lark;
+using namespace Lark::Storage;
+using Lark::Testing::TemporaryFolder;
+
+namespace {
+
+struct Golfer {
+    std::string Name;
+    std::optional<double> Hcp;
+
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<Golfer>({ Field<&Golfer::Name>("Name"), Field<&Golfer::Hcp>("Hcp") });
+        return table;
+    }
+};
+
+// A store whose program can be started anew.
+class Store {
+public:
+    explicit Store(std::optional<TimeSpan> expiry = {})
+        : _expiry(expiry)
+    {
+        Restart();
+    }
+    void Restart()
+    {
+        _store.reset();
+        Db = std::make_shared<AppDB>(_folder.Path + "/lark.db");
+        _store = std::make_shared<KeyValueStore>(std::make_unique<AppDBBLOBStore>(Db, AppDB::Users), _expiry);
+    }
+    KeyValueStore* operator->() { return _store.get(); }
+    std::shared_ptr<KeyValueStore> Get() { return _store; }
+
+    std::shared_ptr<AppDB> Db;
+
+private:
+    TemporaryFolder _folder;
+    std::optional<TimeSpan> _expiry;
+    std::shared_ptr<KeyValueStore> _store;
+};
+
+}
+
+TEST_CASE("Stamps tell writes apart and never go back")
+{
+    Device::StandIn<Device::SimulatedClock> clock;
+    TemporaryFolder const folder;
+    auto const db = std::make_shared<AppDB>(folder.Path + "/lark.db");
+    AppDBBLOBStore store(db, AppDB::Users);
+    auto const millisecond = clock->Now.UnixMilliseconds();
+    auto const stampOf = [&db](char const* key) { return db->GetBLOBHeader(AppDB::Users, key).ModTime; };
+
+    CHECK(!store.Set({ { "a", "1" }, { "b", "2" } }));
+    clock->Advance(TimeSpan::FromSeconds(-10));
+    CHECK(!store.Set({ { "c", "3" } }));
+
+    CHECK(stampOf("a") == millisecond * 1'000'000);
+    CHECK(stampOf("b") == millisecond * 1'000'000 + 1);
+    CHECK(stampOf("c") == millisecond * 1'000'000 + 2);
+    CHECK(store.GetHeader("c").Value().ModTime.UnixMilliseconds() == millisecond);
+    CHECK(store.Set({}) == Error::InvalidParameters());
+}
+
+TEST_CASE("Values expire, across restarts too")
+{
+    Device::StandIn<Device::SimulatedClock> clock;
+    Store store(TimeSpan::FromMinutes(5));
+    auto const golfer = std::make_shared<Golfer>(Golfer { "Ida", 12.5 });
+    CHECK(!store->Set("user_1", golfer));
+    CHECK(store->Get<std::shared_ptr<Golfer>>("user_1").Value().Data == golfer);
+
+    clock->Advance(TimeSpan::FromMinutes(2));
+    store.Restart();
+    auto const read = store->Get<std::shared_ptr<Golfer>>("user_1");
+    REQUIRE(read.Value().HasData);
+    CHECK(read.Value().Data->Name == "Ida");
+    CHECK(read.Value().Data->Hcp == 12.5);
+
+    clock->Advance(TimeSpan::FromMinutes(3)); // As old as the expiry.
+    CHECK(store->Get<std::shared_ptr<Golfer>>("user_1").Error() == Error::IOErrorDataExpired());
+    CHECK(store->GetEvenIfExpired<std::shared_ptr<Golfer>>("user_1").Value().Data->Name == "Ida");
+    CHECK(store->Get<int>("never stored").Error() == Error::IOErrorDataExpired());
+    CHECK(store->GetAll<std::shared_ptr<Golfer>>().empty());
+}
+
+TEST_CASE("All values are those in memory, or the whole table when there are none")
+{
+    Store store;
+    CHECK(!store->Set({ { "a", 1 }, { "b", 2 }, { "c", "text" } }));
+    store.Restart();
+    CHECK(store->GetAll<int>().size() == 2);
+    store.Restart();
+    CHECK(store->Get<int>("a").Value().Data == 1);
+    CHECK(store->GetAll<int>().size() == 1);
+    store->Remove({ "b" }); // Only in the table.
+    store.Restart();
+    CHECK(store->GetAll<int>().size() == 1);
+}
+
+TEST_CASE("Old values are removed by age")
+{
+    Device::StandIn<Device::SimulatedClock> clock;
+    Store store;
+    store->Set("old", 1);
+    clock->Advance(TimeSpan::FromMinutes(90));
+    store->Set("new", 2);
+    CHECK(!store->RemoveByModTime(TimeSpan::FromHours(1)));
+    CHECK(store->GetKeys() == std::vector<std::string> { "new" });
+}
+
+TEST_CASE("The application's data come back as they were stored, or as the default")
+{
+    Store store;
+    AppData data(store.Get());
+    CHECK(data.Get<std::string>("greeting", "none") == "none");
+    CHECK(data.Get("count", 7) == 7);
+    data.Set("greeting", std::string("hej"));
+    data.Set({ { "flag", true }, { "ids", std::vector<int64_t> { 1, 2 } }, { "nobody", std::shared_ptr<Golfer>() } });
+    data.Set(AppData::OwnedKey(7, "rounds"), 3);
+    store.Db->Set(AppDB::Users, "broken", 1, "{\"Name\":");
+
+    for (bool const isRestarted : { false, true }) {
+        CAPTURE(isRestarted);
+        if (isRestarted) {
+            store.Restart();
+            data = AppData(store.Get());
+        }
+        CHECK(data.Get<std::string>("greeting") == "hej");
+        CHECK(data.Get("flag", false));
+        CHECK(data.Get<std::vector<int64_t>>("ids") == std::vector<int64_t> { 1, 2 });
+        auto const other = std::make_shared<Golfer>();
+        CHECK(data.Get("nobody", other) == other);
+        CHECK(data.Get("broken", other) == other);
+        CHECK(data.Get("greeting", 5) == 5);
+    }
+
+    data.Clear();
+    CHECK(data.Get<std::string>("greeting") == "");
+    CHECK(data.Get(AppData::OwnedKey(7, "rounds"), 0) == 3); // Its owner comes back.
+    CHECK_THROWS_WITH(AppData(nullptr), "Invalid store");
+}
+
+TEST_CASE("A write that failed is reported")
+{
+    auto const closed = std::make_shared<AppDB>("");
+    KeyValueStore store(std::make_unique<AppDBBLOBStore>(closed, AppDB::Users));
+    CHECK(store.Set("a", 1));
+}
