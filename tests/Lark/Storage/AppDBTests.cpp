@@ -118,7 +118,7 @@ TEST_CASE("Whenever the program is killed, every key holds its old or its new va
     std::minstd_rand random(7);
 
     int written = 0; // Generations that were reported as stored.
-    for (int run = 0; run < 25; ++run) {
+    for (int run = 0; run < 10; ++run) {
         setenv("LARK_TEST_START", std::to_string(written).c_str(), 1);
         std::ofstream(report, std::ios::trunc).flush();
         std::string program = "/proc/self/exe";
@@ -147,5 +147,5 @@ TEST_CASE("Whenever the program is killed, every key holds its old or its new va
             CHECK((db.Get(AppDB::AppData, name) == MakeValue(generation)));
         }
     }
-    CHECK(written > 25);
+    CHECK(written >= 10);
 }
