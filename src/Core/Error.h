@@ -43,6 +43,7 @@ enum class ErrorCode {
 };
 
 struct Error;
+class MemberTable;
 
 // An error shared by everybody who reports it, or none, which means success.
 // Two of them are equal when code, sub-code and status are: `if (result.Error() == Error::InvalidSession())`.
@@ -73,6 +74,7 @@ struct Error : std::enable_shared_from_this<Error> {
 
     // For readers of error bodies: everything is empty, numbers are 0.
     Error() = default;
+    static MemberTable const& Members();
 
     static ErrorPtr Make(std::string message, ErrorCode code, int subCode = -1, int statusCode = -1,
         ErrorSeverity severity = ErrorSeverity::Error, std::string source = {});

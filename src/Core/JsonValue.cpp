@@ -36,7 +36,8 @@ namespace {
 
     template <typename T> T Converted(Scalar const& scalar, T otherwise)
     {
-        StoreScalar(*TypeOf<T>, &otherwise, scalar);
+        if (scalar.Type != Scalar::Kind::None)
+            StoreScalar(*TypeOf<T>, &otherwise, scalar);
         return otherwise;
     }
 

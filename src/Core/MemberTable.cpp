@@ -48,23 +48,6 @@ namespace {
         }
     };
 
-    Scalar ToScalar(Variant const& value)
-    {
-        return std::visit(
-            [](auto const& content) -> Scalar {
-                using T = std::decay_t<decltype(content)>;
-                if constexpr (std::is_same_v<T, std::monostate>)
-                    return {};
-                else if constexpr (std::is_same_v<T, int>)
-                    return int64_t(content);
-                else if constexpr (std::is_same_v<T, std::string>)
-                    return std::string_view(content);
-                else
-                    return content;
-            },
-            value);
-    }
-
     ValueType const& WithoutHolder(ValueType const& type)
     {
         return type.Kind == ValueKind::Optional ? *static_cast<HolderType const&>(type).Item : type;
@@ -179,7 +162,8 @@ bool Member::Call(void* object, Variant const& argument) const
     void* place = nullptr;
     if (auto const* const type = _handler->Argument) {
         place = converted.Place(*type);
-        if (!type->IsScalar() || type->Kind == ValueKind::TextForm || !StoreScalar(*type, place, ToScalar(argument)))
+        if (!type->IsScalar() || type->Kind == ValueKind::TextForm || std::holds_alternative<std::monostate>(argument)
+            || !StoreScalar(*type, place, ToScalar(argument)))
             return false;
     }
     _handler->Call(Owner(object), place);

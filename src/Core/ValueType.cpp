@@ -45,8 +45,7 @@ namespace {
     bool ToInteger(Scalar const& scalar, Conversion conversion, int64_t minimum, int64_t maximum, int64_t& value)
     {
         switch (scalar.Type) {
-        case Scalar::Kind::None:
-            return false;
+        case Scalar::Kind::None: // No value means 0.
         case Scalar::Kind::Bool:
         case Scalar::Kind::Integer:
             value = scalar.Integer;
@@ -69,8 +68,7 @@ namespace {
     bool ToReal(Scalar const& scalar, double& value)
     {
         switch (scalar.Type) {
-        case Scalar::Kind::None:
-            return false;
+        case Scalar::Kind::None: // No value means 0.
         case Scalar::Kind::Bool:
         case Scalar::Kind::Integer:
             value = double(scalar.Integer);
@@ -87,8 +85,7 @@ namespace {
     bool ToBool(Scalar const& scalar, bool& value)
     {
         switch (scalar.Type) {
-        case Scalar::Kind::None:
-            return false;
+        case Scalar::Kind::None: // No value means 0.
         case Scalar::Kind::Bool:
         case Scalar::Kind::Integer:
             value = scalar.Integer != 0;
@@ -152,6 +149,23 @@ namespace {
         return text;
     }
 
+}
+
+Scalar ToScalar(Variant const& value)
+{
+    return std::visit(
+        [](auto const& content) -> Scalar {
+            using T = std::decay_t<decltype(content)>;
+            if constexpr (std::is_same_v<T, std::monostate>)
+                return {};
+            else if constexpr (std::is_same_v<T, int>)
+                return int64_t(content);
+            else if constexpr (std::is_same_v<T, std::string>)
+                return std::string_view(content);
+            else
+                return content;
+        },
+        value);
 }
 
 int64_t LoadEnum(EnumType const& type, void const* value)

@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "Core/Record.h"
+#include "Core/Variant.h"
 
 namespace Lark {
 
@@ -249,6 +250,8 @@ struct Scalar {
     double Real = 0;
     std::string_view Text;
 };
+
+Scalar ToScalar(Variant const& value);
 
 enum class Conversion {
     General, // Reals are rounded to integers, halves to the even neighbour. Names of enumerations are exact.
