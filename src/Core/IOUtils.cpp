@@ -13,6 +13,7 @@
 
 #include "Core/DiskFault.h"
 #include "Core/Error.h"
+#include "Core/Format.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/Text.h"
@@ -325,6 +326,16 @@ bool CheckForLowDiskSpace(std::string const& folder)
 {
     auto const space = GetAvailableFreeSpace(folder);
     return space >= 0 && space < LowDiskSpaceLimit;
+}
+
+std::string GetBytesReadable(int64_t bytes)
+{
+    if (bytes > -1024 && bytes < 1024)
+        return Format::Text("{0} B", bytes);
+    auto const* unit = "KMGTPE";
+    for (; bytes >= 1 << 20 || bytes <= -(1 << 20); ++unit)
+        bytes >>= 10;
+    return Format::Text("{0:0.#} {1}B", double(bytes) / 1024, std::string_view(unit, 1));
 }
 
 std::string GetExtension(std::string_view urlOrPath)

@@ -53,6 +53,8 @@ constexpr int64_t LowDiskSpaceLimit = 100 * 1024 * 1024;
 int64_t GetAvailableFreeSpace(std::string const& folder); // -1 when it can't be told.
 bool CheckForLowDiskSpace(std::string const& folder);
 
+std::string GetBytesReadable(int64_t bytes); // "1023 B", "1.5 KB", "20 MB".
+
 // ".jpg" for an address or a path that ends in photo.jpg, with or without a query. Empty for none.
 std::string GetExtension(std::string_view urlOrPath);
 

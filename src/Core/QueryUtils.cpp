@@ -38,13 +38,14 @@ std::string CreateQuery(std::map<std::string, std::string> const& values)
     return query;
 }
 
-std::string UrlEncode(std::string_view text)
+std::string UrlEncode(std::string_view text, std::string_view alsoPlain)
 {
     std::string encoded;
     for (char const character : text) {
         bool const isPlain = (character >= 'A' && character <= 'Z') || (character >= 'a' && character <= 'z')
             || (character >= '0' && character <= '9')
-            || std::string_view("-._~").find(character) != std::string_view::npos;
+            || std::string_view("-._~").find(character) != std::string_view::npos
+            || alsoPlain.find(character) != std::string_view::npos;
         if (isPlain)
             encoded += character;
         else

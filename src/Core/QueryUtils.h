@@ -15,6 +15,6 @@ bool CompareUrlWithoutQuery(std::string_view left, std::string_view right);
 std::map<std::string, std::string> ParseQuery(std::string_view text);
 // "?a=1&b=2" with everything encoded; empty for no values.
 std::string CreateQuery(std::map<std::string, std::string> const& values);
-std::string UrlEncode(std::string_view text);
+std::string UrlEncode(std::string_view text, std::string_view alsoPlain = {}); // Leaves those characters as they are.
 
 }

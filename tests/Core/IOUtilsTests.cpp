@@ -183,3 +183,23 @@ TEST_CASE("The extension is that of the last path segment")
     CHECK(IOUtils::GetExtension("http://a.b/photo?name=c.png") == "");
     CHECK(IOUtils::GetExtension("") == "");
 }
+
+TEST_CASE("A size is shown in the unit that suits it")
+{
+    struct Row {
+        int64_t Bytes;
+        char const* Text;
+    };
+    for (auto const& row : std::initializer_list<Row> {
+             { 0, "0 B" },
+             { 1023, "1023 B" },
+             { 1024, "1 KB" },
+             { 1536, "1.5 KB" },
+             { 1'048'575, "1024 KB" },
+             { 1'048'576, "1 MB" },
+             { -2048, "-2 KB" },
+             { INT64_MAX, "8 EB" },
+             { INT64_MIN, "-8 EB" },
+         })
+        CHECK(IOUtils::GetBytesReadable(row.Bytes) == row.Text);
+}
