@@ -1,0 +1,58 @@
+#include "Scoring/Contest.h"
+
+namespace Lark::Scoring {
+
+Card MakeCard(Contest const& contest, Player const& player, Ball const& ball)
+{
+    Card card;
+    card.Id = player.Id;
+    card.Status = &player.Status;
+    card.Earlier = &player.Earlier[contest.Slot];
+    card.Handicap = player.Handicap;
+    card.PlayingHandicap = ball.PlayingHandicap;
+    card.TeeboxId = player.TeeboxId;
+    card.Hidden = player.Scores.Hidden;
+    card.Holes = ball.Holes;
+    for (HoleResult const& hole : ball.Holes)
+        card.LivesUsed += hole.IsErased;
+    return card;
+}
+
+// Without scores where the players have balls of their own: what counts of them is up to the format.
+Card MakeCard(Contest const& contest, Team const& team)
+{
+    Game const& game = contest.Round;
+    Card card;
+    card.Id = team.Id;
+    card.IsTeam = true;
+    card.Status = &team.Status;
+    card.Earlier = &team.Earlier[contest.Slot];
+    card.TeeboxId = game.Players[size_t(team.Players.front())].TeeboxId;
+    for (int const i : team.Players) {
+        card.Handicap += game.Players[size_t(i)].Handicap;
+        card.PlayingHandicap += contest.Results.PlayerBalls[size_t(i)].PlayingHandicap;
+        if (contest.Rules.Team == OneBall::No)
+            card.Hidden |= game.Players[size_t(i)].Scores.Hidden;
+    }
+    if (contest.Rules.Team != OneBall::No) {
+        Ball const& ball = contest.Results.TeamBalls[size_t(&team - game.Teams.data())];
+        card.PlayingHandicap = ball.PlayingHandicap;
+        card.Hidden = team.Scores.Hidden;
+        card.Holes = ball.Holes;
+    }
+    return card;
+}
+
+void RankBalls(Contest& contest)
+{
+    Game const& game = contest.Round;
+    if (contest.Rules.Team != OneBall::No) {
+        for (Team const& team : game.Teams)
+            contest.Results.Cards.push_back(MakeCard(contest, team));
+        return;
+    }
+    for (size_t i = 0; i < game.Players.size(); ++i)
+        contest.Results.Cards.push_back(MakeCard(contest, game.Players[i], contest.Results.PlayerBalls[i]));
+}
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Scoring/Contest.h"
+
+namespace Lark::Scoring {
+
+// Adds up the cards, puts them in order and gives them their positions.
+void RankCards(Contest& contest);
+
+// The result of all rounds of an event. Who missed a round, or has no score for one, has no total.
+bool HasTotal(Game const& game, Card const& card);
+int GetTotalToPar(Card const& card);
+
+// "3", or "t3" when others are there too.
+std::string GetPositionText(int position, bool isShared);
+
+// "E", "+3", "-2".
+std::string ToParText(int toPar);
+
+}
