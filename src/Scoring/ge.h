@@ -11,6 +11,12 @@
 #include <stdbool.h>
 #include <stdint.h>
 
+#if defined(__GNUC__)
+#define GE_FUNCTION __attribute__((visibility("default")))
+#else
+#define GE_FUNCTION
+#endif
+
 #ifdef __cplusplus
 extern "C" {
 #endif
@@ -154,45 +160,45 @@ typedef struct ExtraGameLeaderboardStruct {
 } ExtraGameLeaderboardStruct;
 
 /* Forgets everything. The engine does nothing more until it is configured again. */
-void ge_plugin_drop_game_engine(void);
-void ge_plugin_configure_default(void);
-InternalPluginStatusStruct* ge_plugin_get_status(void);
+GE_FUNCTION void ge_plugin_drop_game_engine(void);
+GE_FUNCTION void ge_plugin_configure_default(void);
+GE_FUNCTION InternalPluginStatusStruct* ge_plugin_get_status(void);
 
 /* Forgets the game. */
-int32_t ge_plugin_reset(void);
+GE_FUNCTION int32_t ge_plugin_reset(void);
 
 /* Takes a game in place of the one before. A refused text gives 0, leaves no game, and the status tells why.
  * The results of other groups than the active one may be hidden for their last holes. */
-int32_t ge_plugin_load_game_data(char const* gameXML, int32_t activeRoundId, int32_t activeGroupId);
+GE_FUNCTION int32_t ge_plugin_load_game_data(char const* gameXML, int32_t activeRoundId, int32_t activeGroupId);
 
 /* `primary` is 1 for the format that the round is played in, 0 for its side game. 0 when no game is loaded. */
-LeaderboardStruct* ge_plugin_get_leaderboard(int32_t primary);
-void ge_plugin_free_leaderboard_struct(void const* lbStruct);
+GE_FUNCTION LeaderboardStruct* ge_plugin_get_leaderboard(int32_t primary);
+GE_FUNCTION void ge_plugin_free_leaderboard_struct(void const* lbStruct);
 
 /* Who wins and who pays, where something is played for. */
-ExtraGameLeaderboardStruct* ge_plugin_get_extra_game_leaderboard(void);
+GE_FUNCTION ExtraGameLeaderboardStruct* ge_plugin_get_extra_game_leaderboard(void);
 
-void ge_plugin_free_c_allocated_memory(void const* pointer);
+GE_FUNCTION void ge_plugin_free_c_allocated_memory(void const* pointer);
 
 /* The playing handicap of a player with this handicap on this tee, or of a team (`hcp` and `teebox` are 0 then). */
-int32_t ge_plugin_get_playing_hcp_for_player(int32_t userId, float hcp, int32_t teebox, int32_t primary);
+GE_FUNCTION int32_t ge_plugin_get_playing_hcp_for_player(int32_t userId, float hcp, int32_t teebox, int32_t primary);
 
 /* `rule` is 0 = US, 1 = EU, 2 = WHS, 3 = WHS_PHCP. `minCr` is the lowest rating played, 0 when all play from one tee. */
-int32_t ge_plugin_get_playing_hcp(int32_t par, int32_t rule, double minCr, double hcp, double cr, int32_t slope);
+GE_FUNCTION int32_t ge_plugin_get_playing_hcp(int32_t par, int32_t rule, double minCr, double hcp, double cr, int32_t slope);
 
 /* Strokes received on a hole: positive when received, negative when given. */
-int32_t ge_plugin_get_advance_for_hole(int32_t userId, int32_t holeNumber);
+GE_FUNCTION int32_t ge_plugin_get_advance_for_hole(int32_t userId, int32_t holeNumber);
 
-int32_t ge_plugin_get_topar(int32_t userId);
-int32_t ge_plugin_get_skins_won_for_player(int32_t userId);
+GE_FUNCTION int32_t ge_plugin_get_topar(int32_t userId);
+GE_FUNCTION int32_t ge_plugin_get_skins_won_for_player(int32_t userId);
 
 /* The skins that the group's next hole is worth: one more than those carried over. */
-int32_t ge_plugin_get_skins_carry_over(int32_t groupId);
+GE_FUNCTION int32_t ge_plugin_get_skins_carry_over(int32_t groupId);
 
-int32_t ge_plugin_get_duplicate_multiplier(int32_t playerId, int32_t holeNumber);
+GE_FUNCTION int32_t ge_plugin_get_duplicate_multiplier(int32_t playerId, int32_t holeNumber);
 
 /* What a player made of a hole, in the words of the format. 0 when the hole is not played. */
-char const* ge_plugin_get_result(int32_t playerId, int32_t holeNumber, int32_t primary);
+GE_FUNCTION char const* ge_plugin_get_result(int32_t playerId, int32_t holeNumber, int32_t primary);
 
 #ifdef __cplusplus
 }
