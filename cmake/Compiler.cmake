@@ -36,6 +36,7 @@ include_directories(${CMAKE_SOURCE_DIR}/src)
 find_program(LARK_CCACHE ccache)
 if(LARK_CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compile)
+    set(CMAKE_CXX_LINKER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/slot)
 endif()
 
 # Linking takes memory rather than processors.

@@ -1,8 +1,12 @@
 # One test program for each top folder, one CTest entry for each test file.
 
-find_path(DOCTEST_INCLUDE doctest/doctest.h REQUIRED)
+add_test(NAME format COMMAND ${CMAKE_SOURCE_DIR}/tools/format --check)
 
-add_library(TestMain OBJECT ${CMAKE_SOURCE_DIR}/tests/Main.cpp)
+# Does nothing itself, but to build it brings the list of tests up to date.
+add_custom_target(configure)
+
+add_library(Sanitizers OBJECT tests/Sanitizers.cpp)
+add_library(TestMain OBJECT tests/Main.cpp)
 lark_use_precompiled(TestMain)
 
 # lark_tests(NAME FOLDER folder-below-tests USES libraries...)
@@ -15,23 +19,55 @@ function(lark_tests name)
     endif()
     add_executable(${name} ${sources})
     target_include_directories(${name} PRIVATE ${root})
-    target_link_libraries(${name} PRIVATE TestMain ${arg_USES})
+    target_link_libraries(${name} PRIVATE TestMain Sanitizers ${arg_USES})
     lark_use_precompiled(${name})
 
     foreach(source IN LISTS sources)
         cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${root} OUTPUT_VARIABLE file)
-        if(file MATCHES "Tests\\.cpp$")
-            string(REGEX REPLACE "\\.cpp$" "" test ${file})
+        cmake_path(REMOVE_EXTENSION file OUTPUT_VARIABLE test)
+        if(test MATCHES "Tests$")
             add_test(NAME ${test} COMMAND ${name} --source-file=*tests/${file} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
             set_tests_properties(${test} PROPERTIES LABELS ${name} TIMEOUT 300
                                  FAIL_REGULAR_EXPRESSION "test cases: +0 ")
         endif()
     endforeach()
+
+    # Helpers have other names. Test cases that strayed there run too.
+    set(others ${sources})
+    list(FILTER others EXCLUDE REGEX "Tests\\.cpp$")
+    if(others)
+        add_test(NAME ${arg_FOLDER}/others COMMAND ${name} --source-file-exclude=*Tests.cpp
+                 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${arg_FOLDER}/others PROPERTIES LABELS ${name} TIMEOUT 300)
+    endif()
 endfunction()
 
-# Scripts run whole programs. LARK_BUILD is the folder that holds them.
+# lark_test_scripts(FOLDER folder-below-tests)
+# Scripts that run whole programs. LARK_BUILD names the folder where these are.
 function(lark_test_scripts)
+    cmake_parse_arguments(PARSE_ARGV 0 arg "" FOLDER "")
+    set(root ${CMAKE_SOURCE_DIR}/tests)
+    file(GLOB_RECURSE scripts CONFIGURE_DEPENDS ${root}/${arg_FOLDER}/*Tests.sh)
+    foreach(script IN LISTS scripts)
+        cmake_path(RELATIVE_PATH script BASE_DIRECTORY ${root} OUTPUT_VARIABLE file)
+        cmake_path(REMOVE_EXTENSION file OUTPUT_VARIABLE test)
+        add_test(NAME ${test} COMMAND bash ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300 ENVIRONMENT LARK_BUILD=${CMAKE_BINARY_DIR})
+    endforeach()
 endfunction()
 
+# Compiles every header alone and without the precompiled header, which would hide a missing include.
+# Nothing is optimised or instrumented, so that this costs little.
 function(lark_check_headers)
+    file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.h)
+    foreach(header IN LISTS headers)
+        cmake_path(RELATIVE_PATH header BASE_DIRECTORY ${CMAKE_SOURCE_DIR}/src OUTPUT_VARIABLE file)
+        set(source ${CMAKE_BINARY_DIR}/headers/${file}.cpp)
+        file(CONFIGURE OUTPUT ${source} CONTENT "#include \"${file}\"\n")
+        list(APPEND sources ${source})
+    endforeach()
+    if(sources)
+        add_library(headers OBJECT ${sources})
+        target_compile_options(headers PRIVATE -O0 -g0 -fno-sanitize=all)
+    endif()
 endfunction()
