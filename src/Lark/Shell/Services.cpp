@@ -1,24 +1,11 @@
 #include "Lark/Shell/Services.h"
 
 #include <algorithm>
-#include <cstdlib>
-
-#include <cxxabi.h>
 
 #include "Core/Log.h"
+#include "Core/TypeName.h"
 
 namespace Lark {
-
-namespace {
-
-std::string Demangle(std::string const& name)
-{
-    int status = 0;
-    std::unique_ptr<char, decltype(&std::free)> const text(abi::__cxa_demangle(name.c_str(), nullptr, nullptr, &status), &std::free);
-    return text ? text.get() : name;
-}
-
-}
 
 Services& Services::Initialize()
 {
@@ -34,19 +21,19 @@ Services::~Services()
         _entries.pop_back();
 }
 
-void Services::Add(Entry entry, std::string const& typeName)
+void Services::Add(Entry entry, std::type_info const& type)
 {
     if (std::any_of(_entries.begin(), _entries.end(), [&entry](Entry const& other) { return other.Key == entry.Key; })) {
-        Log::Error("ServiceLocator:: Attempted to register duplicate service of type " + Demangle(typeName) + ", which is not supported");
+        Log::Error("ServiceLocator:: Attempted to register duplicate service of type " + TypeName(type) + ", which is not supported");
         return;
     }
     _entries.push_back(std::move(entry));
 }
 
-void Services::Remove(std::type_index key, std::string const& typeName)
+void Services::Remove(std::type_info const& type)
 {
-    if (std::erase_if(_entries, [key](Entry const& entry) { return entry.Key == key; }) == 0)
-        Log::Error("ServiceLocator:: Attempted to unregister unregistered service of type " + Demangle(typeName));
+    if (std::erase_if(_entries, [&type](Entry const& entry) { return entry.Key == type; }) == 0)
+        Log::Error("ServiceLocator:: Attempted to unregister unregistered service of type " + TypeName(type));
 }
 
 void Services::Update()

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <memory>
-#include <string>
 #include <typeindex>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -63,7 +63,7 @@ public:
         Entry entry { .Key = typeid(T), .Service = service, .AsKey = static_cast<T*>(service.get()) };
         if constexpr (requires { Service::ResetAll(); })
             entry.Reset = &Service::ResetAll;
-        Add(std::move(entry), typeid(T).name());
+        Add(std::move(entry), typeid(T));
     }
     template<typename T>
     void Register(std::shared_ptr<T> service)
@@ -73,7 +73,7 @@ public:
     template<typename T>
     void Unregister()
     {
-        Remove(typeid(T), typeid(T).name());
+        Remove(typeid(T));
     }
 
     // In the order in which the services were registered. None may register or unregister another meanwhile.
@@ -109,8 +109,8 @@ private:
         return nullptr;
     }
 
-    void Add(Entry entry, std::string const& typeName);
-    void Remove(std::type_index key, std::string const& typeName);
+    void Add(Entry entry, std::type_info const& type);
+    void Remove(std::type_info const& type);
 
     std::vector<Entry> _entries;
 

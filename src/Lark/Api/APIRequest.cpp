@@ -1,0 +1,94 @@
+#include "Lark/Api/APIRequest.h"
+
+#include "Core/Log.h"
+
+namespace Lark::Api {
+
+using Shell::ServerType;
+
+namespace {
+
+APIRequest::Settings& Current()
+{
+    static APIRequest::Settings settings;
+    return settings;
+}
+
+std::optional<ServerType> s_overrideServer; // Once it has been determined.
+
+bool IsAllowed(ServerType server) { return Current().SupportedServers.contains(server) || server == Current().DefaultServer; }
+
+void ChangeServer(ServerType server)
+{
+    if (Current().SetSavedOverride)
+        Current().SetSavedOverride(server);
+    s_overrideServer = server;
+    APIRequest::OnServerChanged()(server);
+}
+
+RequestWrapper Make(HTTPMethod method, std::string const& uri, std::optional<APILogging> logFlags)
+{
+    auto const& settings = Current();
+    RequestWrapper request(uri, method, logFlags.value_or(settings.LogFlags));
+    request.SetAuthorization(settings.GetAccessToken ? settings.GetAccessToken() : "");
+    request.SetHeader("App-Version", settings.AppVersion);
+    return request;
+}
+
+}
+
+void APIRequest::Init(Settings settings) { Current() = std::move(settings); }
+
+void APIRequest::ResetAll()
+{
+    Log::Info("APIRequest::ResetAll");
+    Current() = {};
+}
+
+Event<ServerType>& APIRequest::OnServerChanged()
+{
+    static Event<ServerType> event;
+    return event;
+}
+
+ServerType APIRequest::GetServer()
+{
+    if (!s_overrideServer) {
+        s_overrideServer = Current().GetSavedOverride ? Current().GetSavedOverride() : Current().DefaultServer;
+        if (!Current().SupportedServers.contains(*s_overrideServer) && *s_overrideServer != Current().DefaultServer)
+            ChangeServer(Current().DefaultServer);
+    }
+    return *s_overrideServer;
+}
+
+void APIRequest::SetOverrideServer(ServerType server)
+{
+    if (server == GetServer())
+        return;
+    if (IsAllowed(server))
+        ChangeServer(server);
+    else
+        Log::Warning("APIRequest::OverrideServer:Set: Server " + EnumText(server) + " is not supported");
+}
+
+bool APIRequest::TrySetOverrideServer(ServerType server)
+{
+    if (!IsAllowed(server)) {
+        Log::Warning("APIRequest::TrySetOverrideServer: Server " + EnumText(server) + " is not supported");
+        return false;
+    }
+    SetOverrideServer(server);
+    return true;
+}
+
+RequestWrapper APIRequest::New(HTTPMethod method, std::string const& endpoint, int apiVersion, std::optional<APILogging> logFlags)
+{
+    return Make(method, Shell::ServerTypeExtensions::ToAPIServer(GetServer()) + std::to_string(apiVersion) + "/" + endpoint, logFlags);
+}
+
+RequestWrapper APIRequest::NewPublicGateway(HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags)
+{
+    return Make(method, Shell::ServerTypeExtensions::ToPublicGatewayServer(GetServer()) + endpoint, logFlags).UseGateway();
+}
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <set>
+#include <string>
+
+#include "Core/Event.h"
+#include "Lark/Api/RequestWrapper.h"
+#include "Lark/Shell/ServerType.h"
+
+namespace Lark::Api {
+
+// Makes the requests to the application's servers: those of the environment in use, with the session's token and the
+// application's version.
+class APIRequest {
+public:
+    struct Settings {
+        Shell::ServerType DefaultServer = Shell::ServerType::Production;
+        std::set<Shell::ServerType> SupportedServers { Shell::ServerType::Production };
+        std::string AppVersion = "0.0.0";
+        std::function<std::string()> GetAccessToken;
+        // Where the choice of an environment outlives the program.
+        std::function<Shell::ServerType()> GetSavedOverride;
+        std::function<void(Shell::ServerType)> SetSavedOverride;
+        APILogging LogFlags = APILogging::Error;
+    };
+
+    // Once at start, before any request.
+    static void Init(Settings settings);
+    static void ResetAll();
+
+    static Shell::ServerType GetServer();
+    // False when this build doesn't support the environment.
+    static bool TrySetOverrideServer(Shell::ServerType server);
+    static void SetOverrideServer(Shell::ServerType server);
+    // The requests made from now on go to another environment. Whatever belongs to the former one is worth nothing there.
+    static Event<Shell::ServerType>& OnServerChanged();
+
+    // The core API. An endpoint has no slash in front; ids and names in it are percent-encoded by the caller.
+    static RequestWrapper New(HTTPMethod method, std::string const& endpoint, int apiVersion, std::optional<APILogging> logFlags = {});
+    static RequestWrapper Get(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::GET, endpoint, apiVersion); }
+    static RequestWrapper Post(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::POST, endpoint, apiVersion); }
+    static RequestWrapper Put(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::PUT, endpoint, apiVersion); }
+    static RequestWrapper Patch(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::PATCH, endpoint, apiVersion); }
+    static RequestWrapper Delete(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::DELETE, endpoint, apiVersion); }
+
+    // The public gateway. Its endpoints carry their service and version.
+    static RequestWrapper NewPublicGateway(HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags = {});
+    static RequestWrapper GetPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::GET, endpoint); }
+    static RequestWrapper PostPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::POST, endpoint); }
+    static RequestWrapper PutPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::PUT, endpoint); }
+    static RequestWrapper PatchPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::PATCH, endpoint); }
+    static RequestWrapper DeletePG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::DELETE, endpoint); }
+};
+
+}
