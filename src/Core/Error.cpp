@@ -2,12 +2,10 @@
 
 #include <algorithm>
 #include <cctype>
-#include <cstdlib>
-#include <cxxabi.h>
-#include <typeinfo>
 
 #include <fmt/format.h>
 
+#include "Core/Exceptions.h"
 #include "Core/Log.h"
 
 namespace Lark {
@@ -15,28 +13,6 @@ namespace Lark {
 namespace {
 
     constexpr char const* NoSource = "N/A Source";
-
-    // The name without its namespace.
-    std::string TypeName(std::type_info const& type)
-    {
-        int status = 0;
-        std::unique_ptr<char, decltype(&std::free)> const readable(
-            abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
-        std::string const name = readable ? readable.get() : type.name();
-        auto const scope = name.find_last_of(':', name.find('<'));
-        return scope == std::string::npos ? name : name.substr(scope + 1);
-    }
-
-    std::string MessageOf(std::exception_ptr const& exception)
-    {
-        try {
-            std::rethrow_exception(exception);
-        } catch (std::exception const& known) {
-            return known.what();
-        } catch (...) {
-            return "Unknown exception";
-        }
-    }
 
 }
 
@@ -85,18 +61,14 @@ ErrorPtr Error::FromException(std::exception_ptr exception, ErrorCode code, std:
         return Make("Null exception", code, -1, -1, ErrorSeverity::Error, std::move(source));
 
     auto const error = Make(MessageOf(exception), code, -1, -1, ErrorSeverity::Error, source);
+    auto const type = TypeNameOf(exception);
+    error->SetMetadata("exception_type", type.substr(type.rfind(':') + 1));
     try {
         std::rethrow_exception(exception);
-    } catch (std::exception const& known) {
-        error->SetMetadata("exception_type", TypeName(typeid(known)));
-        try {
-            std::rethrow_if_nested(known);
-        } catch (...) {
-            error->InternalError = FromException(std::current_exception(), code, std::move(source));
-        }
+    } catch (std::nested_exception const& outer) {
+        if (outer.nested_ptr())
+            error->InternalError = FromException(outer.nested_ptr(), code, std::move(source));
     } catch (...) {
-        if (auto const* const type = abi::__cxa_current_exception_type())
-            error->SetMetadata("exception_type", TypeName(*type));
     }
     return error;
 }
@@ -156,13 +128,15 @@ ErrorPtr Error::Timeout(std::string operation, double seconds, std::string sourc
         ->SetSource(std::move(source));
 }
 
+ErrorPtr Error::Capture(ErrorCode code) { return Make(MessageOf(std::current_exception()), code); }
+
 ErrorPtr Error::Try(std::function<void()> const& action, ErrorCode code)
 {
     try {
         action();
         return nullptr;
     } catch (...) {
-        return Make(MessageOf(std::current_exception()), code);
+        return Capture(code);
     }
 }
 

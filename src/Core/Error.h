@@ -89,6 +89,8 @@ struct Error : std::enable_shared_from_this<Error> {
 
     // One error for each exception of a nested chain. To be called as FromException(std::current_exception(), ...).
     static ErrorPtr FromException(std::exception_ptr exception, ErrorCode code, std::string source = {});
+    // Inside a catch block: the message of what was thrown, and nothing else of it.
+    static ErrorPtr Capture(ErrorCode code);
     // None for a status that means success.
     static ErrorPtr FromHttpStatus(int statusCode, std::optional<std::string> message = {});
     // One error that heads copies of all the others, each the inner error of the one before. What hung below them is

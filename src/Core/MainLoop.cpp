@@ -1,32 +1,17 @@
 #include "Core/MainLoop.h"
 
+#include "Core/Exceptions.h"
 #include "Core/Log.h"
 
 #include <algorithm>
 #include <chrono>
 #include <condition_variable>
-#include <cxxabi.h>
 #include <deque>
 #include <map>
 #include <mutex>
 #include <thread>
 
 namespace Lark {
-
-std::string DescribeException(std::exception_ptr const& exception)
-{
-    if (!exception)
-        return "no exception";
-    try {
-        std::rethrow_exception(exception);
-    } catch (std::exception const& known) {
-        int status = 0;
-        std::unique_ptr<char, void (*)(void*)> const name(abi::__cxa_demangle(typeid(known).name(), nullptr, nullptr, &status), std::free);
-        return std::string(name ? name.get() : "exception") + ": " + known.what();
-    } catch (...) {
-        return "unknown exception";
-    }
-}
 
 namespace MainLoop {
 

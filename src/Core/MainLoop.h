@@ -3,16 +3,13 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
-#include <string>
 #include <type_traits>
 
 #include "Core/Cancellation.h"
+#include "Core/Exceptions.h"
 #include "Core/Task.h"
 
 namespace Lark {
-
-// The text of an exception for the log.
-std::string DescribeException(std::exception_ptr const& exception);
 
 // The turns of the UI thread: what other threads hand over, and the waits of tasks.
 // No wait ends in the frame that began it.

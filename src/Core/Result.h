@@ -130,10 +130,8 @@ public:
     {
         try {
             return Result(T(std::invoke(std::forward<Fn>(fn))));
-        } catch (std::exception const& exception) {
-            return Result(Error::Make(exception.what(), ErrorCode::NetworkError));
         } catch (...) {
-            return Result(Error::Make("Unknown exception", ErrorCode::NetworkError));
+            return Result(Error::Capture(ErrorCode::NetworkError));
         }
     }
 

@@ -11,10 +11,20 @@ Task<Result<T>> Try(Fn start)
 {
     try {
         co_return Result<T>(co_await start());
-    } catch (std::exception const& exception) {
-        co_return Result<T>(Error::Make(exception.what(), ErrorCode::NetworkError));
     } catch (...) {
-        co_return Result<T>(Error::Make("Unknown exception", ErrorCode::NetworkError));
+        co_return Result<T>(Error::Capture(ErrorCode::NetworkError));
+    }
+}
+
+// The same for work without a value: none when it succeeds, else an error of that code.
+template<typename Fn>
+Task<ErrorPtr> Try(Fn start, ErrorCode code)
+{
+    try {
+        co_await start();
+        co_return nullptr;
+    } catch (...) {
+        co_return Error::Capture(code);
     }
 }
 

@@ -30,7 +30,10 @@ TEST_CASE("An error passes through every step untouched, and its status doesn't"
     Result<int> const failed(Error::Make("gone", ErrorCode::NotFound), 404);
     bool isCalled = false;
 
-    auto const converted = failed.Convert([&isCalled](int) { isCalled = true; return std::string("x"); });
+    auto const converted = failed.Convert([&isCalled](int) {
+        isCalled = true;
+        return std::string("x");
+    });
 
     CHECK(converted.Error().get() == failed.Error().get());
     CHECK(converted.StatusCode() == 0);
@@ -39,7 +42,12 @@ TEST_CASE("An error passes through every step untouched, and its status doesn't"
     CHECK(failed.Default(7) == 7);
     CHECK(failed.ResolveError([](ErrorPtr const&) { return 3; }).Value() == 3);
     CHECK(failed.ResolveError([](ErrorPtr const&) { return 3; }, false).HasError());
-    CHECK(Half(8).Convert(Half).Validate([](int value) { return value == 2 ? Error::Make("two", 1) : nullptr; }).Error()->Message == "two");
+    CHECK(Half(8)
+              .Convert(Half)
+              .Validate([](int value) { return value == 2 ? Error::Make("two", 1) : nullptr; })
+              .Error()
+              ->Message
+        == "two");
 }
 
 TEST_CASE("An error whose numbers are all 0 is an error, and no error is success")
@@ -60,7 +68,10 @@ TEST_CASE("Try turns an exception into a network error with its message")
 TEST_CASE("Traverse stops at the first error")
 {
     std::vector<int> asked;
-    auto const half = [&asked](int number) { asked.push_back(number); return Half(number); };
+    auto const half = [&asked](int number) {
+        asked.push_back(number);
+        return Half(number);
+    };
 
     CHECK(Result<int>::Traverse(std::vector { 2, 4 }, half).Value() == std::vector { 1, 2 });
     CHECK(Result<int>::Traverse(std::vector { 6, 7, 8 }, half).HasError());
@@ -70,7 +81,8 @@ TEST_CASE("Traverse stops at the first error")
 TEST_CASE("Results of tasks are collected in their order, whichever ends first")
 {
     TaskSource<> const first;
-    auto const both = ResultTasks::Sequence(std::vector { HalfLater(2, first.GetTask()), HalfLater(4, Task<>::Completed()) });
+    auto const both
+        = ResultTasks::Sequence(std::vector { HalfLater(2, first.GetTask()), HalfLater(4, Task<>::Completed()) });
     CHECK_FALSE(both.IsCompleted());
 
     first.SetCompleted();
@@ -89,4 +101,15 @@ TEST_CASE("Asynchronous steps follow a success and recover from an error; a canc
     auto const tried = ResultTasks::Try([&source] { return source.GetTask(); });
     source.SetCancelled();
     CHECK(tried.Value().HasError());
+}
+
+TEST_CASE("Work without a value ends in no error, or in one of the given code")
+{
+    TaskSource<> const source;
+    auto const failed = ResultTasks::Try([&source] { return source.GetTask(); }, ErrorCode::IOError);
+    source.SetException(std::make_exception_ptr(std::runtime_error("disk gone")));
+
+    CHECK(failed.Value() == Error::IOError());
+    CHECK(failed.Value()->Message == "disk gone");
+    CHECK(ResultTasks::Try([] { return Task<>::Completed(); }, ErrorCode::IOError).Value() == nullptr);
 }

@@ -1,29 +1,17 @@
 #include <doctest/doctest.h>
 
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
 
-#include <unistd.h>
-
+#include "Core/TemporaryFolder.h"
 #include "Device/Preferences.h"
 
 using namespace Lark::Device;
-
-namespace {
-
-struct Folder {
-    Folder() { std::filesystem::create_directories(Path); }
-    ~Folder() { std::filesystem::remove_all(Path); }
-
-    std::string const Path = "/tmp/lark-preferences-test-" + std::to_string(getpid());
-};
-
-}
+using Lark::Testing::TemporaryFolder;
 
 TEST_CASE("Saved preferences come back with their types, in a file for the owner only")
 {
-    Folder const folder;
+    TemporaryFolder const folder;
     auto const path = folder.Path + "/preferences.json";
     {
         FilePreferences preferences(path);
@@ -51,7 +39,7 @@ TEST_CASE("Saved preferences come back with their types, in a file for the owner
 
 TEST_CASE("A preference file that can't be read is set aside")
 {
-    Folder const folder;
+    TemporaryFolder const folder;
     auto const path = folder.Path + "/preferences.json";
     std::ofstream(path) << "{\"count\": 3";
 

@@ -12,7 +12,7 @@
 #include <sys/wait.h>
 
 #include "Lark/Storage/AppDB.h"
-#include "Lark/Storage/TemporaryFolder.h"
+#include "Core/TemporaryFolder.h"
 
 using namespace Lark;
 using namespace Lark::Storage;

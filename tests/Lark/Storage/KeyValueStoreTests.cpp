@@ -4,7 +4,7 @@
 #include "Device/Clock.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
 #include "Lark/Storage/AppData.h"
-#include "Lark/Storage/TemporaryFolder.h"
+#include "Core/TemporaryFolder.h"
 
 using namespace Lark;
 using namespace Lark::Storage;
