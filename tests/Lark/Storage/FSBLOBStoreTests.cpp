@@ -4,7 +4,7 @@
 
 #include "Core/MainLoop.h"
 #include "Lark/Storage/FSBLOBStore.h"
-#include "Lark/Storage/TemporaryFolder.h"
+#include "Core/TemporaryFolder.h"
 
 using namespace Lark;
 using namespace Lark::Storage;
