@@ -16,7 +16,7 @@ TEST_CASE("Each key is a file, whose folder comes back when it has gone")
     std::string path;
 
     CHECK(!store.Has("a", path));
-    CHECK(!store.Set({ { "a", "first" }, { "b", "" } }));
+    CHECK(!store.Set({{"a", "first"}, {"b", ""}}));
     CHECK(store.Has("a", path));
     CHECK(store.Get("a").Value() == "first");
     CHECK(store.Get("missing").Value() == "");
@@ -25,7 +25,7 @@ TEST_CASE("Each key is a file, whose folder comes back when it has gone")
 
     CHECK(!store.Clear());
     CHECK(!store.Has("a", path));
-    CHECK(!MainLoop::RunUntilEnd(store.SetAsync({ { "a", "second" } })));
+    CHECK(!MainLoop::RunUntilEnd(store.SetAsync({{"a", "second"}})));
     CHECK(MainLoop::RunUntilEnd(store.GetAsync("a")).Value() == "second");
 
     int count = 0;
@@ -36,7 +36,7 @@ TEST_CASE("Each key is a file, whose folder comes back when it has gone")
         CHECK(blob.Data().Value() == "second");
     }));
     CHECK(count == 1);
-    store.Remove({ "a" });
+    store.Remove({"a"});
     CHECK(!store.Has("a", path));
 }
 
@@ -46,15 +46,15 @@ TEST_CASE("A key never leaves its folder, and a file that can't be written is re
     std::ofstream(folder.Path + "/secret") << "secret";
     FSBLOBStore store(folder.Path + "/images");
     std::string path;
-    for (auto const key : { "../secret", "/etc/hostname", "..", " " }) {
+    for (auto const key : {"../secret", "/etc/hostname", "..", " "}) {
         CAPTURE(key);
         CHECK(!store.Has(key, path));
         CHECK(store.Get(key).Value() == "");
-        CHECK(store.Set({ { key, "changed" } }));
+        CHECK(store.Set({{key, "changed"}}));
     }
 
     std::filesystem::remove_all(folder.Path + "/images");
     std::ofstream(folder.Path + "/images") << "a file where the folder should be";
-    CHECK(store.Set({ { "a", "data" } })->Code == 10002);
-    CHECK(MainLoop::RunUntilEnd(store.SetAsync({ { "a", "data" } })));
+    CHECK(store.Set({{"a", "data"}})->Code == 10002);
+    CHECK(MainLoop::RunUntilEnd(store.SetAsync({{"a", "data"}})));
 }
