@@ -1,6 +1,6 @@
 #include "Scoring/Answer.h"
 
-#include <stdexcept>
+#include <doctest/doctest.h>
 
 namespace Lark::Scoring {
 
@@ -57,7 +57,8 @@ CardAnswer const& BoardAnswer::GetCard(int id) const
         if (card.playerId == id)
             return card;
     }
-    throw std::out_of_range("There is no card of " + std::to_string(id));
+    FAIL("No card of ", id);
+    return Cards.front();
 }
 
 std::vector<PaymentAnswer> GetPayments(bool isPrimary)

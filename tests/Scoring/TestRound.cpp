@@ -1,7 +1,8 @@
 #include "Scoring/TestRound.h"
 
 #include <sstream>
-#include <stdexcept>
+
+#include <doctest/doctest.h>
 
 #include "Scoring/Answer.h"
 #include "Scoring/ge.h"
@@ -112,8 +113,9 @@ std::string TestRound::ToText() const
 void TestRound::Load() const
 {
     ge_plugin_configure_default();
-    if (!ge_plugin_load_game_data(ToText().c_str(), TestRoundId, ActiveGroup))
-        throw std::runtime_error("The round is refused: " + GetStatus().Error);
+    bool const isLoaded = ge_plugin_load_game_data(ToText().c_str(), TestRoundId, ActiveGroup) != 0;
+    INFO(GetStatus().Error);
+    REQUIRE(isLoaded);
 }
 
 }

@@ -1,0 +1,169 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <vector>
+
+#include "Backend/Database.h"
+#include "Backend/Json.h"
+
+namespace Lark::Backend {
+
+// The call can't be done. Throwing it undoes whatever the call has changed and answers the error to the client.
+class Refusal : public std::runtime_error {
+public:
+    Refusal(int status, int code, int subCode, std::string const& message)
+        : std::runtime_error(message), Status(status), Code(code), SubCode(subCode)
+    {
+    }
+    static Refusal NotFound(std::string const& what) { return {404, 404, -1, what + " not found"}; }
+    static Refusal Forbidden(std::string const& why) { return {403, 10001, -1, why}; }
+    static Refusal BadInput(std::string const& what) { return {400, 10001, 2, what}; }
+    static Refusal SignedOut() { return {401, 100, 1, "Invalid session"}; }
+
+    int Status;
+    int Code;
+    int SubCode;
+};
+
+using Fields = std::map<std::string, std::string, std::less<>>;
+
+struct PageInfo {
+    std::string Next;
+    std::string Previous;
+    std::string FocusId;
+};
+
+// What the server knows about itself.
+struct Surroundings {
+    std::string StaticRoot;     // Address of the static files, with a slash at its end.
+    std::string DataFolder;
+    std::string ResourceFolder; // Holds the packaged world.
+};
+
+// One call of a client.
+struct Request {
+    Database& Db;
+    Surroundings const& Server;
+    std::string Method;
+    std::string Path;
+    Fields PathValues;
+    Fields Query;
+    Fields Form;
+    std::string Bytes;       // The body as it came.
+    int64_t UserId = 0;      // Who calls; 0 without a valid token.
+    std::string Token;       // The caller's, as sent.
+    std::string SessionKey;  // What the token is stored as.
+
+    // Messages for golfers who listen, sent when the call has succeeded: user, event name, data.
+    std::vector<std::tuple<int64_t, std::string, Json>> Events;
+
+    // The number in the path. Refuses what isn't one.
+    int64_t Id(std::string_view name) const;
+    // The golfer in the path, where "me" is the caller.
+    int64_t Golfer(std::string_view name) const;
+    std::string const& PathText(std::string_view name) const;
+    std::string FormText(std::string_view name) const;
+    std::string QueryText(std::string_view name) const;
+    int64_t QueryNumber(std::string_view name, int64_t fallback) const;
+    bool QueryFlag(std::string_view name) const;
+
+    // The JSON body. Refuses a body that is none.
+    Json Body() const;
+
+    // Turns a path on the static server into an address. Addresses and empty texts stay.
+    std::string Address(std::string const& path) const;
+};
+
+struct Answer {
+    Answer() = default;
+    Answer(Json data) : Data(std::move(data)) {}
+    Answer(JsonObject data) : Data(std::move(data)) {}
+    Answer(JsonArray data) : Data(std::move(data)) {}
+    Answer(JsonArray data, PageInfo paging, int totalCount = 0)
+        : Data(std::move(data)), Paging(std::move(paging)), TotalCount(totalCount)
+    {
+    }
+    // A file instead of a record.
+    Answer(std::string bytes, std::string contentType) : Bytes(std::move(bytes)), ContentType(std::move(contentType)) {}
+
+    int Status = 200;
+    Json Data;
+    std::optional<PageInfo> Paging;
+    int TotalCount = 0;
+    std::string Bytes;
+    std::string ContentType;
+};
+
+enum class Access {
+    Anyone,
+    SignedIn,
+};
+
+// What came in and what goes out, free of the HTTP library.
+struct HttpRequest {
+    std::string Method;
+    std::string Target; // Family, path and query.
+    std::string ContentType;
+    std::string Token;
+    std::string Body;
+};
+
+struct HttpAnswer {
+    int Status = 200;
+    std::string ContentType;
+    std::string Body;
+    std::string RequestId;
+    int64_t Timestamp = 0;
+};
+
+using EventSink = std::function<void(int64_t userId, std::string const& name, Json const& data)>;
+
+// All calls that the server knows: of the core API ("2/users"), the gateway ("gateway/meta/v1/ping") and the static files
+// ("static/avatars/7.png"). Each family has its port and its envelope.
+class Api {
+public:
+    using Handler = std::function<Answer(Request&)>;
+
+    Api(Database& database, Surroundings surroundings, EventSink sendEvent);
+
+    // A segment in braces is a value: "2/user/{user}/extra", "2/user/email:{address}", or the rest of the path:
+    // "static/{file...}". The value {me} must be the caller's own id, or "me".
+    void Add(std::string_view method, std::string_view pattern, Access access, Handler handler);
+
+    // Does one call, and all its changes or none.
+    HttpAnswer Handle(HttpRequest const& request);
+
+    // The golfer who holds the token, or 0.
+    int64_t UserOf(std::string const& token);
+
+private:
+    struct Route {
+        std::string Method;
+        std::vector<std::string> Segments;
+        Access Rights;
+        Handler Do;
+    };
+    Route const* FindRoute(std::string const& method, std::vector<std::string> const& path, Fields& values) const;
+    Answer Do(HttpRequest const& request);
+
+    Database& _database;
+    Surroundings _surroundings;
+    EventSink _sendEvent;
+    std::vector<Route> _routes;
+    std::mutex _mutex; // One call at a time: the database has one connection.
+};
+
+// Replaces passwords, tokens and signatures in a text that goes to the log.
+std::string MaskSecrets(std::string text);
+
+std::string DecodePercent(std::string_view text);
+Fields ParseFields(std::string_view text); // a=1&b=2, percent-encoded.
+
+}

@@ -1,0 +1,245 @@
+#include "Backend/Courses.h"
+
+#include <cmath>
+#include <numbers>
+
+#include <fmt/format.h>
+
+#include "Backend/CourseMaker.h"
+#include "Backend/World.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+constexpr char const* Tables = R"(
+    CREATE TABLE IF NOT EXISTS Countries (
+        Id INTEGER PRIMARY KEY, Code TEXT, Name TEXT, SlopeRule TEXT, States TEXT);
+    CREATE TABLE IF NOT EXISTS Clubs (
+        Id INTEGER PRIMARY KEY, CountryId INTEGER NOT NULL, Name TEXT NOT NULL, Record TEXT NOT NULL);
+    CREATE TABLE IF NOT EXISTS Courses (
+        Id INTEGER PRIMARY KEY, ClubId INTEGER NOT NULL,
+        Change INTEGER UNIQUE NOT NULL, -- Grows with every change of any course. Clients ask for what came after theirs.
+        Record TEXT NOT NULL, Scorecard TEXT NOT NULL);
+    CREATE TABLE IF NOT EXISTS CourseMarks (
+        UserId INTEGER, CourseId INTEGER, IsFavorite INTEGER DEFAULT 0, IsPlayed INTEGER DEFAULT 0, IsWished INTEGER DEFAULT 0,
+        PRIMARY KEY (UserId, CourseId)) WITHOUT ROWID;
+)";
+
+Answer GetCountries(Request& request)
+{
+    JsonArray countries;
+    for (Row const& row : request.Db.Select("SELECT Id, Code, Name, SlopeRule, States FROM Countries ORDER BY Name"))
+        countries.push_back(JsonObject{{"CountryId", row.Int(0)}, {"CountryCode", row.Text(1)},
+            {"CountryName", row.Text(2)}, {"SlopeRule", row.Text(3)}, {"States", Parse(row.Text(4))}});
+    return countries;
+}
+
+// Every page with courses names the next one, since the client goes on asking there for what changes later.
+Answer GetCatalogue(Request& request)
+{
+    int64_t const limit = std::clamp<int64_t>(request.QueryNumber("limit", 1000), 1, 10000);
+    int64_t last = request.QueryNumber("cursor", 0);
+    JsonArray courses;
+    for (Row const& row :
+        request.Db.Select("SELECT Change, Record FROM Courses WHERE Change > ? ORDER BY Change LIMIT ?", last, limit)) {
+        last = row.Int(0);
+        courses.push_back(Parse(row.Text(1)));
+    }
+    int const total = int(request.Db.SelectOne("SELECT count(*) FROM Courses").Int(0));
+    return {std::move(courses), {.Next = std::to_string(last)}, total};
+}
+
+Answer GetCourse(Request& request)
+{
+    return ShowCourse(request.Db, request.Id("course"), request.QueryFlag("scorecard"));
+}
+
+Answer GetClub(Request& request)
+{
+    Row const row = request.Db.SelectOne("SELECT Record FROM Clubs WHERE Id = ?", request.Id("club"));
+    if (row.IsNull(0))
+        throw Refusal::NotFound("Club");
+    JsonObject club = Parse(row.Text(0)).as_object();
+    JsonArray courses;
+    for (Row const& course :
+        request.Db.Select("SELECT Record FROM Courses WHERE ClubId = ? ORDER BY Id", request.Id("club")))
+        courses.push_back(Parse(course.Text(0)));
+    club["Courses"] = std::move(courses);
+    return club;
+}
+
+Answer FindClubs(Request& request)
+{
+    int64_t const countryId = request.QueryNumber("countryId", 0);
+    // "No home club" is a choice too.
+    JsonArray clubs;
+    if (request.QueryText("name").empty())
+        clubs.push_back(JsonObject{{"ClubId", "-1"}, {"ClubName", ""}, {"CountryId", countryId}});
+    for (Row const& row :
+        request.Db.Select("SELECT Record FROM Clubs WHERE instr(fold(Name), fold(?)) AND ? IN (0, CountryId) "
+                          "ORDER BY Name LIMIT ?",
+            request.QueryText("name"), countryId, std::clamp<int64_t>(request.QueryNumber("limit", 200), 1, 1000)))
+        clubs.push_back(Parse(row.Text(0)));
+    return clubs;
+}
+
+Answer GetUserCourses(Request& request)
+{
+    int64_t const userId = request.Golfer("user");
+    // Wishes and favourites are the golfer's own business.
+    bool const isOwn = userId == request.UserId;
+    JsonArray courses;
+    for (Row const& row : request.Db.Select(
+             "SELECT CourseId, IsFavorite, IsPlayed, IsWished FROM CourseMarks JOIN Courses ON Id = CourseId "
+             "WHERE UserId = ? AND (IsPlayed OR ?) ORDER BY ClubId, CourseId",
+             userId, isOwn)) {
+        JsonObject course = ShowCourse(request.Db, row.Int(0), false);
+        course["IsFavorite"] = isOwn && row.Int(1) != 0;
+        course["HasPlayed"] = false;
+        course["TaggedPlayed"] = row.Int(2) != 0;
+        course["TaggedWished"] = isOwn && row.Int(3) != 0;
+        courses.push_back(std::move(course));
+    }
+    return courses;
+}
+
+// Serves PUT and DELETE.
+Answer MarkCourse(Request& request, char const* set)
+{
+    int64_t const courseId = request.Id("course");
+    ShowCourse(request.Db, courseId, false);
+    request.Db.Execute("INSERT OR IGNORE INTO CourseMarks (UserId, CourseId) VALUES (?, ?)", request.UserId, courseId);
+    request.Db.Execute(set, request.Method == "PUT", request.UserId, courseId);
+    request.Db.Execute("DELETE FROM CourseMarks WHERE NOT (IsFavorite OR IsPlayed OR IsWished)");
+    return {};
+}
+
+Answer MarkFavorite(Request& request)
+{
+    return MarkCourse(request, "UPDATE CourseMarks SET IsFavorite = ? WHERE UserId = ? AND CourseId = ?");
+}
+
+Answer TagCourse(Request& request)
+{
+    std::string const& tag = request.PathText("tag");
+    if (tag == "played")
+        return MarkCourse(request, "UPDATE CourseMarks SET IsPlayed = ? WHERE UserId = ? AND CourseId = ?");
+    if (tag == "wished")
+        return MarkCourse(request, "UPDATE CourseMarks SET IsWished = ? WHERE UserId = ? AND CourseId = ?");
+    throw Refusal::BadInput("Unknown tag " + tag);
+}
+
+void AddCalls(Api& api)
+{
+    api.Add("GET", "2/countries", Access::Anyone, GetCountries);
+    api.Add("GET", "2/courses", Access::Anyone, GetCatalogue);
+    api.Add("GET", "2/course/{course}", Access::Anyone, GetCourse);
+    api.Add("GET", "2/clubs", Access::Anyone, FindClubs);
+    api.Add("GET", "2/club/{club}", Access::Anyone, GetClub);
+    api.Add("GET", "2/user/{user}/courses", Access::SignedIn, GetUserCourses);
+    for (char const* method : {"PUT", "DELETE"}) {
+        api.Add(method, "2/user/{me}/favorite/c/{course}", Access::SignedIn, MarkFavorite);
+        api.Add(method, "2/user/{me}/course/{course}/tag/{tag}", Access::SignedIn, TagCourse);
+    }
+}
+
+struct Club {
+    int64_t Id;
+    Place ClubHouse;
+    JsonObject Record;
+    std::string State;
+};
+
+void AddCourse(World& world, Club const& club, std::string const& name, int holeCount, Json const& region, int number)
+{
+    static constexpr int64_t teesPerCourse = 10;
+    int64_t const courseId = world.Db.SelectOne("SELECT coalesce(max(Id), 1000) + 1 FROM Courses").Int(0);
+    double const direction = Integer(club.Record, "ClubId") + number * std::numbers::pi / 2;
+    JsonObject const scorecard =
+        MakeScorecard(world, holeCount, List(region, "Tees"), club.ClubHouse, direction, courseId * teesPerCourse);
+    int par = 0;
+    for (Json const& hole : List(scorecard, "Holes"))
+        par += int(Integer(hole, "Par"));
+    JsonObject course{{"CourseId", courseId}, {"CourseName", name}, {"State", club.State},
+        {"Rating", world.Int(28, 49) / 10.0}, {"Par", std::to_string(par)}, {"Holes", std::to_string(holeCount)},
+        {"IsOfficial", true}, {"IsDeactivated", false}, {"Geolocation", ToGeolocation(club.ClubHouse)},
+        {"ClubTimezone", club.Record.at("Timezone")}};
+    for (char const* shared : {"ClubId", "ClubName", "City", "Country", "CountryId", "CountryCode"})
+        course[shared] = club.Record.at(shared);
+    world.Db.Execute("INSERT INTO Courses VALUES (?, ?, ?, ?, ?)", courseId, club.Id, courseId,
+        boost::json::serialize(course), boost::json::serialize(scorecard));
+}
+
+// The clubs of one region, each with its own name, near one of the towns.
+void AddClubs(World& world, Json const& region)
+{
+    Row const country =
+        world.Db.SelectOne("SELECT Id, Code, Name FROM Countries WHERE Code = ?", Text(region, "Country"));
+    JsonArray const& starts = List(region, "Starts");
+    JsonArray const& ends = List(region, "Ends");
+    int const nameCount = int(starts.size() * ends.size());
+    int const step = 13; // Walks through all names before one comes again: no list has a multiple of it.
+    int nameIndex = world.Int(0, nameCount - 1);
+    for (int64_t i = 0; i < Integer(region, "Clubs"); ++i) {
+        nameIndex = (nameIndex + step) % nameCount;
+        std::string const start(starts[size_t(nameIndex) / ends.size()].as_string());
+        std::string const end(ends[size_t(nameIndex) % ends.size()].as_string());
+        std::string const name = fmt::format(fmt::runtime(Text(region, "Name")), start, end);
+
+        JsonArray const& town = world.Pick(List(region, "Towns")).as_array();
+        double const bearing = world.Real(0, 2 * std::numbers::pi);
+        double const distance = world.Real(3000, 18000);
+        Club club;
+        club.Id = world.Db.SelectOne("SELECT coalesce(max(Id), 100) + 1 FROM Clubs").Int(0);
+        club.ClubHouse = Move({town[1].to_number<double>(), town[2].to_number<double>()}, distance * std::cos(bearing),
+            distance * std::sin(bearing));
+        club.State = town.size() > 3 ? std::string(town[3].as_string()) : "";
+        club.Record = {{"ClubId", std::to_string(club.Id)}, {"ClubName", name}, {"Url", ""}, {"City", town[0]},
+            {"Country", country.Text(2)}, {"CountryId", country.Int(0)}, {"CountryCode", country.Text(1)},
+            {"Timezone", JsonObject{{"Name", Text(region, "Zone")}, {"Offset", Integer(region, "Offset")}}}};
+        world.Db.Execute("INSERT INTO Clubs VALUES (?, ?, ?, ?)", club.Id, country.Int(0), name,
+            boost::json::serialize(club.Record));
+
+        JsonArray const& names = List(region, "Courses");
+        double const kind = world.Real(0, 1);
+        std::string const ownName = start + (Text(region, "Name").find("{} {}") == std::string::npos ? "" : " ") + end;
+        if (kind < 0.08) {
+            AddCourse(world, club, ownName, 9, region, 0);
+        } else if (kind < 0.78) {
+            AddCourse(world, club, ownName, 18, region, 0);
+        } else {
+            AddCourse(world, club, std::string(names[0].as_string()), 18, region, 0);
+            bool const isShort = kind > 0.92;
+            AddCourse(world, club, isShort ? Text(region, "Short") : std::string(names[1].as_string()),
+                isShort ? 9 : 18, region, 1);
+        }
+    }
+}
+
+void AddWorld(World& world)
+{
+    for (Json const& country : world.ReadList("countries.json"))
+        world.Db.Execute("INSERT INTO Countries VALUES (?, ?, ?, ?, ?)", Integer(country, "CountryId"),
+            Text(country, "CountryCode"), Text(country, "CountryName"), Text(country, "SlopeRule"),
+            boost::json::serialize(Member(country, "States")));
+    for (Json const& region : world.ReadList("places.json"))
+        AddClubs(world, region);
+}
+
+}
+
+Feature const Courses{"Courses", Tables, AddCalls, AddWorld};
+
+JsonObject ShowCourse(Database& database, int64_t courseId, bool hasScorecard)
+{
+    Row const row = database.SelectOne("SELECT Record, Scorecard FROM Courses WHERE Id = ?", courseId);
+    if (row.IsNull(0))
+        throw Refusal::NotFound("Course");
+    JsonObject course = Parse(row.Text(0)).as_object();
+    if (hasScorecard)
+        course["Scorecard"] = Parse(row.Text(1));
+    return course;
+}
+
+}

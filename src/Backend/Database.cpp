@@ -1,0 +1,157 @@
+#include "Backend/Database.h"
+
+#include <sqlite3.h>
+#include <unicode/unistr.h>
+
+#include "Core/Log.h"
+
+namespace Lark::Backend {
+
+int64_t Row::Int(size_t column) const
+{
+    Value const& value = _values.at(column);
+    if (auto const* number = std::get_if<int64_t>(&value))
+        return *number;
+    auto const* real = std::get_if<double>(&value);
+    return real ? int64_t(*real) : 0;
+}
+
+double Row::Real(size_t column) const
+{
+    auto const* real = std::get_if<double>(&_values.at(column));
+    return real ? *real : double(Int(column));
+}
+
+std::string Row::Text(size_t column) const
+{
+    Value const& value = _values.at(column);
+    if (auto const* text = std::get_if<std::string>(&value))
+        return *text;
+    return IsNull(column) ? "" : std::to_string(Int(column));
+}
+
+namespace {
+
+// fold(text): the text without the difference of capital and small letters, in every script.
+void Fold(sqlite3_context* context, int, sqlite3_value** arguments)
+{
+    auto const* text = reinterpret_cast<char const*>(sqlite3_value_text(arguments[0]));
+    std::string folded;
+    if (text)
+        icu::UnicodeString::fromUTF8(text).foldCase().toUTF8String(folded);
+    sqlite3_result_text(context, folded.data(), int(folded.size()), SQLITE_TRANSIENT);
+}
+
+}
+
+Database::Database(std::string const& file)
+{
+    int const code = sqlite3_open(file.c_str(), &_connection);
+    if (code != SQLITE_OK) {
+        std::string const message = "Can't open " + file + ": " + sqlite3_errmsg(_connection);
+        sqlite3_close(_connection);
+        throw DatabaseError(message);
+    }
+    sqlite3_create_function(
+        _connection, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Fold, nullptr, nullptr);
+    // A killed process loses nothing that it committed; the next start plays the log back.
+    ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; PRAGMA "
+                  "busy_timeout = 5000;");
+}
+
+Database::~Database()
+{
+    for (auto const& [sql, statement] : _statements)
+        sqlite3_finalize(statement);
+    sqlite3_close(_connection);
+}
+
+void Database::ExecuteScript(std::string const& sql)
+{
+    if (sqlite3_exec(_connection, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw DatabaseError(std::string(sqlite3_errmsg(_connection)) + " in: " + sql.substr(0, 200));
+}
+
+int64_t Database::LastId() const { return sqlite3_last_insert_rowid(_connection); }
+
+int Database::Changes() const { return sqlite3_changes(_connection); }
+
+std::vector<Row> Database::Run(char const* sql, std::vector<Value> const& values)
+{
+    auto const fail = [&] { throw DatabaseError(std::string(sqlite3_errmsg(_connection)) + " in: " + sql); };
+
+    auto& statement = _statements[sql];
+    if (!statement && sqlite3_prepare_v2(_connection, sql, -1, &statement, nullptr) != SQLITE_OK)
+        fail();
+    struct Reset {
+        sqlite3_stmt* Statement;
+        ~Reset()
+        {
+            sqlite3_reset(Statement);
+            sqlite3_clear_bindings(Statement);
+        }
+    } const reset{statement};
+
+    for (int i = 0; i < int(values.size()); ++i) {
+        Value const& value = values[i];
+        int code = SQLITE_OK;
+        if (auto const* number = std::get_if<int64_t>(&value))
+            code = sqlite3_bind_int64(statement, i + 1, *number);
+        else if (auto const* real = std::get_if<double>(&value))
+            code = sqlite3_bind_double(statement, i + 1, *real);
+        else if (auto const* text = std::get_if<std::string>(&value))
+            code = sqlite3_bind_text(statement, i + 1, text->data(), int(text->size()), SQLITE_STATIC);
+        else
+            code = sqlite3_bind_null(statement, i + 1);
+        if (code != SQLITE_OK)
+            fail();
+    }
+
+    std::vector<Row> rows;
+    int code = sqlite3_step(statement);
+    for (; code == SQLITE_ROW; code = sqlite3_step(statement)) {
+        std::vector<Value> columns;
+        for (int column = 0; column < sqlite3_column_count(statement); ++column) {
+            switch (sqlite3_column_type(statement, column)) {
+            case SQLITE_INTEGER:
+                columns.emplace_back(int64_t(sqlite3_column_int64(statement, column)));
+                break;
+            case SQLITE_FLOAT:
+                columns.emplace_back(sqlite3_column_double(statement, column));
+                break;
+            case SQLITE_NULL:
+                columns.emplace_back(nullptr);
+                break;
+            default: {
+                auto const* bytes = static_cast<char const*>(sqlite3_column_blob(statement, column));
+                columns.emplace_back(std::string(bytes ? bytes : "", size_t(sqlite3_column_bytes(statement, column))));
+            }
+            }
+        }
+        rows.emplace_back(std::move(columns));
+    }
+    if (code != SQLITE_DONE)
+        fail();
+    return rows;
+}
+
+Transaction::Transaction(Database& database) : _database(database) { _database.ExecuteScript("BEGIN IMMEDIATE"); }
+
+Transaction::~Transaction()
+{
+    if (!_isOpen)
+        return;
+    try {
+        _database.ExecuteScript("ROLLBACK");
+    } catch (DatabaseError const& error) {
+        Log::Error(std::string("Rollback: ") + error.what());
+    }
+}
+
+void Transaction::Commit()
+{
+    _database.ExecuteScript("COMMIT");
+    _isOpen = false;
+}
+
+}

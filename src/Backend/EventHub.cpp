@@ -1,0 +1,55 @@
+#include "Backend/EventHub.h"
+
+#include <chrono>
+#include <utility>
+
+namespace Lark::Backend {
+
+EventHub::StreamPtr EventHub::Open(int64_t userId)
+{
+    std::lock_guard const lock(_mutex);
+    auto stream = std::make_shared<Stream>();
+    stream->UserId = userId;
+    stream->IsClosed = _isClosed;
+    stream->Waiting = ": open\n\n";
+    _streams.push_back(stream);
+    return stream;
+}
+
+void EventHub::Close(StreamPtr const& stream)
+{
+    std::lock_guard const lock(_mutex);
+    _streams.remove(stream);
+}
+
+void EventHub::Send(int64_t userId, std::string const& name, Json const& data)
+{
+    std::string const message = "event: " + name + "\ndata: " + boost::json::serialize(data) + "\n\n";
+    std::lock_guard const lock(_mutex);
+    for (StreamPtr const& stream : _streams) {
+        if (stream->UserId == userId)
+            stream->Waiting += message;
+    }
+    _changed.notify_all();
+}
+
+std::string EventHub::Wait(StreamPtr const& stream)
+{
+    std::unique_lock lock(_mutex);
+    _changed.wait_for(lock, std::chrono::seconds(10), [&] { return stream->IsClosed || !stream->Waiting.empty(); });
+    if (stream->IsClosed)
+        return "";
+    std::string text = std::exchange(stream->Waiting, "");
+    return text.empty() ? ": alive\n\n" : text;
+}
+
+void EventHub::CloseAll()
+{
+    std::lock_guard const lock(_mutex);
+    _isClosed = true;
+    for (StreamPtr const& stream : _streams)
+        stream->IsClosed = true;
+    _changed.notify_all();
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <condition_variable>
+#include <list>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "Backend/Json.h"
+
+namespace Lark::Backend {
+
+// The open event streams of all golfers.
+class EventHub {
+public:
+    // One connection that reads events.
+    struct Stream {
+        int64_t UserId = 0;
+        std::string Waiting; // In the form that goes over the wire.
+        bool IsClosed = false;
+    };
+    using StreamPtr = std::shared_ptr<Stream>;
+
+    StreamPtr Open(int64_t userId);
+    void Close(StreamPtr const& stream);
+
+    // Every open stream of the golfer gets the event.
+    void Send(int64_t userId, std::string const& name, Json const& data);
+
+    // What has come for the stream, or a sign of life after some seconds of silence. Empty: the stream is closed.
+    std::string Wait(StreamPtr const& stream);
+
+    void CloseAll();
+
+private:
+    std::mutex _mutex;
+    std::condition_variable _changed;
+    std::list<StreamPtr> _streams;
+    bool _isClosed = false;
+};
+
+}

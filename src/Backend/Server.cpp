@@ -1,0 +1,219 @@
+#include "Backend/Server.h"
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <filesystem>
+#include <stdexcept>
+#include <thread>
+
+#include <fcntl.h>
+#include <httplib.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include "Backend/Api.h"
+#include "Backend/EventHub.h"
+#include "Backend/World.h"
+#include "Core/Log.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr char const* Address = "127.0.0.1";
+
+// Goes up from the program until a folder holds the packaged world.
+std::string FindResources()
+{
+    for (fs::path folder = fs::read_symlink("/proc/self/exe").parent_path(); folder != folder.root_path();
+        folder = folder.parent_path()) {
+        if (fs::exists(folder / "resources/World"))
+            return folder / "resources/World";
+    }
+    throw std::runtime_error("The folder resources/World is missing");
+}
+
+std::string Token(httplib::Request const& request)
+{
+    constexpr std::string_view prefix = "Bearer ";
+    std::string const header = request.get_header_value("Authorization");
+    return header.starts_with(prefix) ? header.substr(prefix.size()) : "";
+}
+
+// Two servers on one file would undo each other's work.
+class FolderLock {
+public:
+    explicit FolderLock(std::string const& folder)
+        : _file(open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600))
+    {
+        if (_file < 0 || flock(_file, LOCK_EX | LOCK_NB) != 0) {
+            close(_file);
+            throw std::runtime_error("Another server uses " + folder);
+        }
+    }
+    ~FolderLock() { close(_file); }
+    FolderLock(FolderLock const&) = delete;
+
+private:
+    int _file;
+};
+
+// Only its owner may look into the folder: it holds every golfer's data.
+std::string const& MakeFolder(std::string const& folder)
+{
+    fs::create_directories(folder);
+    fs::permissions(folder, fs::perms::owner_all);
+    return folder;
+}
+
+}
+
+void ChangeSetting(ServerOptions const& options, std::string const& setting)
+{
+    size_t const slash = setting.find('/');
+    size_t const equals = setting.find('=', std::min(slash, setting.size()));
+    if (equals == std::string::npos)
+        throw std::runtime_error("A setting is written SOURCE/KEY=VALUE");
+    Database database(MakeFolder(options.DataFolder) + "/lark.db");
+    PrepareWorld(database, options.ResourceFolder.empty() ? FindResources() : options.ResourceFolder);
+    database.Execute("INSERT OR REPLACE INTO Settings VALUES (?, ?, ?)", setting.substr(0, slash),
+        setting.substr(slash + 1, equals - slash - 1), setting.substr(equals + 1));
+}
+
+struct Server::Parts {
+    struct Port {
+        httplib::Server Http;
+        int Number = 0;
+        std::thread Thread;
+        std::string Root(std::string const& path) const
+        {
+            return "http://" + std::string(Address) + ":" + std::to_string(Number) + path;
+        }
+    };
+    enum { Core, Events, Gateway, Static };
+
+    explicit Parts(ServerOptions const& options)
+        : Lock(MakeFolder(options.DataFolder)),
+          Db(options.DataFolder + "/lark.db"),
+          ResourceFolder(options.ResourceFolder.empty() ? FindResources() : options.ResourceFolder)
+    {
+        for (int i = 0; i < int(Ports.size()); ++i)
+            Bind(Ports[i], options.PortBase == 0 ? 0 : options.PortBase + i);
+
+        PrepareWorld(Db, ResourceFolder);
+        Calls = std::make_unique<Api>(Db,
+            Surroundings{.StaticRoot = Ports[Static].Root("/"),
+                .DataFolder = options.DataFolder,
+                .ResourceFolder = ResourceFolder},
+            [this](int64_t userId, std::string const& name, Json const& data) { Hub.Send(userId, name, data); });
+        AddAllCalls(*Calls);
+
+        Serve(Ports[Core], "/api/", "");
+        Serve(Ports[Gateway], "/", "gateway/");
+        Serve(Ports[Static], "/", "static/");
+        Ports[Events].Http.Get(
+            "/sse/user/(\\w+)", [this](auto const& request, auto& response) { OpenStream(request, response); });
+        for (Port& port : Ports) {
+            port.Thread = std::thread([&port] { port.Http.listen_after_bind(); });
+            while (!port.Http.is_running())
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+
+    ~Parts()
+    {
+        Hub.CloseAll();
+        for (Port& port : Ports) {
+            port.Http.stop();
+            if (port.Thread.joinable())
+                port.Thread.join();
+        }
+    }
+
+    void Bind(Port& port, int number)
+    {
+        // Every waiting connection holds a thread, idle ones too.
+        port.Http.new_task_queue = [] { return new httplib::ThreadPool(32); };
+        port.Http.set_tcp_nodelay(true);
+        port.Http.set_payload_max_length(256 << 20);
+        // The library would let two servers share a port.
+        port.Http.set_socket_options([](int socket) {
+            int const yes = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        });
+        bool const isBound = number == 0 ? (port.Number = port.Http.bind_to_any_port(Address)) > 0
+                                         : port.Http.bind_to_port(Address, port.Number = number);
+        if (!isBound)
+            throw std::runtime_error("Port " + std::to_string(number) + " is taken");
+    }
+
+    // What lies below the root goes to the calls of the family.
+    void Serve(Port& port, std::string const& root, std::string const& family)
+    {
+        auto const handle = [this, root, family](httplib::Request const& request, httplib::Response& response) {
+            if (!request.target.starts_with(root)) {
+                response.status = 404;
+                return;
+            }
+            HttpAnswer answer = Calls->Handle({request.method, family + request.target.substr(root.size()),
+                request.get_header_value("Content-Type"), Token(request), request.body});
+            response.status = answer.Status;
+            response.set_header("X-Server-Timestamp", std::to_string(answer.Timestamp));
+            response.set_header("Request-Id", answer.RequestId);
+            response.set_content(std::move(answer.Body), answer.ContentType);
+        };
+        port.Http.Get(".*", handle).Post(".*", handle).Put(".*", handle).Patch(".*", handle).Delete(".*", handle);
+    }
+
+    void OpenStream(httplib::Request const& request, httplib::Response& response)
+    {
+        int64_t const userId = Calls->UserOf(Token(request));
+        std::string const wanted = request.matches[1];
+        if (userId == 0 || (wanted != "me" && wanted != std::to_string(userId))) {
+            response.status = userId == 0 ? 401 : 403;
+            return;
+        }
+        auto const stream = Hub.Open(userId);
+        response.set_header("Cache-Control", "no-store");
+        response.set_chunked_content_provider(
+            "text/event-stream",
+            [this, stream](size_t, httplib::DataSink& sink) {
+                std::string const text = Hub.Wait(stream);
+                if (text.empty()) {
+                    sink.done();
+                    return true;
+                }
+                return sink.write(text.data(), text.size());
+            },
+            [this, stream](bool) { Hub.Close(stream); });
+    }
+
+    FolderLock Lock;
+    Database Db;
+    std::string ResourceFolder;
+    EventHub Hub;
+    std::unique_ptr<Api> Calls;
+    std::array<Port, 4> Ports;
+};
+
+Server::Server(ServerOptions options) : _parts(std::make_unique<Parts>(options)) {}
+
+Server::~Server() = default;
+
+std::string Server::ApiRoot() const { return _parts->Ports[Parts::Core].Root("/api/"); }
+std::string Server::EventRoot() const { return _parts->Ports[Parts::Events].Root("/"); }
+std::string Server::GatewayRoot() const { return _parts->Ports[Parts::Gateway].Root("/"); }
+std::string Server::StaticRoot() const { return _parts->Ports[Parts::Static].Root("/"); }
+std::string Server::KnownAccount() const
+{
+    return Text(ReadWorldFile(_parts->ResourceFolder, "world.json"), "KnownAccount");
+}
+std::string Server::KnownPassword() const
+{
+    return Text(ReadWorldFile(_parts->ResourceFolder, "world.json"), "Password");
+}
+
+}

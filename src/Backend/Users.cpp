@@ -1,0 +1,531 @@
+#include "Backend/Users.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+
+#include "Backend/Community.h"
+#include "Backend/Media.h"
+#include "Backend/Secrets.h"
+#include "Backend/Time.h"
+#include "Backend/World.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+constexpr char const* Tables = R"(
+    CREATE TABLE IF NOT EXISTS Users (
+        Id INTEGER PRIMARY KEY AUTOINCREMENT,
+        Account TEXT UNIQUE COLLATE NOCASE,
+        Email TEXT UNIQUE COLLATE NOCASE,
+        Password TEXT, -- A hash, or null for golfers who sign in elsewhere.
+        Record TEXT NOT NULL);
+    CREATE TABLE IF NOT EXISTS Triggers (
+        UserId INTEGER, Key TEXT, PRIMARY KEY (UserId, Key)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS UserEvents (
+        Id INTEGER PRIMARY KEY, UserId INTEGER, Record TEXT);
+    CREATE TABLE IF NOT EXISTS Reports (
+        Id INTEGER PRIMARY KEY, UserId INTEGER, Type TEXT, Target TEXT, Reason TEXT, Time INTEGER);
+)";
+
+// What a golfer may change. Everything else is the server's.
+constexpr std::array Editable{"firstName", "lastName", "Email", "ContactEmail", "Gender", "Birthday", "Hcp",
+    "PlayingHandicap", "CountryId", "StateId", "HomeClubId", "Description", "Subtitle", "Url", "Units", "Language",
+    "LastKnownDeviceLanguage", "IsEmailVerified", "CollectStats", "CollectAdvancedStats", "CollectPuttLengthStats",
+    "CollectGreenMissStats", "CollectPenaltyStats", "IsHcpSyncEnabled", "EnterBasicStatsForOthers",
+    "EnterAdvancedStatsForOthers", "ReceiveNewsletter", "ReceivePartnerOffers", "ReceiveMarketingPushNotifications",
+    "OnboardingVersion", "AddToGameAudiencePolicy", "ShoutOutSettings", "NotificationSettings", "DefaultGameConfig"};
+
+// What everybody sees.
+constexpr std::array Public{"UserId", "firstName", "lastName", "fullName", "Gender", "HasAvatar", "AvatarUrl",
+    "HasCoverImg", "CoverImgUrl", "Country", "CountryId", "CountryCode", "State", "StateId", "Status", "Privileges",
+    "Hcp", "HomeClub", "HomeClubId", "IsTemporary", "RegisterDate", "Description", "Subtitle", "Url",
+    "AddToGameAudiencePolicy"};
+
+constexpr std::array NotificationLevels{"AcceptedFriendRequest", "AddedToGroup", "AdminRightsGained",
+    "AdminRightsRemoved", "Birdie", "ChallengeFriendJoined", "Comment", "CommentSame", "ConversationDeleted",
+    "EagleOrBetter", "FriendOnCorvel", "FriendRequest", "GroupDeleted", "GroupIconChanged", "GroupNameChanged",
+    "HoleInOne", "LeftGroup", "Like", "NewFollower", "NewMember", "RemovedFromGroup", "RoundEnd", "RoundStart",
+    "TaggedPost", "ConversationMessageReceived", "ConversationAddedToGroup", "ConversationMessagingRequestReceived",
+    "SocialScorecardReaction", "fourPutts", "TripleBogey", "quadBogey", "UnderPar", "Breaking80", "Breaking90",
+    "Breaking100"};
+
+constexpr std::array TriggerKeys{"onboarding_landing", "onboarding_stats_navigation", "onboarding_stats_compare",
+    "onboarding_stats_head_to_head", "onboarding_stats_categories", "onboarding_stats_widgets",
+    "onboarding_usertournament_individual", "onboarding_usertournament_teams", "onboarding_rvb_landing",
+    "onboarding_enterscore_scoring", "onboarding_enterscore_holes", "onboarding_enterscore_leaderboard",
+    "onboarding_enterscore_stats", "onboarding_enterscore_gps", "onboarding_coursemap_measure"};
+
+JsonObject EmptyRecord()
+{
+    JsonObject notifications;
+    for (char const* name : NotificationLevels)
+        notifications[name] = 1;
+    JsonObject const noFormat{{"Id", 0}};
+    return {
+        {"UserId", 0},
+        {"Account", ""},
+        {"firstName", ""},
+        {"lastName", ""},
+        {"fullName", ""},
+        {"Email", ""},
+        {"ContactEmail", ""},
+        {"Gender", 0},
+        {"HasAvatar", false},
+        {"AvatarUrl", ""},
+        {"HasCoverImg", false},
+        {"CoverImgUrl", "defaults/default_cover_1.jpg"},
+        {"Country", ""},
+        {"CountryId", 0},
+        {"CountryCode", ""},
+        {"State", ""},
+        {"StateId", 0},
+        {"Status", ""},
+        {"Privileges", JsonArray()},
+        {"Birthday", nullptr},
+        {"Hcp", -54.0},
+        {"HomeClub", ""},
+        {"HomeClubId", -1},
+        {"IsTemporary", false},
+        {"TermsExpired", false},
+        {"Round", nullptr},
+        {"PlayingHandicap", nullptr},
+        {"IsEmailVerified", false},
+        {"RegisterDate", ToIso(UnixNow())},
+        {"Description", ""},
+        {"Subtitle", ""},
+        {"Url", ""},
+        {"Units", ""},
+        {"Language", "automatic"},
+        {"LastKnownDeviceLanguage", ""},
+        {"HideAds", false},
+        {"AddToGameAudiencePolicy", "everyone"},
+        {"CollectStats", true},
+        {"CollectAdvancedStats", false},
+        {"CollectPuttLengthStats", false},
+        {"CollectGreenMissStats", false},
+        {"CollectPenaltyStats", false},
+        {"IsHcpSyncEnabled", false},
+        {"EnterBasicStatsForOthers", true},
+        {"EnterAdvancedStatsForOthers", false},
+        {"OnboardingVersion", 0},
+        {"ReceiveNewsletter", false},
+        {"ReceivePartnerOffers", false},
+        {"ReceiveMarketingPushNotifications", false},
+        {"ShoutOutSettings",
+            JsonObject{{"Course", true}, {"Round", true}, {"Hole", true}, {"Season", true}, {"Other", true}}},
+        {"NotificationSettings", notifications},
+        {"DefaultGameConfig", JsonObject{{"PrimaryConfig", noFormat}, {"SecondaryConfig", noFormat}}},
+    };
+}
+
+// Whether a value may stand where the other stood. Every number is like every other.
+bool IsSameKind(Json const& value, Json const& former)
+{
+    return value.kind() == former.kind() || (value.is_number() && former.is_number());
+}
+
+void RefuseUnless(bool isFine, std::string const& what)
+{
+    if (!isFine)
+        throw Refusal::BadInput(what);
+}
+
+int64_t Count(Database& database, char const* sql, int64_t userId) { return database.SelectOne(sql, userId).Int(0); }
+
+Answer GetUsers(Request& request)
+{
+    JsonArray users;
+    std::string ids = request.QueryText("ids") + ",";
+    for (size_t end = ids.find(','); end != std::string::npos; end = ids.find(',')) {
+        int64_t const id = std::atoll(ids.substr(0, end).c_str());
+        ids.erase(0, end + 1);
+        if (request.Db.SelectOne("SELECT 1 FROM Users WHERE Id = ?", id).Int(0))
+            users.push_back(ShowUser(request, id));
+    }
+    return users;
+}
+
+Answer GetUserByEmail(Request& request)
+{
+    int64_t const id = request.Db.SelectOne("SELECT Id FROM Users WHERE Email = ?", request.PathText("address")).Int(0);
+    if (id == 0)
+        throw Refusal::NotFound("A golfer with this address was");
+    return ShowUser(request, id);
+}
+
+Answer PatchUser(Request& request)
+{
+    JsonObject record = ReadUser(request.Db, request.UserId);
+    ChangeUser(request.Db, record, request.Body());
+    WriteUser(request.Db, request.UserId, record);
+    return ShowUser(request, request.UserId);
+}
+
+Answer GetExtra(Request& request)
+{
+    Database& db = request.Db;
+    int64_t const userId = request.Golfer("user");
+    JsonObject const record = ReadUser(db, userId);
+    JsonObject const relation = ShowRelation(db, request.UserId, userId);
+    return JsonObject{
+        {"ProfileDescription", record.at("Description")},
+        {"ProfileSubtitle", record.at("Subtitle")},
+        {"ProfileURL", record.at("Url")},
+        {"Phone", Text(record, "Phone")},
+        {"LinkedCourses", List(record, "LinkedCourses")},
+        {"RoundCount", 0},
+        {"FollowingCount", Count(db, "SELECT count(*) FROM Relations WHERE IsFollowed AND UserId = ?", userId)},
+        {"FollowersCount", Count(db, "SELECT count(*) FROM Relations WHERE IsFollowed AND TargetId = ?", userId)},
+        {"FriendsCount", Count(db, "SELECT count(*) FROM Relations WHERE IsFriend AND UserId = ?", userId)},
+        {"PlayedCourseCount", Count(db, "SELECT count(*) FROM CourseMarks WHERE IsPlayed AND UserId = ?", userId)},
+        {"PlayedCountryCount",
+            Count(db,
+                "SELECT count(DISTINCT CountryId) FROM CourseMarks JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON "
+                "Clubs.Id = ClubId "
+                "WHERE IsPlayed AND UserId = ?",
+                userId)},
+        {"HasRequestedMyFriendship", relation.at("HasRequestedMyFriendship")},
+        {"HasFriendRequest", relation.at("HasFriendRequest")},
+        {"IsFriend", relation.at("IsFriend")},
+    };
+}
+
+Answer GetEvents(Request& request)
+{
+    JsonArray events;
+    PageInfo paging;
+    int64_t const now = UnixNow();
+    for (Row const& row :
+        request.Db.Select("SELECT Record FROM UserEvents WHERE UserId = ? ORDER BY Id", request.Golfer("user"))) {
+        JsonObject event = Parse(row.Text(0)).as_object();
+        for (char const* name : {"LogoURL", "CoverURL"})
+            event[name] = request.Address(Text(event, name));
+        // The list opens at the next event that hasn't ended.
+        if (paging.FocusId.empty() && FromIso(Text(event, "EndDate")).value_or(0) > now)
+            paging.FocusId = std::to_string(Integer(event, "RoundId"));
+        events.push_back(std::move(event));
+    }
+    int const count = int(events.size());
+    return {std::move(events), paging, count};
+}
+
+Answer GetPrivileges(Request& request) { return ReadUser(request.Db, request.Golfer("user")).at("Privileges"); }
+
+Answer Consent(Request& request)
+{
+    JsonObject record = ReadUser(request.Db, request.UserId);
+    record["TermsExpired"] = false;
+    WriteUser(request.Db, request.UserId, record);
+    return {};
+}
+
+Answer GetTriggers(Request& request)
+{
+    JsonArray keys;
+    for (Row const& row : request.Db.Select("SELECT Key FROM Triggers WHERE UserId = ?", request.UserId))
+        keys.emplace_back(row.Text(0));
+    return keys;
+}
+
+Answer DeleteTrigger(Request& request)
+{
+    request.Db.Execute("DELETE FROM Triggers WHERE UserId = ? AND Key = ?", request.UserId, request.PathText("key"));
+    return {};
+}
+
+Answer Report(Request& request)
+{
+    Json const body = request.Body();
+    std::string const type = request.PathText("type");
+    RefuseUnless(type == "User" || type == "Post", "Only golfers and posts can be reported");
+    if (type == "User")
+        ReadUser(request.Db, request.Id("target"));
+    request.Db.Execute("INSERT INTO Reports (UserId, Type, Target, Reason, Time) VALUES (?, ?, ?, ?, ?)",
+        request.UserId, type, request.PathText("target"), Text(body, "Reason"), UnixNow());
+    return {};
+}
+
+// The members that tell of a picture, "Avatar" or "Cover".
+struct AssetNames {
+    char const* Url;
+    char const* IsOwn;
+};
+
+AssetNames Asset(Request const& request)
+{
+    std::string const& type = request.PathText("type");
+    if (type == "Avatar")
+        return {"AvatarUrl", "HasAvatar"};
+    if (type == "Cover")
+        return {"CoverImgUrl", "HasCoverImg"};
+    throw Refusal::NotFound(type);
+}
+
+JsonObject ShowAsset(Request const& request, int64_t userId)
+{
+    JsonObject const record = ReadUser(request.Db, userId);
+    auto const [url, isOwn] = Asset(request);
+    JsonObject file = ShowMedia(request, Text(record, url));
+    file["IsDefault"] = !Flag(record, isOwn);
+    return file;
+}
+
+std::string AssetTarget(Request const& request)
+{
+    return "users/" + std::to_string(request.UserId) + "/" + request.PathText("type");
+}
+
+Answer GetAsset(Request& request)
+{
+    int64_t const userId = request.Golfer("user");
+    JsonObject file = ShowAsset(request, userId);
+    if (userId == request.UserId)
+        file["Upload"] = OfferUpload(request, AssetTarget(request));
+    return file;
+}
+
+Answer SetAsset(Request& request, std::string const& path, bool isOwnPicture)
+{
+    JsonObject record = ReadUser(request.Db, request.UserId);
+    auto const [url, isOwn] = Asset(request);
+    record[url] = path;
+    record[isOwn] = isOwnPicture;
+    WriteUser(request.Db, request.UserId, record);
+    return ShowAsset(request, request.UserId);
+}
+
+Answer PutAsset(Request& request)
+{
+    std::string path = request.QueryText("path");
+    if (path.starts_with(request.Server.StaticRoot))
+        path.erase(0, request.Server.StaticRoot.size());
+    RefuseUnless(path.starts_with("defaults/"), "Only the server's own pictures can be chosen by their address");
+    return SetAsset(request, path, false);
+}
+
+Answer ConfirmAsset(Request& request)
+{
+    auto const path = TakeUpload(request, AssetTarget(request));
+    return path ? SetAsset(request, *path, true) : ShowAsset(request, request.UserId);
+}
+
+Answer DeleteAsset(Request& request)
+{
+    SetAsset(request, Text(EmptyRecord(), Asset(request).Url), false);
+    return {};
+}
+
+void AddCalls(Api& api)
+{
+    api.Add("GET", "2/users", Access::SignedIn, GetUsers);
+    api.Add("GET", "2/user/email:{address}", Access::SignedIn, GetUserByEmail);
+    api.Add("PATCH", "2/user/{me}", Access::SignedIn, PatchUser);
+    api.Add("GET", "2/user/{user}/extra", Access::SignedIn, GetExtra);
+    api.Add("GET", "2/user/{user}/events", Access::SignedIn, GetEvents);
+    api.Add("GET", "2/user/{user}/privileges", Access::SignedIn, GetPrivileges);
+    api.Add("POST", "2/user/{me}/consent", Access::SignedIn, Consent);
+    api.Add("GET", "2/user/{me}/triggers", Access::SignedIn, GetTriggers);
+    api.Add("DELETE", "2/user/{me}/trigger/{key}", Access::SignedIn, DeleteTrigger);
+    api.Add("POST", "2/report/{type}/{target}", Access::SignedIn, Report);
+    api.Add("GET", "3/user/{user}/asset/{type}", Access::SignedIn, GetAsset);
+    api.Add("PUT", "3/user/{me}/asset/{type}", Access::SignedIn, PutAsset);
+    api.Add("POST", "3/user/{me}/asset/{type}/confirmupload", Access::SignedIn, ConfirmAsset);
+    api.Add("DELETE", "3/user/{me}/asset/{type}", Access::SignedIn, DeleteAsset);
+}
+
+// Three rounds in a row, the middle one today: a list with a past, a present and a future.
+void AddEvents(World& world, int64_t userId, std::string const& host)
+{
+    constexpr int64_t day = 86400;
+    for (int i = -1; i <= 1; ++i) {
+        int64_t const start = UnixNow() / day * day + i * 14 * day + 8 * 3600;
+        JsonObject const event{{"TournamentId", 1}, {"RoundId", userId * 10 + i + 1},
+            {"Name", host + " " + std::to_string(i + 2)}, {"Subtitle", ""}, {"PrimaryGame", 3},
+            {"PlayerCount", 24 + 8 * i}, {"MaxPlayerCount", 48}, {"Date", ToIso(start)},
+            {"EndDate", ToIso(start + 12 * 3600)}, {"LogoURL", ""}, {"CoverURL", "defaults/default_cover_1.jpg"}};
+        world.Db.Execute(
+            "INSERT INTO UserEvents (UserId, Record) VALUES (?, ?)", userId, boost::json::serialize(event));
+    }
+}
+
+void AddWorld(World& world)
+{
+    Database& db = world.Db;
+    db.Execute("INSERT INTO sqlite_sequence VALUES ('Users', 1000)");
+    // They all have the password of the golfer who is there for trying things out, so one hash will do.
+    std::string const password = HashPassword(Text(world.Read("world.json"), "Password"));
+    for (Json const& golfer : world.ReadList("golfers.json")) {
+        Row const country = db.SelectOne("SELECT Id, States FROM Countries WHERE Code = ?", Text(golfer, "Country"));
+        auto const clubs = db.Select("SELECT Id FROM Clubs WHERE CountryId = ?", country.Int(0));
+        JsonObject record{{"CountryId", country.Int(0)},
+            {"HomeClubId", clubs.at(size_t(world.Int(0, int(clubs.size()) - 1))).Int(0)},
+            {"RegisterDate", ToIso(UnixNow() - world.Int(100, 1500) * int64_t(86400))}, {"IsEmailVerified", true},
+            {"Account", Text(golfer, "Email")}};
+        if (JsonArray const states = Parse(country.Text(1)).as_array(); !states.empty())
+            record["StateId"] = Member(world.Pick(states), "StateId");
+        record["firstName"] = Text(golfer, "FirstName");
+        record["lastName"] = Text(golfer, "LastName");
+        for (char const* name : {"Gender", "Hcp", "Birthday", "Email"})
+            record[name] = Member(golfer, name);
+        if (auto const* special = Member(golfer, "Record").if_object())
+            Merge(record, *special);
+
+        int64_t const userId = AddUser(db, record, Flag(golfer, "HasNoPassword") ? "" : password);
+        if (Flag(golfer, "HasPicture")) {
+            JsonObject stored = ReadUser(db, userId);
+            stored["HasAvatar"] = true;
+            stored["AvatarUrl"] = "portraits/" + std::to_string(userId) + ".png";
+            WriteUser(db, userId, stored);
+        }
+        if (Flag(golfer, "HasEvents"))
+            AddEvents(world, userId, Text(golfer, "LastName"));
+    }
+}
+
+}
+
+Feature const Users{"Users", Tables, AddCalls, AddWorld};
+
+JsonObject ReadUser(Database& database, int64_t userId)
+{
+    std::string const record = database.SelectOne("SELECT Record FROM Users WHERE Id = ?", userId).Text(0);
+    if (record.empty())
+        throw Refusal::NotFound("Golfer");
+    return Parse(record).as_object();
+}
+
+void WriteUser(Database& database, int64_t userId, JsonObject const& record)
+{
+    // Empty addresses are null, so that many golfers can have none.
+    database.Execute("UPDATE Users SET Account = nullif(?, ''), Email = nullif(?, ''), Record = ? WHERE Id = ?",
+        Text(record, "Account"), Text(record, "Email"), boost::json::serialize(record), userId);
+}
+
+int64_t AddUser(Database& database, JsonObject const& changes, std::string const& passwordHash)
+{
+    database.Execute("INSERT INTO Users (Password, Record) VALUES (nullif(?, ''), '{}')", passwordHash);
+    int64_t const userId = database.LastId();
+    JsonObject record = EmptyRecord();
+    ChangeUser(database, record, changes);
+    Merge(record, changes);
+    record["UserId"] = userId;
+    WriteUser(database, userId, record);
+    return userId;
+}
+
+void ChangeUser(Database& database, JsonObject& record, Json const& changes)
+{
+    RefuseUnless(changes.is_object(), "The record is no object");
+    JsonObject const defaults = EmptyRecord();
+    std::string const formerEmail = Text(record, "Email");
+    for (char const* name : Editable) {
+        auto const* value = changes.as_object().if_contains(name);
+        if (!value)
+            continue;
+        Json const& standard = defaults.at(name);
+        if (standard.is_null())
+            record[name] = *value;
+        else if (value->is_null())
+            record[name] = standard.is_string() ? Json("") : record[name];
+        else if (IsSameKind(*value, standard))
+            record[name] = *value;
+        else
+            throw Refusal::BadInput(std::string("Wrong value for ") + name);
+        RefuseUnless(!value->is_string() || value->as_string().size() <= 2000, std::string("Too long: ") + name);
+    }
+
+    std::string const firstName = Text(record, "firstName");
+    std::string const lastName = Text(record, "lastName");
+    RefuseUnless(!IsBlank(firstName) || !IsBlank(lastName), "A golfer needs a name");
+    record["fullName"] = firstName.empty() || lastName.empty() ? firstName + lastName : firstName + " " + lastName;
+
+    double const handicap = Real(record, "Hcp");
+    RefuseUnless(handicap >= -54 && handicap <= 10, "The handicap is out of range");
+    int64_t const gender = Integer(record, "Gender");
+    RefuseUnless(gender >= 0 && gender <= 3, "Unknown gender");
+    Json const& birthday = record["Birthday"];
+    RefuseUnless(birthday.is_null()
+            || (birthday.is_string() && FromIso(Text(record, "Birthday")).value_or(INT64_MAX) < UnixNow()),
+        "The birthday is no date in the past");
+    RefuseUnless(record["PlayingHandicap"].is_null() || record["PlayingHandicap"].is_number(),
+        "Wrong value for PlayingHandicap");
+    std::string const policy = Text(record, "AddToGameAudiencePolicy");
+    RefuseUnless(policy == "everyone" || policy == "friends", "Unknown audience");
+
+    std::string const email = Text(record, "Email");
+    if (email != formerEmail) {
+        CheckEmail(database, email, Integer(record, "UserId"));
+        if (Text(record, "Account") == formerEmail)
+            record["Account"] = email;
+    }
+
+    int64_t const countryId = Integer(record, "CountryId");
+    Row const country = database.SelectOne("SELECT Name, Code, States FROM Countries WHERE Id = ?", countryId);
+    RefuseUnless(countryId == 0 || !country.IsNull(0), "Unknown country");
+    record["Country"] = country.Text(0);
+    record["CountryCode"] = country.Text(1);
+    // A state of the former country goes away with it.
+    int64_t const stateId = Integer(record, "StateId");
+    record["StateId"] = 0;
+    record["State"] = "";
+    for (Json const& state : country.IsNull(2) ? JsonArray() : Parse(country.Text(2)).as_array()) {
+        if (Integer(state, "StateId") == stateId) {
+            record["StateId"] = stateId;
+            record["State"] = Text(state, "StateName");
+        }
+    }
+
+    int64_t const clubId = Integer(record, "HomeClubId");
+    std::string const club = database.SelectOne("SELECT Name FROM Clubs WHERE Id = ?", clubId).Text(0);
+    RefuseUnless(clubId <= 0 || !club.empty(), "Unknown home club");
+    record["HomeClubId"] = clubId > 0 ? clubId : -1;
+    record["HomeClub"] = club;
+}
+
+void AddTriggers(Database& database, int64_t userId)
+{
+    for (char const* key : TriggerKeys)
+        database.Execute("INSERT INTO Triggers VALUES (?, ?)", userId, key);
+}
+
+void CheckEmail(Database& database, std::string const& email, int64_t ownUserId)
+{
+    size_t const at = email.find('@');
+    bool const isAddress = at != std::string::npos && at > 0 && email.find('@', at + 1) == std::string::npos
+        && email.size() < 255 && email.find('.', at) != std::string::npos && email.back() != '.' && email[at + 1] != '.'
+        && std::none_of(
+            email.begin(), email.end(), [](unsigned char letter) { return letter <= ' ' || letter == 127; });
+    if (!isAddress)
+        throw Refusal(400, 100, 20, "This is no e-mail address");
+    int64_t const owner =
+        database.SelectOne("SELECT Id FROM Users WHERE ?1 = Account COLLATE NOCASE OR ?1 = Email COLLATE NOCASE", email)
+            .Int(0);
+    if (owner != 0 && owner != ownUserId)
+        throw Refusal(409, 100, 10, "This address has an account already");
+}
+
+bool IsBlank(std::string_view text)
+{
+    return std::all_of(text.begin(), text.end(), [](unsigned char letter) { return std::isspace(letter); });
+}
+
+JsonObject ShowUser(Request const& request, int64_t userId)
+{
+    JsonObject record = ReadUser(request.Db, userId);
+    if (userId != request.UserId) {
+        JsonObject shown;
+        for (char const* name : Public)
+            shown[name] = record.at(name);
+        Merge(shown, ShowRelation(request.Db, request.UserId, userId));
+        if (HasBlocked(request.Db, request.UserId, userId))
+            shown["Status"] = "blocked";
+        record = std::move(shown);
+    }
+    for (char const* name : {"AvatarUrl", "CoverImgUrl"})
+        record[name] = request.Address(Text(record, name));
+    return record;
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "Backend/Api.h"
+
+namespace Lark::Backend {
+
+// The golfer as the caller may see them: everything of their own record, of others what a profile shows.
+JsonObject ShowUser(Request const& request, int64_t userId);
+
+// The stored record: every member, as no client may see it of others. Refuses golfers who don't exist.
+JsonObject ReadUser(Database& database, int64_t userId);
+void WriteUser(Database& database, int64_t userId, JsonObject const& record);
+
+// Makes a golfer. `changes` holds what differs from a record without any entries.
+int64_t AddUser(Database& database, JsonObject const& changes, std::string const& passwordHash);
+
+// Puts what a client sent into the record. Refuses wrong values; ignores what golfers can't change themselves.
+void ChangeUser(Database& database, JsonObject& record, Json const& changes);
+
+// Everything that is shown to new golfers once.
+void AddTriggers(Database& database, int64_t userId);
+
+// Refuses what is no address, and the address of somebody else.
+void CheckEmail(Database& database, std::string const& email, int64_t ownUserId);
+
+bool IsBlank(std::string_view text);
+
+}

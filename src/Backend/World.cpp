@@ -1,0 +1,73 @@
+#include "Backend/World.h"
+
+#include <fstream>
+#include <functional>
+#include <sstream>
+#include <stdexcept>
+
+namespace Lark::Backend {
+
+namespace {
+
+// In this order: the world of a feature may use what those above it have made.
+Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts};
+
+uint64_t ToSeed(std::string_view text)
+{
+    uint64_t seed = 14695981039346656037u;
+    for (unsigned char const letter : text)
+        seed = (seed ^ letter) * 1099511628211u;
+    return seed;
+}
+
+}
+
+World::World(Database& database, std::string folder, std::string_view seed)
+    : Db(database), _folder(std::move(folder)), _random(ToSeed(seed))
+{
+}
+
+Json World::Read(std::string const& file) const { return ReadWorldFile(_folder, file); }
+
+// The distributions of the standard library differ from one machine to the next.
+int World::Int(int lowest, int highest) { return lowest + int(_random() % uint64_t(highest - lowest + 1)); }
+double World::Real(double lowest, double highest)
+{
+    return lowest + (highest - lowest) * double(_random() >> 11) * 0x1p-53;
+}
+
+void PrepareWorld(Database& database, std::string const& folder)
+{
+    database.ExecuteScript("CREATE TABLE IF NOT EXISTS Features (Name TEXT PRIMARY KEY)");
+    for (Feature const* feature : features) {
+        Transaction transaction(database);
+        database.ExecuteScript(feature->Tables);
+        if (feature->AddWorld && database.Execute("INSERT OR IGNORE INTO Features VALUES (?)", feature->Name) > 0) {
+            World world(database, folder, feature->Name);
+            feature->AddWorld(world);
+        }
+        transaction.Commit();
+    }
+}
+
+void AddAllCalls(Api& api)
+{
+    for (Feature const* feature : features)
+        feature->AddCalls(api);
+}
+
+Json ReadWorldFile(std::string const& folder, std::string const& file)
+{
+    std::ifstream stream(folder + "/" + file, std::ios::binary);
+    std::ostringstream text;
+    text << stream.rdbuf();
+    if (!stream)
+        throw std::runtime_error("Can't read " + folder + "/" + file);
+    try {
+        return Parse(text.str());
+    } catch (std::exception const& error) {
+        throw std::runtime_error(folder + "/" + file + ": " + error.what());
+    }
+}
+
+}

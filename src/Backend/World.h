@@ -1,0 +1,59 @@
+#pragma once
+
+#include <random>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "Backend/Database.h"
+#include "Backend/Json.h"
+
+namespace Lark::Backend {
+
+class Api;
+
+// Makes what the server holds at its first start. The same seed gives the same world.
+class World {
+public:
+    World(Database& database, std::string folder, std::string_view seed);
+
+    Database& Db;
+
+    // A file of the packaged world.
+    Json Read(std::string const& file) const;
+    JsonArray ReadList(std::string const& file) const { return Read(file).as_array(); }
+
+    int Int(int lowest, int highest);
+    double Real(double lowest, double highest);
+    bool Chance(double probability) { return Real(0, 1) < probability; }
+    Json const& Pick(JsonArray const& items) { return items[size_t(Int(0, int(items.size()) - 1))]; }
+    std::string PickText(JsonArray const& items) { return std::string(Pick(items).as_string()); }
+
+private:
+    std::string _folder;
+    std::mt19937_64 _random;
+};
+
+// One part of the server: its tables, its calls, and what it adds to the world.
+struct Feature {
+    char const* Name;
+    char const* Tables;
+    void (*AddCalls)(Api&);
+    void (*AddWorld)(World&); // May be null.
+};
+
+extern Feature const Accounts;
+extern Feature const Community;
+extern Feature const Courses;
+extern Feature const Media;
+extern Feature const Settings;
+extern Feature const Users;
+
+// Makes missing tables, and the world of every feature that the file hasn't seen yet.
+void PrepareWorld(Database& database, std::string const& folder);
+
+void AddAllCalls(Api& api);
+
+Json ReadWorldFile(std::string const& folder, std::string const& file);
+
+}

@@ -1,0 +1,103 @@
+#include <doctest/doctest.h>
+
+#include "Backend/Server.h"
+#include "Backend/TestServer.h"
+
+using namespace Lark::Backend;
+
+TEST_CASE("A session lasts until the golfer signs out")
+{
+    Server& server = SharedServer();
+    TestClient const client(server, server.KnownAccount(), server.KnownPassword());
+    TestAnswer const session = client.Get("2/sessioninfo");
+    CHECK(Text(session.Data, "AccessToken") == client.Token);
+    CHECK(Integer(session.Data, "UserId") == client.UserId);
+
+    CHECK(client.Send("POST", "2/logout").Status == 200);
+    CHECK(client.Get("2/sessioninfo").Status == 401);
+    CHECK(client.Get("2/sessioninfo").Code == "100/1");
+}
+
+TEST_CASE("Wrong sign-ins and registrations are refused, each with its code")
+{
+    TestClient const client(SharedServer().ApiRoot());
+    std::string const known = SharedServer().KnownAccount();
+    std::string const form = "&firstName=A&lastName=B&countryId=204&birthday=1990-05-17";
+    struct {
+        char const* Path;
+        std::string Body;
+        int Status;
+        char const* Code;
+    } const cases[] = {
+        {"2/login", "account=" + known + "&password=wrong", 401, "100/1"},
+        {"2/login", "account=nobody%40lark.example&password=early-birdie", 401, "100/1"},
+        {"2/login", "account=lars.hultgren%40lark.example&password=early-birdie", 403, "100/2"},
+        {"2/login", "account=" + known, 400, "100/20"},
+        {"2/register", "email=" + known + "&password=secret-1" + form, 409, "100/10"},
+        {"2/register", "email=NORA.lindqvist%40lark.example&password=secret-1" + form, 409, "100/10"},
+        {"2/register", "email=no-address&password=secret-1" + form, 400, "100/20"},
+        {"2/register", "email=x%40test.example&password=short" + form, 400, "100/20"},
+        {"2/register",
+            "email=x%40test.example&password=secret-1&firstName=A&lastName=B&countryId=204&birthday=2990-01-01", 400,
+            "10001/2"},
+        {"2/validateemail", "email=" + known + "&strict=False", 409, "100/10"},
+        {"2/validateemail", "email=x%40test.example&strict=True", 200, ""},
+    };
+    for (auto const& [path, body, status, code] : cases) {
+        CAPTURE(body);
+        TestAnswer const answer = client.Send("POST", path, body);
+        CHECK(answer.Status == status);
+        CHECK(answer.Code == code);
+    }
+}
+
+TEST_CASE("A new password ends every other session")
+{
+    TestClient const phone = NewGolfer();
+    std::string const email = Text(phone.Get("2/users?ids=" + std::to_string(phone.UserId)).Data.at(0), "Email");
+    TestClient const tablet(SharedServer(), email, "secret-1");
+    std::string const path = "2/user/" + std::to_string(phone.UserId) + "/changepassword";
+
+    CHECK(phone.Send("POST", path, R"({"OldPassword":"wrong","NewPassword":"secret-2"})").Status == 403);
+    CHECK(tablet.Get("2/sessioninfo").Status == 200);
+    CHECK(phone.Send("POST", path, R"({"OldPassword":"secret-1","NewPassword":"secret-2"})").Status == 200);
+    CHECK(phone.Get("2/sessioninfo").Status == 200);
+    CHECK(tablet.Get("2/sessioninfo").Status == 401);
+    CHECK(phone.Send("POST", "2/login", "account=" + email + "&password=secret-1").Status == 401);
+    CHECK(phone.Send("POST", "2/login", "account=" + email + "&password=secret-2").Status == 200);
+}
+
+TEST_CASE("A deleted account opens no door any more, and its address is free")
+{
+    TestClient const client = NewGolfer();
+    std::string const path = "2/user/" + std::to_string(client.UserId);
+    std::string const email = Text(client.Get("2/users?ids=" + std::to_string(client.UserId)).Data.at(0), "Email");
+    CHECK(client.Send("DELETE", path).Status == 200);
+    CHECK(client.Get("2/sessioninfo").Status == 401);
+    CHECK(client.Send("POST", "2/login", "account=" + email + "&password=secret-1").Status == 401);
+    CHECK(client.Send("POST", "2/validateemail", "email=" + email).Status == 200);
+}
+
+TEST_CASE("Sign-in through a provider: success, cancel, unknown identity, taken address")
+{
+    std::string const identities = SharedServer().StaticRoot() + "identities/";
+    TestClient client(SharedServer().ApiRoot());
+    auto const token = [&](std::string const& provider, std::string const& user) {
+        return Text(client.Send("POST", identities + provider, "user=" + user).Data, "Token");
+    };
+
+    CHECK(Integer(client.Send("POST", "2/login/google", "token=" + token("google", "nora")).Data, "UserId") == 1001);
+    CHECK(client.Send("POST", identities + "google", "user=nobody").Code == "16/-1");
+    CHECK(client.Send("POST", "2/login/google", "user=nora&email=nora.lindqvist%40lark.example&token=guess").Status
+        == 401);
+    CHECK(client.Send("POST", "2/login/google", "token=" + token("apple", "nora")).Status == 401);
+    CHECK(client.Send("POST", "2/login/apple", "token=" + token("apple", "henrik")).Code == "1450/12");
+
+    std::string const robin = token("google", "robin");
+    CHECK(client.Send("POST", "2/login/google", "token=" + robin).Status == 404);
+    TestAnswer const registered =
+        client.Send("POST", "2/register/google", "countryId=58&birthday=1991-01-01&token=" + robin);
+    CHECK(Flag(registered.Data, "IsNewUser"));
+    CHECK(Integer(client.Send("POST", "2/login/google", "token=" + robin).Data, "UserId")
+        == Integer(registered.Data, "UserId"));
+}

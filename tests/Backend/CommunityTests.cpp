@@ -1,0 +1,39 @@
+#include <doctest/doctest.h>
+
+#include "Backend/TestServer.h"
+
+using namespace Lark::Backend;
+
+TEST_CASE("A request that is accepted makes friends of both")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    auto const change = [](TestClient const& from, TestClient const& to, std::string const& action) {
+        return from.Send("POST", "2/user/me/relationship/" + std::to_string(to.UserId) + "/" + action);
+    };
+
+    CHECK(change(bo, ann, "accept").Status == 403);
+    CHECK(Flag(change(ann, bo, "request").Data, "HasFriendRequest"));
+    Json const asked = bo.Get("2/user/me/community").Data;
+    REQUIRE(asked.as_array().size() == 1);
+    CHECK(Flag(asked.at(0), "HasRequestedMyFriendship"));
+
+    CHECK(Flag(change(bo, ann, "accept").Data, "IsFriend"));
+    CHECK(Flag(ann.Get("2/users?ids=" + std::to_string(bo.UserId)).Data.at(0), "IsFriend"));
+    CHECK(Integer(ann.Get("2/user/" + std::to_string(bo.UserId) + "/extra").Data, "FriendsCount") == 1);
+
+    CHECK(!Flag(change(ann, bo, "remove").Data, "IsFriend"));
+    CHECK(Integer(bo.Get("2/user/me/extra").Data, "FriendsCount") == 0);
+    CHECK(change(ann, ann, "follow").Status == 400);
+}
+
+TEST_CASE("A blocked golfer looks blocked to the one who blocks, and can't ask for friendship")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const boId = std::to_string(bo.UserId);
+    CHECK(ann.Send("POST", "2/user/me/relationship/" + boId + "/block").Status == 200);
+    CHECK(Text(ann.Get("2/users?ids=" + boId).Data.at(0), "Status") == "blocked");
+    CHECK(Integer(ann.Get("2/user/me/community/blocks").Data.at(0), "TargetUserId") == bo.UserId);
+    CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/request").Status == 403);
+}
