@@ -418,7 +418,7 @@ namespace {
                 scores.IsAwardedMatch = strokes > 0;
                 return;
             }
-            if (!_game.Holes.Includes(number - 1))
+            if (number < 1 || !_game.Holes.Includes(number - 1))
                 return;
             uint32_t const bit = 1u << (number - 1);
             scores.Strokes[size_t(number - 1)] = int16_t(strokes);

@@ -26,6 +26,11 @@ static size_t GetSlot(int primary)
     return primary ? 0 : 1;
 }
 
+static int GetHole(int number)
+{
+    return number >= 1 && number <= MaxHoles ? number - 1 : -1;
+}
+
 void ge_plugin_drop_game_engine(void)
 {
     auto const lock = Engine::Get().Lock();
@@ -115,7 +120,7 @@ int32_t ge_plugin_get_playing_hcp(int32_t par, int32_t rule, double minCr, doubl
 
 int32_t ge_plugin_get_advance_for_hole(int32_t userId, int32_t holeNumber)
 {
-    return AskGame(0, [=](LoadedGame& game) { return game.GetStrokesReceived(userId, holeNumber - 1); });
+    return AskGame(0, [=](LoadedGame& game) { return game.GetStrokesReceived(userId, GetHole(holeNumber)); });
 }
 
 int32_t ge_plugin_get_topar(int32_t userId)
@@ -135,13 +140,13 @@ int32_t ge_plugin_get_skins_carry_over(int32_t groupId)
 
 int32_t ge_plugin_get_duplicate_multiplier(int32_t playerId, int32_t holeNumber)
 {
-    return AskGame(0, [=](LoadedGame& game) { return game.GetMultiplier(playerId, holeNumber - 1); });
+    return AskGame(0, [=](LoadedGame& game) { return game.GetMultiplier(playerId, GetHole(holeNumber)); });
 }
 
 char const* ge_plugin_get_result(int32_t playerId, int32_t holeNumber, int32_t primary)
 {
     return AskGame<char const*>(nullptr, [=](LoadedGame& game) -> char const* {
-        auto const result = game.GetResult(playerId, holeNumber - 1, GetSlot(primary));
+        auto const result = game.GetResult(playerId, GetHole(holeNumber), GetSlot(primary));
         return result ? MakeText(*result) : nullptr;
     });
 }

@@ -199,7 +199,7 @@ void RankCollege(Contest& contest)
             rounds.resize(count);
         bool const hasResult = rounds.size() + awaited >= count;
         // The team is as far as the last of those who count.
-        card.HolesPlayed = rounds.empty() || rounds.size() < count ? 0 : MaxHoles;
+        card.HolesPlayed = hasResult && rounds.size() < count ? 0 : holes.Count;
         for (PlayedRound const& round : rounds) {
             auto const played = std::ranges::count(round.Player->Holes, HoleState::Counted, &HoleResult::State);
             card.HolesPlayed = std::min(card.HolesPlayed, int(played));

@@ -1,6 +1,6 @@
 #include "Scoring/Answer.h"
 
-#include <doctest/doctest.h>
+#include <stdexcept>
 
 namespace Lark::Scoring {
 
@@ -57,8 +57,7 @@ CardAnswer const& BoardAnswer::GetCard(int id) const
         if (card.playerId == id)
             return card;
     }
-    FAIL("No card of ", id);
-    return Cards.front();
+    throw std::out_of_range("There is no card of " + std::to_string(id));
 }
 
 std::vector<PaymentAnswer> GetPayments(bool isPrimary)

@@ -32,7 +32,7 @@ struct BoardAnswer {
     std::vector<CardAnswer> Cards;
     std::vector<MatchAnswer> Matches;
 
-    CardAnswer const& GetCard(int id) const; // Fails the test when there is none.
+    CardAnswer const& GetCard(int id) const; // Throws when there is none.
 };
 
 struct PaymentAnswer {

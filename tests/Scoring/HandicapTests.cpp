@@ -10,7 +10,7 @@ using namespace Lark::Scoring;
 TEST_CASE("A playing handicap is the handicap times slope / 113, plus what the course is rated above its par")
 {
     struct {
-        char const* Case;
+        std::string Case;
         double Handicap; // Ordinary sign, as in the answer.
         int Slope;
         double Rating;
@@ -128,7 +128,7 @@ TEST_CASE("Strokes go to the hardest holes first and add up to the playing handi
 TEST_CASE("A team with one ball plays the recommended shares of its players' handicaps")
 {
     struct {
-        char const* Case;
+        std::string Case;
         int Format;
         std::vector<double> Handicaps;
         std::map<std::string, std::string> Params;

@@ -101,9 +101,9 @@ TEST_CASE("Stableford gives two points for a net par, one more or less for each 
 TEST_CASE("The tables of Stableford")
 {
     struct {
-        char const* Type;
+        std::string Type;
         int Points[7]; // For one, two, three ... seven strokes on a par 4.
-        char const* ToPar;
+        std::string ToPar;
     } const cases[] {
         { "2", { 5, 4, 3, 2, 1, 0, 0 }, "-1" },
         { "1", { 8, 5, 2, 0, -1, -3, -3 }, "-8" },

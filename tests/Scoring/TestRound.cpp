@@ -1,8 +1,7 @@
 #include "Scoring/TestRound.h"
 
 #include <sstream>
-
-#include <doctest/doctest.h>
+#include <stdexcept>
 
 #include "Scoring/Answer.h"
 #include "Scoring/ge.h"
@@ -113,9 +112,8 @@ std::string TestRound::ToText() const
 void TestRound::Load() const
 {
     ge_plugin_configure_default();
-    bool const isLoaded = ge_plugin_load_game_data(ToText().c_str(), TestRoundId, ActiveGroup) != 0;
-    INFO(GetStatus().Error);
-    REQUIRE(isLoaded);
+    if (!ge_plugin_load_game_data(ToText().c_str(), TestRoundId, ActiveGroup))
+        throw std::runtime_error("The round is refused: " + GetStatus().Error);
 }
 
 }
