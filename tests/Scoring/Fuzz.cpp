@@ -82,6 +82,19 @@ TestRound MakeRound(Choices& choices)
     return round;
 }
 
+// Breaks a document in a few places, so that most of it still is what the engine expects.
+std::string Damage(std::string text, Choices& choices)
+{
+    for (int places = 1 + choices.Next(4); places > 0; --places) {
+        size_t const at = size_t(choices.Next(256) * 256 + choices.Next(256)) % text.size();
+        if (choices.Next(2))
+            text[at] = "0123456789-<>\"& x"[choices.Next(17)];
+        else
+            text.erase(at, size_t(1 + choices.Next(100)));
+    }
+    return text;
+}
+
 template<typename Node, typename Fn> void TakeAll(Node* node, Fn&& take)
 {
     while (node) {
@@ -136,14 +149,17 @@ int LLVMFuzzerTestOneInput(uint8_t const* data, size_t size)
     if (size < 2)
         return 0;
     ge_plugin_configure_default();
-    if (data[0] % 2) {
-        Choices choices(data + 1, size - 1);
-        TestRound const round = MakeRound(choices);
-        if (!ge_plugin_load_game_data(round.ToText().c_str(), TestRoundId, round.ActiveGroup))
-            std::abort(); // Nothing is wrong with it.
-    } else {
+    if (data[0] % 4 == 0) {
         std::string const text(reinterpret_cast<char const*>(data) + 1, size - 1);
         ge_plugin_load_game_data(text.c_str(), TestRoundId, 1);
+    } else {
+        Choices choices(data + 1, size - 1);
+        TestRound const round = MakeRound(choices);
+        std::string const text = round.ToText();
+        if (data[0] % 4 == 1)
+            ge_plugin_load_game_data(Damage(text, choices).c_str(), TestRoundId, round.ActiveGroup);
+        else if (!ge_plugin_load_game_data(text.c_str(), TestRoundId, round.ActiveGroup))
+            std::abort(); // Nothing is wrong with it.
     }
 
     AskForBoard(1);
