@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Core/Handle.h"
+#include "Core/Record.h"
+#include "Core/Task.h"
+#include "Lark/Shell/Services.h"
+
+namespace Lark::Api {
+
+// Bytes that stand as Base64 in JSON.
+struct Bytes {
+    std::string Data;
+};
+
+std::string ToText(Bytes const& bytes);
+bool FromText(std::string_view text, Bytes& bytes);
+
+// What Apple tells of a user. Names and e-mail come with the first sign-in only.
+struct AppleAuthCredential {
+    std::string User;
+    std::string Password; // Only of saved passwords.
+    Bytes IdentityToken;
+    Bytes AuthorizationCode; // What the application's server wants to see.
+    std::string State;
+    std::vector<std::string> AuthorizedScopes;
+    std::string FirstName;
+    std::string LastName;
+    std::string Email;
+
+    bool HasValidInformationForRegistration() const;
+
+    static MemberTable const& Members();
+};
+
+// Signs in with Apple and keeps the last credential on the device.
+class AuthenticationController : public Trackable {
+public:
+    // None when it can't start, fails or is given up.
+    using LoginHandler = std::function<void(std::optional<AppleAuthCredential> const&)>;
+
+    bool IsAuthSupported() const;
+
+    std::optional<AppleAuthCredential> Credentials() const;
+    // Completes the stored credential of the same user; that of another one is replaced. None deletes it.
+    void SetCredentials(std::optional<AppleAuthCredential> const& credential);
+    void CredentialsRevoked() { SetCredentials(std::nullopt); }
+
+    void Login(LoginHandler onLogin);
+
+    static std::optional<AppleAuthCredential> MergeCredentials(
+        std::optional<AppleAuthCredential> orig, std::optional<AppleAuthCredential> const& other);
+
+private:
+    Task<> Run(LoginHandler onLogin);
+
+    bool _isLoggingIn = false;
+};
+
+class AppleService final : public IAppService {
+public:
+    AuthenticationController Auth;
+};
+
+}

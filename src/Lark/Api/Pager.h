@@ -1,0 +1,188 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Lark/Api/APIRequest.h"
+
+namespace Lark::Api {
+
+// A list of the server that is fetched page by page, as somebody scrolls. The items so far can be edited here; the
+// server isn't told. After a failed page no more are fetched: make a new pager to try again.
+template<typename T>
+class Pager : public Trackable {
+public:
+    using Predicate = std::function<bool(T const&)>;
+    using Equality = std::function<bool(T const&, T const&)>;
+
+    // With an equality no item comes twice, though pages may overlap.
+    explicit Pager(std::string endpoint, int pageSize, int apiVersion, RequestWrapper::Pairs queryParams = {},
+        Equality isEqual = {})
+        : _endpoint(std::move(endpoint)),
+          _pageSize(pageSize),
+          _apiVersion(apiVersion),
+          _queryParams(std::move(queryParams)),
+          _isEqual(std::move(isEqual)),
+          _hasNext(_endpoint.find_first_not_of(" \t\r\n") != std::string::npos)
+    {
+    }
+    Pager(Pager const&) = delete;
+
+    std::vector<T> const& Data() const { return _data; }
+    int FetchedCount() const { return int(_data.size()); }
+    bool HasNext() const { return _hasNext; }
+    bool IsFetching() const { return _isFetching; }
+    ErrorPtr const& Error() const { return _error; }
+    bool HasError() const { return bool(_error); }
+    int TotalCount() const { return _totalCount; } // As the server said, and edited along with the list.
+
+    Event<std::vector<T> const&> OnDataUpdated;
+    Event<ErrorPtr const&> OnError;
+
+    // Fetches one more page, unless one is on its way or there is none.
+    Task<> Next()
+    {
+        if (_isFetching || !_hasNext)
+            co_return;
+        _isFetching = true;
+        auto request = APIRequest::Get(_endpoint, _apiVersion);
+        request.SetQuery("limit", _pageSize).SetQuery("cursor", _nextCursor).SetQuery(_queryParams);
+        auto const page = co_await request.template DoPage<std::vector<T>>();
+        _isFetching = false;
+        if (page.HasError()) {
+            _error = page.Error();
+            _hasNext = false;
+            OnError(_error);
+            co_return;
+        }
+        Append(page.Value().Data);
+        _totalCount = page.Value().TotalCount != 0 ? page.Value().TotalCount : FetchedCount();
+        auto const& cursor = page.Value().Paging.Next;
+        _hasNext = !cursor.empty() && cursor != _nextCursor;
+        _nextCursor = cursor;
+        OnDataUpdated(_data);
+    }
+
+    void AddItem(T item) { Insert(0, std::move(item)); }
+
+    // True when the item was added rather than put in the place of another.
+    bool AddOrReplaceItem(T item, int index)
+    {
+        if (index < 0) {
+            AddItem(std::move(item));
+            return true;
+        }
+        if (index < FetchedCount()) {
+            _data[std::size_t(index)] = std::move(item);
+            OnDataUpdated(_data);
+        }
+        return false;
+    }
+    bool AddOrReplaceItem(T item, Predicate const& predicate)
+    {
+        if (TryReplaceItem(item, predicate))
+            return false;
+        AddItem(std::move(item));
+        return true;
+    }
+    bool TryReplaceItem(T item, Predicate const& predicate)
+    {
+        auto const found = std::find_if(_data.begin(), _data.end(), predicate);
+        if (found == _data.end())
+            return false;
+        *found = std::move(item);
+        OnDataUpdated(_data);
+        return true;
+    }
+
+    void InsertByPredicateOrLast(T item, Predicate const& predicate)
+    {
+        Insert(std::find_if(_data.begin(), _data.end(), predicate) - _data.begin(), std::move(item));
+    }
+    void InsertAtIndex(T item, int index)
+    {
+        if (index >= 0 && index < FetchedCount())
+            Insert(index, std::move(item));
+    }
+
+    int RemoveAll(Predicate const& predicate)
+    {
+        auto const count = int(std::erase_if(_data, predicate));
+        TriggerDataUpdated(-count);
+        return count;
+    }
+    void RemoveItemAtIndex(int index)
+    {
+        if (index < 0 || index >= FetchedCount())
+            return;
+        _data.erase(_data.begin() + index);
+        TriggerDataUpdated(-1);
+    }
+    bool RemoveItem(T const& item)
+    {
+        auto const found = std::find(_data.begin(), _data.end(), item);
+        if (found == _data.end())
+            return false;
+        _data.erase(found);
+        TriggerDataUpdated(-1);
+        return true;
+    }
+
+    // After the items were changed in place by that many.
+    void TriggerDataUpdated(int count)
+    {
+        if (count == 0)
+            return;
+        _totalCount += count;
+        OnDataUpdated(_data);
+    }
+
+    // Whether an item is so near to the end that the next page should come.
+    bool ShouldFetchMore(int index) const
+    {
+        return !_isFetching && _hasNext && float(_pageSize) * 0.25f > float(FetchedCount() - index);
+    }
+
+    T GetItemByIndex(int index, std::function<void()> const& actionIfNearEndOfPage = {}) const
+    {
+        if (actionIfNearEndOfPage && ShouldFetchMore(index))
+            actionIfNearEndOfPage();
+        return index >= 0 && index < FetchedCount() ? _data[std::size_t(index)] : T();
+    }
+
+private:
+    void Insert(std::ptrdiff_t index, T item)
+    {
+        _data.insert(_data.begin() + index, std::move(item));
+        TriggerDataUpdated(1);
+    }
+
+    void Append(std::vector<T> const& items)
+    {
+        for (auto const& item : items) {
+            auto const isSame = [this, &item](T const& other) { return _isEqual(other, item); };
+            if (!_isEqual || std::none_of(_data.begin(), _data.end(), isSame))
+                _data.push_back(item);
+        }
+    }
+
+    std::string _endpoint;
+    int _pageSize;
+    int _apiVersion;
+    RequestWrapper::Pairs _queryParams;
+    Equality _isEqual;
+    std::string _nextCursor;
+    std::vector<T> _data;
+    bool _hasNext;
+    bool _isFetching = false;
+    ErrorPtr _error;
+    int _totalCount = 0;
+};
+
+}

@@ -1,0 +1,67 @@
+#include "Lark/Api/PrivilegesAPI.h"
+
+#include <algorithm>
+
+#include "Core/Log.h"
+#include "Lark/Api/APIRequest.h"
+
+namespace Lark::Api {
+
+UserPrivilegeSet::UserPrivilegeSet(std::vector<PrivilegeObject> const& privileges)
+{
+    for (auto const& privilege : privileges)
+        _data.insert_or_assign(privilege.Name, privilege);
+}
+
+PrivilegeObject const* UserPrivilegeSet::Lookup(std::string_view name) const
+{
+    auto const found = _data.find(name);
+    return found == _data.end() ? nullptr : &found->second;
+}
+
+namespace PrivilegesAPI {
+
+namespace {
+
+std::map<int64_t, UserPrivilegeSet>& Cached()
+{
+    static std::map<int64_t, UserPrivilegeSet> sets;
+    return sets;
+}
+
+}
+
+PrivilegeObject const* Get(std::vector<PrivilegeObject> const& privileges, std::string_view name)
+{
+    auto const found = std::find_if(privileges.begin(), privileges.end(),
+        [name](PrivilegeObject const& privilege) { return privilege.Name == name; });
+    return found == privileges.end() ? nullptr : &*found;
+}
+
+bool Has(std::vector<PrivilegeObject> const& privileges, std::string_view name)
+{
+    return Get(privileges, name) != nullptr;
+}
+
+Task<Result<UserPrivilegeSet>> FetchUserPrivilegeSet(int64_t userId, bool force)
+{
+    if (auto const found = Cached().find(userId); found != Cached().end() && !force)
+        co_return found->second;
+    auto const privileges = co_await APIRequest::Get("user/" + std::to_string(userId) + "/privileges", 2)
+                                .Do<std::vector<PrivilegeObject>>();
+    if (privileges.HasError())
+        co_return UserPrivilegeSet();
+    UserPrivilegeSet const set(privileges.Value());
+    Cached().insert_or_assign(userId, set);
+    co_return set;
+}
+
+void ResetAll()
+{
+    Log::Info("PrivilegesAPI::ResetAll");
+    Cached().clear();
+}
+
+}
+
+}

@@ -1,0 +1,62 @@
+#include "Lark/Api/ReportingAPI.h"
+
+#include "Core/MemberTable.h"
+#include "Core/QueryUtils.h"
+#include "Core/Text.h"
+#include "Lark/Api/APIRequest.h"
+
+namespace Lark::Api {
+
+namespace {
+
+std::string GetKey(ReportType type, std::string const& targetId) { return EnumText(type) + "_" + targetId; }
+
+}
+
+EnumNames const& NamesOf(ReportType)
+{
+    static EnumNames const names{{"User", ReportType::User}, {"Post", ReportType::Post}};
+    return names;
+}
+
+bool ReportData::IsValid() const { return !Text::IsBlank(TargetId); }
+
+MemberTable const& ReportData::Members()
+{
+    static auto const table = MemberTable::Of<ReportData>({
+        Field<&ReportData::Type>("Type"),
+        Field<&ReportData::TargetId>("TargetId"),
+        Field<&ReportData::Reason>("Reason"),
+    });
+    return table;
+}
+
+ReportingAPI::ReportingAPI(std::shared_ptr<Storage::KeyValueStore> store, ISession& session)
+    : _store(std::move(store)),
+      _session(session),
+      _authenticated(_session.OnAuthenticated.Add([this](SessionData const& data) {
+          if (!data.IsValid())
+              _store->Clear();
+      }))
+{
+}
+
+Task<ErrorPtr> ReportingAPI::Report(ReportData report)
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    if (!report.IsValid())
+        co_return Error::InvalidParameters();
+    auto const path = "report/" + EnumText(report.Type) + "/" + QueryUtils::UrlEncode(report.TargetId);
+    auto const error = co_await APIRequest::Post(path, 2).SetBodyJSON(report).DoError();
+    if (!error && _session.Data().IsValid())
+        _store->Set(GetKey(report.Type, report.TargetId), report);
+    co_return error;
+}
+
+bool ReportingAPI::IsReported(ReportType type, std::string const& targetId)
+{
+    return _store->Get<ReportData>(GetKey(type, targetId)).Value().Data.IsValid();
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Core/Record.h"
+#include "Core/Task.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Shell/Services.h"
+#include "Lark/Storage/KeyValueStore.h"
+
+namespace Lark::Api {
+
+enum class ReportType { User = 0, Post = 1 };
+
+EnumNames const& NamesOf(ReportType);
+
+struct ReportData {
+    ReportType Type = ReportType::User;
+    std::string TargetId;
+    std::optional<std::string> Reason;
+
+    bool IsValid() const;
+
+    static MemberTable const& Members();
+};
+
+// Tells the server of users and posts that shouldn't be there, and remembers what the signed-in user has reported.
+class ReportingAPI final : public IAppService, public Trackable {
+public:
+    ReportingAPI(std::shared_ptr<Storage::KeyValueStore> store, ISession& session);
+
+    Task<ErrorPtr> Report(ReportData report);
+    bool IsReported(ReportType type, std::string const& targetId);
+
+private:
+    std::shared_ptr<Storage::KeyValueStore> _store;
+    ISession& _session;
+    Subscription _authenticated;
+};
+
+}

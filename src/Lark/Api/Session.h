@@ -1,0 +1,87 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Lark/Api/AccountAPI.h"
+#include "Lark/Api/SessionData.h"
+#include "Lark/Shell/ServerType.h"
+#include "Lark/Shell/Services.h"
+
+namespace Lark::Storage {
+class AppData;
+}
+
+namespace Lark::Api {
+
+// The signed-in state of the application.
+class ISession : public IAppService {
+public:
+    using LogOutRequested = std::function<Task<>()>;
+
+    // The stored record when there is none in memory; that one is announced.
+    virtual SessionData const& Data() = 0;
+
+    // Raised on sign-in, on a change of user, and on sign-out with an empty record.
+    Event<SessionData const&> OnAuthenticated;
+    // Called before the session ends, while its token is still good. The sign-out waits for all of them.
+    virtual Subscription AddLogOutRequested(LogOutRequested listener) = 0;
+
+    // After a failed sign-in nobody is signed in.
+    virtual Task<Result<SessionData>> Login(std::string account, std::string password) = 0;
+    // Status 404 means that the identity has no account yet.
+    virtual Task<Result<SessionData>> Login(SessionProvider provider) = 0;
+    // After a failed registration the session is as it was.
+    virtual Task<ErrorPtr> Register(std::string password, std::string firstName, std::string lastName,
+        std::string email, RegistrationData data) = 0;
+    virtual Task<ErrorPtr> Register(SessionProvider provider, RegistrationData data) = 0;
+    // The session here ends whatever the server answers.
+    virtual Task<ErrorPtr> LogOut() = 0;
+    virtual void Clear() = 0; // Without telling the server.
+};
+
+// Keeps the session among the application's data, so that it outlives the program.
+class Session final : public ISession, public Trackable {
+public:
+    explicit Session(Storage::AppData& appData);
+    ~Session() override;
+
+    SessionData const& Data() override;
+    Subscription AddLogOutRequested(LogOutRequested listener) override;
+
+    Task<Result<SessionData>> Login(std::string account, std::string password) override;
+    Task<Result<SessionData>> Login(SessionProvider provider) override;
+    Task<ErrorPtr> Register(std::string password, std::string firstName, std::string lastName, std::string email,
+        RegistrationData data) override;
+    Task<ErrorPtr> Register(SessionProvider provider, RegistrationData data) override;
+    Task<ErrorPtr> LogOut() override;
+    void Clear() override;
+
+    // Asks the server whether the stored session is still good. Without an answer it stays.
+    Task<ErrorPtr> TryAutoLogin();
+    Task<bool> ValidateSession();
+    Task<ErrorPtr> ResetPassword(std::string email);
+    Task<ErrorPtr> ChangePassword(std::string oldPassword, std::string newPassword);
+
+private:
+    class LogOutListeners;
+
+    void SetData(SessionData data);
+    // True while the answers of that environment's server still count.
+    bool IsCurrent(Shell::ServerType server) const;
+    Task<Result<SessionData>> FinishLogin(Task<Result<SessionData>> login);
+    Task<ErrorPtr> FinishRegistration(Task<Result<SessionData>> registration);
+
+    Storage::AppData& _appData;
+    std::unique_ptr<IAccountAPI> _api;
+    SessionData _current;
+    std::shared_ptr<LogOutListeners> _logOutRequested;
+    Subscription _serverChanged;
+};
+
+}

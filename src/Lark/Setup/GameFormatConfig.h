@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Core/Record.h"
+
+namespace Lark::Setup {
+
+// How one game format is played in a round.
+struct GameFormatConfig {
+    enum class Type { PrimaryGame = 0, SecondaryGame = 1 };
+
+    int64_t Id = 0; // Of the format.
+    bool UseHandicaps = false;
+    bool UsePlayingHandicaps = false; // Those of the course rather than plain ones.
+    int HandicapPercentage = 0;
+    std::optional<std::string> TieBreakRule; // "handicap", "playingHandicap" or "countback".
+    std::optional<int> RudevLivesFor9;
+    std::optional<int> RudevLivesFor18;
+    std::optional<int> SkinsWagerValue;
+    std::optional<bool> SkinsUseCarryOver;
+    std::optional<bool> ShowTiedPositions;
+    std::optional<bool> UseLowestSlope;
+    std::optional<int> RudevLives;
+    std::optional<bool> UseCustomHcpPercentages;
+    std::optional<std::vector<int>> CustomHcpPercentages;
+    std::optional<bool> UseMatchplayHandicaps;
+    std::optional<int> NumOfResultsToSelect;
+    std::optional<std::string> StablefordType; // "regular", "modified", "modified_2" or "modified_3".
+
+    static MemberTable const& Members();
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Core/Record.h"
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Lark/Media/MediaFile.h"
+
+namespace Lark::Shell {
+
+enum class AssetType { None = 0, Avatar = 1, Cover = 2 };
+
+EnumNames const& NamesOf(AssetType);
+
+// The two pictures that the server keeps of each user. The files themselves are sent by the media service.
+namespace AssetAPI {
+
+// Kept for two minutes; a change doesn't shorten that, a forced refresh does.
+Task<Result<Media::MediaFile>> GetAsset(int64_t userId, AssetType type, bool forceRefresh = false);
+// Makes an uploaded file the user's picture.
+Task<Result<Media::MediaFile>> PutAsset(int64_t userId, AssetType type, std::string assetPath);
+Task<Result<Media::MediaFile>> ConfirmAssetUpload(int64_t userId, AssetType type);
+// Tells the server that a file has been sent, and waits until it has been taken in. For uploads of all kinds.
+Task<Result<Media::MediaFile>> ConfirmUpload(std::string endpoint);
+Task<ErrorPtr> Delete(int64_t userId, AssetType type);
+
+void ResetAll();
+
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+
+#include "Core/TemporaryFolder.h"
+#include "Lark/Api/ApiFixture.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Storage/AppData.h"
+#include "Lark/Storage/AppDBBLOBStore.h"
+
+namespace Lark::Testing {
+
+// The application's stores and session, which can be started anew.
+struct SessionFixture : ApiFixture {
+    explicit SessionFixture(ScriptedServer::Script script) : ApiFixture(std::move(script))
+    {
+        Restart();
+        Api::APIRequest::Init({
+            .DefaultServer = Shell::ServerType::Local,
+            .SupportedServers = {Shell::ServerType::Local, Shell::ServerType::Sandbox},
+            .GetAccessToken = [this] { return Session->Data().AccessToken; },
+            .LogFlags = Api::APILogging(15),
+        });
+    }
+    ~SessionFixture() { Api::APIRequest::SetOverrideServer(Shell::ServerType::Local); }
+
+    void Restart()
+    {
+        Session.reset();
+        AppData.reset();
+        Db.reset();
+        Db = std::make_shared<Storage::AppDB>(Folder.Path + "/lark.db");
+        AppData = std::make_unique<Storage::AppData>(MakeStore(Storage::AppDB::AppData));
+        Session = std::make_unique<Api::Session>(*AppData);
+    }
+    std::shared_ptr<Storage::KeyValueStore> MakeStore(
+        Storage::AppDB::DBKeyType type, std::optional<TimeSpan> expiry = {}) const
+    {
+        return std::make_shared<Storage::KeyValueStore>(std::make_unique<Storage::AppDBBLOBStore>(Db, type), expiry);
+    }
+    // Signed in without asking the server.
+    void SignIn(int64_t userId = 7)
+    {
+        AppData->Set("LoginResponse", Api::SessionData{.UserId = userId, .AccessToken = "T0"});
+        Restart();
+    }
+
+    TemporaryFolder Folder;
+    std::shared_ptr<Storage::AppDB> Db;
+    std::unique_ptr<Storage::AppData> AppData;
+    std::unique_ptr<Api::Session> Session;
+};
+
+}
