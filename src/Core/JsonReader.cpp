@@ -2,6 +2,7 @@
 #include "Core/Json.h"
 
 #include <charconv>
+#include <vector>
 
 #include <boost/json/basic_parser_impl.hpp>
 

@@ -170,11 +170,11 @@ namespace {
                     isWritten = isWritten && Write(member.Type(), value, member.IsText());
                 });
             };
-            for (auto const& member : table.All()) {
+            for (auto const& member : table) {
                 if (!_options.ForRequest || member.GetSort() == Member::Sort::Property)
                     write(member);
             }
-            for (auto const& member : table.All()) {
+            for (auto const& member : table) {
                 if (_options.ForRequest && member.GetSort() == Member::Sort::Field)
                     write(member);
             }

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <vector>
 
 #include "Core/EnumNames.h"
 
@@ -170,48 +171,72 @@ bool Member::Call(void* object, Variant const& argument) const
     return true;
 }
 
-void MemberTable::Index::Build(
-    std::vector<Member> const& members, std::string_view Member::* text, bool (*isPart)(Member const&))
-{
-    size_t size = 8;
-    while (size < members.size() * 2)
-        size *= 2;
-    _slots.assign(size, 0);
-    for (size_t i = 0; i < members.size(); ++i) {
-        if (!isPart(members[i]))
-            continue;
-        size_t slot = Hash(members[i].*text) & (size - 1);
-        while (_slots[slot])
-            slot = (slot + 1) & (size - 1);
-        _slots[slot] = uint16_t(i + 1);
-    }
+bool Member::Call(void* object) const { return Call(object, {}); }
+
+namespace {
+
+    // Finds members by text.
+    class Index {
+    public:
+        void Build(
+            std::vector<Member> const& members, std::string_view (Member::*text)() const, bool (*isPart)(Member const&))
+        {
+            size_t size = 8;
+            while (size < members.size() * 2)
+                size *= 2;
+            _slots.assign(size, 0);
+            for (size_t i = 0; i < members.size(); ++i) {
+                if (!isPart(members[i]))
+                    continue;
+                size_t slot = Hash((members[i].*text)()) & (size - 1);
+                while (_slots[slot])
+                    slot = (slot + 1) & (size - 1);
+                _slots[slot] = uint16_t(i + 1);
+            }
+        }
+
+        Member const* Find(std::vector<Member> const& members, std::string_view (Member::*text)() const,
+            std::string_view wanted, bool ignoreCase) const
+        {
+            Member const* similar = nullptr;
+            size_t const mask = _slots.size() - 1;
+            for (size_t slot = Hash(wanted) & mask; _slots[slot]; slot = (slot + 1) & mask) {
+                auto const& member = members[_slots[slot] - 1];
+                auto const candidate = (member.*text)();
+                if (candidate == wanted)
+                    return &member;
+                if (ignoreCase && !similar && EqualIgnoringCase(candidate, wanted))
+                    similar = &member;
+            }
+            return similar;
+        }
+
+    private:
+        std::vector<uint16_t> _slots; // Position + 1 in the table; 0 is free.
+    };
+
 }
 
-Member const* MemberTable::Index::Find(
-    std::vector<Member> const& members, std::string_view Member::* text, std::string_view wanted, bool ignoreCase) const
-{
-    Member const* similar = nullptr;
-    size_t const mask = _slots.size() - 1;
-    for (size_t slot = Hash(wanted) & mask; _slots[slot]; slot = (slot + 1) & mask) {
-        auto const& member = members[_slots[slot] - 1];
-        if (member.*text == wanted)
-            return &member;
-        if (ignoreCase && !similar && EqualIgnoringCase(member.*text, wanted))
-            similar = &member;
-    }
-    return similar;
-}
+struct MemberTable::Lines {
+    std::vector<Member> Members;
+    size_t OwnStart = 0; // Where those of the bases end.
+    Index Names;
+    Index Handlers;
+    Index Keys;
+};
 
 MemberTable::MemberTable(
     void const* ownerTag, std::initializer_list<BaseTable> bases, std::initializer_list<Member> members)
+    : _lines(new Lines)
 {
+    auto& all = _lines->Members;
     for (auto const& base : bases) {
-        for (Member member : base.Table->_members) {
+        for (Member member : *base.Table) {
             member._offset += base.Offset;
-            _members.push_back(member);
+            all.push_back(member);
         }
     }
-    _ownStart = _members.size();
+    _lines->OwnStart = all.size();
     for (auto const& member : members) {
         if (member._ownerTag && member._ownerTag != ownerTag) {
             // Its offset counts from the base, which may lie anywhere in the object.
@@ -219,40 +244,46 @@ MemberTable::MemberTable(
                 std::string(member._name).c_str());
             std::abort();
         }
-        _members.push_back(member);
+        all.push_back(member);
     }
-    _names.Build(_members, &Member::_name, [](Member const& member) { return member._sort <= Member::Sort::Property; });
-    _handlers.Build(
-        _members, &Member::_name, [](Member const& member) { return member._sort == Member::Sort::Handler; });
-    _keys.Build(_members, &Member::_key, [](Member const& member) { return member.IsInJson(); });
+    _lines->Names.Build(
+        all, &Member::Name, [](Member const& member) { return member._sort <= Member::Sort::Property; });
+    _lines->Handlers.Build(
+        all, &Member::Name, [](Member const& member) { return member._sort == Member::Sort::Handler; });
+    _lines->Keys.Build(all, &Member::Key, [](Member const& member) { return member.IsInJson(); });
 }
 
-MemberTable::~MemberTable() = default;
+MemberTable::~MemberTable() { delete _lines; }
+
+Member const* MemberTable::begin() const { return _lines->Members.data(); }
+
+Member const* MemberTable::end() const { return _lines->Members.data() + _lines->Members.size(); }
 
 Member const* MemberTable::Find(std::string_view name) const
 {
-    return _names.Find(_members, &Member::_name, name, false);
+    return _lines->Names.Find(_lines->Members, &Member::Name, name, false);
 }
 
 Member const* MemberTable::FindHandler(std::string_view name) const
 {
-    return _handlers.Find(_members, &Member::_name, name, false);
+    return _lines->Handlers.Find(_lines->Members, &Member::Name, name, false);
 }
 
 Member const* MemberTable::FindKey(std::string_view key, size_t& next) const
 {
     // Objects mostly come in the order in which they were written.
-    if (next < _members.size() && _members[next]._key == key && _members[next].IsInJson())
-        return &_members[next++];
-    auto const* const member = _keys.Find(_members, &Member::_key, key, true);
+    auto const& members = _lines->Members;
+    if (next < members.size() && members[next]._key == key && members[next].IsInJson())
+        return &members[next++];
+    auto const* const member = _lines->Keys.Find(members, &Member::Key, key, true);
     if (member)
-        next = size_t(member - _members.data()) + 1;
+        next = size_t(member - members.data()) + 1;
     return member;
 }
 
 void MemberTable::CallAfterReading(void* object) const
 {
-    for (auto const& member : _members) {
+    for (auto const& member : *this) {
         if (member._sort == Member::Sort::AfterReading)
             member.Call(object);
     }
@@ -260,9 +291,9 @@ void MemberTable::CallAfterReading(void* object) const
 
 void MemberTable::ResetStatics() const
 {
-    for (auto const& member : std::span(_members).subspan(_ownStart)) {
-        if (member._reset)
-            member._reset();
+    for (size_t i = _lines->OwnStart; i < _lines->Members.size(); ++i) {
+        if (_lines->Members[i]._reset)
+            _lines->Members[i]._reset();
     }
 }
 

@@ -33,10 +33,8 @@
 
 #include <bit>
 #include <initializer_list>
-#include <span>
 #include <string_view>
 #include <type_traits>
-#include <vector>
 
 #include "Core/ValueType.h"
 #include "Core/Variant.h"
@@ -115,16 +113,15 @@ public:
     Variant Get(void const* object) const;
 
     PropertyAccess const* Property() const { return _property; }
-    void* Owner(void* object) const
-    {
-        return static_cast<char*>(object) + _offset;
-    } // What accessors and handlers are called on.
+    // What accessors and handlers are called on.
+    void* Owner(void* object) const { return static_cast<char*>(object) + _offset; }
     void const* Owner(void const* object) const { return static_cast<char const*>(object) + _offset; }
 
     // Of handlers.
     ValueType const* Argument() const { return _handler->Argument; }
-    // Calls the handler. Its argument is converted; false when that fails, then nothing was called.
-    bool Call(void* object, Variant const& argument = {}) const;
+    // Calls the handler. Its argument is converted; false when that fails or is missing, then nothing was called.
+    bool Call(void* object, Variant const& argument) const;
+    bool Call(void* object) const;
 
 private:
     friend class MemberTable;
@@ -166,8 +163,9 @@ public:
     // behind the found one.
     Member const* FindKey(std::string_view key, size_t& next) const;
 
-    // All lines, those of the bases first.
-    std::span<Member const> All() const { return _members; }
+    // All lines, those of the bases first: for (Member const& member : table)
+    Member const* begin() const;
+    Member const* end() const;
 
     // Calls the steps that follow reading, those of the bases first.
     void CallAfterReading(void* object) const;
@@ -181,17 +179,6 @@ private:
         int32_t Offset;
     };
 
-    // Finds members by text without regard to case.
-    class Index {
-    public:
-        void Build(std::vector<Member> const& members, std::string_view Member::* text, bool (*isPart)(Member const&));
-        Member const* Find(std::vector<Member> const& members, std::string_view Member::* text, std::string_view wanted,
-            bool ignoreCase) const;
-
-    private:
-        std::vector<uint16_t> _slots; // Position + 1 in the table; 0 is free.
-    };
-
     template <typename T, typename Base> static int32_t OffsetOf()
     {
         auto* const object = reinterpret_cast<T*>(uintptr_t(1) << 20); // Never read, only moved to the base.
@@ -200,11 +187,8 @@ private:
 
     MemberTable(void const* ownerTag, std::initializer_list<BaseTable> bases, std::initializer_list<Member> members);
 
-    std::vector<Member> _members;
-    Index _names;
-    Index _handlers;
-    Index _keys;
-    size_t _ownStart = 0; // Where the members of the bases end.
+    struct Lines;
+    Lines* const _lines; // Owned. This header costs every record, so it keeps the containers out.
 };
 
 // ---- The lines of a table ----

@@ -145,8 +145,8 @@ template <HasMembers T> struct ValueTypeOf<T> {
 //     bool FromText(std::string_view text, Color& color);   // False when the text is no colour.
 template <typename T>
 concept HasTextForm = !HasMembers<T> && std::is_class_v<T> && requires(T& value, std::string_view text) {
+    { FromText(text, value) } -> std::same_as<bool>; // Asked first: fewer functions have this name.
     { ToText(std::as_const(value)) } -> std::same_as<std::string>;
-    { FromText(text, value) } -> std::same_as<bool>;
 };
 
 template <HasTextForm T> struct ValueTypeOf<T> {
