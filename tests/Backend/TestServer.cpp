@@ -53,20 +53,24 @@ TestAnswer TestClient::Send(std::string const& method, std::string const& path, 
     return answer;
 }
 
+std::string SharedDataFolder()
+{
+    return std::filesystem::temp_directory_path() / ("lark-backend-test-" + std::to_string(getpid()));
+}
+
 Server& SharedServer()
 {
     static struct Shared {
         Shared()
         {
             Log::SetSink([](LogLevel, std::string_view) {});
-            Running = std::make_unique<Server>(ServerOptions{.DataFolder = Folder, .PortBase = 0});
+            Running = std::make_unique<Server>(ServerOptions{.DataFolder = SharedDataFolder(), .PortBase = 0});
         }
         ~Shared()
         {
             Running.reset();
-            std::filesystem::remove_all(Folder);
+            std::filesystem::remove_all(SharedDataFolder());
         }
-        std::string Folder = std::filesystem::temp_directory_path() / ("lark-backend-test-" + std::to_string(getpid()));
         std::unique_ptr<Server> Running;
     } shared;
     return *shared.Running;

@@ -34,6 +34,7 @@ public:
 
 // One server with a fresh world for all tests of the program.
 Server& SharedServer();
+std::string SharedDataFolder();
 
 // Signs up somebody whom no other test knows.
 TestClient NewGolfer();

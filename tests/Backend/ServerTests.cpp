@@ -1,0 +1,186 @@
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+#include <set>
+#include <sstream>
+#include <thread>
+
+#include <csignal>
+#include <doctest/doctest.h>
+#include <fcntl.h>
+#include <httplib.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "Backend/Api.h"
+#include "Backend/Server.h"
+#include "Backend/TestServer.h"
+#include "Core/Log.h"
+
+using namespace Lark;
+using namespace Lark::Backend;
+
+namespace {
+
+std::string ReadFile(std::string const& path)
+{
+    std::ostringstream text;
+    text << std::ifstream(path).rdbuf();
+    return text.str();
+}
+
+// The real program, which a test can kill.
+struct Program {
+    explicit Program(std::string const& folder)
+    {
+        std::string const output = folder + ".out";
+        std::string const server = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lark-backend";
+        std::filesystem::remove(output);
+        posix_spawn_file_actions_t files;
+        posix_spawn_file_actions_init(&files);
+        posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, output.c_str(), O_CREAT | O_WRONLY, 0600);
+        posix_spawn_file_actions_addopen(&files, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+        char const* const arguments[] = {"lark-backend", "--data", folder.c_str(), "--port-base", "0", nullptr};
+        REQUIRE(posix_spawn(&Id, server.c_str(), &files, nullptr, const_cast<char**>(arguments), environ) == 0);
+        posix_spawn_file_actions_destroy(&files);
+
+        std::string text;
+        for (int i = 0; i < 1200 && text.find("Sign in") == std::string::npos; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            text = ReadFile(output);
+        }
+        size_t const start = text.find("http://");
+        REQUIRE(start != std::string::npos);
+        ApiRoot = text.substr(start, text.find('\n') - start);
+        std::filesystem::remove(output);
+    }
+    ~Program() { Kill(); }
+
+    void Kill()
+    {
+        if (Id == 0)
+            return;
+        kill(Id, SIGKILL);
+        waitpid(Id, nullptr, 0);
+        Id = 0;
+    }
+
+    pid_t Id = 0;
+    std::string ApiRoot;
+};
+
+}
+
+TEST_CASE("What was answered before a kill is there after the next start")
+{
+    std::string const folder =
+        std::filesystem::temp_directory_path() / ("lark-backend-kill-" + std::to_string(getpid()));
+    std::string token;
+    std::set<std::string> confirmed;
+    for (int round = 0; round < 3; ++round) {
+        Program program(folder);
+        TestClient client(program.ApiRoot);
+        if (token.empty())
+            token =
+                Text(client.Send("POST", "2/login", "account=nora.lindqvist%40lark.example&password=early-birdie").Data,
+                    "AccessToken");
+        client.Token = token;
+
+        std::set<std::string> stored;
+        Json const marks = client.Get("2/user/me/courses?favorites=true").Data;
+        for (Json const& course : marks.as_array())
+            stored.insert(std::to_string(Integer(course, "CourseId")));
+        for (std::string const& course : confirmed)
+            CHECK(stored.contains(course));
+        CHECK(stored.size() <= confirmed.size() + 1); // The last write may have come through without its answer.
+        confirmed = stored;
+
+        std::thread killer([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(150 + 100 * round));
+            kill(program.Id, SIGKILL);
+        });
+        for (int course = 1001 + 90 * round; course < 1091 + 90 * round; ++course) {
+            if (client.Send("PUT", "2/user/me/favorite/c/" + std::to_string(course)).Status != 200)
+                break;
+            confirmed.insert(std::to_string(course));
+        }
+        killer.join();
+    }
+    CHECK(!confirmed.empty());
+    std::filesystem::remove_all(folder);
+}
+
+TEST_CASE("The log tells of requests and answers, but no secret")
+{
+    std::string const text = MaskSecrets(
+        R"(POST 2/login account=a@b.c&password=p%261&uuid=7 -> 200 {"AccessToken":"t\"1","UID":"u7","token" : "t2","Left":5,"NewPassword":"cut)");
+    CHECK(text
+        == R"(POST 2/login account=a@b.c&password=***&uuid=7 -> 200 {"AccessToken":"***","UID":"u7","token" : "***","Left":5,"NewPassword":"***)");
+
+    std::mutex mutex;
+    std::string log;
+    auto const former = Log::SetSink([&](LogLevel, std::string_view line) {
+        std::lock_guard const lock(mutex);
+        log += line;
+    });
+    TestClient const client = NewGolfer();
+    Json const asset = client.Get("3/user/me/asset/Avatar").Data;
+    std::string const upload = Text(Member(asset, "Upload"), "Url");
+    client.Send("PUT", upload, "picture");
+    Log::SetSink(former);
+    CHECK(log.find("POST 2/register") != std::string::npos);
+    CHECK(log.find("\"IsNewUser\":true") != std::string::npos);
+    CHECK(log.find(client.Token) == std::string::npos);
+    CHECK(log.find("secret-1") == std::string::npos);
+    CHECK(log.find(upload.substr(upload.find("signature=") + 10)) == std::string::npos);
+}
+
+TEST_CASE("Everybody opens only their own event stream")
+{
+    TestClient const client = NewGolfer();
+    std::string const root = SharedServer().EventRoot();
+    auto const open = [&](std::string const& user, std::string const& token) {
+        httplib::Client stream(root.substr(0, root.size() - 1));
+        std::string first;
+        int status = 0;
+        stream.Get(
+            "/sse/user/" + user, {{"Authorization", "Bearer " + token}},
+            [&](httplib::Response const& response) {
+                status = response.status;
+                return true;
+            },
+            [&](char const* data, size_t length) {
+                first.assign(data, length);
+                return false; // The stream has no end of its own.
+            });
+        return std::to_string(status) + first.substr(0, first.find('\n'));
+    };
+    CHECK(open("me", client.Token) == "200: open");
+    CHECK(open("1001", client.Token) == "403");
+    CHECK(open("me", "wrong") == "401");
+}
+
+TEST_CASE("Strange requests get an error, not a crash")
+{
+    TestClient const client = NewGolfer();
+    struct {
+        char const* Method;
+        char const* Path;
+        int Status;
+    } const cases[] = {
+        {"GET", "2/nothing", 404},
+        {"GET", "2/course/abc", 404},
+        {"GET", "2/course/99999999999999999999999", 404},
+        {"GET", "2/users?ids=%00,%zz,-1,,x", 200},
+        {"GET", "2/clubs?name=%27%3B%20DROP%20TABLE%20Clubs%3B--&limit=-5", 200},
+        {"GET", "2/courses?cursor=x&limit=0", 200},
+        {"POST", "2/login", 400},
+        {"PATCH", "2/user/me", 400},
+    };
+    for (auto const& [method, path, status] : cases) {
+        CAPTURE(path);
+        CHECK(client.Send(method, path).Status == status);
+    }
+    CHECK(!client.Get("2/clubs").Data.as_array().empty());
+}
