@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string_view>
+#include <utility>
 
 #include "Core/Event.h"
 
@@ -14,6 +15,16 @@ public:
 
 protected:
     void OnPropertyChanged(std::string_view propertyName) const { PropertyChanged(propertyName); }
+
+    // Stores a new value and tells of it. The old value again is no news.
+    template<typename T>
+    void Change(T& field, T value, std::string_view propertyName)
+    {
+        if (field == value)
+            return;
+        field = std::move(value);
+        OnPropertyChanged(propertyName);
+    }
 };
 
 }

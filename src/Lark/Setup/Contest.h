@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Core/Record.h"
+
+// Contests on single holes, beside the formats of a round.
+namespace Lark::Setup {
+
+enum class ContestType { None = 0, ClosestToPin = 1, LongestDrive = 2, StraightestDrive = 3 };
+
+// On which holes of a round they are held.
+struct ContestConfig {
+    std::vector<int> ClosestToPin;
+    std::vector<int> LongestDrive;
+    std::vector<int> StraightestDrive;
+    bool MeasureResultsClosestToPin = true; // Otherwise the players name the winner.
+    bool MeasureResultsLongestDrive = false;
+    bool MeasureResultsStraightestDrive = false;
+
+    static MemberTable const& Members();
+};
+
+struct ContestResult {
+    int64_t RoundId = 0;
+    int HoleNumber = 0;
+    int64_t PlayerId = 0;
+    double Value = 0; // Inches; where nothing is measured, the server time of the claim in Unix seconds.
+    bool IsDeleted = false; // Withdrawn.
+    std::string Position; // Only in standings.
+    bool IsDirty = false; // Not sent yet.
+
+    bool IsValid() const { return RoundId != 0 && HoleNumber != 0 && PlayerId != 0; }
+
+    static MemberTable const& Members();
+};
+
+}

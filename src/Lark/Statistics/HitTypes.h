@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Core/Record.h"
+
+namespace Lark::Statistics {
+
+// Where the tee shot ended.
+enum class FairwayHitType { NotEntered = 0, Left = 1, Fairway = 2, Right = 3 };
+
+// Whether the green was hit in regulation, or where it was missed.
+enum class GreenHitType { NotEntered = 0, Left = 1, Right = 2, Short = 3, Long = 4, Hit = 5 };
+
+EnumNames const& NamesOf(FairwayHitType);
+EnumNames const& NamesOf(GreenHitType);
+
+}
