@@ -38,6 +38,7 @@ struct Turns {
     double SteeredSecondsPerFrame = 0;
     double SteeredNow = 0;
     bool IsSteered = false;
+    std::function<void()> FrameSteps;
 };
 
 Turns& GetTurns()
@@ -251,10 +252,19 @@ void SetWakeUp(std::function<void()> wakeUp)
     inbox.WakeUp = std::move(wakeUp);
 }
 
+void SetFrame(std::function<void()> frame)
+{
+    GetTurns().FrameSteps = std::move(frame);
+}
+
 void StepFrame()
 {
     auto& turns = GetTurns();
     turns.SteeredNow += turns.SteeredSecondsPerFrame;
+    if (auto const frame = turns.FrameSteps) { // A copy: the frame may replace itself.
+        frame();
+        return;
+    }
     BeginFrame();
     RunContinuations();
     RunEndOfFrame();

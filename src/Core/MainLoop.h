@@ -61,7 +61,9 @@ uint64_t GetFrame();
 std::optional<double> GetNextDue();
 void SetWakeUp(std::function<void()> wakeUp); // Called from any thread when something was posted.
 
-// For programs without a window, and for tests.
+// What StepFrame runs, a scene's whole frame for instance. None: the continuations and the end of the frame only.
+void SetFrame(std::function<void()> frame);
+
 void StepFrame();
 void RunUntil(std::function<bool()> const& isDone); // Steps frames, sleeping in between.
 template<typename T>

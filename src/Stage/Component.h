@@ -60,10 +60,14 @@ protected:
     virtual void OnParentChanged() { }
 
 private:
+    friend class Building;
     friend class Node;
     friend class Scene;
 
     void RefreshState(); // Runs the enable or disable step when one is due.
+    void Run(void (Component::*step)()); // Logs what it throws.
+    void Create();
+    void End();
 
     Node* _node = nullptr;
     bool _isEnabled = true;
@@ -74,7 +78,7 @@ private:
     bool _wantsUpdate = true;
     bool _wantsLateUpdate = true;
     bool _isInUpdates = false;
-    bool _isInStarts = false;
+    bool _isInLateUpdates = false;
     bool _hasRoutines = false;
 };
 

@@ -166,27 +166,33 @@ public:
     // ---- For the engine's own parts
 
     std::span<Graphic* const> Graphics() const { return _graphics; }
-    std::span<LayoutSource* const> LayoutSources() const { return _layoutSources; }
-    std::span<LayoutController* const> LayoutControllers() const { return _layoutControllers; }
+    struct LayoutPart {
+        Component* Owner;
+        LayoutSource* Source;         // None when it isn't one.
+        LayoutController* Controller; // The same.
+    };
+    std::span<LayoutPart const> LayoutParts() const { return _layoutParts; }
     Canvas* OwnCanvas() const { return _canvas; }
     CanvasGroup* OwnGroup() const { return _group; }
     Mask* OwnMask() const { return _mask; }
 
 private:
     friend class Component;
+    friend class LayoutQueue;
     friend class Scene;
 
     Node(Scene& scene, std::string name);
 
     Component* Attach(std::unique_ptr<Component> component);
-    void Detach(Component* component);
+    std::unique_ptr<Component> Detach(Component* component);
+    std::vector<NodePtr>& Siblings() const;
     NodePtr TakeFromParent();
     void RefreshActivity();
-    void CollectActivity(bool isParentActive, std::vector<Handle<Component>>& changed);
-    void TearDown();
-    void EndTrackingAll();
+    void CollectActivity(std::vector<Handle<Component>>& changed);
+    template<typename Call>
+    void ForAllComponents(Call const& call); // Of the subtree.
+    void EndAll();
     void RefreshSize();
-    void MoveChanged();
     void MarkMoved();
     Vec2 AnchorReference() const; // Where the anchored position is counted from, in the parent's space.
 
@@ -198,8 +204,7 @@ private:
     std::vector<std::unique_ptr<Component>> _components;
 
     std::vector<Graphic*> _graphics;
-    std::vector<LayoutSource*> _layoutSources;
-    std::vector<LayoutController*> _layoutControllers;
+    std::vector<LayoutPart> _layoutParts;
     Canvas* _canvas = nullptr;
     CanvasGroup* _group = nullptr;
     Mask* _mask = nullptr;
@@ -219,6 +224,7 @@ private:
     bool _isSelfActive = true;
     bool _isActiveInHierarchy = false;
     bool _isDestroyed = false;
+    bool _isMarkedForLayout = false;
 };
 
 }

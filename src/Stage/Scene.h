@@ -12,6 +12,7 @@
 
 namespace Lark::Stage {
 
+class Building;
 class Input;
 class LayoutQueue;
 class Renderer;
@@ -39,8 +40,8 @@ public:
     static Scene& Current();
     static bool HasCurrent();
 
-    // Runs one frame that took this many seconds.
-    void Step(float seconds = 1.f / 60);
+    // Runs one frame, as MainLoop::StepFrame does while there is a scene. The clock is MainLoop's, which can be steered.
+    void Step();
 
     uint64_t FrameNumber() const { return _frameNumber; } // Of the running frame, from 1.
     double RealTime() const { return _realTime; }         // Seconds since the scene began; neither scales nor pauses.
@@ -82,26 +83,16 @@ public:
 private:
     friend class Component;
     friend class Node;
-    friend class TemplateBuilder;
+    friend class Building;
 
-    // While one of these lives, new components wait for their create and enable steps.
-    class Building {
-    public:
-        explicit Building(Scene& scene);
-        ~Building();
-
-    private:
-        Scene& _scene;
-    };
-
+    void RunFrame();
     void AddToUpdates(Component* component);
-    void RunStartsAndUpdates();
-    void RunRoutines(bool isEndOfFrame);
-    void ResumeRoutine(std::shared_ptr<RunningRoutine> const& routine);
+    void RunUpdates();
     void RunLateUpdates();
+    void RunRoutines(bool isEndOfFrame);
+    void Resume(RunningRoutine& routine);
     void Draw();
     void Bury();
-    void FinishBuilding();
 
     ScreenSize _screen;
     uint64_t _frameNumber = 0;
@@ -110,12 +101,12 @@ private:
     float _realDelta = 0;
     float _gameDelta = 0;
     bool _needsDraw = true;
-    bool _isTearingDown = false;
     uint64_t _drawnFrames = 0;
 
     std::vector<NodePtr> _roots;
-    std::vector<Component*> _updates; // None where one has left.
-    std::vector<Component*> _starts;
+    std::vector<Component*> _starts;  // Enabled for the first time.
+    std::vector<Component*> _updates; // Who doesn't want any more is dropped on the way.
+    std::vector<Component*> _lateUpdates;
     std::vector<std::shared_ptr<RunningRoutine>> _routines;
     std::vector<Handle<Component>> _unfinished; // Attached while building.
     int _buildings = 0;
@@ -130,6 +121,18 @@ private:
     std::unique_ptr<LayoutQueue> _layout;
     std::shared_ptr<Renderer> _renderer;
     Scene* _previous;
+    double _startTime;
+};
+
+// While one of these lives, new components wait for their create and enable steps. So they find their node complete.
+class Building {
+public:
+    explicit Building(Scene& scene);
+    ~Building();
+    Building(Building const&) = delete;
+
+private:
+    Scene& _scene;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "Stage/Color.h"
 #include "Stage/Geometry.h"
 
+#include <cmath>
 #include <functional>
 #include <limits>
 #include <memory>
@@ -110,23 +111,25 @@ protected:
     {
     }
     virtual void Begin() { }             // Once, when the delay is over: takes start values.
+    virtual void BeginLoop() { }
     virtual void Apply(float share) = 0; // The eased share.
     virtual void ApplyTime(float time);  // Within a loop.
-    float Snap(float value) const;
-
-    bool Advance(float seconds); // False once it is over.
+    float Snap(float value) const { return _snapsToWhole ? std::nearbyint(value) : value; }
 
     float _duration;
 
 private:
-    void Finish();
-    float Eased(float share) const;
+    bool HasLostOwner(); // Ends it then. Also true when it is over already.
+    bool Advance(float seconds); // False once it is over.
+    void PlayTo(float time);     // Since it was made, delay included.
+    float TotalDuration() const { return _delay + _duration * float(_loops < 0 ? 1 : _loops); }
 
     float _delay = 0;
-    float _waited = 0;
+    float _time = 0;
     float _elapsed = 0;
     float _timeScale = 1;
     int _loops = 1;
+    int _loop = -1;
     LoopKind _loopKind = LoopKind::Restart;
     Ease _ease = Ease::Default;
     float _overshoot = 1.70158f;
@@ -136,11 +139,13 @@ private:
     std::function<void()> _onUpdate;
     std::function<void()> _onComplete;
     bool _hasBegun = false;
+    bool _hasReachedEnd = false;
     bool _isOver = false;
     bool _isPaused = false;
+    bool _isInSequence = false;
+    bool _isNew = true;
     bool _usesGameTime = false;
     bool _snapsToWhole = false;
-    bool _isInSequence = false;
 };
 
 // Several tweens as one. Append goes on where the sequence ends, Join starts with the last appended one.
@@ -159,20 +164,22 @@ public:
 
 protected:
     void Apply(float) override { }
+    void BeginLoop() override { _played = -1; }
     void ApplyTime(float time) override;
 
 private:
     struct Item {
         float Start = 0;
-        float End = 0;
-        TweenPtr Tween; // None for a callback.
+        TweenPtr Part; // None for a callback.
         std::function<void()> Callback;
     };
     std::shared_ptr<Sequence> Self() { return std::static_pointer_cast<Sequence>(shared_from_this()); }
 
+    void Add(float start, TweenPtr part, std::function<void()> callback);
+
     std::vector<Item> _items;
     float _lastStart = 0;
-    float _time = -1; // Up to where the items have been played.
+    float _played = -1; // Up to where the items have been played in this loop.
 };
 using SequencePtr = std::shared_ptr<Sequence>;
 

@@ -20,6 +20,9 @@ public:
     Color PressedTint { 0.8f, 0.8f, 0.8f, 1 };
     Color DisabledTint { 1, 1, 1, 0.7f };
 
+    // A press on it leaves the selected text field selected, for a send button beside it.
+    bool KeepsSelection = false;
+
     bool IsPressed() const { return _isPressed; }
 
     void OnPointerDown(PointerEvent& event) override;

@@ -38,8 +38,6 @@ public:
     void SetGradient(Stage::Color const& end, float degrees);
     void ClearGradient();
 
-    float Overhang() const override;
-
 protected:
     void BuildMesh(Mesh& mesh, float pixelsPerUnit) override;
 

@@ -45,8 +45,11 @@ private:
     Vec2 _referenceSize { 1080, 1920 };
 };
 
-// Whether pointers reach the subtree of its node's canvas. Without one they do.
+// On the node of a canvas: disabled, it keeps pointers from the subtree. Without one they reach it while the canvas is
+// enabled.
 class PointerReceiver : public Component {
+public:
+    bool WorksWhileHidden = false; // Stops pointers though the canvas is disabled: input is blocked before anything shows.
 };
 
 // Opacity and touch of a subtree. The three are separate: alpha 0 still takes touches.
@@ -77,8 +80,9 @@ class Mask : public Component {
 public:
     float Radius() const { return _radius; }
     void SetRadius(float radius);
-    Edges Padding() const { return _padding; }
+    Edges const& Padding() const { return _padding; } // Cuts earlier; negative values let it draw beyond its rectangle.
     void SetPadding(Edges const& padding);
+    Rect ClipRect() const; // In the node's space.
 
 protected:
     void OnEnable() override;

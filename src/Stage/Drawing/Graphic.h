@@ -36,11 +36,10 @@ public:
 
     void MarkMeshDirty();
     Mesh const& GetMesh(float pixelsPerUnit); // Built if needed, colours premultiplied.
+    Rect const& MeshBounds() const { return _bounds; } // Of the last built mesh, in the node's space.
 
     // A graphic that moves by whole pixels, so that it stays sharp.
     virtual bool SnapsToPixels() const { return false; }
-    // How far it is drawn beyond its rectangle, shadows for example.
-    virtual float Overhang() const { return 0; }
 
 protected:
     virtual void BuildMesh(Mesh& mesh, float pixelsPerUnit) = 0;
@@ -54,6 +53,7 @@ private:
     Stage::Color _color;
     Stage::Color _tint;
     Mesh _mesh;
+    Rect _bounds;
     float _builtFor = 0; // Pixels a unit; 0 = to be built.
 };
 

@@ -22,7 +22,7 @@ enum class TextureFilter { Point, Bilinear, Trilinear };
 // In memory a pixel is R, G, B, A, premultiplied; the first row is the TOP one.
 class Texture {
 public:
-    // Readable textures keep their pixels in memory; the others drop them once they are uploaded.
+    // Pixels stay in memory, so that a picture survives the loss of the graphics card. Only readable ones may be read.
     Texture(int width, int height, std::vector<uint32_t> pixels, bool isReadable = false);
     ~Texture();
     Texture(Texture const&) = delete;

@@ -47,13 +47,14 @@ public:
     void Fail(); // Drops the running gesture.
 
 protected:
-    void OnUpdate() override;
-    void OnDisable() override { Fail(); }
+    void OnEnable() override;
+    void OnDisable() override;
 
     // Called while the wanted number of fingers is down.
     virtual void Track(Gesture& gesture) = 0;
     virtual void Finish(Gesture& gesture) = 0; // The fingers were lifted.
     void Report(GesturePhase phase);
+    bool HasMoved() const { return _gesture.Position != _lastPosition; } // Since the last report.
     bool HasStarted() const { return _gesture.Phase == GesturePhase::Started || _gesture.Phase == GesturePhase::Updated; }
 
     Gesture _gesture;
@@ -61,6 +62,9 @@ protected:
     std::vector<Vec2> _firstFingers; // ...and were at the start.
 
 private:
+    void Update();
+
+    Subscription _input;
     bool _isTracking = false;
     bool _isOver = false; // Waits for all fingers to be lifted.
     double _startTime = 0;

@@ -56,7 +56,10 @@ public:
     Node* Selected() const { return _selected.Get(); }
     void Select(Node* node); // None deselects.
 
-    // The phone's back key, or escape. The first listener that answers true ends the search; the latest is asked first.
+    // After the pointers of a frame; for gesture recognisers.
+    Event<> OnGestures;
+
+    // The phone's back key, or escape.
     Event<> OnBack;
     bool WasBackPressed() const { return _wasBackPressed; }
 
@@ -68,6 +71,7 @@ public:
     // Opened without a device's own keyboard, an area of this height is simulated. 0 on a desktop.
     float SimulatedKeyboardHeight = 0;
     Event<float> OnKeyboardHeightChanged;
+    Event<bool> OnKeyboardShown; // For the window, which tells the system.
 
     void Update(); // For the scene.
 
@@ -85,14 +89,13 @@ private:
     struct Tracked {
         PointerEvent Event;
         bool IsDown = false;
-        std::vector<Handle<Node>> Entered;
     };
 
     Tracked& Track(int id);
-    void Down(Tracked& pointer);
-    void Move(Tracked& pointer);
-    void Up(Tracked& pointer, bool isCancelled);
-    void UpdateEntered(Tracked& pointer, Node* hit);
+    void TakeKey(Queued const& event);
+    void Press(Tracked& pointer);
+    void Follow(Tracked& pointer);
+    void Release(Tracked& pointer, bool isCancelled);
 
     Scene& _scene;
     std::deque<Queued> _queue;
@@ -102,7 +105,6 @@ private:
     bool _wasPressed = false;
     bool _wasReleased = false;
     bool _wasBackPressed = false;
-    bool _isSelecting = false;
     bool _isKeyboardShown = false;
     float _keyboardHeight = 0;
 };

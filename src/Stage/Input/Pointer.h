@@ -51,11 +51,6 @@ struct PointerClickHandler {
     virtual ~PointerClickHandler() = default;
     virtual void OnPointerClick(PointerEvent& event) = 0;
 };
-struct PointerEnterHandler {
-    virtual ~PointerEnterHandler() = default;
-    virtual void OnPointerEnter(PointerEvent& event) = 0;
-    virtual void OnPointerExit(PointerEvent& event) = 0;
-};
 struct PotentialDragHandler {
     virtual ~PotentialDragHandler() = default;
     virtual void OnPotentialDrag(PointerEvent& event) = 0;
@@ -77,7 +72,8 @@ struct ScrollHandler {
     virtual void OnScroll(PointerEvent& event) = 0;
 };
 
-// One node is selected at a time; a press elsewhere deselects it after the click it may lead to.
+// One node is selected at a time. A press elsewhere deselects it before anything else gets the press, unless it hits a
+// control that keeps the selection (Control::KeepsSelection).
 struct SelectHandler {
     virtual ~SelectHandler() = default;
     virtual void OnSelect() = 0;

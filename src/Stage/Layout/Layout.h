@@ -23,6 +23,7 @@ public:
     virtual void CalculateLayoutVertical() { }
     virtual LayoutSize Sizes(int axis) const = 0; // 0 = width, 1 = height.
     virtual int LayoutPriority() const { return 0; }
+    virtual bool IgnoresLayout() const { return false; } // Groups then leave the node alone.
 };
 
 // A component that places its children, or sets the size of its own node. Called parents first.
@@ -42,10 +43,22 @@ public:
     void Run(); // Until nothing is marked any more, or after 20 rounds.
     bool IsRunning() const { return _depth > 0; } // Also during an immediate rebuild.
 
+    // Counts the passes that are under way.
+    struct Pass {
+        explicit Pass(LayoutQueue& queue)
+            : Queue(queue)
+        {
+            ++Queue._depth;
+        }
+        ~Pass() { --Queue._depth; }
+        LayoutQueue& Queue;
+    };
+
 private:
-    friend struct LayoutRun;
+    void Settle(Node* node, bool hasOthersBelow);
 
     std::vector<Handle<Node>> _marked;
+    std::vector<Handle<Node>> _round;
     int _depth = 0;
 };
 

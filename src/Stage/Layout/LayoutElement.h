@@ -7,7 +7,7 @@ namespace Lark::Stage {
 // Sizes given by hand. A negative one is not set.
 class LayoutElement : public Component, public LayoutSource {
 public:
-    bool IgnoresLayout() const { return _ignoresLayout; } // Groups leave the node alone.
+    bool IgnoresLayout() const override { return _ignoresLayout; }
     void SetIgnoreLayout(bool ignoresLayout);
 
     LayoutSize const& Given(int axis) const { return _sizes[axis]; }

@@ -50,7 +50,7 @@ protected:
     void BuildMesh(Mesh& mesh, float pixelsPerUnit) override;
 
 private:
-    void TextChanged();
+    Vec2 WantedSize() const; // What a layout would ask for; nothing outside of one.
 
     mutable TextLayout _layout;
     Edges _margins;

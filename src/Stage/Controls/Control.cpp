@@ -1,0 +1,233 @@
+#include "Stage/Controls/Control.h"
+
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Scene.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Lark::Stage {
+
+// ---- Control
+
+bool Control::IsInteractable() const
+{
+    return _isInteractable && CanvasGroup::IsInteractableAt(GetNode());
+}
+
+void Control::SetInteractable(bool isInteractable)
+{
+    if (isInteractable == _isInteractable)
+        return;
+    _isInteractable = isInteractable;
+    ShowState();
+}
+
+void Control::OnEnable()
+{
+    if (!TargetGraphic)
+        TargetGraphic = GetComponent<Graphic>();
+    ShowState();
+}
+
+void Control::OnDisable()
+{
+    _isPressed = false;
+}
+
+void Control::OnPointerDown(PointerEvent&)
+{
+    if (!IsInteractable())
+        return;
+    _isPressed = true;
+    ShowState();
+}
+
+void Control::OnPointerUp(PointerEvent&)
+{
+    if (!std::exchange(_isPressed, false))
+        return;
+    ShowState();
+}
+
+void Control::ShowState()
+{
+    if (TargetGraphic)
+        TargetGraphic->SetTint(!_isInteractable ? DisabledTint : _isPressed ? PressedTint : NormalTint);
+}
+
+// ---- Button
+
+void Button::Click()
+{
+    if (IsActiveAndEnabled() && IsInteractable())
+        OnClick();
+}
+
+void Button::OnPointerClick(PointerEvent&)
+{
+    Click();
+}
+
+// ---- Toggle
+
+void Toggle::OnEnable()
+{
+    Control::OnEnable();
+    ShowValue();
+}
+
+void Toggle::ShowValue()
+{
+    if (Mark)
+        Mark->SetEnabled(_isOn);
+    if (OffMark)
+        OffMark->SetEnabled(!_isOn);
+}
+
+void Toggle::SetGroup(ToggleGroup* group)
+{
+    if (_group)
+        std::erase_if(_group->_toggles, [this](Handle<Toggle> const& toggle) { return toggle == this; });
+    _group = group;
+    if (group)
+        group->_toggles.emplace_back(this);
+    if (_isOn && group) {
+        for (auto const other : group->Toggles()) {
+            if (other != this && other->IsOn())
+                other->SetIsOn(false);
+        }
+    }
+}
+
+void Toggle::Set(bool isOn, bool notifies)
+{
+    if (isOn == _isOn)
+        return;
+    Handle<Toggle> const alive(this);
+    if (isOn && _group) {
+        for (auto const other : _group->Toggles()) {
+            if (other != this && other->_isOn) {
+                other->_isOn = false;
+                other->ShowValue();
+                if (notifies)
+                    other->OnValueChanged(false);
+            }
+        }
+        if (!alive)
+            return;
+    }
+    _isOn = isOn;
+    ShowValue();
+    if (notifies)
+        OnValueChanged(isOn);
+}
+
+void Toggle::OnPointerClick(PointerEvent&)
+{
+    OnSubmit();
+}
+
+void Toggle::OnSubmit()
+{
+    if (!IsActiveAndEnabled() || !IsInteractable())
+        return;
+    if (_isOn && _group && !_group->AllowsNone)
+        return;
+    SetIsOn(!_isOn);
+}
+
+std::vector<Toggle*> ToggleGroup::Toggles() const
+{
+    std::vector<Toggle*> result;
+    for (auto const& toggle : _toggles) {
+        if (toggle)
+            result.push_back(toggle.Get());
+    }
+    return result;
+}
+
+Toggle* ToggleGroup::Active() const
+{
+    for (auto const toggle : Toggles()) {
+        if (toggle->IsOn())
+            return toggle;
+    }
+    return nullptr;
+}
+
+void ToggleGroup::SetAllOff(bool notifies)
+{
+    for (auto const toggle : Toggles()) {
+        if (notifies)
+            toggle->SetIsOn(false);
+        else
+            toggle->SetIsOnWithoutNotify(false);
+    }
+}
+
+// ---- Slider
+
+void Slider::OnEnable()
+{
+    Control::OnEnable();
+    ShowValue();
+}
+
+void Slider::SetMinValue(float min)
+{
+    _min = min;
+    Set(_value, true);
+    ShowValue();
+}
+
+void Slider::SetMaxValue(float max)
+{
+    _max = max;
+    Set(_value, true);
+    ShowValue();
+}
+
+void Slider::Set(float value, bool notifies)
+{
+    auto const clamped = std::clamp(HasWholeNumbers ? std::nearbyint(value) : value, std::min(_min, _max), std::max(_min, _max));
+    if (clamped == _value || std::isnan(value))
+        return;
+    _value = clamped;
+    ShowValue();
+    if (notifies)
+        OnValueChanged(_value);
+}
+
+void Slider::ShowValue()
+{
+    auto const share = _max == _min ? 0 : (_value - _min) / (_max - _min);
+    if (Fill)
+        Fill->SetAnchorMax({ share, Fill->AnchorMax().Y });
+    if (Knob)
+        Knob->SetAnchors({ share, Knob->AnchorMin().Y }, { share, Knob->AnchorMax().Y });
+}
+
+// The knob's middle goes to the finger, along the area in which the knob moves.
+void Slider::Follow(PointerEvent const& event)
+{
+    auto const area = Knob && Knob->Parent() ? Knob->Parent() : GetNode();
+    auto const rect = area->LocalRect();
+    if (rect.Width > 0)
+        SetValue(Lerp(_min, _max, std::clamp((area->ToLocal(event.Position).X - rect.X) / rect.Width, 0.f, 1.f)));
+}
+
+void Slider::OnPointerDown(PointerEvent& event)
+{
+    Control::OnPointerDown(event);
+    if (IsInteractable())
+        Follow(event);
+}
+
+void Slider::OnDrag(PointerEvent& event)
+{
+    if (IsInteractable())
+        Follow(event);
+}
+
+}

@@ -1,0 +1,184 @@
+#include "Stage/Drawing/Texture.h"
+
+#include "Core/Log.h"
+#include "Stage/Drawing/Renderer.h"
+#include "Stage/Resources.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+namespace Lark::Stage {
+
+namespace {
+
+// How a camera was held, as its picture says: 1 is upright. Only JPEG files tell.
+int ReadOrientation(std::string_view file)
+{
+    auto const byte = [&](std::size_t at) { return at < file.size() ? unsigned(uint8_t(file[at])) : 0u; };
+    if (byte(0) != 0xFF || byte(1) != 0xD8)
+        return 1;
+    std::size_t at = 2;
+    while (at + 4 < file.size() && byte(at) == 0xFF) {
+        auto const marker = byte(at + 1);
+        auto const length = byte(at + 2) << 8 | byte(at + 3);
+        if (marker == 0xDA)
+            return 1;
+        if (marker != 0xE1 || file.substr(std::min(at + 4, file.size()), 4) != "Exif") {
+            at += 2 + length;
+            continue;
+        }
+        auto const start = at + 10;
+        bool const isLittle = byte(start) == 'I';
+        auto const read16 = [&](std::size_t offset) { return isLittle ? byte(offset) | byte(offset + 1) << 8 : byte(offset) << 8 | byte(offset + 1); };
+        auto const read32 = [&](std::size_t offset) { return isLittle ? read16(offset) | read16(offset + 2) << 16 : read16(offset) << 16 | read16(offset + 2); };
+        auto const directory = start + read32(start + 4);
+        auto const count = read16(directory);
+        for (unsigned i = 0; i < count && directory + i * 12 < file.size(); ++i) {
+            auto const entry = directory + 2 + i * 12;
+            if (read16(entry) == 0x0112) {
+                auto const value = int(read16(entry + 8));
+                return value >= 1 && value <= 8 ? value : 1;
+            }
+        }
+        return 1;
+    }
+    return 1;
+}
+
+void TurnUpright(std::vector<uint32_t>& pixels, int& width, int& height, int orientation)
+{
+    if (orientation <= 1)
+        return;
+    bool const swaps = orientation >= 5;
+    auto const newWidth = swaps ? height : width;
+    auto const newHeight = swaps ? width : height;
+    std::vector<uint32_t> result(pixels.size());
+    for (int y = 0; y < newHeight; ++y) {
+        for (int x = 0; x < newWidth; ++x) {
+            int fromX = swaps ? y : x;
+            int fromY = swaps ? x : y;
+            if (orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8)
+                fromX = width - 1 - fromX;
+            if (orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7)
+                fromY = height - 1 - fromY;
+            result[std::size_t(y) * std::size_t(newWidth) + std::size_t(x)] = pixels[std::size_t(fromY) * std::size_t(width) + std::size_t(fromX)];
+        }
+    }
+    pixels = std::move(result);
+    width = newWidth;
+    height = newHeight;
+}
+
+void Premultiply(std::vector<uint32_t>& pixels)
+{
+    for (auto& pixel : pixels) {
+        auto const alpha = pixel >> 24;
+        if (alpha == 255)
+            continue;
+        auto const multiply = [alpha](uint32_t channel) { return (channel * alpha + 127) / 255; };
+        pixel = multiply(pixel & 255) | multiply(pixel >> 8 & 255) << 8 | multiply(pixel >> 16 & 255) << 16 | alpha << 24;
+    }
+}
+
+}
+
+Texture::Texture(int width, int height, std::vector<uint32_t> pixels, bool isReadable)
+    : _width(std::max(1, width))
+    , _height(std::max(1, height))
+    , _pixels(std::move(pixels))
+    , _isReadable(isReadable)
+{
+    _pixels.resize(std::size_t(_width) * std::size_t(_height));
+}
+
+Texture::~Texture()
+{
+    ReleaseUpload();
+}
+
+TexturePtr Texture::Decode(std::string_view content, bool isReadable)
+{
+    auto const source = SDL_RWFromConstMem(content.data(), int(content.size()));
+    if (!source)
+        return nullptr;
+    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> const decoded(IMG_Load_RW(source, 1), SDL_FreeSurface);
+    if (!decoded)
+        return nullptr;
+    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> const surface(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    if (!surface)
+        return nullptr;
+    auto width = surface->w;
+    auto height = surface->h;
+    std::vector<uint32_t> pixels(std::size_t(width) * std::size_t(height));
+    for (int y = 0; y < height; ++y)
+        std::memcpy(pixels.data() + std::size_t(y) * std::size_t(width), static_cast<char const*>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch, std::size_t(width) * 4);
+    TurnUpright(pixels, width, height, ReadOrientation(content));
+    Premultiply(pixels);
+    return std::make_shared<Texture>(width, height, std::move(pixels), isReadable);
+}
+
+TexturePtr Texture::Load(std::string const& path, bool isReadable)
+{
+    return Decode(Resources::Read(path), isReadable);
+}
+
+TexturePtr Texture::CreateTarget(int width, int height)
+{
+    auto const result = std::make_shared<Texture>(1, 1, std::vector<uint32_t>());
+    result->_width = std::max(1, width);
+    result->_height = std::max(1, height);
+    result->_pixels.clear();
+    result->_isTarget = true;
+    return result;
+}
+
+void Texture::Update(int x, int y, int width, int height, uint32_t const* pixels)
+{
+    for (int row = 0; row < height; ++row)
+        std::copy_n(pixels + std::ptrdiff_t(row) * width, width, _pixels.begin() + std::ptrdiff_t(y + row) * _width + x);
+    if (_dirty.Right == 0)
+        _dirty = { x, y, x + width, y + height };
+    else
+        _dirty = { std::min(_dirty.X, x), std::min(_dirty.Y, y), std::max(_dirty.Right, x + width), std::max(_dirty.Bottom, y + height) };
+}
+
+SDL_Texture* Texture::Upload()
+{
+    auto const renderer = Renderer::Current();
+    if (!renderer)
+        return nullptr;
+    if (_upload && _uploadedTo == renderer->Id()) {
+        if (_dirty.Right > 0) {
+            SDL_Rect const rect { _dirty.X, _dirty.Y, _dirty.Right - _dirty.X, _dirty.Bottom - _dirty.Y };
+            SDL_UpdateTexture(_upload, &rect, _pixels.data() + std::ptrdiff_t(_dirty.Y) * _width + _dirty.X, _width * 4);
+            _dirty = {};
+        }
+        return _upload;
+    }
+    _upload = SDL_CreateTexture(renderer->GetSdlRenderer(), SDL_PIXELFORMAT_RGBA32, _isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, _width, _height);
+    if (!_upload) {
+        Log::Error(std::string("A picture can't be uploaded: ") + SDL_GetError());
+        return nullptr;
+    }
+    _uploadedTo = renderer->Id();
+    SDL_SetTextureScaleMode(_upload, Filter == TextureFilter::Point ? SDL_ScaleModeNearest : SDL_ScaleModeLinear);
+    if (!_isTarget)
+        SDL_UpdateTexture(_upload, nullptr, _pixels.data(), _width * 4);
+    _dirty = {};
+    return _upload;
+}
+
+void Texture::ReleaseUpload()
+{
+    // A renderer that is gone has taken its textures along.
+    auto const renderer = Renderer::Current();
+    if (_upload && renderer && renderer->Id() == _uploadedTo)
+        SDL_DestroyTexture(_upload);
+    _upload = nullptr;
+}
+
+}
