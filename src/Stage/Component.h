@@ -4,6 +4,13 @@
 #include "Stage/Node.h"
 #include "Stage/Routine.h"
 
+namespace Lark {
+
+class EnumNames;   // Core/EnumNames.h
+class MemberTable; // Core/MemberTable.h
+
+}
+
 namespace Lark::Stage {
 
 // What gives a node its looks and behaviour. Derive, override the steps that you need, and register the type with

@@ -76,6 +76,10 @@ public:
         listener.IsFromTemplate = true;
         Insert(std::move(listener));
     }
+    void UnbindTemplate()
+    {
+        RemoveIf([](Listener const& listener) { return listener.IsFromTemplate; });
+    }
     int TemplateListenerCount() const { return Count(true); }
     int CodeListenerCount() const { return Count(false); }
 

@@ -352,6 +352,8 @@ void Node::SetAnchoredPosition(Vec2 position)
 
 void Node::SetSizeDelta(Vec2 sizeDelta)
 {
+    if (!Layout::IsRunning())
+        _givenSize = { _anchorMin.X == _anchorMax.X ? sizeDelta.X : 0, _anchorMin.Y == _anchorMax.Y ? sizeDelta.Y : 0 };
     if (sizeDelta == _sizeDelta)
         return;
     _sizeDelta = sizeDelta;

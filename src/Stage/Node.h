@@ -132,6 +132,8 @@ public:
     void SetSizeAlong(int axis, float size); // 0 = width, 1 = height.
     // The same edges as the parent.
     void Stretch();
+    // The size that was last set by hand, not by a layout. A group gives it to a child whose components ask for nothing.
+    Vec2 GivenSize() const { return _givenSize; }
 
     // In the own space, whose origin is the pivot.
     Rect LocalRect() const { return { -_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y }; }
@@ -215,6 +217,7 @@ private:
     Vec2 _anchoredPosition;
     Vec2 _sizeDelta { 100, 100 };
     Vec2 _size { 100, 100 };
+    Vec2 _givenSize { 100, 100 };
     Vec3 _scale { 1, 1, 1 };
     Vec3 _eulerAngles;
 

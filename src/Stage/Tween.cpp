@@ -494,7 +494,7 @@ private:
 namespace Tweens {
 
 TweenPtr Value(float from, float to, float seconds, std::function<void(float)> set) { return StartFrom(from, to, seconds, std::move(set)); }
-TweenPtr Value(double from, double to, float seconds, std::function<void(double)> set) { return StartFrom(from, to, seconds, std::move(set)); }
+TweenPtr DoubleValue(double from, double to, float seconds, std::function<void(double)> set) { return StartFrom(from, to, seconds, std::move(set)); }
 TweenPtr Value(Vec2 from, Vec2 to, float seconds, std::function<void(Vec2)> set) { return StartFrom(from, to, seconds, std::move(set)); }
 TweenPtr Value(Color from, Color to, float seconds, std::function<void(Color)> set) { return StartFrom(from, to, seconds, std::move(set)); }
 

@@ -11,6 +11,12 @@
 #include <string>
 #include <vector>
 
+namespace Lark {
+
+class EnumNames; // Core/EnumNames.h
+
+}
+
 namespace Lark::Stage {
 
 class CanvasGroup;
@@ -32,6 +38,7 @@ enum class Ease {
     InElastic, OutElastic, InOutElastic,
     InBounce, OutBounce, InOutBounce,
 };
+EnumNames const& NamesOf(Ease);
 
 // Progress of an ease at a share of its time. The overshoot counts for the back eases.
 float Evaluate(Ease ease, float t, float overshoot = 1.70158f);
@@ -64,6 +71,7 @@ enum class LoopKind {
     Restart, // From the beginning again.
     Yoyo,    // Back and forth.
 };
+EnumNames const& NamesOf(LoopKind);
 
 class Tween;
 using TweenPtr = std::shared_ptr<Tween>;
@@ -188,7 +196,7 @@ using SequencePtr = std::shared_ptr<Sequence>;
 namespace Tweens {
 
 TweenPtr Value(float from, float to, float seconds, std::function<void(float)> set);
-TweenPtr Value(double from, double to, float seconds, std::function<void(double)> set);
+TweenPtr DoubleValue(double from, double to, float seconds, std::function<void(double)> set);
 TweenPtr Value(Vec2 from, Vec2 to, float seconds, std::function<void(Vec2)> set);
 TweenPtr Value(Color from, Color to, float seconds, std::function<void(Color)> set);
 TweenPtr To(std::function<float()> get, std::function<void(float)> set, float to, float seconds);

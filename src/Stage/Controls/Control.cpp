@@ -85,7 +85,7 @@ void Toggle::ShowValue()
         OffMark->SetEnabled(!_isOn);
 }
 
-void Toggle::SetGroup(ToggleGroup* group)
+void Toggle::SetGroup(Handle<ToggleGroup> group)
 {
     if (_group)
         std::erase_if(_group->_toggles, [this](Handle<Toggle> const& toggle) { return toggle == this; });

@@ -10,6 +10,8 @@ namespace Lark::Stage {
 // Base of what can be tapped: it shows its state as a tint of a graphic.
 class Control : public Component, public PointerDownHandler, public PointerUpHandler {
 public:
+    static MemberTable const& Members();
+
     // The own flag, and whether the groups above allow it too. What is not interactable still stops touches.
     bool IsInteractable() const;
     bool IsSelfInteractable() const { return _isInteractable; }
@@ -40,6 +42,8 @@ private:
 
 class Button : public Control, public PointerClickHandler, public SubmitHandler {
 public:
+    static MemberTable const& Members();
+
     ControlEvent<> OnClick;
 
     void Click(); // As if it was tapped.
@@ -51,6 +55,8 @@ class ToggleGroup;
 
 class Toggle : public Control, public PointerClickHandler, public SubmitHandler {
 public:
+    static MemberTable const& Members();
+
     ControlEvent<bool> OnValueChanged;
     Handle<Graphic> Mark;              // Shown while it is on.
     Handle<Graphic> OffMark;           // Shown while it is off.
@@ -61,7 +67,8 @@ public:
     void SetIsOnWithoutNotify(bool isOn) { Set(isOn, false); }
 
     ToggleGroup* Group() const { return _group.Get(); }
-    void SetGroup(ToggleGroup* group);
+    void SetGroup(Handle<ToggleGroup> group);
+    Handle<ToggleGroup> const& GroupHandle() const { return _group; }
 
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override;
@@ -80,6 +87,8 @@ private:
 // At most one of its toggles is on.
 class ToggleGroup : public Component {
 public:
+    static MemberTable const& Members();
+
     bool AllowsNone = false; // Whether the one that is on can be tapped off.
 
     std::vector<Toggle*> Toggles() const;
@@ -93,6 +102,8 @@ private:
 
 class Slider : public Control, public PotentialDragHandler, public DragHandler {
 public:
+    static MemberTable const& Members();
+
     ControlEvent<float> OnValueChanged;
     Handle<Node> Fill;   // Its right anchor follows the value.
     Handle<Node> Knob;   // Both its horizontal anchors do.

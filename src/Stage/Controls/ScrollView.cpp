@@ -10,6 +10,8 @@ namespace Lark::Stage {
 
 namespace {
 
+constexpr float Tolerance = 0.01f; // Units, for what rounding leaves.
+
 // The further it is pulled the harder it gets; it never comes further than the view is long.
 float RubberDistance(float pulled, float viewSize)
 {
@@ -70,17 +72,17 @@ Vec2 ScrollView::OffsetToEnds(Bounds const& bounds, Vec2 delta) const
     if (IsHorizontal) {
         auto const left = content.Left() + delta.X;
         auto const right = content.Right() + delta.X;
-        if (left > view.Left())
+        if (left > view.Left() + Tolerance)
             offset.X = view.Left() - left;
-        else if (right < view.Right())
+        else if (right < view.Right() - Tolerance)
             offset.X = view.Right() - right;
     }
     if (IsVertical) {
         auto const top = content.Top() + delta.Y;
         auto const bottom = content.Bottom() + delta.Y;
-        if (top < view.Top())
+        if (top < view.Top() - Tolerance)
             offset.Y = view.Top() - top;
-        else if (bottom > view.Bottom())
+        else if (bottom > view.Bottom() + Tolerance)
             offset.Y = view.Bottom() - bottom;
     }
     return offset;

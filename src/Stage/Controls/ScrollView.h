@@ -11,6 +11,7 @@ enum class ScrollMovement {
     Elastic, // Can be pulled past its ends and springs back.
     Clamped, // Stops at its ends.
 };
+EnumNames const& NamesOf(ScrollMovement);
 
 // Moves a content that is larger than the view. Every step can be overridden; overriding ones call the base's.
 //
@@ -23,6 +24,8 @@ class ScrollView : public Component,
                    public EndDragHandler,
                    public ScrollHandler {
 public:
+    static MemberTable const& Members();
+
     Handle<Node> Content;
     Handle<Node> Viewport; // The own node unless it is set.
     bool IsHorizontal = false;

@@ -12,6 +12,8 @@ namespace Lark::Stage {
 // A swipe raises, in this order: OnPointerIsDown, OnDragBegan, OnPointerIsUp, OnSnapBegan, OnPageCentering, OnPageCentered.
 class SnapPager : public ScrollView, public PointerDownHandler, public PointerUpHandler {
 public:
+    static MemberTable const& Members();
+
     SnapPager();
 
     int StartPage = 0;

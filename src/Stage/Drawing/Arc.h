@@ -7,6 +7,8 @@ namespace Lark::Stage {
 // A part of a ring: progress around an avatar, dials, spinners. It touches the edges of its node's rectangle.
 class Arc : public Graphic {
 public:
+    static MemberTable const& Members();
+
     float Thickness() const { return _thickness; }
     void SetThickness(float thickness);
     // 0 degrees is at the top; positive sweeps run clockwise.

@@ -6,11 +6,11 @@
 
 namespace Lark::Stage {
 
-void Box::SetRadii(std::array<float, 4> const& radii)
+void Box::SetCorners(Corners const& corners)
 {
-    if (radii == _radii)
+    if (corners == _corners)
         return;
-    _radii = radii;
+    _corners = corners;
     MarkMeshDirty();
 }
 
@@ -55,11 +55,11 @@ void Box::BuildMesh(Mesh& mesh, float pixelsPerUnit)
 
     if (_shadow.Color.A > 0 && alpha > 0) {
         Rect const shadow { rect.X + _shadow.X - _shadow.Spread, rect.Y - _shadow.Y - _shadow.Spread, rect.Width + 2 * _shadow.Spread, rect.Height + 2 * _shadow.Spread };
-        Shapes::AddShadow(mesh, shadow, _radii, _shadow.Blur, pixelsPerUnit, _shadow.Color.WithAlpha(_shadow.Color.A * alpha));
+        Shapes::AddShadow(mesh, shadow, _corners.Radii, _shadow.Blur, pixelsPerUnit, _shadow.Color.WithAlpha(_shadow.Color.A * alpha));
     }
 
     auto box = rect;
-    auto radii = _radii;
+    auto radii = _corners.Radii;
     if (_borderWidth > 0) {
         // The fill ends under the middle of the border, so that its colour doesn't shine through at the edge.
         auto const inset = std::min({ _borderWidth / 2, rect.Width / 2, rect.Height / 2 });
@@ -87,7 +87,7 @@ void Box::BuildMesh(Mesh& mesh, float pixelsPerUnit)
     }
     if (_borderWidth > 0) {
         auto const tint = Tint();
-        Shapes::AddBorder(mesh, rect, _radii, _borderWidth, pixelsPerUnit,
+        Shapes::AddBorder(mesh, rect, _corners.Radii, _borderWidth, pixelsPerUnit,
             Stage::Color { _borderColor.R * tint.R, _borderColor.G * tint.G, _borderColor.B * tint.B, _borderColor.A * tint.A });
     }
 }

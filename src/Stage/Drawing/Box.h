@@ -17,18 +17,27 @@ struct Shadow {
     friend constexpr bool operator==(Shadow const&, Shadow const&) = default;
 };
 
+// One radius for each corner: top left, top right, bottom right, bottom left.
+struct Corners {
+    std::array<float, 4> Radii {};
+    friend constexpr bool operator==(Corners const&, Corners const&) = default;
+};
+
 // A rectangle with rounded corners, border and shadow: most of Lark is made of it. Color() fills it.
 class Box : public Graphic {
 public:
-    // One radius, or one for each corner: top left, top right, bottom right, bottom left.
+    static MemberTable const& Members();
+
     // A radius above half the height or width counts as the half.
-    void SetRadius(float radius) { SetRadii({ radius, radius, radius, radius }); }
-    void SetRadii(std::array<float, 4> const& radii);
-    std::array<float, 4> const& Radii() const { return _radii; }
+    void SetRadius(float radius) { SetCorners({ { radius, radius, radius, radius } }); }
+    void SetCorners(Corners const& corners);
+    Corners const& GetCorners() const { return _corners; }
 
     float BorderWidth() const { return _borderWidth; } // Inside the edge.
     Stage::Color const& BorderColor() const { return _borderColor; }
     void SetBorder(float width, Stage::Color const& color);
+    void SetBorderWidth(float width) { SetBorder(width, _borderColor); }
+    void SetBorderColor(Stage::Color const& color) { SetBorder(_borderWidth, color); }
 
     Shadow const& GetShadow() const { return _shadow; }
     void SetShadow(Shadow const& shadow);
@@ -36,13 +45,17 @@ public:
     // A second colour at the other end of a line through the middle: 0 degrees runs from left to right, 90 from the
     // bottom to the top. Without one the box has the plain colour.
     void SetGradient(Stage::Color const& end, float degrees);
+    Stage::Color const& GradientEnd() const { return _gradientEnd; }
+    float GradientDegrees() const { return _gradientDegrees; }
+    void SetGradientEnd(Stage::Color const& end) { SetGradient(end, _gradientDegrees); }
+    void SetGradientDegrees(float degrees) { SetGradient(_gradientEnd, degrees); }
     void ClearGradient();
 
 protected:
     void BuildMesh(Mesh& mesh, float pixelsPerUnit) override;
 
 private:
-    std::array<float, 4> _radii {};
+    Corners _corners;
     float _borderWidth = 0;
     Stage::Color _borderColor;
     Shadow _shadow;

@@ -12,6 +12,8 @@ class Camera;
 // scale gives the pixels a unit.
 class Canvas : public Component {
 public:
+    static MemberTable const& Members();
+
     // Disabled: neither drawn nor touched, while all components run on.
     // With its own order it is drawn behind (below 0) or in front of the others, whatever its place in the tree, and
     // no mask above it clips it. The order is kept while the override is off.
@@ -49,12 +51,16 @@ private:
 // enabled.
 class PointerReceiver : public Component {
 public:
+    static MemberTable const& Members();
+
     bool WorksWhileHidden = false; // Stops pointers though the canvas is disabled: input is blocked before anything shows.
 };
 
 // Opacity and touch of a subtree. The three are separate: alpha 0 still takes touches.
 class CanvasGroup : public Component {
 public:
+    static MemberTable const& Members();
+
     float Alpha() const { return _alpha; }
     void SetAlpha(float alpha);
 
@@ -78,6 +84,8 @@ private:
 // Cuts what its subtree draws to its rectangle, with rounded corners if wanted. Pointers don't reach what is cut off.
 class Mask : public Component {
 public:
+    static MemberTable const& Members();
+
     float Radius() const { return _radius; }
     void SetRadius(float radius);
     Edges const& Padding() const { return _padding; } // Cuts earlier; negative values let it draw beyond its rectangle.

@@ -22,6 +22,8 @@ protected:
 // a change, never a frame for its own sake.
 class Graphic : public Component {
 public:
+    static MemberTable const& Members();
+
     Stage::Color const& Color() const { return _color; }
     void SetColor(Stage::Color const& color); // Does nothing when it is the same.
     void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }

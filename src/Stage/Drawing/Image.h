@@ -7,14 +7,18 @@
 namespace Lark::Stage {
 
 enum class ImageType { Simple, Sliced, Tiled, Filled };
+EnumNames const& NamesOf(ImageType);
 enum class FillMethod { Horizontal, Vertical, Radial };
+EnumNames const& NamesOf(FillMethod);
 
 // A picture. Without one it is a plain rectangle of its colour.
 class Image : public Graphic, public LayoutSource {
 public:
+    static MemberTable const& Members();
+
     SpritePtr const& GetSprite() const { return _sprite; }
     void SetSprite(SpritePtr sprite);
-    void SetSprite(std::string_view name) { SetSprite(Sprites::Load(name)); }
+    void SetPicture(std::string_view name) { SetSprite(Sprites::Load(name)); }
     // Shown instead of the own one until it is taken off again with none.
     SpritePtr const& OverrideSprite() const { return _overrideSprite; }
     void SetOverrideSprite(SpritePtr sprite);
@@ -33,6 +37,8 @@ public:
     float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount); // Clamped to 0..1.
     void SetFill(FillMethod method, bool isReversed = false, float startDegrees = 0);
+    FillMethod GetFillMethod() const { return _fillMethod; }
+    void SetFillMethod(FillMethod method) { SetFill(method, _isFillReversed, _fillStart); }
 
     void SetNativeSize();
 
@@ -57,6 +63,8 @@ private:
 // A whole texture, for pictures that come and go: photos, captures, maps. Without one it is a plain rectangle.
 class RawImage : public Graphic {
 public:
+    static MemberTable const& Members();
+
     TexturePtr const& GetTexture() const { return _texture; }
     void SetTexture(TexturePtr texture);
     // The part that is shown, in shares of the texture; the origin is its LOWER left corner.

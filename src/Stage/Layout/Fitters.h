@@ -5,13 +5,18 @@
 namespace Lark::Stage {
 
 enum class FitMode { Unconstrained, MinSize, PreferredSize };
+EnumNames const& NamesOf(FitMode);
 
 // Gives its node the size that the components on it ask for.
 class ContentSizeFitter : public Component, public LayoutController {
 public:
+    static MemberTable const& Members();
+
     FitMode HorizontalFit() const { return _fits[0]; }
     FitMode VerticalFit() const { return _fits[1]; }
     void SetFit(FitMode horizontal, FitMode vertical);
+    void SetHorizontalFit(FitMode fit) { SetFit(fit, _fits[1]); }
+    void SetVerticalFit(FitMode fit) { SetFit(_fits[0], fit); }
 
     void SetLayoutHorizontal() override { Fit(0); }
     void SetLayoutVertical() override { Fit(1); }
@@ -26,10 +31,13 @@ private:
 };
 
 enum class AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent };
+EnumNames const& NamesOf(AspectMode);
 
 // Keeps width / height of its node.
 class AspectRatioFitter : public Component, public LayoutController {
 public:
+    static MemberTable const& Members();
+
     AspectMode Mode() const { return _mode; }
     void SetMode(AspectMode mode);
     float AspectRatio() const { return _ratio; }

@@ -145,6 +145,16 @@ float PreferredSize(Node const* node, int axis)
     return std::max(Ask(node, axis, &LayoutSize::Min), Ask(node, axis, &LayoutSize::Preferred));
 }
 
+bool HasWish(Node const* node, int axis)
+{
+    return std::any_of(node->LayoutParts().begin(), node->LayoutParts().end(), [axis](Node::LayoutPart const& part) {
+        if (!part.Source || !part.Owner->IsEnabled())
+            return false;
+        auto const sizes = part.Source->Sizes(axis);
+        return sizes.Min >= 0 || sizes.Preferred >= 0 || sizes.Flexible >= 0;
+    });
+}
+
 float FlexibleSize(Node const* node, int axis)
 {
     return Ask(node, axis, &LayoutSize::Flexible);

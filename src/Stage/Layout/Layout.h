@@ -74,6 +74,7 @@ bool IsRunning();
 float MinSize(Node const* node, int axis);
 float PreferredSize(Node const* node, int axis); // At least the minimum.
 float FlexibleSize(Node const* node, int axis);
+bool HasWish(Node const* node, int axis); // Whether any component says something about the size.
 
 }
 

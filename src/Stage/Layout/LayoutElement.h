@@ -7,6 +7,8 @@ namespace Lark::Stage {
 // Sizes given by hand. A negative one is not set.
 class LayoutElement : public Component, public LayoutSource {
 public:
+    static MemberTable const& Members();
+
     bool IgnoresLayout() const override { return _ignoresLayout; }
     void SetIgnoreLayout(bool ignoresLayout);
 

@@ -122,6 +122,8 @@ LayoutSize LinearLayoutGroup::ChildSizes(Node* child, int axis) const
         sizes.Min = Layout::MinSize(child, axis);
         sizes.Preferred = Layout::PreferredSize(child, axis);
         sizes.Flexible = Layout::FlexibleSize(child, axis);
+        if (!Layout::HasWish(child, axis))
+            sizes.Min = sizes.Preferred = child->GivenSize()[axis];
     } else {
         sizes.Min = sizes.Preferred = child->Size()[axis];
         sizes.Flexible = 0;

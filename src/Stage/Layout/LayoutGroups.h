@@ -7,11 +7,14 @@
 namespace Lark::Stage {
 
 enum class Alignment { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
+EnumNames const& NamesOf(Alignment);
 
 // Places the active children of its node that don't ignore layout, in their order.
 // Disabled, it leaves them where they are; enabling it lays them out anew.
 class LayoutGroup : public Component, public LayoutSource, public LayoutController {
 public:
+    static MemberTable const& Members();
+
     Edges const& Padding() const { return _padding; } // May be negative, like the spacing.
     void SetPadding(Edges const& padding);
     Alignment ChildAlignment() const { return _alignment; }
@@ -46,6 +49,8 @@ private:
 // Children in one line.
 class LinearLayoutGroup : public LayoutGroup {
 public:
+    static MemberTable const& Members();
+
     float Spacing() const { return _spacing; }
     void SetSpacing(float spacing);
     // Whether the group sets the children's sizes from what they ask for, and whether they share the space that is
@@ -53,6 +58,15 @@ public:
     void SetControlsChildren(bool width, bool height);
     void SetExpandsChildren(bool width, bool height);
     void SetReversed(bool isReversed);
+    bool ControlsWidth() const { return _controls[0]; }
+    bool ControlsHeight() const { return _controls[1]; }
+    bool ExpandsWidth() const { return _expands[0]; }
+    bool ExpandsHeight() const { return _expands[1]; }
+    bool IsReversed() const { return _isReversed; }
+    void SetControlsWidth(bool controls) { SetControlsChildren(controls, _controls[1]); }
+    void SetControlsHeight(bool controls) { SetControlsChildren(_controls[0], controls); }
+    void SetExpandsWidth(bool expands) { SetExpandsChildren(expands, _expands[1]); }
+    void SetExpandsHeight(bool expands) { SetExpandsChildren(_expands[0], expands); }
 
     void CalculateLayoutHorizontal() override;
     void CalculateLayoutVertical() override { Calculate(1); }
@@ -96,10 +110,13 @@ public:
 // Cells of one size in rows and columns.
 class GridLayoutGroup : public LayoutGroup {
 public:
+    static MemberTable const& Members();
+
     void SetCellSize(Vec2 size);
     Vec2 CellSize() const { return _cellSize; }
     void SetSpacing(Vec2 spacing);
     Vec2 Spacing() const { return _spacing; }
+    int Columns() const { return _columns; }
     void SetColumns(int columns); // 0 = as many as fit.
 
     void CalculateLayoutHorizontal() override;

@@ -1,12 +1,41 @@
 #include "Stage/Text/Label.h"
 
+#include "Core/Log.h"
 #include "Stage/Scene.h"
+#include "Stage/Templates/Theme.h"
+#include "Stage/Text/Terms.h"
 
 #include <cmath>
 
 namespace Lark::Stage {
 
 void Label::SetText(std::string_view text)
+{
+    if (!_term.empty()) {
+        _term.clear();
+        _languageChange.End();
+    }
+    ShowText(text);
+}
+
+void Label::SetTerm(std::string_view term)
+{
+    _term = term;
+    ShowText(Terms::Get(term));
+    if (!_term.empty() && !_languageChange.IsActive())
+        _languageChange = Terms::OnLanguageChanged.Add([this] { ShowText(Terms::Get(_term)); });
+}
+
+void Label::SetIcon(std::string_view name)
+{
+    auto const icon = Theme::FindIcon(name);
+    if (icon.empty() && !name.empty())
+        Log::Warning("There is no icon called " + std::string(name));
+    ChangeStyle([](TextStyle& style) { style.Font = "Material Icons"; });
+    SetText(icon);
+}
+
+void Label::ShowText(std::string_view text)
 {
     if (text == _layout.Text())
         return;

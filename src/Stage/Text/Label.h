@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Core/Event.h"
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Text/TextLayout.h"
@@ -12,6 +13,8 @@ namespace Lark::Stage {
 // Shows a text with tags. Sizes, line count and truncation are right in the statement after a change.
 class Label : public Graphic, public LayoutSource {
 public:
+    static MemberTable const& Members();
+
     std::string const& Text() const { return _layout.Text(); }
     void SetText(std::string_view text);
 
@@ -25,7 +28,25 @@ public:
         change(style);
         SetStyle(style);
     }
+    template<auto Field>
+    auto StyleValue() const
+    {
+        return Style().*Field;
+    }
+    template<auto Field>
+    void SetStyleValue(std::remove_cvref_t<decltype(TextStyle().*Field)> value)
+    {
+        ChangeStyle([&](TextStyle& style) { style.*Field = value; });
+    }
     void SetFontSize(float size);
+
+    // The text of a term in the language of the application; it follows a change of the language. An empty term shows
+    // nothing. Setting a text ends it.
+    std::string const& Term() const { return _term; }
+    void SetTerm(std::string_view term);
+    // An icon of the theme instead of a text, "golf_course" for example.
+    void SetIcon(std::string_view name);
+    void SetIconName(std::string name) { SetIcon(name); }
 
     Edges const& Margins() const { return _margins; }
     void SetMargins(Edges const& margins);
@@ -52,7 +73,11 @@ protected:
 private:
     Vec2 WantedSize() const; // What a layout would ask for; nothing outside of one.
 
+    void ShowText(std::string_view text);
+
     mutable TextLayout _layout;
+    std::string _term;
+    Subscription _languageChange;
     Edges _margins;
 };
 

@@ -9,15 +9,24 @@
 #include <string_view>
 #include <vector>
 
+namespace Lark {
+
+class EnumNames; // Core/EnumNames.h
+
+}
+
 namespace Lark::Stage {
 
 enum class TextAlign { Left, Center, Right, Justified };
+EnumNames const& NamesOf(TextAlign);
 enum class TextVerticalAlign { Top, Middle, Bottom };
+EnumNames const& NamesOf(TextVerticalAlign);
 enum class TextOverflow {
     Overflow, // Runs over the edges of its box.
     Ellipsis, // What doesn't fit is cut and ends in "…".
     Truncate, // What doesn't fit is cut.
 };
+EnumNames const& NamesOf(TextOverflow);
 
 struct TextStyle {
     std::string Font = "Inter";

@@ -1,0 +1,47 @@
+#include "Stage/Templates/ComponentType.h"
+
+#include "Core/Log.h"
+
+#include <map>
+
+namespace Lark::Stage {
+
+namespace {
+
+// Filled before main, by components in whatever order their files are linked.
+std::map<std::string_view, ComponentType>& GetTypes()
+{
+    static std::map<std::string_view, ComponentType> types;
+    return types;
+}
+
+}
+
+void ComponentType::Register(ComponentType const& type)
+{
+    if (!GetTypes().emplace(type.Name(), type).second)
+        Log::Error("Two components are called " + std::string(type.Name()));
+}
+
+ComponentType const* ComponentType::Find(std::string_view name)
+{
+    auto const found = GetTypes().find(name);
+    return found == GetTypes().end() ? nullptr : &found->second;
+}
+
+ComponentType const* ComponentType::Of(Component const& component)
+{
+    static std::map<std::string_view, ComponentType const*> known; // By the type's own name.
+    auto const [place, isNew] = known.emplace(typeid(component).name(), nullptr);
+    if (isNew) {
+        for (auto const& [name, type] : GetTypes()) {
+            auto const made = type.Make();
+            auto const& sample = *made;
+            if (typeid(sample) == typeid(component))
+                place->second = &type;
+        }
+    }
+    return place->second;
+}
+
+}

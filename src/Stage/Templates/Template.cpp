@@ -1,0 +1,800 @@
+#include "Stage/Templates/Template.h"
+
+#include "Core/Log.h"
+#include "Stage/Layout/LayoutElement.h"
+#include "Stage/Layout/LayoutGroups.h"
+#include "Stage/Resources.h"
+#include "Stage/Scene.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Templates/Theme.h"
+#include "Stage/Templates/XmlFile.h"
+
+#include <algorithm>
+#include <charconv>
+#include <map>
+#include <optional>
+#include <set>
+
+namespace Lark::Stage::Templates {
+
+namespace {
+
+using Attributes = std::map<std::string, std::string, std::less<>>;
+
+struct Instance {
+    Handle<Node> Root;
+    std::string Name;
+};
+
+struct Store {
+    std::map<std::string, XmlFilePtr, std::less<>> Files;
+    std::vector<Instance> Instances; // What is shown, for changes while the program runs.
+};
+
+Store& GetStore()
+{
+    static Store store;
+    return store;
+}
+
+XmlFilePtr GetFile(std::string_view name, std::vector<std::string>& errors)
+{
+    auto& files = GetStore().Files;
+    if (auto const known = files.find(name); known != files.end())
+        return known->second;
+    auto const path = Resources::Find(std::string(name) + ".xml");
+    if (path.empty())
+        return nullptr;
+    auto const file = XmlFile::Load(std::string(name) + ".xml", path, errors);
+    if (file)
+        files.emplace(name, file);
+    return file;
+}
+
+std::string_view Trim(std::string_view text)
+{
+    auto const start = text.find_first_not_of(" \t\n\r");
+    return start == text.npos ? std::string_view() : text.substr(start, text.find_last_not_of(" \t\n\r") - start + 1);
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator)
+{
+    std::vector<std::string_view> parts;
+    for (std::size_t start = 0; start <= text.size();) {
+        auto const end = std::min(text.find(separator, start), text.size());
+        if (auto const part = Trim(text.substr(start, end - start)); !part.empty())
+            parts.push_back(part);
+        start = end + 1;
+    }
+    return parts;
+}
+
+// A constant argument: 9, 0.5, true, 'text' or text.
+Variant ReadConstant(std::string_view text)
+{
+    text = Trim(text);
+    if (text == "true" || text == "false")
+        return text == "true";
+    if (text.size() >= 2 && (text.front() == '\'' || text.front() == '"') && text.back() == text.front())
+        return std::string(text.substr(1, text.size() - 2));
+    auto const end = text.data() + text.size();
+    int64_t whole = 0;
+    if (auto const read = std::from_chars(text.data(), end, whole); read.ec == std::errc() && read.ptr == end)
+        return whole;
+    double real = 0;
+    if (auto const read = std::from_chars(text.data(), end, real); read.ec == std::errc() && read.ptr == end)
+        return real;
+    return std::string(text);
+}
+
+constexpr std::string_view NodeAttributes[] = { "Name", "Tag", "Active", "Left", "Right", "Top", "Bottom", "Width", "Height", "X", "Y", "AnchorMin",
+    "AnchorMax", "Pivot", "AnchoredPosition", "SizeDelta", "Scale", "Rotation", "EulerAngles", "GrowWidth", "GrowHeight" };
+
+bool IsNodeAttribute(std::string_view name)
+{
+    return std::find(std::begin(NodeAttributes), std::end(NodeAttributes), name) != std::end(NodeAttributes);
+}
+
+// Makes nodes and components first and fills their fields when all are there, so that they can refer to each other.
+class Builder {
+public:
+    explicit Builder(std::vector<std::string>& errors)
+        : _errors(errors)
+    {
+    }
+
+    Node* Build(std::string_view name, Node* parent)
+    {
+        auto const file = GetFile(name, _errors);
+        if (!file)
+            return nullptr;
+        auto const root = MakeRoot(file, parent, nullptr, {});
+        Fill();
+        return root;
+    }
+
+    // Brings a copy that exists up to date. What is no longer in the file stays until the next copy is made.
+    void Update(Node* root, std::string_view name)
+    {
+        if (auto const file = GetFile(name, _errors)) {
+            MakeRoot(file, root->Parent(), root, {});
+            Fill();
+        }
+    }
+
+private:
+    // The file that an element was written in, and the node that its references are looked up from.
+    struct Scope {
+        XmlFilePtr File;
+        Node* Root = nullptr;
+        Attributes Parameters;
+    };
+    using ScopePtr = std::shared_ptr<Scope>;
+
+    struct Filling {
+        ScopePtr Where;
+        pugi::xml_node Element;
+        Component* Target;
+        ComponentType const* Type;
+    };
+
+    void Fail(Scope const& scope, pugi::xml_node const& element, std::string const& text) { _errors.push_back(scope.File->Place(element) + ": " + text); }
+
+    Node* MakeRoot(XmlFilePtr const& file, Node* parent, Node* existing, Attributes parameters)
+    {
+        auto const scope = std::make_shared<Scope>(Scope { file, nullptr, std::move(parameters) });
+        auto const element = file->Document.document_element();
+        auto const slash = file->Name.find_last_of('/');
+        auto const name = file->Name.substr(slash + 1, file->Name.size() - 4 - (slash + 1));
+        if (std::string_view(element.name()) == "Use") {
+            // A template that only varies another one.
+            auto const root = MakeInclude(scope, element, parent, existing);
+            if (root && element.attribute("Name").empty())
+                root->SetName(name);
+            return root;
+        }
+        if (std::string_view(element.name()) != "Node") {
+            Fail(*scope, element, "a template begins with a Node");
+            return nullptr;
+        }
+        auto const root = existing ? existing : Node::Create(name, parent);
+        scope->Root = root;
+        FillNode(scope, element, root);
+        return root;
+    }
+
+    // With the parameters put in. None when the value needs one that was not given.
+    std::optional<std::string> ValueOf(Scope const& scope, std::string_view text)
+    {
+        std::string result;
+        std::size_t at = 0;
+        while (true) {
+            auto const open = text.find('{', at);
+            auto const close = open == text.npos ? open : text.find('}', open);
+            if (close == text.npos)
+                break;
+            result += text.substr(at, open - at);
+            auto const inside = text.substr(open + 1, close - open - 1);
+            auto const bar = inside.find('|');
+            auto const given = scope.Parameters.find(inside.substr(0, bar));
+            if (given != scope.Parameters.end())
+                result += given->second;
+            else if (bar != inside.npos)
+                result += inside.substr(bar + 1);
+            else
+                return std::nullopt;
+            at = close + 1;
+        }
+        return result += text.substr(at);
+    }
+
+    void FillNode(ScopePtr const& scope, pugi::xml_node const& element, Node* node)
+    {
+        Attributes attributes;
+        for (auto const& attribute : element.attributes()) {
+            if (!IsNodeAttribute(attribute.name()))
+                Fail(*scope, element, std::string("a Node has no ") + attribute.name());
+            else if (auto value = ValueOf(*scope, attribute.value()))
+                attributes[attribute.name()] = std::move(*value);
+        }
+        Place(*scope, element, node, attributes, true);
+        AddContent(scope, element, node);
+    }
+
+    void AddContent(ScopePtr const& scope, pugi::xml_node const& element, Node* node)
+    {
+        std::map<std::string, int> counts; // How many of a kind came before, to find the existing ones again.
+        int position = 0;
+        for (auto const& child : element.children()) {
+            std::string_view const kind = child.name();
+            if (child.type() != pugi::node_element)
+                continue;
+            if (kind == "Node" || kind == "Use") {
+                auto name = ValueOf(*scope, child.attribute("Name").value()).value_or("");
+                if (name.empty() && kind == "Use")
+                    name = LastPart(ValueOf(*scope, child.attribute("Template").value()).value_or(""));
+                if (name.empty())
+                    name = "Node";
+                auto const existing = _isNew ? nullptr : FindChild(node, name, counts[name]++);
+                if (kind == "Use") {
+                    MakeInclude(scope, child, node, existing);
+                } else {
+                    auto const made = existing ? existing : Node::Create(name, node);
+                    if (!_isNew && !existing)
+                        made->SetSiblingIndex(position);
+                    FillNode(scope, child, made);
+                }
+                ++position;
+                continue;
+            }
+            AddComponent(scope, child, node, counts);
+        }
+    }
+
+    void AddComponent(ScopePtr const& scope, pugi::xml_node const& element, Node* node, std::map<std::string, int>& counts)
+    {
+        auto const type = ComponentType::Find(element.name());
+        if (!type) {
+            Fail(*scope, element, std::string("there is no component called ") + element.name());
+            return;
+        }
+        Component* component = nullptr;
+        if (!_isNew) {
+            auto skipped = counts["<" + std::string(type->Name())]++;
+            for (auto const& existing : node->Components()) {
+                if (ComponentType::Of(*existing) == type && skipped-- == 0)
+                    component = existing.get();
+            }
+        }
+        if (!component)
+            component = node->AddComponent(type->Make());
+        _fillings.push_back({ scope, element, component, type });
+    }
+
+    Node* MakeInclude(ScopePtr const& scope, pugi::xml_node const& element, Node* parent, Node* existing)
+    {
+        auto const name = ValueOf(*scope, element.attribute("Template").value()).value_or("");
+        auto const file = GetFile(name, _errors);
+        if (!file) {
+            Fail(*scope, element, "there is no template " + name);
+            return nullptr;
+        }
+        if (std::find(_open.begin(), _open.end(), file) != _open.end()) {
+            Fail(*scope, element, name + " contains itself");
+            return nullptr;
+        }
+        Attributes own;
+        Attributes parameters;
+        for (auto const& attribute : element.attributes()) {
+            std::string_view const key = attribute.name();
+            auto value = ValueOf(*scope, attribute.value());
+            if (key == "Template" || !value)
+                continue;
+            bool const isParameter = file->Text.find("{" + std::string(key) + "}") != std::string::npos || file->Text.find("{" + std::string(key) + "|") != std::string::npos;
+            if (isParameter)
+                parameters[std::string(key)] = std::move(*value);
+            else if (IsNodeAttribute(key))
+                own[std::string(key)] = std::move(*value);
+            else
+                Fail(*scope, element, name + " has no parameter " + std::string(key));
+        }
+        _open.push_back(file);
+        auto const root = MakeRoot(file, parent, existing, std::move(parameters));
+        _open.pop_back();
+        if (!root)
+            return nullptr;
+        Place(*scope, element, root, own, false);
+
+        for (auto const& child : element.children()) {
+            if (child.type() != pugi::node_element)
+                continue;
+            if (std::string_view(child.name()) != "Override") {
+                Fail(*scope, child, "a Use contains nothing but Override");
+                continue;
+            }
+            std::string_view const path = child.attribute("Node").value();
+            auto const target = path.empty() ? root : FindNode(root, root, path);
+            if (!target) {
+                Fail(*scope, child, name + " has no node " + std::string(path));
+                continue;
+            }
+            OverrideNode(scope, child, target);
+        }
+        return root;
+    }
+
+    // Attributes for the node, components that exist or are added, and further children.
+    void OverrideNode(ScopePtr const& scope, pugi::xml_node const& element, Node* node)
+    {
+        Attributes attributes;
+        for (auto const& attribute : element.attributes()) {
+            if (std::string_view(attribute.name()) == "Node")
+                continue;
+            if (!IsNodeAttribute(attribute.name()))
+                Fail(*scope, element, std::string("a Node has no ") + attribute.name());
+            else if (auto value = ValueOf(*scope, attribute.value()))
+                attributes[attribute.name()] = std::move(*value);
+        }
+        Place(*scope, element, node, attributes, false);
+        auto const inner = std::make_shared<Scope>(*scope);
+        if (!inner->Root)
+            inner->Root = node;
+        std::map<std::string, int> counts;
+        for (auto const& child : element.children()) {
+            if (child.type() != pugi::node_element)
+                continue;
+            std::string_view const kind = child.name();
+            if (kind == "Node") {
+                std::string const name = child.attribute("Name").value();
+                auto const existing = _isNew ? nullptr : FindChild(node, name, 0);
+                FillNode(inner, child, existing ? existing : Node::Create(name, node));
+            } else if (kind == "Use") {
+                MakeInclude(inner, child, node, nullptr);
+            } else if (auto const type = ComponentType::Find(kind)) {
+                auto const existing = std::find_if(node->Components().begin(), node->Components().end(), [type](auto const& component) { return ComponentType::Of(*component) == type; });
+                if (existing != node->Components().end())
+                    _fillings.push_back({ inner, child, existing->get(), type });
+                else
+                    AddComponent(inner, child, node, counts);
+            } else {
+                Fail(*scope, child, "there is no component called " + std::string(kind));
+            }
+        }
+    }
+
+    static std::string LastPart(std::string_view path) { return std::string(path.substr(path.find_last_of('/') + 1)); }
+
+    static Node* FindChild(Node* parent, std::string_view name, int skipped)
+    {
+        for (auto const& child : parent->Children()) {
+            if (child->Name() == name && skipped-- == 0)
+                return child.get();
+        }
+        return nullptr;
+    }
+
+    // ---- Places
+
+    std::optional<float> Number(Scope const& scope, pugi::xml_node const& element, Attributes const& attributes, std::string_view name)
+    {
+        auto const found = attributes.find(name);
+        if (found == attributes.end())
+            return std::nullopt;
+        Vec2 value;
+        if (FromText(found->second, value))
+            return value.X;
+        Fail(scope, element, std::string(name) + " is no number: " + found->second);
+        return std::nullopt;
+    }
+
+    template<typename T>
+    std::optional<T> Read(Scope const& scope, pugi::xml_node const& element, Attributes const& attributes, std::string_view name)
+    {
+        auto const found = attributes.find(name);
+        T value;
+        if (found == attributes.end())
+            return std::nullopt;
+        if (FromText(found->second, value))
+            return value;
+        Fail(scope, element, std::string(name) + " has no good value: " + found->second);
+        return std::nullopt;
+    }
+
+    void Place(Scope const& scope, pugi::xml_node const& element, Node* node, Attributes const& attributes, bool isComplete)
+    {
+        auto const number = [&](std::string_view name) { return Number(scope, element, attributes, name); };
+        auto const text = [&](std::string_view name) -> std::string const* {
+            auto const found = attributes.find(name);
+            return found == attributes.end() ? nullptr : &found->second;
+        };
+        if (auto const name = text("Name"); name && !name->empty())
+            node->SetName(*name);
+        if (auto const tag = text("Tag"))
+            node->SetTag(*tag);
+
+        auto min = node->AnchorMin();
+        auto max = node->AnchorMax();
+        auto pivot = node->Pivot();
+        auto position = node->AnchoredPosition();
+        auto size = node->SizeDelta();
+        auto const givenPivot = Read<Vec2>(scope, element, attributes, "Pivot");
+        // Along each axis: a distance from the beginning, from the end, from both, or from the middle. Nothing stretches.
+        struct Axis {
+            std::optional<float> Start, End, Size, Offset;
+        };
+        Axis const axes[] = { { number("Left"), number("Right"), number("Width"), number("X") }, { number("Bottom"), number("Top"), number("Height"), number("Y") } };
+        for (int i = 0; i < 2; ++i) {
+            auto const& axis = axes[i];
+            if (!isComplete && !axis.Start && !axis.End && !axis.Offset) {
+                if (axis.Size) {
+                    // Only another size: the place stays as it is.
+                    size[i] = *axis.Size;
+                    if (min[i] != max[i]) {
+                        min[i] = max[i] = 0.5f;
+                        position[i] = 0;
+                    }
+                }
+                continue;
+            }
+            bool const isStretched = !axis.Size && !axis.Offset;
+            auto const natural = isStretched || (axis.Start && axis.End) || (!axis.Start && !axis.End) ? 0.5f : axis.Start ? 0.f : 1.f;
+            pivot[i] = givenPivot ? (*givenPivot)[i] : natural;
+            if (isStretched) {
+                auto const start = axis.Start.value_or(0);
+                auto const end = axis.End.value_or(0);
+                min[i] = 0;
+                max[i] = 1;
+                size[i] = -start - end;
+                position[i] = Lerp(start, -end, pivot[i]);
+            } else {
+                size[i] = axis.Size.value_or(size[i]);
+                auto const anchor = axis.Start ? 0.f : axis.End ? 1.f : 0.5f;
+                min[i] = max[i] = anchor;
+                auto const inset = axis.Start ? *axis.Start : axis.End ? -*axis.End : axis.Offset.value_or(0);
+                position[i] = inset + size[i] * (pivot[i] - anchor);
+            }
+        }
+        if (givenPivot)
+            pivot = *givenPivot;
+        node->SetPivot(pivot);
+        node->SetAnchors(Read<Vec2>(scope, element, attributes, "AnchorMin").value_or(min), Read<Vec2>(scope, element, attributes, "AnchorMax").value_or(max));
+        node->SetSizeDelta(Read<Vec2>(scope, element, attributes, "SizeDelta").value_or(size));
+        node->SetAnchoredPosition(Read<Vec2>(scope, element, attributes, "AnchoredPosition").value_or(position));
+
+        if (auto const scale = Read<Vec3>(scope, element, attributes, "Scale"))
+            node->SetLocalScale(*scale);
+        if (auto const rotation = number("Rotation"))
+            node->SetRotation(*rotation);
+        if (auto const angles = Read<Vec3>(scope, element, attributes, "EulerAngles"))
+            node->SetEulerAngles(*angles);
+        if (auto const active = text("Active")) {
+            if (*active != "true" && *active != "false")
+                Fail(scope, element, "Active is true or false");
+            else
+                node->SetActive(*active == "true");
+        }
+
+        _sized.push_back({ node, axes[0].Size, axes[1].Size, number("GrowWidth"), number("GrowHeight") });
+    }
+
+    struct Sized {
+        Node* Target;
+        std::optional<float> Width, Height, GrowWidth, GrowHeight;
+    };
+
+    // In a group that gives its children their sizes, a size written in the template is what the child asks for.
+    void AskForSizes()
+    {
+        for (auto const& sized : _sized) {
+            auto const parent = sized.Target->Parent();
+            auto const group = parent ? parent->GetComponent<LinearLayoutGroup>() : nullptr;
+            if (!group || !(sized.Width || sized.Height || sized.GrowWidth || sized.GrowHeight))
+                continue;
+            auto const element = sized.Target->GetOrAddComponent<LayoutElement>();
+            if (sized.Width && element->PreferredWidth() < 0) {
+                element->SetMinWidth(*sized.Width);
+                element->SetPreferredWidth(*sized.Width);
+            }
+            if (sized.Height && element->PreferredHeight() < 0) {
+                element->SetMinHeight(*sized.Height);
+                element->SetPreferredHeight(*sized.Height);
+            }
+            if (sized.GrowWidth)
+                element->SetFlexibleWidth(*sized.GrowWidth);
+            if (sized.GrowHeight)
+                element->SetFlexibleHeight(*sized.GrowHeight);
+        }
+        _sized.clear();
+    }
+
+    // ---- Fields
+
+    void Fill()
+    {
+        for (auto const& filling : _fillings)
+            FillComponent(filling);
+        _fillings.clear();
+        AskForSizes();
+    }
+
+    void FillComponent(Filling const& filling)
+    {
+        auto const members = filling.Type->Members();
+        auto const object = filling.Type->ObjectOf(filling.Target);
+        if (auto const style = filling.Element.attribute("Style"); !style.empty()) {
+            auto const name = ValueOf(*filling.Where, style.value());
+            if (name && !name->empty())
+                ApplyStyle(filling, members, object, *name);
+        }
+        for (auto const& attribute : filling.Element.attributes()) {
+            if (std::string_view(attribute.name()) == "Style")
+                continue;
+            if (auto const value = ValueOf(*filling.Where, attribute.value()))
+                SetField(filling, members, object, attribute.name(), *value);
+        }
+        // Records and lists of records: a child element for each, called like the field.
+        for (auto const& child : filling.Element.children()) {
+            if (child.type() == pugi::node_element)
+                SetRecord(filling, members, object, child);
+        }
+    }
+
+    void ApplyStyle(Filling const& filling, MemberTable const* members, void* object, std::string_view name)
+    {
+        auto const style = Theme::FindStyle(filling.Type->Name(), name);
+        if (!style) {
+            Fail(*filling.Where, filling.Element, "the theme has no style " + std::string(name) + " for " + std::string(filling.Type->Name()));
+            return;
+        }
+        for (auto const& attribute : style.attributes()) {
+            if (std::string_view(attribute.name()) == "Style")
+                ApplyStyle(filling, members, object, attribute.value());
+            else
+                SetField(filling, members, object, attribute.name(), attribute.value());
+        }
+    }
+
+    void SetField(Filling const& filling, MemberTable const* members, void* object, std::string_view name, std::string const& text)
+    {
+        auto const fail = [&](std::string const& message) { Fail(*filling.Where, filling.Element, message); };
+        if (name == "Enabled") {
+            filling.Target->SetEnabled(text != "false");
+            return;
+        }
+        auto const member = members ? members->Find(name) : nullptr;
+        if (!member || !member->CanSet()) {
+            fail(std::string(filling.Type->Name()) + " has no " + std::string(name));
+            return;
+        }
+        Change(*member, object, [&](void* value) {
+            if (!Store(filling, member->Type(), value, text))
+                fail(std::string(filling.Type->Name()) + "." + std::string(name) + " can't take \"" + text + "\"");
+        });
+    }
+
+    // A property gets a new value through its setter.
+    template<typename Fn>
+    static void Change(Member const& member, void* object, Fn const& change)
+    {
+        if (auto const place = member.Place(object)) {
+            change(place);
+            return;
+        }
+        auto const access = member.Property();
+        auto const value = access->New();
+        change(value);
+        access->Set(member.Owner(object), value);
+        access->Delete(value);
+    }
+
+    bool Store(Filling const& filling, ValueType const& type, void* value, std::string const& text)
+    {
+        if (type.IsScalar())
+            return StoreScalar(type, value, Scalar(std::string_view(text)));
+        if (type.Kind == ValueKind::Optional) {
+            auto const& holder = static_cast<HolderType const&>(type);
+            return Store(filling, *holder.Item, holder.Fill(value), text);
+        }
+        if (type.Kind == ValueKind::List) {
+            auto const& list = static_cast<ListType const&>(type);
+            list.Clear(value);
+            for (auto const& part : Split(text, ',')) {
+                if (!Store(filling, *list.Item, list.Append(value), std::string(part)))
+                    return false;
+            }
+            return true;
+        }
+        if (type.Kind != ValueKind::Foreign)
+            return false;
+        if (static_cast<TemplateFieldType const&>(type).What == TemplateFieldType::Sort::Event)
+            return Bind(filling, static_cast<EventType const&>(type), value, text);
+        auto const node = FindNode(filling.Where->Root, filling.Target->GetNode(), text);
+        return node && static_cast<ReferenceType const&>(type).Assign(value, node);
+    }
+
+    void SetRecord(Filling const& filling, MemberTable const* members, void* object, pugi::xml_node const& element)
+    {
+        auto const member = members ? members->Find(element.name()) : nullptr;
+        if (!member || !member->CanSet()) {
+            Fail(*filling.Where, element, std::string(filling.Type->Name()) + " has no " + element.name());
+            return;
+        }
+        auto const place = member->Place(object);
+        auto type = &member->Type();
+        auto value = place;
+        if (value && type->Kind == ValueKind::List) {
+            auto const& list = static_cast<ListType const&>(*type);
+            // The first element of a name begins the list anew.
+            if (element.previous_sibling(element.name()).empty())
+                list.Clear(value);
+            type = list.Item;
+            value = list.Append(value);
+        }
+        while (value && (type->Kind == ValueKind::Optional || type->Kind == ValueKind::Pointer)) {
+            auto const& holder = static_cast<HolderType const&>(*type);
+            value = holder.Fill(value);
+            type = holder.Item;
+        }
+        if (!value || type->Kind != ValueKind::Object) {
+            Fail(*filling.Where, element, std::string(element.name()) + " is no record");
+            return;
+        }
+        auto const& fields = static_cast<ObjectType const&>(*type).Members();
+        auto inner = filling;
+        inner.Element = element;
+        for (auto const& attribute : element.attributes()) {
+            if (auto const text = ValueOf(*filling.Where, attribute.value()))
+                SetField(inner, &fields, value, attribute.name(), *text);
+        }
+        for (auto const& child : element.children()) {
+            if (child.type() == pugi::node_element)
+                SetRecord(inner, &fields, value, child);
+        }
+    }
+
+    // ---- References
+
+    // "." is the own node, ".." its parent, "root" the template's; else a name anywhere in the template, or a path from there.
+    static Node* FindNode(Node* root, Node* own, std::string_view path)
+    {
+        path = Trim(path);
+        auto const slash = path.find('/');
+        auto const first = path.substr(0, slash);
+        auto const start = first == "." ? own : first == ".." ? own->Parent() : first == "root" || first == root->Name() ? root : root->FindDeep(first);
+        if (!start || slash == path.npos)
+            return start;
+        return start->Find(path.substr(slash + 1));
+    }
+
+    // "Handler", "Handler(argument)" or "Node.Handler(argument)"; several are parted by semicolons.
+    // Without a node the nearest component above that has the handler gets the call.
+    bool Bind(Filling const& filling, EventType const& type, void* event, std::string_view text)
+    {
+        type.Unbind(event);
+        for (auto const& call : Split(text, ';')) {
+            auto const open = call.find('(');
+            auto path = Trim(call.substr(0, open));
+            bool const hasArgument = open != call.npos && call.back() == ')' && !Trim(call.substr(open + 1, call.size() - open - 2)).empty();
+            auto const dot = path.find_last_of('.');
+            Node* node = filling.Target->GetNode();
+            bool const isNamed = dot != path.npos && dot > 0;
+            if (isNamed) {
+                node = FindNode(filling.Where->Root, node, path.substr(0, dot));
+                path = path.substr(dot + 1);
+            }
+            Component* receiver = nullptr;
+            Member const* handler = nullptr;
+            for (; node && !handler; node = isNamed ? nullptr : node->Parent()) {
+                for (auto const& component : node->Components()) {
+                    auto const own = ComponentType::Of(*component);
+                    handler = own && own->Members() && component.get() != filling.Target ? own->Members()->FindHandler(path) : nullptr;
+                    if (handler) {
+                        receiver = component.get();
+                        break;
+                    }
+                }
+            }
+            if (!handler)
+                return false;
+            auto const object = ComponentType::Of(*receiver)->ObjectOf(receiver);
+            auto const constant = hasArgument ? ReadConstant(call.substr(open + 1, call.size() - open - 2)) : Variant();
+            type.Bind(event, receiver, [handler, object, hasArgument, constant, name = std::string(path)](Variant const& value) {
+                auto const& argument = hasArgument ? constant : value;
+                if (!handler->Call(object, handler->Argument() ? argument : Variant()))
+                    Log::Error("The handler " + name + " can't take " + Lark::ToText(argument));
+            });
+        }
+        return true;
+    }
+
+    std::vector<std::string>& _errors;
+    std::vector<Filling> _fillings;
+    std::vector<Sized> _sized;
+    std::vector<XmlFilePtr> _open; // Against templates that contain themselves.
+
+public:
+    bool _isNew = true;
+};
+
+Node* Make(std::string_view name, Node* parent, std::vector<std::string>& errors)
+{
+    Building const building(parent ? parent->GetScene() : Scene::Current());
+    return Builder(errors).Build(name, parent);
+}
+
+}
+
+Node* Instantiate(std::string_view name, Node* parent)
+{
+    std::vector<std::string> errors;
+    auto const node = Make(name, parent, errors);
+    for (auto const& error : errors)
+        Log::Error(error);
+    if (!node) {
+        Log::Error("There is no template " + std::string(name));
+        return nullptr;
+    }
+    auto& instances = GetStore().Instances;
+    if (instances.size() % 64 == 63)
+        std::erase_if(instances, [](Instance const& instance) { return !instance.Root; });
+    instances.push_back({ node, std::string(name) });
+    return node;
+}
+
+bool Exists(std::string_view name)
+{
+    return GetStore().Files.contains(name) || !Resources::Find(std::string(name) + ".xml").empty();
+}
+
+std::vector<std::string> Names()
+{
+    std::vector<std::string> names;
+    for (auto const& file : Resources::List("", ".xml")) {
+        std::vector<std::string> errors;
+        auto const name = file.substr(0, file.size() - 4);
+        auto const loaded = GetFile(name, errors);
+        // Other data lies in XML files too.
+        std::string_view const root = loaded ? loaded->Document.document_element().name() : "Node";
+        if (root == "Node" || root == "Use")
+            names.push_back(name);
+    }
+    return names;
+}
+
+std::vector<std::string> Check(std::string_view name)
+{
+    std::vector<std::string> errors;
+    auto const node = Make(name, nullptr, errors);
+    if (node)
+        node->DestroyNow();
+    else if (errors.empty())
+        errors.push_back("There is no template " + std::string(name));
+    return errors;
+}
+
+void Define(std::string name, std::string content)
+{
+    std::vector<std::string> errors;
+    auto const file = XmlFile::Parse(name + ".xml", std::move(content), errors);
+    for (auto const& error : errors)
+        Log::Error(error);
+    if (file)
+        GetStore().Files[std::move(name)] = file;
+}
+
+bool ReloadChanged()
+{
+    auto& store = GetStore();
+    bool hasChanged = false;
+    if (Theme::HasChanged()) {
+        for (auto const& error : Theme::Load())
+            Log::Error(error);
+        hasChanged = true;
+    }
+    std::vector<std::string> errors;
+    for (auto& [name, file] : store.Files) {
+        if (!file->HasChanged())
+            continue;
+        if (auto const changed = XmlFile::Load(file->Name, file->Path, errors)) {
+            file = changed;
+            hasChanged = true;
+        }
+    }
+    if (hasChanged) {
+        std::erase_if(store.Instances, [](Instance const& instance) { return !instance.Root; });
+        auto const instances = store.Instances;
+        for (auto const& instance : instances) {
+            if (!instance.Root)
+                continue;
+            Building const building(instance.Root->GetScene());
+            Builder builder(errors);
+            builder._isNew = false;
+            builder.Update(instance.Root.Get(), instance.Name);
+        }
+    }
+    for (auto const& error : errors)
+        Log::Error(error);
+    return hasChanged;
+}
+
+}

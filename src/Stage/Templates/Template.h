@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Core/Event.h"
+#include "Stage/Node.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Lark::Stage {
+
+// Screens, overlays and rows as data: an XML file each under resources/, whose path is the resource's name
+// ("UI/Overlays/OkPopup"). docs/stage.md shows how they are written.
+namespace Templates {
+
+// A new copy at the top of the scene or below a parent, named after the template. Its components have been created; an
+// active one is enabled. None when there is no such template, which is logged; so are its faults, with file and line.
+Node* Instantiate(std::string_view name, Node* parent = nullptr);
+template<typename T>
+T* Instantiate(std::string_view name, Node* parent = nullptr)
+{
+    auto const node = Instantiate(name, parent);
+    return node ? node->GetComponent<T>() : nullptr;
+}
+
+bool Exists(std::string_view name);
+std::vector<std::string> Names(); // Of all templates.
+// Makes a copy, throws it away and answers what was wrong.
+std::vector<std::string> Check(std::string_view name);
+
+// Looks for changed files (templates and theme) and brings what is shown up to date. True when there were any.
+bool ReloadChanged();
+// For templates that don't lie in a file, in tests.
+void Define(std::string name, std::string content);
+
+}
+
+}

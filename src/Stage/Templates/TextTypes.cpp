@@ -1,0 +1,90 @@
+// What templates can set on texts, and the names of eases.
+
+#include "Core/EnumNames.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+#include "Stage/Tween.h"
+
+namespace Lark::Stage {
+
+EnumNames const& NamesOf(TextAlign)
+{
+    static EnumNames const names { { "Left", TextAlign::Left }, { "Center", TextAlign::Center }, { "Right", TextAlign::Right }, { "Justified", TextAlign::Justified } };
+    return names;
+}
+
+EnumNames const& NamesOf(TextVerticalAlign)
+{
+    static EnumNames const names { { "Top", TextVerticalAlign::Top }, { "Middle", TextVerticalAlign::Middle }, { "Bottom", TextVerticalAlign::Bottom } };
+    return names;
+}
+
+EnumNames const& NamesOf(TextOverflow)
+{
+    static EnumNames const names { { "Overflow", TextOverflow::Overflow }, { "Ellipsis", TextOverflow::Ellipsis }, { "Truncate", TextOverflow::Truncate } };
+    return names;
+}
+
+EnumNames const& NamesOf(LoopKind)
+{
+    static EnumNames const names { { "Restart", LoopKind::Restart }, { "Yoyo", LoopKind::Yoyo } };
+    return names;
+}
+
+EnumNames const& NamesOf(Ease)
+{
+    static EnumNames const names { { "Default", Ease::Default }, { "Linear", Ease::Linear },
+        { "InSine", Ease::InSine }, { "OutSine", Ease::OutSine }, { "InOutSine", Ease::InOutSine },
+        { "InQuad", Ease::InQuad }, { "OutQuad", Ease::OutQuad }, { "InOutQuad", Ease::InOutQuad },
+        { "InCubic", Ease::InCubic }, { "OutCubic", Ease::OutCubic }, { "InOutCubic", Ease::InOutCubic },
+        { "InQuart", Ease::InQuart }, { "OutQuart", Ease::OutQuart }, { "InOutQuart", Ease::InOutQuart },
+        { "InQuint", Ease::InQuint }, { "OutQuint", Ease::OutQuint }, { "InOutQuint", Ease::InOutQuint },
+        { "InExpo", Ease::InExpo }, { "OutExpo", Ease::OutExpo }, { "InOutExpo", Ease::InOutExpo },
+        { "InCirc", Ease::InCirc }, { "OutCirc", Ease::OutCirc }, { "InOutCirc", Ease::InOutCirc },
+        { "InBack", Ease::InBack }, { "OutBack", Ease::OutBack }, { "InOutBack", Ease::InOutBack },
+        { "InElastic", Ease::InElastic }, { "OutElastic", Ease::OutElastic }, { "InOutElastic", Ease::InOutElastic },
+        { "InBounce", Ease::InBounce }, { "OutBounce", Ease::OutBounce }, { "InOutBounce", Ease::InOutBounce } };
+    return names;
+}
+
+namespace {
+
+template<auto Value>
+Member StyleField(std::string_view name)
+{
+    return Property<&Label::StyleValue<Value>, &Label::SetStyleValue<Value>>(name);
+}
+
+}
+
+MemberTable const& Label::Members()
+{
+    static auto const table = MemberTable::Of<Label, Graphic>({
+        Property<&Label::Text, &Label::SetText>("Text"),
+        Property<&Label::Term, &Label::SetTerm>("Term"),
+        Property<nullptr, &Label::SetIconName>("Icon"),
+        Property<&Label::Margins, &Label::SetMargins>("Margins"),
+        StyleField<&TextStyle::Font>("Font"),
+        StyleField<&TextStyle::Size>("Size"),
+        StyleField<&TextStyle::Weight>("Weight"),
+        StyleField<&TextStyle::IsItalic>("IsItalic"),
+        StyleField<&TextStyle::IsUnderlined>("IsUnderlined"),
+        StyleField<&TextStyle::LineHeight>("LineHeight"),
+        StyleField<&TextStyle::CharacterSpacing>("CharacterSpacing"),
+        StyleField<&TextStyle::ParagraphSpacing>("ParagraphSpacing"),
+        StyleField<&TextStyle::Align>("Align"),
+        StyleField<&TextStyle::VerticalAlign>("VerticalAlign"),
+        StyleField<&TextStyle::Overflow>("Overflow"),
+        StyleField<&TextStyle::Wraps>("Wraps"),
+        StyleField<&TextStyle::MaxLines>("MaxLines"),
+        StyleField<&TextStyle::IsRich>("IsRich"),
+        StyleField<&TextStyle::AutoSize>("AutoSize"),
+        StyleField<&TextStyle::MinSize>("MinSize"),
+        StyleField<&TextStyle::MaxSize>("MaxSize"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<Label>("Label");
+
+}

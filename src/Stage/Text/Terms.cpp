@@ -1,0 +1,25 @@
+#include "Stage/Text/Terms.h"
+
+namespace Lark::Stage::Terms {
+
+Event<> OnLanguageChanged;
+
+namespace {
+
+std::function<std::string(std::string_view)> Lookup;
+
+}
+
+std::string Get(std::string_view term)
+{
+    if (term.empty())
+        return {};
+    return Lookup ? Lookup(term) : std::string(term);
+}
+
+void SetLookup(std::function<std::string(std::string_view)> lookup)
+{
+    Lookup = std::move(lookup);
+}
+
+}

@@ -1,0 +1,131 @@
+#include "Stage/StageTest.h"
+
+#include "Stage/Drawing/Box.h"
+#include "Stage/Drawing/Image.h"
+#include "Stage/Drawing/Renderer.h"
+#include "Stage/Text/Label.h"
+
+#include <doctest/doctest.h>
+
+using namespace Lark::Stage;
+
+namespace {
+
+class DrawingTest : public StageTest {
+public:
+    DrawingTest() { TheScene.SetRenderer(TheRenderer); }
+
+    Box* AddColor(Node* parent, float x, float y, float width, float height, Color const& color)
+    {
+        auto const box = AddBox(parent, "Box", x, y, width, height)->AddComponent<Box>();
+        box->SetColor(color);
+        return box;
+    }
+    // As the eye sees it: the place is counted from the upper left corner.
+    Color32 PixelAt(int x, int y)
+    {
+        Step();
+        auto const picture = TheRenderer->Capture(TheScene);
+        auto const pixel = picture->Pixels()[std::size_t(y * picture->Width() + x)];
+        return { uint8_t(pixel), uint8_t(pixel >> 8), uint8_t(pixel >> 16), uint8_t(pixel >> 24) };
+    }
+
+    std::shared_ptr<Renderer> TheRenderer = Renderer::Create({});
+};
+
+Color32 const Red { 255, 0, 0, 255 };
+Color32 const Blue { 0, 0, 255, 255 };
+Color32 const White { 255, 255, 255, 255 };
+
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "Later children cover earlier ones, and an own order beats both")
+{
+    auto const back = AddColor(Root, 0, 0, 100, 100, Red);
+    AddColor(Root, 0, 0, 100, 100, Blue);
+    CHECK(PixelAt(50, 50) == Blue);
+
+    auto const canvas = back->GetNode()->AddComponent<Canvas>();
+    canvas->SetSortingOrder(1);
+    CHECK(PixelAt(50, 50) == Blue);
+    canvas->SetOverrideSorting(true);
+    CHECK(PixelAt(50, 50) == Red);
+    canvas->SetSortingOrder(-1);
+    CHECK(PixelAt(50, 50) == Blue);
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "Masks cut off what is outside, rounded ones the corners too")
+{
+    auto const window = AddBox(Root, "Window", 100, 100, 200, 200);
+    auto const mask = window->AddComponent<Mask>();
+    AddColor(window, -50, -50, 400, 400, Red);
+    CHECK(PixelAt(101, 101) == Red);
+    CHECK(PixelAt(99, 200) == White);
+    CHECK(PixelAt(301, 200) == White);
+
+    mask->SetRadius(60);
+    CHECK(PixelAt(103, 103) == White);
+    CHECK(PixelAt(296, 296) == White);
+    CHECK(PixelAt(200, 102) == Red);
+    CHECK(PixelAt(99, 200) == White);
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "Groups fade what is below them, together with the groups above")
+{
+    auto const outer = AddBox(Root, "Outer", 0, 0, 100, 100);
+    auto const inner = AddBox(outer, "Inner", 0, 0, 100, 100);
+    outer->AddComponent<CanvasGroup>()->SetAlpha(0.5f);
+    inner->AddComponent<CanvasGroup>()->SetAlpha(0.5f);
+    AddColor(inner, 0, 0, 100, 100, Color::Black());
+    CHECK(std::abs(PixelAt(50, 50).R - 191) <= 1);
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "A disabled canvas hides its subtree")
+{
+    auto const box = AddColor(Root, 0, 0, 100, 100, Red);
+    auto const canvas = box->GetNode()->AddComponent<Canvas>();
+    canvas->SetEnabled(false);
+    CHECK(PixelAt(50, 50) == White);
+    canvas->SetEnabled(true);
+    CHECK(PixelAt(50, 50) == Red);
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "A raw image shows the part of its texture counted from the lower left corner")
+{
+    // Two rows: red above blue.
+    auto const texture = std::make_shared<Texture>(1, 2, std::vector<uint32_t> { 0xFF0000FF, 0xFFFF0000 });
+    texture->Filter = TextureFilter::Point;
+    auto const image = AddBox(Root, "Image", 0, 0, 100, 100)->AddComponent<RawImage>();
+    image->SetTexture(texture);
+    CHECK(PixelAt(50, 10) == Red);
+    CHECK(PixelAt(50, 90) == Blue);
+    image->SetUvRect({ 0, 0, 1, 0.5f });
+    CHECK(PixelAt(50, 10) == Blue);
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "A radial picture fills clockwise from the top")
+{
+    auto const image = AddBox(Root, "Image", 0, 0, 100, 100)->AddComponent<Image>();
+    image->SetColor(Red);
+    image->SetFill(FillMethod::Radial);
+    image->SetFillAmount(0.25f);
+    CHECK(PixelAt(75, 25) == Red);
+    CHECK(PixelAt(75, 75) == White);
+    CHECK(PixelAt(25, 25) == White);
+    image->SetFillAmount(3);
+    CHECK(PixelAt(25, 25) == Red);
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "A frame is drawn only when something has changed")
+{
+    auto const box = AddColor(Root, 0, 0, 100, 100, Red);
+    Step(3);
+    auto const drawn = TheScene.DrawnFrames();
+    Step(10);
+    box->SetColor(Red);
+    Step();
+    CHECK(TheScene.DrawnFrames() == drawn);
+    box->GetNode()->SetAnchoredX(5);
+    Step(3);
+    CHECK(TheScene.DrawnFrames() == drawn + 1);
+}

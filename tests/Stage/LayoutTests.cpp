@@ -1,0 +1,125 @@
+#include "Stage/StageTest.h"
+
+#include "Stage/Layout/Fitters.h"
+#include "Stage/Layout/LayoutElement.h"
+#include "Stage/Layout/LayoutGroups.h"
+#include "Stage/Text/Label.h"
+
+#include <doctest/doctest.h>
+
+using namespace Lark::Stage;
+
+namespace {
+
+LayoutElement* AddElement(Node* parent, float width, float height)
+{
+    auto const element = Node::Create("Element", parent)->AddComponent<LayoutElement>();
+    element->SetPreferredWidth(width);
+    element->SetPreferredHeight(height);
+    return element;
+}
+
+// Place and size, counted from the parent's upper left corner.
+Rect PlaceOf(Node* node)
+{
+    auto const rect = node->WorldRect();
+    auto const parent = node->Parent()->WorldRect();
+    return { rect.X - parent.X, parent.Top() - rect.Top(), rect.Width, rect.Height };
+}
+
+}
+
+TEST_CASE_FIXTURE(StageTest, "A row gives its children what they ask for and the rest to the flexible one")
+{
+    auto const row = AddBox(Root, "Row", 0, 0, 600, 100);
+    auto const group = row->AddComponent<HorizontalLayoutGroup>();
+    group->SetSpacing(10);
+    group->SetPadding({ .Left = 20, .Right = 30, .Top = 5, .Bottom = 5 });
+    auto const first = AddElement(row, 100, 40)->GetNode();
+    auto const second = AddElement(row, 50, 40);
+    auto const third = AddElement(row, 100, 40)->GetNode();
+    second->SetFlexibleWidth(1);
+    Step();
+    CHECK(PlaceOf(first) == Rect { 20, 5, 100, 40 });
+    CHECK(PlaceOf(second->GetNode()) == Rect { 130, 5, 330, 40 });
+    CHECK(PlaceOf(third) == Rect { 470, 5, 100, 40 });
+
+    second->GetNode()->SetActive(false);
+    Step();
+    CHECK(PlaceOf(third).X == 130);
+    group->SetChildAlignment(Alignment::MiddleRight);
+    Step();
+    CHECK(PlaceOf(third) == Rect { 470, 30, 100, 40 });
+}
+
+TEST_CASE_FIXTURE(StageTest, "One rebuild settles nested groups and fitters around a text that wraps")
+{
+    auto const column = AddBox(Root, "Column", 0, 0, 400, 10);
+    column->AddComponent<VerticalLayoutGroup>()->SetSpacing(8);
+    column->AddComponent<ContentSizeFitter>()->SetFit(FitMode::Unconstrained, FitMode::PreferredSize);
+    auto const card = Node::Create("Card", column);
+    card->AddComponent<VerticalLayoutGroup>()->SetPadding({ 10, 10, 10, 10 });
+    auto const label = Node::Create("Label", card)->AddComponent<Label>();
+    auto const last = AddElement(column, 0, 50)->GetNode();
+    label->SetText("One line");
+    Layout::Rebuild(column);
+    auto const line = label->GetNode()->Height();
+    CHECK(line > 20);
+    CHECK(column->Height() == line + 20 + 8 + 50);
+
+    label->SetText("A text that is far too long for a single line of this width, so it takes several of them");
+    Layout::Rebuild(column);
+    CHECK(label->LineCount() >= 4);
+    CHECK(label->GetNode()->Height() > line * 3);
+    CHECK(column->Height() == label->GetNode()->Height() + 20 + 8 + 50);
+    CHECK(PlaceOf(last).Y == column->Height() - 50);
+    auto const height = column->Height();
+    Layout::Rebuild(column);
+    CHECK(column->Height() == height);
+
+    // The same without being asked.
+    label->SetText("One line");
+    Step();
+    CHECK(column->Height() == line + 20 + 8 + 50);
+}
+
+TEST_CASE_FIXTURE(StageTest, "Of several elements on a node the highest priority that says something decides")
+{
+    auto const node = Node::Create("Node", Root);
+    auto const low = node->AddComponent<LayoutElement>();
+    auto const high = node->AddComponent<LayoutElement>();
+    low->SetLayoutPriority(-99999);
+    low->SetMinHeight(0);
+    low->SetPreferredWidth(70);
+    high->SetMinHeight(30);
+    CHECK(Layout::MinSize(node, 1) == 30);
+    CHECK(Layout::PreferredSize(node, 1) == 30);
+    CHECK(Layout::PreferredSize(node, 0) == 70);
+}
+
+TEST_CASE_FIXTURE(StageTest, "A grid fills rows from the upper left corner")
+{
+    auto const grid = AddBox(Root, "Grid", 0, 0, 320, 400);
+    auto const group = grid->AddComponent<GridLayoutGroup>();
+    group->SetSpacing({ 10, 20 });
+    for (int i = 0; i < 4; ++i)
+        Node::Create("Cell", grid);
+    Step();
+    CHECK(PlaceOf(grid->Child(2)) == Rect { 220, 0, 100, 100 });
+    CHECK(PlaceOf(grid->Child(3)) == Rect { 0, 120, 100, 100 });
+    CHECK(Layout::PreferredSize(grid, 1) == 220);
+}
+
+TEST_CASE_FIXTURE(StageTest, "The aspect ratio is width by height")
+{
+    auto const frame = AddBox(Root, "Frame", 0, 0, 400, 200);
+    auto const picture = Node::Create("Picture", frame);
+    auto const fitter = picture->AddComponent<AspectRatioFitter>();
+    fitter->SetAspectRatio(1);
+    fitter->SetMode(AspectMode::FitInParent);
+    CHECK(picture->Size() == Vec2 { 200, 200 });
+    fitter->SetMode(AspectMode::EnvelopeParent);
+    CHECK(picture->Size() == Vec2 { 400, 400 });
+    frame->SetSize({ 100, 300 });
+    CHECK(picture->Size() == Vec2 { 300, 300 });
+}

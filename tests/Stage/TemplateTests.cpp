@@ -1,0 +1,132 @@
+#include "Stage/StageTest.h"
+
+#include "Stage/Controls/Control.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Templates/Template.h"
+#include "Stage/Templates/Theme.h"
+#include "Stage/Text/Label.h"
+
+#include <doctest/doctest.h>
+
+using namespace Lark::Stage;
+
+namespace {
+
+class TestCard : public Component {
+public:
+    struct Entry {
+        int Kind = 0;
+        std::string Title;
+        static Lark::MemberTable const& Members();
+    };
+
+    void OnClick_Choose(int value) { Chosen = value; }
+
+    int Chosen = 0;
+    int Limit = 0;
+    Lark::Handle<Label> _title;
+    std::vector<Lark::Handle<Node>> _rows;
+    std::vector<Entry> _entries;
+
+    static Lark::MemberTable const& Members();
+
+protected:
+    void OnCreate() override { HadTitleAtCreation = bool(_title); }
+
+public:
+    bool HadTitleAtCreation = false;
+};
+
+Lark::MemberTable const& TestCard::Entry::Members()
+{
+    static auto const table = Lark::MemberTable::Of<Entry>({ Lark::Field<&Entry::Kind>("Kind"), Lark::Field<&Entry::Title>("Title") });
+    return table;
+}
+
+Lark::MemberTable const& TestCard::Members()
+{
+    static auto const table = Lark::MemberTable::Of<TestCard>({
+        Lark::Field<&TestCard::Limit>("Limit"),
+        Lark::Field<&TestCard::_title>("_title"),
+        Lark::Field<&TestCard::_rows>("_rows"),
+        Lark::Field<&TestCard::_entries>("_entries"),
+        Lark::Handler<&TestCard::OnClick_Choose>("OnClick_Choose"),
+    });
+    return table;
+}
+
+ComponentType const Registered = ComponentType::Add<TestCard>("TestCard");
+
+}
+
+TEST_CASE_FIXTURE(StageTest, "Every template and the theme load without a fault")
+{
+    for (auto const& error : Theme::Load())
+        FAIL_CHECK(error);
+    for (auto const& name : Templates::Names()) {
+        for (auto const& error : Templates::Check(name))
+            FAIL_CHECK(error);
+    }
+}
+
+TEST_CASE_FIXTURE(StageTest, "A template sets fields, refers to nodes and binds handlers with constants")
+{
+    Templates::Define("Test/Button", R"(<Node Height="100"><Box/><Button OnClick="{OnClick}"/><Node Name="Label"><Label Text="{Text|none}"/></Node></Node>)");
+    Templates::Define("Test/Card", R"xml(
+        <Node Left="20" Right="40" Top="10" Height="300">
+            <Box Color="CVGREEN 50%" Radius="40" Shadow="card"/>
+            <TestCard Limit="7" _title="Title" _rows="First, Second">
+                <_entries Kind="-1" Title="ad"/>
+                <_entries Kind="2"/>
+            </TestCard>
+            <Node Name="Title"><Label Style="t3" Text="Hello"/></Node>
+            <Node Name="First" Active="false"/>
+            <Use Template="Test/Button" Name="Second" Text="Go" OnClick="OnClick_Choose(9)">
+                <Override Node="Label"><Label Size="99"/></Override>
+            </Use>
+        </Node>)xml");
+    auto const card = Templates::Instantiate<TestCard>("Test/Card", Root);
+    REQUIRE(card);
+    CHECK(card->GetNode()->Name() == "Card");
+    CHECK(card->GetNode()->Size() == Vec2 { 1020, 300 });
+    CHECK(card->GetNode()->WorldRect() == Rect { 20, 1610, 1020, 300 });
+    CHECK(card->HadTitleAtCreation);
+    CHECK(card->Limit == 7);
+    CHECK(card->_title->Text() == "Hello");
+    CHECK(card->_title->Style().Size == 46);
+    CHECK(card->_entries.size() == 2);
+    CHECK(card->_entries[0].Title == "ad");
+    REQUIRE(card->_rows.size() == 2);
+    CHECK_FALSE(card->_rows[0]->IsSelfActive());
+    CHECK(card->GetComponent<Box>()->Color() == Theme::FindColor("CVGREEN")->WithAlpha(0.5f));
+
+    auto const label = card->_rows[1]->Find("Label")->GetComponent<Label>();
+    CHECK(label->Text() == "Go");
+    CHECK(label->Style().Size == 99);
+    card->_rows[1]->GetComponent<Button>()->Click();
+    CHECK(card->Chosen == 9);
+}
+
+TEST_CASE_FIXTURE(StageTest, "A fault in a template is told with file and line")
+{
+    struct Case {
+        char const* Content;
+        char const* Error;
+    };
+    for (auto const& [content, error] : {
+             Case { "<Node>\n<Bx/></Node>", "Test/Bad.xml:2: there is no component called Bx" },
+             Case { "<Node>\n\n<Box Colour='red'/></Node>", "Test/Bad.xml:3: Box has no Colour" },
+             Case { "<Node><Box Color='rot'/></Node>", "Test/Bad.xml:1: Box.Color can't take \"rot\"" },
+             Case { "<Node><TestCard _title='Nobody'/></Node>", "Test/Bad.xml:1: TestCard._title can't take \"Nobody\"" },
+             Case { "<Node><Button OnClick='OnClick_Nothing'/></Node>", "Test/Bad.xml:1: Button.OnClick can't take \"OnClick_Nothing\"" },
+             Case { "<Node><Use Template='Test/Missing'/></Node>", "Test/Bad.xml:1: there is no template Test/Missing" },
+             Case { "<Node><Use Template='Test/Bad'/></Node>", "Test/Bad.xml:1: Test/Bad contains itself" },
+             Case { "<Node Lft='3'/>", "Test/Bad.xml:1: a Node has no Lft" },
+         }) {
+        Templates::Define("Test/Bad", content);
+        auto const errors = Templates::Check("Test/Bad");
+        REQUIRE(errors.size() == 1);
+        CHECK(errors[0] == error);
+    }
+}
