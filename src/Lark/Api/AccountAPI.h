@@ -15,7 +15,7 @@ class ISession;
 
 // What registration asks of a person, whatever the way of signing in.
 struct RegistrationData {
-    std::string Hcp; // As the server reads it; empty when unknown.
+    std::string Hcp; // As the server reads it: "-18.5" is a handicap of 18.5. Empty when unknown.
     int64_t CountryId = 0;
     int64_t StateId = 0;
     Api::Gender Gender = Api::Gender::unknown;

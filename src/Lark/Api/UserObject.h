@@ -66,7 +66,7 @@ public:
     bool IsFollower = false;               // Of the signed-in user.
     bool HasRequestedMyFriendship = false; // This user has asked the signed-in one.
     bool HasFriendRequest = false;         // The signed-in user has asked this one.
-    float Hcp = 0;
+    float Hcp = 0; // -18 is a handicap of 18, 2 one of plus 2.
     std::string HomeClub;
     int64_t HomeClubId = 0; // -1 for none.
     bool IsTemporary = false; // No account of its own: never a friend.

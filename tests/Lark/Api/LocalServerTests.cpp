@@ -1,0 +1,155 @@
+#include <doctest/doctest.h>
+
+#include "Backend/Server.h"
+#include "Core/MemberTable.h"
+#include "Lark/Api/AppleService.h"
+#include "Lark/Api/GoogleService.h"
+#include "Lark/Api/Pager.h"
+#include "Lark/Api/ReportingAPI.h"
+#include "Lark/Api/SessionFixture.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/Shell/AssetAPI.h"
+
+using namespace Lark;
+using namespace Lark::Api;
+using Lark::Testing::SessionFixture;
+
+namespace {
+
+Backend::Server& LocalServer()
+{
+    static Testing::TemporaryFolder const folder;
+    static Backend::Server server({ .DataFolder = folder.Path, .PortBase = 0 });
+    return server;
+}
+
+bool IsSame(ErrorPtr const& error, ErrorPtr const& wanted) { return error ? error->CompareTo(wanted) : !wanted; }
+
+// The application against the server of this machine, over real HTTP.
+struct LocalApp : SessionFixture {
+    LocalApp()
+        : SessionFixture([](Testing::ScriptedServer::Connection&, Testing::ReceivedRequest const&) {})
+        , Users(*Session, MakeStore(Storage::AppDB::Users, TimeSpan::FromMinutes(5)))
+    {
+        auto const& server = LocalServer();
+        Shell::ServerTypeExtensions::SetLocalAPIServerUrl(server.ApiRoot());
+        Shell::ServerTypeExtensions::SetLocalPublicGatewayServerUrl(server.GatewayRoot());
+        Shell::ServerTypeExtensions::SetLocalStaticServerUrl(server.StaticRoot());
+    }
+
+    ErrorPtr SignInAsKnown() { return Run(Session->Login(LocalServer().KnownAccount(), LocalServer().KnownPassword())).Error(); }
+
+    UserAPI Users;
+};
+
+}
+
+TEST_CASE("A golfer signs in at the local server, changes the profile and signs out")
+{
+    LocalApp app;
+    CHECK(IsSame(LocalApp::Run(app.Session->Login(LocalServer().KnownAccount(), "wrong")).Error(), Error::InvalidCredentials()));
+    REQUIRE(!app.SignInAsKnown());
+    auto const userId = app.Session->Data().UserId;
+    CHECK(!LocalApp::Run(app.Session->TryAutoLogin()));
+
+    auto const user = LocalApp::Run(app.Users.GetByID(userId)).Value();
+    REQUIRE(user);
+    CHECK(user->Email == LocalServer().KnownAccount());
+    user->Subtitle = "Søren's \"own\" line";
+    user->HideAds = true; // Not for the golfer to decide.
+    auto const patched = LocalApp::Run(app.Users.Patch(user)).Value();
+    REQUIRE(patched);
+    CHECK(patched->Subtitle == "Søren's \"own\" line");
+    CHECK(!patched->HideAds);
+    CHECK(!LocalApp::Run(app.Users.GetExtrasByID(userId)).HasError());
+    CHECK(LocalApp::Run(app.Users.GetByIDs({ userId, 999'999 }, true)).Value().size() == 1);
+
+    auto const token = app.Session->Data().AccessToken;
+    CHECK(!LocalApp::Run(app.Session->LogOut()));
+    app.AppData->Set("LoginResponse", SessionData { .UserId = userId, .AccessToken = token });
+    CHECK(LocalApp::Run(app.Session->TryAutoLogin()) == Error::InvalidSession()); // The token is worth nothing now.
+}
+
+TEST_CASE("A new golfer registers, chooses another password and deletes the account")
+{
+    LocalApp app;
+    RegistrationData const data { .Hcp = "-21.5", .CountryId = 58, .Gender = Gender::female, .Birthday = DateTime(1991, 6, 1) };
+    CHECK(!LocalApp::Run(app.Users.ValidateEmail("new&golfer@lark.example", true)));
+    auto const registered = LocalApp::Run(app.Session->Register("first-secret", "Ida", "Holm", "new&golfer@lark.example", data));
+    REQUIRE_MESSAGE(!registered, registered->ToString());
+    auto const userId = app.Session->Data().UserId;
+    CHECK(app.Session->Data().IsNewUser);
+    auto const user = LocalApp::Run(app.Users.GetByID(userId)).Value();
+    CHECK(user->FullName() == "Ida Holm");
+    CHECK(user->Hcp == -21.5f);
+    CHECK(user->Gender == Gender::female);
+
+    CHECK(LocalApp::Run(app.Session->ChangePassword("wrong", "second-secret")));
+    CHECK(!LocalApp::Run(app.Session->ChangePassword("first-secret", "second-secret")));
+    CHECK(LocalApp::Run(app.Session->Login("new&golfer@lark.example", "first-secret")).HasError());
+    CHECK(!LocalApp::Run(app.Session->Login("new&golfer@lark.example", "second-secret")).HasError());
+    CHECK(!LocalApp::Run(app.Users.Delete(userId)));
+    app.Session->Clear();
+    CHECK(LocalApp::Run(app.Session->Login("new&golfer@lark.example", "second-secret")).HasError());
+}
+
+TEST_CASE("Signing in through a provider can go every way")
+{
+    LocalApp app;
+    auto const google = GoogleServiceFactory::Create();
+    AppleService apple;
+    struct Case {
+        char const* Identity;
+        ErrorPtr Google; // Of the provider, then of the server.
+        ErrorPtr Server;
+        ErrorPtr AppleServer;
+    };
+    auto const unknown = Error::Make("", 404, -1, 404);
+    for (auto const& [identity, googleError, serverError, appleError] : {
+             Case { "nora", nullptr, nullptr, nullptr },
+             Case { "robin", nullptr, unknown, unknown },
+             Case { "henrik", nullptr, unknown, Error::AppleEmailTaken() },
+             Case { "nobody", Error::GoogleSignInCanceled(), nullptr, nullptr },
+         }) {
+        CAPTURE(identity);
+        Device::Preferences::Get().SetString("identity-google", identity);
+        Device::Preferences::Get().SetString("identity-apple", identity);
+
+        TaskSource<> googleEnd;
+        GoogleSignInInfo info;
+        ErrorPtr error;
+        google->SignIn(
+            [&](GoogleSignInInfo const& newInfo) {
+                info = newInfo;
+                googleEnd.SetCompleted();
+            },
+            [&](ErrorPtr newError) {
+                error = newError;
+                googleEnd.SetCompleted();
+            });
+        LocalApp::Run(googleEnd.GetTask());
+        CHECK(IsSame(error, googleError));
+        CHECK(info.IsValid() == !googleError);
+        if (!googleError) {
+            SessionProvider const provider { "google",
+                { { "user", info.UserId }, { "firstName", info.GivenName }, { "lastName", info.FamilyName }, { "email", info.Email },
+                    { "token", info.IdToken }, { "platform", info.Platform } } };
+            auto const result = LocalApp::Run(app.Session->Login(provider));
+            CHECK(IsSame(result.Error(), serverError));
+        }
+
+        TaskSource<> appleEnd;
+        std::optional<AppleAuthCredential> credential;
+        apple.Auth.Login([&](std::optional<AppleAuthCredential> const& newCredential) {
+            credential = newCredential;
+            appleEnd.SetCompleted();
+        });
+        LocalApp::Run(appleEnd.GetTask());
+        CHECK(credential.has_value() == !googleError);
+        if (credential) {
+            SessionProvider const provider { "apple", { { "user", credential->User }, { "token", credential->AuthorizationCode.Data } } };
+            auto const result = LocalApp::Run(app.Session->Login(provider));
+            CHECK(IsSame(result.Error(), appleError));
+        }
+    }
+}
