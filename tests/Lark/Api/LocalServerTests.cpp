@@ -19,7 +19,7 @@ namespace {
 Backend::Server& LocalServer()
 {
     static Testing::TemporaryFolder const folder;
-    static Backend::Server server({ .DataFolder = folder.Path, .PortBase = 0 });
+    static Backend::Server server({.DataFolder = folder.Path, .PortBase = 0});
     return server;
 }
 
@@ -28,8 +28,8 @@ bool IsSame(ErrorPtr const& error, ErrorPtr const& wanted) { return error ? erro
 // The application against the server of this machine, over real HTTP.
 struct LocalApp : SessionFixture {
     LocalApp()
-        : SessionFixture([](Testing::ScriptedServer::Connection&, Testing::ReceivedRequest const&) {})
-        , Users(*Session, MakeStore(Storage::AppDB::Users, TimeSpan::FromMinutes(5)))
+        : SessionFixture([](Testing::ScriptedServer::Connection&, Testing::ReceivedRequest const&) {}),
+          Users(*Session, MakeStore(Storage::AppDB::Users, TimeSpan::FromMinutes(5)))
     {
         auto const& server = LocalServer();
         Shell::ServerTypeExtensions::SetLocalAPIServerUrl(server.ApiRoot());
@@ -37,7 +37,10 @@ struct LocalApp : SessionFixture {
         Shell::ServerTypeExtensions::SetLocalStaticServerUrl(server.StaticRoot());
     }
 
-    ErrorPtr SignInAsKnown() { return Run(Session->Login(LocalServer().KnownAccount(), LocalServer().KnownPassword())).Error(); }
+    ErrorPtr SignInAsKnown()
+    {
+        return Run(Session->Login(LocalServer().KnownAccount(), LocalServer().KnownPassword())).Error();
+    }
 
     UserAPI Users;
 };
@@ -47,7 +50,8 @@ struct LocalApp : SessionFixture {
 TEST_CASE("A golfer signs in at the local server, changes the profile and signs out")
 {
     LocalApp app;
-    CHECK(IsSame(LocalApp::Run(app.Session->Login(LocalServer().KnownAccount(), "wrong")).Error(), Error::InvalidCredentials()));
+    CHECK(IsSame(
+        LocalApp::Run(app.Session->Login(LocalServer().KnownAccount(), "wrong")).Error(), Error::InvalidCredentials()));
     REQUIRE(!app.SignInAsKnown());
     auto const userId = app.Session->Data().UserId;
     CHECK(!LocalApp::Run(app.Session->TryAutoLogin()));
@@ -62,20 +66,22 @@ TEST_CASE("A golfer signs in at the local server, changes the profile and signs 
     CHECK(patched->Subtitle == "Søren's \"own\" line");
     CHECK(!patched->HideAds);
     CHECK(!LocalApp::Run(app.Users.GetExtrasByID(userId)).HasError());
-    CHECK(LocalApp::Run(app.Users.GetByIDs({ userId, 999'999 }, true)).Value().size() == 1);
+    CHECK(LocalApp::Run(app.Users.GetByIDs({userId, 999'999}, true)).Value().size() == 1);
 
     auto const token = app.Session->Data().AccessToken;
     CHECK(!LocalApp::Run(app.Session->LogOut()));
-    app.AppData->Set("LoginResponse", SessionData { .UserId = userId, .AccessToken = token });
+    app.AppData->Set("LoginResponse", SessionData{.UserId = userId, .AccessToken = token});
     CHECK(LocalApp::Run(app.Session->TryAutoLogin()) == Error::InvalidSession()); // The token is worth nothing now.
 }
 
 TEST_CASE("A new golfer registers, chooses another password and deletes the account")
 {
     LocalApp app;
-    RegistrationData const data { .Hcp = "-21.5", .CountryId = 58, .Gender = Gender::female, .Birthday = DateTime(1991, 6, 1) };
+    RegistrationData const data{
+        .Hcp = "-21.5", .CountryId = 58, .Gender = Gender::female, .Birthday = DateTime(1991, 6, 1)};
     CHECK(!LocalApp::Run(app.Users.ValidateEmail("new&golfer@lark.example", true)));
-    auto const registered = LocalApp::Run(app.Session->Register("first-secret", "Ida", "Holm", "new&golfer@lark.example", data));
+    auto const registered =
+        LocalApp::Run(app.Session->Register("first-secret", "Ida", "Holm", "new&golfer@lark.example", data));
     REQUIRE_MESSAGE(!registered, registered->ToString());
     auto const userId = app.Session->Data().UserId;
     CHECK(app.Session->Data().IsNewUser);
@@ -106,10 +112,10 @@ TEST_CASE("Signing in through a provider can go every way")
     };
     auto const unknown = Error::Make("", 404, -1, 404);
     for (auto const& [identity, googleError, serverError, appleError] : {
-             Case { "nora", nullptr, nullptr, nullptr },
-             Case { "robin", nullptr, unknown, unknown },
-             Case { "henrik", nullptr, unknown, Error::AppleEmailTaken() },
-             Case { "nobody", Error::GoogleSignInCanceled(), nullptr, nullptr },
+             Case{"nora", nullptr, nullptr, nullptr},
+             Case{"robin", nullptr, unknown, unknown},
+             Case{"henrik", nullptr, unknown, Error::AppleEmailTaken()},
+             Case{"nobody", Error::GoogleSignInCanceled(), nullptr, nullptr},
          }) {
         CAPTURE(identity);
         Device::Preferences::Get().SetString("identity-google", identity);
@@ -131,9 +137,9 @@ TEST_CASE("Signing in through a provider can go every way")
         CHECK(IsSame(error, googleError));
         CHECK(info.IsValid() == !googleError);
         if (!googleError) {
-            SessionProvider const provider { "google",
-                { { "user", info.UserId }, { "firstName", info.GivenName }, { "lastName", info.FamilyName }, { "email", info.Email },
-                    { "token", info.IdToken }, { "platform", info.Platform } } };
+            SessionProvider const provider{"google",
+                {{"user", info.UserId}, {"firstName", info.GivenName}, {"lastName", info.FamilyName},
+                    {"email", info.Email}, {"token", info.IdToken}, {"platform", info.Platform}}};
             auto const result = LocalApp::Run(app.Session->Login(provider));
             CHECK(IsSame(result.Error(), serverError));
         }
@@ -147,7 +153,8 @@ TEST_CASE("Signing in through a provider can go every way")
         LocalApp::Run(appleEnd.GetTask());
         CHECK(credential.has_value() == !googleError);
         if (credential) {
-            SessionProvider const provider { "apple", { { "user", credential->User }, { "token", credential->AuthorizationCode.Data } } };
+            SessionProvider const provider{
+                "apple", {{"user", credential->User}, {"token", credential->AuthorizationCode.Data}}};
             auto const result = LocalApp::Run(app.Session->Login(provider));
             CHECK(IsSame(result.Error(), appleError));
         }
