@@ -1,6 +1,7 @@
 #include "Stage/StageTest.h"
 
 #include "Stage/Drawing/Box.h"
+#include "Stage/Drawing/Camera.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Drawing/Renderer.h"
 #include "Stage/Text/Label.h"
@@ -128,4 +129,26 @@ TEST_CASE_FIXTURE(DrawingTest, "A frame is drawn only when something has changed
     box->GetNode()->SetAnchoredX(5);
     Step(3);
     CHECK(TheScene.DrawnFrames() == drawn + 1);
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "A capture takes pixels of the screen, and nothing when a part lies outside")
+{
+    auto const box = AddColor(Root, 10, 20, 30, 40, Red);
+    auto const picture = ScreenCapture::Take(box->GetNode());
+    REQUIRE(picture);
+    CHECK(picture->Size() == Vec2 { 30, 40 });
+    CHECK(std::all_of(picture->Pixels().begin(), picture->Pixels().end(), [](uint32_t pixel) { return pixel == 0xFF0000FF; }));
+    CHECK(ScreenCapture::Resize(*picture, 7, 9)->Pixels()[12] == 0xFF0000FF);
+    box->GetNode()->SetAnchoredX(-1);
+    CHECK_FALSE(ScreenCapture::Take(box->GetNode()));
+
+    auto const camera = Node::Create("Main Camera", Root)->AddComponent<Camera>();
+    CHECK(Camera::Main() == camera);
+    CHECK(camera->WorldToViewport({ 540, 1920 }) == Vec2 { 0.5f, 1 });
+    camera->Target = Texture::CreateTarget(20, 20);
+    camera->Only = box->GetNode();
+    camera->OrthographicSize = 10;
+    camera->GetNode()->SetWorldPosition(box->GetNode()->WorldRect().Center());
+    camera->Render();
+    CHECK(ScreenCapture::Read(*camera->Target, { 0, 0, 20, 20 })->Pixels()[0] == 0xFF0000FF);
 }

@@ -2,6 +2,7 @@
 
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
+#include "Stage/StateAnimator.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Templates/Theme.h"
@@ -129,4 +130,29 @@ TEST_CASE_FIXTURE(StageTest, "A fault in a template is told with file and line")
         REQUIRE(errors.size() == 1);
         CHECK(errors[0] == error);
     }
+}
+
+TEST_CASE_FIXTURE(StageTest, "Named movements play by name, by flag and tell their end")
+{
+    Templates::Define("Test/Animated", R"xml(
+        <Node>
+            <TestCard/>
+            <StateAnimator>
+                <States Name="Open" OnEnd="OnClick_Choose(3)"><Tracks Node="Ball" Property="X" From="10" To="50" Duration="0.1"/></States>
+                <States Name="Grown" When="selected"><Tracks Node="Ball" Property="Scale" To="2" Duration="0.1"/></States>
+            </StateAnimator>
+            <Node Name="Ball" Width="10" Height="10"/>
+        </Node>)xml");
+    auto const animator = Templates::Instantiate<StateAnimator>("Test/Animated", Root);
+    REQUIRE(animator);
+    auto const ball = animator->GetNode()->Find("Ball");
+    CHECK_FALSE(animator->Play("Nothing"));
+    CHECK(animator->Play("Open"));
+    CHECK(ball->AnchoredPosition().X == 10);
+    Wait(0.2f);
+    CHECK(ball->AnchoredPosition().X == 50);
+    CHECK(animator->GetComponent<TestCard>()->Chosen == 3);
+    animator->SetFlag("selected", true);
+    Wait(0.2f);
+    CHECK(ball->LocalScale().X == 2);
 }

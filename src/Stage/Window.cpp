@@ -1,0 +1,213 @@
+#include "Stage/Window.h"
+
+#include "Core/MainLoop.h"
+#include "Stage/Drawing/Renderer.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Scene.h"
+#include "Stage/Templates/Template.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace Lark::Stage {
+
+namespace {
+
+Key KeyOf(SDL_Keycode code)
+{
+    switch (code) {
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+        return Key::Return;
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+        return Key::Escape;
+    case SDLK_BACKSPACE:
+        return Key::Backspace;
+    case SDLK_DELETE:
+        return Key::Delete;
+    case SDLK_LEFT:
+        return Key::Left;
+    case SDLK_RIGHT:
+        return Key::Right;
+    case SDLK_UP:
+        return Key::Up;
+    case SDLK_DOWN:
+        return Key::Down;
+    case SDLK_HOME:
+        return Key::Home;
+    case SDLK_END:
+        return Key::End;
+    case SDLK_TAB:
+        return Key::Tab;
+    case SDLK_a:
+        return Key::A;
+    case SDLK_c:
+        return Key::C;
+    case SDLK_v:
+        return Key::V;
+    case SDLK_x:
+        return Key::X;
+    case SDLK_z:
+        return Key::Z;
+    default:
+        return Key::Other;
+    }
+}
+
+}
+
+std::unique_ptr<Window> Window::Open(Scene& scene, std::string const& title)
+{
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
+        return nullptr;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        return nullptr;
+    SDL_Rect free { 0, 0, 1080, 1920 };
+    SDL_GetDisplayUsableBounds(0, &free);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    // Room for the title bar.
+    auto const height = std::min(1920, free.h - 60);
+    auto const renderer = Renderer::Create({ .Title = title, .Width = height * 9 / 16, .Height = height, .IsVisible = true });
+    if (!renderer)
+        return nullptr;
+    return std::unique_ptr<Window>(new Window(scene, renderer));
+}
+
+Window::Window(Scene& scene, std::shared_ptr<Renderer> renderer)
+    : _scene(scene)
+    , _renderer(std::move(renderer))
+{
+    _scene.SetScreen({ _renderer->Width(), _renderer->Height() });
+    _scene.SetRenderer(_renderer);
+    SDL_StartTextInput();
+    // Posted work from other threads ends the sleep between two frames.
+    MainLoop::SetWakeUp([] {
+        SDL_Event event {};
+        event.type = SDL_USEREVENT;
+        SDL_PushEvent(&event);
+    });
+}
+
+Window::~Window()
+{
+    MainLoop::SetWakeUp(nullptr);
+    _scene.SetRenderer(nullptr);
+}
+
+Vec2 Window::ToPixels(float x, float y) const
+{
+    int width = 1;
+    int height = 1;
+    SDL_GetWindowSize(_renderer->GetWindow(), &width, &height);
+    auto const& screen = _scene.Screen();
+    return { x * float(screen.Width) / float(width), float(screen.Height) - y * float(screen.Height) / float(height) };
+}
+
+int Window::FingerFor(int64_t id)
+{
+    auto place = std::find(std::begin(_fingers), std::end(_fingers), id + 1);
+    if (place == std::end(_fingers))
+        place = std::find(std::begin(_fingers), std::end(_fingers), 0);
+    if (place == std::end(_fingers))
+        return 9;
+    *place = id + 1;
+    return int(place - std::begin(_fingers));
+}
+
+void Window::Take(SDL_Event const& event)
+{
+    auto& input = _scene.GetInput();
+    auto const& screen = _scene.Screen();
+    auto const touched = [&] { return Vec2 { event.tfinger.x * float(screen.Width), (1 - event.tfinger.y) * float(screen.Height) }; };
+    switch (event.type) {
+    case SDL_QUIT:
+        _isOpen = false;
+        break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+            _scene.SetScreen({ _renderer->Width(), _renderer->Height() });
+        else if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
+            _scene.RequestDraw();
+        else if (OnFocus && (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_RESTORED))
+            OnFocus(event.window.event == SDL_WINDOWEVENT_RESTORED);
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT) {
+            SDL_CaptureMouse(SDL_TRUE); // The finger may leave the window.
+            input.PointerDown(PointerEvent::Mouse, ToPixels(float(event.button.x), float(event.button.y)));
+        }
+        break;
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT) {
+            SDL_CaptureMouse(SDL_FALSE);
+            input.PointerUp(PointerEvent::Mouse, ToPixels(float(event.button.x), float(event.button.y)));
+        } else if (event.button.button == SDL_BUTTON_X1) {
+            input.PressKey({ Key::Escape });
+        }
+        break;
+    case SDL_MOUSEMOTION:
+        input.PointerMove(PointerEvent::Mouse, ToPixels(float(event.motion.x), float(event.motion.y)));
+        break;
+    case SDL_MOUSEWHEEL: {
+        int x = 0;
+        int y = 0;
+        SDL_GetMouseState(&x, &y);
+        input.Wheel(ToPixels(float(x), float(y)), { event.wheel.preciseX, event.wheel.preciseY });
+        break;
+    }
+    case SDL_FINGERDOWN:
+        input.PointerDown(FingerFor(event.tfinger.fingerId), touched());
+        break;
+    case SDL_FINGERMOTION:
+        input.PointerMove(FingerFor(event.tfinger.fingerId), touched());
+        break;
+    case SDL_FINGERUP: {
+        auto const finger = FingerFor(event.tfinger.fingerId);
+        input.PointerUp(finger, touched());
+        _fingers[finger] = 0;
+        break;
+    }
+    case SDL_TEXTINPUT:
+        input.Type(event.text.text);
+        break;
+    case SDL_TEXTEDITING:
+        input.Compose(event.edit.text, event.edit.start);
+        break;
+    case SDL_KEYDOWN: {
+        auto const modifiers = event.key.keysym.mod;
+        input.PressKey({ KeyOf(event.key.keysym.sym), (modifiers & KMOD_SHIFT) != 0, (modifiers & (KMOD_CTRL | KMOD_GUI)) != 0, (modifiers & KMOD_ALT) != 0 });
+        break;
+    }
+    default:
+        break;
+    }
+}
+
+void Window::Run()
+{
+    constexpr double FrameSeconds = 1.0 / 60;
+    double nextReload = 0;
+    while (_isOpen) {
+        auto const start = MainLoop::Now();
+        SDL_Event event;
+        while (SDL_PollEvent(&event))
+            Take(event);
+        if (start >= nextReload) {
+            Templates::ReloadChanged();
+            nextReload = start + 0.5;
+        }
+        if (OnEachFrame)
+            OnEachFrame();
+        auto const drawn = _scene.DrawnFrames();
+        MainLoop::StepFrame();
+        // A drawn frame has waited for the screen already.
+        auto const left = FrameSeconds - (MainLoop::Now() - start);
+        if (_scene.DrawnFrames() == drawn && left > 0 && SDL_WaitEventTimeout(&event, int(left * 1000) + 1))
+            Take(event);
+    }
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Stage/Geometry.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+union SDL_Event;
+
+namespace Lark::Stage {
+
+class Renderer;
+class Scene;
+
+// A window in the shape of a phone, as large as the screen allows. Mouse and keyboard work as finger and keys: the
+// wheel scrolls, escape is the back key. Fingers work where there are some.
+class Window {
+public:
+    // None without a display.
+    static std::unique_ptr<Window> Open(Scene& scene, std::string const& title);
+    ~Window();
+
+    // Runs frames until the window is closed, and sleeps while nothing is to be done.
+    void Run();
+    void Close() { _isOpen = false; }
+
+    std::function<void()> OnEachFrame;             // Before it.
+    std::function<void(bool hasFocus)> OnFocus;
+
+private:
+    Window(Scene& scene, std::shared_ptr<Renderer> renderer);
+    void Take(SDL_Event const& event);
+    Vec2 ToPixels(float x, float y) const; // From the window's units to pixels from the lower left corner.
+    int FingerFor(int64_t id);
+
+    Scene& _scene;
+    std::shared_ptr<Renderer> _renderer;
+    bool _isOpen = true;
+    int64_t _fingers[10] = {}; // Which finger has which number; 0 is free.
+};
+
+}
