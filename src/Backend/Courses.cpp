@@ -242,4 +242,13 @@ JsonObject ShowCourse(Database& database, int64_t courseId, bool hasScorecard)
     return course;
 }
 
+int ParOf(JsonObject const& course, int holeNumber)
+{
+    for (Json const& hole : List(Member(course, "Scorecard"), "Holes")) {
+        if (Integer(hole, "HoleNumber") == holeNumber)
+            return int(Integer(hole, "Par"));
+    }
+    return 0;
+}
+
 }

@@ -7,4 +7,7 @@ namespace Lark::Backend {
 // The course as the catalogue shows it, with its holes and tees when asked for. Refuses courses that don't exist.
 JsonObject ShowCourse(Database& database, int64_t courseId, bool hasScorecard);
 
+// The par of a hole of such a course, or 0 when it has no such hole.
+int ParOf(JsonObject const& course, int holeNumber);
+
 }

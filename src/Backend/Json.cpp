@@ -47,6 +47,12 @@ JsonArray const& ToList(Json const& value)
     return list ? *list : none;
 }
 
+JsonArray& EditList(JsonObject& record, std::string_view name)
+{
+    Json& value = record[name];
+    return value.is_array() ? value.as_array() : value.emplace_array();
+}
+
 Json Parse(std::string_view text) { return boost::json::parse(text); }
 
 void Merge(JsonObject& record, JsonObject const& changes)

@@ -54,11 +54,17 @@ JsonArray const& List(T const& record, std::string_view name)
     return ToList(Member(record, name));
 }
 
-// What these answer would outlive a record that nobody holds.
-Json const& Member(Json const&& record, std::string_view name) = delete;
-Json const& Member(JsonObject const&& record, std::string_view name) = delete;
+// Of a record that nobody holds, these give a copy.
+inline Json Member(Json const&& record, std::string_view name) { return Member(record, name); }
+inline Json Member(JsonObject const&& record, std::string_view name) { return Member(record, name); }
 template<Record T>
-JsonArray const& List(T const&& record, std::string_view name) = delete;
+JsonArray List(T const&& record, std::string_view name)
+{
+    return ToList(Member(record, name));
+}
+
+// The member as a list that can be changed. Anything else becomes an empty list first.
+JsonArray& EditList(JsonObject& record, std::string_view name);
 
 // Throws std::exception for a text that is no JSON.
 Json Parse(std::string_view text);

@@ -10,7 +10,7 @@ namespace Lark::Backend {
 namespace {
 
 // In this order: the world of a feature may use what those above it have made.
-Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts};
+Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts, &Games};
 
 uint64_t ToSeed(std::string_view text)
 {

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "Backend/Api.h"
+
+namespace Lark::Backend {
+
+// A game as it is stored, with what the caller may do with it.
+struct Game {
+    int64_t Id = 0;
+    int64_t CreatorId = 0;
+    std::string JoinCode; // Who knows it may write.
+    std::string ViewCode; // Who knows it may look on.
+    JsonObject Record;    // As clients send it, without scores, contest results and what the server adds.
+    bool MayEdit = false;
+    bool HasViewCode = false;
+};
+
+// Refuses games that don't exist or are none of the caller's business.
+Game ReadGame(Request const& request, int64_t gameId);
+
+// Whether the round is over: closed by somebody, or left open for days.
+bool IsRoundCompleted(Game const& game, Json const& round);
+
+// One hole of one player.
+struct Score {
+    int64_t RoundId = 0;
+    int HoleNumber = 0;
+    int64_t UserId = 0;
+    int Strokes = 0; // 0 when picked up.
+};
+
+// "+2", "-1", or "E" for neither more nor less than par.
+std::string ToParText(int toPar);
+
+// The played holes of a game, without decided matches and holes that were cleared.
+std::vector<Score> ReadScores(Database& database, int64_t gameId);
+
+}

@@ -1,0 +1,144 @@
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+
+#include "Backend/Server.h"
+#include "Backend/TestServer.h"
+
+using namespace Lark::Backend;
+
+namespace {
+
+// As a phone makes it: with numbers of its own, for the golfer and a guest.
+std::string NewGame(int64_t golferId)
+{
+    return fmt::format(
+        R"({{"Id":-1,"Name":"Saturday","IsConfigured":true,"IsPrivate":true,"StartTime":"2999-06-01T06:00:00+00:00",
+        "ConfigVersion":0,"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2999-06-01T06:00:00+00:00","IsCompleted":null}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Name":"Group 1","Status":null,"Players":[{{"UserId":{0},"Hcp":-18.5}},{{"UserId":-5,"Hcp":-20}}]}}],
+        "Teams":[{{"Id":-4,"Name":"TEAM 1"}}],
+        "Players":[{{"UserId":{0},"Team":{{"Id":-4}}}},{{"UserId":-5,"FirstName":"Gus","IsTemporary":true,"Hcp":-20,"Team":{{"Id":-4}}}}],
+        "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":-5,"Strokes":5}}],"ContestResults":[]}})",
+        golferId);
+}
+
+std::string const All = "?playedHoles=True&roundResults=True&contestResults=True&createIfNotExists=True";
+
+TestAnswer Create(TestClient const& client) { return client.Send("PATCH", "3/game/-1" + All, NewGame(client.UserId)); }
+
+std::string GamePath(Json const& game) { return "3/game/" + std::to_string(Integer(game, "Id")); }
+
+int64_t StrokesOnFirst(Json const& game) { return Integer(List(game, "PlayedHoles").at(0), "Strokes"); }
+
+}
+
+TEST_CASE("A game made on the phone gets real numbers wherever it mentions its own")
+{
+    TestClient const client = NewGolfer();
+    Json const game = Create(client).Data;
+    int64_t const roundId = Integer(List(game, "Rounds").at(0), "Id");
+    int64_t const guestId = Integer(List(game, "Players").at(1), "UserId");
+    int64_t const teamId = Integer(List(game, "Teams").at(0), "Id");
+    CHECK(roundId > 0);
+    CHECK(guestId > 0);
+    CHECK(teamId > 100000000);
+    Json const& group = List(game, "Groups").at(0);
+    CHECK(Integer(group, "RoundId") == roundId);
+    CHECK(Integer(List(group, "Players").at(1), "UserId") == guestId);
+    CHECK(Integer(Member(List(game, "Players").at(1), "Team"), "Id") == teamId);
+    Json const& score = List(game, "PlayedHoles").at(0);
+    CHECK(Integer(score, "RoundId") == roundId);
+    CHECK(Integer(score, "UserId") == guestId);
+    CHECK(List(List(game, "Courses").at(0), "Holes").size() >= 9);
+    CHECK(!Text(game, "GameCode").empty());
+    CHECK(Integer(game, "ConfigVersion") == 1);
+
+    // The answer may have got lost.
+    CHECK(Integer(Create(client).Data, "Id") == Integer(game, "Id"));
+    CHECK(Integer(client.Get("3/game/round:" + std::to_string(roundId)).Data, "Id") == Integer(game, "Id"));
+}
+
+TEST_CASE("Who may see and change a private game")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const game = Create(ann).Data;
+    std::string const path = GamePath(game);
+    std::string const joinCode = Text(game, "GameCode");
+
+    CHECK(bo.Get(path).Status == 403);
+    CHECK(bo.Send("PATCH", path, R"({"Name":"Mine"})").Status == 403);
+    CHECK(bo.Send("DELETE", path).Status == 403);
+    CHECK(bo.Get("3/game/code:AAAAAA").Code == "404/1");
+
+    Json const viewed = bo.Get("3/game/code:" + Text(game, "ViewCode")).Data;
+    CHECK(Flag(viewed, "IsViewOnly"));
+    CHECK(Text(viewed, "GameCode").empty());
+
+    std::string lower = joinCode;
+    for (char& letter : lower)
+        letter = char(std::tolower(letter));
+    CHECK(!Flag(bo.Get("3/game/code:" + lower + "?joinCode=" + joinCode).Data, "IsReadOnly"));
+    CHECK(bo.Send("PATCH", path + "?joinCode=" + joinCode, R"({"Name":"Ours"})").Status == 200);
+    CHECK(Text(ann.Get(path).Data, "Name") == "Ours");
+    CHECK(ann.Send("DELETE", path).Status == 200);
+    CHECK(ann.Get(path).Status == 404);
+}
+
+TEST_CASE("Two phones that change one game keep each other's work")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const game = Create(ann).Data;
+    std::string const path = GamePath(game);
+    std::string const code = "joinCode=" + Text(game, "GameCode");
+
+    // Bo still knows the first version when he changes the description.
+    CHECK(ann.Send("PATCH", path + All, R"({"ConfigVersion":1,"Name":"Sunday"})").Status == 200);
+    Json const both =
+        bo.Send("PATCH", path + All + "&" + code, R"({"ConfigVersion":1,"Name":"Saturday","Description":"Two balls"})")
+            .Data;
+    CHECK(Text(both, "Name") == "Sunday");
+    CHECK(Text(both, "Description") == "Two balls");
+
+    Json const score = List(game, "PlayedHoles").at(0);
+    auto const scores = [&](int strokes) {
+        JsonObject changed = score.as_object();
+        changed["Strokes"] = strokes;
+        return boost::json::serialize(JsonArray{changed});
+    };
+    TestAnswer const stale = ann.Send("PATCH", path + "/playedholes?configVersion=1", scores(6));
+    CHECK(stale.Status == 205);
+    CHECK(StrokesOnFirst(stale.Data) == 6);
+    CHECK(ann.Send("PATCH", path + "/playedholes?configVersion=3", scores(7)).Status == 200);
+
+    // Bo's phone sends all it knows, the first score among it. Ann's correction stays.
+    std::string const whole = R"({"ConfigVersion":3,"PlayedHoles":)" + scores(5) + "}";
+    CHECK(StrokesOnFirst(bo.Send("PATCH", path + All + "&" + code, whole).Data) == 7);
+    CHECK(StrokesOnFirst(bo.Send("PATCH", path + "/playedholes?configVersion=3&" + code, scores(4)).Data) == 4);
+
+    CHECK(ann.Send("PATCH", path + "/playedholes", R"([{"RoundId":1,"HoleNumber":1,"UserId":1001,"Strokes":4}])").Status
+        == 400);
+}
+
+TEST_CASE("Golfers decide who adds them, and their handicap comes from their own record")
+{
+    TestClient const client = NewGolfer();
+    Json const game = Create(client).Data;
+    std::string const path = GamePath(game);
+    // Amina Yusuf lets friends add her only, Henrik Sandell everybody.
+    auto const add = [&](int userId) {
+        return client.Send("PATCH", path,
+            fmt::format(R"({{"ConfigVersion":1,"Players":[{{"UserId":{}}},{{"UserId":{}}}]}})", client.UserId, userId));
+    };
+    CHECK(add(1003).Status == 403);
+    Json const henrik = List(add(1002).Data, "Players").at(1);
+    CHECK(Text(henrik, "LastName") == "Sandell");
+    CHECK(Text(henrik, "Email").empty());
+
+    std::string const refresh = "2/game/" + std::to_string(Integer(game, "Id"));
+    CHECK(Real(List(client.Send("POST", refresh + "/refreshhcps").Data, "Players").at(1), "Hcp") == -7.8);
+    Json const changed =
+        client.Send("POST", refresh + "/user/" + std::to_string(client.UserId) + "/refreshhcps?hcp=-12.3").Data;
+    CHECK(Real(List(changed, "Players").at(0), "Hcp") == -12.3);
+    CHECK(Real(List(List(changed, "Groups").at(0), "Players").at(0), "Hcp") == -12.3);
+}

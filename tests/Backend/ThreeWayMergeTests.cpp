@@ -1,0 +1,30 @@
+#include <doctest/doctest.h>
+
+#include "Backend/ThreeWayMerge.h"
+
+using namespace Lark::Backend;
+
+TEST_CASE("Changes of two clients are joined")
+{
+    struct {
+        char const* Rule;
+        char const* Base;
+        char const* Theirs;
+        char const* Current;
+        char const* Merged;
+    } const cases[] = {
+        {"each changed another member", R"({"a":1,"b":1})", R"({"a":2,"b":1})", R"({"a":1,"b":2})", R"({"a":2,"b":2})"},
+        {"both changed one member", R"({"a":1})", R"({"a":2})", R"({"a":3})", R"({"a":2})"},
+        {"each closed another group", R"([{"Id":1,"s":0},{"Id":2,"s":0}])", R"([{"Id":1,"s":1},{"Id":2,"s":0}])",
+            R"([{"Id":1,"s":0},{"Id":2,"s":1}])", R"([{"Id":1,"s":1},{"Id":2,"s":1}])"},
+        {"each added a player", R"([{"UserId":1}])", R"([{"UserId":1},{"UserId":2}])", R"([{"UserId":1},{"UserId":3}])",
+            R"([{"UserId":1},{"UserId":2},{"UserId":3}])"},
+        {"one removed what the other left alone", R"([{"Id":1},{"Id":2}])", R"([{"Id":1},{"Id":2},{"Id":3}])",
+            R"([{"Id":2}])", R"([{"Id":2},{"Id":3}])"},
+        {"a list of plain values is one value", R"({"a":[1]})", R"({"a":[1,2]})", R"({"a":[3]})", R"({"a":[1,2]})"},
+    };
+    for (auto const& [rule, base, theirs, current, merged] : cases) {
+        CAPTURE(rule);
+        CHECK(MergeChanges(Parse(base), Parse(theirs), Parse(current)) == Parse(merged));
+    }
+}
