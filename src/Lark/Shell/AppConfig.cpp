@@ -77,7 +77,7 @@ int64_t CachingSettings::DataSize() const { return IOUtils::DirSize(DataPath());
 
 std::vector<std::string> DefaultProfileSettings::GetDefaultCoverUrls() const
 {
-    return DefaultCoverUrls.empty() ? std::vector<std::string> { "defaults/default_cover_1.jpg" } : DefaultCoverUrls;
+    return DefaultCoverUrls.empty() ? std::vector<std::string>{"defaults/default_cover_1.jpg"} : DefaultCoverUrls;
 }
 
 std::string DefaultProfileSettings::GetMatchingDefaultCoverUrl(std::string_view coverUrl) const
@@ -111,7 +111,7 @@ void AppConfig::Apply() const
 void AppConfig::ApplyHTTPSettings() const
 {
     auto const& preferences = Device::Preferences::Get();
-    Device::HttpSettings settings {
+    Device::HttpSettings settings{
         .ConnectTimeout = std::chrono::seconds(HTTPSettings.ConnectTimeoutInSeconds),
         .Timeout = std::chrono::seconds(HTTPSettings.RequestTimeoutInSeconds),
         .MaxConnectionsPerServer = HTTPSettings.MaxConnectionPerServer == 0 ? 6 : HTTPSettings.MaxConnectionPerServer,

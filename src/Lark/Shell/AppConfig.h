@@ -16,8 +16,8 @@ namespace Lark::Shell {
 
 struct EnvironmentConfig {
     ServerType DefaultEnvironment = ServerType::Local;
-    std::set<ServerType> SupportedEnvironments { ServerType::Production, ServerType::RC, ServerType::Staging,
-        ServerType::Sandbox, ServerType::Local };
+    std::set<ServerType> SupportedEnvironments{
+        ServerType::Production, ServerType::RC, ServerType::Staging, ServerType::Sandbox, ServerType::Local};
 };
 
 struct WhatsNewSettings {

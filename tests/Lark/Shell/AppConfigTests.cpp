@@ -32,11 +32,11 @@ TEST_CASE("The first start of a build clears the cache, the second one doesn't")
     auto const kept = config.CachingSettings.DataPath("localization.csv");
     auto const history = config.RoutingConfig.HistoryFileConfig.FilePath();
     auto const write = [&] {
-        for (auto const& path : { cached, kept, history })
+        for (auto const& path : {cached, kept, history})
             CHECK(IOUtils::FileWrite(path, "content"));
     };
 
-    for (int const build : { 1, 2 }) {
+    for (int const build : {1, 2}) {
         config.BuildNumber = build;
         write();
         CHECK(config.CachingSettings.CacheSize() == 7);

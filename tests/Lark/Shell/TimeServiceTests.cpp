@@ -28,12 +28,12 @@ TEST_CASE("A zone's offset follows its summer time, and an unknown zone brings i
         double Hours;
     };
     for (auto const& [month, zone, hours] : {
-             Case { 7, { "Europe/Copenhagen", 100 }, 2 },
-             Case { 1, { "Europe/Copenhagen", 100 }, 1 },
-             Case { 7, { "Romance Standard Time", 0 }, 2 },
-             Case { 7, { "Somewhere/Else", 530 }, 5.5 },
-             Case { 7, { "Somewhere/Else", -530 }, -5.5 },
-             Case { 7, { " ", 530 }, 0 },
+             Case{7, {"Europe/Copenhagen", 100}, 2},
+             Case{1, {"Europe/Copenhagen", 100}, 1},
+             Case{7, {"Romance Standard Time", 0}, 2},
+             Case{7, {"Somewhere/Else", 530}, 5.5},
+             Case{7, {"Somewhere/Else", -530}, -5.5},
+             Case{7, {" ", 530}, 0},
          }) {
         CAPTURE(zone.Name);
         CHECK(TimezoneUtils::GetOffsetForZone(DateTime(2026, month, 1), zone).TotalHours() == hours);
@@ -42,6 +42,6 @@ TEST_CASE("A zone's offset follows its summer time, and an unknown zone brings i
     Device::StandIn<Device::SimulatedClock> clock;
     clock->Now = DateTime(2026, 7, 1, 9);
     clock->Offset = TimeSpan(1, 0, 0);
-    CHECK(TimezoneUtils::GetCurrentTimeInZone({ "Europe/Copenhagen", 100 }).ToText()
+    CHECK(TimezoneUtils::GetCurrentTimeInZone({"Europe/Copenhagen", 100}).ToText()
         == DateTime(2026, 7, 1, 10, 0, 0, TimeSpan(2, 0, 0)).ToText());
 }
