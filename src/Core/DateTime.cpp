@@ -10,82 +10,82 @@ namespace Lark {
 
 namespace {
 
-    using namespace std::chrono;
+using namespace std::chrono;
 
-    constexpr int64_t DaysToUnixEpoch = 719'162; // From the first day of year 1.
-    constexpr int64_t UnixEpochTicks = DaysToUnixEpoch * TimeSpan::TicksPerDay;
-    constexpr int64_t MaxTicks = 3'652'059 * TimeSpan::TicksPerDay - 1; // The last moment of year 9999.
+constexpr int64_t DaysToUnixEpoch = 719'162; // From the first day of year 1.
+constexpr int64_t UnixEpochTicks = DaysToUnixEpoch * TimeSpan::TicksPerDay;
+constexpr int64_t MaxTicks = 3'652'059 * TimeSpan::TicksPerDay - 1; // The last moment of year 9999.
 
-    int64_t FloorDivide(int64_t value, int64_t divisor) { return value / divisor - (value % divisor < 0 ? 1 : 0); }
+int64_t FloorDivide(int64_t value, int64_t divisor) { return value / divisor - (value % divisor < 0 ? 1 : 0); }
 
-    year_month_day CalendarOf(int64_t localTicks)
-    {
-        return sys_days(days(FloorDivide(localTicks, TimeSpan::TicksPerDay) - DaysToUnixEpoch));
-    }
+year_month_day CalendarOf(int64_t localTicks)
+{
+    return sys_days(days(FloorDivide(localTicks, TimeSpan::TicksPerDay) - DaysToUnixEpoch));
+}
 
-    int64_t TicksOfDay(int year, int month, int day)
-    {
+int64_t TicksOfDay(int year, int month, int day)
+{
         // Months out of range carry over into the years.
-        int64_t const months = int64_t(year) * 12 + month - 1;
-        auto const first = sys_days(std::chrono::year(int(std::clamp<int64_t>(FloorDivide(months, 12), -9999, 19999)))
-            / std::chrono::month(unsigned(months - FloorDivide(months, 12) * 12) + 1) / 1);
-        return (first.time_since_epoch().count() + DaysToUnixEpoch + day - 1) * TimeSpan::TicksPerDay;
-    }
+    int64_t const months = int64_t(year) * 12 + month - 1;
+    auto const first = sys_days(std::chrono::year(int(std::clamp<int64_t>(FloorDivide(months, 12), -9999, 19999)))
+        / std::chrono::month(unsigned(months - FloorDivide(months, 12) * 12) + 1) / 1);
+    return (first.time_since_epoch().count() + DaysToUnixEpoch + day - 1) * TimeSpan::TicksPerDay;
+}
 
     // Reads a text from left to right.
-    struct Scanner {
-        std::string_view Rest;
+struct Scanner {
+    std::string_view Rest;
 
-        bool Skip(char character)
-        {
-            if (Rest.empty() || Rest.front() != character)
-                return false;
-            Rest.remove_prefix(1);
-            return true;
-        }
+    bool Skip(char character)
+    {
+        if (Rest.empty() || Rest.front() != character)
+            return false;
+        Rest.remove_prefix(1);
+        return true;
+    }
 
         // Exactly `digits` digits, or -1.
-        int Number(size_t digits)
-        {
-            if (Rest.size() < digits)
+    int Number(size_t digits)
+    {
+        if (Rest.size() < digits)
+            return -1;
+        int value = 0;
+        for (char const character : Rest.substr(0, digits)) {
+            if (character < '0' || character > '9')
                 return -1;
-            int value = 0;
-            for (char const character : Rest.substr(0, digits)) {
-                if (character < '0' || character > '9')
-                    return -1;
-                value = value * 10 + (character - '0');
-            }
-            Rest.remove_prefix(digits);
-            return value;
+            value = value * 10 + (character - '0');
         }
+        Rest.remove_prefix(digits);
+        return value;
+    }
 
-        size_t CountDigits() const { return std::min(Rest.find_first_not_of("0123456789"), Rest.size()); }
+    size_t CountDigits() const { return std::min(Rest.find_first_not_of("0123456789"), Rest.size()); }
 
         // The digits after the decimal point as ticks. What is finer than a tick is dropped.
-        int64_t Fraction()
-        {
-            size_t const digits = CountDigits();
-            int64_t ticks = 0;
-            for (size_t i = 0; i < 7; ++i)
-                ticks = ticks * 10 + (i < digits ? Rest[i] - '0' : 0);
-            Rest.remove_prefix(digits);
-            return ticks;
-        }
-    };
-
-    void AppendFraction(std::string& text, int64_t ticks)
+    int64_t Fraction()
     {
-        if (ticks == 0)
-            return;
-        text += fmt::format(".{:07}", ticks);
-        text.erase(text.find_last_not_of('0') + 1);
+        size_t const digits = CountDigits();
+        int64_t ticks = 0;
+        for (size_t i = 0; i < 7; ++i)
+            ticks = ticks * 10 + (i < digits ? Rest[i] - '0' : 0);
+        Rest.remove_prefix(digits);
+        return ticks;
     }
+};
+
+void AppendFraction(std::string& text, int64_t ticks)
+{
+    if (ticks == 0)
+        return;
+    text += fmt::format(".{:07}", ticks);
+    text.erase(text.find_last_not_of('0') + 1);
+}
 
 }
 
 std::optional<TimeSpan> TimeSpan::Parse(std::string_view text)
 {
-    Scanner scanner { text };
+    Scanner scanner{text};
     bool const isNegative = scanner.Skip('-');
 
     int64_t days = 0;
@@ -108,8 +108,8 @@ std::optional<TimeSpan> TimeSpan::Parse(std::string_view text)
     if (minutes < 0 || minutes > 59 || seconds < 0 || seconds > 59 || !scanner.Rest.empty())
         return std::nullopt;
 
-    int64_t const ticks
-        = days * TicksPerDay + hours * TicksPerHour + minutes * TicksPerMinute + seconds * TicksPerSecond + fraction;
+    int64_t const ticks =
+        days * TicksPerDay + hours * TicksPerHour + minutes * TicksPerMinute + seconds * TicksPerSecond + fraction;
     return FromTicks(isNegative ? -ticks : ticks);
 }
 
@@ -119,8 +119,8 @@ std::string TimeSpan::ToText() const
     std::string text = _ticks < 0 ? "-" : "";
     if (int64_t const days = std::abs(_ticks / TicksPerDay))
         text += fmt::format("{}.", days);
-    text
-        += fmt::format("{:02}:{:02}:{:02}", part(TicksPerHour, 24), part(TicksPerMinute, 60), part(TicksPerSecond, 60));
+    text +=
+        fmt::format("{:02}:{:02}:{:02}", part(TicksPerHour, 24), part(TicksPerMinute, 60), part(TicksPerSecond, 60));
     AppendFraction(text, part(1, TicksPerSecond));
     return text;
 }
@@ -152,7 +152,7 @@ DateTime DateTime::FromUnixMilliseconds(int64_t milliseconds)
 
 std::optional<DateTime> DateTime::Parse(std::string_view text)
 {
-    Scanner scanner { text };
+    Scanner scanner{text};
     int const year = scanner.Number(4);
     bool const hasDashes = scanner.Skip('-');
     int const month = scanner.Number(2);
@@ -237,8 +237,8 @@ DateTime DateTime::WithOffset(TimeSpan offset) const { return FromUtcTicks(Local
 DateTime DateTime::AddMonths(int count) const
 {
     auto const date = CalendarOf(LocalTicks());
-    int64_t const months
-        = std::clamp<int64_t>(int64_t(int(date.year())) * 12 + unsigned(date.month()) - 1 + count, 12, 9999 * 12 + 11);
+    int64_t const months =
+        std::clamp<int64_t>(int64_t(int(date.year())) * 12 + unsigned(date.month()) - 1 + count, 12, 9999 * 12 + 11);
     int const year = int(months / 12);
     int const month = int(months % 12) + 1;
     int const day = std::min(int(unsigned(date.day())), DaysInMonth(year, month));

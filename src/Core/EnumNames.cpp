@@ -7,8 +7,8 @@ namespace Lark {
 
 std::string_view EnumNames::NameOf(int64_t value) const
 {
-    auto const entry
-        = std::find_if(_entries.begin(), _entries.end(), [&](Entry const& entry) { return entry.Value == value; });
+    auto const entry =
+        std::find_if(_entries.begin(), _entries.end(), [&](Entry const& entry) { return entry.Value == value; });
     return entry == _entries.end() ? std::string_view() : entry->Name;
 }
 

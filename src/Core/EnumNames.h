@@ -26,18 +26,13 @@ public:
         std::string_view Name;
         int64_t Value;
 
-        template <typename Enum>
-        constexpr Entry(char const* name, Enum value)
-            : Name(name)
-            , Value(int64_t(value))
+        template<typename Enum>
+        constexpr Entry(char const* name, Enum value) : Name(name), Value(int64_t(value))
         {
         }
     };
 
-    EnumNames(std::initializer_list<Entry> entries)
-        : _entries(entries)
-    {
-    }
+    EnumNames(std::initializer_list<Entry> entries) : _entries(entries) {}
 
     // Empty when the value has no name.
     std::string_view NameOf(int64_t value) const;
@@ -55,7 +50,7 @@ private:
 // The name of a value, or its number when it has none.
 std::string EnumText(EnumNames const& names, int64_t value);
 
-template <typename Enum>
+template<typename Enum>
     requires requires(Enum value) { NamesOf(value); }
 std::string EnumText(Enum value)
 {

@@ -4,7 +4,8 @@
 
 namespace Lark {
 
-template <> struct ValueTypeOf<ErrorPtr> : PointerValueType<ErrorPtr, Error> { };
+template<>
+struct ValueTypeOf<ErrorPtr> : PointerValueType<ErrorPtr, Error> {};
 
 MemberTable const& Error::Members()
 {

@@ -28,13 +28,13 @@ struct Culture {
     std::string LongDate = "dddd, dd MMMM yyyy";
     std::string ShortTime = "HH:mm";
     std::string LongTime = "HH:mm:ss";
-    std::array<std::string, 12> Months = { "January", "February", "March", "April", "May", "June", "July", "August",
-        "September", "October", "November", "December" };
-    std::array<std::string, 12> ShortMonths
-        = { "Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec" };
-    std::array<std::string, 7> Days = { "Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday" };
-    std::array<std::string, 7> ShortDays = { "Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat" };
-    std::array<std::string, 2> HalfDays = { "AM", "PM" };
+    std::array<std::string, 12> Months = {"January", "February", "March", "April", "May", "June", "July", "August",
+        "September", "October", "November", "December"};
+    std::array<std::string, 12> ShortMonths = {
+        "Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    std::array<std::string, 7> Days = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
+    std::array<std::string, 7> ShortDays = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+    std::array<std::string, 2> HalfDays = {"AM", "PM"};
 
     static Culture const& Invariant();
 };
@@ -42,87 +42,55 @@ struct Culture {
 namespace Format {
 
     // What can stand for {0}. An empty optional gives no text.
-    class Argument {
-    public:
-        Argument(bool value)
-            : _kind(Kind::Bool)
-            , _integer(value)
-        {
-        }
-        template <std::integral T>
-        Argument(T value)
-            : _kind(Kind::Integer)
-            , _integer(int64_t(value))
-        {
-        }
-        Argument(double value)
-            : _kind(Kind::Double)
-            , _real(value)
-        {
-        }
-        Argument(float value)
-            : _kind(Kind::Float)
-            , _real(value)
-        {
-        }
-        Argument(std::string_view value)
-            : _kind(Kind::Text)
-            , _text(value)
-        {
-        }
-        Argument(std::string const& value)
-            : Argument(std::string_view(value))
-        {
-        }
-        Argument(char const* value)
-            : Argument(std::string_view(value))
-        {
-        }
-        Argument(DateTime value)
-            : _kind(Kind::Date)
-            , _date(value)
-        {
-        }
-        Argument(TimeSpan value)
-            : _kind(Kind::Span)
-            , _integer(value.Ticks())
-        {
-        }
-        template <typename T>
-        Argument(std::optional<T> const& value)
-            : Argument(value ? Argument(*value) : Argument(std::string_view()))
-        {
-        }
+class Argument {
+public:
+    Argument(bool value) : _kind(Kind::Bool), _integer(value) {}
+    template<std::integral T>
+    Argument(T value) : _kind(Kind::Integer), _integer(int64_t(value))
+    {
+    }
+    Argument(double value) : _kind(Kind::Double), _real(value) {}
+    Argument(float value) : _kind(Kind::Float), _real(value) {}
+    Argument(std::string_view value) : _kind(Kind::Text), _text(value) {}
+    Argument(std::string const& value) : Argument(std::string_view(value)) {}
+    Argument(char const* value) : Argument(std::string_view(value)) {}
+    Argument(DateTime value) : _kind(Kind::Date), _date(value) {}
+    Argument(TimeSpan value) : _kind(Kind::Span), _integer(value.Ticks()) {}
+    template<typename T>
+    Argument(std::optional<T> const& value) : Argument(value ? Argument(*value) : Argument(std::string_view()))
+    {
+    }
 
-        std::string ToText(std::string_view pattern) const;
+    std::string ToText(std::string_view pattern) const;
 
-    private:
-        enum class Kind : uint8_t { Bool, Integer, Double, Float, Text, Date, Span };
+private:
+    enum class Kind : uint8_t { Bool, Integer, Double, Float, Text, Date, Span };
 
-        Kind _kind;
-        int64_t _integer = 0;
-        double _real = 0;
-        std::string_view _text;
-        DateTime _date;
-    };
+    Kind _kind;
+    int64_t _integer = 0;
+    double _real = 0;
+    std::string_view _text;
+    DateTime _date;
+};
 
-    std::string Number(int64_t value, std::string_view pattern = {});
-    std::string Number(double value, std::string_view pattern = {});
-    std::string Number(float value, std::string_view pattern = {});
-    inline std::string Number(int value, std::string_view pattern = {}) { return Number(int64_t(value), pattern); }
+std::string Number(int64_t value, std::string_view pattern = {});
+std::string Number(double value, std::string_view pattern = {});
+std::string Number(float value, std::string_view pattern = {});
+inline std::string Number(int value, std::string_view pattern = {}) { return Number(int64_t(value), pattern); }
 
-    std::string Date(DateTime time, std::string_view pattern, Culture const& culture = Culture::Invariant());
+std::string Date(DateTime time, std::string_view pattern, Culture const& culture = Culture::Invariant());
 
     // Patterns of d hh mm ss fff, in which texts are quoted or follow a backslash: "hh\\:mm".
-    std::string Span(TimeSpan span, std::string_view pattern = {});
+std::string Span(TimeSpan span, std::string_view pattern = {});
 
     // {0} and {1:F1} are replaced by the arguments, {{ and }} are braces. A place without an argument stays as it is.
-    std::string TextOf(std::string_view pattern, std::initializer_list<Argument> arguments);
+std::string TextOf(std::string_view pattern, std::initializer_list<Argument> arguments);
 
-    template <typename... Args> std::string Text(std::string_view pattern, Args const&... args)
-    {
-        return TextOf(pattern, { Argument(args)... });
-    }
+template<typename... Args>
+std::string Text(std::string_view pattern, Args const&... args)
+{
+    return TextOf(pattern, {Argument(args)...});
+}
 
 }
 

@@ -24,27 +24,33 @@ struct JsonOptions {
 
 namespace Json {
 
-    // Empty when the value can't be written, which only happens when it is nested without end.
-    std::string Write(ValueType const& type, void const* value, JsonOptions const& options = {});
+// Empty when the value can't be written, which only happens when it is nested without end.
+std::string Write(ValueType const& type, void const* value, JsonOptions const& options = {});
 
-    // None on success. After an error what was read up to there has been stored.
-    ErrorPtr Read(std::string_view text, ValueType const& type, void* value);
+// None on success. After an error what was read up to there has been stored.
+ErrorPtr Read(std::string_view text, ValueType const& type, void* value);
 
-    template <typename T> std::string Write(T const& value, JsonOptions const& options = {})
-    {
-        return Write(*TypeOf<T>, &value, options);
-    }
+template<typename T>
+std::string Write(T const& value, JsonOptions const& options = {})
+{
+    return Write(*TypeOf<T>, &value, options);
+}
 
-    // Reads into an object that is there: what the text leaves out stays as it is.
-    template <typename T> ErrorPtr ReadInto(T& value, std::string_view text) { return Read(text, *TypeOf<T>, &value); }
+// Reads into an object that is there: what the text leaves out stays as it is.
+template<typename T>
+ErrorPtr ReadInto(T& value, std::string_view text)
+{
+    return Read(text, *TypeOf<T>, &value);
+}
 
-    template <typename T> Result<T> Read(std::string_view text)
-    {
-        T value {};
-        if (auto const error = ReadInto(value, text))
-            return error;
-        return value;
-    }
+template<typename T>
+Result<T> Read(std::string_view text)
+{
+    T value{};
+    if (auto const error = ReadInto(value, text))
+        return error;
+    return value;
+}
 
 }
 

@@ -13,10 +13,10 @@ namespace Lark {
 
 namespace {
 
-    constexpr size_t MaxDepth = 128;
+constexpr size_t MaxDepth = 128;
 
-    using boost::json::error_code;
-    using Text = boost::json::string_view;
+using boost::json::error_code;
+using Text = boost::json::string_view;
 
 }
 
@@ -28,11 +28,7 @@ public:
     static constexpr size_t max_key_size = size_t(-1);
     static constexpr size_t max_string_size = size_t(-1);
 
-    JsonReader(ValueType const& type, void* value)
-        : _root { &type, value }
-    {
-        _frames.reserve(16);
-    }
+    JsonReader(ValueType const& type, void* value) : _root{&type, value} { _frames.reserve(16); }
     JsonReader(JsonReader const&) = delete;
     ~JsonReader()
     {
@@ -125,7 +121,7 @@ private:
     std::string_view Whole(Text text)
     {
         if (_kept.empty())
-            return { text.data(), text.size() };
+            return {text.data(), text.size()};
         Keep(text);
         return _kept;
     }
@@ -140,23 +136,23 @@ private:
             if (!member || !member->CanSet())
                 return {};
             if (!member->Property())
-                return { &member->Type(), member->Place(frame.Value) };
+                return {&member->Type(), member->Place(frame.Value)};
             frame.Copy = member->Property()->New();
-            return { &member->Type(), frame.Copy };
+            return {&member->Type(), frame.Copy};
         }
         switch (frame.Type->Kind) {
         case ValueKind::List: {
             auto const& type = static_cast<ListType const&>(*frame.Type);
             ++frame.Count;
-            return { type.Item, type.Append(frame.Value) };
+            return {type.Item, type.Append(frame.Value)};
         }
         case ValueKind::Map:
-            return { static_cast<MapType const&>(*frame.Type).Item, frame.Entry };
+            return {static_cast<MapType const&>(*frame.Type).Item, frame.Entry};
         default:
             if (frame.Entry)
-                return { TypeOf<JsonValue>, frame.Entry };
+                return {TypeOf<JsonValue>, frame.Entry};
             ++frame.Count;
-            return { TypeOf<JsonValue>, &static_cast<JsonValue*>(frame.Value)->Add({}) };
+            return {TypeOf<JsonValue>, &static_cast<JsonValue*>(frame.Value)->Add({})};
         }
     }
 
@@ -181,7 +177,7 @@ private:
     {
         while (slot.Type->Kind == ValueKind::Optional || slot.Type->Kind == ValueKind::Pointer) {
             auto const& holder = static_cast<HolderType const&>(*slot.Type);
-            slot = { holder.Item, holder.Fill(slot.Place) };
+            slot = {holder.Item, holder.Fill(slot.Place)};
             if (!slot.Place)
                 return false;
         }
@@ -246,7 +242,7 @@ private:
         if (!Unwrap(slot))
             return Fail("can't be created", error);
 
-        Frame frame { slot.Type, slot.Place };
+        Frame frame{slot.Type, slot.Place};
         switch (slot.Type->Kind) {
         case ValueKind::Object:
             if (!isObject)

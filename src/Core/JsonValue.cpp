@@ -8,71 +8,51 @@ namespace Lark {
 
 namespace {
 
-    JsonValue const& Null()
-    {
-        static JsonValue const null;
-        return null;
-    }
+JsonValue const& Null()
+{
+    static JsonValue const null;
+    return null;
+}
 
-    auto FindLast(auto& members, std::string_view key)
-    {
-        auto const found = std::find_if(
-            members.rbegin(), members.rend(), [&](JsonMember const& member) { return member.Key == key; });
-        return found == members.rend() ? nullptr : &found->Value;
-    }
+auto FindLast(auto& members, std::string_view key)
+{
+    auto const found =
+        std::find_if(members.rbegin(), members.rend(), [&](JsonMember const& member) { return member.Key == key; });
+    return found == members.rend() ? nullptr : &found->Value;
+}
 
-    Scalar ToScalar(JsonValue const& value, auto const& content)
-    {
-        if (auto const* const flag = std::get_if<bool>(&content))
-            return *flag;
-        if (auto const* const integer = std::get_if<int64_t>(&content))
-            return *integer;
-        if (auto const* const real = std::get_if<double>(&content))
-            return *real;
-        if (value.IsText())
-            return std::string_view(std::get<std::string>(content));
-        return {};
-    }
+Scalar ToScalar(JsonValue const& value, auto const& content)
+{
+    if (auto const* const flag = std::get_if<bool>(&content))
+        return *flag;
+    if (auto const* const integer = std::get_if<int64_t>(&content))
+        return *integer;
+    if (auto const* const real = std::get_if<double>(&content))
+        return *real;
+    if (value.IsText())
+        return std::string_view(std::get<std::string>(content));
+    return {};
+}
 
-    template <typename T> T Converted(Scalar const& scalar, T otherwise)
-    {
-        if (scalar.Type != Scalar::Kind::None)
-            StoreScalar(*TypeOf<T>, &otherwise, scalar);
-        return otherwise;
-    }
+template<typename T>
+T Converted(Scalar const& scalar, T otherwise)
+{
+    if (scalar.Type != Scalar::Kind::None)
+        StoreScalar(*TypeOf<T>, &otherwise, scalar);
+    return otherwise;
+}
 
 }
 
 JsonValue::JsonValue() = default;
-JsonValue::JsonValue(std::nullptr_t) { }
-JsonValue::JsonValue(bool value)
-    : _content(value)
-{
-}
-JsonValue::JsonValue(int value)
-    : _content(int64_t(value))
-{
-}
-JsonValue::JsonValue(int64_t value)
-    : _content(value)
-{
-}
-JsonValue::JsonValue(double value)
-    : _content(value)
-{
-}
-JsonValue::JsonValue(char const* value)
-    : _content(std::string(value))
-{
-}
-JsonValue::JsonValue(std::string_view value)
-    : _content(std::string(value))
-{
-}
-JsonValue::JsonValue(std::string value)
-    : _content(std::move(value))
-{
-}
+JsonValue::JsonValue(std::nullptr_t) {}
+JsonValue::JsonValue(bool value) : _content(value) {}
+JsonValue::JsonValue(int value) : _content(int64_t(value)) {}
+JsonValue::JsonValue(int64_t value) : _content(value) {}
+JsonValue::JsonValue(double value) : _content(value) {}
+JsonValue::JsonValue(char const* value) : _content(std::string(value)) {}
+JsonValue::JsonValue(std::string_view value) : _content(std::string(value)) {}
+JsonValue::JsonValue(std::string value) : _content(std::move(value)) {}
 
 JsonValue::JsonValue(JsonValue const&) = default;
 JsonValue::JsonValue(JsonValue&&) noexcept = default;

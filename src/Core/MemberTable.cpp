@@ -10,58 +10,51 @@ namespace Lark {
 
 namespace {
 
-    char ToLower(char character)
-    {
-        return character >= 'A' && character <= 'Z' ? char(character + ('a' - 'A')) : character;
-    }
+char ToLower(char character)
+{
+    return character >= 'A' && character <= 'Z' ? char(character + ('a' - 'A')) : character;
+}
 
-    bool EqualIgnoringCase(std::string_view left, std::string_view right)
-    {
-        if (left.size() != right.size())
+bool EqualIgnoringCase(std::string_view left, std::string_view right)
+{
+    if (left.size() != right.size())
+        return false;
+    for (size_t i = 0; i < left.size(); ++i) {
+        if (ToLower(left[i]) != ToLower(right[i]))
             return false;
-        for (size_t i = 0; i < left.size(); ++i) {
-            if (ToLower(left[i]) != ToLower(right[i]))
-                return false;
-        }
-        return true;
     }
+    return true;
+}
 
-    size_t Hash(std::string_view text)
-    {
-        uint32_t hash = 2166136261;
-        for (char const character : text)
-            hash = (hash ^ uint8_t(ToLower(character))) * 16777619;
-        return hash ^ (hash >> 15);
-    }
+size_t Hash(std::string_view text)
+{
+    uint32_t hash = 2166136261;
+    for (char const character : text)
+        hash = (hash ^ uint8_t(ToLower(character))) * 16777619;
+    return hash ^ (hash >> 15);
+}
 
     // A value of any type that a handler can take.
-    struct ArgumentValue {
-        union {
-            bool Bool;
-            int64_t Integer = 0;
-            double Real;
-        };
-        std::string Text;
-
-        void* Place(ValueType const& type)
-        {
-            return type.Kind == ValueKind::Text ? static_cast<void*>(&Text) : &Integer;
-        }
+struct ArgumentValue {
+    union {
+        bool Bool;
+        int64_t Integer = 0;
+        double Real;
     };
+    std::string Text;
 
-    ValueType const& WithoutHolder(ValueType const& type)
-    {
-        return type.Kind == ValueKind::Optional ? *static_cast<HolderType const&>(type).Item : type;
-    }
+    void* Place(ValueType const& type) { return type.Kind == ValueKind::Text ? static_cast<void*>(&Text) : &Integer; }
+};
+
+ValueType const& WithoutHolder(ValueType const& type)
+{
+    return type.Kind == ValueKind::Optional ? *static_cast<HolderType const&>(type).Item : type;
+}
 
 }
 
 Member::Member(Sort sort, void const* ownerTag, std::string_view name, ValueType const* type)
-    : _name(name)
-    , _key(name)
-    , _type(type)
-    , _ownerTag(ownerTag)
-    , _sort(sort)
+    : _name(name), _key(name), _type(type), _ownerTag(ownerTag), _sort(sort)
 {
 }
 
@@ -176,44 +169,44 @@ bool Member::Call(void* object) const { return Call(object, {}); }
 namespace {
 
     // Finds members by text.
-    class Index {
-    public:
-        void Build(
-            std::vector<Member> const& members, std::string_view (Member::*text)() const, bool (*isPart)(Member const&))
-        {
-            size_t size = 8;
-            while (size < members.size() * 2)
-                size *= 2;
-            _slots.assign(size, 0);
-            for (size_t i = 0; i < members.size(); ++i) {
-                if (!isPart(members[i]))
-                    continue;
-                size_t slot = Hash((members[i].*text)()) & (size - 1);
-                while (_slots[slot])
-                    slot = (slot + 1) & (size - 1);
-                _slots[slot] = uint16_t(i + 1);
-            }
+class Index {
+public:
+    void Build(
+        std::vector<Member> const& members, std::string_view (Member::*text)() const, bool (*isPart)(Member const&))
+    {
+        size_t size = 8;
+        while (size < members.size() * 2)
+            size *= 2;
+        _slots.assign(size, 0);
+        for (size_t i = 0; i < members.size(); ++i) {
+            if (!isPart(members[i]))
+                continue;
+            size_t slot = Hash((members[i].*text)()) & (size - 1);
+            while (_slots[slot])
+                slot = (slot + 1) & (size - 1);
+            _slots[slot] = uint16_t(i + 1);
         }
+    }
 
-        Member const* Find(std::vector<Member> const& members, std::string_view (Member::*text)() const,
-            std::string_view wanted, bool ignoreCase) const
-        {
-            Member const* similar = nullptr;
-            size_t const mask = _slots.size() - 1;
-            for (size_t slot = Hash(wanted) & mask; _slots[slot]; slot = (slot + 1) & mask) {
-                auto const& member = members[_slots[slot] - 1];
-                auto const candidate = (member.*text)();
-                if (candidate == wanted)
-                    return &member;
-                if (ignoreCase && !similar && EqualIgnoringCase(candidate, wanted))
-                    similar = &member;
-            }
-            return similar;
+    Member const* Find(std::vector<Member> const& members, std::string_view (Member::*text)() const,
+        std::string_view wanted, bool ignoreCase) const
+    {
+        Member const* similar = nullptr;
+        size_t const mask = _slots.size() - 1;
+        for (size_t slot = Hash(wanted) & mask; _slots[slot]; slot = (slot + 1) & mask) {
+            auto const& member = members[_slots[slot] - 1];
+            auto const candidate = (member.*text)();
+            if (candidate == wanted)
+                return &member;
+            if (ignoreCase && !similar && EqualIgnoringCase(candidate, wanted))
+                similar = &member;
         }
+        return similar;
+    }
 
-    private:
-        std::vector<uint16_t> _slots; // Position + 1 in the table; 0 is free.
-    };
+private:
+    std::vector<uint16_t> _slots; // Position + 1 in the table; 0 is free.
+};
 
 }
 

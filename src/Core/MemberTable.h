@@ -98,7 +98,8 @@ public:
     }
 
     // Shows the value of a field or property to `use`, which gets a `void const*`.
-    template <typename Fn> void Read(void const* object, Fn&& use) const
+    template<typename Fn>
+    void Read(void const* object, Fn&& use) const
     {
         if (!_property)
             use(Place(object));
@@ -143,13 +144,15 @@ private:
     bool _isText = false;
 };
 
-template <typename T> inline constexpr char OwnerTag = 0;
+template<typename T>
+inline constexpr char OwnerTag = 0;
 
 class MemberTable {
 public:
-    template <typename T, typename... Bases> static MemberTable Of(std::initializer_list<Member> members)
+    template<typename T, typename... Bases>
+    static MemberTable Of(std::initializer_list<Member> members)
     {
-        return MemberTable(&OwnerTag<T>, { BaseTable { &Bases::Members(), OffsetOf<T, Bases>() }... }, members);
+        return MemberTable(&OwnerTag<T>, {BaseTable{&Bases::Members(), OffsetOf<T, Bases>()}...}, members);
     }
 
     MemberTable(MemberTable const&) = delete; // Made once, in place.
@@ -179,7 +182,8 @@ private:
         int32_t Offset;
     };
 
-    template <typename T, typename Base> static int32_t OffsetOf()
+    template<typename T, typename Base>
+    static int32_t OffsetOf()
     {
         auto* const object = reinterpret_cast<T*>(uintptr_t(1) << 20); // Never read, only moved to the base.
         return int32_t(reinterpret_cast<char*>(static_cast<Base*>(object)) - reinterpret_cast<char*>(object));
@@ -193,48 +197,58 @@ private:
 
 // ---- The lines of a table ----
 
-template <typename> struct MemberPointer;
-template <typename C, typename T> struct MemberPointer<T C::*> {
+template<typename>
+struct MemberPointer;
+template<typename C, typename T>
+struct MemberPointer<T C::*> {
     using Class = C;
     using Value = T;
 };
-template <typename C, typename R> struct MemberPointer<R (C::*)()> {
+template<typename C, typename R>
+struct MemberPointer<R (C::*)()> {
     using Class = C;
     using Value = std::remove_cvref_t<R>;
 };
-template <typename C, typename R> struct MemberPointer<R (C::*)() const> {
+template<typename C, typename R>
+struct MemberPointer<R (C::*)() const> {
     using Class = C;
     using Value = std::remove_cvref_t<R>;
 };
-template <typename C, typename R, typename A> struct MemberPointer<R (C::*)(A)> {
+template<typename C, typename R, typename A>
+struct MemberPointer<R (C::*)(A)> {
     using Class = C;
     using Value = std::remove_cvref_t<A>;
 };
-template <typename C, typename R, typename A> struct MemberPointer<R (C::*)(A) const> {
+template<typename C, typename R, typename A>
+struct MemberPointer<R (C::*)(A) const> {
     using Class = C;
     using Value = std::remove_cvref_t<A>;
 };
 
-template <typename T, typename C> ptrdiff_t FieldOffset(T C::* pointer)
+template<typename T, typename C>
+ptrdiff_t FieldOffset(T C::* pointer)
 {
     static_assert(sizeof(pointer) == sizeof(ptrdiff_t), "A pointer to a data member is expected to be an offset");
     return std::bit_cast<ptrdiff_t>(pointer);
 }
 
 // A plain field.
-template <auto Pointer> Member Field(std::string_view name)
+template<auto Pointer>
+Member Field(std::string_view name)
 {
     using Traits = MemberPointer<decltype(Pointer)>;
     return Member::OfField(Member::Sort::Field, &OwnerTag<typename Traits::Class>, name, TypeOf<typename Traits::Value>,
         FieldOffset(Pointer));
 }
 
-template <typename T> struct NewValue {
+template<typename T>
+struct NewValue {
     static void* New() { return new T(); }
     static void Delete(void* value) { delete static_cast<T*>(value); }
 };
 
-template <auto Getter, auto Setter> struct PropertyThunks {
+template<auto Getter, auto Setter>
+struct PropertyThunks {
     static constexpr bool HasGetter = !std::is_null_pointer_v<decltype(Getter)>;
     static constexpr bool HasSetter = !std::is_null_pointer_v<decltype(Setter)>;
     using Traits = MemberPointer<std::conditional_t<HasGetter, decltype(Getter), decltype(Setter)>>;
@@ -265,13 +279,14 @@ template <auto Getter, auto Setter> struct PropertyThunks {
         else
             return nullptr;
     }
-    static constexpr PropertyAccess Access { GetOrNone(), SetOrNone(), NewValue<Value>::New, NewValue<Value>::Delete };
+    static constexpr PropertyAccess Access{GetOrNone(), SetOrNone(), NewValue<Value>::New, NewValue<Value>::Delete};
 };
 
 // A member with accessors, for setters that normalise and notify: Property<&Player::GetStatus,
 // &Player::SetStatus>("Status"). Without a setter it is only read, with nullptr for the getter it is only written. A
 // plain field can be a property too.
-template <auto Getter, auto Setter = nullptr> Member Property(std::string_view name)
+template<auto Getter, auto Setter = nullptr>
+Member Property(std::string_view name)
 {
     if constexpr (std::is_member_object_pointer_v<decltype(Getter)>) {
         using Traits = MemberPointer<decltype(Getter)>;
@@ -284,41 +299,55 @@ template <auto Getter, auto Setter = nullptr> Member Property(std::string_view n
     }
 }
 
-template <typename> struct HandlerTraits;
-template <typename C, typename R> struct HandlerTraits<R (C::*)()> {
+template<typename>
+struct HandlerTraits;
+template<typename C, typename R>
+struct HandlerTraits<R (C::*)()> {
     using Class = C;
     static constexpr ValueType const* Argument = nullptr;
-    template <auto Function> static void Call(void* object, void*) { (static_cast<C*>(object)->*Function)(); }
+    template<auto Function>
+    static void Call(void* object, void*)
+    {
+        (static_cast<C*>(object)->*Function)();
+    }
 };
-template <typename C, typename R, typename A> struct HandlerTraits<R (C::*)(A)> {
+template<typename C, typename R, typename A>
+struct HandlerTraits<R (C::*)(A)> {
     using Class = C;
     static constexpr ValueType const* Argument = TypeOf<std::remove_cvref_t<A>>;
-    template <auto Function> static void Call(void* object, void* argument)
+    template<auto Function>
+    static void Call(void* object, void* argument)
     {
         (static_cast<C*>(object)->*Function)(*static_cast<std::remove_cvref_t<A>*>(argument));
     }
 };
 
-template <auto Function>
-inline constexpr HandlerAccess HandlerOf { HandlerTraits<decltype(Function)>::Argument,
-    HandlerTraits<decltype(Function)>::template Call<Function> };
+template<auto Function>
+inline constexpr HandlerAccess HandlerOf{
+    HandlerTraits<decltype(Function)>::Argument, HandlerTraits<decltype(Function)>::template Call<Function>};
 
 // What a template can bind an event to: no argument, or a text, an int, an int64_t, a float, a double, a bool or an
 // enumeration. What it returns is dropped.
-template <auto Function> Member Handler(std::string_view name)
+template<auto Function>
+Member Handler(std::string_view name)
 {
     return Member::OfHandler(Member::Sort::Handler, &OwnerTag<typename HandlerTraits<decltype(Function)>::Class>, name,
         &HandlerOf<Function>);
 }
 
 // A step that runs once an object was read from JSON.
-template <auto Function> Member AfterReading()
+template<auto Function>
+Member AfterReading()
 {
     return Member::OfHandler(Member::Sort::AfterReading, &OwnerTag<typename HandlerTraits<decltype(Function)>::Class>,
         {}, &HandlerOf<Function>);
 }
 
 // A static function that returns the type's static state to its start.
-template <auto Function> Member Reset() { return Member::OfReset(Function); }
+template<auto Function>
+Member Reset()
+{
+    return Member::OfReset(Function);
+}
 
 }

@@ -8,46 +8,47 @@ namespace Lark {
 namespace {
 
     // Follows the path and calls use(member, owner) for the last name in it.
-    template <typename Use> void Walk(ObjectType const& type, void const* object, std::string_view path, Use const& use)
-    {
-        size_t const end = path.find('.');
-        auto const* const member = type.Members().Find(path.substr(0, end));
-        if (!member)
-            return;
-        if (end == std::string_view::npos) {
-            use(*member, object);
-            return;
-        }
-        member->Read(object, [&](void const* value) {
-            auto const* valueType = &member->Type();
-            while (value && (valueType->Kind == ValueKind::Optional || valueType->Kind == ValueKind::Pointer)) {
-                auto const& holder = static_cast<HolderType const&>(*valueType);
-                value = holder.Get(value);
-                valueType = holder.Item;
-            }
-            if (value && valueType->Kind == ValueKind::Object)
-                Walk(static_cast<ObjectType const&>(*valueType), value, path.substr(end + 1), use);
-        });
+template<typename Use>
+void Walk(ObjectType const& type, void const* object, std::string_view path, Use const& use)
+{
+    size_t const end = path.find('.');
+    auto const* const member = type.Members().Find(path.substr(0, end));
+    if (!member)
+        return;
+    if (end == std::string_view::npos) {
+        use(*member, object);
+        return;
     }
+    member->Read(object, [&](void const* value) {
+        auto const* valueType = &member->Type();
+        while (value && (valueType->Kind == ValueKind::Optional || valueType->Kind == ValueKind::Pointer)) {
+            auto const& holder = static_cast<HolderType const&>(*valueType);
+            value = holder.Get(value);
+            valueType = holder.Item;
+        }
+        if (value && valueType->Kind == ValueKind::Object)
+            Walk(static_cast<ObjectType const&>(*valueType), value, path.substr(end + 1), use);
+    });
+}
 
-    bool IsExactly(Variant const& value, ValueKind kind)
-    {
-        switch (kind) {
-        case ValueKind::Bool:
-            return std::holds_alternative<bool>(value);
-        case ValueKind::Int32:
-            return std::holds_alternative<int>(value);
-        case ValueKind::Int64:
-            return std::holds_alternative<int64_t>(value);
-        case ValueKind::Float:
-        case ValueKind::Double:
-            return std::holds_alternative<double>(value);
-        case ValueKind::Text:
-            return std::holds_alternative<std::string>(value);
-        default:
-            return false;
-        }
+bool IsExactly(Variant const& value, ValueKind kind)
+{
+    switch (kind) {
+    case ValueKind::Bool:
+        return std::holds_alternative<bool>(value);
+    case ValueKind::Int32:
+        return std::holds_alternative<int>(value);
+    case ValueKind::Int64:
+        return std::holds_alternative<int64_t>(value);
+    case ValueKind::Float:
+    case ValueKind::Double:
+        return std::holds_alternative<double>(value);
+    case ValueKind::Text:
+        return std::holds_alternative<std::string>(value);
+    default:
+        return false;
     }
+}
 
 }
 

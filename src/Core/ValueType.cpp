@@ -14,140 +14,142 @@ namespace Lark {
 
 namespace {
 
-    std::string_view Trimmed(std::string_view text)
-    {
-        size_t const first = text.find_first_not_of(" \t\r\n\f\v");
-        if (first == std::string_view::npos)
-            return {};
-        return text.substr(first, text.find_last_not_of(" \t\r\n\f\v") - first + 1);
-    }
-
-    template <typename T> bool ParseNumber(std::string_view text, T& value)
-    {
-        text = Trimmed(text);
-        if (text.starts_with('+') && !text.starts_with("+-"))
-            text.remove_prefix(1);
-        auto const [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-        return !text.empty() && error == std::errc() && end == text.data() + text.size();
-    }
-
-    bool EqualsWord(std::string_view text, std::string_view lowerWord)
-    {
-        if (text.size() != lowerWord.size())
-            return false;
-        for (size_t i = 0; i < text.size(); ++i) {
-            if ((text[i] | 0x20) != lowerWord[i])
-                return false;
-        }
-        return true;
-    }
-
-    bool ToInteger(Scalar const& scalar, Conversion conversion, int64_t minimum, int64_t maximum, int64_t& value)
-    {
-        switch (scalar.Type) {
-        case Scalar::Kind::None: // No value means 0.
-        case Scalar::Kind::Bool:
-        case Scalar::Kind::Integer:
-            value = scalar.Integer;
-            break;
-        case Scalar::Kind::Real: {
-            double const rounded = std::nearbyint(scalar.Real); // Halves to even.
-            if (!(std::abs(rounded) < 9.2e18) || (conversion == Conversion::Json && rounded != scalar.Real))
-                return false;
-            value = int64_t(rounded);
-            break;
-        }
-        case Scalar::Kind::Text:
-            if (!ParseNumber(scalar.Text, value))
-                return false;
-            break;
-        }
-        return value >= minimum && value <= maximum;
-    }
-
-    bool ToReal(Scalar const& scalar, double& value)
-    {
-        switch (scalar.Type) {
-        case Scalar::Kind::None: // No value means 0.
-        case Scalar::Kind::Bool:
-        case Scalar::Kind::Integer:
-            value = double(scalar.Integer);
-            return true;
-        case Scalar::Kind::Real:
-            value = scalar.Real;
-            return true;
-        case Scalar::Kind::Text:
-            return ParseNumber(scalar.Text, value);
-        }
-        return false;
-    }
-
-    bool ToBool(Scalar const& scalar, bool& value)
-    {
-        switch (scalar.Type) {
-        case Scalar::Kind::None: // No value means 0.
-        case Scalar::Kind::Bool:
-        case Scalar::Kind::Integer:
-            value = scalar.Integer != 0;
-            return true;
-        case Scalar::Kind::Real:
-            value = scalar.Real != 0;
-            return true;
-        case Scalar::Kind::Text:
-            if (auto const word = Trimmed(scalar.Text); EqualsWord(word, "true"))
-                value = true;
-            else if (EqualsWord(word, "false"))
-                value = false;
-            else
-                return false;
-            return true;
-        }
-        return false;
-    }
-
-    std::string_view TextOf(Scalar const& scalar, std::string& buffer)
-    {
-        switch (scalar.Type) {
-        case Scalar::Kind::None:
-            return {};
-        case Scalar::Kind::Bool:
-            return scalar.Integer ? "True" : "False";
-        case Scalar::Kind::Integer:
-            return buffer = std::to_string(scalar.Integer);
-        case Scalar::Kind::Real:
-            return buffer = scalar.IsFloat ? NumberText(float(scalar.Real)) : NumberText(scalar.Real);
-        case Scalar::Kind::Text:
-            return scalar.Text;
-        }
+std::string_view Trimmed(std::string_view text)
+{
+    size_t const first = text.find_first_not_of(" \t\r\n\f\v");
+    if (first == std::string_view::npos)
         return {};
-    }
+    return text.substr(first, text.find_last_not_of(" \t\r\n\f\v") - first + 1);
+}
 
-    bool StoreEnum(EnumType const& type, void* place, Scalar const& scalar, Conversion conversion)
-    {
-        int64_t value = 0;
-        if (scalar.Type == Scalar::Kind::Text && type.Names) {
-            auto const found = type.Names().Find(Trimmed(scalar.Text), conversion == Conversion::Json);
-            if (!found)
-                return false;
-            value = *found;
-        } else if (!ToInteger(scalar, conversion, INT64_MIN, INT64_MAX, value)) {
+template<typename T>
+bool ParseNumber(std::string_view text, T& value)
+{
+    text = Trimmed(text);
+    if (text.starts_with('+') && !text.starts_with("+-"))
+        text.remove_prefix(1);
+    auto const [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return !text.empty() && error == std::errc() && end == text.data() + text.size();
+}
+
+bool EqualsWord(std::string_view text, std::string_view lowerWord)
+{
+    if (text.size() != lowerWord.size())
+        return false;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if ((text[i] | 0x20) != lowerWord[i])
             return false;
-        }
-        std::memcpy(place, &value, type.Size); // The low bytes come first on every machine this runs on.
+    }
+    return true;
+}
+
+bool ToInteger(Scalar const& scalar, Conversion conversion, int64_t minimum, int64_t maximum, int64_t& value)
+{
+    switch (scalar.Type) {
+    case Scalar::Kind::None: // No value means 0.
+    case Scalar::Kind::Bool:
+    case Scalar::Kind::Integer:
+        value = scalar.Integer;
+        break;
+    case Scalar::Kind::Real: {
+        double const rounded = std::nearbyint(scalar.Real); // Halves to even.
+        if (!(std::abs(rounded) < 9.2e18) || (conversion == Conversion::Json && rounded != scalar.Real))
+            return false;
+        value = int64_t(rounded);
+        break;
+    }
+    case Scalar::Kind::Text:
+        if (!ParseNumber(scalar.Text, value))
+            return false;
+        break;
+    }
+    return value >= minimum && value <= maximum;
+}
+
+bool ToReal(Scalar const& scalar, double& value)
+{
+    switch (scalar.Type) {
+    case Scalar::Kind::None: // No value means 0.
+    case Scalar::Kind::Bool:
+    case Scalar::Kind::Integer:
+        value = double(scalar.Integer);
+        return true;
+    case Scalar::Kind::Real:
+        value = scalar.Real;
+        return true;
+    case Scalar::Kind::Text:
+        return ParseNumber(scalar.Text, value);
+    }
+    return false;
+}
+
+bool ToBool(Scalar const& scalar, bool& value)
+{
+    switch (scalar.Type) {
+    case Scalar::Kind::None: // No value means 0.
+    case Scalar::Kind::Bool:
+    case Scalar::Kind::Integer:
+        value = scalar.Integer != 0;
+        return true;
+    case Scalar::Kind::Real:
+        value = scalar.Real != 0;
+        return true;
+    case Scalar::Kind::Text:
+        if (auto const word = Trimmed(scalar.Text); EqualsWord(word, "true"))
+            value = true;
+        else if (EqualsWord(word, "false"))
+            value = false;
+        else
+            return false;
         return true;
     }
+    return false;
+}
 
-    template <typename T> std::string ShortestText(T value)
-    {
-        if (std::isnan(value))
-            return "NaN";
-        if (std::isinf(value))
-            return value > 0 ? "Infinity" : "-Infinity";
-        auto text = fmt::format("{}", value);
-        if (size_t const exponent = text.find('e'); exponent != std::string::npos)
-            text[exponent] = 'E';
-        return text;
+std::string_view TextOf(Scalar const& scalar, std::string& buffer)
+{
+    switch (scalar.Type) {
+    case Scalar::Kind::None:
+        return {};
+    case Scalar::Kind::Bool:
+        return scalar.Integer ? "True" : "False";
+    case Scalar::Kind::Integer:
+        return buffer = std::to_string(scalar.Integer);
+    case Scalar::Kind::Real:
+        return buffer = scalar.IsFloat ? NumberText(float(scalar.Real)) : NumberText(scalar.Real);
+    case Scalar::Kind::Text:
+        return scalar.Text;
     }
+    return {};
+}
+
+bool StoreEnum(EnumType const& type, void* place, Scalar const& scalar, Conversion conversion)
+{
+    int64_t value = 0;
+    if (scalar.Type == Scalar::Kind::Text && type.Names) {
+        auto const found = type.Names().Find(Trimmed(scalar.Text), conversion == Conversion::Json);
+        if (!found)
+            return false;
+        value = *found;
+    } else if (!ToInteger(scalar, conversion, INT64_MIN, INT64_MAX, value)) {
+        return false;
+    }
+    std::memcpy(place, &value, type.Size); // The low bytes come first on every machine this runs on.
+    return true;
+}
+
+template<typename T>
+std::string ShortestText(T value)
+{
+    if (std::isnan(value))
+        return "NaN";
+    if (std::isinf(value))
+        return value > 0 ? "Infinity" : "-Infinity";
+    auto text = fmt::format("{}", value);
+    if (size_t const exponent = text.find('e'); exponent != std::string::npos)
+        text[exponent] = 'E';
+    return text;
+}
 
 }
 
@@ -282,7 +284,8 @@ bool ReadKey(std::string_view text, std::string& key)
 
 bool ReadKey(std::string_view text, int64_t& key) { return ParseNumber(text, key); }
 
-template <typename T> using MapByText = MapValueType<std::map<std::string, T>, std::string, T>;
+template<typename T>
+using MapByText = MapValueType<std::map<std::string, T>, std::string, T>;
 
 constinit HolderType const ValueTypeOf<std::optional<bool>>::Type = OptionalValueType<bool>::Type;
 constinit HolderType const ValueTypeOf<std::optional<int>>::Type = OptionalValueType<int>::Type;

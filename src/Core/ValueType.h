@@ -93,13 +93,16 @@ struct MapType : ValueType {
 // ---- From C++ types to their descriptions ----
 
 // If the compiler says that this is undefined for a type: give the type a member table, or a text form (see below).
-template <typename T> struct ValueTypeOf;
+template<typename T>
+struct ValueTypeOf;
 
 // The description of T. It is a constant, so a table costs nothing at start.
-template <typename T> inline constexpr ValueType const* TypeOf = &ValueTypeOf<std::remove_cv_t<T>>::Type;
+template<typename T>
+inline constexpr ValueType const* TypeOf = &ValueTypeOf<std::remove_cv_t<T>>::Type;
 
-template <ValueKind K> struct PlainValueType {
-    static constexpr ValueType Type { K };
+template<ValueKind K>
+struct PlainValueType {
+    static constexpr ValueType Type{K};
 };
 // clang-format off
 template<> struct ValueTypeOf<bool> : PlainValueType<ValueKind::Bool> {};
@@ -114,10 +117,10 @@ template<> struct ValueTypeOf<TimeSpan> : PlainValueType<ValueKind::TimeSpan> {}
 template<> struct ValueTypeOf<JsonValue> : PlainValueType<ValueKind::Json> {};
 // clang-format on
 
-template <typename T>
+template<typename T>
 concept NamedEnum = std::is_enum_v<T> && requires(T value) { NamesOf(value); };
 
-template <typename T>
+template<typename T>
     requires std::is_enum_v<T>
 struct ValueTypeOf<T> {
     static constexpr EnumNames const& (*Names())()
@@ -127,35 +130,37 @@ struct ValueTypeOf<T> {
         else
             return nullptr;
     }
-    static constexpr EnumType Type { { ValueKind::Enum }, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>,
-        Names() };
+    static constexpr EnumType Type{{ValueKind::Enum}, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>, Names()};
 };
 
-template <typename T>
+template<typename T>
 concept HasMembers = requires {
     { T::Members() } -> std::same_as<MemberTable const&>;
 };
 
-template <HasMembers T> struct ValueTypeOf<T> {
-    static constexpr ObjectType Type { { ValueKind::Object }, &T::Members };
+template<HasMembers T>
+struct ValueTypeOf<T> {
+    static constexpr ObjectType Type{{ValueKind::Object}, &T::Members};
 };
 
 // A type with a text form of its own has two functions beside it, in its namespace:
 //     std::string ToText(Color const& color);
 //     bool FromText(std::string_view text, Color& color);   // False when the text is no colour.
-template <typename T>
+template<typename T>
 concept HasTextForm = !HasMembers<T> && std::is_class_v<T> && requires(T& value, std::string_view text) {
     { FromText(text, value) } -> std::same_as<bool>; // Asked first: fewer functions have this name.
     { ToText(std::as_const(value)) } -> std::same_as<std::string>;
 };
 
-template <HasTextForm T> struct ValueTypeOf<T> {
+template<HasTextForm T>
+struct ValueTypeOf<T> {
     static std::string Write(void const* value) { return ToText(*static_cast<T const*>(value)); }
     static bool Read(std::string_view text, void* value) { return FromText(text, *static_cast<T*>(value)); }
-    static constexpr TextFormType Type { { ValueKind::TextForm }, Write, Read };
+    static constexpr TextFormType Type{{ValueKind::TextForm}, Write, Read};
 };
 
-template <typename T> struct OptionalValueType {
+template<typename T>
+struct OptionalValueType {
     using Holder = std::optional<T>;
 
     static void const* Get(void const* holder)
@@ -170,10 +175,11 @@ template <typename T> struct OptionalValueType {
     }
     static void Clear(void* holder) { static_cast<Holder*>(holder)->reset(); }
 
-    static constexpr HolderType Type { { ValueKind::Optional }, TypeOf<T>, Get, Fill, Clear };
+    static constexpr HolderType Type{{ValueKind::Optional}, TypeOf<T>, Get, Fill, Clear};
 };
 
-template <typename Holder, typename T> struct PointerValueType {
+template<typename Holder, typename T>
+struct PointerValueType {
     static void const* Get(void const* holder) { return static_cast<Holder const*>(holder)->get(); }
     static void* Fill(void* holder)
     {
@@ -186,7 +192,7 @@ template <typename Holder, typename T> struct PointerValueType {
     }
     static void Clear(void* holder) { static_cast<Holder*>(holder)->reset(); }
 
-    static constexpr HolderType Type { { ValueKind::Pointer }, TypeOf<T>, Get, Fill, Clear };
+    static constexpr HolderType Type{{ValueKind::Pointer}, TypeOf<T>, Get, Fill, Clear};
 };
 // clang-format off
 template<typename T> struct ValueTypeOf<std::optional<T>> : OptionalValueType<T> {};
@@ -194,7 +200,8 @@ template<typename T> struct ValueTypeOf<std::shared_ptr<T>> : PointerValueType<s
 template<typename T> struct ValueTypeOf<std::unique_ptr<T>> : PointerValueType<std::unique_ptr<T>, T> {};
 // clang-format on
 
-template <typename T> struct ListValueType {
+template<typename T>
+struct ListValueType {
     static_assert(!std::is_same_v<T, bool>, "std::vector<bool> has no elements to point to: use std::vector<int>");
     using List = std::vector<T>;
 
@@ -208,41 +215,21 @@ template <typename T> struct ListValueType {
     }
     static void Clear(void* list) { static_cast<List*>(list)->clear(); }
 
-    static constexpr ListType Type { { ValueKind::List }, TypeOf<T>, Count, At, Append, Clear };
+    static constexpr ListType Type{{ValueKind::List}, TypeOf<T>, Count, At, Append, Clear};
 };
-template <typename T> struct ValueTypeOf<std::vector<T>> : ListValueType<T> { };
+template<typename T>
+struct ValueTypeOf<std::vector<T>> : ListValueType<T> {};
 
 // A single value on its way into a field: out of a JSON text, a template or another field.
 struct Scalar {
     enum class Kind : uint8_t { None, Bool, Integer, Real, Text };
 
     Scalar() = default;
-    Scalar(bool value)
-        : Type(Kind::Bool)
-        , Integer(value)
-    {
-    }
-    Scalar(int64_t value)
-        : Type(Kind::Integer)
-        , Integer(value)
-    {
-    }
-    Scalar(double value)
-        : Type(Kind::Real)
-        , Real(value)
-    {
-    }
-    Scalar(float value)
-        : Type(Kind::Real)
-        , IsFloat(true)
-        , Real(value)
-    {
-    }
-    Scalar(std::string_view value)
-        : Type(Kind::Text)
-        , Text(value)
-    {
-    }
+    Scalar(bool value) : Type(Kind::Bool), Integer(value) {}
+    Scalar(int64_t value) : Type(Kind::Integer), Integer(value) {}
+    Scalar(double value) : Type(Kind::Real), Real(value) {}
+    Scalar(float value) : Type(Kind::Real), IsFloat(true), Real(value) {}
+    Scalar(std::string_view value) : Type(Kind::Text), Text(value) {}
 
     Kind Type = Kind::None;
     bool IsFloat = false; // As text it has fewer digits.
@@ -276,7 +263,8 @@ std::string_view KeyText(int64_t key, std::string& buffer);
 bool ReadKey(std::string_view text, std::string& key);
 bool ReadKey(std::string_view text, int64_t& key);
 
-template <typename Map, typename Key, typename T> struct MapValueType {
+template<typename Map, typename Key, typename T>
+struct MapValueType {
     using StoredKey = std::conditional_t<std::is_same_v<Key, std::string>, std::string, int64_t>;
 
     static size_t Count(void const* map) { return static_cast<Map const*>(map)->size(); }
@@ -292,7 +280,7 @@ template <typename Map, typename Key, typename T> struct MapValueType {
     }
     static void* Insert(void* map, std::string_view text)
     {
-        StoredKey stored {};
+        StoredKey stored{};
         if (!ReadKey(text, stored))
             return nullptr;
         Key const key = Key(stored);
@@ -313,7 +301,7 @@ template <typename Map, typename Key, typename T> struct MapValueType {
     }
     static void Clear(void* map) { static_cast<Map*>(map)->clear(); }
 
-    static constexpr MapType Type { { ValueKind::Map }, TypeOf<T>, Count, ForEach, Insert, Clear };
+    static constexpr MapType Type{{ValueKind::Map}, TypeOf<T>, Count, ForEach, Insert, Clear};
 };
 // clang-format off
 template<typename Key, typename T, typename Less> struct ValueTypeOf<std::map<Key, T, Less>> : MapValueType<std::map<Key, T, Less>, Key, T> {};

@@ -20,8 +20,7 @@ enum class Gender { unknown, male, female };
 
 EnumNames const& NamesOf(Gender)
 {
-    static EnumNames const names { { "unknown", Gender::unknown }, { "male", Gender::male },
-        { "female", Gender::female } };
+    static EnumNames const names{{"unknown", Gender::unknown}, {"male", Gender::male}, {"female", Gender::female}};
     return names;
 }
 
@@ -62,7 +61,7 @@ struct Golfer {
     static MemberTable const& Members()
     {
 #define FIELD(name) Field<&Golfer::name>(#name)
-        static auto const table = MemberTable::Of<Golfer>({ FIELD(UserId), FIELD(Account), FIELD(FirstName),
+        static auto const table = MemberTable::Of<Golfer>({FIELD(UserId), FIELD(Account), FIELD(FirstName),
             FIELD(LastName), FIELD(FullName), FIELD(Email), FIELD(ContactEmail), FIELD(Sex), FIELD(HasAvatar),
             FIELD(AvatarUrl), FIELD(HasCoverImg), FIELD(CoverImgUrl), FIELD(Country), FIELD(CountryId),
             FIELD(CountryCode), FIELD(State), FIELD(StateId), FIELD(Status), FIELD(Privileges), FIELD(Birthday),
@@ -73,7 +72,7 @@ struct Golfer {
             FIELD(CollectPutts), FIELD(CollectMisses), FIELD(CollectPenalties), FIELD(BasicForOthers),
             FIELD(AdvancedForOthers), FIELD(Newsletter), FIELD(Offers), FIELD(Marketing), FIELD(Onboarding), FIELD(Age),
             FIELD(Likes), FIELD(Comments), FIELD(Rounds), FIELD(Friends), FIELD(Courses), FIELD(Countries),
-            FIELD(LinkedCourses) });
+            FIELD(LinkedCourses)});
 #undef FIELD
         return table;
     }
@@ -107,13 +106,14 @@ std::vector<Golfer> MakeGolfers(int count)
         golfer.RegisterDate = DateTime(2019, 3, 4, 5, 6, i % 60);
         golfer.Rounds = i % 400;
         if (i % 5 == 0)
-            golfer.Privileges = { { "AMBASSADOR", golfer.RegisterDate } };
-        golfer.LinkedCourses = { 12, 345, 6789 };
+            golfer.Privileges = {{"AMBASSADOR", golfer.RegisterDate}};
+        golfer.LinkedCourses = {12, 345, 6789};
     }
     return golfers;
 }
 
-template <typename Fn> double Seconds(Fn const& fn)
+template<typename Fn>
+double Seconds(Fn const& fn)
 {
     auto const start = std::chrono::steady_clock::now();
     fn();

@@ -4,6 +4,7 @@
 
 #include "Core/DateTime.h"
 #include "Core/EnumNames.h"
+#include "Core/JsonConverter.h"
 #include "Core/JsonValue.h"
 #include "Core/MemberTable.h"
 
@@ -15,8 +16,7 @@ enum class Gender { unknown, male, female };
 
 EnumNames const& NamesOf(Gender)
 {
-    static EnumNames const names { { "unknown", Gender::unknown }, { "male", Gender::male },
-        { "female", Gender::female } };
+    static EnumNames const names{{"unknown", Gender::unknown}, {"male", Gender::male}, {"female", Gender::female}};
     return names;
 }
 
@@ -81,14 +81,14 @@ struct Golfer {
 
 TEST_CASE("Every type of member survives the way to JSON and back")
 {
-    std::string const text
-        = R"({"Id":-9007199254740993,"Hcp":12.7,"Rating":0.1,"IsFriend":true,"Name":"Åsa \"Ace\" \n\\","Gender":2,)"
-          R"("PlayingHandicap":14,"Note":"","Registered":"2026-05-01T14:37:52.25+02:00","Birthday":null,)"
-          R"("Pace":"1.02:03:04.5","Place":"3 4","Holes":[1,2],)"
-          R"("Friends":[{"Id":1,"Hcp":0.0,"Rating":71.5,"IsFriend":false,"Name":"","Gender":0,"PlayingHandicap":null,"Note":null,)"
-          R"("Registered":"0001-01-01T00:00:00+00:00","Birthday":null,"Pace":"00:00:00","Place":"0 0","Holes":[],"Friends":[],)"
-          R"("Scores":{},"Counts":{},"Ordered":{},"Extra":null},null],)"
-          R"("Scores":{"a":1.5,"b":2.0},"Counts":{"1":3},"Ordered":{"9":"x","-1":"y"},"Extra":{"b":[1,2.5,null,"t",true],"a":{}}})";
+    std::string const text =
+        R"({"Id":-9007199254740993,"Hcp":12.7,"Rating":0.1,"IsFriend":true,"Name":"Åsa \"Ace\" \n\\","Gender":2,)"
+        R"("PlayingHandicap":14,"Note":"","Registered":"2026-05-01T14:37:52.25+02:00","Birthday":null,)"
+        R"("Pace":"1.02:03:04.5","Place":"3 4","Holes":[1,2],)"
+        R"("Friends":[{"Id":1,"Hcp":0.0,"Rating":71.5,"IsFriend":false,"Name":"","Gender":0,"PlayingHandicap":null,"Note":null,)"
+        R"("Registered":"0001-01-01T00:00:00+00:00","Birthday":null,"Pace":"00:00:00","Place":"0 0","Holes":[],"Friends":[],)"
+        R"("Scores":{},"Counts":{},"Ordered":{},"Extra":null},null],)"
+        R"("Scores":{"a":1.5,"b":2.0},"Counts":{"1":3},"Ordered":{"9":"x","-1":"y"},"Extra":{"b":[1,2.5,null,"t",true],"a":{}}})";
 
     auto const golfer = Json::Read<Golfer>(text);
 
@@ -103,7 +103,7 @@ TEST_CASE("Keys come in any order and letter case, null and unknown members are 
 
     REQUIRE_FALSE(golfer.HasError());
     auto const& value = golfer.Value();
-    CHECK(value.Holes == std::vector { 8 });
+    CHECK(value.Holes == std::vector{8});
     CHECK(value.Name == "Bo");
     CHECK(value.Rating == 71.5);
     CHECK(value.Hcp == 5.5f);
@@ -120,20 +120,20 @@ TEST_CASE("Text that can't be read is an error that names the place and not the 
     };
     std::string const deep(100'000, '[');
     Case const cases[] = {
-        { "", "" },
-        { "{", "" },
-        { R"({"Id":1} x)", "" },
-        { R"({"Id":1.5})", "Id has the wrong type" },
-        { R"({"Id":99999999999999999999})", "Id has the wrong type" },
-        { R"({"Holes":[1,3000000000]})", "Holes[1] has the wrong type" },
-        { R"({"Friends":[{},{"Registered":"secret"}]})", "Friends[1].Registered has the wrong type" },
-        { R"({"Holes":{}})", "Holes has the wrong type" },
-        { R"({"Name":{}})", "Name has the wrong type" },
-        { R"({"Counts":{"x":1}})", "Counts has a key of the wrong type" },
-        { "[]", "The value has the wrong type" },
-        { R"({"Extra":)" + deep, "" },
-        { R"({"Unknown":)" + deep, "" },
-        { "{\"Name\":\"\xff\"}", "" },
+        {"", ""},
+        {"{", ""},
+        {R"({"Id":1} x)", ""},
+        {R"({"Id":1.5})", "Id has the wrong type"},
+        {R"({"Id":99999999999999999999})", "Id has the wrong type"},
+        {R"({"Holes":[1,3000000000]})", "Holes[1] has the wrong type"},
+        {R"({"Friends":[{},{"Registered":"secret"}]})", "Friends[1].Registered has the wrong type"},
+        {R"({"Holes":{}})", "Holes has the wrong type"},
+        {R"({"Name":{}})", "Name has the wrong type"},
+        {R"({"Counts":{"x":1}})", "Counts has a key of the wrong type"},
+        {"[]", "The value has the wrong type"},
+        {R"({"Extra":)" + deep, ""},
+        {R"({"Unknown":)" + deep, ""},
+        {"{\"Name\":\"\xff\"}", ""},
     };
     for (auto const& [text, problem] : cases) {
         CAPTURE(text.substr(0, 50));
@@ -147,8 +147,8 @@ TEST_CASE("Text that can't be read is an error that names the place and not the 
 
 TEST_CASE("Real numbers are read exactly and written as short as possible")
 {
-    for (std::string const text : { "12.7", "0.1", "1e+23", "8.41", "9007199254740993.0", "5e-324",
-             "1.7976931348623157e+308", "123456789.12345679" }) {
+    for (std::string const text : {"12.7", "0.1", "1e+23", "8.41", "9007199254740993.0", "5e-324",
+             "1.7976931348623157e+308", "123456789.12345679"}) {
         double const value = Json::Read<double>(text).Value();
         CHECK(value == std::strtod(text.c_str(), nullptr));
         CHECK(Json::Read<double>(Json::Write(value)).Value() == value);
@@ -160,7 +160,7 @@ TEST_CASE("Real numbers are read exactly and written as short as possible")
 TEST_CASE("An object that holds itself can't be written")
 {
     auto const golfer = std::make_shared<Golfer>();
-    golfer->Friends = { golfer };
+    golfer->Friends = {golfer};
     CHECK(Json::Write(golfer).empty());
     golfer->Friends.clear();
 }
@@ -173,9 +173,8 @@ TEST_CASE("Half characters don't make a text unreadable")
 
 TEST_CASE("Indented text has a line for each member")
 {
-    auto const value
-        = JsonValue::Object({ { "a", 1 }, { "b", JsonValue::List({ 1, "x" }) }, { "c", JsonValue::List() } });
-    CHECK(Json::Write(value, { .IsIndented = true })
+    auto const value = JsonValue::Object({{"a", 1}, {"b", JsonValue::List({1, "x"})}, {"c", JsonValue::List()}});
+    CHECK(Json::Write(value, {.IsIndented = true})
         == "{\n  \"a\": 1,\n  \"b\": [\n    1,\n    \"x\"\n  ],\n  \"c\": []\n}");
 }
 
@@ -194,4 +193,14 @@ TEST_CASE("A JSON tree is walked without asking what is there")
     value.Remove("x");
     value.Remove("a2");
     CHECK(Json::Write(value) == R"({"a":[null]})");
+}
+
+TEST_CASE("Finished JSON values are joined to a list, those without a text are left out")
+{
+    std::vector<std::string> const options{"a", "", "b"};
+    std::function<std::optional<std::string>(std::string const&)> const convert = [](std::string const& option) {
+        return option.empty() ? std::nullopt : std::optional(option);
+    };
+    CHECK(JsonConverter::To(options, convert) == "[a,b]");
+    CHECK(JsonConverter::To({}, convert) == "[]");
 }

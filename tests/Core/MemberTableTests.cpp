@@ -14,7 +14,7 @@ enum class Wind { Calm, Breeze, Storm };
 
 EnumNames const& NamesOf(Wind)
 {
-    static EnumNames const names { { "calm", Wind::Calm }, { "breeze", Wind::Breeze }, { "storm", Wind::Storm } };
+    static EnumNames const names{{"calm", Wind::Calm}, {"breeze", Wind::Breeze}, {"storm", Wind::Storm}};
     return names;
 }
 
@@ -24,7 +24,7 @@ struct Watched {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Watched>({ Field<&Watched::Changes>("Changes").LocalOnly() });
+        static auto const table = MemberTable::Of<Watched>({Field<&Watched::Changes>("Changes").LocalOnly()});
         return table;
     }
 };
@@ -35,8 +35,8 @@ struct Hole {
 
     static MemberTable const& Members()
     {
-        static auto const table
-            = MemberTable::Of<Hole>({ Field<&Hole::Number>("Number"), Field<&Hole::Weather>("Weather").AsText() });
+        static auto const table =
+            MemberTable::Of<Hole>({Field<&Hole::Number>("Number"), Field<&Hole::Weather>("Weather").AsText()});
         return table;
     }
 };
@@ -46,7 +46,7 @@ struct Named {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Named>({ Field<&Named::Label>("Label") });
+        static auto const table = MemberTable::Of<Named>({Field<&Named::Label>("Label")});
         return table;
     }
 };
@@ -143,13 +143,13 @@ TEST_CASE("A derived record is written with its bases first and read back, steps
     row.Label = "a";
     row.Strokes = 5;
     row.SetStatus("open");
-    row.Current = { 18, Wind::Breeze };
+    row.Current = {18, Wind::Breeze};
     row.Next = std::make_shared<Row>();
 
-    CHECK(Json::Write(row, { .SkipNulls = true, .SkipDefaults = true })
+    CHECK(Json::Write(row, {.SkipNulls = true, .SkipDefaults = true})
         == R"({"Label":"a","Changes":1,"strokes":5,"Current":{"Number":18,"Weather":"breeze"},)"
            R"("Next":{"strokes":-1,"Current":{}},"Status":"<open>"})");
-    CHECK(Json::Write(*row.Next, { .ForRequest = true })
+    CHECK(Json::Write(*row.Next, {.ForRequest = true})
         == R"({"Status":"","Label":"","strokes":-1,"Current":{"Number":0,"Weather":"calm"},"Next":null})");
 
     auto const copy = Json::Read<Row>(Json::Write(row)).Value();

@@ -13,7 +13,7 @@ enum class Policy { everyone, friends };
 
 EnumNames const& NamesOf(Policy)
 {
-    static EnumNames const names { { "everyone", Policy::everyone }, { "friends", Policy::friends } };
+    static EnumNames const names{{"everyone", Policy::everyone}, {"friends", Policy::friends}};
     return names;
 }
 
@@ -50,7 +50,7 @@ TEST_CASE("Members are found by path, what is missing gives the default")
     CHECK(ObjectExtensions::GetMemberValue<std::string>(settings, "A.Level") == "7");
     CHECK(ObjectExtensions::GetMemberValue<std::string>(settings, "A.Audience") == "friends");
     CHECK(ObjectExtensions::GetMemberValue<int>(settings, "A.Audience") == 1);
-    for (char const* const path : { "", ".", "A", "A.", "A.A.Level", "Level.A", "level", "B.Level", "Limit" }) {
+    for (char const* const path : {"", ".", "A", "A.", "A.A.Level", "Level.A", "level", "B.Level", "Limit"}) {
         CAPTURE(path);
         CHECK(ObjectExtensions::GetMemberValue<int>(settings, path) == 0);
     }
