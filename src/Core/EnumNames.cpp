@@ -5,11 +5,10 @@
 
 namespace Lark {
 
-std::string_view EnumNames::NameOf(int64_t value) const
+std::optional<std::string_view> EnumNames::NameOf(int64_t value) const
 {
-    auto const entry =
-        std::find_if(_entries.begin(), _entries.end(), [&](Entry const& entry) { return entry.Value == value; });
-    return entry == _entries.end() ? std::string_view() : entry->Name;
+    auto const entry = std::ranges::find(_entries, value, &Entry::Value);
+    return entry == _entries.end() ? std::nullopt : std::optional(entry->Name);
 }
 
 std::optional<int64_t> EnumNames::Find(std::string_view name, bool ignoreCase) const
@@ -37,7 +36,7 @@ std::optional<int64_t> EnumNames::Find(std::string_view name, bool ignoreCase) c
 std::string EnumText(EnumNames const& names, int64_t value)
 {
     auto const name = names.NameOf(value);
-    return name.empty() ? std::to_string(value) : std::string(name);
+    return name ? std::string(*name) : std::to_string(value);
 }
 
 }

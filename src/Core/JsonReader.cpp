@@ -6,6 +6,7 @@
 
 #include <boost/json/basic_parser_impl.hpp>
 
+#include "Core/EnumNames.h"
 #include "Core/JsonValue.h"
 #include "Core/MemberTable.h"
 
@@ -184,6 +185,15 @@ private:
         return true;
     }
 
+    // Everything else understands an empty text as null.
+    static bool TakesEmptyText(ValueType const& type)
+    {
+        if (type.Kind != ValueKind::Enum)
+            return type.Kind == ValueKind::Text || type.Kind == ValueKind::Json;
+        auto const& enumeration = static_cast<EnumType const&>(type);
+        return enumeration.Names && enumeration.Names().Find("");
+    }
+
     bool Take(Scalar const& scalar, error_code& error)
     {
         if (_skipped)
@@ -195,9 +205,8 @@ private:
         auto const* type = slot.Type;
         while (type->Kind == ValueKind::Optional || type->Kind == ValueKind::Pointer)
             type = static_cast<HolderType const*>(type)->Item;
-        bool const isEmpty = scalar.Type == Scalar::Kind::Text && scalar.Text.empty() && type->Kind != ValueKind::Text
-            && type->Kind != ValueKind::Json;
-        if (scalar.Type == Scalar::Kind::None || isEmpty) {
+        bool const isEmpty = scalar.Type == Scalar::Kind::Text && scalar.Text.empty();
+        if (scalar.Type == Scalar::Kind::None || (isEmpty && !TakesEmptyText(*type))) {
             if (!_frames.empty())
                 Discard(_frames.back());
             return true;

@@ -73,11 +73,10 @@ public:
         case ValueKind::Enum: {
             auto const& enumeration = static_cast<EnumType const&>(type);
             int64_t const number = LoadEnum(enumeration, value);
-            auto const name = isText && enumeration.Names ? enumeration.Names().NameOf(number) : std::string_view();
-            if (!name.data()) // A name may be empty: "nothing entered" is one.
-                WriteInteger(number);
+            if (auto const name = isText && enumeration.Names ? enumeration.Names().NameOf(number) : std::nullopt)
+                WriteText(*name);
             else
-                WriteText(name);
+                WriteInteger(number);
             return true;
         }
         case ValueKind::Optional:

@@ -10,11 +10,12 @@ using namespace Lark;
 
 namespace {
 
-enum class Wind { Calm, Breeze, Storm };
+enum class Wind { Unknown = -1, Calm, Breeze, Storm };
 
 EnumNames const& NamesOf(Wind)
 {
-    static EnumNames const names{{"calm", Wind::Calm}, {"breeze", Wind::Breeze}, {"storm", Wind::Storm}};
+    static EnumNames const names{
+        {"", Wind::Unknown}, {"calm", Wind::Calm}, {"breeze", Wind::Breeze}, {"storm", Wind::Storm}};
     return names;
 }
 
@@ -159,6 +160,16 @@ TEST_CASE("A derived record is written with its bases first and read back, steps
     CHECK(copy.Loads == 1);
     CHECK(copy.Current.Weather == Wind::Breeze);
     CHECK(Json::Read<Row>(R"({"ID":9})").Value().Strokes == 9);
+}
+
+TEST_CASE("An empty name is a name")
+{
+    Hole hole{1, Wind::Unknown};
+    auto const text = Json::Write(hole);
+    CHECK(text == R"({"Number":1,"Weather":""})");
+    hole.Weather = Wind::Storm;
+    CHECK_FALSE(Json::ReadInto(hole, text));
+    CHECK(hole.Weather == Wind::Unknown);
 }
 
 TEST_CASE("Statics are reset by their own type only")
