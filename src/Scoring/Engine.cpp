@@ -4,7 +4,6 @@
 
 #include "Scoring/Balls.h"
 #include "Scoring/Formats.h"
-#include "Scoring/GameReader.h"
 #include "Scoring/Ranking.h"
 
 namespace Lark::Scoring {
@@ -149,6 +148,7 @@ void Engine::Configure()
 void Engine::Drop()
 {
     Reset();
+    _reader.Forget();
     _isConfigured = false;
 }
 
@@ -165,12 +165,9 @@ bool Engine::Load(char const* text, int activeRoundId, int activeGroupId)
         _error = "The engine is not configured";
         return false;
     }
-    auto game = std::make_unique<Game>();
-    ReadGame(text, activeRoundId, activeGroupId, *game, _error);
-    if (!_error.empty())
-        return false;
-    _game.emplace(std::move(game));
-    return true;
+    if (auto game = _reader.Read(text, activeRoundId, activeGroupId, _error))
+        _game.emplace(std::move(game));
+    return _game.has_value();
 }
 
 }

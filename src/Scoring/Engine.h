@@ -8,13 +8,14 @@
 #include <string>
 
 #include "Scoring/Board.h"
+#include "Scoring/GameReader.h"
 
 namespace Lark::Scoring {
 
 // A game with its results. Each format is scored when it is first asked for.
 class LoadedGame {
 public:
-    explicit LoadedGame(std::unique_ptr<Game const> game)
+    explicit LoadedGame(std::shared_ptr<Game const> game)
         : _game(std::move(game))
     {
     }
@@ -43,7 +44,7 @@ private:
     int GetTeamId(int playerId) const;
     std::optional<std::string> GetMatchResult(Board const& board, int id, int hole) const;
 
-    std::unique_ptr<Game const> _game; // Boards refer to it.
+    std::shared_ptr<Game const> _game; // Boards refer to it.
     std::array<std::optional<Board>, 2> _boards;
 };
 
@@ -70,6 +71,7 @@ private:
     std::mutex _mutex;
     bool _isConfigured = false;
     std::string _error;
+    GameReader _reader;
     std::optional<LoadedGame> _game;
 };
 

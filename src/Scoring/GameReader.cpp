@@ -8,22 +8,55 @@
 
 #include <pugixml.hpp>
 
+#include "Scoring/Scores.h"
+
 namespace Lark::Scoring {
 
 namespace {
 
-    // The hole number under which the outcome of a match is entered by hand.
-    constexpr int MatchEndHole = 20001;
-
     constexpr int HighestPar = 20;
-    constexpr int HighestStrokes = 999;
-    constexpr int HighestToPar = HighestStrokes * MaxHoles;
+    constexpr int HighestToPar = 9999;
     constexpr size_t MostPlayersInTeam = 99;
     constexpr size_t MostCustomPercentages = 10;
 
-    class Reader {
+    // Reads the attributes of an element. Fastest in the order in which they are written.
+    class Element {
     public:
-        Reader(Game& game, int activeRoundId, int activeGroupId)
+        explicit Element(pugi::xml_node node)
+            : Node(node)
+        {
+        }
+
+        char const* Get(char const* name) { return Node.attribute(name, _last).value(); }
+
+        pugi::xml_node const Node;
+
+    private:
+        pugi::xml_attribute _last;
+    };
+
+    bool Parse(char const* text, int64_t& value)
+    {
+        bool const isNegative = *text == '-';
+        uint64_t number = 0;
+        int digits = 0;
+        for (text += isNegative; *text >= '0' && *text <= '9' && digits < 19; ++text, ++digits)
+            number = number * 10 + uint64_t(*text - '0');
+        value = int64_t(isNegative ? 0 - number : number);
+        return digits > 0 && *text == 0 && number <= uint64_t(INT64_MAX);
+    }
+
+    bool Parse(char const* text, int& value)
+    {
+        int64_t number = 0;
+        bool const isNumber = Parse(text, number) && number >= INT32_MIN && number <= INT32_MAX;
+        value = isNumber ? int(number) : 0;
+        return isNumber;
+    }
+
+    class DocumentReader {
+    public:
+        DocumentReader(Game& game, int activeRoundId, int activeGroupId)
             : _game(game)
             , _roundId(activeRoundId)
             , _groupId(activeGroupId)
@@ -44,7 +77,7 @@ namespace {
                 Refuse("The document holds no game");
                 return _error;
             }
-            ReadEvent(root);
+            ReadEvent(Element(root));
             ReadRound(root.child("rounds"));
             ReadCourse(root.child("courses"));
             ReadPlayers(root);
@@ -52,9 +85,11 @@ namespace {
             ReadScores(root.child("playedHoles"));
             if (_game.IsMultiround)
                 ReadEarlierRounds(root.child("multiroundResults"));
-            HideFinalHoles();
             return _error;
         }
+
+        // Where the name of the element with the scores stands in the text; 0 without one.
+        size_t GetPlace() const { return _place; }
 
     private:
         // Reading goes on after an error, so that only the end has to ask for one. The first one counts.
@@ -70,78 +105,80 @@ namespace {
                 _error = std::string("In ") + node.name() + ", " + name + " has the unusable value \"" + value + "\"";
         }
 
-        template<typename T> static bool Parse(char const* text, T& value)
+        int GetInt(Element& element, char const* name, int lowest, int highest)
         {
-            char const* const end = text + std::strlen(text);
-            auto const [read, error] = std::from_chars(text, end, value);
-            return error == std::errc() && read == end;
-        }
-
-        int GetInt(pugi::xml_node node, char const* name, int lowest, int highest)
-        {
-            char const* const text = node.attribute(name).value();
+            char const* const text = element.Get(name);
             int value = 0;
             if (!Parse(text, value) || value < lowest || value > highest) {
-                Refuse(node, name, text);
+                Refuse(element.Node, name, text);
                 return lowest;
             }
             return value;
         }
 
         // Ids have 64 bits in the document. The functions name them by the lower 32, which is what they are in here.
-        int GetId(pugi::xml_node node, char const* name)
+        int GetId(Element& element, char const* name) { return int(GetNumber(element, name)); }
+
+        int64_t GetNumber(Element& element, char const* name)
         {
-            char const* const text = node.attribute(name).value();
+            char const* const text = element.Get(name);
             int64_t value = 0;
             if (!Parse(text, value))
-                Refuse(node, name, text);
-            return int(value);
+                Refuse(element.Node, name, text);
+            return value;
         }
 
-        int GetDecimal(pugi::xml_node node, char const* name)
+        int GetDecimal(Element& element, char const* name)
         {
-            char const* const text = node.attribute(name).value();
+            char const* const text = element.Get(name);
+            char const* const end = text + std::strlen(text);
             double value = 0;
-            if (!Parse(text, value) || !std::isfinite(value))
-                Refuse(node, name, text);
+            auto const [read, error] = std::from_chars(text, end, value);
+            if (error != std::errc() || read != end || !std::isfinite(value))
+                Refuse(element.Node, name, text);
             return ToDecimal(value);
         }
 
         // A slope, a stroke index and the like: unknown values are left out of the game by any number below 1.
-        int GetOptionalInt(pugi::xml_node node, char const* name)
+        static int GetOptionalInt(Element& element, char const* name)
         {
             int value = 0;
-            Parse(node.attribute(name).value(), value);
+            Parse(element.Get(name), value);
             return std::max(value, 0);
         }
 
-        void ReadEvent(pugi::xml_node root)
+        void ReadEvent(Element root)
         {
-            _game.EventId = GetId(root, "id");
-            std::string_view const rule = root.attribute("slopehcp").value();
+            std::string_view const rule = root.Get("slopehcp");
             _game.Rule = rule == "US" ? SlopeRule::US
                 : rule == "EU"        ? SlopeRule::EU
                 : rule == "WHS_PHCP"  ? SlopeRule::WHS_PHCP
                                       : SlopeRule::WHS;
-            _game.IsMultiround = std::string_view(root.attribute("multiround").value()) == "true";
+            _game.IsMultiround = std::string_view(root.Get("multiround")) == "true";
+            _game.EventId = GetId(root, "id");
+        }
+
+        // The child with this name and id, or none.
+        pugi::xml_node Find(pugi::xml_node parent, char const* name, int id)
+        {
+            for (pugi::xml_node const node : parent.children(name)) {
+                Element element(node);
+                if (GetId(element, "id") == id)
+                    return node;
+            }
+            return {};
         }
 
         void ReadRound(pugi::xml_node rounds)
         {
-            pugi::xml_node round;
-            for (pugi::xml_node const candidate : rounds.children("round")) {
-                if (GetId(candidate, "id") == _roundId) {
-                    round = candidate;
-                    break;
-                }
-            }
+            pugi::xml_node const round = Find(rounds, "round", _roundId);
             if (!round) {
                 Refuse("The game has no round " + std::to_string(_roundId));
                 return;
             }
-            _courseId = GetId(round, "courseId");
-            pugi::xml_node const teeboxes = round.child("defaultTeeBoxes");
-            if (teeboxes) {
+            Element attributes(round);
+            _courseId = GetId(attributes, "courseId");
+            if (Element teeboxes(round.child("defaultTeeBoxes")); teeboxes.Node) {
                 _game.DefaultTeeboxMen = GetId(teeboxes, "men");
                 _game.DefaultTeeboxWomen = GetId(teeboxes, "women");
             }
@@ -187,8 +224,8 @@ namespace {
 
         void ReadFormat(pugi::xml_node node, FormatSettings& format)
         {
-            if (node.attribute("id"))
-                format.FormatId = GetId(node, "id");
+            if (Element element(node); *element.Get("id"))
+                format.FormatId = GetId(element, "id");
             bool useCustomPercentages = false;
             std::vector<int> customPercentages;
             for (pugi::xml_node const param : node.child("roundParams").children("param")) {
@@ -255,18 +292,14 @@ namespace {
 
         void ReadCourse(pugi::xml_node courses)
         {
-            pugi::xml_node course;
-            for (pugi::xml_node const candidate : courses.children("course")) {
-                if (GetId(candidate, "id") == _courseId) {
-                    course = candidate;
-                    break;
-                }
-            }
+            pugi::xml_node const course = Find(courses, "course", _courseId);
             for (pugi::xml_node const node : course.child("courseHoles").children("hole")) {
-                Hole& hole = _game.Course[size_t(GetInt(node, "number", 1, MaxHoles) - 1)];
-                hole.Par = GetInt(node, "par", 0, HighestPar);
-                hole.StrokeIndexMen = GetOptionalInt(node, "simen");
-                hole.StrokeIndexWomen = GetOptionalInt(node, "siwomen");
+                Element element(node);
+                Hole hole;
+                hole.Par = GetInt(element, "par", 0, HighestPar);
+                hole.StrokeIndexMen = GetOptionalInt(element, "simen");
+                hole.StrokeIndexWomen = GetOptionalInt(element, "siwomen");
+                _game.Course[size_t(GetInt(element, "number", 1, MaxHoles) - 1)] = hole;
             }
             int known = 0;
             for (int i = 0; i < MaxHoles; ++i) {
@@ -284,10 +317,13 @@ namespace {
                 _game.ParOfCourse = 0;
 
             for (pugi::xml_node const node : course.child("teeBoxes").children("teebox")) {
+                Element element(node);
                 Teebox teebox;
-                teebox.Id = GetId(node, "id");
-                teebox.Men = { GetDecimal(node, "crm"), GetOptionalInt(node, "slopem") };
-                teebox.Women = { GetDecimal(node, "crw"), GetOptionalInt(node, "slopew") };
+                teebox.Men.Course = GetDecimal(element, "crm");
+                teebox.Women.Course = GetDecimal(element, "crw");
+                teebox.Men.Slope = GetOptionalInt(element, "slopem");
+                teebox.Women.Slope = GetOptionalInt(element, "slopew");
+                teebox.Id = GetId(element, "id");
                 _game.Teeboxes.push_back(teebox);
             }
         }
@@ -314,40 +350,44 @@ namespace {
         {
             // Groups may name players who have left the event. These are missing here.
             Ids ids;
-            std::vector<pugi::xml_node> nodes;
+            std::vector<Player> players;
             for (pugi::xml_node const node : root.child("players").children("player")) {
-                ids.Add(GetId(node, "id"), int(nodes.size()));
-                nodes.push_back(node);
+                Element element(node);
+                Player& player = players.emplace_back();
+                player.IsFemale = std::string_view(element.Get("gender")) == "female";
+                player.Id = GetId(element, "id");
+                player.Status = element.Get("status");
+                ids.Add(player.Id, int(players.size()) - 1);
             }
             ids.Prepare();
 
-            std::vector<bool> isPlaced(nodes.size());
+            std::vector<bool> isPlaced(players.size());
+            _game.Players.reserve(players.size());
             for (pugi::xml_node const groupNode : root.child("groups").children("group")) {
-                if (GetId(groupNode, "roundId") != _roundId)
+                Element element(groupNode);
+                int const groupId = GetId(element, "id");
+                if (GetId(element, "roundId") != _roundId)
                     continue;
                 int const groupIndex = int(_game.Groups.size());
                 Group& group = _game.Groups.emplace_back();
-                group.Id = GetId(groupNode, "id");
-                group.StartHole = GetStartHole(GetOptionalInt(groupNode, "startTee"));
+                group.Id = groupId;
+                group.StartHole = GetStartHole(GetOptionalInt(element, "startTee"));
                 _game.GroupIds.Add(group.Id, groupIndex);
 
-                for (pugi::xml_node const entry : groupNode.children("player")) {
-                    int const id = GetId(entry, "id");
-                    int const position = ids.Find(id);
+                for (pugi::xml_node const node : groupNode.children("player")) {
+                    Element entry(node);
+                    int const handicap = -GetDecimal(entry, "hcp");
+                    int const teeboxId = GetId(entry, "teebox");
+                    int const position = ids.Find(GetId(entry, "id"));
                     if (position < 0 || isPlaced[size_t(position)])
                         continue;
                     isPlaced[size_t(position)] = true;
-                    group.Players.push_back(int(_game.Players.size()));
-                    _game.PlayerIds.Add(id, int(_game.Players.size()));
-
-                    pugi::xml_node const node = nodes[size_t(position)];
-                    Player& player = _game.Players.emplace_back();
-                    player.Id = id;
-                    player.IsFemale = std::string_view(node.attribute("gender").value()) == "female";
-                    player.Status = node.attribute("status").value();
-                    player.Handicap = -GetDecimal(entry, "hcp");
-                    player.TeeboxId = GetId(entry, "teebox");
+                    Player& player = _game.Players.emplace_back(std::move(players[size_t(position)]));
+                    player.Handicap = handicap;
+                    player.TeeboxId = teeboxId;
                     player.Group = groupIndex;
+                    group.Players.push_back(int(_game.Players.size()) - 1);
+                    _game.PlayerIds.Add(player.Id, int(_game.Players.size()) - 1);
                 }
             }
             _game.PlayerIds.Prepare();
@@ -365,9 +405,11 @@ namespace {
         void ReadTeams(pugi::xml_node teams)
         {
             for (pugi::xml_node const node : teams.children("team")) {
+                Element element(node);
                 Team team;
-                team.Id = GetId(node, "id");
-                for (pugi::xml_node const member : node.children("player")) {
+                team.Id = GetId(element, "id");
+                for (pugi::xml_node const memberNode : node.children("player")) {
+                    Element member(memberNode);
                     int const player = _game.PlayerIds.Find(GetId(member, "id"));
                     if (player < 0 || _game.Players[size_t(player)].Team >= 0)
                         continue;
@@ -378,7 +420,7 @@ namespace {
                     Refuse("Team " + std::to_string(team.Id) + " has too many players");
                 if (team.Players.empty())
                     continue; // Not in this round.
-                team.Status = node.attribute("status").value();
+                team.Status = element.Get("status");
                 team.Group = _game.Players[size_t(team.Players.front())].Group;
                 _game.Groups[size_t(team.Group)].Teams.push_back(int(_game.Teams.size()));
                 _game.TeamIds.Add(team.Id, int(_game.Teams.size()));
@@ -387,52 +429,32 @@ namespace {
             _game.TeamIds.Prepare();
         }
 
-        void ReadScores(pugi::xml_node playedHoles)
+        void ReadScores(pugi::xml_node section)
         {
-            // Scores come player by player, so most of them need no search.
-            int lastId = 0;
-            int player = -1;
-            int team = -1;
-            for (pugi::xml_node const node : playedHoles.children("playedHole")) {
-                int const id = GetId(node, "player");
-                if (id != lastId || (player < 0 && team < 0)) {
-                    player = _game.PlayerIds.Find(id);
-                    team = _game.TeamIds.Find(id);
-                    lastId = id;
-                }
-                // The format decides later whose ball it was; a team and a player may even have one id.
-                if (player >= 0)
-                    SetScore(node, _game.Players[size_t(player)].Scores);
-                if (team >= 0)
-                    SetScore(node, _game.Teams[size_t(team)].Scores);
+            _place = section ? size_t(std::max(section.offset_debug(), ptrdiff_t(0))) : 0;
+            std::vector<PlayedHole> playedHoles;
+            for (pugi::xml_node const node : section.children("playedHole")) {
+                Element element(node);
+                PlayedHole& played = playedHoles.emplace_back();
+                played.Strokes = GetNumber(element, "strokes");
+                played.Round = GetNumber(element, "round");
+                played.Number = GetNumber(element, "number");
+                played.Player = GetNumber(element, "player");
+                played.IsErased = std::string_view(element.Get("rudev")) == "true";
+                if (!played.IsValid())
+                    Refuse(node, "strokes", element.Get("strokes"));
             }
-        }
-
-        void SetScore(pugi::xml_node node, ScoreLine& scores)
-        {
-            int const number = GetInt(node, "number", INT32_MIN, INT32_MAX);
-            int const strokes = GetInt(node, "strokes", NotPlayed, HighestStrokes);
-            if (GetId(node, "round") != _roundId)
-                return;
-            if (number == MatchEndHole) {
-                scores.IsAwardedMatch = strokes > 0;
-                return;
-            }
-            if (number < 1 || !_game.Holes.Includes(number - 1))
-                return;
-            uint32_t const bit = 1u << (number - 1);
-            scores.Strokes[size_t(number - 1)] = int16_t(strokes);
-            scores.Erased &= ~bit;
-            if (strokes != NotPlayed && std::string_view(node.attribute("rudev").value()) == "true")
-                scores.Erased |= bit;
+            if (_error.empty())
+                SetScores(_game, playedHoles, _roundId, _groupId);
         }
 
         void ReadEarlierRounds(pugi::xml_node results)
         {
             for (pugi::xml_node const node : results.children("result")) {
-                if (GetId(node, "round") == _roundId || GetOptionalInt(node, "holes") == 0)
+                Element element(node);
+                int const id = GetId(element, "player");
+                if (GetId(element, "round") == _roundId || GetOptionalInt(element, "holes") == 0)
                     continue;
-                int const id = GetId(node, "player");
                 int const player = _game.PlayerIds.Find(id);
                 int const team = _game.TeamIds.Find(id);
                 if (player >= 0)
@@ -458,46 +480,63 @@ namespace {
             }
         }
 
-        // What other groups did on their last holes stays secret. Taking it out here keeps it out of every result.
-        void HideFinalHoles()
-        {
-            if (_game.HiddenFinalHoles == 0 || !_error.empty())
-                return;
-            for (Player& player : _game.Players)
-                HideFinalHoles(player.Scores, _game.Groups[size_t(player.Group)]);
-            for (Team& team : _game.Teams)
-                HideFinalHoles(team.Scores, _game.Groups[size_t(team.Group)]);
-        }
-
-        void HideFinalHoles(ScoreLine& scores, Group const& group)
-        {
-            if (group.Id == _groupId)
-                return;
-            int const count = _game.Holes.Count;
-            for (int played = std::max(count - _game.HiddenFinalHoles, 0); played < count; ++played) {
-                int const hole = _game.Holes.InPlayingOrder(group.StartHole, played);
-                int16_t& strokes = scores.Strokes[size_t(hole)];
-                if (strokes == NotPlayed)
-                    continue;
-                strokes = NotPlayed;
-                scores.Hidden |= 1u << hole;
-                scores.Erased &= ~(1u << hole);
-            }
-        }
-
         Game& _game;
         int _roundId;
         int _groupId;
         int _courseId = 0;
         int _defaultStart = 1;
+        size_t _place = 0;
         std::string _error;
     };
 
 }
 
-void ReadGame(char const* text, int activeRoundId, int activeGroupId, Game& game, std::string& error)
+std::shared_ptr<Game const> GameReader::Read(char const* text, int activeRoundId, int activeGroupId, std::string& error)
 {
-    error = Reader(game, activeRoundId, activeGroupId).Read(text);
+    if (_scoresBegin > 0 && activeRoundId == _roundId && activeGroupId == _groupId) {
+        if (auto const game = ReadScoresOnly(text))
+            return game;
+    }
+    Forget();
+    auto const game = std::make_shared<Game>();
+    DocumentReader reader(*game, activeRoundId, activeGroupId);
+    error = reader.Read(text);
+    if (!error.empty())
+        return nullptr;
+    _game = game;
+    _roundId = activeRoundId;
+    _groupId = activeGroupId;
+    Remember(text, reader.GetPlace());
+    return game;
+}
+
+std::shared_ptr<Game const> GameReader::ReadScoresOnly(char const* text) const
+{
+    // The same text up to the scores means that they are what stands here in this document too.
+    if (std::strncmp(text, _text.c_str(), _scoresBegin) != 0)
+        return nullptr;
+    std::vector<PlayedHole> playedHoles;
+    playedHoles.reserve(_game->Players.size() * MaxHoles);
+    char const* const end = ScanPlayedHoles(text + _scoresBegin, playedHoles);
+    if (!end || std::strcmp(end, _text.c_str() + _scoresEnd) != 0)
+        return nullptr;
+    auto const game = std::make_shared<Game>(*_game);
+    SetScores(*game, playedHoles, _roundId, _groupId);
+    return game;
+}
+
+void GameReader::Remember(char const* text, size_t playedHoles)
+{
+    static constexpr std::string_view Tag = "playedHoles>";
+    _text = text;
+    if (playedHoles == 0 || _text.compare(playedHoles, Tag.size(), Tag) != 0)
+        return;
+    size_t const begin = playedHoles + Tag.size();
+    std::vector<PlayedHole> ignored;
+    if (char const* const end = ScanPlayedHoles(_text.c_str() + begin, ignored)) {
+        _scoresBegin = begin;
+        _scoresEnd = size_t(end - _text.c_str());
+    }
 }
 
 }

@@ -68,6 +68,44 @@ TEST_CASE("Without a game every question has a neutral answer")
     CHECK(GetBoard().IsGiven);
 }
 
+TEST_CASE("After a new score the results are those of a game that is loaded for the first time")
+{
+    auto const describe = [] {
+        std::string text;
+        for (CardAnswer const& card : GetBoard().Cards) {
+            text += std::to_string(card.playerId) + " " + card.Position + " " + card.Score + " " + card.ToPar + " " + card.Thru;
+            for (ScorecardHoleStruct const& hole : card.Holes)
+                text += " " + std::to_string(hole.score) + (hole.isRudevUsed ? "e" : "") + (hole.isHidden ? "h" : "");
+            text += "\n";
+        }
+        for (MatchAnswer const& match : GetBoard().Matches)
+            text += match.Score + (match.ended ? " ended\n" : "\n");
+        return text;
+    };
+    TestRound round;
+    round.Format = 6;
+    round.Params = { { "rudevLivesFor18", "3" } };
+    round.HiddenFinalHoles = 17;
+    round.Players = { { .Id = 1, .Scores = "4 5e" }, { .Id = 2, .Scores = "4 6e 5", .Group = 2 } };
+    round.Teams = { { .Id = 100, .Players = { 1, 2 } } };
+    auto const change = [&](auto&& apply) {
+        apply();
+        round.Load();
+        std::string const results = describe();
+        ge_plugin_drop_game_engine();
+        round.Load();
+        CHECK(results == describe());
+        return results;
+    };
+    std::string const before = change([&] {});
+    CHECK(change([&] { round.Players[0].Scores = "4 6 3"; }) != before);
+    CHECK(change([&] { round.Players[0].Scores = "4 5e"; }) == before);
+    change([&] { round.Players[1].Scores = ""; });
+    change([&] { round.ActiveGroup = 2; });
+    change([&] { round.Format = 23; });
+    CHECK(change([&] { round.MatchEnd = { { 1, 18 }, { 2, -1 } }; }) == change([&] { round.Players[1].Id = 2; }));
+}
+
 TEST_CASE("Ids are known by their lower 32 bits")
 {
     TestRound round;
