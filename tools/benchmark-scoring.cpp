@@ -15,17 +15,18 @@ static TestRound MakeField(int players, int holes)
     TestRound round;
     round.Format = 3;
     round.SideFormat = 13;
-    round.SideParams = { { "SKINS-1", "1" }, { "SKINS-2", "1" } };
+    round.SideParams = {{"SKINS-1", "1"}, {"SKINS-2", "1"}};
     for (int id = 1; id <= players; ++id) {
         std::string scores;
         for (int hole = 0; hole < holes; ++hole)
             scores += std::to_string(3 + (id * 7 + hole * 5) % 4) + " ";
-        round.Players.push_back({ .Id = id, .Handicap = id % 30 + 0.5, .Scores = scores, .Group = 1 + (id - 1) / 4 });
+        round.Players.push_back({.Id = id, .Handicap = id % 30 + 0.5, .Scores = scores, .Group = 1 + (id - 1) / 4});
     }
     return round;
 }
 
-template<typename Node, typename Fn> static void GiveBack(Node* node, Fn&& giveBackRest)
+template<typename Node, typename Fn>
+static void GiveBack(Node* node, Fn&& giveBackRest)
 {
     while (node) {
         giveBackRest(node->value);
@@ -40,7 +41,7 @@ static void ReadBoard(int primary)
     LeaderboardStruct* const board = ge_plugin_get_leaderboard(primary);
     GiveBack(board->players, [](ScorecardStruct const& card) {
         GiveBack(card.holes, [](ScorecardHoleStruct const&) {});
-        for (char const* const text : { card.position, card.score, card.activeToPar, card.totalToPar, card.thru })
+        for (char const* const text : {card.position, card.score, card.activeToPar, card.totalToPar, card.thru})
             ge_plugin_free_c_allocated_memory(text);
     });
     ge_plugin_free_leaderboard_struct(board->lbStruct);
@@ -52,7 +53,7 @@ int main(int, char** arguments)
     std::string const task = arguments[1];
     int const turns = std::atoi(arguments[2]);
     TestRound round = MakeField(std::atoi(arguments[3]), std::atoi(arguments[4]));
-    std::string texts[2] { round.ToText(), {} };
+    std::string texts[2]{round.ToText(), {}};
     if (!round.Players[0].Scores.empty())
         round.Players[0].Scores[0] = '9';
     texts[1] = round.ToText();

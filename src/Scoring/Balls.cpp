@@ -18,8 +18,7 @@ static Rating GetRating(Game const& game, int teeboxId, bool isFemale)
 // What the handicaps of a round have in common in one format.
 class Course {
 public:
-    Course(Game const& game, FormatSettings const& settings)
-        : _game(game)
+    Course(Game const& game, FormatSettings const& settings) : _game(game)
     {
         _terms.Rule = game.Rule;
         _terms.UseSlope = settings.UseSlope;
@@ -57,13 +56,13 @@ private:
 // the lowest handicap first. A fifth player is our own addition.
 static std::span<int const> GetShares(OneBall kind, size_t players)
 {
-    static constexpr int Alone[] { 100 };
-    static constexpr int Greensome[] { 60, 40 };
-    static constexpr int Foursome[] { 50, 50 };
-    static constexpr int ScrambleOfTwo[] { 35, 15 };
-    static constexpr int ScrambleOfThree[] { 30, 20, 10 };
-    static constexpr int ScrambleOfFour[] { 25, 20, 15, 10 };
-    static constexpr int ScrambleOfFive[] { 25, 20, 15, 10, 5 };
+    static constexpr int Alone[]{100};
+    static constexpr int Greensome[]{60, 40};
+    static constexpr int Foursome[]{50, 50};
+    static constexpr int ScrambleOfTwo[]{35, 15};
+    static constexpr int ScrambleOfThree[]{30, 20, 10};
+    static constexpr int ScrambleOfFour[]{25, 20, 15, 10};
+    static constexpr int ScrambleOfFive[]{25, 20, 15, 10, 5};
     switch (players) {
     case 1:
         return Alone;
@@ -82,7 +81,8 @@ int GetPlayingHandicap(Game const& game, FormatSettings const& settings, int han
 {
     if (!settings.UseHandicaps)
         return 0;
-    return GetPlayingHandicap(Course(game, settings).GetHandicap(handicap, teeboxId, isFemale), settings.HandicapPercentage);
+    return GetPlayingHandicap(
+        Course(game, settings).GetHandicap(handicap, teeboxId, isFemale), settings.HandicapPercentage);
 }
 
 void MakeBalls(Contest& contest)

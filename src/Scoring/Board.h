@@ -36,8 +36,8 @@ struct Ball {
     bool IsFemale = false;
     int StartHole = 0;
     int PlayingHandicap = 0;
-    std::array<int16_t, MaxHoles> Received {}; // Strokes from the handicap; negative where some are given back.
-    std::array<int8_t, MaxHoles> Multipliers {};
+    std::array<int16_t, MaxHoles> Received{}; // Strokes from the handicap; negative where some are given back.
+    std::array<int8_t, MaxHoles> Multipliers{};
     std::array<HoleResult, MaxHoles> Holes;
 
     bool IsPlayed(int hole) const { return Scores->Strokes[size_t(hole)] != NotPlayed; }
@@ -79,7 +79,7 @@ struct Card {
 enum class Winner { Left = 0, Tied = 1, Right = 2 };
 
 struct MatchHole {
-    std::array<int, 2> Scores { NoScore, NoScore };
+    std::array<int, 2> Scores{NoScore, NoScore};
     Winner WonBy = Winner::Tied;
     Winner Leader = Winner::Tied;
     int Lead = 0; // Holes by which the left side is up.
@@ -87,7 +87,7 @@ struct MatchHole {
 };
 
 struct Match {
-    std::array<int, 2> Sides {}; // Ids of players or of teams.
+    std::array<int, 2> Sides{}; // Ids of players or of teams.
     int TeeboxId = 0;
     bool IsEnded = false;
     Winner Leader = Winner::Tied; // Who has won, once it has ended.

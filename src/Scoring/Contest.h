@@ -24,8 +24,6 @@ struct Format {
     bool AreMatches = false;
 };
 
-
-
 // A format while it is being scored.
 struct Contest {
     Game const& Round;

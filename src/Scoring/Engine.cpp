@@ -82,21 +82,21 @@ std::optional<int> LoadedGame::GetToPar(int id)
 
 int LoadedGame::GetSkinsWon(int playerId)
 {
-    Board const* const board = FindBoard({ SkinsFormat });
+    Board const* const board = FindBoard({SkinsFormat});
     Card const* const card = board ? FindCard(*board, playerId) : nullptr;
     return card ? card->SkinsWon : 0;
 }
 
 std::optional<int> LoadedGame::GetCarriedSkins(int groupId)
 {
-    Board const* const board = FindBoard({ SkinsFormat });
+    Board const* const board = FindBoard({SkinsFormat});
     int const group = _game->GroupIds.Find(groupId);
     return board && group >= 0 ? std::optional(board->CarriedSkins[size_t(group)]) : std::nullopt;
 }
 
 int LoadedGame::GetMultiplier(int id, int hole)
 {
-    Board const* const board = FindBoard({ 9, 12 });
+    Board const* const board = FindBoard({9, 12});
     Ball const* const ball = board ? FindBall(*board, id) : nullptr;
     return ball && _game->Holes.Includes(hole) ? ball->Multipliers[size_t(hole)] : 1;
 }
@@ -121,8 +121,8 @@ std::optional<std::string> LoadedGame::GetResult(int id, int hole, size_t slot)
 std::optional<std::string> LoadedGame::GetMatchResult(Board const& board, int id, int hole) const
 {
     auto const find = [&](int side) {
-        return std::ranges::find_if(board.Matches,
-            [side](Match const& match) { return match.Sides[0] == side || match.Sides[1] == side; });
+        return std::ranges::find_if(
+            board.Matches, [side](Match const& match) { return match.Sides[0] == side || match.Sides[1] == side; });
     };
     int side = id;
     auto match = find(side);
@@ -140,10 +140,7 @@ Engine& Engine::Get()
     return *engine;
 }
 
-void Engine::Configure()
-{
-    _isConfigured = true;
-}
+void Engine::Configure() { _isConfigured = true; }
 
 void Engine::Drop()
 {

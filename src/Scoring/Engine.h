@@ -15,10 +15,7 @@ namespace Lark::Scoring {
 // A game with its results. Each format is scored when it is first asked for.
 class LoadedGame {
 public:
-    explicit LoadedGame(std::shared_ptr<Game const> game)
-        : _game(std::move(game))
-    {
-    }
+    explicit LoadedGame(std::shared_ptr<Game const> game) : _game(std::move(game)) {}
 
     Game const& GetGame() const { return *_game; }
     Board const& GetBoard(size_t slot);

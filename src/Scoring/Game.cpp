@@ -4,10 +4,7 @@
 
 namespace Lark::Scoring {
 
-void Ids::Prepare()
-{
-    std::ranges::stable_sort(_positions, {}, &std::pair<int, int>::first);
-}
+void Ids::Prepare() { std::ranges::stable_sort(_positions, {}, &std::pair<int, int>::first); }
 
 int Ids::Find(int id) const
 {

@@ -68,7 +68,7 @@ static int RoundHalfUp(int64_t value, int64_t unit)
 int GetPlayingHandicap(CourseHandicap const& handicap, int percentage)
 {
     int const whole = 100;
-    return GetTeamPlayingHandicap({ &handicap, 1 }, { &whole, 1 }, percentage);
+    return GetTeamPlayingHandicap({&handicap, 1}, {&whole, 1}, percentage);
 }
 
 int GetTeamPlayingHandicap(std::span<CourseHandicap const> lowestFirst, std::span<int const> shares, int percentage)
@@ -77,8 +77,8 @@ int GetTeamPlayingHandicap(std::span<CourseHandicap const> lowestFirst, std::spa
     int64_t total = 0;
     for (size_t i = 0; i < std::min(lowestFirst.size(), shares.size()); ++i) {
         CourseHandicap const& handicap = lowestFirst[i];
-        int64_t const allowed
-            = handicap.FromSlope * percentage + handicap.FromRating * (handicap.RatingInFull ? 100 : percentage);
+        int64_t const allowed =
+            handicap.FromSlope * percentage + handicap.FromRating * (handicap.RatingInFull ? 100 : percentage);
         total += allowed * std::clamp(shares[i], 0, HighestPercentage);
     }
     return RoundHalfUp(total, PartsPerStroke * 100 * 100);

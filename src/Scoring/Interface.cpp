@@ -9,7 +9,8 @@
 using namespace Lark::Scoring;
 
 // Answers with the result of `ask`, or with `none` without a game or when memory runs out.
-template<typename T, typename Fn> static T AskGame(T none, Fn&& ask)
+template<typename T, typename Fn>
+static T AskGame(T none, Fn&& ask)
 {
     try {
         Engine& engine = Engine::Get();
@@ -21,15 +22,9 @@ template<typename T, typename Fn> static T AskGame(T none, Fn&& ask)
     }
 }
 
-static size_t GetSlot(int primary)
-{
-    return primary ? 0 : 1;
-}
+static size_t GetSlot(int primary) { return primary ? 0 : 1; }
 
-static int GetHole(int number)
-{
-    return number >= 1 && number <= MaxHoles ? number - 1 : -1;
-}
+static int GetHole(int number) { return number >= 1 && number <= MaxHoles ? number - 1 : -1; }
 
 void ge_plugin_drop_game_engine(void)
 {
@@ -81,10 +76,7 @@ LeaderboardStruct* ge_plugin_get_leaderboard(int32_t primary)
     });
 }
 
-void ge_plugin_free_leaderboard_struct(void const* lbStruct)
-{
-    Pieces::Free(lbStruct);
-}
+void ge_plugin_free_leaderboard_struct(void const* lbStruct) { Pieces::Free(lbStruct); }
 
 ExtraGameLeaderboardStruct* ge_plugin_get_extra_game_leaderboard(void)
 {
@@ -92,10 +84,7 @@ ExtraGameLeaderboardStruct* ge_plugin_get_extra_game_leaderboard(void)
         nullptr, [](LoadedGame& game) { return MakeExtraGameLeaderboard(game.GetBoard(0), game.GetBoard(1)); });
 }
 
-void ge_plugin_free_c_allocated_memory(void const* pointer)
-{
-    Pieces::Free(pointer);
-}
+void ge_plugin_free_c_allocated_memory(void const* pointer) { Pieces::Free(pointer); }
 
 int32_t ge_plugin_get_playing_hcp_for_player(int32_t userId, float hcp, int32_t teebox, int32_t primary)
 {
@@ -115,7 +104,7 @@ int32_t ge_plugin_get_playing_hcp(int32_t par, int32_t rule, double minCr, doubl
     terms.ParOfNine = par;
     terms.ParOfEighteen = par < 0 || par > HighestPar ? 0 : terms.NineHoles ? 2 * par : par;
     terms.LowestCourseRating = ToDecimal(minCr);
-    return -GetPlayingHandicap(GetCourseHandicap(-ToDecimal(hcp), { ToDecimal(cr), slope }, terms), 100);
+    return -GetPlayingHandicap(GetCourseHandicap(-ToDecimal(hcp), {ToDecimal(cr), slope}, terms), 100);
 }
 
 int32_t ge_plugin_get_advance_for_hole(int32_t userId, int32_t holeNumber)

@@ -11,15 +11,16 @@ namespace Lark::Scoring {
 // leaderboard costs a few allocations. A block is freed with its last piece, by whatever thread that happens on.
 class Pieces {
 public:
-    explicit Pieces(size_t blockSize)
-        : _blockSize(blockSize)
-    {
-    }
+    explicit Pieces(size_t blockSize) : _blockSize(blockSize) {}
     Pieces(Pieces const&) = delete;
     Pieces& operator=(Pieces const&) = delete;
     ~Pieces() { Release(_block); }
 
-    template<typename T> T* Make() { return new (Allocate(sizeof(T))) T {}; }
+    template<typename T>
+    T* Make()
+    {
+        return new (Allocate(sizeof(T))) T{};
+    }
     char const* MakeText(std::string_view text);
 
     static void Free(void const* piece);

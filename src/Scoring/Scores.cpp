@@ -10,51 +10,45 @@ static constexpr int MatchEndHole = 20001;
 
 static constexpr int HighestStrokes = 999;
 
-bool PlayedHole::IsValid() const
-{
-    return Strokes >= NotPlayed && Strokes <= HighestStrokes;
-}
+bool PlayedHole::IsValid() const { return Strokes >= NotPlayed && Strokes <= HighestStrokes; }
 
 namespace {
 
-    class Scanner {
-    public:
-        explicit Scanner(char const* text)
-            : _text(text)
-        {
-        }
+class Scanner {
+public:
+    explicit Scanner(char const* text) : _text(text) {}
 
-        char const* GetPosition() const { return _text; }
+    char const* GetPosition() const { return _text; }
 
-        bool Skip(std::string_view expected)
-        {
-            char const* text = _text;
-            for (char const letter : expected) {
-                if (*text++ != letter)
-                    return false;
-            }
-            _text = text;
-            return true;
-        }
-
-        bool ReadNumber(std::string_view before, int64_t& value)
-        {
-            if (!Skip(before))
+    bool Skip(std::string_view expected)
+    {
+        char const* text = _text;
+        for (char const letter : expected) {
+            if (*text++ != letter)
                 return false;
-            bool const isNegative = *_text == '-';
-            _text += isNegative;
-            char const* const first = _text;
-            value = 0;
-            for (; *_text >= '0' && *_text <= '9' && _text - first < 18; ++_text)
-                value = value * 10 + (*_text - '0');
-            if (isNegative)
-                value = -value;
-            return _text != first;
         }
+        _text = text;
+        return true;
+    }
 
-    private:
-        char const* _text;
-    };
+    bool ReadNumber(std::string_view before, int64_t& value)
+    {
+        if (!Skip(before))
+            return false;
+        bool const isNegative = *_text == '-';
+        _text += isNegative;
+        char const* const first = _text;
+        value = 0;
+        for (; *_text >= '0' && *_text <= '9' && _text - first < 18; ++_text)
+            value = value * 10 + (*_text - '0');
+        if (isNegative)
+            value = -value;
+        return _text != first;
+    }
+
+private:
+    char const* _text;
+};
 
 }
 

@@ -8,73 +8,69 @@ namespace Lark::Scoring {
 
 namespace {
 
-    // Each playing group plays for its own skins: one a hole, for the player whose score is lower than everybody else's.
-    class GroupSkins {
-    public:
-        GroupSkins(Contest& contest, Group const& group)
-            : _contest(contest)
-            , _group(group)
-        {
-        }
+// Each playing group plays for its own skins: one a hole, for the player whose score is lower than everybody else's.
+class GroupSkins {
+public:
+    GroupSkins(Contest& contest, Group const& group) : _contest(contest), _group(group) {}
 
-        // Returns the skins that wait for the next hole to be won.
-        int Play()
-        {
-            RoundHoles const& holes = _contest.Round.Holes;
-            bool const carryOver = _contest.Settings.SkinsCarryOver;
-            int carried = 0;
-            for (int played = 0; played < holes.Count; ++played) {
-                int const hole = holes.InPlayingOrder(_group.StartHole, played);
-                if (!IsDecided(hole)) {
-                    if (carryOver)
-                        break; // What the holes behind it are worth isn't known yet.
-                    continue;
-                }
-                if (int const winner = GetWinner(hole); winner >= 0) {
-                    Card& card = _contest.Results.Cards[size_t(winner)];
-                    card.Holes[size_t(hole)].IsSkinWon = true;
-                    card.SkinsWon += 1 + carried;
-                    carried = 0;
-                } else if (carryOver) {
-                    ++carried;
-                }
+    // Returns the skins that wait for the next hole to be won.
+    int Play()
+    {
+        RoundHoles const& holes = _contest.Round.Holes;
+        bool const carryOver = _contest.Settings.SkinsCarryOver;
+        int carried = 0;
+        for (int played = 0; played < holes.Count; ++played) {
+            int const hole = holes.InPlayingOrder(_group.StartHole, played);
+            if (!IsDecided(hole)) {
+                if (carryOver)
+                    break; // What the holes behind it are worth isn't known yet.
+                continue;
             }
-            return carried;
-        }
-
-    private:
-        Ball const& GetBall(int player) const { return _contest.Results.PlayerBalls[size_t(player)]; }
-
-        bool IsDecided(int hole) const
-        {
-            return std::ranges::any_of(_group.Players, [&](int player) { return GetBall(player).IsPlayed(hole); })
-                && std::ranges::all_of(_group.Players,
-                    [&](int player) { return GetBall(player).IsPlayed(hole) || GetBall(player).IsOut; });
-        }
-
-        int GetWinner(int hole) const
-        {
-            int winner = -1;
-            int lowest = 0;
-            bool isShared = true;
-            for (int const player : _group.Players) {
-                HoleResult const& result = GetBall(player).Holes[size_t(hole)];
-                if (result.State != HoleState::Counted)
-                    continue;
-                if (winner < 0 || result.Result < lowest) {
-                    winner = player;
-                    lowest = result.Result;
-                    isShared = false;
-                } else if (result.Result == lowest) {
-                    isShared = true;
-                }
+            if (int const winner = GetWinner(hole); winner >= 0) {
+                Card& card = _contest.Results.Cards[size_t(winner)];
+                card.Holes[size_t(hole)].IsSkinWon = true;
+                card.SkinsWon += 1 + carried;
+                carried = 0;
+            } else if (carryOver) {
+                ++carried;
             }
-            return isShared ? -1 : winner;
         }
+        return carried;
+    }
 
-        Contest& _contest;
-        Group const& _group;
-    };
+private:
+    Ball const& GetBall(int player) const { return _contest.Results.PlayerBalls[size_t(player)]; }
+
+    bool IsDecided(int hole) const
+    {
+        return std::ranges::any_of(_group.Players, [&](int player) { return GetBall(player).IsPlayed(hole); })
+            && std::ranges::all_of(
+                _group.Players, [&](int player) { return GetBall(player).IsPlayed(hole) || GetBall(player).IsOut; });
+    }
+
+    int GetWinner(int hole) const
+    {
+        int winner = -1;
+        int lowest = 0;
+        bool isShared = true;
+        for (int const player : _group.Players) {
+            HoleResult const& result = GetBall(player).Holes[size_t(hole)];
+            if (result.State != HoleState::Counted)
+                continue;
+            if (winner < 0 || result.Result < lowest) {
+                winner = player;
+                lowest = result.Result;
+                isShared = false;
+            } else if (result.Result == lowest) {
+                isShared = true;
+            }
+        }
+        return isShared ? -1 : winner;
+    }
+
+    Contest& _contest;
+    Group const& _group;
+};
 
 }
 
@@ -87,7 +83,7 @@ static void SettleWagers(Contest& contest, Group const& group)
     for (int const player : group.Players) {
         Card const& card = contest.Results.Cards[size_t(player)];
         int64_t const balance = int64_t(group.Players.size()) * card.SkinsWon - won;
-        contest.Results.Payments.push_back({ card.Id, balance * contest.Settings.SkinsWager, {} });
+        contest.Results.Payments.push_back({card.Id, balance * contest.Settings.SkinsWager, {}});
     }
 }
 

@@ -8,9 +8,9 @@ namespace Lark::Scoring {
 static int GetPoints(StablefordTable table, int netToPar)
 {
     // From three under to two over net par: albatross, eagle, birdie, par, bogey, double bogey.
-    static constexpr int Modified[] { 8, 5, 2, 0, -1, -3 };
-    static constexpr int Modified2[] { 16, 8, 4, 2, 1, 0 };
-    static constexpr int Modified3[] { 8, 5, 3, 1, 0, -1 };
+    static constexpr int Modified[]{8, 5, 2, 0, -1, -3};
+    static constexpr int Modified2[]{16, 8, 4, 2, 1, 0};
+    static constexpr int Modified3[]{8, 5, 3, 1, 0, -1};
     int const column = std::clamp(netToPar, -3, 2) + 3;
     switch (table) {
     case StablefordTable::Modified:
@@ -25,10 +25,7 @@ static int GetPoints(StablefordTable table, int netToPar)
     return std::max(2 - netToPar, 0);
 }
 
-int GetPointsForPar(StablefordTable table)
-{
-    return GetPoints(table, 0);
-}
+int GetPointsForPar(StablefordTable table) { return GetPoints(table, 0); }
 
 static void ScoreHole(Contest const& contest, Ball& ball, int i)
 {

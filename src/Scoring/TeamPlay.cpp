@@ -8,77 +8,78 @@ namespace Lark::Scoring {
 namespace {
 
     // What the players of a team have made of one hole so far.
-    struct TeamHole {
-        std::vector<HoleResult const*> Counted;
-        int Played = 0;
-        int Awaited = 0; // Still on their way, and not out of the event.
+struct TeamHole {
+    std::vector<HoleResult const*> Counted;
+    int Played = 0;
+    int Awaited = 0; // Still on their way, and not out of the event.
+};
+
+void Gather(Contest const& contest, Team const& team, int hole, TeamHole& result)
+{
+    result.Counted.clear();
+    result.Played = result.Awaited = 0;
+    for (int const i : team.Players) {
+        Ball const& ball = contest.Results.PlayerBalls[size_t(i)];
+        if (ball.IsPlayed(hole))
+            ++result.Played;
+        else if (!ball.IsOut)
+            ++result.Awaited;
+        if (ball.Holes[size_t(hole)].State == HoleState::Counted)
+            result.Counted.push_back(&ball.Holes[size_t(hole)]);
+    }
+}
+
+void Add(HoleResult& sum, HoleResult const& hole)
+{
+    auto const add = [](int& total, int score) {
+        if (score != NoResult)
+            total = total == NoScore || total == NoResult ? score : total + score;
+        else if (total == NoScore)
+            total = NoResult;
     };
-
-    void Gather(Contest const& contest, Team const& team, int hole, TeamHole& result)
-    {
-        result.Counted.clear();
-        result.Played = result.Awaited = 0;
-        for (int const i : team.Players) {
-            Ball const& ball = contest.Results.PlayerBalls[size_t(i)];
-            if (ball.IsPlayed(hole))
-                ++result.Played;
-            else if (!ball.IsOut)
-                ++result.Awaited;
-            if (ball.Holes[size_t(hole)].State == HoleState::Counted)
-                result.Counted.push_back(&ball.Holes[size_t(hole)]);
-        }
-    }
-
-    void Add(HoleResult& sum, HoleResult const& hole)
-    {
-        auto const add = [](int& total, int score) {
-            if (score != NoResult)
-                total = total == NoScore || total == NoResult ? score : total + score;
-            else if (total == NoScore)
-                total = NoResult;
-        };
-        add(sum.Score, hole.Score);
-        add(sum.Net, hole.Net);
-        sum.ToPar += hole.ToPar;
-        sum.Result += hole.Result;
-    }
+    add(sum.Score, hole.Score);
+    add(sum.Net, hole.Net);
+    sum.ToPar += hole.ToPar;
+    sum.Result += hole.Result;
+}
 
     // The hole of a team is the sum of its best results. It has none before so many balls are in.
-    HoleResult AddBest(Contest const& contest, TeamHole& hole, size_t count)
-    {
-        HoleResult result;
-        if (hole.Played == 0 || (hole.Counted.size() < count && hole.Awaited > 0))
-            return result;
-        if (hole.Counted.size() < count && !contest.Results.Kind.HasPoints) {
-            result.State = HoleState::Invalid;
-            result.Score = result.Net = NoResult;
-            return result;
-        }
-        size_t const best = std::min(count, hole.Counted.size());
-        std::ranges::partial_sort(hole.Counted, hole.Counted.begin() + ptrdiff_t(best), {},
-            [](HoleResult const* ball) { return std::pair(ball->Result, ball->Score); });
-        result.State = HoleState::Counted;
-        for (size_t i = 0; i < best; ++i)
-            Add(result, *hole.Counted[i]);
-        // Players who are missing have made no points.
-        result.Result += int(count - best) * GetPointsForPar(contest.Settings.Points);
+HoleResult AddBest(Contest const& contest, TeamHole& hole, size_t count)
+{
+    HoleResult result;
+    if (hole.Played == 0 || (hole.Counted.size() < count && hole.Awaited > 0))
+        return result;
+    if (hole.Counted.size() < count && !contest.Results.Kind.HasPoints) {
+        result.State = HoleState::Invalid;
+        result.Score = result.Net = NoResult;
         return result;
     }
+    size_t const best = std::min(count, hole.Counted.size());
+    std::ranges::partial_sort(hole.Counted, hole.Counted.begin() + ptrdiff_t(best), {},
+        [](HoleResult const* ball) { return std::pair(ball->Result, ball->Score); });
+    result.State = HoleState::Counted;
+    for (size_t i = 0; i < best; ++i)
+        Add(result, *hole.Counted[i]);
+        // Players who are missing have made no points.
+    result.Result += int(count - best) * GetPointsForPar(contest.Settings.Points);
+    return result;
+}
 
     // `getCount` tells how many results count on the hole that is the n-th of the round (from 0).
-    template<typename Fn> void RankTeams(Contest& contest, Fn&& getCount)
-    {
-        RoundHoles const& holes = contest.Round.Holes;
-        TeamHole hole;
-        for (Team const& team : contest.Round.Teams) {
-            Card& card = contest.Results.Cards.emplace_back(MakeCard(contest, team));
-            for (int n = 0; n < holes.Count; ++n) {
-                Gather(contest, team, holes.First + n, hole);
-                size_t const count = std::min(size_t(getCount(n)), team.Players.size());
-                card.Holes[size_t(holes.First + n)] = AddBest(contest, hole, count);
-            }
+template<typename Fn>
+void RankTeams(Contest& contest, Fn&& getCount)
+{
+    RoundHoles const& holes = contest.Round.Holes;
+    TeamHole hole;
+    for (Team const& team : contest.Round.Teams) {
+        Card& card = contest.Results.Cards.emplace_back(MakeCard(contest, team));
+        for (int n = 0; n < holes.Count; ++n) {
+            Gather(contest, team, holes.First + n, hole);
+            size_t const count = std::min(size_t(getCount(n)), team.Players.size());
+            card.Holes[size_t(holes.First + n)] = AddBest(contest, hole, count);
         }
     }
+}
 
 }
 
@@ -121,11 +122,12 @@ void RankLowScratchAndNet(Contest& contest)
                 continue;
             }
             // The partner of a gross score is the lowest net score, or the second lowest when that is the same player's.
-            std::ranges::partial_sort(hole.Counted, hole.Counted.begin() + ptrdiff_t(std::min(hole.Counted.size(), size_t(2))),
-                {}, &HoleResult::Result);
+            std::ranges::partial_sort(hole.Counted,
+                hole.Counted.begin() + ptrdiff_t(std::min(hole.Counted.size(), size_t(2))), {}, &HoleResult::Result);
             bool isFirst = true;
             for (HoleResult const* gross : hole.Counted) {
-                HoleResult const* net = gross == hole.Counted[0] && hole.Counted.size() > 1 ? hole.Counted[1] : hole.Counted[0];
+                HoleResult const* net =
+                    gross == hole.Counted[0] && hole.Counted.size() > 1 ? hole.Counted[1] : hole.Counted[0];
                 int const sum = gross->ToPar + net->Result;
                 if (!isFirst && sum >= result.Result)
                     continue;
@@ -189,7 +191,7 @@ void RankCollege(Contest& contest)
                 result += hole.Result;
             }
             if (isValid && isStarted)
-                rounds.push_back({ &ball, result });
+                rounds.push_back({&ball, result});
             else if (isValid)
                 ++awaited;
         }

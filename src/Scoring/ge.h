@@ -184,7 +184,8 @@ GE_FUNCTION void ge_plugin_free_c_allocated_memory(void const* pointer);
 GE_FUNCTION int32_t ge_plugin_get_playing_hcp_for_player(int32_t userId, float hcp, int32_t teebox, int32_t primary);
 
 /* `rule` is 0 = US, 1 = EU, 2 = WHS, 3 = WHS_PHCP. `minCr` is the lowest rating played, 0 when all play from one tee. */
-GE_FUNCTION int32_t ge_plugin_get_playing_hcp(int32_t par, int32_t rule, double minCr, double hcp, double cr, int32_t slope);
+GE_FUNCTION int32_t ge_plugin_get_playing_hcp(
+    int32_t par, int32_t rule, double minCr, double hcp, double cr, int32_t slope);
 
 /* Strokes received on a hole: positive when received, negative when given. */
 GE_FUNCTION int32_t ge_plugin_get_advance_for_hole(int32_t userId, int32_t holeNumber);

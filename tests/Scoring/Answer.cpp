@@ -11,7 +11,8 @@ static std::string TakeText(char const* text, char const* none = "none")
     return copy;
 }
 
-template<typename Node, typename Fn> static void TakeList(Node* node, Fn&& take)
+template<typename Node, typename Fn>
+static void TakeList(Node* node, Fn&& take)
 {
     while (node) {
         take(node->value);
@@ -29,7 +30,7 @@ BoardAnswer GetBoard(bool isPrimary)
         return board;
     board.IsGiven = true;
     TakeList(answer->players, [&](ScorecardStruct const& value) {
-        CardAnswer card { value };
+        CardAnswer card{value};
         card.Position = TakeText(value.position);
         card.Score = TakeText(value.score);
         card.ToPar = TakeText(value.activeToPar);
@@ -39,11 +40,11 @@ BoardAnswer GetBoard(bool isPrimary)
         board.Cards.push_back(std::move(card));
     });
     TakeList(answer->matchUps, [&](LeaderboardMatchPlayStruct const& value) {
-        MatchAnswer match { value };
+        MatchAnswer match{value};
         match.Thru = TakeText(value.thru);
         match.Score = TakeText(value.winnerScore);
         TakeList(value.scorecard.holes,
-            [&](MatchplayHoleStruct const& hole) { match.Holes.push_back({ hole, TakeText(hole.standing, "-") }); });
+            [&](MatchplayHoleStruct const& hole) { match.Holes.push_back({hole, TakeText(hole.standing, "-")}); });
         board.Matches.push_back(std::move(match));
     });
     ge_plugin_free_leaderboard_struct(answer->lbStruct);
@@ -70,7 +71,7 @@ std::vector<PaymentAnswer> GetPayments(bool isPrimary)
         return [&payments, isWanted](ExtraGamePlayerStruct const& player) {
             std::string const position = TakeText(player.position);
             if (isWanted)
-                payments.push_back({ player.playerId, position, player.totalPoints });
+                payments.push_back({player.playerId, position, player.totalPoints});
         };
     };
     TakeList(answer->primary, take(isPrimary));
@@ -82,15 +83,12 @@ std::vector<PaymentAnswer> GetPayments(bool isPrimary)
 StatusAnswer GetStatus()
 {
     InternalPluginStatusStruct* const answer = ge_plugin_get_status();
-    StatusAnswer const status { TakeText(answer->version), TakeText(answer->error, ""), answer->isConfigured,
-        answer->activeEventId };
+    StatusAnswer const status{
+        TakeText(answer->version), TakeText(answer->error, ""), answer->isConfigured, answer->activeEventId};
     ge_plugin_free_c_allocated_memory(answer);
     return status;
 }
 
-std::string GetResult(int id, int hole, bool isPrimary)
-{
-    return TakeText(ge_plugin_get_result(id, hole, isPrimary));
-}
+std::string GetResult(int id, int hole, bool isPrimary) { return TakeText(ge_plugin_get_result(id, hole, isPrimary)); }
 
 }

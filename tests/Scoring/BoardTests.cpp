@@ -24,14 +24,14 @@ TEST_CASE("A board goes from the best result to the worst, with those who have n
 {
     TestRound round;
     round.Players = {
-        { .Id = 1, .Scores = "5 5" },
-        { .Id = 2, .Scores = "4 5", .Status = "withdrawn" },
-        { .Id = 3 },
-        { .Id = 4, .Scores = "4 5" },
-        { .Id = 5, .Scores = "5 5 3" },
-        { .Id = 6, .Scores = "4 x" },
-        { .Id = 7, .Scores = "6 5" },
-        { .Id = 8, .Scores = "3 5", .Status = "DQ" },
+        {.Id = 1, .Scores = "5 5"},
+        {.Id = 2, .Scores = "4 5", .Status = "withdrawn"},
+        {.Id = 3},
+        {.Id = 4, .Scores = "4 5"},
+        {.Id = 5, .Scores = "5 5 3"},
+        {.Id = 6, .Scores = "4 x"},
+        {.Id = 7, .Scores = "6 5"},
+        {.Id = 8, .Scores = "3 5", .Status = "DQ"},
     };
     CHECK(GetOrder(round) == "1. 4, t2. 5, t2. 1, 4. 7,   3, - 6, WD 2, DQ 8");
 }
@@ -40,12 +40,12 @@ TEST_CASE("Ties are broken once everybody concerned has finished")
 {
     std::string const level = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 4";
     TestRound round;
-    round.Params = { { "HCP", "1" } };
+    round.Params = {{"HCP", "1"}};
     round.Players = {
-        { .Id = 1, .Handicap = 10, .Scores = "5 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 3" }, // Last nine -1.
-        { .Id = 2, .Handicap = 9.5, .Scores = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 4" },
-        { .Id = 3, .Handicap = 9.8, .Scores = "4 5 3 4 4 3 4 5 4 5 3 5 3 4 3 4 5 4" }, // Last six -1.
-        { .Id = 4, .Handicap = 9.5, .Scores = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 4" },
+        {.Id = 1, .Handicap = 10, .Scores = "5 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 3"}, // Last nine -1.
+        {.Id = 2, .Handicap = 9.5, .Scores = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 4"},
+        {.Id = 3, .Handicap = 9.8, .Scores = "4 5 3 4 4 3 4 5 4 5 3 5 3 4 3 4 5 4"}, // Last six -1.
+        {.Id = 4, .Handicap = 9.5, .Scores = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 4"},
     };
     auto const getOrder = [&](char const* rule) {
         round.Params["TIEBREAK"] = rule;
@@ -66,11 +66,11 @@ TEST_CASE("Ties are broken once everybody concerned has finished")
 TEST_CASE("Countback in net stroke play takes the same part of the handicap off as of the round")
 {
     TestRound round;
-    round.Params = { { "TIEBREAK", "2" } };
+    round.Params = {{"TIEBREAK", "2"}};
     // Both are net 72. On the last nine 40 - 4 beats 38 - 1, whatever strokes fell there.
     round.Players = {
-        { .Id = 1, .Handicap = 2, .Scores = "4 5 3 4 4 3 4 5 4 5 3 5 4 4 3 4 5 5" },
-        { .Id = 2, .Handicap = 8, .Scores = "5 6 4 5 4 3 4 5 4 5 4 6 5 4 3 4 5 4" },
+        {.Id = 1, .Handicap = 2, .Scores = "4 5 3 4 4 3 4 5 4 5 3 5 4 4 3 4 5 5"},
+        {.Id = 2, .Handicap = 8, .Scores = "5 6 4 5 4 3 4 5 4 5 4 6 5 4 3 4 5 4"},
     };
     CHECK(GetOrder(round) == "1. 2, 2. 1");
 }
@@ -78,10 +78,11 @@ TEST_CASE("Countback in net stroke play takes the same part of the handicap off 
 TEST_CASE("The playing handicap may break a tie")
 {
     TestRound round;
-    round.Params = { { "TIEBREAK", "3" }, { "HCP_PERCENTAGE", "100" } };
+    round.Params = {{"TIEBREAK", "3"}, {"HCP_PERCENTAGE", "100"}};
     std::string const nine = "4 5 3 4 4 3 4 5 4";
     round.Holes = 1;
-    round.Players = { { .Id = 1, .Handicap = 2, .Scores = "5 5 3 4 4 3 4 5 4" }, { .Id = 2, .Handicap = 0.8, .Scores = nine } };
+    round.Players = {
+        {.Id = 1, .Handicap = 2, .Scores = "5 5 3 4 4 3 4 5 4"}, {.Id = 2, .Handicap = 0.8, .Scores = nine}};
     CHECK(GetOrder(round) == "1. 2, 2. 1");
 }
 
@@ -89,7 +90,7 @@ TEST_CASE("Nine holes have a card of nine holes and two valid halves")
 {
     TestRound round;
     round.Holes = 3;
-    round.Players = { { .Id = 1, .Handicap = 9, .Scores = "4 3 5 4 4 3 4 5 5" } };
+    round.Players = {{.Id = 1, .Handicap = 9, .Scores = "4 3 5 4 4 3 4 5 5"}};
     round.Load();
     CardAnswer const card = GetBoard().Cards[0];
     CHECK(card.holesType == 2);
@@ -109,9 +110,9 @@ TEST_CASE("What other groups do on their last holes is kept secret")
     std::string const score = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 3 4 3";
     TestRound round;
     round.HiddenFinalHoles = 2;
-    round.Players = { { .Id = 1, .Scores = score }, { .Id = 2, .Scores = score, .Group = 2 },
-        { .Id = 3, .Scores = score, .Group = 3 }, { .Id = 4, .Scores = "4", .Group = 4 } };
-    round.StartHoles = { { 3, 10 } };
+    round.Players = {{.Id = 1, .Scores = score}, {.Id = 2, .Scores = score, .Group = 2},
+        {.Id = 3, .Scores = score, .Group = 3}, {.Id = 4, .Scores = "4", .Group = 4}};
+    round.StartHoles = {{3, 10}};
     round.Load();
     BoardAnswer const board = GetBoard();
     CHECK(board.GetCard(1).ToPar == "-3");
@@ -134,8 +135,8 @@ TEST_CASE("What other groups do on their last holes is kept secret")
 TEST_CASE("Events of several rounds are ranked by all of them")
 {
     TestRound round;
-    round.Players = { { .Id = 1, .Scores = "4 5" }, { .Id = 2, .Scores = "5 5" }, { .Id = 3 }, { .Id = 4, .Scores = "3 5" } };
-    round.EarlierRounds = { { 1, 1, "+3" }, { 2, 1, "-1" }, { 3, 1, "E" } };
+    round.Players = {{.Id = 1, .Scores = "4 5"}, {.Id = 2, .Scores = "5 5"}, {.Id = 3}, {.Id = 4, .Scores = "3 5"}};
+    round.EarlierRounds = {{1, 1, "+3"}, {2, 1, "-1"}, {3, 1, "E"}};
     round.Load();
     BoardAnswer const board = GetBoard();
     CHECK(GetOrder(board) == "t1. 2, t1. 3, 3. 1, - 4"); // Player 4 has missed the first round.

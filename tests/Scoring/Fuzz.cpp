@@ -12,11 +12,7 @@ namespace {
 
 class Choices {
 public:
-    Choices(uint8_t const* data, size_t size)
-        : _data(data)
-        , _end(data + size)
-    {
-    }
+    Choices(uint8_t const* data, size_t size) : _data(data), _end(data + size) {}
 
     int Next(int count) { return _data < _end ? *_data++ % count : 0; }
 
@@ -38,9 +34,9 @@ std::string MakeScores(Choices& choices)
 std::map<std::string, std::string> MakeParams(Choices& choices)
 {
     std::map<std::string, std::string> params;
-    for (char const* const name : { "HCP", "SLOPEHCP", "HCP_PERCENTAGE", "TIEBREAK", "show_tied_positions", "use_lowest_slope",
-             "rudevLivesFor9", "rudevLivesFor18", "SKINS-1", "SKINS-2", "STABLEFORDTYPE", "use_custom_hcp_percentages",
-             "custom_hcp_percentages", "MATCHPLAY_HANDICAPS_INDIVIDUAL", "NUMTOSELECT" }) {
+    for (char const* const name : {"HCP", "SLOPEHCP", "HCP_PERCENTAGE", "TIEBREAK", "show_tied_positions",
+             "use_lowest_slope", "rudevLivesFor9", "rudevLivesFor18", "SKINS-1", "SKINS-2", "STABLEFORDTYPE",
+             "use_custom_hcp_percentages", "custom_hcp_percentages", "MATCHPLAY_HANDICAPS_INDIVIDUAL", "NUMTOSELECT"}) {
         if (int const value = choices.Next(7))
             params[name] = std::to_string(value - 1);
     }
@@ -54,31 +50,31 @@ TestRound MakeRound(Choices& choices)
     round.SideFormat = choices.Next(30);
     round.Params = MakeParams(choices);
     round.SideParams = MakeParams(choices);
-    char const* const rules[] { "WHS", "US", "EU", "WHS_PHCP" };
+    char const* const rules[]{"WHS", "US", "EU", "WHS_PHCP"};
     round.SlopeRule = rules[choices.Next(4)];
     round.Holes = 1 + choices.Next(3);
     round.HiddenFinalHoles = choices.Next(20);
     round.ActiveGroup = choices.Next(4);
-    round.StartHoles = { { 1, choices.Next(20) }, { 2, choices.Next(20) } };
-    round.Teeboxes = { { 1, 60.0 + choices.Next(200) / 10.0, 55 + choices.Next(100), 35.2, 0 } };
+    round.StartHoles = {{1, choices.Next(20)}, {2, choices.Next(20)}};
+    round.Teeboxes = {{1, 60.0 + choices.Next(200) / 10.0, 55 + choices.Next(100), 35.2, 0}};
     int const players = choices.Next(10);
     for (int id = 1; id <= players; ++id) {
-        round.Players.push_back({ .Id = id,
+        round.Players.push_back({.Id = id,
             .Handicap = choices.Next(128) / 2.0 - 10,
             .Scores = MakeScores(choices),
             .Gender = choices.Next(2) ? "male" : "female",
             .Status = choices.Next(8) ? "" : "out",
-            .Group = 1 + choices.Next(3) });
+            .Group = 1 + choices.Next(3)});
     }
     for (int team = choices.Next(5); team > 0; --team) {
-        round.Teams.push_back({ .Id = choices.Next(2) ? team : 100 + team, .Scores = MakeScores(choices) });
+        round.Teams.push_back({.Id = choices.Next(2) ? team : 100 + team, .Scores = MakeScores(choices)});
         for (int member = choices.Next(6); member > 0; --member)
             round.Teams.back().Players.push_back(1 + choices.Next(10));
     }
     if (choices.Next(4) == 0)
-        round.MatchEnd = { { 1 + choices.Next(4), choices.Next(2) }, { 101, 18 } };
+        round.MatchEnd = {{1 + choices.Next(4), choices.Next(2)}, {101, 18}};
     if (choices.Next(4) == 0)
-        round.EarlierRounds = { { 1, 1, "+3" }, { 2, 1, "-" }, { 101, 1, "E" } };
+        round.EarlierRounds = {{1, 1, "+3"}, {2, 1, "-"}, {101, 1, "E"}};
     return round;
 }
 
@@ -95,7 +91,8 @@ std::string Damage(std::string text, Choices& choices)
     return text;
 }
 
-template<typename Node, typename Fn> void TakeAll(Node* node, Fn&& take)
+template<typename Node, typename Fn>
+void TakeAll(Node* node, Fn&& take)
 {
     while (node) {
         take(node->value);
@@ -121,7 +118,7 @@ void AskForBoard(int primary)
         TakeAll(card.holes, [&](ScorecardHoleStruct const&) { ++holes; });
         if (holes != 9 && holes != 18)
             std::abort(); // The application has no room for others.
-        Free({ card.position, card.score, card.activeToPar, card.totalToPar, card.thru });
+        Free({card.position, card.score, card.activeToPar, card.totalToPar, card.thru});
         ge_plugin_get_topar(card.playerId);
         ge_plugin_get_skins_won_for_player(card.playerId);
         ge_plugin_get_playing_hcp_for_player(card.playerId, card.hcp, card.teeboxId, primary);
@@ -129,12 +126,12 @@ void AskForBoard(int primary)
         for (int hole = -1; hole <= 20; ++hole) {
             ge_plugin_get_advance_for_hole(card.playerId, hole);
             ge_plugin_get_duplicate_multiplier(card.playerId, hole);
-            Free({ ge_plugin_get_result(card.playerId, hole, primary) });
+            Free({ge_plugin_get_result(card.playerId, hole, primary)});
         }
     });
     TakeAll(board->matchUps, [](LeaderboardMatchPlayStruct const& match) {
-        TakeAll(match.scorecard.holes, [](MatchplayHoleStruct const& hole) { Free({ hole.standing }); });
-        Free({ match.thru, match.winnerScore });
+        TakeAll(match.scorecard.holes, [](MatchplayHoleStruct const& hole) { Free({hole.standing}); });
+        Free({match.thru, match.winnerScore});
         if (match.winner < GE_WINNER_LEFT || match.winner > GE_WINNER_RIGHT)
             std::abort();
     });
@@ -165,12 +162,12 @@ int LLVMFuzzerTestOneInput(uint8_t const* data, size_t size)
     AskForBoard(1);
     AskForBoard(0);
     if (ExtraGameLeaderboardStruct* const payments = ge_plugin_get_extra_game_leaderboard()) {
-        TakeAll(payments->primary, [](ExtraGamePlayerStruct const& player) { Free({ player.position }); });
-        TakeAll(payments->side, [](ExtraGamePlayerStruct const& player) { Free({ player.position }); });
+        TakeAll(payments->primary, [](ExtraGamePlayerStruct const& player) { Free({player.position}); });
+        TakeAll(payments->side, [](ExtraGamePlayerStruct const& player) { Free({player.position}); });
         ge_plugin_free_c_allocated_memory(payments);
     }
     InternalPluginStatusStruct* const status = ge_plugin_get_status();
-    Free({ status->version, status->error });
+    Free({status->version, status->error});
     ge_plugin_free_c_allocated_memory(status);
     ge_plugin_get_skins_carry_over(1);
 

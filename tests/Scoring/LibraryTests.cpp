@@ -11,7 +11,7 @@ using namespace Lark::Scoring;
 TEST_CASE("A wrong document is refused with a reason, and the game before it is gone")
 {
     TestRound round;
-    round.Players = { { .Id = 1, .Scores = "4" } };
+    round.Players = {{.Id = 1, .Scores = "4"}};
     std::string const good = round.ToText();
     auto const replace = [&](std::string const& from, std::string const& to) {
         std::string text = good;
@@ -21,17 +21,13 @@ TEST_CASE("A wrong document is refused with a reason, and the game before it is 
     struct {
         std::string Text;
         std::string Reason;
-    } const cases[] {
-        { "", "not well-formed" },
-        { "<game", "not well-formed" },
-        { "<other/>", "no game" },
-        { "<game id=\"5\"/>", "no round 70" },
-        { replace("round id=\"70\"", "round id=\"71\""), "no round 70" },
-        { replace("number=\"7\"", "number=\"8\""), "no hole 7" },
-        { replace("<hole par=\"4\"", "<hole par=\"four\""), "par has the unusable value \"four\"" },
-        { replace("strokes=\"4\"", "strokes=\"4.5\""), "strokes" },
-        { replace("hcp=\"-", "hcp=\"nan"), "hcp" },
-        { replace(">2<", ">7<"), "" }, // An encoding of on and off that we don't know is off.
+    } const cases[]{
+        {"", "not well-formed"}, {"<game", "not well-formed"}, {"<other/>", "no game"},
+        {"<game id=\"5\"/>", "no round 70"}, {replace("round id=\"70\"", "round id=\"71\""), "no round 70"},
+        {replace("number=\"7\"", "number=\"8\""), "no hole 7"},
+        {replace("<hole par=\"4\"", "<hole par=\"four\""), "par has the unusable value \"four\""},
+        {replace("strokes=\"4\"", "strokes=\"4.5\""), "strokes"}, {replace("hcp=\"-", "hcp=\"nan"), "hcp"},
+        {replace(">2<", ">7<"), ""}, // An encoding of on and off that we don't know is off.
     };
     for (auto const& test : cases) {
         round.Load();
@@ -51,7 +47,7 @@ TEST_CASE("A wrong document is refused with a reason, and the game before it is 
 TEST_CASE("Without a game every question has a neutral answer")
 {
     TestRound round;
-    round.Players = { { .Id = 1, .Scores = "4" } };
+    round.Players = {{.Id = 1, .Scores = "4"}};
     round.Load();
     CHECK(ge_plugin_reset());
     CHECK_FALSE(GetBoard().IsGiven);
@@ -73,7 +69,8 @@ TEST_CASE("After a new score the results are those of a game that is loaded for 
     auto const describe = [] {
         std::string text;
         for (CardAnswer const& card : GetBoard().Cards) {
-            text += std::to_string(card.playerId) + " " + card.Position + " " + card.Score + " " + card.ToPar + " " + card.Thru;
+            text += std::to_string(card.playerId) + " " + card.Position + " " + card.Score + " " + card.ToPar + " "
+                + card.Thru;
             for (ScorecardHoleStruct const& hole : card.Holes)
                 text += " " + std::to_string(hole.score) + (hole.isRudevUsed ? "e" : "") + (hole.isHidden ? "h" : "");
             text += "\n";
@@ -84,10 +81,10 @@ TEST_CASE("After a new score the results are those of a game that is loaded for 
     };
     TestRound round;
     round.Format = 6;
-    round.Params = { { "rudevLivesFor18", "3" } };
+    round.Params = {{"rudevLivesFor18", "3"}};
     round.HiddenFinalHoles = 17;
-    round.Players = { { .Id = 1, .Scores = "4 5e" }, { .Id = 2, .Scores = "4 6e 5", .Group = 2 } };
-    round.Teams = { { .Id = 100, .Players = { 1, 2 } } };
+    round.Players = {{.Id = 1, .Scores = "4 5e"}, {.Id = 2, .Scores = "4 6e 5", .Group = 2}};
+    round.Teams = {{.Id = 100, .Players = {1, 2}}};
     auto const change = [&](auto&& apply) {
         apply();
         round.Load();
@@ -103,13 +100,13 @@ TEST_CASE("After a new score the results are those of a game that is loaded for 
     change([&] { round.Players[1].Scores = ""; });
     change([&] { round.ActiveGroup = 2; });
     change([&] { round.Format = 23; });
-    CHECK(change([&] { round.MatchEnd = { { 1, 18 }, { 2, -1 } }; }) == change([&] { round.Players[1].Id = 2; }));
+    CHECK(change([&] { round.MatchEnd = {{1, 18}, {2, -1}}; }) == change([&] { round.Players[1].Id = 2; }));
 }
 
 TEST_CASE("Ids are known by their lower 32 bits")
 {
     TestRound round;
-    round.Players = { { .Id = 1, .Scores = "4" }, { .Id = -2, .Scores = "5" } };
+    round.Players = {{.Id = 1, .Scores = "4"}, {.Id = -2, .Scores = "5"}};
     std::string text = round.ToText();
     for (size_t at = 0; (at = text.find("id=\"1\"/", at)) != std::string::npos; ++at)
         text.replace(at, 6, "id=\"4294967297\"");
@@ -123,7 +120,7 @@ TEST_CASE("Ids are known by their lower 32 bits")
 TEST_CASE("Players who have left the event are on no board, though their group still names them")
 {
     TestRound round;
-    round.Players = { { .Id = 1, .Scores = "4" }, { .Id = 2, .Scores = "5" } };
+    round.Players = {{.Id = 1, .Scores = "4"}, {.Id = 2, .Scores = "5"}};
     std::string text = round.ToText();
     std::string const entry = "<player gender=\"male\" id=\"2\"/>";
     text.erase(text.find(entry), entry.size());
@@ -136,7 +133,7 @@ TEST_CASE("Any thread may load a game while others read")
     TestRound round;
     round.Format = 3;
     round.SideFormat = 13;
-    round.Players = { { .Id = 1, .Scores = "4 5 3" }, { .Id = 2, .Scores = "4 4 3" } };
+    round.Players = {{.Id = 1, .Scores = "4 5 3"}, {.Id = 2, .Scores = "4 4 3"}};
     std::string const text = round.ToText();
     round.Load();
     std::vector<std::thread> threads;

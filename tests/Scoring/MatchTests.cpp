@@ -11,8 +11,8 @@ static TestRound MakeSingles(std::string const& left, std::string const& right)
 {
     TestRound round;
     round.Format = 23;
-    round.Players = { { .Id = 1, .Scores = left }, { .Id = 2, .Scores = right } };
-    round.Teams = { { .Id = 100, .Players = { 1, 2 } } };
+    round.Players = {{.Id = 1, .Scores = left}, {.Id = 2, .Scores = right}};
+    round.Teams = {{.Id = 100, .Players = {1, 2}}};
     return round;
 }
 
@@ -34,17 +34,17 @@ TEST_CASE("How a match stands")
         bool IsEnded;
         int Winner;
         std::string Thru;
-    } const cases[] {
-        { "not started", "", "", "AS", false, GE_WINNER_TIED, "0" },
-        { "one side up", "3 5", "4 5", "1 up", false, GE_WINNER_LEFT, "2" },
-        { "level again", "3 6", "4 5", "AS", false, GE_WINNER_TIED, "2" },
-        { "a hole waits for the other side", "3 5", "4", "1 up", false, GE_WINNER_LEFT, "1" },
-        { "who picks up loses the hole", "x", "9", "1 up", false, GE_WINNER_RIGHT, "1" },
-        { "both pick up", "x 4", "x 5", "1 up", false, GE_WINNER_LEFT, "2" },
-        { "won before the last hole", "4 5 3 4 4 3 4 5 4 4 3 5 4 3 2 3", Pars, "3&2", true, GE_WINNER_LEFT, "F" },
-        { "dormie is not won", "4 5 3 4 4 3 4 5 4 4 3 5 4 4 2 3", Pars, "2 up", false, GE_WINNER_LEFT, "16" },
-        { "won on the last hole", "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 3", Pars, "1 up", true, GE_WINNER_LEFT, "F" },
-        { "halved", Pars, Pars, "AS", true, GE_WINNER_TIED, "F" },
+    } const cases[]{
+        {"not started", "", "", "AS", false, GE_WINNER_TIED, "0"},
+        {"one side up", "3 5", "4 5", "1 up", false, GE_WINNER_LEFT, "2"},
+        {"level again", "3 6", "4 5", "AS", false, GE_WINNER_TIED, "2"},
+        {"a hole waits for the other side", "3 5", "4", "1 up", false, GE_WINNER_LEFT, "1"},
+        {"who picks up loses the hole", "x", "9", "1 up", false, GE_WINNER_RIGHT, "1"},
+        {"both pick up", "x 4", "x 5", "1 up", false, GE_WINNER_LEFT, "2"},
+        {"won before the last hole", "4 5 3 4 4 3 4 5 4 4 3 5 4 3 2 3", Pars, "3&2", true, GE_WINNER_LEFT, "F"},
+        {"dormie is not won", "4 5 3 4 4 3 4 5 4 4 3 5 4 4 2 3", Pars, "2 up", false, GE_WINNER_LEFT, "16"},
+        {"won on the last hole", "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 3", Pars, "1 up", true, GE_WINNER_LEFT, "F"},
+        {"halved", Pars, Pars, "AS", true, GE_WINNER_TIED, "F"},
     };
     for (auto const& test : cases) {
         CAPTURE(test.Case);
@@ -83,7 +83,7 @@ TEST_CASE("The card of a match shows the standing after every hole that the matc
 TEST_CASE("A match follows the order in which its group plays")
 {
     TestRound round = MakeSingles("4 5 3 4 4 3 4 5 4 3 2 4 3 3 2 3 4 3", "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 4");
-    round.StartHoles = { { 1, 10 } };
+    round.StartHoles = {{1, 10}};
     MatchAnswer const match = GetMatch(round);
     CHECK(match.Score == "9&8"); // Nine up after the nine holes played first, and one more halved.
     CHECK(match.Holes[0].Standing == "9&8");
@@ -93,19 +93,19 @@ TEST_CASE("A match follows the order in which its group plays")
 TEST_CASE("The players may name the winner of a match that play has not decided")
 {
     TestRound round = MakeSingles(Pars, Pars);
-    round.MatchEnd = { { 1, -1 }, { 2, 18 } };
+    round.MatchEnd = {{1, -1}, {2, 18}};
     MatchAnswer match = GetMatch(round);
     CHECK(match.winner == GE_WINNER_RIGHT);
     CHECK(match.Score == "1 up");
     CHECK(match.Holes[17].currentLeader == GE_WINNER_TIED); // It can be asked again.
 
-    round.MatchEnd = { { 1, -1 }, { 2, -1 } };
+    round.MatchEnd = {{1, -1}, {2, -1}};
     match = GetMatch(round);
     CHECK(match.winner == GE_WINNER_TIED);
     CHECK(match.ended);
 
     round = MakeSingles("4 5", "4 4");
-    round.MatchEnd = { { 1, 18 }, { 2, -1 } };
+    round.MatchEnd = {{1, 18}, {2, -1}};
     match = GetMatch(round);
     CHECK(match.winner == GE_WINNER_LEFT); // Conceded.
     CHECK(match.ended);
@@ -122,14 +122,14 @@ TEST_CASE("In a match the others receive the difference to the lowest handicap")
     TestRound round = MakeSingles("4", "4");
     round.Players[0].Handicap = 21;
     round.Players[1].Handicap = 5;
-    round.Params = { { "MATCHPLAY_HANDICAPS_INDIVIDUAL", "1" } };
+    round.Params = {{"MATCHPLAY_HANDICAPS_INDIVIDUAL", "1"}};
     round.Load();
     CHECK(ge_plugin_get_advance_for_hole(1, 6) == 1); // Index 15 of 16 strokes.
     CHECK(ge_plugin_get_advance_for_hole(1, 3) == 0); // Index 17.
     CHECK(ge_plugin_get_advance_for_hole(2, 7) == 0);
     CHECK(GetBoard().GetCard(1).phcp == -21);
 
-    round.Params = { { "MATCHPLAY_HANDICAPS_INDIVIDUAL", "0" } };
+    round.Params = {{"MATCHPLAY_HANDICAPS_INDIVIDUAL", "0"}};
     round.Load();
     CHECK(ge_plugin_get_advance_for_hole(1, 7) == 2);
     CHECK(ge_plugin_get_advance_for_hole(2, 7) == 1);
@@ -140,12 +140,12 @@ TEST_CASE("Partners count their better ball, once everybody is in")
     TestRound round;
     round.Format = 24;
     round.Players = {
-        { .Id = 1, .Scores = "5 5" },
-        { .Id = 2, .Scores = "4 6" },
-        { .Id = 3, .Scores = "5 5" },
-        { .Id = 4, .Scores = "5" },
+        {.Id = 1, .Scores = "5 5"},
+        {.Id = 2, .Scores = "4 6"},
+        {.Id = 3, .Scores = "5 5"},
+        {.Id = 4, .Scores = "5"},
     };
-    round.Teams = { { .Id = 100, .Players = { 1, 2 } }, { .Id = 101, .Players = { 3, 4 } } };
+    round.Teams = {{.Id = 100, .Players = {1, 2}}, {.Id = 101, .Players = {3, 4}}};
     MatchAnswer match = GetMatch(round);
     CHECK(match.leftPlayerId == 100);
     CHECK(match.rightPlayerId == 101);
@@ -164,12 +164,12 @@ TEST_CASE("Partners count their better ball, once everybody is in")
 
 TEST_CASE("Teams with one ball meet in the order of the event")
 {
-    for (int const format : { 25, 27, 28 }) {
+    for (int const format : {25, 27, 28}) {
         CAPTURE(format);
         TestRound round;
         round.Format = format;
-        round.Players = { { .Id = 1 }, { .Id = 2 }, { .Id = 3, .Handicap = 20 }, { .Id = 4, .Handicap = 20 } };
-        round.Teams = { { .Id = 101, .Players = { 3, 4 }, .Scores = "5" }, { .Id = 100, .Players = { 1, 2 }, .Scores = "5" } };
+        round.Players = {{.Id = 1}, {.Id = 2}, {.Id = 3, .Handicap = 20}, {.Id = 4, .Handicap = 20}};
+        round.Teams = {{.Id = 101, .Players = {3, 4}, .Scores = "5"}, {.Id = 100, .Players = {1, 2}, .Scores = "5"}};
         MatchAnswer const match = GetMatch(round);
         CHECK(match.leftPlayerId == 101);
         CHECK(match.winner == GE_WINNER_LEFT);

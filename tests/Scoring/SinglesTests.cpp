@@ -12,10 +12,10 @@ TEST_CASE("Stroke play counts every stroke, less those received")
 {
     TestRound round;
     round.Players = {
-        { .Id = 1, .Handicap = 14, .Scores = "5 6 3 5 4 4 5 5 5 5 2 6 5 4 3 6 . ." },
-        { .Id = 2, .Handicap = 0, .Scores = Pars },
+        {.Id = 1, .Handicap = 14, .Scores = "5 6 3 5 4 4 5 5 5 5 2 6 5 4 3 6 . ."},
+        {.Id = 2, .Handicap = 0, .Scores = Pars},
     };
-    round.SideParams = { { "HCP", "1" } };
+    round.SideParams = {{"HCP", "1"}};
     round.SideFormat = 2;
     round.Load();
 
@@ -53,7 +53,8 @@ TEST_CASE("Stroke play counts every stroke, less those received")
 TEST_CASE("A ball picked up has no result in stroke play and no points in Stableford")
 {
     TestRound round;
-    round.Players = { { .Id = 1, .Handicap = 0, .Scores = "4 x 3" }, { .Id = 2, .Handicap = 0, .Scores = "9 9 9" }, { .Id = 3 } };
+    round.Players = {
+        {.Id = 1, .Handicap = 0, .Scores = "4 x 3"}, {.Id = 2, .Handicap = 0, .Scores = "9 9 9"}, {.Id = 3}};
     round.SideFormat = 3;
     round.Load();
 
@@ -84,10 +85,10 @@ TEST_CASE("Stableford gives two points for a net par, one more or less for each 
 {
     TestRound round;
     round.Format = 3;
-    round.Players = { { .Id = 1, .Handicap = 14, .Scores = "5 6 3 5 4 4 5 5 5 5 2 6 5 4 3 6 . ." } };
+    round.Players = {{.Id = 1, .Handicap = 14, .Scores = "5 6 3 5 4 4 5 5 5 5 2 6 5 4 3 6 . ."}};
     round.Load();
     CardAnswer const card = GetBoard().Cards[0];
-    int const expected[] { 2, 2, 2, 2, 3, 1, 2, 3, 2, 2, 3, 2, 2, 3, 2, 1 };
+    int const expected[]{2, 2, 2, 2, 3, 1, 2, 3, 2, 2, 3, 2, 2, 3, 2, 1};
     for (size_t hole = 0; hole < 16; ++hole)
         CHECK(card.Holes[hole].netScore == expected[hole]);
     CHECK(card.pointsInsteadOfNet);
@@ -104,22 +105,22 @@ TEST_CASE("The tables of Stableford")
         std::string Type;
         int Points[7]; // For one, two, three ... seven strokes on a par 4.
         std::string ToPar;
-    } const cases[] {
-        { "2", { 5, 4, 3, 2, 1, 0, 0 }, "-1" },
-        { "1", { 8, 5, 2, 0, -1, -3, -3 }, "-8" },
-        { "3", { 16, 8, 4, 2, 1, 0, 0 }, "-17" },
-        { "4", { 8, 5, 3, 1, 0, -1, -1 }, "-8" },
+    } const cases[]{
+        {"2", {5, 4, 3, 2, 1, 0, 0}, "-1"},
+        {"1", {8, 5, 2, 0, -1, -3, -3}, "-8"},
+        {"3", {16, 8, 4, 2, 1, 0, 0}, "-17"},
+        {"4", {8, 5, 3, 1, 0, -1, -1}, "-8"},
     };
     for (auto const& test : cases) {
         CAPTURE(test.Type);
         TestRound round;
         round.Format = 3;
-        round.Params = { { "STABLEFORDTYPE", test.Type } };
+        round.Params = {{"STABLEFORDTYPE", test.Type}};
         // Holes 1, 4, 5, 7, 9, 10 and 13 are par 4.
-        round.Players = { { .Id = 1, .Scores = "1 . . 2 3 . 4 . 5 6 . . 7" } };
+        round.Players = {{.Id = 1, .Scores = "1 . . 2 3 . 4 . 5 6 . . 7"}};
         round.Load();
         CardAnswer const card = GetBoard().Cards[0];
-        int const holes[] { 1, 4, 5, 7, 9, 10, 13 };
+        int const holes[]{1, 4, 5, 7, 9, 10, 13};
         for (int i = 0; i < 7; ++i)
             CHECK(card.Holes[size_t(holes[i] - 1)].netScore == test.Points[i]);
         CHECK(card.ToPar == test.ToPar);
@@ -130,8 +131,8 @@ TEST_CASE("A life turns a hole above net par into net par")
 {
     TestRound round;
     round.Format = 6;
-    round.Params = { { "rudevLivesFor18", "2" }, { "rudevLivesFor9", "9" } };
-    round.Players = { { .Id = 1, .Handicap = 1, .Scores = "8e xe 3 6e 4 3 4e 5 4 4 3 5 4 4 3 4 5 7e" } };
+    round.Params = {{"rudevLivesFor18", "2"}, {"rudevLivesFor9", "9"}};
+    round.Players = {{.Id = 1, .Handicap = 1, .Scores = "8e xe 3 6e 4 3 4e 5 4 4 3 5 4 4 3 4 5 7e"}};
     round.Load();
     CardAnswer const card = GetBoard().Cards[0];
     CHECK(card.rudevMax == 2);
@@ -147,7 +148,7 @@ TEST_CASE("A life turns a hole above net par into net par")
 
     SUBCASE("Not on the last hole that the group plays")
     {
-        round.StartHoles = { { 1, 2 } };
+        round.StartHoles = {{1, 2}};
         round.Load();
         CardAnswer const shotgun = GetBoard().Cards[0];
         CHECK_FALSE(shotgun.Holes[0].isRudevUsed);
@@ -160,7 +161,7 @@ TEST_CASE("The hole after a net birdie counts double")
 {
     TestRound round;
     round.Format = 9;
-    round.Players = { { .Id = 1, .Scores = "3 4 3 5" } };
+    round.Players = {{.Id = 1, .Scores = "3 4 3 5"}};
     round.Load();
     CardAnswer const card = GetBoard().Cards[0];
     CHECK(card.Holes[0].netScore == 3);

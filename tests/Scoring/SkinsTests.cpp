@@ -10,11 +10,11 @@ static TestRound MakeSkins(bool carryOver)
     TestRound round;
     round.Format = 2;
     round.SideFormat = 13;
-    round.SideParams = { { "SKINS-1", "5" }, { "SKINS-2", carryOver ? "1" : "2" } };
+    round.SideParams = {{"SKINS-1", "5"}, {"SKINS-2", carryOver ? "1" : "2"}};
     round.Players = {
-        { .Id = 1, .Scores = "4 5 3 3 4" },
-        { .Id = 2, .Scores = "4 5 4 4 4" },
-        { .Id = 3, .Scores = "5 5 4 5" },
+        {.Id = 1, .Scores = "4 5 3 3 4"},
+        {.Id = 2, .Scores = "4 5 4 4 4"},
+        {.Id = 3, .Scores = "5 5 4 5"},
     };
     return round;
 }

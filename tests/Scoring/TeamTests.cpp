@@ -10,10 +10,10 @@ static TestRound MakeTeam(int format, std::vector<std::string> const& scores)
 {
     TestRound round;
     round.Format = format;
-    round.Teams = { { .Id = 100 } };
+    round.Teams = {{.Id = 100}};
     for (std::string const& line : scores) {
         int const id = int(round.Players.size()) + 1;
-        round.Players.push_back({ .Id = id, .Scores = line });
+        round.Players.push_back({.Id = id, .Scores = line});
         round.Teams[0].Players.push_back(id);
     }
     return round;
@@ -38,20 +38,20 @@ TEST_CASE("The results of a team's players that count")
         std::string Score;
         std::string ToPar;
         std::string Thru;
-    } const cases[] {
-        { "better ball", 4, {}, { "5 5 x", "4 6 4" }, "13", "+1", "3" },
-        { "better ball: one partner is enough", 4, {}, { "5", "4 5" }, "9", "E", "2" },
-        { "better ball: both picked up", 4, {}, { "5 x", "4 x" }, "-", "-", "2" },
-        { "better ball, points", 15, {}, { "5 5 x", "4 6 4" }, "5", "+1", "3" },
-        { "best two of three", 5, { { "NUMTOSELECT", "2" } }, { "5 5", "4 5", "3 6" }, "-1", "-1", "2" },
-        { "best two, the second still on its way", 5, { { "NUMTOSELECT", "2" } }, { "5 5", "4", "3" }, "-1", "-1", "1" },
-        { "best two of three, points", 7, { { "NUMTOSELECT", "2" } }, { "5 x", "4 5", "3 x" }, "7", "+1", "2" },
-        { "more than the team has", 5, { { "NUMTOSELECT", "4" } }, { "5", "5" }, "+2", "+2", "1" },
-        { "low scratch and net", 14, {}, { "5 5", "4 7" }, "+3", "+3", "2" },
-        { "par is your friend: a point for each", 21, {}, { "4 6 3", "3 5 4", "5 5 3" }, "6", "+3", "3" },
-        { "college: the worst round is left out", 22, {}, { "5 5 3", "4 6 4", "4 5 9" }, "+3", "+3", "3" },
-        { "college: a round without a result can't count", 22, {}, { "5 5", "4 x", "4 5" }, "+1", "+1", "2" },
-        { "college: two rounds missing are too many", 22, {}, { "5 5", "x 5", "4 x" }, "-", "-", "2" },
+    } const cases[]{
+        {"better ball", 4, {}, {"5 5 x", "4 6 4"}, "13", "+1", "3"},
+        {"better ball: one partner is enough", 4, {}, {"5", "4 5"}, "9", "E", "2"},
+        {"better ball: both picked up", 4, {}, {"5 x", "4 x"}, "-", "-", "2"},
+        {"better ball, points", 15, {}, {"5 5 x", "4 6 4"}, "5", "+1", "3"},
+        {"best two of three", 5, {{"NUMTOSELECT", "2"}}, {"5 5", "4 5", "3 6"}, "-1", "-1", "2"},
+        {"best two, the second still on its way", 5, {{"NUMTOSELECT", "2"}}, {"5 5", "4", "3"}, "-1", "-1", "1"},
+        {"best two of three, points", 7, {{"NUMTOSELECT", "2"}}, {"5 x", "4 5", "3 x"}, "7", "+1", "2"},
+        {"more than the team has", 5, {{"NUMTOSELECT", "4"}}, {"5", "5"}, "+2", "+2", "1"},
+        {"low scratch and net", 14, {}, {"5 5", "4 7"}, "+3", "+3", "2"},
+        {"par is your friend: a point for each", 21, {}, {"4 6 3", "3 5 4", "5 5 3"}, "6", "+3", "3"},
+        {"college: the worst round is left out", 22, {}, {"5 5 3", "4 6 4", "4 5 9"}, "+3", "+3", "3"},
+        {"college: a round without a result can't count", 22, {}, {"5 5", "4 x", "4 5"}, "+1", "+1", "2"},
+        {"college: two rounds missing are too many", 22, {}, {"5 5", "x 5", "4 x"}, "-", "-", "2"},
     };
     for (auto const& test : cases) {
         CAPTURE(test.Case);
@@ -66,7 +66,7 @@ TEST_CASE("The results of a team's players that count")
 
 TEST_CASE("Better ball compares net scores")
 {
-    TestRound round = MakeTeam(4, { "5 6 4", "4 5 4" });
+    TestRound round = MakeTeam(4, {"5 6 4", "4 5 4"});
     round.Players[0].Handicap = 18;
     CardAnswer const card = GetTeamCard(round);
     CHECK(card.phcp == -18);
@@ -79,8 +79,8 @@ TEST_CASE("Better ball compares net scores")
 
 TEST_CASE("Low scratch and net takes the two scores from different players")
 {
-    TestRound round = MakeTeam(14, { "4", "6" });
-    round.Params = { { "HCP", "1" }, { "SLOPEHCP", "1" }, { "HCP_PERCENTAGE", "0" } }; // It is played with handicaps anyway.
+    TestRound round = MakeTeam(14, {"4", "6"});
+    round.Params = {{"HCP", "1"}, {"SLOPEHCP", "1"}, {"HCP_PERCENTAGE", "0"}}; // It is played with handicaps anyway.
     round.Players[0].Handicap = 18;
     round.Players[1].Handicap = 18;
     CHECK(GetTeamCard(round).ToPar == "+1"); // 4 gross and 6 - 1 net, not 4 gross and 4 - 1 net.
@@ -89,7 +89,7 @@ TEST_CASE("Low scratch and net takes the two scores from different players")
 TEST_CASE("In an Irish rumble more and more results count")
 {
     std::string const pars = "4 5 3 4 4 3 4 5 4 4 3 5 4 4 3 4 5 4";
-    CardAnswer const card = GetTeamCard(MakeTeam(20, { pars, pars, pars, pars }));
+    CardAnswer const card = GetTeamCard(MakeTeam(20, {pars, pars, pars, pars}));
     for (int hole = 1; hole <= 18; ++hole) {
         int const count = hole <= 6 ? 1 : hole <= 12 ? 2 : hole <= 17 ? 3 : 4;
         CHECK(card.Holes[size_t(hole - 1)].netScore == 2 * count);
@@ -103,21 +103,19 @@ TEST_CASE("A team with one ball has one card, with the team's strokes")
         int Format;
         std::string Score;
         std::string ToPar;
-    } const cases[] {
-        { 8, "15", "-1" }, // 17 strokes, less one on holes 2 and 4: their indexes are 3 and 7.
-        { 11, "15", "-1" },
-        { 17, "14", "-2" }, // 16 strokes: one on hole 1 too.
-        { 19, "13", "-3" }, // 17: one on every hole.
-        { 16, "10", "-2" },
-        { 18, "11", "-3" },
-        { 12, "10", "-2" }, // 2, 3, 1 and 3 points. The one after the birdie counts double.
+    } const cases[]{
+        {8, "15", "-1"}, // 17 strokes, less one on holes 2 and 4: their indexes are 3 and 7.
+        {11, "15", "-1"}, {17, "14", "-2"}, // 16 strokes: one on hole 1 too.
+        {19, "13", "-3"}, // 17: one on every hole.
+        {16, "10", "-2"}, {18, "11", "-3"},
+        {12, "10", "-2"}, // 2, 3, 1 and 3 points. The one after the birdie counts double.
     };
     for (auto const& test : cases) {
         CAPTURE(test.Format);
         TestRound round;
         round.Format = test.Format;
-        round.Players = { { .Id = 1, .Handicap = 10 }, { .Id = 2, .Handicap = 24 } };
-        round.Teams = { { .Id = 100, .Players = { 1, 2 }, .Scores = "4 5 4 4" } };
+        round.Players = {{.Id = 1, .Handicap = 10}, {.Id = 2, .Handicap = 24}};
+        round.Teams = {{.Id = 100, .Players = {1, 2}, .Scores = "4 5 4 4"}};
         CardAnswer const card = GetTeamCard(round);
         CHECK(card.Score == test.Score);
         CHECK(card.ToPar == test.ToPar);

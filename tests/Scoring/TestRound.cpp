@@ -8,12 +8,12 @@
 
 namespace Lark::Scoring {
 
-int const TestPars[18] { 4, 5, 3, 4, 4, 3, 4, 5, 4, 4, 3, 5, 4, 4, 3, 4, 5, 4 };
-int const TestStrokeIndexes[18] { 9, 3, 17, 7, 11, 15, 1, 5, 13, 10, 16, 4, 2, 12, 18, 8, 6, 14 };
+int const TestPars[18]{4, 5, 3, 4, 4, 3, 4, 5, 4, 4, 3, 5, 4, 4, 3, 4, 5, 4};
+int const TestStrokeIndexes[18]{9, 3, 17, 7, 11, 15, 1, 5, 13, 10, 16, 4, 2, 12, 18, 8, 6, 14};
 
 static void WriteFormat(std::ostream& out, char const* name, int id, std::map<std::string, std::string> const& own)
 {
-    std::map<std::string, std::string> params { { "HCP", "2" }, { "SLOPEHCP", "2" }, { "HCP_PERCENTAGE", "100" } };
+    std::map<std::string, std::string> params{{"HCP", "2"}, {"SLOPEHCP", "2"}, {"HCP_PERCENTAGE", "100"}};
     for (auto const& [key, value] : own)
         params[key] = value;
     out << "<" << name << " id=\"" << id << "\"><roundParams>";
@@ -32,8 +32,8 @@ static void WriteScores(std::ostream& out, int id, int firstHole, std::string co
         bool const isErased = word.back() == 'e';
         if (isErased)
             word.pop_back();
-        out << "<playedHole strokes=\"" << (word == "x" ? "0" : word) << "\" round=\"" << TestRoundId << "\" number=\"" << hole
-            << "\" player=\"" << id << "\"" << (isErased ? " rudev=\"true\"" : "") << "/>";
+        out << "<playedHole strokes=\"" << (word == "x" ? "0" : word) << "\" round=\"" << TestRoundId << "\" number=\""
+            << hole << "\" player=\"" << id << "\"" << (isErased ? " rudev=\"true\"" : "") << "/>";
     }
 }
 
@@ -48,8 +48,8 @@ std::string TestRound::ToText() const
     }
     out << "</courseHoles><teeBoxes>";
     for (Teebox const& teebox : Teeboxes) {
-        out << "<teebox crm=\"" << teebox.RatingMen << "\" crw=\"" << teebox.RatingWomen << "\" slopem=\"" << teebox.SlopeMen
-            << "\" slopew=\"" << teebox.SlopeWomen << "\" id=\"" << teebox.Id << "\"/>";
+        out << "<teebox crm=\"" << teebox.RatingMen << "\" crw=\"" << teebox.RatingWomen << "\" slopem=\""
+            << teebox.SlopeMen << "\" slopew=\"" << teebox.SlopeWomen << "\" id=\"" << teebox.Id << "\"/>";
     }
     out << "</teeBoxes></course></courses><rounds><round id=\"" << TestRoundId
         << "\" courseId=\"3\"><defaultTeeBoxes men=\"1\" women=\"1\"/>";
@@ -66,7 +66,8 @@ std::string TestRound::ToText() const
         out << "<group id=\"" << id << "\" roundId=\"" << TestRoundId << "\" startTee=\""
             << (StartHoles.contains(id) ? StartHoles.at(id) : 1) << "\">";
         for (Player const& player : players)
-            out << "<player hcp=\"" << -player.Handicap << "\" teebox=\"" << player.Teebox << "\" id=\"" << player.Id << "\"/>";
+            out << "<player hcp=\"" << -player.Handicap << "\" teebox=\"" << player.Teebox << "\" id=\"" << player.Id
+                << "\"/>";
         out << "</group>";
     }
     out << "</groups><teams>";
@@ -93,8 +94,8 @@ std::string TestRound::ToText() const
     for (Team const& team : Teams)
         WriteScores(out, team.Id, firstHole, team.Scores);
     for (auto const& [id, strokes] : MatchEnd) {
-        out << "<playedHole strokes=\"" << strokes << "\" round=\"" << TestRoundId << "\" number=\"20001\" player=\"" << id
-            << "\"/>";
+        out << "<playedHole strokes=\"" << strokes << "\" round=\"" << TestRoundId << "\" number=\"20001\" player=\""
+            << id << "\"/>";
     }
     out << "</playedHoles>";
     if (!EarlierRounds.empty()) {

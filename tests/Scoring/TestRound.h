@@ -52,7 +52,7 @@ struct TestRound {
     std::vector<Team> Teams;
 
     std::string SlopeRule = "WHS";
-    std::vector<Teebox> Teeboxes { {} };
+    std::vector<Teebox> Teeboxes{{}};
     int Holes = 2; // 1 = front nine, 2 = all, 3 = back nine.
     std::map<int, int> StartHoles; // By group; 1 where nothing is said.
     int HiddenFinalHoles = 0;
