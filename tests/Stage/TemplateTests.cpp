@@ -2,6 +2,7 @@
 
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
+#include "Stage/Resources.h"
 #include "Stage/StateAnimator.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
@@ -9,6 +10,10 @@
 #include "Stage/Text/Label.h"
 
 #include <doctest/doctest.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
 
 using namespace Lark::Stage;
 
@@ -155,4 +160,29 @@ TEST_CASE_FIXTURE(StageTest, "Named movements play by name, by flag and tell the
     animator->SetFlag("selected", true);
     Wait(0.2f);
     CHECK(ball->LocalScale().X == 2);
+}
+
+TEST_CASE_FIXTURE(StageTest, "A template that changes on the disk changes what is shown")
+{
+    namespace fs = std::filesystem;
+    auto const folder = fs::temp_directory_path() / "lark-template-test";
+    auto const write = [&](std::string const& content, int age) {
+        std::ofstream(folder / "Live.xml") << content;
+        fs::last_write_time(folder / "Live.xml", fs::file_time_type::clock::now() - std::chrono::seconds(age));
+    };
+    fs::create_directories(folder);
+    auto const former = Resources::Folder();
+    Resources::SetFolder(folder.string());
+    write("<Node><Node Name='Title' Height='50'><Label Text='Old'/></Node></Node>", 60);
+    auto const root = Templates::Instantiate("Live", Root);
+    REQUIRE(root);
+    CHECK_FALSE(Templates::ReloadChanged());
+
+    write("<Node><Node Name='Title' Height='70'><Label Text='New'/></Node><Node Name='More'/></Node>", 30);
+    CHECK(Templates::ReloadChanged());
+    CHECK(root->Find("Title")->GetComponent<Label>()->Text() == "New");
+    CHECK(root->Find("Title")->Height() == 70);
+    CHECK(root->ChildCount() == 2);
+    Resources::SetFolder(former);
+    fs::remove_all(folder);
 }

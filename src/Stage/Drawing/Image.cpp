@@ -29,8 +29,10 @@ void AddPicture(Mesh& mesh, Rect const& box, float radius, float pixelsPerUnit, 
 {
     if (box.Width <= 0 || box.Height <= 0)
         return;
+    // So many pixels the whole texture would take, of which a part is shown.
+    Vec2 const drawn { box.Width * pixelsPerUnit / std::max(0.001f, std::fabs(part.Right - part.Left)), box.Height * pixelsPerUnit / std::max(0.001f, std::fabs(part.Bottom - part.Top)) };
     if (texture)
-        mesh.UseTexture(texture);
+        mesh.UseTexture(Texture::ForSize(texture, drawn));
     else
         Shapes::UsePlainColor(mesh);
     Shapes::AddRounded(mesh, box, { radius, radius, radius, radius }, pixelsPerUnit, [color](Vec2) { return color; }, texture ? MapTo(box, part) : Shapes::Mapping());

@@ -160,7 +160,7 @@ void AddShadow(Mesh& mesh, Rect const& box, Radii const& radii, float blur, floa
         return;
     }
     // Rings around the edge whose strength falls like that of a blurred edge. A blurred corner is rounder than its box.
-    constexpr int Rings = 8;
+    constexpr int Rings = 6;
     auto const uv = PlainUv();
     auto const reach = std::min({ blur, box.Width / 2, box.Height / 2 });
     Radii round;
@@ -178,7 +178,7 @@ void AddShadow(Mesh& mesh, Rect const& box, Radii const& radii, float blur, floa
     // edges of something this soft.
     static std::vector<EdgePoint> points;
     points.clear();
-    constexpr int Steps = 5;
+    constexpr int Steps = 4;
     Vec2 const corners[] = { { inner.Left(), inner.Top() }, { inner.Right(), inner.Top() }, { inner.Right(), inner.Bottom() }, { inner.Left(), inner.Bottom() } };
     Vec2 const inwards[] = { { 1, -1 }, { -1, -1 }, { -1, 1 }, { 1, 1 } };
     for (std::size_t i = 0; i < 4; ++i) {

@@ -136,8 +136,39 @@ TexturePtr Texture::CreateTarget(int width, int height)
     return result;
 }
 
+TexturePtr Texture::ForSize(TexturePtr const& texture, Vec2 drawnPixels)
+{
+    if (!texture || texture->_isTarget || texture->Filter == TextureFilter::Point || drawnPixels.X <= 0 || drawnPixels.Y <= 0)
+        return texture;
+    bool const isFine = float(texture->_width) < drawnPixels.X * 2 || float(texture->_height) < drawnPixels.Y * 2;
+    if (isFine || texture->_width < 4 || texture->_height < 4)
+        return texture;
+    if (!texture->_half) {
+        auto const width = texture->_width / 2;
+        auto const height = texture->_height / 2;
+        std::vector<uint32_t> pixels(std::size_t(width) * std::size_t(height));
+        for (int y = 0; y < height; ++y) {
+            auto const row = texture->_pixels.data() + std::ptrdiff_t(y) * 2 * texture->_width;
+            for (int x = 0; x < width; ++x) {
+                // The mean of four pixels, two channels at a time.
+                uint32_t const four[] = { row[x * 2], row[x * 2 + 1], row[x * 2 + texture->_width], row[x * 2 + 1 + texture->_width] };
+                uint32_t even = 0x00020002;
+                uint32_t odd = 0x00020002;
+                for (auto const pixel : four) {
+                    even += pixel & 0x00FF00FF;
+                    odd += pixel >> 8 & 0x00FF00FF;
+                }
+                pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)] = (even >> 2 & 0x00FF00FF) | (odd >> 2 & 0x00FF00FF) << 8;
+            }
+        }
+        texture->_half = std::make_shared<Texture>(width, height, std::move(pixels));
+    }
+    return ForSize(texture->_half, drawnPixels);
+}
+
 void Texture::Update(int x, int y, int width, int height, uint32_t const* pixels)
 {
+    _half = nullptr;
     for (int row = 0; row < height; ++row)
         std::copy_n(pixels + std::ptrdiff_t(row) * width, width, _pixels.begin() + std::ptrdiff_t(y + row) * _width + x);
     if (_dirty.Right == 0)

@@ -44,6 +44,9 @@ public:
     // Replaces a part of the picture, given from its top left corner.
     void Update(int x, int y, int width, int height, uint32_t const* pixels);
 
+    // The picture, or a copy at a half, a quarter... of its size when it is drawn so small that pixels would be left out.
+    static TexturePtr ForSize(TexturePtr const& texture, Vec2 drawnPixels);
+
     TextureFilter Filter = TextureFilter::Bilinear;
     std::string Url; // Where the picture came from, when it was loaded from the net.
 
@@ -61,6 +64,7 @@ private:
     std::vector<uint32_t> _pixels;
     bool _isReadable;
     bool _isTarget = false;
+    TexturePtr _half; // Made when it is first needed.
     SDL_Texture* _upload = nullptr;
     uint64_t _uploadedTo = 0; // Which renderer holds it.
     Dirty _dirty;
