@@ -20,7 +20,7 @@ constexpr char const* Version = "1.0";
 
 constexpr int HolesOfNine = 9;
 
-    // Appends to a list of nodes that the caller walks and gives back one by one.
+// Appends to a list of nodes that the caller walks and gives back one by one.
 template<typename Node>
 class List {
 public:

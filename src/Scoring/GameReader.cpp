@@ -19,7 +19,7 @@ constexpr int HighestToPar = 9999;
 constexpr size_t MostPlayersInTeam = 99;
 constexpr size_t MostCustomPercentages = 10;
 
-    // Reads the attributes of an element. Fastest in the order in which they are written.
+// Reads the attributes of an element. Fastest in the order in which they are written.
 class Element {
 public:
     explicit Element(pugi::xml_node node) : Node(node) {}
@@ -83,11 +83,11 @@ public:
         return _error;
     }
 
-        // Where the name of the element with the scores stands in the text; 0 without one.
+    // Where the name of the element with the scores stands in the text; 0 without one.
     size_t GetPlace() const { return _place; }
 
 private:
-        // Reading goes on after an error, so that only the end has to ask for one. The first one counts.
+    // Reading goes on after an error, so that only the end has to ask for one. The first one counts.
     void Refuse(std::string error)
     {
         if (_error.empty())

@@ -9,7 +9,7 @@ namespace Lark::Scoring {
 
 namespace {
 
-    // One side of a match: a player, two partners with a ball each, or a team with one.
+// One side of a match: a player, two partners with a ball each, or a team with one.
 struct Side {
     int Id = 0;
     int TeeboxId = 0;
@@ -40,7 +40,7 @@ Side GetSide(Contest& contest, Team const& team)
     return side;
 }
 
-    // In singles a team is a match of its two players. In the other formats the teams of a group meet.
+// In singles a team is a match of its two players. In the other formats the teams of a group meet.
 std::vector<Pairing> GetPairings(Contest& contest)
 {
     Game const& game = contest.Round;
@@ -97,7 +97,7 @@ private:
         if (_match.IsEnded || !IsFinished(i, played))
             return; // Played for pleasure, or still being played.
 
-            // Who has no score loses the hole to whoever has one.
+        // Who has no score loses the hole to whoever has one.
         int const left = best[0] ? best[0]->Result : INT_MAX;
         int const right = best[1] ? best[1]->Result : INT_MAX;
         hole.WonBy = left < right ? Winner::Left : right < left ? Winner::Right : Winner::Tied;
@@ -131,7 +131,7 @@ private:
         return std::ranges::any_of(side.Balls, [hole](Ball const* ball) { return ball->IsPlayed(hole); });
     }
 
-        // A hole counts when everybody is in. A partner who stays away is waited for until the match has moved on.
+    // A hole counts when everybody is in. A partner who stays away is waited for until the match has moved on.
     bool IsFinished(int hole, int played) const
     {
         if (!IsAnyPlayed(_sides[0], hole) || !IsAnyPlayed(_sides[1], hole))

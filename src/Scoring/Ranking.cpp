@@ -41,7 +41,7 @@ void AddUp(Contest const& contest, Card& card)
         card.HolesPlayed = holesPlayed;
 }
 
-    // Where a card stands before anybody counts.
+// Where a card stands before anybody counts.
 enum class Standing { Ranked, NotStarted, NoResult, Out };
 
 Standing GetStanding(Contest const& contest, Card const& card)
@@ -55,12 +55,12 @@ Standing GetStanding(Contest const& contest, Card const& card)
     return card.IsStarted || card.Earlier->Count > 0 ? Standing::Ranked : Standing::NotStarted;
 }
 
-    // Breaks a tie: the card with the lower value is ahead.
+// Breaks a tie: the card with the lower value is ahead.
 class TieBreaker {
 public:
     explicit TieBreaker(Contest const& contest) : _contest(contest)
     {
-            // Formats that don't use the stroke index take the same part of the handicap off as of the round.
+        // Formats that don't use the stroke index take the same part of the handicap off as of the round.
         _takesPartOfHandicap = contest.Settings.UseHandicaps && contest.Rules.ScoreBall == ScoreStrokes
             && contest.Rules.ScoreBoard == RankBalls;
     }
@@ -84,7 +84,7 @@ public:
     }
 
 private:
-        // The last holes of the course, wherever the group has started.
+    // The last holes of the course, wherever the group has started.
     int GetLast(Card const& card, int count) const
     {
         RoundHoles const& holes = _contest.Round.Holes;
@@ -103,7 +103,7 @@ private:
     bool _takesPartOfHandicap;
 };
 
-    // The short form that fits into the column of positions.
+// The short form that fits into the column of positions.
 std::string GetStatusText(std::string const& status)
 {
     std::string text;
@@ -128,7 +128,7 @@ struct RankedCard {
     int Key; // Lower is better.
 };
 
-    // Everybody in `tied` has the same result. A tie is broken once all of them have finished.
+// Everybody in `tied` has the same result. A tie is broken once all of them have finished.
 void SetPositions(Contest const& contest, std::span<RankedCard> tied, int position)
 {
     if (Standing const place = tied.front().Place; place != Standing::Ranked) {

@@ -7,7 +7,7 @@ namespace Lark::Scoring {
 
 namespace {
 
-    // What the players of a team have made of one hole so far.
+// What the players of a team have made of one hole so far.
 struct TeamHole {
     std::vector<HoleResult const*> Counted;
     int Played = 0;
@@ -43,7 +43,7 @@ void Add(HoleResult& sum, HoleResult const& hole)
     sum.Result += hole.Result;
 }
 
-    // The hole of a team is the sum of its best results. It has none before so many balls are in.
+// The hole of a team is the sum of its best results. It has none before so many balls are in.
 HoleResult AddBest(Contest const& contest, TeamHole& hole, size_t count)
 {
     HoleResult result;
@@ -60,12 +60,12 @@ HoleResult AddBest(Contest const& contest, TeamHole& hole, size_t count)
     result.State = HoleState::Counted;
     for (size_t i = 0; i < best; ++i)
         Add(result, *hole.Counted[i]);
-        // Players who are missing have made no points.
+    // Players who are missing have made no points.
     result.Result += int(count - best) * GetPointsForPar(contest.Settings.Points);
     return result;
 }
 
-    // `getCount` tells how many results count on the hole that is the n-th of the round (from 0).
+// `getCount` tells how many results count on the hole that is the n-th of the round (from 0).
 template<typename Fn>
 void RankTeams(Contest& contest, Fn&& getCount)
 {
