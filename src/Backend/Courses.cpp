@@ -91,12 +91,17 @@ Answer GetUserCourses(Request& request)
     bool const isOwn = userId == request.UserId;
     JsonArray courses;
     for (Row const& row : request.Db.Select(
-             "SELECT CourseId, IsFavorite, IsPlayed, IsWished FROM CourseMarks JOIN Courses ON Id = CourseId "
-             "WHERE UserId = ? AND (IsPlayed OR ?) ORDER BY ClubId, CourseId",
-             userId, isOwn)) {
+             "SELECT CourseId, max(IsFavorite), max(IsPlayed), max(IsWished), max(HasRound) FROM ("
+             "SELECT CourseId, IsFavorite, IsPlayed, IsWished, 0 AS HasRound FROM CourseMarks WHERE UserId = ?1 "
+             "UNION ALL SELECT CourseId, 0, 0, 0, 1 FROM UserRounds WHERE UserId = ?1 AND StartTime < unixepoch()) "
+             "JOIN Courses ON Id = CourseId GROUP BY CourseId ORDER BY ClubId, CourseId",
+             userId)) {
+        bool const hasPlayed = row.Int(2) != 0 || row.Int(4) != 0;
+        if (!isOwn && !hasPlayed)
+            continue;
         JsonObject course = ShowCourse(request.Db, row.Int(0), false);
         course["IsFavorite"] = isOwn && row.Int(1) != 0;
-        course["HasPlayed"] = false;
+        course["HasPlayed"] = row.Int(4) != 0;
         course["TaggedPlayed"] = row.Int(2) != 0;
         course["TaggedWished"] = isOwn && row.Int(3) != 0;
         courses.push_back(std::move(course));

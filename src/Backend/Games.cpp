@@ -26,10 +26,15 @@ constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS GameVersions (
         GameId INTEGER, Version INTEGER, Record TEXT, PRIMARY KEY (GameId, Version)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS GameRounds (
-        RoundId INTEGER PRIMARY KEY, GameId INTEGER NOT NULL);
+        RoundId INTEGER PRIMARY KEY, GameId INTEGER NOT NULL, CourseId INTEGER, StartTime INTEGER);
     CREATE TABLE IF NOT EXISTS GamePlayers (
         GameId INTEGER, UserId INTEGER, PRIMARY KEY (GameId, UserId)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS GamesOfPlayers ON GamePlayers (UserId);
+    CREATE VIEW IF NOT EXISTS UserRounds AS
+        SELECT UserId, RoundId, GameId, CourseId, StartTime FROM GamePlayers JOIN GameRounds USING (GameId);
+    CREATE VIEW IF NOT EXISTS PlayedCourses AS -- Those of a round, and those that golfers say they have played.
+        SELECT UserId, CourseId FROM UserRounds WHERE StartTime < unixepoch()
+        UNION SELECT UserId, CourseId FROM CourseMarks WHERE IsPlayed;
     -- Scores ("PlayedHoles") and contest results ("ContestResults").
     CREATE TABLE IF NOT EXISTS GameResults (
         GameId INTEGER, Kind TEXT, RoundId INTEGER, HoleNumber INTEGER, UserId INTEGER, Record TEXT,
@@ -52,6 +57,9 @@ constexpr std::array Sent{"Name", "IsPrivate", "IsConfigured", "StartTime", "Pla
     "SlopeRule", "TournamentType", "Players"};
 
 constexpr int DecidedMatch = 20001; // The hole number under which the outcome of a match is kept.
+
+// The writer of what nobody's phone has sent.
+constexpr char const* ThisServer = "server";
 
 int64_t NextId(Database& database, char const* counter)
 {
@@ -163,11 +171,11 @@ void ReplaceLocalIds(Request& request, int64_t gameId, Json& game)
     ids.Add(Integer(game, "Id"), [&] { return gameId; });
     for (char const* list : {"Rounds", "Groups"}) {
         for (Json const& item : List(game, list))
-            ids.Add(Integer(item, "Id"), [&] { return NextId(db, "games"); });
+            ids.Add(Integer(item, "Id"), [&] { return MakeGameId(db); });
     }
-    ids.Add(Integer(Member(game, "RoundTemplate"), "Id"), [&] { return NextId(db, "games"); });
+    ids.Add(Integer(Member(game, "RoundTemplate"), "Id"), [&] { return MakeGameId(db); });
     for (Json const& team : List(game, "Teams"))
-        ids.Add(Integer(team, "Id"), [&] { return NextId(db, "teams"); });
+        ids.Add(Integer(team, "Id"), [&] { return MakeTeamId(db); });
     for (Json const& player : List(game, "Players"))
         ids.Add(Integer(player, "UserId"), [&] { return AddGuest(db, player); });
     ids.Replace(game);
@@ -235,8 +243,12 @@ void WriteGame(Database& database, Game const& game)
     int64_t const version = Integer(game.Record, "ConfigVersion");
     database.Execute("INSERT OR REPLACE INTO GameVersions VALUES (?, ?, ?)", game.Id, version, record);
     database.Execute("DELETE FROM GameVersions WHERE GameId = ? AND Version < ?", game.Id, version - 20);
-    for (Json const& round : List(game.Record, "Rounds"))
-        database.Execute("INSERT OR IGNORE INTO GameRounds VALUES (?, ?)", Integer(round, "Id"), game.Id);
+    for (Json const& round : List(game.Record, "Rounds")) {
+        database.Execute("INSERT OR REPLACE INTO GameRounds VALUES (?, ?, ?, ?)", Integer(round, "Id"), game.Id,
+            Integer(round, "CourseId"), FromIso(Text(round, "StartTime")).value_or(0));
+        if (IsDeleted(round))
+            database.Execute("DELETE FROM GameRounds WHERE RoundId = ?", Integer(round, "Id"));
+    }
     database.Execute("DELETE FROM GamePlayers WHERE GameId = ?", game.Id);
     for (int64_t const userId : PlayerIds(game.Record))
         database.Execute("INSERT INTO GamePlayers VALUES (?, ?)", game.Id, userId);
@@ -422,7 +434,7 @@ int64_t FindOrAddGame(Request& request, int64_t id)
         return id;
     if (int64_t const known = LocalIds(request).Find(id))
         return known;
-    int64_t const gameId = NextId(request.Db, "games");
+    int64_t const gameId = MakeGameId(request.Db);
     request.Db.Execute("INSERT INTO Games VALUES (?, ?, ?, ?, '{\"ConfigVersion\":0}')", gameId, request.UserId,
         MakeCode(), MakeCode());
     return gameId;
@@ -602,6 +614,24 @@ void AddCalls(Api& api)
 }
 
 Feature const Games{"Games", Tables, AddCalls, nullptr};
+
+int64_t MakeGameId(Database& database) { return NextId(database, "games"); }
+int64_t MakeTeamId(Database& database) { return NextId(database, "teams"); }
+
+void AddGame(Database& database, Game game)
+{
+    database.Execute("INSERT INTO Games VALUES (?, ?, ?, ?, '')", game.Id, game.CreatorId, MakeCode(), MakeCode());
+    RaiseVersion(game);
+    WriteGame(database, game);
+}
+
+void AddScores(Database& database, int64_t gameId, JsonArray const& scores)
+{
+    for (Json const& score : scores)
+        database.Execute("INSERT INTO GameResults VALUES (?, 'PlayedHoles', ?, ?, ?, ?, ?, '[]')", gameId,
+            Integer(score, "RoundId"), Integer(score, "HoleNumber"), Integer(score, "UserId"),
+            boost::json::serialize(score), ThisServer);
+}
 
 Game ReadGame(Request const& request, int64_t gameId)
 {

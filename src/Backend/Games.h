@@ -31,6 +31,12 @@ struct Score {
     int Strokes = 0; // 0 when picked up.
 };
 
+// For games that the server makes itself. The record has its numbers already; they come from MakeGameId and MakeTeamId.
+int64_t MakeGameId(Database& database);
+int64_t MakeTeamId(Database& database);
+void AddGame(Database& database, Game game);
+void AddScores(Database& database, int64_t gameId, JsonArray const& scores);
+
 // "+2", "-1", or "E" for neither more nor less than par.
 std::string ToParText(int toPar);
 

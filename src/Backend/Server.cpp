@@ -69,6 +69,26 @@ std::string const& MakeFolder(std::string const& folder)
     return folder;
 }
 
+std::string StateFile(ServerOptions const& options) { return MakeFolder(options.DataFolder) + "/lark.db"; }
+
+std::string ResourcesOf(ServerOptions const& options)
+{
+    return options.ResourceFolder.empty() ? FindResources() : options.ResourceFolder;
+}
+
+// A state with other tables than ours is kept under another name, and a new world begins.
+std::string SetOldStateAside(std::string const& file)
+{
+    {
+        Database database(file);
+        if (!IsOutdated(database))
+            return file;
+    }
+    Log::Warning("The state comes from another version of the server. It is kept as " + file + ".old");
+    fs::rename(file, file + ".old");
+    return file;
+}
+
 }
 
 void ChangeSetting(ServerOptions const& options, std::string const& setting)
@@ -77,8 +97,10 @@ void ChangeSetting(ServerOptions const& options, std::string const& setting)
     size_t const equals = setting.find('=', std::min(slash, setting.size()));
     if (equals == std::string::npos)
         throw std::runtime_error("A setting is written SOURCE/KEY=VALUE");
-    Database database(MakeFolder(options.DataFolder) + "/lark.db");
-    PrepareWorld(database, options.ResourceFolder.empty() ? FindResources() : options.ResourceFolder);
+    Database database(StateFile(options));
+    if (IsOutdated(database))
+        throw std::runtime_error("There is no state yet: start the server first");
+    PrepareWorld(database, ResourcesOf(options));
     database.Execute("INSERT OR REPLACE INTO Settings VALUES (?, ?, ?)", setting.substr(0, slash),
         setting.substr(slash + 1, equals - slash - 1), setting.substr(equals + 1));
 }
@@ -97,8 +119,8 @@ struct Server::Parts {
 
     explicit Parts(ServerOptions const& options)
         : Lock(MakeFolder(options.DataFolder)),
-          Db(options.DataFolder + "/lark.db"),
-          ResourceFolder(options.ResourceFolder.empty() ? FindResources() : options.ResourceFolder)
+          Db(SetOldStateAside(StateFile(options))),
+          ResourceFolder(ResourcesOf(options))
     {
         for (int i = 0; i < int(Ports.size()); ++i)
             Bind(Ports[i], options.PortBase == 0 ? 0 : options.PortBase + i);

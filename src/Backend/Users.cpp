@@ -175,16 +175,16 @@ Answer GetExtra(Request& request)
         {"ProfileURL", record.at("Url")},
         {"Phone", Text(record, "Phone")},
         {"LinkedCourses", List(record, "LinkedCourses")},
-        {"RoundCount", 0},
+        {"RoundCount",
+            Count(db, "SELECT count(*) FROM UserRounds WHERE StartTime < unixepoch() AND UserId = ?", userId)},
         {"FollowingCount", Count(db, "SELECT count(*) FROM Relations WHERE IsFollowed AND UserId = ?", userId)},
         {"FollowersCount", Count(db, "SELECT count(*) FROM Relations WHERE IsFollowed AND TargetId = ?", userId)},
         {"FriendsCount", Count(db, "SELECT count(*) FROM Relations WHERE IsFriend AND UserId = ?", userId)},
-        {"PlayedCourseCount", Count(db, "SELECT count(*) FROM CourseMarks WHERE IsPlayed AND UserId = ?", userId)},
+        {"PlayedCourseCount", Count(db, "SELECT count(*) FROM PlayedCourses WHERE UserId = ?", userId)},
         {"PlayedCountryCount",
             Count(db,
-                "SELECT count(DISTINCT CountryId) FROM CourseMarks JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON "
-                "Clubs.Id = ClubId "
-                "WHERE IsPlayed AND UserId = ?",
+                "SELECT count(DISTINCT CountryId) FROM PlayedCourses JOIN Courses ON Courses.Id = CourseId "
+                "JOIN Clubs ON Clubs.Id = ClubId WHERE UserId = ?",
                 userId)},
         {"HasRequestedMyFriendship", relation.at("HasRequestedMyFriendship")},
         {"HasFriendRequest", relation.at("HasFriendRequest")},
@@ -526,6 +526,42 @@ JsonObject ShowUser(Request const& request, int64_t userId)
     for (char const* name : {"AvatarUrl", "CoverImgUrl"})
         record[name] = request.Address(Text(record, name));
     return record;
+}
+
+JsonObject ShowCompactUser(Request const& request, int64_t userId)
+{
+    JsonObject const user = ShowUser(request, userId);
+    JsonArray privileges;
+    for (Json const& privilege : List(user, "Privileges"))
+        privileges.push_back(Member(privilege, "name"));
+    auto const picture = [&](char const* url, char const* isOwn) {
+        JsonObject file = ShowMedia(request, Text(user, url));
+        file["IsDefault"] = !Flag(user, isOwn);
+        return file;
+    };
+    bool const isInactive = Text(user, "Status") == "inactive";
+    return {
+        {"Id", userId},
+        {"FirstName", user.at("firstName")},
+        {"LastName", user.at("lastName")},
+        {"Status", user.at("Status")},
+        {"Gender", user.at("Gender")},
+        {"Assets",
+            JsonObject{
+                {"Avatar", picture("AvatarUrl", "HasAvatar")}, {"Cover", picture("CoverImgUrl", "HasCoverImg")}}},
+        {"HomeClub", JsonObject{{"Id", user.at("HomeClubId")}, {"Name", user.at("HomeClub")}}},
+        {"Country",
+            JsonObject{{"CountryCode", user.at("CountryCode")}, {"CountryId", user.at("CountryId")},
+                {"CountryName", user.at("Country")}}},
+        {"Privileges", std::move(privileges)},
+        {"Hcp", user.at("Hcp")},
+        {"Viewer",
+            JsonObject{{"Id", request.UserId}, {"HasBlocked", HasBlocked(request.Db, request.UserId, userId)},
+                {"IsFriend", Flag(user, "IsFriend")}, {"IsFavorite", Flag(user, "IsFavorite")}}},
+        {"IsTemporary", user.at("IsTemporary")},
+        {"IsInactive", isInactive},
+        {"IsDeleted", isInactive},
+    };
 }
 
 }

@@ -9,6 +9,9 @@ namespace Lark::Backend {
 // The golfer as the caller may see them: everything of their own record, of others what a profile shows.
 JsonObject ShowUser(Request const& request, int64_t userId);
 
+// The small record that stands inside others.
+JsonObject ShowCompactUser(Request const& request, int64_t userId);
+
 // The stored record: every member, as no client may see it of others. Refuses golfers who don't exist.
 JsonObject ReadUser(Database& database, int64_t userId);
 void WriteUser(Database& database, int64_t userId, JsonObject const& record);

@@ -1,7 +1,8 @@
 #include "Backend/World.h"
 
+#include <algorithm>
 #include <fstream>
-#include <functional>
+#include <iterator>
 #include <sstream>
 #include <stdexcept>
 
@@ -10,7 +11,10 @@ namespace Lark::Backend {
 namespace {
 
 // In this order: the world of a feature may use what those above it have made.
-Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts, &Games};
+Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts, &Games, &Rounds};
+
+// Which features the state holds, with the tables that they had.
+constexpr char const* FeatureTable = "CREATE TABLE IF NOT EXISTS Features (Name TEXT PRIMARY KEY, Tables TEXT)";
 
 uint64_t ToSeed(std::string_view text)
 {
@@ -36,15 +40,27 @@ double World::Real(double lowest, double highest)
     return lowest + (highest - lowest) * double(_random() >> 11) * 0x1p-53;
 }
 
+bool IsOutdated(Database& database)
+{
+    database.ExecuteScript(FeatureTable);
+    if (database.Select("PRAGMA table_info(Features)").size() != 2)
+        return true;
+    return std::any_of(std::begin(features), std::end(features), [&](Feature const* feature) {
+        Row const stored = database.SelectOne("SELECT Tables FROM Features WHERE Name = ?", feature->Name);
+        return !stored.IsNull(0) && stored.Text(0) != feature->Tables;
+    });
+}
+
 void PrepareWorld(Database& database, std::string const& folder)
 {
-    database.ExecuteScript("CREATE TABLE IF NOT EXISTS Features (Name TEXT PRIMARY KEY)");
+    database.ExecuteScript(FeatureTable);
     for (Feature const* feature : features) {
         Transaction transaction(database);
         database.ExecuteScript(feature->Tables);
-        if (feature->AddWorld && database.Execute("INSERT OR IGNORE INTO Features VALUES (?)", feature->Name) > 0) {
+        if (database.Execute("INSERT OR IGNORE INTO Features VALUES (?, ?)", feature->Name, feature->Tables) > 0) {
             World world(database, folder, feature->Name);
-            feature->AddWorld(world);
+            if (feature->AddWorld)
+                feature->AddWorld(world);
         }
         transaction.Commit();
     }

@@ -47,8 +47,12 @@ extern Feature const Community;
 extern Feature const Courses;
 extern Feature const Games;
 extern Feature const Media;
+extern Feature const Rounds;
 extern Feature const Settings;
 extern Feature const Users;
+
+// Whether the file comes from a server whose tables differ from those of this one.
+bool IsOutdated(Database& database);
 
 // Makes missing tables, and the world of every feature that the file hasn't seen yet.
 void PrepareWorld(Database& database, std::string const& folder);

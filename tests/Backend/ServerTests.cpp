@@ -89,8 +89,10 @@ TEST_CASE("What was answered before a kill is there after the next start")
 
         std::set<std::string> stored;
         Json const marks = client.Get("2/user/me/courses?favorites=true").Data;
-        for (Json const& course : marks.as_array())
-            stored.insert(std::to_string(Integer(course, "CourseId")));
+        for (Json const& course : marks.as_array()) {
+            if (Flag(course, "IsFavorite"))
+                stored.insert(std::to_string(Integer(course, "CourseId")));
+        }
         for (std::string const& course : confirmed)
             CHECK(stored.contains(course));
         CHECK(stored.size() <= confirmed.size() + 1); // The last write may have come through without its answer.
@@ -108,6 +110,22 @@ TEST_CASE("What was answered before a kill is there after the next start")
         killer.join();
     }
     CHECK(!confirmed.empty());
+    std::filesystem::remove_all(folder);
+}
+
+TEST_CASE("A state with other tables is kept aside, and a new world begins")
+{
+    std::string const folder =
+        std::filesystem::temp_directory_path() / ("lark-backend-old-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    Database(folder + "/lark.db")
+        .ExecuteScript("CREATE TABLE Features (Name TEXT, Tables TEXT); "
+                       "INSERT INTO Features VALUES ('Users', 'CREATE TABLE Users (Id)')");
+    {
+        Server const server({.DataFolder = folder, .PortBase = 0});
+        CHECK(TestClient(server, server.KnownAccount(), server.KnownPassword()).UserId == 1001);
+    }
+    CHECK(std::filesystem::exists(folder + "/lark.db.old"));
     std::filesystem::remove_all(folder);
 }
 

@@ -1,0 +1,61 @@
+#include <set>
+
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+
+#include "Backend/Server.h"
+#include "Backend/TestServer.h"
+
+using namespace Lark::Backend;
+
+TEST_CASE("The known golfer has rounds, which come page by page, newest first")
+{
+    Server& server = SharedServer();
+    TestClient const nora(server, server.KnownAccount(), server.KnownPassword());
+    std::set<int64_t> ids;
+    std::string last = "9999";
+    std::string cursor;
+    do {
+        TestAnswer const page = nora.Get("2/user/me/rounds?limit=7" + (cursor.empty() ? "" : "&cursor=" + cursor));
+        REQUIRE(page.Status == 200);
+        for (Json const& round : page.Data.as_array()) {
+            CHECK(ids.insert(Integer(round, "RoundId")).second);
+            CHECK(Text(round, "StartTime") <= last);
+            last = Text(round, "StartTime");
+        }
+        cursor = Text(page.Paging, "Next");
+    } while (!cursor.empty());
+    CHECK(ids.size() >= 20);
+
+    Json const stats = nora.Get("2/user/me/gamestats").Data;
+    CHECK(Integer(stats, "TotalRoundsPlayed") >= 20);
+    CHECK(!Member(stats, "Seasonal").as_object().empty());
+    CHECK(Integer(nora.Get("2/user/me/extra").Data, "PlayedCourseCount") == Integer(stats, "CoursesPlayed"));
+
+    Json const withFriend = nora.Get("2/user/me/rounds?filter=MAJA").Data;
+    CHECK(!withFriend.as_array().empty());
+    CHECK(withFriend.as_array().size() < ids.size());
+    CHECK(!nora.Get("3/user/me/rounds/playedwith").Data.as_array().empty());
+    CHECK(nora.Get("2/user/me/rounds?hcpOnly=True").Data.as_array().empty());
+}
+
+TEST_CASE("A private round shows in nobody else's view, and ends with its group")
+{
+    TestClient const ann = NewGolfer();
+    std::string const game = fmt::format(R"({{"Name":"Evening","IsPrivate":true,"Players":[{{"UserId":{0}}}],
+        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2999-01-01T10:00:00+00:00"}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}}]}}]}})",
+        ann.UserId);
+    Json const made = ann.Send("PATCH", "3/game/-1", game).Data;
+    std::string const rounds = "2/user/" + std::to_string(ann.UserId) + "/rounds";
+    REQUIRE(ann.Get(rounds).Data.as_array().size() == 1);
+    CHECK(!Flag(ann.Get(rounds).Data.at(0), "GameCompleted"));
+    CHECK(NewGolfer().Get(rounds).Data.as_array().empty());
+
+    std::string const close = fmt::format("3/game/{}/round/{}/group/{}/close", Integer(made, "Id"),
+        Integer(List(made, "Rounds").at(0), "Id"), Integer(List(made, "Groups").at(0), "Id"));
+    CHECK(ann.Send("POST", close).Status == 200);
+    CHECK(Flag(ann.Get(rounds).Data.at(0), "GameCompleted"));
+    CHECK(ann.Send("DELETE", "3/user/me/game/" + std::to_string(Integer(made, "Id"))).Status == 200);
+    CHECK(ann.Get(rounds).Data.as_array().empty());
+}
