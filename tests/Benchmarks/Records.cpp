@@ -1,12 +1,9 @@
-// How fast records are read from JSON, as a ratio to building a tree from the same text. Build and run it with
-//     tools/build run benchmarks && out/run/benchmarks
-// It fails above the goal of 0.8.
-#include <algorithm>
-#include <chrono>
+// How fast records are read from JSON, as a ratio to building a tree from the same text.
 #include <cstdio>
 
 #include <boost/json.hpp>
 
+#include "Benchmarks/Benchmarks.h"
 #include "Core/DateTime.h"
 #include "Core/EnumNames.h"
 #include "Core/Json.h"
@@ -112,34 +109,20 @@ std::vector<Golfer> MakeGolfers(int count)
     return golfers;
 }
 
-template<typename Fn>
-double Seconds(Fn const& fn)
-{
-    auto const start = std::chrono::steady_clock::now();
-    fn();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-}
-
-int main()
+bool Benchmarks::MeasureRecords()
 {
     constexpr double Goal = 0.8;
     auto const text = Json::Write(MakeGolfers(2000));
-
-    // The two take turns, and the fastest run of each counts: other programs slow down both.
-    double tree = 1e9;
-    double records = 1e9;
-    for (int i = 0; i < 15; ++i) {
-        tree = std::min(tree, Seconds([&] { static_cast<void>(boost::json::parse(text)); }));
-        records = std::min(records, Seconds([&] {
+    auto const [tree, records] = Compare(
+        15, [&] { static_cast<void>(boost::json::parse(text)); },
+        [&] {
             if (Json::Read<std::vector<Golfer>>(text).Value().size() != 2000)
                 std::abort();
-        }));
-    }
-
+        });
     std::printf(
         "2000 golfers, %.1f MB of JSON: a tree takes %.1f ms, records %.1f ms, ratio %.2f (goal: at most %.1f)\n",
         double(text.size()) / 1e6, tree * 1e3, records * 1e3, records / tree, Goal);
-    return records <= Goal * tree ? 0 : 1;
+    return records <= Goal * tree;
 }
