@@ -445,7 +445,8 @@ namespace {
     public:
         CurlHttpClient()
         {
-            curl_global_init(CURL_GLOBAL_DEFAULT);
+            MainLoop::Post([] { }); // The worker reports to the loop, which must therefore be there first and end last.
+        curl_global_init(CURL_GLOBAL_DEFAULT);
             _multi = curl_multi_init();
             Configure({});
             _worker = std::thread([this] { Work(); });

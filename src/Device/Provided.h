@@ -19,13 +19,21 @@ public:
     {
         if (s_standIn)
             return *s_standIn;
-        if (!s_own)
-            s_own = Service::Create();
+        if (!s_own) {
+            // Its owner is made after all that it uses, and so ends before that when the program does.
+            auto service = Service::Create();
+            s_own = service.get();
+            Owner() = std::move(service);
+        }
         return *s_own;
     }
 
     // Ends the platform's version. The next Get makes a new one.
-    static void Reset() { s_own.reset(); }
+    static void Reset()
+    {
+        if (std::exchange(s_own, nullptr))
+            Owner().reset();
+    }
 
     // Returns the stand-in that was there before.
     static Service* SetStandIn(Service* standIn) { return std::exchange(s_standIn, standIn); }
@@ -34,7 +42,13 @@ protected:
     Provided() = default;
 
 private:
-    static inline std::unique_ptr<Service> s_own;
+    static std::unique_ptr<Service>& Owner()
+    {
+        static std::unique_ptr<Service> owner;
+        return owner;
+    }
+
+    static inline Service* s_own = nullptr;
     static inline Service* s_standIn = nullptr;
 };
 
