@@ -7,7 +7,8 @@ namespace Lark::Device {
 
 // Base of every service of the device. `Service::Get()` is the one in use: what `Service::Create()` makes for this
 // platform, or the stand-in that a test has put in its place. For the UI thread.
-template <typename Service> class Provided {
+template<typename Service>
+class Provided {
 public:
     using ProvidedService = Service;
 
@@ -54,12 +55,12 @@ private:
 
 // Makes a version of a service and puts it in place until the end of the scope:
 // `StandIn<SimulatedLinks> links; ... CHECK(links->Opened.size() == 1);`
-template <typename Simulated> class StandIn {
+template<typename Simulated>
+class StandIn {
 public:
-    template <typename... Args>
+    template<typename... Args>
     explicit StandIn(Args&&... args)
-        : _simulated(std::forward<Args>(args)...)
-        , _former(Simulated::SetStandIn(&_simulated))
+        : _simulated(std::forward<Args>(args)...), _former(Simulated::SetStandIn(&_simulated))
     {
     }
     ~StandIn() { Simulated::SetStandIn(_former); }
