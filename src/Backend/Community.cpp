@@ -1,5 +1,6 @@
 #include "Backend/Community.h"
 
+#include "Backend/Notifications.h"
 #include "Backend/Users.h"
 #include "Backend/World.h"
 
@@ -73,27 +74,35 @@ Answer ChangeRelation(Request& request)
         throw Refusal::BadInput("A golfer has no relation to themselves");
     JsonObject const target = ReadUser(db, targetId);
     JsonObject const before = ShowRelation(db, userId, targetId);
+    std::string const name = Text(ReadUser(db, userId), "fullName");
+    std::string const profile = "corvelapp://profile/" + std::to_string(userId);
 
     if (action == "request") {
         if (Text(target, "Status") == "inactive" || Flag(target, "IsTemporary") || HasBlocked(db, targetId, userId))
             throw Refusal::Forbidden("This golfer takes no requests");
         // Two golfers who ask each other are friends.
-        if (Flag(before, "HasRequestedMyFriendship"))
+        if (Flag(before, "HasRequestedMyFriendship")) {
             SetFriends(db, true, userId, targetId);
-        else
-            Set(db, "HasRequested", !Flag(before, "IsFriend"), userId, targetId);
+        } else if (!Flag(before, "IsFriend") && !Flag(before, "HasFriendRequest")) {
+            Set(db, "HasRequested", true, userId, targetId);
+            Notify(request, targetId, name + " wants to be your friend", "friends", profile);
+        }
     } else if (action == "cancel") {
         Set(db, "HasRequested", false, userId, targetId);
     } else if (action == "accept") {
         if (!Flag(before, "HasRequestedMyFriendship") && !Flag(before, "IsFriend"))
             throw Refusal::Forbidden("This golfer hasn't asked");
         SetFriends(db, true, userId, targetId);
+        if (!Flag(before, "IsFriend"))
+            Notify(request, targetId, name + " accepted your friend request", "profile", profile);
     } else if (action == "reject") {
         Set(db, "HasRequested", false, targetId, userId);
     } else if (action == "remove") {
         SetFriends(db, false, userId, targetId);
     } else if (action == "follow" || action == "unfollow") {
         Set(db, "IsFollowed", action == "follow", userId, targetId);
+        if (action == "follow" && !Flag(before, "IsFollowed"))
+            Notify(request, targetId, name + " follows you", "profile", profile);
     } else if (action == "block" || action == "unblock") {
         Set(db, "IsBlocked", action == "block", userId, targetId);
     } else if (action == "favorite" || action == "unfavorite") {

@@ -84,6 +84,20 @@ Answer FindClubs(Request& request)
     return clubs;
 }
 
+// The federations have numbers of their own for the clubs. This server's stand-ins count from here.
+constexpr int64_t FirstProviderClub = 7000;
+
+Answer ShowMapping(Request const& request, int64_t clubId)
+{
+    if (!request.Db.SelectOne("SELECT 1 FROM Clubs WHERE Id = ?", clubId).Int(0))
+        throw Refusal::NotFound("Club");
+    return JsonObject{
+        {"ClubId", std::to_string(clubId)}, {"ProviderClubId", std::to_string(FirstProviderClub + clubId)}};
+}
+
+Answer GetClubMapping(Request& request) { return ShowMapping(request, request.Id("club")); }
+Answer GetProviderClubMapping(Request& request) { return ShowMapping(request, request.Id("club") - FirstProviderClub); }
+
 Answer GetUserCourses(Request& request)
 {
     int64_t const userId = request.Golfer("user");
@@ -142,6 +156,8 @@ void AddCalls(Api& api)
     api.Add("GET", "2/course/{course}", Access::Anyone, GetCourse);
     api.Add("GET", "2/clubs", Access::Anyone, FindClubs);
     api.Add("GET", "2/club/{club}", Access::Anyone, GetClub);
+    api.Add("GET", "2/club/{club}/mapping/{provider}", Access::SignedIn, GetClubMapping);
+    api.Add("GET", "2/provider/{provider}/club/{club}/mapping", Access::SignedIn, GetProviderClubMapping);
     api.Add("GET", "2/user/{user}/courses", Access::SignedIn, GetUserCourses);
     for (char const* method : {"PUT", "DELETE"}) {
         api.Add(method, "2/user/{me}/favorite/c/{course}", Access::SignedIn, MarkFavorite);

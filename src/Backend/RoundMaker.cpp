@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Backend/Courses.h"
-#include "Backend/Games.h"
+#include "Backend/GameMaker.h"
 #include "Backend/Time.h"
 #include "Backend/Users.h"
 
@@ -44,68 +44,22 @@ JsonObject PlayHole(World& world, Json const& hole, int64_t roundId, int64_t use
 // `holesPlayed` is how far they have come.
 void PlayRound(World& world, std::vector<int64_t> const& userIds, int64_t courseId, int64_t start, int holesPlayed)
 {
-    Database& db = world.Db;
-    JsonObject const course = ShowCourse(db, courseId, true);
-    Json const& scorecard = course.at("Scorecard");
-    Json const& defaultTee = Member(scorecard, "DefaultTeeboxId");
-    int64_t const gameId = MakeGameId(db);
-    int64_t const roundId = MakeGameId(db);
-    bool const isFinished = holesPlayed >= int(List(scorecard, "Holes").size());
-
-    JsonArray players, places, teams, scores;
+    Game game = MakeGame(world.Db, userIds, courseId, start, 2, 3);
+    JsonObject const course = ShowCourse(world.Db, courseId, true);
+    JsonArray const& holes = List(course.at("Scorecard"), "Holes");
+    int64_t const roundId = Integer(List(game.Record, "Rounds")[0], "Id");
+    JsonArray scores;
     for (int64_t const userId : userIds) {
-        JsonObject const user = ReadUser(db, userId);
-        int64_t const gender = Integer(user, "Gender");
-        int64_t const teamId = MakeTeamId(db);
-        int const order = int(players.size()) + 1;
-        teams.push_back(JsonObject{
-            {"Id", teamId}, {"Name", "TEAM " + std::to_string(order)}, {"Status", ""}, {"IsDeleted", false}});
-        players.push_back(
-            JsonObject{{"UserId", userId}, {"FirstName", user.at("firstName")}, {"LastName", user.at("lastName")},
-                {"Gender",
-                    gender == 1       ? "male"
-                        : gender == 2 ? "female"
-                                      : "unknown"},
-                {"IsTemporary", false}, {"Email", ""}, {"Hcp", user.at("Hcp")}, {"HomeClubId", user.at("HomeClubId")},
-                {"CountryId", user.at("CountryId")}, {"Team", JsonObject{{"Id", teamId}, {"Order", 1}}}, {"Status", ""},
-                {"IsDeleted", false}});
-        places.push_back(JsonObject{{"UserId", userId}, {"Hcp", user.at("Hcp")},
-            {"TeeboxId", Member(defaultTee, gender == 2 ? "Women" : "Men")}, {"HcpStatus", "NONE"}, {"Order", order},
-            {"Status", ""}, {"IsDeleted", false}});
-        for (Json const& hole : List(scorecard, "Holes")) {
+        double const handicap = -Real(ReadUser(world.Db, userId), "Hcp");
+        for (Json const& hole : holes) {
             if (Integer(hole, "HoleNumber") <= holesPlayed)
-                scores.push_back(PlayHole(world, hole, roundId, userId, -Real(user, "Hcp")));
+                scores.push_back(PlayHole(world, hole, roundId, userId, handicap));
         }
     }
-
-    auto const format = [](int id) {
-        return JsonObject{{"Id", id}, {"UseHandicaps", true}, {"UsePlayingHandicaps", false},
-            {"HandicapPercentage", 100}, {"TieBreakRule", "countback"}, {"StablefordType", "regular"}};
-    };
-    JsonObject const settings{{"IsScoringDisabled", false}, {"HideFinalHoles", 0}, {"IsSimulator", false},
-        {"GroupSize", 4}, {"DefaultStartHole", 1}, {"HolesToPlay", "18"}, {"DisableGPS", false}, {"DisableAds", false},
-        {"ShowFlags", false}, {"UseStartTimes", false}, {"StartTimeInterval", 600}};
-    std::string const startText = ToIso(start / 60 * 60);
-    JsonObject const round{{"Id", roundId}, {"CourseId", courseId}, {"StartTime", startText},
-        {"DefaultTeeboxId", defaultTee}, {"IsDeleted", false}, {"PrimaryConfig", format(2)},
-        {"SecondaryConfig", format(3)}, {"GenericConfig", settings},
-        {"Contests",
-            JsonObject{
-                {"ClosestToPin", JsonArray()}, {"LongestDrive", JsonArray()}, {"StraightestDrive", JsonArray()}}},
-        {"State", nullptr}, {"IsConfigured", true}, {"IsCompleted", nullptr}};
-    JsonObject const group{{"Id", MakeGameId(db)}, {"RoundId", roundId}, {"Name", "Group 1"}, {"StartHole", 1},
-        {"Status",
-            isFinished            ? "closed"
-                : holesPlayed > 0 ? "play"
-                                  : "open"},
-        {"IsDeleted", false}, {"StartTime", startText}, {"Players", std::move(places)}};
-    JsonObject const game{{"Name", Text(course, "ClubName")}, {"IsPrivate", false}, {"IsConfigured", true},
-        {"StartTime", startText}, {"PlayerLimit", 0}, {"Description", ""}, {"NameDisplayMode", ""},
-        {"ForceRoundScoreVerification", false}, {"SlopeRule", "WHS"}, {"TournamentType", nullptr},
-        {"Rounds", JsonArray{round}}, {"Groups", JsonArray{group}}, {"Teams", std::move(teams)},
-        {"Players", std::move(players)}};
-    AddGame(db, {.Id = gameId, .CreatorId = userIds.front(), .Record = game});
-    AddScores(db, gameId, scores);
+    if (holesPlayed > 0)
+        EditList(game.Record, "Groups")[0].as_object()["Status"] = holesPlayed < int(holes.size()) ? "play" : "closed";
+    AddGame(world.Db, game);
+    AddScores(world.Db, game.Id, scores);
 }
 
 }

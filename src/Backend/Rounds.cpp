@@ -220,8 +220,65 @@ Answer GetGameStats(Request& request)
     return stats;
 }
 
+// The best that the golfer has made of every hole of a course, in all rounds or as it stood after one. What that round
+// has improved tells its difference.
+Answer ShowBestHoles(Database& db, int64_t userId, int64_t courseId, int64_t roundId)
+{
+    JsonObject const course = ShowCourse(db, courseId, true);
+    int64_t const lastStart =
+        roundId == 0 ? INT64_MAX : db.SelectOne("SELECT StartTime FROM GameRounds WHERE RoundId = ?", roundId).Int(0);
+    std::map<int, int> before, after;
+    auto const keepBest = [](std::map<int, int>& best, Score const& score) {
+        auto const [place, isFirst] = best.emplace(score.HoleNumber, score.Strokes);
+        if (!isFirst)
+            place->second = std::min(place->second, score.Strokes);
+    };
+    for (Row const& row :
+        db.Select("SELECT GameId, RoundId FROM UserRounds WHERE UserId = ? AND CourseId = ? AND StartTime <= ?", userId,
+            courseId, lastStart)) {
+        for (Score const& score : ReadScores(db, row.Int(0))) {
+            if (score.UserId != userId || score.RoundId != row.Int(1) || score.Strokes == 0)
+                continue;
+            keepBest(after, score);
+            if (score.RoundId != roundId)
+                keepBest(before, score);
+        }
+    }
+
+    JsonArray holes;
+    int sum = 0;
+    for (Json const& hole : List(course.at("Scorecard"), "Holes")) {
+        int const number = int(Integer(hole, "HoleNumber"));
+        int const par = int(Integer(hole, "Par"));
+        auto const best = after.find(number);
+        bool const isPlayed = best != after.end();
+        std::string const strokes = isPlayed ? std::to_string(best->second) : "-";
+        sum += isPlayed ? best->second - par : 0;
+        holes.push_back(JsonObject{{"Hole", number}, {"Strokes", strokes}, {"Score", strokes},
+            {"ToPar", isPlayed ? ToParText(best->second - par) : "-"}, {"ToParCumulative", ToParText(sum)},
+            {"Par", par}, {"Handicap", std::to_string(Integer(hole, "HcpMen"))},
+            {"RoundDelta", isPlayed && before.contains(number) ? best->second - before[number] : 0}});
+    }
+    return holes;
+}
+
+Answer GetCourseEclectic(Request& request)
+{
+    return ShowBestHoles(request.Db, request.Golfer("user"), request.Id("course"), 0);
+}
+
+Answer GetRoundEclectic(Request& request)
+{
+    int64_t const roundId = request.Id("round");
+    Row const round = request.Db.SelectOne("SELECT GameId, CourseId FROM GameRounds WHERE RoundId = ?", roundId);
+    ReadGame(request, round.Int(0));
+    return ShowBestHoles(request.Db, request.Golfer("user"), round.Int(1), roundId);
+}
+
 void AddCalls(Api& api)
 {
+    api.Add("GET", "2/user/{user}/course/{course}/eclectic", Access::SignedIn, GetCourseEclectic);
+    api.Add("GET", "2/user/{user}/round/{round}/eclectic", Access::SignedIn, GetRoundEclectic);
     api.Add("GET", "2/user/{user}/rounds", Access::SignedIn, GetRounds);
     api.Add("GET", "2/user/{user}/course/{course}/rounds", Access::SignedIn, GetCourseRounds);
     api.Add("GET", "2/user/{user}/ongoingrounds", Access::SignedIn, GetOngoingRounds);

@@ -44,11 +44,14 @@ struct Feature {
 
 extern Feature const Accounts;
 extern Feature const Community;
+extern Feature const Competitions;
 extern Feature const Courses;
 extern Feature const Games;
 extern Feature const Media;
+extern Feature const Notifications;
 extern Feature const Rounds;
 extern Feature const Settings;
+extern Feature const Support;
 extern Feature const Users;
 
 // Whether the file comes from a server whose tables differ from those of this one.

@@ -18,6 +18,11 @@ TEST_CASE("A request that is accepted makes friends of both")
     REQUIRE(asked.as_array().size() == 1);
     CHECK(Flag(asked.at(0), "HasRequestedMyFriendship"));
 
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 1);
+    CHECK(Integer(Member(bo.Get("2/user/me/notifications").Data.at(0), "Sender"), "UserId") == ann.UserId);
+    CHECK(bo.Send("PUT", "2/user/me/notifications/seen").Status == 200);
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
+
     CHECK(Flag(change(bo, ann, "accept").Data, "IsFriend"));
     CHECK(Flag(ann.Get("2/users?ids=" + std::to_string(bo.UserId)).Data.at(0), "IsFriend"));
     CHECK(Integer(ann.Get("2/user/" + std::to_string(bo.UserId) + "/extra").Data, "FriendsCount") == 1);

@@ -59,3 +59,27 @@ TEST_CASE("A private round shows in nobody else's view, and ends with its group"
     CHECK(ann.Send("DELETE", "3/user/me/game/" + std::to_string(Integer(made, "Id"))).Status == 200);
     CHECK(ann.Get(rounds).Data.as_array().empty());
 }
+
+TEST_CASE("The best score of every hole is kept, with what a round has improved")
+{
+    TestClient const client = NewGolfer();
+    auto const play = [&](int localId, char const* day, int strokes) {
+        std::string const game = fmt::format(R"({{"Name":"Practice","Players":[{{"UserId":{0}}}],
+            "Rounds":[{{"Id":{1},"CourseId":1001,"StartTime":"{2}T10:00:00+00:00"}}],
+            "PlayedHoles":[{{"RoundId":{1},"HoleNumber":1,"UserId":{0},"Strokes":{3}}}]}})",
+            client.UserId, localId, day, strokes);
+        Json const made = client.Send("PATCH", "3/game/" + std::to_string(localId - 1), game).Data;
+        return std::to_string(Integer(List(made, "Rounds").at(0), "Id"));
+    };
+    std::string const first = play(-10, "2025-05-01", 6);
+    std::string const second = play(-20, "2025-06-01", 4);
+    std::string const third = play(-30, "2025-07-01", 7);
+
+    auto const firstHole = [&](std::string const& path) {
+        return client.Get("2/user/me/" + path + "/eclectic").Data.at(0);
+    };
+    CHECK(Text(firstHole("course/1001"), "Strokes") == "4");
+    CHECK(Text(firstHole("round/" + first), "Strokes") == "6");
+    CHECK(Integer(firstHole("round/" + second), "RoundDelta") == -2);
+    CHECK(Integer(firstHole("round/" + third), "RoundDelta") == 0);
+}

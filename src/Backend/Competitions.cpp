@@ -1,0 +1,153 @@
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "Backend/Courses.h"
+#include "Backend/GameMaker.h"
+#include "Backend/Time.h"
+#include "Backend/World.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+constexpr char const* Tables = R"(
+    CREATE TABLE IF NOT EXISTS Competitions (
+        Id INTEGER PRIMARY KEY, CourseId INTEGER NOT NULL, Attempts INTEGER, -- Null: as many as one likes.
+        EndTime INTEGER NOT NULL, Record TEXT NOT NULL);
+    CREATE TABLE IF NOT EXISTS CompetitionRounds (
+        CompetitionId INTEGER, UserId INTEGER, GameId INTEGER PRIMARY KEY);
+)";
+
+JsonObject ShowCompetition(Request const& request, int64_t competitionId)
+{
+    Row const row = request.Db.SelectOne("SELECT Record, EndTime, Attempts, (SELECT count(*) FROM CompetitionRounds "
+                                         "WHERE CompetitionId = Id AND UserId = ?) "
+                                         "FROM Competitions WHERE Id = ?",
+        request.UserId, competitionId);
+    if (row.IsNull(0))
+        throw Refusal::NotFound("Competition");
+    JsonObject competition = Parse(row.Text(0)).as_object();
+    competition["Id"] = competitionId;
+    competition["EndTime"] = ToIso(row.Int(1));
+    competition["LeaderboardUrl"] = request.Address("competitions/" + std::to_string(competitionId));
+    for (char const* name : {"LogoImageUrl", "CoverImageUrl"})
+        competition[name] = request.Address(Text(competition, name));
+    competition["UserParams"] = JsonObject{{"TeeboxId", 0}};
+    if (!row.IsNull(2))
+        competition["AttemptsRemaining"] = std::max<int64_t>(0, row.Int(2) - row.Int(3));
+    return competition;
+}
+
+Answer GetCompetition(Request& request) { return ShowCompetition(request, request.Id("competition")); }
+
+Answer GetCompetitionsOfCourse(Request& request)
+{
+    JsonArray competitions;
+    for (Row const& row :
+        request.Db.Select("SELECT Id FROM Competitions WHERE CourseId = ? AND EndTime > unixepoch() ORDER BY Id",
+            request.Id("course")))
+        competitions.push_back(ShowCompetition(request, row.Int(0)));
+    return competitions;
+}
+
+Answer StartRound(Request& request)
+{
+    Json const body = request.Body();
+    int64_t const competitionId = request.Id("competition");
+    JsonObject const competition = ShowCompetition(request, competitionId);
+    Row const row = request.Db.SelectOne("SELECT CourseId, EndTime FROM Competitions WHERE Id = ?", competitionId);
+    auto const start = FromIso(Text(body, "startTime"));
+    if (row.Int(0) != Integer(body, "courseId"))
+        throw Refusal(400, 400, 2001, "The competition is played on another course");
+    if (!start || *start > row.Int(1))
+        throw Refusal(400, 400, 2001, "The competition is over by then");
+    if (Integer(competition, "AttemptsRemaining", 1) == 0)
+        throw Refusal(403, 400, 2001, "No attempt is left");
+
+    Game game = MakeGame(request.Db, {request.UserId}, row.Int(0), *start, int(Integer(competition, "PrimaryGame")),
+        int(Integer(competition, "SecondaryGame")));
+    game.Record["Name"] = competition.at("Name");
+    game.Record["Competition"] =
+        JsonObject{{"Id", competitionId}, {"ForceHandicapRound", false}, {"CompetitionType", "weekly"},
+            {"Players", JsonArray{JsonObject{{"UserId", request.UserId}, {"Status", "JOINED"}}}}};
+    AddGame(request.Db, game);
+    request.Db.Execute("INSERT INTO CompetitionRounds VALUES (?, ?, ?)", competitionId, request.UserId, game.Id);
+    return JsonObject{{"GameId", std::to_string(game.Id)}};
+}
+
+std::string EscapeHtml(std::string const& text)
+{
+    std::string escaped;
+    for (char const letter : text)
+        escaped += letter == '<' ? "&lt;" : letter == '&' ? "&amp;" : std::string(1, letter);
+    return escaped;
+}
+
+// The web page of the competition: everybody's best round, fewest strokes first.
+Answer ShowLeaderboard(Request& request)
+{
+    int64_t const competitionId = request.Id("competition");
+    std::string const name = Text(ShowCompetition(request, competitionId), "Name");
+    std::map<std::string, int> best;
+    for (Row const& row : request.Db.Select("SELECT GameId, json_extract(Record, '$.fullName'), UserId FROM "
+                                            "CompetitionRounds JOIN Users ON Users.Id = UserId "
+                                            "WHERE CompetitionId = ?",
+             competitionId)) {
+        int strokes = 0;
+        int holes = 0;
+        for (Score const& score : ReadScores(request.Db, row.Int(0))) {
+            strokes += score.Strokes;
+            holes += score.UserId == row.Int(2);
+        }
+        if (holes < 18)
+            continue;
+        auto const [place, isFirst] = best.emplace(row.Text(1), strokes);
+        if (!isFirst)
+            place->second = std::min(place->second, strokes);
+    }
+    std::vector<std::pair<int, std::string>> places;
+    for (auto const& [golfer, strokes] : best)
+        places.emplace_back(strokes, golfer);
+    std::sort(places.begin(), places.end());
+
+    std::string page =
+        fmt::format("<!doctype html><meta charset=utf-8><title>{0}</title><h1>{0}</h1><ol>", EscapeHtml(name));
+    for (auto const& [strokes, golfer] : places)
+        page += fmt::format("<li>{} {}", EscapeHtml(golfer), strokes);
+    return {page + "</ol>", "text/html"};
+}
+
+void AddCalls(Api& api)
+{
+    api.Add("GET", "2/user/{me}/course/{course}/competitions", Access::SignedIn, GetCompetitionsOfCourse);
+    api.Add("GET", "2/competition/{competition}", Access::SignedIn, GetCompetition);
+    api.Add("POST", "2/user/{me}/competition/{competition}/rounds", Access::SignedIn, StartRound);
+    api.Add("GET", "static/competitions/{competition}", Access::Anyone, ShowLeaderboard);
+}
+
+// Two at the home of the golfer who is there for trying things out, one of them without attempts.
+void AddWorld(World& world)
+{
+    Database& db = world.Db;
+    int64_t const courseId =
+        db.SelectOne("SELECT Courses.Id FROM Users JOIN Courses ON ClubId = json_extract(Users.Record, '$.HomeClubId') "
+                     "WHERE Email = ? ORDER BY Courses.Id",
+              Text(world.Read("world.json"), "KnownAccount"))
+            .Int(0);
+    JsonObject const tees = Member(ShowCourse(db, courseId, true).at("Scorecard"), "DefaultTeeboxId").as_object();
+    auto const add = [&](char const* name, int format, Value const& attempts) {
+        JsonObject const record{{"Name", name}, {"PrimaryGame", format}, {"SecondaryGame", 1},
+            {"DefaultTeeboxId", tees}, {"LogoImageUrl", ""}, {"CoverImageUrl", "defaults/default_cover_2.jpg"}};
+        db.Execute("INSERT INTO Competitions (CourseId, Attempts, EndTime, Record) VALUES (?, ?, ?, ?)", courseId,
+            attempts, UnixNow() + 365 * int64_t(86400), boost::json::serialize(record));
+    };
+    add("Weekly Medal", 2, 3);
+    add("Winter Stableford", 3, 0);
+}
+
+}
+
+Feature const Competitions{"Competitions", Tables, AddCalls, AddWorld};
+
+}

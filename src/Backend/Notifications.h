@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "Backend/Api.h"
+
+namespace Lark::Backend {
+
+// Tells a golfer that the caller has done something. `target` is what a tap on it opens: "friends", "profile" and so on.
+void Notify(
+    Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink);
+
+}

@@ -1,0 +1,35 @@
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+
+#include "Backend/Server.h"
+#include "Backend/TestServer.h"
+
+using namespace Lark::Backend;
+
+TEST_CASE("A competition round makes a game and uses up one attempt")
+{
+    Server& server = SharedServer();
+    TestClient const nora(server, server.KnownAccount(), server.KnownPassword());
+    Json const user = nora.Get("2/users?ids=" + std::to_string(nora.UserId)).Data.at(0);
+    Json const club = nora.Get("2/club/" + std::to_string(Integer(user, "HomeClubId"))).Data;
+    int64_t const courseId = Integer(List(club, "Courses").at(0), "CourseId");
+    TestClient const client = NewGolfer();
+    std::string const list = fmt::format("2/user/me/course/{}/competitions", courseId);
+    Json const competitions = client.Get(list).Data;
+    REQUIRE(competitions.as_array().size() == 2);
+    CHECK(Integer(competitions.at(0), "AttemptsRemaining") == 3);
+    CHECK(Integer(competitions.at(1), "AttemptsRemaining") == 0);
+
+    auto const start = [&](Json const& competition, int64_t course) {
+        int64_t const id = Integer(competition, "Id");
+        return client.Send("POST", fmt::format("2/user/me/competition/{}/rounds", id),
+            fmt::format(R"({{"competitionId":{},"courseId":{},"startTime":"2026-05-04T09:30:00+02:00"}})", id, course));
+    };
+    TestAnswer const round = start(competitions.at(0), courseId);
+    Json const game = client.Get("3/game/" + Text(round.Data, "GameId")).Data;
+    CHECK(Integer(Member(game, "Competition"), "Id") == Integer(competitions.at(0), "Id"));
+    CHECK(Text(List(game, "Rounds").at(0), "StartTime").starts_with("2026-05-04T07:30:00"));
+    CHECK(Integer(client.Get(list).Data.at(0), "AttemptsRemaining") == 2);
+    CHECK(start(competitions.at(1), courseId).Status == 403);
+    CHECK(start(competitions.at(0), 1001 + (courseId == 1001)).Status == 400);
+}
