@@ -1,0 +1,318 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "Core/Json.h"
+#include "Core/JsonValue.h"
+#include "Lark/Game/GameFixture.h"
+#include "Lark/Game/GameInvariants.h"
+#include "Lark/Game/MultiroundTeeboxUtils.h"
+#include "Lark/Game/PlayerUtils.h"
+#include "Lark/Game/SuperGameEvent.h"
+#include "Lark/Game/TeamUtils.h"
+#include "Lark/Game/TournamentUtils.h"
+
+using namespace Lark;
+using namespace Lark::Game;
+using Handicaps::WHSRoundStatus;
+using Setup::GameFormat::MatchPlayIndividual;
+using Setup::GameFormat::StrokePlayBetterBall;
+using Setup::GameFormat::StrokePlayIndividual;
+
+TEST_CASE("One subscription to the game tells of every change in it, once")
+{
+    GameFixture fixture;
+    auto const group = fixture.AddGroupOf({1, 2});
+    fixture.Game->EnsureEvents();
+    fixture.Game->EnsureEvents();
+    std::vector<std::string> names;
+    auto const subscription =
+        fixture.Game->PropertyChanged.Add([&](std::string_view name) { names.emplace_back(name); });
+
+    fixture.Game->SetName("Saturday");
+    fixture.Game->SetStartTime(fixture.Game->StartTime().AddSeconds(30));
+    CHECK(names.empty());
+    fixture.Round->SetStartTime(fixture.Round->StartTime().AddMinutes(1));
+    group->SetName("The early ones");
+    fixture.Game->GetPlayer(2, false)->SetStatus("wd");
+    auto const score = std::make_shared<HoleScore>();
+    CHECK(fixture.Game->TryAddHoleScore(score, false));
+    CHECK(names == std::vector<std::string>{"StartTime", "Name", "Status", "PlayedHoles"});
+}
+
+TEST_CASE("A game is sent without what only the server tells, and kept with it")
+{
+    GameFixture fixture;
+    fixture.AddGroupOf({1, 2});
+    fixture.Game->GameCode = "1234";
+    fixture.Game->SetStartTime(DateTime(2026, 5, 2, 10, 30, 45, TimeSpan(2, 0, 0)));
+
+    auto const sent = Json::Read<JsonValue>(Json::Write(*fixture.Game, {.ForRequest = true})).Value();
+    for (auto const* key : {"GameCode", "ViewCode", "IsMultiround", "Conversation", "Children", "SponsorElements",
+             "IsReadOnly", "Links", "Parent", "Courses", "PlayerRoundResults"})
+        CHECK_FALSE(sent.Has(key));
+    CHECK(sent["StartTime"].AsText() == "2026-05-02T08:30:00+00:00");
+    CHECK(sent["Rounds"][0]["PrimaryGame"].AsInt() == 2);
+    CHECK(sent["Rounds"][0]["CourseVersion"].AsInt() == -1);
+    CHECK(sent["Groups"][0]["Players"][0]["HcpStatus"].AsText() == "NONE");
+    CHECK_FALSE(sent["Teams"][0].Has("TeamGroups"));
+
+    auto const kept = Json::Read<GameEventPtr>(Json::Write(*fixture.Game, {.SkipNulls = true})).Value();
+    CHECK(kept->GameCode == "1234");
+    CHECK(kept->GetCourseByRoundId(9)->Holes.size() == 18);
+}
+
+TEST_CASE("The server's smallest game can be read, whatever is missing in it")
+{
+    auto const read = Json::Read<GameEventPtr>(R"({"Id":5001,"SlopeRule":null,"Rounds":null,"Groups":[null,
+        {"Id":21,"RoundId":9,"Players":[{"UserId":7,"Order":1},{"UserId":8,"Order":2,"IsDeleted":true}]}],
+        "Teams":[{"Id":100000001,"Name":"TEAM 1"},{"Id":100000002}],
+        "Players":[{"UserId":7,"Gender":"female","Team":{"Id":100000001}},{"UserId":8,"Team":{"Id":100000002}}]})");
+    REQUIRE(!read.HasError());
+    auto const& game = *read.Value();
+    CHECK(game.SlopeRule == "WHS");
+    CHECK(game.Groups.size() == 1);
+    CHECK(game.GetTeamsByGroupId(21, false).size() == 1);
+    CHECK(game.GetGroupByUserId(9, 100000001, false)->Id() == 21);
+    CHECK(game.GetTeamById(100000002)->TeamGroups.empty());
+}
+
+TEST_CASE("Players without teams of their own share one in each group")
+{
+    GameFixture fixture;
+    fixture.AddGroupOf({1, 2, 3, 4});
+    fixture.AddGroupOf({5, 6});
+    CHECK(fixture.TeamOf(1) == fixture.TeamOf(4));
+    CHECK(fixture.TeamOf(5) == fixture.TeamOf(6));
+    CHECK(fixture.TeamOf(1) != fixture.TeamOf(5));
+    CHECK(GroupUtils::IsRoundGroupsValidForGameFormats(*fixture.Game, fixture.Round));
+    CHECK(PlayerUtils::IsEligibleForScoring(*fixture.Game, fixture.Round.get(), 6));
+    CHECK_FALSE(PlayerUtils::IsEligibleForScoring(*fixture.Game, fixture.Round.get(), 7));
+}
+
+TEST_CASE("Pairs are filled one after another, and who finds no place changes nothing")
+{
+    GameFixture fixture(StrokePlayBetterBall);
+    auto const group = fixture.AddGroupOf({1, 2, 3, 4});
+    CHECK(fixture.TeamOf(1) == fixture.TeamOf(2));
+    CHECK(fixture.TeamOf(3) == fixture.TeamOf(4));
+    auto const other = fixture.AddGroupOf({5});
+
+    auto const before = Json::Write(*fixture.Game);
+    CHECK_FALSE(fixture.Add(5, group));
+    CHECK_FALSE(fixture.Add(6, group));
+    CHECK(Json::Write(*fixture.Game) == before);
+    CHECK(other->HasPlayer(5, false));
+
+    CHECK(fixture.Add(4, other, 0, true)); // Wants to begin a pair.
+    CHECK(fixture.TeamOf(4) != fixture.TeamOf(5));
+    CHECK_FALSE(group->HasPlayer(4, false));
+}
+
+TEST_CASE("Placing and swapping in one round leave the other rounds alone")
+{
+    GameFixture fixture;
+    auto const group = fixture.AddGroupOf({1, 2});
+    auto const second = fixture.Game->AddRound(10, DateTime(2026, 5, 3, 8), *GameFixture::MakeCourse(12), false);
+    fixture.Game->SetFormatWithDefaultOptions(second, true, StrokePlayIndividual);
+    auto const one = GroupUtils::AddGroupToRound(*fixture.Game, second, false);
+    auto const two = GroupUtils::AddGroupToRound(*fixture.Game, second, false);
+    fixture.Game->AddPlayer(second, 1, one, 10, nullptr, 0, 120);
+    fixture.Game->AddPlayer(second, 2, two, 11, nullptr, 0, 121);
+    CHECK(group->GetPlayers(false).size() == 2);
+
+    fixture.Game->SwapPlayers(second, fixture.Game->GetPlayer(1, false), fixture.Game->GetPlayer(2, false), false);
+    CHECK(group->GetPlayers(false).size() == 2);
+    CHECK(one->GetPlayer(2, false).Hcp == 11);
+    CHECK(one->GetPlayer(2, false).TeeboxId == 121);
+    CHECK(two->HasPlayer(1, false));
+    CHECK_FALSE(one->HasPlayer(1, false));
+}
+
+TEST_CASE("Swapped players change places, orders and teams, or keep their teams")
+{
+    for (bool const keepTeams : {false, true}) {
+        GameFixture fixture(StrokePlayBetterBall);
+        auto const group = fixture.AddGroupOf({1, 2, 3, 4});
+        auto const team1 = fixture.TeamOf(1);
+        auto const team4 = fixture.TeamOf(4);
+        fixture.Game->SwapPlayers(
+            fixture.Round, fixture.Game->GetPlayer(1, false), fixture.Game->GetPlayer(4, false), keepTeams);
+        CHECK(fixture.TeamOf(1) == (keepTeams ? team1 : team4));
+        CHECK(fixture.TeamOf(4) == (keepTeams ? team4 : team1));
+        CHECK(group->GetPlayer(1, false).Order == 4);
+        CHECK(group->GetPlayer(4, false).Order == 1);
+    }
+}
+
+TEST_CASE("What the server doesn't know leaves at once, the rest is marked")
+{
+    GameFixture fixture;
+    auto const group = fixture.AddGroupOf({1, -50});
+    CHECK(fixture.Game->HasNegativeIds());
+    fixture.Game->DeletePlayer(1);
+    fixture.Game->DeletePlayer(-50);
+    CHECK(fixture.Game->Players.size() == 1);
+    CHECK(fixture.Game->Players[0]->IsDeleted());
+    CHECK(group->Players.size() == 1);
+    CHECK(fixture.Game->GetTeams(false).empty());
+
+    auto const known = std::make_shared<RoundGroup>(21, "Group 7", 9, 1, DateTime());
+    fixture.Game->AddGroup(known, false);
+    fixture.Game->DeleteGroup(group, false);
+    CHECK(known->Name() == "Group 1");
+    fixture.Game->DeleteGroup(known, false);
+    CHECK(fixture.Game->Groups == std::vector{known});
+}
+
+TEST_CASE("A player who comes back takes the old place in the lists")
+{
+    GameFixture fixture;
+    auto const group = fixture.AddGroupOf({1, 2});
+    fixture.Game->GetPlayer(1, false)->RoundCount = 1;
+    fixture.Game->DeletePlayer(1);
+    CHECK(fixture.Game->GetPlayer(1, true)->RoundCount == 0);
+    auto const stored = fixture.Game->GetPlayer(1, true);
+    CHECK(fixture.Game->AddPlayer(fixture.Round, 1, group, {}, nullptr, 0, 0));
+    CHECK(fixture.Game->Players.size() == 2);
+    CHECK(stored->RoundCount == 1);
+    CHECK(group->GetPlayer(1, false).Hcp == GameFixture::MakePlayer(1)->Hcp);
+    CHECK(group->GetPlayer(1, false).TeeboxId == 120);
+}
+
+TEST_CASE("A format with smaller groups takes the last players out of the game and makes new teams")
+{
+    GameFixture fixture;
+    fixture.Round->SetGroupSize(5);
+    auto const group = fixture.AddGroupOf({1, 2, 3, 4, 5});
+    fixture.Game->SetFormat(9, true, Setup::GameFormatSettings::GetDefaultConfig(StrokePlayBetterBall), false);
+    CHECK(fixture.Round->GroupSize() == 4);
+    CHECK(group->GetPlayers(false).size() == 4);
+    CHECK(fixture.Game->GetPlayer(5, false) == nullptr);
+    CHECK(fixture.TeamOf(1) == fixture.TeamOf(2));
+    CHECK(fixture.TeamOf(2) != fixture.TeamOf(3));
+    CHECK(GroupUtils::IsRoundGroupsValidForGameFormats(*fixture.Game, fixture.Round));
+
+    fixture.Game->IsReadOnly = true;
+    fixture.Game->SetFormat(9, true, Setup::GameFormatSettings::GetDefaultConfig(StrokePlayIndividual), false);
+    CHECK(fixture.Round->PrimaryGame() == StrokePlayBetterBall);
+}
+
+TEST_CASE("Matches are named so, and names that golfers have chosen stay")
+{
+    Team team;
+    for (auto const& [name, match] : {std::pair("TEAM 4", "MATCH 4"), {"TEAM SPIRIT", "TEAM SPIRIT"},
+             {"DREAM TEAM 1", "DREAM TEAM 1"}, {"PAIR 1", "PAIR 1"}}) {
+        team.SetName(name);
+        team.UpdateTeamNameFormat(MatchPlayIndividual);
+        CHECK(team.Name() == match);
+        team.UpdateTeamNameFormat(StrokePlayIndividual);
+        CHECK(team.Name() == name);
+    }
+}
+
+TEST_CASE("A group whose teams have players from elsewhere gets new ones")
+{
+    GameFixture fixture(StrokePlayBetterBall);
+    auto const group = fixture.AddGroupOf({1, 2});
+    auto const team = fixture.TeamOf(1);
+    CHECK_FALSE(fixture.Game->EnsureGroupValidity(fixture.Round, group));
+    CHECK(fixture.TeamOf(1) == team);
+    group->DeletePlayer(2);
+    CHECK_FALSE(fixture.Game->EnsureGroupValidity(fixture.Round, group));
+    CHECK(fixture.TeamOf(1) != team);
+    CHECK(fixture.TeamOf(2) == 0);
+    CHECK(fixture.Game->EnsureGroupValidity(nullptr, group) == Error::InvalidRound());
+}
+
+TEST_CASE("Another course gives everybody its tees and leaves none of the old one")
+{
+    GameFixture fixture;
+    auto const group = fixture.AddGroupOf({1, 2});
+    CHECK_FALSE(fixture.Game->SetCourse(fixture.Round, GameFixture::MakeCourse(20)));
+    CHECK(group->GetPlayer(1, false).TeeboxId == 200);
+    CHECK(group->GetPlayer(2, false).TeeboxId == 201);
+    CHECK(fixture.Game->Courses.size() == 1);
+
+    fixture.Game->Courses.clear(); // The game never had a copy of the course.
+    auto const bare = GameFixture::MakeCourse(21);
+    bare->Scorecard.reset();
+    CHECK_FALSE(fixture.Game->SetCourse(fixture.Round, bare));
+    CHECK(group->GetPlayer(1, false).TeeboxId == 0);
+}
+
+TEST_CASE("Tees for a handicap round that has begun change only to valid ones")
+{
+    GameFixture fixture;
+    auto const group = fixture.AddGroupOf({1, 3, 2});
+    fixture.Game->UpdateGroupPlayer(fixture.Game->GetPlayer(3, false), group->Id(), {}, WHSRoundStatus::MARKED, 0);
+    CHECK_FALSE(fixture.Game->TryChangeAllPlayerTeeboxes(Api::Gender::male, 9, 77, false));
+    CHECK(group->GetPlayer(1, false).TeeboxId == 77);
+    CHECK(group->GetPlayer(3, false).TeeboxId == 120);
+    CHECK(group->GetPlayer(2, false).TeeboxId == 121);
+    CHECK(fixture.Game->TryChangeAllPlayerTeeboxes(Api::Gender::male, 9, 77, true));
+}
+
+TEST_CASE("Rounds are in the order of play")
+{
+    GameEvent game;
+    auto const add = [&](int64_t id, DateTime time) {
+        auto const round = std::make_shared<EventRound>();
+        round->SetId(id);
+        round->SetStartTime(time);
+        game.Rounds.push_back(round);
+    };
+    add(12, {});
+    add(-2, DateTime(2026, 1, 1, 9));
+    add(-1, DateTime(2026, 1, 1, 9));
+    add(5, DateTime(2026, 1, 1, 10));
+    game.ResolveRoundOrder();
+    std::vector<int64_t> ids;
+    for (auto const& round : game.Rounds)
+        ids.push_back(round->Id());
+    CHECK(ids == std::vector<int64_t>{-1, -2, 5, 12});
+}
+
+TEST_CASE("Groups of a team round get the players of their teams, with remembered tees")
+{
+    MultiroundTeeboxUtils::Clear();
+    GameFixture fixture(StrokePlayBetterBall);
+    auto const group = fixture.AddGroupOf({1, 2});
+    auto const team = fixture.TeamOf(1);
+    MultiroundTeeboxUtils::UpdateTeamTeeboxData(
+        team, {group->GetPlayer(2, false)}, fixture.Game->GetPlayersByTeamId(team, false));
+    group->DeletePlayer(2);
+    TeamUtils::RemovePlayerFromTeam(*fixture.Game, 1, true);
+    GroupUtils::RefreshGroupPlayersByTeams(*fixture.Game, fixture.Round);
+    CHECK_FALSE(group->HasPlayer(1, false));
+    CHECK(group->GetPlayer(2, false).TeeboxId == 121);
+    MultiroundTeeboxUtils::Clear();
+}
+
+TEST_CASE("A player who is added again to a Red-vs-Blue event moves to the new side")
+{
+    SuperGameEvent event(1, "Cup", 7, DateTime(2026, 5, 2, 8));
+    for (int64_t const id : {1, 2}) {
+        auto const side = std::make_shared<SuperTeam>();
+        side->Id = id;
+        event.SuperTeams.push_back(side);
+    }
+    event.AddPlayer(GameFixture::MakePlayer(5), event.SuperTeams[0], false);
+    event.AddPlayer(GameFixture::MakePlayer(6), event.SuperTeams[0], false);
+    event.AddPlayer(GameFixture::MakePlayer(5), event.SuperTeams[1], false);
+    CHECK(event.Players.size() == 2);
+    CHECK(event.GetPlayersByTeamId(1, false).size() == 1);
+    CHECK(event.GetPlayersByTeamId(2, false).size() == 1);
+    CHECK(TournamentUtils::IsAppTournament(&event));
+}
+
+TEST_CASE("Names for lists and for narrow places")
+{
+    Player player;
+    CHECK(player.FullName().empty());
+    player.LastName = "Öberg";
+    CHECK(player.FullName() == "Öberg");
+    CHECK(player.ShortName() == "Öberg");
+    player.FirstName = "åsa";
+    CHECK(player.ShortName() == "Å. Öberg");
+}
