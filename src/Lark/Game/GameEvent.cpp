@@ -242,7 +242,12 @@ void GameEvent::DeletePlayer(int64_t userId)
         else
             group->DeletePlayer(userId);
     }
+    auto const team = player ? GetTeamById(player->Team.Id) : nullptr;
     TeamUtils::RemovePlayerFromTeam(*this, userId, false);
+    if (team && !team->IsDeleted()) {
+        for (auto const& round : Rounds)
+            team->UpdateTeamGroupsForRound(*this, round->Id(), false);
+    }
     DeletePlayerRecord(userId);
 }
 
@@ -387,6 +392,8 @@ void GameEvent::RemoveOrMarkGroup(RoundGroupPtr const& group)
         std::erase_if(Groups, [groupId](RoundGroupPtr const& other) { return other->Id() == groupId; });
     else
         group->SetIsDeleted(true);
+    for (auto const& team : GetTeams(false))
+        std::erase_if(team->TeamGroups, [groupId](RoundGroupRef const& place) { return place.GroupId == groupId; });
     GroupUtils::RefreshGroupNames(GetGroups(group->RoundId(), false));
 }
 
