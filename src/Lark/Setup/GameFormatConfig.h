@@ -31,6 +31,14 @@ struct GameFormatConfig {
     std::optional<int> NumOfResultsToSelect;
     std::optional<std::string> StablefordType; // "regular", "modified", "modified_2" or "modified_3".
 
+    std::string GetRawFormatName() const; // For analytics.
+
+    GameFormatConfig Clone() const { return *this; }
+
+    // Whether both configure the same game. Settings that the format doesn't have are left out, and so is all that
+    // only concerns the ranking.
+    bool Equals(GameFormatConfig const* other) const;
+
     static MemberTable const& Members();
 };
 

@@ -2,137 +2,95 @@
 
 #include <algorithm>
 
-namespace Lark::Setup::GameFormatSettings {
+#include "Core/EnumNames.h"
+#include "Core/Json.h"
+#include "Core/Log.h"
+#include "Core/MemberTable.h"
+#include "Stage/Resources.h"
+
+namespace Lark::Setup {
+
+EnumNames const& NamesOf(TieBreakRule)
+{
+    static EnumNames const names{
+        {"None", TieBreakRule::None},
+        {"Handicap", TieBreakRule::Handicap},
+        {"PlayingHandicap", TieBreakRule::PlayingHandicap},
+        {"Countback", TieBreakRule::Countback},
+    };
+    return names;
+}
+
+EnumNames const& NamesOf(StablefordFormatType)
+{
+    static EnumNames const names{
+        {"None", StablefordFormatType::None},
+        {"Modifed", StablefordFormatType::Modifed},
+        {"Regular", StablefordFormatType::Regular},
+        {"Modified2", StablefordFormatType::Modified2},
+        {"Modified3", StablefordFormatType::Modified3},
+    };
+    return names;
+}
+
+MemberTable const& GameFormatDefaults::Members()
+{
+    static auto const table = MemberTable::Of<GameFormatDefaults>({
+        Field<&GameFormatDefaults::UseHandicaps>("UseHandicaps"),
+        Field<&GameFormatDefaults::UsePlayingHandicaps>("UsePlayingHandicaps"),
+        Field<&GameFormatDefaults::HandicapPercentage>("HandicapPercentage"),
+        Field<&GameFormatDefaults::TieBreakRule>("TieBreakRule"),
+        Field<&GameFormatDefaults::UseMatchPlayHandicaps>("UseMatchPlayHandicaps"),
+        Field<&GameFormatDefaults::NumberOfResultsToSelect>("NumberOfResultsToSelect"),
+        Field<&GameFormatDefaults::RudevLivesFor9>("RudevLivesFor9"),
+        Field<&GameFormatDefaults::RudevLivesFor18>("RudevLivesFor18"),
+        Field<&GameFormatDefaults::UseSkinsCarryover>("UseSkinsCarryover"),
+        Field<&GameFormatDefaults::SkinsValue>("SkinsValue"),
+        Field<&GameFormatDefaults::StablefordFormatType>("StablefordFormatType"),
+    });
+    return table;
+}
+
+namespace GameFormatSettings {
+
+MemberTable const& Container::Members()
+{
+    static auto const table = MemberTable::Of<Container>({
+        Field<&Container::Name>("Name"),
+        Field<&Container::Icon>("Icon"),
+        Field<&Container::SortingWeight>("SortingWeight"),
+        Field<&Container::MinTeams>("MinTeams"),
+        Field<&Container::MaxTeams>("MaxTeams"),
+        Field<&Container::MinPlayersInTeam>("MinPlayersInTeam"),
+        Field<&Container::MaxPlayersInTeam>("MaxPlayersInTeam"),
+        Field<&Container::TeamGame>("TeamGame"),
+        Field<&Container::MatchPlayFormat>("MatchPlayFormat"),
+        Field<&Container::UnavailableInMobileClient>("UnavailableInMobileClient"),
+        Field<&Container::ShowIndividualHandicaps>("ShowIndividualHandicaps"),
+        Field<&Container::SingularFormat>("SingularFormat"),
+        Field<&Container::IgnoreTeams>("IgnoreTeams"),
+        Field<&Container::IgnoreStats>("IgnoreStats"),
+        Field<&Container::ShowSubtitleInGameSetup>("ShowSubtitleInGameSetup"),
+        Field<&Container::SideGamesEnabled>("SideGamesEnabled"),
+        Field<&Container::DefaultConfig>("DefaultConfig"),
+    });
+    return table;
+}
 
 namespace {
 
-struct Limits {
-    int MinTeams;
-    int MaxTeams;
-    int MinPlayersInTeam;
-    int MaxPlayersInTeam;
-};
+using Ids = std::initializer_list<int64_t>;
 
-// In a format for single players the players of a group share one team, which means nothing there.
-constexpr Limits Individuals{1, 1, 1, 5};
-constexpr Limits Pairs{1, 2, 2, 2};
-constexpr Limits OneTeam{1, 1, 2, 4};
-constexpr Limits Match{1, 2, 2, 2}; // A team is a match of two players.
-constexpr Limits PairsInMatch{2, 2, 2, 2};
+constexpr Ids CombinedTeamGames{8, 11, 12, 16, 17, 18, 19, 25, 27, 28};
+constexpr Ids HcpLegalPrimaryGameFormats{2, 3, 6, 9, 13};
+constexpr Ids HcpLegalSideGameFormats{2, 3, 13};
+constexpr Ids HcpCompatibleGameFormats{1, 2, 3, 4, 5, 6, 7, 9, 13, 15, 20, 23};
 
-// What can be played beside a format in which everybody has a ball, and beside those with one ball for a team.
-std::vector<int64_t> const OwnBall{2, 3, 4, 5, 7, 9, 13, 14, 15, 20, 21, 22, 23, 24};
-std::vector<int64_t> const OwnBallInPairs{2, 3, 4, 9, 13, 15, 24};
-std::vector<int64_t> const ScrambleInPairs{11, 25};
-std::vector<int64_t> const Scramble{8, 12};
-std::vector<int64_t> const Greensome{16, 17, 27};
-std::vector<int64_t> const Foursome{18, 19, 28};
+bool Contains(Ids set, int64_t id) { return std::ranges::find(set, id) != set.end(); }
 
-Container Make(std::string_view name, float weight, Limits limits, std::vector<int64_t> const& sides, int percentage,
-    TieBreakRule tieBreak = TieBreakRule::Countback)
+bool IsAnyIn(Ids set, Ids formatIds)
 {
-    Container format;
-    format.Name = name;
-    format.SortingWeight = weight;
-    format.MinTeams = limits.MinTeams;
-    format.MaxTeams = limits.MaxTeams;
-    format.MinPlayersInTeam = limits.MinPlayersInTeam;
-    format.MaxPlayersInTeam = limits.MaxPlayersInTeam;
-    format.SideGamesEnabled = sides;
-    format.DefaultConfig.HandicapPercentage = percentage;
-    format.DefaultConfig.TieBreakRule = tieBreak;
-    return format;
-}
-
-Container Points(Container format)
-{
-    format.DefaultConfig.StablefordFormatType = StablefordFormatType::Regular;
-    return format;
-}
-
-Container ForTeams(Container format, bool showIndividualHandicaps)
-{
-    format.TeamGame = true;
-    format.ShowIndividualHandicaps = showIndividualHandicaps;
-    return format;
-}
-
-Container AsMatch(Container format)
-{
-    format.MatchPlayFormat = true;
-    format.SingularFormat = true;
-    format.DefaultConfig.TieBreakRule = TieBreakRule::None;
-    format.DefaultConfig.UseMatchPlayHandicaps = true;
-    return format;
-}
-
-Container WithResults(Container format, int count)
-{
-    format.DefaultConfig.NumberOfResultsToSelect = count;
-    return format;
-}
-
-std::vector<Container> MakeFormats()
-{
-    Container none = Make("NoSide", 0, {1, 1, 1, 1}, {}, 100, TieBreakRule::None);
-    none.IgnoreTeams = true;
-    none.DefaultConfig.UseHandicaps = false;
-    none.DefaultConfig.UsePlayingHandicaps = false;
-
-    Container lives = Make("StrokePlayRudev", 50, Individuals, OwnBall, 95);
-    lives.SingularFormat = true;
-    lives.DefaultConfig.RudevLivesFor9 = 2;
-    lives.DefaultConfig.RudevLivesFor18 = 4;
-
-    Container skins = Make("StrokePlaySkins", 40, Individuals, OwnBall, 100, TieBreakRule::None);
-    skins.SingularFormat = true;
-    skins.DefaultConfig.SkinsValue = 1;
-    skins.DefaultConfig.UseSkinsCarryover = true;
-
-    Container unused = Make("", 1000, Individuals, {}, 100);
-    unused.UnavailableInMobileClient = true;
-
-    std::vector<Container> formats{
-        none,
-        Make("StrokePlayIndividual", 10, Individuals, OwnBall, 95),
-        Points(Make("StablefordIndividual", 20, Individuals, OwnBall, 95)),
-        ForTeams(Make("StrokePlayBetterBall", 110, Pairs, OwnBallInPairs, 85), true),
-        WithResults(ForTeams(Make("StrokePlayBestBall", 130, OneTeam, OwnBall, 85), true), 2),
-        lives,
-        WithResults(Points(ForTeams(Make("StablefordBestBall", 140, OneTeam, OwnBall, 85), true)), 2),
-        ForTeams(Make("StrokePlayScramble", 150, {1, 1, 3, 4}, Scramble, 100), false),
-        Points(Make("StablefordIndividualDuplicate", 60, Individuals, OwnBall, 95)),
-        unused,
-        ForTeams(Make("StrokePlayScramble2Man", 160, Pairs, ScrambleInPairs, 100), false),
-        Points(ForTeams(Make("StablefordScrambleDuplicate", 170, OneTeam, Scramble, 100), false)),
-        skins,
-        ForTeams(Make("StrokePlayLowScratchNet", 180, OneTeam, OwnBall, 100), true),
-        Points(ForTeams(Make("StablefordBetterBall", 120, Pairs, OwnBallInPairs, 85), true)),
-        Points(ForTeams(Make("StablefordGreensome", 210, Pairs, Greensome, 100), false)),
-        ForTeams(Make("StrokePlayGreensome", 200, Pairs, Greensome, 100), false),
-        Points(ForTeams(Make("StablefordFoursome", 230, Pairs, Foursome, 100), false)),
-        ForTeams(Make("StrokePlayFoursome", 220, Pairs, Foursome, 100), false),
-        Points(ForTeams(Make("IrishRumbleBestBall", 240, {1, 1, 3, 4}, OwnBall, 85), true)),
-        ForTeams(Make("TeamParIsYourFriend", 250, OneTeam, OwnBall, 85), true),
-        ForTeams(Make("StrokePlayCollege", 260, OneTeam, OwnBall, 85), true),
-        AsMatch(Make("MatchPlayIndividual", 300, Match, OwnBall, 100)),
-        AsMatch(ForTeams(Make("MatchPlayBetterBall", 310, PairsInMatch, OwnBallInPairs, 90), true)),
-        AsMatch(ForTeams(Make("MatchPlayScramble", 320, PairsInMatch, ScrambleInPairs, 100), false)),
-        unused,
-        AsMatch(ForTeams(Make("MatchPlayGreensome", 330, PairsInMatch, Greensome, 100), false)),
-        AsMatch(ForTeams(Make("MatchPlayFoursome", 340, PairsInMatch, Foursome, 100), false)),
-    };
-
-    // A group of four must be able to play both formats.
-    for (size_t i = 0; i < formats.size(); ++i) {
-        std::erase_if(formats[i].SideGamesEnabled, [&](int64_t sideId) {
-            auto const* const side = &formats[size_t(sideId - 1)];
-            int const teamSize = formats[i].GetMinTeamSize(side);
-            return sideId == int64_t(i + 1) || teamSize > formats[i].GetMaxTeamSize(side)
-                || teamSize * formats[i].GetMinTeams(side) > 4;
-        });
-    }
-    return formats;
+    return std::ranges::any_of(formatIds, [set](int64_t id) { return Contains(set, id); });
 }
 
 template<typename Test>
@@ -155,7 +113,15 @@ int Combine(Container const& primary, Container const* side, int Container::* li
 
 std::span<Container const> All()
 {
-    static std::vector<Container> const formats = MakeFormats();
+    static std::vector<Container> formats;
+    if (formats.empty()) {
+        auto loaded =
+            Json::Read<std::vector<Container>>(Stage::Resources::Read(Stage::Resources::Find("GameFormats.json")));
+        if (loaded.HasError())
+            Log::Error("GameFormats.json: " + loaded.Error()->Message);
+        else
+            formats = std::move(loaded).Value();
+    }
     return formats;
 }
 
@@ -182,8 +148,26 @@ Container const* Get(int64_t formatId)
 std::string GetName(int64_t formatId)
 {
     auto const* const format = Get(formatId);
-    return format ? std::string(format->Name) : std::string();
+    return format ? format->Name : std::string();
 }
+
+std::string GetIcon(int64_t formatId)
+{
+    auto const* const format = Get(formatId);
+    return format ? format->Icon : std::string();
+}
+
+int64_t GetCardId(Container const* container)
+{
+    auto const formats = All();
+    for (size_t i = 0; i < formats.size(); ++i) {
+        if (&formats[i] == container)
+            return int64_t(i) + 1;
+    }
+    return 0;
+}
+
+bool IsSet(int64_t formatId) { return formatId != GameFormat::Undefined && formatId != GameFormat::NoSide; }
 
 bool IsTeamGame(std::initializer_list<int64_t> formatIds)
 {
@@ -198,6 +182,23 @@ bool IsPairFormat(std::initializer_list<int64_t> formatIds)
 bool IsMatchPlayFormat(std::initializer_list<int64_t> formatIds)
 {
     return IsAny(formatIds, [](Container const& format) { return format.MatchPlayFormat; });
+}
+
+bool IsCombinedTeamGame(std::initializer_list<int64_t> formatIds) { return IsAnyIn(CombinedTeamGames, formatIds); }
+
+bool IsHcpLegal(bool primary, std::initializer_list<int64_t> formatIds)
+{
+    return IsAnyIn(primary ? HcpLegalPrimaryGameFormats : HcpLegalSideGameFormats, formatIds);
+}
+
+bool IsHcpCompatible(std::initializer_list<int64_t> formatIds) { return IsAnyIn(HcpCompatibleGameFormats, formatIds); }
+
+bool IsCombined(int64_t formatId) { return Contains(CombinedTeamGames, formatId); }
+
+bool ShowIndividualHandicaps(int64_t formatId)
+{
+    auto const* const format = Get(formatId);
+    return !format || !format->TeamGame || format->ShowIndividualHandicaps;
 }
 
 PlayersMode GetPlayersMode(int64_t formatId)
@@ -216,10 +217,51 @@ PlayersMode GetSupersedingPlayersMode(int64_t formatId1, int64_t formatId2)
     return std::max(mode1, mode2);
 }
 
-GameFormatConfig GetDefaultConfig(int64_t formatId)
+std::vector<int64_t> GetAvailableSideGameFormats(int64_t formatId)
 {
     auto const* const format = Get(formatId);
-    auto const defaults = format ? format->DefaultConfig : GameFormatDefaults();
+    return format ? format->SideGamesEnabled : std::vector<int64_t>();
+}
+
+std::vector<Container const*> GetAllSorted(bool isPrimary, EventType filter)
+{
+    std::vector<Container const*> offered;
+    for (Container const& format : All()) {
+        int64_t const id = GetCardId(&format);
+        bool const isWanted = filter == EventType::RvB ? format.MatchPlayFormat
+            : filter == EventType::Multiround          ? !format.MatchPlayFormat && id != GameFormat::StrokePlaySkins
+                                                       : true;
+        if (isWanted && !format.UnavailableInMobileClient && !(isPrimary && id == GameFormat::NoSide))
+            offered.push_back(&format);
+    }
+    std::ranges::stable_sort(offered, {}, &Container::SortingWeight);
+    return offered;
+}
+
+std::vector<Container const*> GetSideGamesForFormat(int64_t formatId, EventType filter)
+{
+    std::vector<Container const*> offered;
+    auto const add = [&](int64_t id) {
+        if (auto const* const side = Get(id))
+            offered.push_back(side);
+    };
+    add(GameFormat::NoSide);
+    for (int64_t const id : GetAvailableSideGameFormats(formatId)) {
+        if (filter != EventType::Multiround || (id != GameFormat::StrokePlaySkins && !IsMatchPlayFormat({id})))
+            add(id);
+    }
+    return offered;
+}
+
+GameFormatDefaults GetDefaultSettings(int64_t formatId)
+{
+    auto const* const format = Get(formatId);
+    return format ? format->DefaultConfig : GameFormatDefaults();
+}
+
+GameFormatConfig GetDefaultConfig(int64_t formatId)
+{
+    auto const defaults = GetDefaultSettings(formatId);
     GameFormatConfig config;
     config.Id = formatId;
     config.UseHandicaps = defaults.UseHandicaps;
@@ -264,6 +306,8 @@ std::string ConvertStablefordTypeToString(StablefordFormatType type)
     default:
         return "regular";
     }
+}
+
 }
 
 }

@@ -1,6 +1,13 @@
+#include <algorithm>
+#include <map>
+#include <sstream>
+
 #include <doctest/doctest.h>
 
+#include "Lark/Setup/GameFormatOptions.h"
+#include "Lark/Setup/GameFormatSettingType.h"
 #include "Lark/Setup/GameFormatSettings.h"
+#include "Stage/Resources.h"
 
 using namespace Lark::Setup;
 
@@ -45,4 +52,129 @@ TEST_CASE("A format's own settings are set from the start, and no others")
     CHECK(unknown.TieBreakRule == "handicap");
     CHECK(unknown.HandicapPercentage == 100);
     CHECK_FALSE(unknown.StablefordType.has_value());
+}
+
+TEST_CASE("The catalogue knows every format by its position")
+{
+    REQUIRE(GameFormatSettings::All().size() == 28);
+    for (int64_t id = 1; id <= 28; ++id)
+        CHECK(GameFormatSettings::GetCardId(GameFormatSettings::Get(id)) == id);
+    CHECK(GameFormatSettings::GetCardId(nullptr) == 0);
+    CHECK(GameFormatSettings::GetName(23) == "MatchPlayIndividual");
+    CHECK(GameFormatSettings::GetName(0).empty());
+}
+
+TEST_CASE("What kind of format an id is")
+{
+    using namespace GameFormatSettings;
+    CHECK_FALSE(IsSet(GameFormat::NoSide));
+    CHECK(IsHcpLegal(true, {6}));
+    CHECK_FALSE(IsHcpLegal(false, {6}));
+    CHECK(IsHcpLegal(false, {2, 24}));
+    CHECK(IsHcpCompatible({GameFormat::NoSide}));
+    CHECK_FALSE(IsHcpCompatible({24}));
+    CHECK(IsCombinedTeamGame({8}));
+    CHECK_FALSE(IsCombinedTeamGame({24, 29}));
+    CHECK(ShowIndividualHandicaps(0));
+    CHECK(ShowIndividualHandicaps(GameFormat::StrokePlayBetterBall));
+    CHECK_FALSE(ShowIndividualHandicaps(GameFormat::StrokePlayFoursome));
+    CHECK(GetSupersedingPlayersMode(GameFormat::StrokePlayScramble, GameFormat::StrokePlayBetterBall)
+        == PlayersMode::Pair);
+}
+
+TEST_CASE("Lists offer the formats that an event can have")
+{
+    using namespace GameFormatSettings;
+    auto const matches = GetAllSorted(true, EventType::RvB);
+    CHECK(matches.size() == 5);
+    CHECK(std::ranges::all_of(matches, &Container::MatchPlayFormat));
+
+    auto const primary = GetAllSorted(true, EventType::None);
+    CHECK(primary.size() == 25);
+    CHECK(std::ranges::is_sorted(primary, {}, &Container::SortingWeight));
+    CHECK(GetAllSorted(false, EventType::None).size() == 26); // With no side game.
+    CHECK(GetAllSorted(true, EventType::Multiround).size() == 19); // Neither matches nor skins.
+
+    CHECK(GetSideGamesForFormat(0, EventType::None) == std::vector{Get(GameFormat::NoSide)});
+    auto const beside = GetSideGamesForFormat(GameFormat::StrokePlayIndividual, EventType::Multiround);
+    CHECK(beside.front() == Get(GameFormat::NoSide));
+    CHECK(std::ranges::find(beside, Get(GameFormat::StrokePlaySkins)) == beside.end());
+    CHECK(std::ranges::none_of(beside, &Container::MatchPlayFormat));
+}
+
+TEST_CASE("Two configurations are equal when they configure the same game")
+{
+    auto const isEqual = [](int64_t formatId, auto&& change) {
+        GameFormatConfig const config = GameFormatSettings::GetDefaultConfig(formatId);
+        GameFormatConfig other = config.Clone();
+        change(other);
+        return config.Equals(&other);
+    };
+    CHECK(isEqual(2, [](GameFormatConfig& other) { other.TieBreakRule = "handicap"; }));
+    CHECK_FALSE(isEqual(2, [](GameFormatConfig& other) { other.HandicapPercentage = 50; }));
+    CHECK(isEqual(2, [](GameFormatConfig& other) { other.SkinsWagerValue = 5; }));
+    CHECK_FALSE(isEqual(13, [](GameFormatConfig& other) { other.SkinsUseCarryOver.reset(); }));
+    CHECK_FALSE(isEqual(3, [](GameFormatConfig& other) { other.StablefordType = "modified"; }));
+    CHECK_FALSE(GameFormatConfig().Equals(nullptr));
+
+    GameFormatConfig scratch;
+    GameFormatConfig other;
+    other.HandicapPercentage = 50;
+    CHECK(scratch.Equals(&other));
+}
+
+TEST_CASE("Settings have the numbers that the scoring engine knows")
+{
+    using enum GameFormatSettingType;
+    using namespace GameFormatSettingTypeExtensions;
+    GameFormatConfig config;
+    CHECK(GetConfigIntValue(TieBreakRule, config) == 1);
+    CHECK(GetConfigIntValue(StablefordType, config) == 2);
+    config.TieBreakRule = "countback";
+    config.StablefordType = "modified_3";
+    config.ShowTiedPositions = true;
+    CHECK(GetConfigIntValue(TieBreakRule, config) == 2);
+    CHECK(GetConfigIntValue(StablefordType, config) == 4);
+    CHECK_FALSE(GetConfigBoolValue(ShowTiedPositions, config));
+    CHECK_FALSE(GetConfigBoolValue(SkinsCarryOver, config));
+}
+
+TEST_CASE("Every default value of a format can be picked")
+{
+    using enum GameFormatSettingType;
+    std::map<GameFormatSettingType, std::string> const names{{TieBreakRule, "TIEBREAK"},
+        {StablefordType, "STABLEFORDTYPE"}, {RudevLives9, "rudevLivesFor9"}, {RudevLives18, "rudevLivesFor18"},
+        {SkinsWagerValue, "SKINS-1"}, {NumOfResultsToSelect, "NUMTOSELECT"}};
+    for (auto const& [type, name] : names) {
+        CAPTURE(name);
+        auto const* const option = GameFormatOptions::GetOptionByName(name);
+        REQUIRE(option != nullptr);
+        REQUIRE(option->Values.size() == option->GEValues.size());
+        CHECK(option->GetGEValue(int(option->GEValues.size())) == -1);
+        CHECK(option->GetValueByGEValue(-7) == option->Values.front());
+        for (int64_t id = 2; id <= 28; ++id) {
+            int const value =
+                GameFormatSettingTypeExtensions::GetConfigIntValue(type, GameFormatSettings::GetDefaultConfig(id));
+            if (value != 0)
+                CHECK(option->GetGEValue(option->GetValueIndexByGEValue(value)) == value);
+        }
+    }
+    CHECK(GameFormatOptions::GetOptionByName("HCP") == nullptr);
+}
+
+TEST_CASE("Every format is described in English")
+{
+    using namespace Lark::Stage;
+    std::istringstream file(Resources::Read(Resources::Find("languages/GameFormats.csv")));
+    std::map<std::string, std::string> texts;
+    for (std::string line; std::getline(file, line);)
+        texts[line.substr(0, line.find(';'))] = line.substr(line.find(';') + 1);
+    for (auto const* format : GameFormatSettings::GetAllSorted(false, EventType::None)) {
+        std::string const term = "GameFormat_" + std::to_string(GameFormatSettings::GetCardId(format));
+        CAPTURE(term);
+        CHECK_FALSE(texts[term + "_Title"].empty());
+        CHECK(texts.contains(term + "_SubTitle"));
+        CHECK_FALSE(texts[term + "_Description"].empty());
+        CHECK_FALSE(texts[term + "_Header"].empty());
+    }
 }
