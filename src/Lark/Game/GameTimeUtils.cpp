@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Device/Clock.h"
-#include "Lark/Shell/TimezoneUtils.h"
+#include "Lark/Shell/TimeService.h"
 
 namespace Lark::Game::GameTimeUtils {
 
