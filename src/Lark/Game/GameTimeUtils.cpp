@@ -80,14 +80,12 @@ TimeSpan GetOffsetForZone(DateTime date, Timezone const& timezone)
 
 DateTime ChangeTime(DateTime curDto, TimeSpan newTime, std::optional<TimeSpan> optionalOffset)
 {
-    return DateTime(curDto.Year(), curDto.Month(), curDto.Day(), newTime.Hours(), newTime.Minutes(), 0,
-        optionalOffset.value_or(curDto.Offset()));
+    return Shell::DateTimeOffsetUtils::ChangeTime(curDto, newTime, optionalOffset);
 }
 
 DateTime ChangeDate(DateTime curDto, DateTime newDate, std::optional<TimeSpan> offset)
 {
-    return DateTime(newDate.Year(), newDate.Month(), newDate.Day(), curDto.Hour(), curDto.Minute(), 0,
-        offset.value_or(curDto.Offset()));
+    return Shell::DateTimeOffsetUtils::ChangeDate(curDto, newDate, offset);
 }
 
 DateTime GetCurrentTimeInZone(Timezone const& timezone)
