@@ -112,13 +112,13 @@ public:
     void SetAnchorMax(Vec2 anchor) { SetAnchors(_anchorMin, anchor); }
     void SetPivot(Vec2 pivot);
     void SetAnchoredPosition(Vec2 position);
-    void SetAnchoredX(float x) { SetAnchoredPosition({ x, _anchoredPosition.Y }); }
-    void SetAnchoredY(float y) { SetAnchoredPosition({ _anchoredPosition.X, y }); }
+    void SetAnchoredX(float x) { SetAnchoredPosition({x, _anchoredPosition.Y}); }
+    void SetAnchoredY(float y) { SetAnchoredPosition({_anchoredPosition.X, y}); }
     void SetSizeDelta(Vec2 sizeDelta);
 
     // Corners, seen from the lower left and the upper right anchor.
     Vec2 OffsetMin() const { return _anchoredPosition - _sizeDelta * _pivot; }
-    Vec2 OffsetMax() const { return _anchoredPosition + _sizeDelta * (Vec2 { 1, 1 } - _pivot); }
+    Vec2 OffsetMax() const { return _anchoredPosition + _sizeDelta * (Vec2{1, 1} - _pivot); }
     void SetOffsetMin(Vec2 offset);
     void SetOffsetMax(Vec2 offset);
 
@@ -136,7 +136,7 @@ public:
     Vec2 GivenSize() const { return _givenSize; }
 
     // In the own space, whose origin is the pivot.
-    Rect LocalRect() const { return { -_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y }; }
+    Rect LocalRect() const { return {-_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y}; }
 
     // ---- Place, turn and scale, seen from the parent's pivot. They don't change the layout.
 
@@ -144,10 +144,10 @@ public:
     void SetLocalPosition(Vec2 position);
     Vec3 LocalScale() const { return _scale; }
     void SetLocalScale(Vec3 scale);
-    void SetLocalScale(float scale) { SetLocalScale({ scale, scale, scale }); }
+    void SetLocalScale(float scale) { SetLocalScale({scale, scale, scale}); }
     Vec3 EulerAngles() const { return _eulerAngles; } // Degrees; z turns counter-clockwise on the screen.
     void SetEulerAngles(Vec3 degrees);
-    void SetRotation(float degrees) { SetEulerAngles({ _eulerAngles.X, _eulerAngles.Y, degrees }); }
+    void SetRotation(float degrees) { SetEulerAngles({_eulerAngles.X, _eulerAngles.Y, degrees}); }
 
     // ---- World: the pixels of the screen, from its lower left corner.
 
@@ -170,7 +170,7 @@ public:
     std::span<Graphic* const> Graphics() const { return _graphics; }
     struct LayoutPart {
         Component* Owner;
-        LayoutSource* Source;         // None when it isn't one.
+        LayoutSource* Source; // None when it isn't one.
         LayoutController* Controller; // The same.
     };
     std::span<LayoutPart const> LayoutParts() const { return _layoutParts; }
@@ -211,14 +211,14 @@ private:
     CanvasGroup* _group = nullptr;
     Mask* _mask = nullptr;
 
-    Vec2 _anchorMin { 0.5f, 0.5f };
-    Vec2 _anchorMax { 0.5f, 0.5f };
-    Vec2 _pivot { 0.5f, 0.5f };
+    Vec2 _anchorMin{0.5f, 0.5f};
+    Vec2 _anchorMax{0.5f, 0.5f};
+    Vec2 _pivot{0.5f, 0.5f};
     Vec2 _anchoredPosition;
-    Vec2 _sizeDelta { 100, 100 };
-    Vec2 _size { 100, 100 };
-    Vec2 _givenSize { 100, 100 };
-    Vec3 _scale { 1, 1, 1 };
+    Vec2 _sizeDelta{100, 100};
+    Vec2 _size{100, 100};
+    Vec2 _givenSize{100, 100};
+    Vec3 _scale{1, 1, 1};
     Vec3 _eulerAngles;
 
     mutable Affine _localToWorld;

@@ -20,12 +20,12 @@ Scene* Latest = nullptr;
 }
 
 Scene::Scene(ScreenSize size)
-    : _screen(size)
-    , _input(std::make_unique<Input>(*this))
-    , _tweens(std::make_unique<TweenRunner>())
-    , _layout(std::make_unique<LayoutQueue>())
-    , _previous(std::exchange(Latest, this))
-    , _startTime(MainLoop::Now())
+    : _screen(size),
+      _input(std::make_unique<Input>(*this)),
+      _tweens(std::make_unique<TweenRunner>()),
+      _layout(std::make_unique<LayoutQueue>()),
+      _previous(std::exchange(Latest, this)),
+      _startTime(MainLoop::Now())
 {
     MainLoop::SetFrame([this] { RunFrame(); });
 }
@@ -46,15 +46,9 @@ Scene& Scene::Current()
     return *Latest;
 }
 
-bool Scene::HasCurrent()
-{
-    return Latest != nullptr;
-}
+bool Scene::HasCurrent() { return Latest != nullptr; }
 
-void Scene::Step()
-{
-    MainLoop::StepFrame();
-}
+void Scene::Step() { MainLoop::StepFrame(); }
 
 void Scene::RunFrame()
 {
@@ -190,11 +184,7 @@ void Scene::SetRenderer(std::shared_ptr<Renderer> renderer)
     RequestDraw();
 }
 
-Building::Building(Scene& scene)
-    : _scene(scene)
-{
-    ++_scene._buildings;
-}
+Building::Building(Scene& scene) : _scene(scene) { ++_scene._buildings; }
 
 Building::~Building()
 {

@@ -44,11 +44,11 @@ public:
     void Step();
 
     uint64_t FrameNumber() const { return _frameNumber; } // Of the running frame, from 1.
-    double RealTime() const { return _realTime; }         // Seconds since the scene began; neither scales nor pauses.
+    double RealTime() const { return _realTime; } // Seconds since the scene began; neither scales nor pauses.
     double GameTime() const { return _gameTime; }
-    float RealDelta() const { return _realDelta; }        // Length of the last frame.
+    float RealDelta() const { return _realDelta; } // Length of the last frame.
     float GameDelta() const { return _gameDelta; }
-    float TimeScale = 1;                                  // 0 stops the game time.
+    float TimeScale = 1; // 0 stops the game time.
 
     ScreenSize const& Screen() const { return _screen; }
     void SetScreen(ScreenSize size); // Pixels; lays out everything anew.
@@ -104,7 +104,7 @@ private:
     uint64_t _drawnFrames = 0;
 
     std::vector<NodePtr> _roots;
-    std::vector<Component*> _starts;  // Enabled for the first time.
+    std::vector<Component*> _starts; // Enabled for the first time.
     std::vector<Component*> _updates; // Who doesn't want any more is dropped on the way.
     std::vector<Component*> _lateUpdates;
     std::vector<std::shared_ptr<RunningRoutine>> _routines;
@@ -113,7 +113,7 @@ private:
 
     std::vector<Handle<Node>> _dyingNodes; // To be destroyed at the end of the frame.
     std::vector<Handle<Component>> _dyingComponents;
-    std::vector<NodePtr> _deadNodes;       // Destroyed; their memory is freed at the end of the frame.
+    std::vector<NodePtr> _deadNodes; // Destroyed; their memory is freed at the end of the frame.
     std::vector<std::unique_ptr<Component>> _deadComponents;
 
     std::unique_ptr<Input> _input;

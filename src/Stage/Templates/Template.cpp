@@ -87,8 +87,9 @@ Variant ReadConstant(std::string_view text)
     return std::string(text);
 }
 
-constexpr std::string_view NodeAttributes[] = { "Name", "Tag", "Active", "Left", "Right", "Top", "Bottom", "Width", "Height", "X", "Y", "AnchorMin",
-    "AnchorMax", "Pivot", "AnchoredPosition", "SizeDelta", "Scale", "Rotation", "EulerAngles", "GrowWidth", "GrowHeight" };
+constexpr std::string_view NodeAttributes[] = {"Name", "Tag", "Active", "Left", "Right", "Top", "Bottom", "Width",
+    "Height", "X", "Y", "AnchorMin", "AnchorMax", "Pivot", "AnchoredPosition", "SizeDelta", "Scale", "Rotation",
+    "EulerAngles", "GrowWidth", "GrowHeight"};
 
 bool IsNodeAttribute(std::string_view name)
 {
@@ -98,10 +99,7 @@ bool IsNodeAttribute(std::string_view name)
 // Makes nodes and components first and fills their fields when all are there, so that they can refer to each other.
 class Builder {
 public:
-    explicit Builder(std::vector<std::string>& errors)
-        : _errors(errors)
-    {
-    }
+    explicit Builder(std::vector<std::string>& errors) : _errors(errors) {}
 
     Node* Build(std::string_view name, Node* parent)
     {
@@ -138,11 +136,14 @@ private:
         ComponentType const* Type;
     };
 
-    void Fail(Scope const& scope, pugi::xml_node const& element, std::string const& text) { _errors.push_back(scope.File->Place(element) + ": " + text); }
+    void Fail(Scope const& scope, pugi::xml_node const& element, std::string const& text)
+    {
+        _errors.push_back(scope.File->Place(element) + ": " + text);
+    }
 
     Node* MakeRoot(XmlFilePtr const& file, Node* parent, Node* existing, Attributes parameters)
     {
-        auto const scope = std::make_shared<Scope>(Scope { file, nullptr, std::move(parameters) });
+        auto const scope = std::make_shared<Scope>(Scope{file, nullptr, std::move(parameters)});
         auto const element = file->Document.document_element();
         auto const slash = file->Name.find_last_of('/');
         auto const name = file->Name.substr(slash + 1, file->Name.size() - 4 - (slash + 1));
@@ -231,7 +232,8 @@ private:
         }
     }
 
-    void AddComponent(ScopePtr const& scope, pugi::xml_node const& element, Node* node, std::map<std::string, int>& counts)
+    void AddComponent(
+        ScopePtr const& scope, pugi::xml_node const& element, Node* node, std::map<std::string, int>& counts)
     {
         auto const type = ComponentType::Find(element.name());
         if (!type) {
@@ -248,7 +250,7 @@ private:
         }
         if (!component)
             component = node->AddComponent(type->Make());
-        _fillings.push_back({ scope, element, component, type });
+        _fillings.push_back({scope, element, component, type});
     }
 
     Node* MakeInclude(ScopePtr const& scope, pugi::xml_node const& element, Node* parent, Node* existing)
@@ -270,7 +272,8 @@ private:
             auto value = ValueOf(*scope, attribute.value());
             if (key == "Template" || !value)
                 continue;
-            bool const isParameter = file->Text.find("{" + std::string(key) + "}") != std::string::npos || file->Text.find("{" + std::string(key) + "|") != std::string::npos;
+            bool const isParameter = file->Text.find("{" + std::string(key) + "}") != std::string::npos
+                || file->Text.find("{" + std::string(key) + "|") != std::string::npos;
             if (isParameter)
                 parameters[std::string(key)] = std::move(*value);
             else if (IsNodeAttribute(key))
@@ -331,9 +334,10 @@ private:
             } else if (kind == "Use") {
                 MakeInclude(inner, child, node, nullptr);
             } else if (auto const type = ComponentType::Find(kind)) {
-                auto const existing = std::find_if(node->Components().begin(), node->Components().end(), [type](auto const& component) { return ComponentType::Of(*component) == type; });
+                auto const existing = std::find_if(node->Components().begin(), node->Components().end(),
+                    [type](auto const& component) { return ComponentType::Of(*component) == type; });
                 if (existing != node->Components().end())
-                    _fillings.push_back({ inner, child, existing->get(), type });
+                    _fillings.push_back({inner, child, existing->get(), type});
                 else
                     AddComponent(inner, child, node, counts);
             } else {
@@ -355,7 +359,8 @@ private:
 
     // ---- Places
 
-    std::optional<float> Number(Scope const& scope, pugi::xml_node const& element, Attributes const& attributes, std::string_view name)
+    std::optional<float> Number(
+        Scope const& scope, pugi::xml_node const& element, Attributes const& attributes, std::string_view name)
     {
         auto const found = attributes.find(name);
         if (found == attributes.end())
@@ -368,7 +373,8 @@ private:
     }
 
     template<typename T>
-    std::optional<T> Read(Scope const& scope, pugi::xml_node const& element, Attributes const& attributes, std::string_view name)
+    std::optional<T> Read(
+        Scope const& scope, pugi::xml_node const& element, Attributes const& attributes, std::string_view name)
     {
         auto const found = attributes.find(name);
         T value;
@@ -380,7 +386,8 @@ private:
         return std::nullopt;
     }
 
-    void Place(Scope const& scope, pugi::xml_node const& element, Node* node, Attributes const& attributes, bool isComplete)
+    void Place(
+        Scope const& scope, pugi::xml_node const& element, Node* node, Attributes const& attributes, bool isComplete)
     {
         auto const number = [&](std::string_view name) { return Number(scope, element, attributes, name); };
         auto const text = [&](std::string_view name) -> std::string const* {
@@ -402,7 +409,8 @@ private:
         struct Axis {
             std::optional<float> Start, End, Size, Offset;
         };
-        Axis const axes[] = { { number("Left"), number("Right"), number("Width"), number("X") }, { number("Bottom"), number("Top"), number("Height"), number("Y") } };
+        Axis const axes[] = {{number("Left"), number("Right"), number("Width"), number("X")},
+            {number("Bottom"), number("Top"), number("Height"), number("Y")}};
         for (int i = 0; i < 2; ++i) {
             auto const& axis = axes[i];
             if (!isComplete && !axis.Start && !axis.End && !axis.Offset) {
@@ -417,7 +425,9 @@ private:
                 continue;
             }
             bool const isStretched = !axis.Size && !axis.Offset;
-            auto const natural = isStretched || (axis.Start && axis.End) || (!axis.Start && !axis.End) ? 0.5f : axis.Start ? 0.f : 1.f;
+            auto const natural = isStretched || (axis.Start && axis.End) || (!axis.Start && !axis.End) ? 0.5f
+                : axis.Start                                                                           ? 0.f
+                                                                                                       : 1.f;
             pivot[i] = givenPivot ? (*givenPivot)[i] : natural;
             if (isStretched) {
                 auto const start = axis.Start.value_or(0);
@@ -437,7 +447,8 @@ private:
         if (givenPivot)
             pivot = *givenPivot;
         node->SetPivot(pivot);
-        node->SetAnchors(Read<Vec2>(scope, element, attributes, "AnchorMin").value_or(min), Read<Vec2>(scope, element, attributes, "AnchorMax").value_or(max));
+        node->SetAnchors(Read<Vec2>(scope, element, attributes, "AnchorMin").value_or(min),
+            Read<Vec2>(scope, element, attributes, "AnchorMax").value_or(max));
         node->SetSizeDelta(Read<Vec2>(scope, element, attributes, "SizeDelta").value_or(size));
         node->SetAnchoredPosition(Read<Vec2>(scope, element, attributes, "AnchoredPosition").value_or(position));
 
@@ -454,7 +465,7 @@ private:
                 node->SetActive(*active == "true");
         }
 
-        _sized.push_back({ node, axes[0].Size, axes[1].Size, number("GrowWidth"), number("GrowHeight") });
+        _sized.push_back({node, axes[0].Size, axes[1].Size, number("GrowWidth"), number("GrowHeight")});
     }
 
     struct Sized {
@@ -523,7 +534,8 @@ private:
     {
         auto const style = Theme::FindStyle(filling.Type->Name(), name);
         if (!style) {
-            Fail(*filling.Where, filling.Element, "the theme has no style " + std::string(name) + " for " + std::string(filling.Type->Name()));
+            Fail(*filling.Where, filling.Element,
+                "the theme has no style " + std::string(name) + " for " + std::string(filling.Type->Name()));
             return;
         }
         for (auto const& attribute : style.attributes()) {
@@ -534,7 +546,8 @@ private:
         }
     }
 
-    void SetField(Filling const& filling, MemberTable const* members, void* object, std::string_view name, std::string const& text)
+    void SetField(Filling const& filling, MemberTable const* members, void* object, std::string_view name,
+        std::string const& text)
     {
         auto const fail = [&](std::string const& message) { Fail(*filling.Where, filling.Element, message); };
         if (name == "Enabled") {
@@ -640,7 +653,10 @@ private:
         path = Trim(path);
         auto const slash = path.find('/');
         auto const first = path.substr(0, slash);
-        auto const start = first == "." ? own : first == ".." ? own->Parent() : first == "root" || first == root->Name() ? root : root->FindDeep(first);
+        auto const start = first == "."                ? own
+            : first == ".."                            ? own->Parent()
+            : first == "root" || first == root->Name() ? root
+                                                       : root->FindDeep(first);
         if (!start || slash == path.npos)
             return start;
         return start->Find(path.substr(slash + 1));
@@ -654,7 +670,8 @@ private:
         for (auto const& call : Split(text, ';')) {
             auto const open = call.find('(');
             auto path = Trim(call.substr(0, open));
-            bool const hasArgument = open != call.npos && call.back() == ')' && !Trim(call.substr(open + 1, call.size() - open - 2)).empty();
+            bool const hasArgument =
+                open != call.npos && call.back() == ')' && !Trim(call.substr(open + 1, call.size() - open - 2)).empty();
             auto const dot = path.find_last_of('.');
             Node* node = filling.Target->GetNode();
             bool const isNamed = dot != path.npos && dot > 0;
@@ -667,7 +684,9 @@ private:
             for (; node && !handler; node = isNamed ? nullptr : node->Parent()) {
                 for (auto const& component : node->Components()) {
                     auto const own = ComponentType::Of(*component);
-                    handler = own && own->Members() && component.get() != filling.Target ? own->Members()->FindHandler(path) : nullptr;
+                    handler = own && own->Members() && component.get() != filling.Target
+                        ? own->Members()->FindHandler(path)
+                        : nullptr;
                     if (handler) {
                         receiver = component.get();
                         break;
@@ -678,11 +697,12 @@ private:
                 return false;
             auto const object = ComponentType::Of(*receiver)->ObjectOf(receiver);
             auto const constant = hasArgument ? ReadConstant(call.substr(open + 1, call.size() - open - 2)) : Variant();
-            type.Bind(event, receiver, [handler, object, hasArgument, constant, name = std::string(path)](Variant const& value) {
-                auto const& argument = hasArgument ? constant : value;
-                if (!handler->Call(object, handler->Argument() ? argument : Variant()))
-                    Log::Error("The handler " + name + " can't take " + Lark::ToText(argument));
-            });
+            type.Bind(event, receiver,
+                [handler, object, hasArgument, constant, name = std::string(path)](Variant const& value) {
+                    auto const& argument = hasArgument ? constant : value;
+                    if (!handler->Call(object, handler->Argument() ? argument : Variant()))
+                        Log::Error("The handler " + name + " can't take " + Lark::ToText(argument));
+                });
         }
         return true;
     }
@@ -717,7 +737,7 @@ Node* Instantiate(std::string_view name, Node* parent)
     auto& instances = GetStore().Instances;
     if (instances.size() % 64 == 63)
         std::erase_if(instances, [](Instance const& instance) { return !instance.Root; });
-    instances.push_back({ node, std::string(name) });
+    instances.push_back({node, std::string(name)});
     return node;
 }
 
