@@ -4,6 +4,7 @@
 #include "Core/Log.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -74,6 +75,12 @@ public:
         _hasWork.notify_one();
     }
 
+    bool IsBusy()
+    {
+        std::lock_guard const lock(_mutex);
+        return _busy > 0 || !_work.empty();
+    }
+
     void Stop()
     {
         {
@@ -121,6 +128,8 @@ Workers& GetWorkers()
     return workers;
 }
 
+std::atomic<int> OutsideWorks = 0;
+
 // Ends what is due, in the order of the due times; what begins meanwhile waits for a later frame.
 void EndWaits(std::multimap<double, Wait>& waits, double now, uint64_t frame)
 {
@@ -143,15 +152,12 @@ void EndWaits(std::multimap<double, Wait>& waits, double now, uint64_t frame)
 Task<> WaitUntil(double due, CancellationToken token)
 {
     auto& turns = GetTurns();
-    return turns.Waits.insert({ due, { turns.Frame, {}, std::move(token) } })->second.Source.GetTask();
+    return turns.Waits.insert({due, {turns.Frame, {}, std::move(token)}})->second.Source.GetTask();
 }
 
 }
 
-bool IsUiThread()
-{
-    return std::this_thread::get_id() == UiThread;
-}
+bool IsUiThread() { return std::this_thread::get_id() == UiThread; }
 
 void Post(std::function<void()> action)
 {
@@ -178,25 +184,26 @@ Task<> Delay(int milliseconds, CancellationToken token)
     return WaitUntil(Now() + std::max(1, milliseconds) / 1000.0, std::move(token));
 }
 
-Task<> NextFrame()
+Task<> NextFrame() { return WaitUntil(0, {}); }
+
+Task<> EndOfFrame() { return GetTurns().EndOfFrameWaits.emplace_back().GetTask(); }
+
+void RunOnWorker(std::function<void()> work) { GetWorkers().Run(std::move(work)); }
+
+OutsideWork::OutsideWork() { ++OutsideWorks; }
+
+OutsideWork::~OutsideWork() { --OutsideWorks; }
+
+bool HasOutsideWork() { return OutsideWorks > 0 || GetWorkers().IsBusy(); }
+
+void SleepUntilPost(double seconds)
 {
-    return WaitUntil(0, {});
+    auto& inbox = GetInbox();
+    std::unique_lock lock(inbox.Mutex);
+    inbox.HasCome.wait_for(lock, std::chrono::duration<double>(seconds), [&inbox] { return !inbox.Actions.empty(); });
 }
 
-Task<> EndOfFrame()
-{
-    return GetTurns().EndOfFrameWaits.emplace_back().GetTask();
-}
-
-void RunOnWorker(std::function<void()> work)
-{
-    GetWorkers().Run(std::move(work));
-}
-
-void BeginFrame()
-{
-    ++GetTurns().Frame;
-}
+void BeginFrame() { ++GetTurns().Frame; }
 
 void RunContinuations()
 {
@@ -223,10 +230,7 @@ void RunEndOfFrame()
         wait.SetCompleted();
 }
 
-uint64_t GetFrame()
-{
-    return GetTurns().Frame;
-}
+uint64_t GetFrame() { return GetTurns().Frame; }
 
 std::optional<double> GetNextDue()
 {
@@ -241,7 +245,8 @@ std::optional<double> GetNextDue()
         return Now();
     if (turns.Waits.empty())
         return std::nullopt;
-    bool const isOneCancelled = std::any_of(turns.Waits.begin(), turns.Waits.end(), [](auto const& entry) { return entry.second.Token.IsCancelled(); });
+    bool const isOneCancelled = std::any_of(
+        turns.Waits.begin(), turns.Waits.end(), [](auto const& entry) { return entry.second.Token.IsCancelled(); });
     return isOneCancelled ? Now() : std::max(turns.Waits.begin()->first, Now());
 }
 
@@ -252,10 +257,7 @@ void SetWakeUp(std::function<void()> wakeUp)
     inbox.WakeUp = std::move(wakeUp);
 }
 
-void SetFrame(std::function<void()> frame)
-{
-    GetTurns().FrameSteps = std::move(frame);
-}
+void SetFrame(std::function<void()> frame) { GetTurns().FrameSteps = std::move(frame); }
 
 void StepFrame()
 {
@@ -281,10 +283,7 @@ void RunUntil(std::function<bool()> const& isDone)
             continue;
         }
         auto const due = GetNextDue();
-        auto const seconds = due ? std::clamp(*due - Now(), 0.0, 0.05) : 0.05;
-        auto& inbox = GetInbox();
-        std::unique_lock lock(inbox.Mutex);
-        inbox.HasCome.wait_for(lock, std::chrono::duration<double>(seconds), [&inbox] { return !inbox.Actions.empty(); });
+        SleepUntilPost(due ? std::clamp(*due - Now(), 0.0, 0.05) : 0.05);
     }
 }
 
@@ -296,10 +295,7 @@ void SteerClock(double secondsPerFrame)
     turns.IsSteered = secondsPerFrame > 0;
 }
 
-void AdvanceClock(double seconds)
-{
-    GetTurns().SteeredNow += seconds;
-}
+void AdvanceClock(double seconds) { GetTurns().SteeredNow += seconds; }
 
 void Shutdown()
 {

@@ -50,6 +50,18 @@ Task<T> RunInBackground(Fn work)
     return source.GetTask();
 }
 
+// While one of these lives, another thread or a server is at work for the UI thread. A steered clock then has something
+// to wait for.
+class OutsideWork {
+public:
+    OutsideWork();
+    ~OutsideWork();
+    OutsideWork(OutsideWork const&) = delete;
+    OutsideWork& operator=(OutsideWork const&) = delete;
+};
+bool HasOutsideWork(); // Workers count too.
+void SleepUntilPost(double seconds); // Real ones, at most.
+
 // For whoever drives the frames, in this order.
 void BeginFrame();
 void RunContinuations(); // What was posted, and the waits that are due.

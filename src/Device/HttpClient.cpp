@@ -49,6 +49,7 @@ struct Progress {
 
     // What the UI thread knows of a request that hasn't ended.
 struct Pending {
+    MainLoop::OutsideWork Work;
     TaskSource<HttpResult> Source;
     std::function<void(int64_t, int64_t)> OnUploadProgress;
     std::function<void(int64_t, int64_t)> OnDownloadProgress;

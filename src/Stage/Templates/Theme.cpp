@@ -5,6 +5,7 @@
 #include "Stage/Templates/TextForms.h"
 #include "Stage/Templates/XmlFile.h"
 
+#include <algorithm>
 #include <charconv>
 #include <map>
 
@@ -52,8 +53,8 @@ std::string ToUtf8(unsigned code)
     if (code < 0x80)
         return std::string(1, char(code));
     if (code < 0x800)
-        return { char(0xC0 | code >> 6), char(0x80 | (code & 63)) };
-    return { char(0xE0 | code >> 12), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63)) };
+        return {char(0xC0 | code >> 6), char(0x80 | (code & 63))};
+    return {char(0xE0 | code >> 12), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
 }
 
 }
@@ -64,7 +65,7 @@ std::vector<std::string> Load()
     std::vector<std::string> errors;
     auto const path = Resources::Find("theme.xml");
     if (path.empty())
-        return { "theme.xml is missing" };
+        return {"theme.xml is missing"};
     auto const file = XmlFile::Load("theme.xml", path, errors);
     if (!file)
         return errors; // The former values stay.
@@ -82,10 +83,15 @@ std::vector<std::string> Load()
         } else if (kind == "Shadow") {
             isGood = isGood && FromText(value, values.Shadows[name]);
         } else if (kind == "Number") {
-            isGood = isGood && std::from_chars(value.data(), value.data() + value.size(), values.Numbers[name]).ptr == value.data() + value.size();
+            isGood = isGood
+                && std::from_chars(value.data(), value.data() + value.size(), values.Numbers[name]).ptr
+                    == value.data() + value.size();
         } else if (kind == "Icon") {
             unsigned code = 0;
-            isGood = isGood && std::from_chars(value.data(), value.data() + value.size(), code, 16).ptr == value.data() + value.size() && code > 0;
+            isGood = isGood
+                && std::from_chars(value.data(), value.data() + value.size(), code, 16).ptr
+                    == value.data() + value.size()
+                && code > 0;
             values.Icons[name] = ToUtf8(code);
         } else if (kind == "Style") {
             // One name may stand for several kinds of component.
@@ -106,6 +112,14 @@ std::optional<Color> FindColor(std::string_view name) { return Find(GetLoaded().
 std::optional<Shadow> FindShadow(std::string_view name) { return Find(GetLoaded().Shadows, name); }
 std::optional<float> FindNumber(std::string_view name) { return Find(GetLoaded().Numbers, name); }
 std::string FindIcon(std::string_view name) { return Find(GetLoaded().Icons, name).value_or(""); }
+
+std::string FindIconName(std::string_view character)
+{
+    auto const& icons = GetLoaded().Icons;
+    auto const found =
+        std::find_if(icons.begin(), icons.end(), [&](auto const& icon) { return icon.second == character; });
+    return found == icons.end() ? std::string() : found->first;
+}
 
 std::vector<std::string> ColorNames()
 {

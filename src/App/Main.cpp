@@ -1,0 +1,89 @@
+#include "App/Application.h"
+#include "App/Script.h"
+#include "Stage/Window.h"
+
+#include <cstdio>
+#include <span>
+
+using namespace Lark;
+using namespace Lark::App;
+
+namespace {
+
+constexpr char Usage[] = "lark                        Opens Lark in a window\n"
+                         "lark ROUTE                  The same, at a screen or link\n"
+                         "lark --shot ROUTE FILE.png  Draws a screen into a file; needs no display\n"
+                         "lark --script FILE...       Does what the scripts say; needs no display\n";
+
+int Fail(std::string const& text)
+{
+    std::fprintf(stderr, "%s\n", text.c_str());
+    return 1;
+}
+
+int DrawPicture(std::string const& route, std::string const& path)
+{
+    Application application;
+    Script script(application);
+    auto failure = script.Open(route);
+    if (failure.empty())
+        failure = script.SavePicture(path);
+    return failure.empty() ? 0 : Fail(failure);
+}
+
+int RunScripts(std::span<char const* const> paths)
+{
+    for (auto const path : paths) {
+        Application application;
+        if (!Script(application).RunFile(path))
+            return 1;
+    }
+    return 0;
+}
+
+int DrawFirstScreens(Application& application)
+{
+    std::puts("There is no display. The first screens are drawn as pictures instead:");
+    Script script(application);
+    int number = 0;
+    for (auto const& route : application.FirstScreens()) {
+        auto const path = "out/screens/" + std::to_string(++number) + ".png";
+        auto failure = script.Open(route);
+        if (failure.empty())
+            failure = script.SavePicture(path);
+        if (!failure.empty())
+            return Fail(failure);
+        std::printf("%s  %s\n", path.c_str(), route.c_str());
+    }
+    return 0;
+}
+
+int OpenWindow(std::string const& route)
+{
+    Application application;
+    auto const window = Stage::Window::Open(application.GetScene(), "Lark");
+    if (!window)
+        return DrawFirstScreens(application);
+    auto const first = route.empty() ? application.FirstScreens().front() : route;
+    if (!application.Open(first))
+        return Fail("There is no screen " + first);
+    window->Run();
+    return 0;
+}
+
+}
+
+int main(int count, char** values)
+{
+    std::span<char const* const> const arguments(values + 1, std::size_t(count > 0 ? count - 1 : 0));
+    std::string const first = arguments.empty() ? "" : arguments[0];
+    if (first == "--shot" && arguments.size() == 3)
+        return DrawPicture(arguments[1], arguments[2]);
+    if (first == "--script" && arguments.size() >= 2)
+        return RunScripts(arguments.subspan(1));
+    if (first.starts_with('-') || arguments.size() > 1) {
+        std::fputs(Usage, first == "--help" ? stdout : stderr);
+        return first == "--help" ? 0 : 2;
+    }
+    return OpenWindow(first);
+}

@@ -1,0 +1,321 @@
+#include "App/Script.h"
+
+#include "Core/MainLoop.h"
+#include "Stage/Drawing/Png.h"
+#include "Stage/Input/Input.h"
+
+#include <charconv>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+namespace Lark::App {
+
+using namespace Stage;
+
+namespace {
+
+constexpr double SecondsPerFrame = 1.0 / 60;
+constexpr double Patience = 10; // Seconds until something that was waited for counts as missing.
+
+std::optional<float> ReadNumber(std::string const& text)
+{
+    float value = 0;
+    auto const end = text.data() + text.size();
+    auto const read = std::from_chars(text.data(), end, value);
+    return read.ec == std::errc() && read.ptr == end ? std::optional(value) : std::nullopt;
+}
+
+std::string Quote(std::string const& text) { return "\"" + text + "\""; }
+
+}
+
+Script::Script(Application& application) : _application(application), _scene(application.GetScene())
+{
+    MainLoop::SteerClock(SecondsPerFrame);
+}
+
+bool Script::RunFile(std::string const& path)
+{
+    std::ifstream file(path);
+    if (!file) {
+        std::fprintf(stderr, "%s: can't be read\n", path.c_str());
+        return false;
+    }
+    std::string line;
+    for (int number = 1; std::getline(file, line); ++number) {
+        auto const failure = Run(line);
+        if (failure.empty())
+            continue;
+        std::fprintf(stderr, "%s:%d: %s\nThe screen shows:\n%s", path.c_str(), number, failure.c_str(),
+            ScreenReader::Describe(_scene).c_str());
+        return false;
+    }
+    return true;
+}
+
+Script::Failure Script::Run(std::string_view line)
+{
+    auto words = Split(line);
+    if (!words)
+        return "a quotation mark is missing";
+    if (words->empty())
+        return {};
+    auto const verb = words->front().Text;
+    words->erase(words->begin());
+    auto const first = words->empty() ? std::string() : words->front().Text;
+    auto const count = words->size();
+
+    if (verb == "open" && count == 1)
+        return Open(first);
+    if (verb == "tap" || verb == "hold") {
+        auto const place = TakePlace(*words);
+        if (!place || !words->empty())
+            return verb + " needs a text in quotation marks or the name of a node";
+        Vec2 point;
+        if (auto failure = FindReachable(*place, point); !failure.empty())
+            return failure;
+        _scene.GetInput().PointerDown(0, point);
+        StepUntil([] { return false; }, verb == "hold" ? 1 : SecondsPerFrame);
+        _scene.GetInput().PointerUp(0, point);
+        Step();
+        Step();
+        return {};
+    }
+    if (verb == "drag")
+        return Drag(std::move(*words));
+    if (verb == "type" && count == 1)
+        return TypeText(first);
+    if (verb == "key" && count == 1)
+        return PressKey(first);
+    if (verb == "wait" || verb == "gone") {
+        if (auto const seconds = ReadNumber(first);
+            verb == "wait" && seconds && count == 1 && !words->front().IsQuoted) {
+            StepUntil([] { return false; }, double(*seconds));
+            return {};
+        }
+        auto const place = TakePlace(*words);
+        if (!place || !words->empty())
+            return verb + " needs a text in quotation marks or the name of a node";
+        if (StepUntil([&] { return Find(*place).has_value() == (verb == "wait"); }, Patience))
+            return {};
+        return Quote(place->Text) + (verb == "wait" ? " doesn't show" : " still shows");
+    }
+    if (verb == "shot" && count == 1)
+        return SavePicture(first);
+    if (verb == "print" && count == 0) {
+        Settle();
+        std::fputs(ScreenReader::Describe(_scene).c_str(), stdout);
+        std::fflush(stdout);
+        return {};
+    }
+    if (verb == "screen" && count == 2) {
+        auto const width = ReadNumber(first);
+        auto const height = ReadNumber(words->back().Text);
+        if (!width || !height || *width < 1 || *height < 1 || *width > 8192 || *height > 8192)
+            return "screen needs a width and a height in pixels";
+        _scene.SetScreen({int(*width), int(*height)});
+        return {};
+    }
+    return "there is no step like this: " + std::string(line);
+}
+
+std::optional<std::vector<Script::Word>> Script::Split(std::string_view line)
+{
+    std::vector<Word> words;
+    for (std::size_t at = 0; at < line.size();) {
+        if (std::isspace(static_cast<unsigned char>(line[at]))) {
+            ++at;
+            continue;
+        }
+        if (line[at] == '#')
+            break;
+        Word word{{}, line[at] == '"'};
+        if (word.IsQuoted) {
+            for (++at; at < line.size() && line[at] != '"'; ++at) {
+                bool const isEscaped = line[at] == '\\' && at + 1 < line.size();
+                at += isEscaped;
+                word.Text += isEscaped && line[at] == 'n' ? '\n' : line[at];
+            }
+            if (at == line.size())
+                return std::nullopt;
+            ++at;
+        } else {
+            while (at < line.size() && !std::isspace(static_cast<unsigned char>(line[at])))
+                word.Text += line[at++];
+        }
+        words.push_back(std::move(word));
+    }
+    return words;
+}
+
+std::optional<Script::Place> Script::TakePlace(std::vector<Word>& words)
+{
+    if (words.empty())
+        return std::nullopt;
+    Place place{words.front().Text, words.front().IsQuoted || words.front().Text.starts_with("icon:")};
+    words.erase(words.begin());
+    if (!words.empty() && !words.front().IsQuoted) {
+        if (auto const index = ReadNumber(words.front().Text); index && *index >= 1) {
+            place.Index = int(*index) - 1;
+            words.erase(words.begin());
+        }
+    }
+    return place;
+}
+
+// ---- Time
+
+void Script::Step()
+{
+    _scene.Step();
+    // Without this the clock would run away from servers and other threads.
+    if (MainLoop::HasOutsideWork())
+        MainLoop::SleepUntilPost(SecondsPerFrame);
+}
+
+template<typename Condition>
+bool Script::StepUntil(Condition const& isDone, double seconds)
+{
+    auto const end = MainLoop::Now() + seconds - SecondsPerFrame / 2;
+    while (!isDone()) {
+        if (MainLoop::Now() >= end)
+            return false;
+        Step();
+    }
+    return true;
+}
+
+// Until nothing has moved for a while. What never rests, like a loading screen, is taken as it is.
+void Script::Settle()
+{
+    int still = 0;
+    auto drawn = _scene.DrawnFrames();
+    StepUntil(
+        [&] {
+            still = drawn == _scene.DrawnFrames() && !MainLoop::HasOutsideWork() ? still + 1 : 0;
+            drawn = _scene.DrawnFrames();
+            return still > 10;
+        },
+        3);
+}
+
+// ---- Places
+
+std::optional<ScreenReader::Seen> Script::Find(Place const& place)
+{
+    auto const found =
+        place.IsText ? ScreenReader::FindText(_scene, place.Text) : ScreenReader::FindNodes(_scene, place.Text);
+    return std::size_t(place.Index) < found.size() ? std::optional(found[std::size_t(place.Index)]) : std::nullopt;
+}
+
+Script::Failure Script::FindReachable(Place const& place, Vec2& point)
+{
+    Failure failure;
+    StepUntil(
+        [&] {
+            auto const seen = Find(place);
+            auto const cover = seen ? ScreenReader::FindCover(_scene, *seen) : nullptr;
+            failure = !seen ? Quote(place.Text) + " doesn't show"
+                : cover     ? Quote(place.Text) + " is covered by " + cover->Path()
+                            : "";
+            if (seen)
+                point = seen->Area.Center();
+            return failure.empty();
+        },
+        Patience);
+    return failure;
+}
+
+// ---- Steps
+
+Script::Failure Script::Open(std::string const& route)
+{
+    if (!_application.Open(route))
+        return "there is no screen " + route;
+    Step();
+    return {};
+}
+
+// "drag PLACE up 600" or "drag PLACE PLACE".
+Script::Failure Script::Drag(std::vector<Word> words)
+{
+    auto const from = TakePlace(words);
+    Vec2 start;
+    Vec2 end;
+    if (!from || words.empty())
+        return "drag needs a place and where to: up, down, left or right with a distance, or another place";
+    if (auto failure = FindReachable(*from, start); !failure.empty())
+        return failure;
+    auto const distance = words.size() == 2 ? ReadNumber(words[1].Text) : std::nullopt;
+    if (distance && !words[0].IsQuoted) {
+        auto const& way = words[0].Text;
+        Vec2 const direction = way == "up" ? Vec2{0, 1}
+            : way == "down"                ? Vec2{0, -1}
+            : way == "left"                ? Vec2{-1, 0}
+            : way == "right"               ? Vec2{1, 0}
+                                           : Vec2();
+        if (direction == Vec2())
+            return "drag knows up, down, left and right, not " + way;
+        end = start + direction * (*distance * float(_scene.Screen().Width) / 1080);
+    } else {
+        auto const to = TakePlace(words);
+        auto const seen = to && words.empty() ? Find(*to) : std::nullopt;
+        if (!seen)
+            return "there is no such place to drag to";
+        end = seen->Area.Center();
+    }
+    auto& input = _scene.GetInput();
+    input.PointerDown(0, start);
+    Step();
+    constexpr int Frames = 15;
+    for (int i = 1; i <= Frames; ++i) {
+        input.PointerMove(0, Lerp(start, end, float(i) / Frames));
+        Step();
+    }
+    StepUntil([] { return false; }, 0.2); // Held still, so that nothing is flung.
+    input.PointerUp(0, end);
+    Settle();
+    return {};
+}
+
+Script::Failure Script::TypeText(std::string const& text)
+{
+    if (!_scene.GetInput().Selected())
+        return "no text field is selected";
+    _scene.GetInput().Type(text);
+    Step();
+    return {};
+}
+
+Script::Failure Script::PressKey(std::string const& name)
+{
+    constexpr std::pair<std::string_view, Key> Keys[] = {{"return", Key::Return}, {"back", Key::Escape},
+        {"backspace", Key::Backspace}, {"delete", Key::Delete}, {"tab", Key::Tab}, {"left", Key::Left},
+        {"right", Key::Right}, {"up", Key::Up}, {"down", Key::Down}, {"home", Key::Home}, {"end", Key::End}};
+    for (auto const& [known, key] : Keys) {
+        if (known == name) {
+            _scene.GetInput().PressKey({key});
+            Step();
+            return {};
+        }
+    }
+    return "there is no key " + name;
+}
+
+Script::Failure Script::SavePicture(std::string const& path)
+{
+    if (!_renderer) {
+        _renderer = Renderer::Create({});
+        if (!_renderer)
+            return "nothing can be drawn on this machine";
+    }
+    Settle();
+    std::error_code error;
+    if (auto const folder = std::filesystem::path(path).parent_path(); !folder.empty())
+        std::filesystem::create_directories(folder, error);
+    auto const picture = _renderer->Capture(_scene);
+    return Png::Save(*picture, path) ? Failure() : path + " can't be written";
+}
+
+}

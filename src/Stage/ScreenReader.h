@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Stage/Node.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Lark::Stage {
+
+// The screen as a person sees it: without what is switched off, transparent, cut off or beside the screen.
+namespace ScreenReader {
+
+struct Seen {
+    Node* Node;
+    Rect Area; // The visible part, in pixels of the screen. Of a text it is that of its lines.
+};
+
+// Labels with this text, or with a text that contains it when none has it alone. "icon:search" finds an icon.
+std::vector<Seen> FindText(Scene& scene, std::string_view text);
+// Nodes with this name, or below one another: "Window/Save".
+std::vector<Seen> FindNodes(Scene& scene, std::string_view path);
+
+// What lies in front of it and would take a tap on its middle; none when nothing does.
+Node* FindCover(Scene& scene, Seen const& seen);
+
+// The texts and controls as a tree with a node a line.
+std::string Describe(Scene& scene);
+
+}
+
+}
