@@ -178,6 +178,14 @@ public:
     CanvasGroup* OwnGroup() const { return _group; }
     Mask* OwnMask() const { return _mask; }
 
+    // The element of a template that it was made from, for further copies of it.
+    struct TemplateOrigin {
+        std::shared_ptr<void const> Scope;
+        void* Element = nullptr;
+    };
+    TemplateOrigin const& Origin() const { return _origin; }
+    void SetOrigin(TemplateOrigin origin) { _origin = std::move(origin); }
+
 private:
     friend class Component;
     friend class LayoutQueue;
@@ -201,6 +209,7 @@ private:
     Scene& _scene;
     std::string _name;
     std::string _tag;
+    TemplateOrigin _origin;
     Node* _parent = nullptr;
     std::vector<NodePtr> _children;
     std::vector<std::unique_ptr<Component>> _components;

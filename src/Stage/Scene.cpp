@@ -184,7 +184,9 @@ void Scene::SetRenderer(std::shared_ptr<Renderer> renderer)
     RequestDraw();
 }
 
-Building::Building(Scene& scene) : _scene(scene) { ++_scene._buildings; }
+Building::Building(Scene& scene) : _scene(scene), _first(scene._unfinished.size()) { ++_scene._buildings; }
+
+void Building::KeepAsModel() { _scene._unfinished.resize(_first); }
 
 Building::~Building()
 {

@@ -131,8 +131,12 @@ public:
     ~Building();
     Building(Building const&) = delete;
 
+    // What was attached since is only a model for copies: its steps never run.
+    void KeepAsModel();
+
 private:
     Scene& _scene;
+    std::size_t _first; // Of the scene's unfinished components.
 };
 
 }

@@ -1,6 +1,7 @@
 #include "Stage/Templates/Template.h"
 
 #include "Core/Log.h"
+#include "Stage/Layout/Fitters.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/Layout/LayoutGroups.h"
 #include "Stage/Resources.h"
@@ -29,6 +30,7 @@ struct Instance {
 struct Store {
     std::map<std::string, XmlFilePtr, std::less<>> Files;
     std::vector<Instance> Instances; // What is shown, for changes while the program runs.
+    std::map<std::string, Handle<Node>, std::less<>> Models;
 };
 
 Store& GetStore()
@@ -111,6 +113,25 @@ public:
         return root;
     }
 
+    // Another copy of a part of a template, or of a whole one.
+    Node* BuildLike(Node::TemplateOrigin const& origin, Node* parent)
+    {
+        auto const scope = std::make_shared<Scope>(*static_cast<Scope const*>(origin.Scope.get()));
+        pugi::xml_node const element(static_cast<pugi::xml_node_struct*>(origin.Element));
+        _isPart = element != scope->File->Document.document_element();
+        scope->Root = nullptr;
+        Node* root = nullptr;
+        if (std::string_view(element.name()) == "Use") {
+            root = MakeInclude(scope, element, parent, nullptr);
+        } else {
+            root = Node::Create("Node", parent);
+            scope->Root = root;
+            FillNode(scope, element, root);
+        }
+        Fill();
+        return root;
+    }
+
     // Brings a copy that exists up to date. What is no longer in the file stays until the next copy is made.
     void Update(Node* root, std::string_view name)
     {
@@ -124,7 +145,7 @@ private:
     // The file that an element was written in, and the node that its references are looked up from.
     struct Scope {
         XmlFilePtr File;
-        Node* Root = nullptr;
+        Handle<Node> Root;
         Attributes Parameters;
     };
     using ScopePtr = std::shared_ptr<Scope>;
@@ -143,7 +164,7 @@ private:
 
     Node* MakeRoot(XmlFilePtr const& file, Node* parent, Node* existing, Attributes parameters)
     {
-        auto const scope = std::make_shared<Scope>(Scope{file, nullptr, std::move(parameters)});
+        auto const scope = std::make_shared<Scope>(Scope{file, {}, std::move(parameters)});
         auto const element = file->Document.document_element();
         auto const slash = file->Name.find_last_of('/');
         auto const name = file->Name.substr(slash + 1, file->Name.size() - 4 - (slash + 1));
@@ -198,6 +219,7 @@ private:
             else if (auto value = ValueOf(*scope, attribute.value()))
                 attributes[attribute.name()] = std::move(*value);
         }
+        node->SetOrigin({scope, element.internal_object()});
         Place(*scope, element, node, attributes, true);
         AddContent(scope, element, node);
     }
@@ -286,6 +308,7 @@ private:
         _open.pop_back();
         if (!root)
             return nullptr;
+        root->SetOrigin({scope, element.internal_object()});
         Place(*scope, element, root, own, false);
 
         for (auto const& child : element.children()) {
@@ -477,9 +500,14 @@ private:
     void AskForSizes()
     {
         for (auto const& sized : _sized) {
+            if (!(sized.Width || sized.Height || sized.GrowWidth || sized.GrowHeight))
+                continue;
+            // A node that has no parent yet may come into a group. Without a wish it keeps the size that it was given.
             auto const parent = sized.Target->Parent();
-            auto const group = parent ? parent->GetComponent<LinearLayoutGroup>() : nullptr;
-            if (!group || !(sized.Width || sized.Height || sized.GrowWidth || sized.GrowHeight))
+            bool const isForGroup = parent ? parent->GetComponent<LinearLayoutGroup>() != nullptr
+                                           : sized.GrowWidth || sized.GrowHeight
+                    || (!sized.Target->LayoutParts().empty() && !sized.Target->GetComponent<ContentSizeFitter>());
+            if (!isForGroup)
                 continue;
             auto const element = sized.Target->GetOrAddComponent<LayoutElement>();
             if (sized.Width && element->PreferredWidth() < 0) {
@@ -601,7 +629,9 @@ private:
             return false;
         if (static_cast<TemplateFieldType const&>(type).What == TemplateFieldType::Sort::Event)
             return Bind(filling, static_cast<EventType const&>(type), value, text);
-        auto const node = FindNode(filling.Where->Root, filling.Target->GetNode(), text);
+        auto node = FindNode(filling.Where->Root.Get(), filling.Target->GetNode(), text);
+        if (!node && Exists(text))
+            node = Model(text);
         return node && static_cast<ReferenceType const&>(type).Assign(value, node);
     }
 
@@ -653,6 +683,8 @@ private:
         path = Trim(path);
         auto const slash = path.find('/');
         auto const first = path.substr(0, slash);
+        if (!root)
+            return nullptr;
         auto const start = first == "."                ? own
             : first == ".."                            ? own->Parent()
             : first == "root" || first == root->Name() ? root
@@ -660,6 +692,29 @@ private:
         if (!start || slash == path.npos)
             return start;
         return start->Find(path.substr(slash + 1));
+    }
+
+    struct Receiver {
+        Component* Owner = nullptr;
+        Member const* Method = nullptr;
+
+        void Call(Variant const& argument) const
+        {
+            if (!Method->Call(ComponentType::Of(*Owner)->ObjectOf(Owner), Method->Argument() ? argument : Variant()))
+                Log::Error("The handler " + std::string(Method->Name()) + " can't take " + Lark::ToText(argument));
+        }
+    };
+
+    static Receiver FindHandler(Node* node, std::string_view name, bool looksAbove, Component const* sender)
+    {
+        for (; node; node = looksAbove ? node->Parent() : nullptr) {
+            for (auto const& component : node->Components()) {
+                auto const type = component.get() == sender ? nullptr : ComponentType::Of(*component);
+                if (auto const handler = type && type->Members() ? type->Members()->FindHandler(name) : nullptr)
+                    return {component.get(), handler};
+            }
+        }
+        return {};
     }
 
     // "Handler", "Handler(argument)" or "Node.Handler(argument)"; several are parted by semicolons.
@@ -676,33 +731,27 @@ private:
             Node* node = filling.Target->GetNode();
             bool const isNamed = dot != path.npos && dot > 0;
             if (isNamed) {
-                node = FindNode(filling.Where->Root, node, path.substr(0, dot));
+                node = FindNode(filling.Where->Root.Get(), node, path.substr(0, dot));
                 path = path.substr(dot + 1);
             }
-            Component* receiver = nullptr;
-            Member const* handler = nullptr;
-            for (; node && !handler; node = isNamed ? nullptr : node->Parent()) {
-                for (auto const& component : node->Components()) {
-                    auto const own = ComponentType::Of(*component);
-                    handler = own && own->Members() && component.get() != filling.Target
-                        ? own->Members()->FindHandler(path)
-                        : nullptr;
-                    if (handler) {
-                        receiver = component.get();
-                        break;
-                    }
-                }
-            }
-            if (!handler)
-                return false;
-            auto const object = ComponentType::Of(*receiver)->ObjectOf(receiver);
             auto const constant = hasArgument ? ReadConstant(call.substr(open + 1, call.size() - open - 2)) : Variant();
-            type.Bind(event, receiver,
-                [handler, object, hasArgument, constant, name = std::string(path)](Variant const& value) {
-                    auto const& argument = hasArgument ? constant : value;
-                    if (!handler->Call(object, handler->Argument() ? argument : Variant()))
-                        Log::Error("The handler " + name + " can't take " + Lark::ToText(argument));
+            auto const receiver = FindHandler(node, path, !isNamed, filling.Target);
+            if (receiver.Method) {
+                type.Bind(event, receiver.Owner, [receiver, hasArgument, constant](Variant const& value) {
+                    receiver.Call(hasArgument ? constant : value);
                 });
+            } else if (_isPart && !isNamed) {
+                // The copy of a part learns only later what it will stand in.
+                type.Bind(event, filling.Target,
+                    [target = filling.Target, hasArgument, constant, name = std::string(path)](Variant const& value) {
+                        if (auto const found = FindHandler(target->GetNode(), name, true, target); found.Method)
+                            found.Call(hasArgument ? constant : value);
+                        else
+                            Log::Error("Nothing above " + target->GetNode()->Path() + " handles " + name);
+                    });
+            } else {
+                return false;
+            }
         }
         return true;
     }
@@ -711,6 +760,7 @@ private:
     std::vector<Filling> _fillings;
     std::vector<Sized> _sized;
     std::vector<XmlFilePtr> _open; // Against templates that contain themselves.
+    bool _isPart = false; // What is built is a copy of an inner node.
 
 public:
     bool _isNew = true;
@@ -739,6 +789,45 @@ Node* Instantiate(std::string_view name, Node* parent)
         std::erase_if(instances, [](Instance const& instance) { return !instance.Root; });
     instances.push_back({node, std::string(name)});
     return node;
+}
+
+Node* Instantiate(Node const* model, Node* parent)
+{
+    if (!model || !model->Origin().Element) {
+        Log::Error(
+            (model ? model->Path() : "A missing node") + " was not made from a template, so there are no copies of it");
+        return nullptr;
+    }
+    std::vector<std::string> errors;
+    Building const building(parent ? parent->GetScene() : Scene::Current());
+    auto const copy = Builder(errors).BuildLike(model->Origin(), parent);
+    for (auto const& error : errors)
+        Log::Error(error);
+    if (copy) {
+        copy->SetName(model->Name());
+        copy->SetActive(model->IsSelfActive());
+    }
+    return copy;
+}
+
+Node* Model(std::string_view name)
+{
+    auto& models = GetStore().Models;
+    if (auto const known = models.find(name); known != models.end() && known->second)
+        return known->second.Get();
+    if (!Exists(name))
+        return nullptr;
+    auto& scene = Scene::Current();
+    auto home = scene.Find("Templates");
+    if (!home) {
+        home = Node::Create("Templates");
+        home->SetActive(false);
+    }
+    Building building(scene);
+    auto const model = Instantiate(name, home);
+    building.KeepAsModel();
+    models.insert_or_assign(std::string(name), model);
+    return model;
 }
 
 bool Exists(std::string_view name)

@@ -23,6 +23,14 @@ T* Instantiate(std::string_view name, Node* parent = nullptr)
     return node ? node->GetComponent<T>() : nullptr;
 }
 
+// A copy of a node that was made from a template, as it is written there: with its name and its own active flag, but
+// without what has been changed since. Inside it references lead to the copy's own nodes; there are none to the outside.
+// Events go to the nearest component above that handles them at that time.
+Node* Instantiate(Node const* model, Node* parent = nullptr);
+// The template as a model for copies, the same one every time. Its fields can be read; it is never shown, and its steps
+// don't run. None when there is no such template.
+Node* Model(std::string_view name);
+
 bool Exists(std::string_view name);
 std::vector<std::string> Names(); // Of all templates.
 // Makes a copy, throws it away and answers what was wrong.
