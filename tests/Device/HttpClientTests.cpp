@@ -247,3 +247,24 @@ TEST_CASE("Ending the client ends what is still under way")
     MainLoop::StepFrame();
     CHECK(!task.IsCompleted());
 }
+
+TEST_CASE("Waiting for a free connection costs a request none of its time")
+{
+    ScriptedServer server([](Connection& connection, ReceivedRequest const&) {
+        connection.Wait(200ms);
+        connection.Answer(200, "");
+    });
+    HttpClient::Get().Configure({ .MaxConnectionsPerServer = 1 });
+    std::vector<Task<HttpResult>> tasks;
+    for (int i = 0; i < 4; ++i)
+        tasks.push_back(HttpClient::Get().Send({ .Url = server.Url(), .ConnectTimeout = 300ms, .Timeout = 500ms }));
+    CancellationSource source;
+    auto const cancelled = HttpClient::Get().Send({.Url = server.Url("/cancelled")}, source.GetToken());
+    source.Cancel();
+    CHECK(MainLoop::RunUntilEnd(cancelled).State == HttpState::Aborted);
+    for (auto const& task : tasks)
+        CHECK(MainLoop::RunUntilEnd(task).State == HttpState::Finished);
+    CHECK(server.Requests().size() == 4);
+    CHECK(server.ConnectionCount() == 1);
+    HttpClient::Get().Configure({});
+}
