@@ -190,7 +190,8 @@ public:
     std::string_view Server() const
     {
         auto const start = _request.Url.find("://");
-        return std::string_view(_request.Url).substr(0, start == std::string::npos ? start : _request.Url.find('/', start + 3));
+        return std::string_view(_request.Url)
+            .substr(0, start == std::string::npos ? start : _request.Url.find('/', start + 3));
     }
 
     uint64_t const Id;
