@@ -18,7 +18,7 @@ FilePreferences::FilePreferences(std::string path)
     if (!text)
         return;
     boost::system::error_code error;
-    auto const values = boost::json::parse(*text, error);
+    auto const values = boost::json::parse(*text, error, {}, {.allow_invalid_utf8 = true});
     if (error || !values.is_object()) {
         Log::Error("The preferences can't be read and are set aside: " + _path);
         std::rename(_path.c_str(), (_path + ".broken").c_str());
