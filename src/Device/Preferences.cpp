@@ -11,8 +11,7 @@
 
 namespace Lark::Device {
 
-FilePreferences::FilePreferences(std::string path)
-    : _path(std::move(path))
+FilePreferences::FilePreferences(std::string path) : _path(std::move(path))
 {
     auto const text = IOUtils::FileRead(_path);
     if (!text)
