@@ -76,8 +76,6 @@ struct PlayerRoundResult {
     std::string SecondaryToPar;
     std::string SecondaryTotal;
 
-    friend bool operator==(PlayerRoundResult const&, PlayerRoundResult const&) = default;
-
     static MemberTable const& Members();
 };
 

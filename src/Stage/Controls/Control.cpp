@@ -1,7 +1,9 @@
 #include "Stage/Controls/Control.h"
 
+#include "Stage/Controls/SelectionLook.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Scene.h"
+#include "Stage/Tween.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,10 +12,7 @@ namespace Lark::Stage {
 
 // ---- Control
 
-bool Control::IsInteractable() const
-{
-    return _isInteractable && CanvasGroup::IsInteractableAt(GetNode());
-}
+bool Control::IsInteractable() const { return _isInteractable && CanvasGroup::IsInteractableAt(GetNode()); }
 
 void Control::SetInteractable(bool isInteractable)
 {
@@ -30,10 +29,7 @@ void Control::OnEnable()
     ShowState();
 }
 
-void Control::OnDisable()
-{
-    _isPressed = false;
-}
+void Control::OnDisable() { _isPressed = false; }
 
 void Control::OnPointerDown(PointerEvent&)
 {
@@ -64,10 +60,7 @@ void Button::Click()
         OnClick();
 }
 
-void Button::OnPointerClick(PointerEvent&)
-{
-    Click();
-}
+void Button::OnPointerClick(PointerEvent&) { Click(); }
 
 // ---- Toggle
 
@@ -83,6 +76,8 @@ void Toggle::ShowValue()
         Mark->SetEnabled(_isOn);
     if (OffMark)
         OffMark->SetEnabled(!_isOn);
+    for (auto const look : GetNode()->GetComponents<SelectionLook>())
+        look->ShowSelected(_isOn);
 }
 
 void Toggle::SetGroup(Handle<ToggleGroup> group)
@@ -123,10 +118,7 @@ void Toggle::Set(bool isOn, bool notifies)
         OnValueChanged(isOn);
 }
 
-void Toggle::OnPointerClick(PointerEvent&)
-{
-    OnSubmit();
-}
+void Toggle::OnPointerClick(PointerEvent&) { OnSubmit(); }
 
 void Toggle::OnSubmit()
 {
@@ -135,6 +127,35 @@ void Toggle::OnSubmit()
     if (_isOn && _group && !_group->AllowsNone)
         return;
     SetIsOn(!_isOn);
+}
+
+void ToggleGroup::OnEnable()
+{
+    if (Mark)
+        _beforeDraw = GetScene().OnBeforeDraw.Add([this] { FollowActive(); });
+}
+
+// The layout has been done by now, so the places are right.
+void ToggleGroup::FollowActive()
+{
+    auto const active = Active();
+    if (!Mark || !active || !active->GetNode()->IsActiveInHierarchy())
+        return;
+    auto const corners = active->GetNode()->WorldCorners();
+    auto const parent = Mark->Parent();
+    auto const place = Rect::FromCorners(parent->ToLocal(corners[0]), parent->ToLocal(corners[2]));
+    if (place == _markedPlace)
+        return;
+    auto const rect = parent->LocalRect();
+    Vec2 const middle{place.Center().X - rect.Center().X, Mark->AnchoredPosition().Y};
+    bool const isAnother = _marked && !(_marked == active);
+    _marked = active;
+    _markedPlace = place;
+    Mark->SetWidth(place.Width);
+    if (isAnother)
+        Tweens::AnchoredX(Mark.Get(), middle.X, 0.24f)->SetEase(Ease::OutCubic);
+    else
+        Mark->SetAnchoredPosition(middle);
 }
 
 std::vector<Toggle*> ToggleGroup::Toggles() const
@@ -190,7 +211,8 @@ void Slider::SetMaxValue(float max)
 
 void Slider::Set(float value, bool notifies)
 {
-    auto const clamped = std::clamp(HasWholeNumbers ? std::nearbyint(value) : value, std::min(_min, _max), std::max(_min, _max));
+    auto const clamped =
+        std::clamp(HasWholeNumbers ? std::nearbyint(value) : value, std::min(_min, _max), std::max(_min, _max));
     if (clamped == _value || std::isnan(value))
         return;
     _value = clamped;
@@ -203,9 +225,9 @@ void Slider::ShowValue()
 {
     auto const share = _max == _min ? 0 : (_value - _min) / (_max - _min);
     if (Fill)
-        Fill->SetAnchorMax({ share, Fill->AnchorMax().Y });
+        Fill->SetAnchorMax({share, Fill->AnchorMax().Y});
     if (Knob)
-        Knob->SetAnchors({ share, Knob->AnchorMin().Y }, { share, Knob->AnchorMax().Y });
+        Knob->SetAnchors({share, Knob->AnchorMin().Y}, {share, Knob->AnchorMax().Y});
 }
 
 // The knob's middle goes to the finger, along the area in which the knob moves.

@@ -18,9 +18,9 @@ public:
     void SetInteractable(bool isInteractable);
 
     Handle<Graphic> TargetGraphic; // The first one on the node unless it is set.
-    Color NormalTint { 1, 1, 1, 1 };
-    Color PressedTint { 0.8f, 0.8f, 0.8f, 1 };
-    Color DisabledTint { 1, 1, 1, 0.7f };
+    Color NormalTint{1, 1, 1, 1};
+    Color PressedTint{0.8f, 0.8f, 0.8f, 1};
+    Color DisabledTint{1, 1, 1, 0.7f};
 
     // A press on it leaves the selected text field selected, for a send button beside it.
     bool KeepsSelection = false;
@@ -75,7 +75,7 @@ public:
 
 protected:
     void OnEnable() override;
-    virtual void ShowValue(); // Called after every change of the value.
+    virtual void ShowValue(); // Called after every change of the value. Tells the looks on the node; see SelectionLook.
 
 private:
     void Set(bool isOn, bool notifies);
@@ -90,14 +90,24 @@ public:
     static MemberTable const& Members();
 
     bool AllowsNone = false; // Whether the one that is on can be tapped off.
+    Handle<Node> Mark; // Slides under the one that is on and takes its width.
 
     std::vector<Toggle*> Toggles() const;
     Toggle* Active() const;
     void SetAllOff(bool notifies = true);
 
+protected:
+    void OnEnable() override;
+    void OnDisable() override { _beforeDraw.End(); }
+
 private:
     friend class Toggle;
+    void FollowActive();
+
     std::vector<Handle<Toggle>> _toggles;
+    Subscription _beforeDraw;
+    Handle<Toggle> _marked;
+    Rect _markedPlace;
 };
 
 class Slider : public Control, public PotentialDragHandler, public DragHandler {
@@ -105,8 +115,8 @@ public:
     static MemberTable const& Members();
 
     ControlEvent<float> OnValueChanged;
-    Handle<Node> Fill;   // Its right anchor follows the value.
-    Handle<Node> Knob;   // Both its horizontal anchors do.
+    Handle<Node> Fill; // Its right anchor follows the value.
+    Handle<Node> Knob; // Both its horizontal anchors do.
 
     float Value() const { return _value; }
     float MinValue() const { return _min; }

@@ -19,7 +19,7 @@ PixelRect Intersection(PixelRect const& a, PixelRect const& b)
     auto const y = std::max(a.Y, b.Y);
     auto const right = std::min(a.X + a.Width, b.X + b.Width);
     auto const bottom = std::min(a.Y + a.Height, b.Y + b.Height);
-    return { x, y, std::max(0, right - x), std::max(0, bottom - y) };
+    return {x, y, std::max(0, right - x), std::max(0, bottom - y)};
 }
 
 }
@@ -27,7 +27,7 @@ PixelRect Intersection(PixelRect const& a, PixelRect const& b)
 View View::WholeScreen(Scene const& scene)
 {
     auto const& screen = scene.Screen();
-    return { { 0, 0, float(screen.Width), float(screen.Height) }, screen.Width, screen.Height, nullptr };
+    return {{0, 0, float(screen.Width), float(screen.Height)}, screen.Width, screen.Height, nullptr};
 }
 
 void DrawList::Build(Scene& scene, View const& view)
@@ -40,11 +40,11 @@ void DrawList::Build(Scene& scene, View const& view)
     _scale = float(view.Width) / view.World.Width;
 
     if (view.Only) {
-        _layers.push_back({ view.Only, CanvasGroup::EffectiveAlpha(view.Only->Parent()), 0, 0 });
+        _layers.push_back({view.Only, CanvasGroup::EffectiveAlpha(view.Only->Parent()), 0, 0});
     } else {
         for (auto const& root : scene.Roots()) {
             if (auto const canvas = root->OwnCanvas())
-                _layers.push_back({ root.get(), 1, canvas->SortingOrder(), int(_layers.size()) });
+                _layers.push_back({root.get(), 1, canvas->SortingOrder(), int(_layers.size())});
         }
     }
     // Layers found on the way are appended.
@@ -56,25 +56,29 @@ void DrawList::Build(Scene& scene, View const& view)
         auto const canvas = root->OwnCanvas();
         _pixelsPerUnit = (canvas ? canvas->PixelsPerUnit() : 1) * _scale;
         auto const first = _layerStart = Commands.size();
-        Visit(*layer.Root, { layer.Alpha, { 0, 0, view.Width, view.Height }, {} }, true);
+        Visit(*layer.Root, {layer.Alpha, {0, 0, view.Width, view.Height}, {}}, true);
         _layers[i].FirstCommand = first;
         _layers[i].EndCommand = Commands.size();
     }
 
-    auto const isBehind = [](Layer const& a, Layer const& b) { return a.Order != b.Order ? a.Order < b.Order : a.Sequence < b.Sequence; };
+    auto const isBehind = [](Layer const& a, Layer const& b) {
+        return a.Order != b.Order ? a.Order < b.Order : a.Sequence < b.Sequence;
+    };
     if (std::is_sorted(_layers.begin(), _layers.end(), isBehind))
         return;
     std::sort(_layers.begin(), _layers.end(), isBehind);
     _sorted.clear();
     for (auto const& layer : _layers)
-        _sorted.insert(_sorted.end(), Commands.begin() + std::ptrdiff_t(layer.FirstCommand), Commands.begin() + std::ptrdiff_t(layer.EndCommand));
+        _sorted.insert(_sorted.end(), Commands.begin() + std::ptrdiff_t(layer.FirstCommand),
+            Commands.begin() + std::ptrdiff_t(layer.EndCommand));
     Commands.swap(_sorted);
 }
 
 Affine DrawList::ToPicture(Affine const& world, Vec2 origin) const
 {
-    return { world.A * _scale, -world.B * _scale, world.C * _scale, -world.D * _scale, (world.Tx - _view.World.X) * _scale - origin.X,
-        float(_view.Height) - (world.Ty - _view.World.Y) * _scale - origin.Y };
+    return {world.A * _scale, -world.B * _scale, world.C * _scale, -world.D * _scale,
+        (world.Tx - _view.World.X) * _scale - origin.X,
+        float(_view.Height) - (world.Ty - _view.World.Y) * _scale - origin.Y};
 }
 
 PixelRect DrawList::ToPixels(Node const& node, Rect const& local, Vec2 origin) const
@@ -87,7 +91,8 @@ PixelRect DrawList::ToPixels(Node const& node, Rect const& local, Vec2 origin) c
     auto top = std::min(a.Y, b.Y);
     auto bottom = std::max(a.Y, b.Y);
     if (!matrix.IsAxisAligned()) {
-        for (auto const& corner : { matrix.Apply({ local.Left(), local.Top() }), matrix.Apply({ local.Right(), local.Bottom() }) }) {
+        for (auto const& corner :
+            {matrix.Apply({local.Left(), local.Top()}), matrix.Apply({local.Right(), local.Bottom()})}) {
             left = std::min(left, corner.X);
             right = std::max(right, corner.X);
             top = std::min(top, corner.Y);
@@ -96,7 +101,7 @@ PixelRect DrawList::ToPixels(Node const& node, Rect const& local, Vec2 origin) c
     }
     auto const x = int(std::lround(left));
     auto const y = int(std::lround(top));
-    return { x, y, int(std::lround(right)) - x, int(std::lround(bottom)) - y };
+    return {x, y, int(std::lround(right)) - x, int(std::lround(bottom)) - y};
 }
 
 void DrawList::Visit(Node& node, State const& parentState, bool isLayerRoot)
@@ -108,7 +113,7 @@ void DrawList::Visit(Node& node, State const& parentState, bool isLayerRoot)
         if (!canvas->IsEnabled())
             return;
         if (canvas->OverridesSorting() && !isLayerRoot) {
-            _layers.push_back({ &node, state.Alpha, canvas->SortingOrder(), int(_layers.size()) });
+            _layers.push_back({&node, state.Alpha, canvas->SortingOrder(), int(_layers.size())});
             return;
         }
     }
@@ -130,8 +135,8 @@ void DrawList::Visit(Node& node, State const& parentState, bool isLayerRoot)
             begin.What = Command::Kind::BeginMask;
             begin.Clip = clip;
             Commands.push_back(begin);
-            state.Origin = state.Origin + Vec2 { float(clip.X), float(clip.Y) };
-            state.Clip = { visible.X - clip.X, visible.Y - clip.Y, visible.Width, visible.Height };
+            state.Origin = state.Origin + Vec2{float(clip.X), float(clip.Y)};
+            state.Clip = {visible.X - clip.X, visible.Y - clip.Y, visible.Width, visible.Height};
         } else {
             state.Clip = visible;
         }
@@ -149,7 +154,7 @@ void DrawList::Visit(Node& node, State const& parentState, bool isLayerRoot)
         end.What = Command::Kind::EndMask;
         end.Clip = ToPixels(node, mask->ClipRect(), parentState.Origin);
         end.OuterClip = parentState.Clip;
-        end.Radius = mask->Radius() * _pixelsPerUnit;
+        end.Radius = mask->Radius() * node.LocalToWorld().ApplyDirection({1, 0}).Length() * _scale;
         Commands.push_back(end);
     }
 }
@@ -162,7 +167,7 @@ void DrawList::Add(Graphic& graphic, State const& state)
     auto const& node = *graphic.GetNode();
     auto const drawn = ToPixels(node, graphic.MeshBounds(), state.Origin);
     // A thin line may round to nothing and still be seen.
-    auto const visible = Intersection(state.Clip, { drawn.X - 1, drawn.Y - 1, drawn.Width + 2, drawn.Height + 2 });
+    auto const visible = Intersection(state.Clip, {drawn.X - 1, drawn.Y - 1, drawn.Width + 2, drawn.Height + 2});
     if (visible.Width <= 0 || visible.Height <= 0)
         return;
     // What lies wholly inside needs no clipping of its own, and can share a call with its neighbours.
@@ -182,17 +187,18 @@ void DrawList::Add(Graphic& graphic, State const& state)
         auto const position = matrix.Apply(vertex.Position);
         auto color = vertex.Color;
         if (alpha != 256) {
-            color = { uint8_t(color.R * alpha >> 8), uint8_t(color.G * alpha >> 8), uint8_t(color.B * alpha >> 8), uint8_t(color.A * alpha >> 8) };
+            color = {uint8_t(color.R * alpha >> 8), uint8_t(color.G * alpha >> 8), uint8_t(color.B * alpha >> 8),
+                uint8_t(color.A * alpha >> 8)};
         }
-        *target++ = { position.X, position.Y, color, vertex.Uv.X, vertex.Uv.Y };
+        *target++ = {position.X, position.Y, color, vertex.Uv.X, vertex.Uv.Y};
     }
 
     for (auto const& part : mesh.Parts) {
         if (part.IndexCount == 0)
             continue;
         auto const picture = part.Texture.get();
-        auto const canJoin = Commands.size() > _layerStart && Commands.back().What == Command::Kind::Triangles && Commands.back().Picture == picture
-            && Commands.back().Clip == clip;
+        auto const canJoin = Commands.size() > _layerStart && Commands.back().What == Command::Kind::Triangles
+            && Commands.back().Picture == picture && Commands.back().Clip == clip;
         if (!canJoin) {
             Command command;
             command.Picture = picture;

@@ -19,11 +19,13 @@ class LayoutSource {
 public:
     virtual ~LayoutSource() = default;
     // Called in every pass, children first: the widths before any width is set, the heights after all widths are.
-    virtual void CalculateLayoutHorizontal() { }
-    virtual void CalculateLayoutVertical() { }
+    virtual void CalculateLayoutHorizontal() {}
+    virtual void CalculateLayoutVertical() {}
     virtual LayoutSize Sizes(int axis) const = 0; // 0 = width, 1 = height.
     virtual int LayoutPriority() const { return 0; }
     virtual bool IgnoresLayout() const { return false; } // Groups then leave the node alone.
+    // Takes the whole width of a column (0) or height of a row (1), without making the group want it.
+    virtual bool FillsAcross(int /*axis*/) const { return false; }
 };
 
 // A component that places its children, or sets the size of its own node. Called parents first.
@@ -45,11 +47,7 @@ public:
 
     // Counts the passes that are under way.
     struct Pass {
-        explicit Pass(LayoutQueue& queue)
-            : Queue(queue)
-        {
-            ++Queue._depth;
-        }
+        explicit Pass(LayoutQueue& queue) : Queue(queue) { ++Queue._depth; }
         ~Pass() { --Queue._depth; }
         LayoutQueue& Queue;
     };

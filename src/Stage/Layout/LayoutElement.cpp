@@ -10,6 +10,14 @@ void LayoutElement::SetIgnoreLayout(bool ignoresLayout)
     Layout::MarkForRebuild(GetNode());
 }
 
+void LayoutElement::SetFills(int axis, bool fills)
+{
+    if (fills == _fills[axis])
+        return;
+    _fills[axis] = fills;
+    Layout::MarkForRebuild(GetNode());
+}
+
 void LayoutElement::SetLayoutPriority(int priority)
 {
     _priority = priority;
@@ -24,14 +32,8 @@ void LayoutElement::Set(float& value, float size)
     Layout::MarkForRebuild(GetNode());
 }
 
-void LayoutElement::OnEnable()
-{
-    Layout::MarkForRebuild(GetNode());
-}
+void LayoutElement::OnEnable() { Layout::MarkForRebuild(GetNode()); }
 
-void LayoutElement::OnDisable()
-{
-    Layout::MarkForRebuild(GetNode()->Parent());
-}
+void LayoutElement::OnDisable() { Layout::MarkForRebuild(GetNode()->Parent()); }
 
 }

@@ -12,6 +12,12 @@ public:
     bool IgnoresLayout() const override { return _ignoresLayout; }
     void SetIgnoreLayout(bool ignoresLayout);
 
+    bool FillsAcross(int axis) const override { return _fills[axis]; }
+    bool FillsWidth() const { return _fills[0]; } // Of a column.
+    bool FillsHeight() const { return _fills[1]; } // Of a row.
+    void SetFillsWidth(bool fills) { SetFills(0, fills); }
+    void SetFillsHeight(bool fills) { SetFills(1, fills); }
+
     LayoutSize const& Given(int axis) const { return _sizes[axis]; }
     float MinWidth() const { return _sizes[0].Min; }
     float MinHeight() const { return _sizes[1].Min; }
@@ -36,10 +42,12 @@ protected:
 
 private:
     void Set(float& value, float size);
+    void SetFills(int axis, bool fills);
 
     LayoutSize _sizes[2];
     int _priority = 1;
     bool _ignoresLayout = false;
+    bool _fills[2] = {false, false};
 };
 
 }

@@ -23,10 +23,7 @@ void LayoutGroup::SetChildAlignment(Alignment alignment)
     MarkForRebuild();
 }
 
-void LayoutGroup::MarkForRebuild()
-{
-    Layout::MarkForRebuild(GetNode());
-}
+void LayoutGroup::MarkForRebuild() { Layout::MarkForRebuild(GetNode()); }
 
 void LayoutGroup::OnRectChanged()
 {
@@ -40,8 +37,10 @@ void LayoutGroup::CalculateLayoutHorizontal()
     for (auto const& child : GetNode()->Children()) {
         if (!child->IsSelfActive())
             continue;
-        bool const isIgnored = std::any_of(child->LayoutParts().begin(), child->LayoutParts().end(),
-            [](Node::LayoutPart const& part) { return part.Source && part.Owner->IsEnabled() && part.Source->IgnoresLayout(); });
+        bool const isIgnored =
+            std::any_of(child->LayoutParts().begin(), child->LayoutParts().end(), [](Node::LayoutPart const& part) {
+                return part.Source && part.Owner->IsEnabled() && part.Source->IgnoresLayout();
+            });
         if (!isIgnored)
             _children.push_back(child.get());
     }
@@ -136,7 +135,7 @@ LayoutSize LinearLayoutGroup::ChildSizes(Node* child, int axis) const
 void LinearLayoutGroup::Calculate(int axis)
 {
     auto const padding = axis == 0 ? Padding().Horizontal() : Padding().Vertical();
-    LayoutSize totals { 0, 0, 0 };
+    LayoutSize totals{0, 0, 0};
     for (auto const child : LayoutChildren()) {
         auto const sizes = ChildSizes(child, axis);
         if (axis == _axis) {
@@ -158,6 +157,13 @@ void LinearLayoutGroup::Calculate(int axis)
     SetTotals(axis, totals);
 }
 
+static bool FillsAcross(Node const& child, int axis)
+{
+    return std::any_of(child.LayoutParts().begin(), child.LayoutParts().end(), [axis](Node::LayoutPart const& part) {
+        return part.Source && part.Owner->IsEnabled() && part.Source->FillsAcross(axis);
+    });
+}
+
 void LinearLayoutGroup::Arrange(int axis)
 {
     auto const size = GetNode()->Size()[axis];
@@ -167,7 +173,8 @@ void LinearLayoutGroup::Arrange(int axis)
         for (auto const child : LayoutChildren()) {
             auto const sizes = ChildSizes(child, axis);
             auto const inner = size - padding;
-            auto const given = std::max(sizes.Min, std::min(inner, sizes.Flexible > 0 ? inner : sizes.Preferred));
+            auto const given = std::max(sizes.Min,
+                std::min(inner, sizes.Flexible > 0 || Stage::FillsAcross(*child, axis) ? inner : sizes.Preferred));
             auto const start = StartOffset(axis, given);
             if (_controls[axis])
                 PlaceChild(child, axis, start, given);
@@ -181,8 +188,10 @@ void LinearLayoutGroup::Arrange(int axis)
     auto const totals = Sizes(axis);
     auto const surplus = size - totals.Preferred;
     auto const flexibleUnit = surplus > 0 && totals.Flexible > 0 ? surplus / totals.Flexible : 0;
-    auto const share = totals.Min < totals.Preferred ? std::clamp((size - totals.Min) / (totals.Preferred - totals.Min), 0.f, 1.f) : 0;
-    auto position = flexibleUnit > 0 ? (axis == 0 ? Padding().Left : Padding().Top) : StartOffset(axis, Lerp(totals.Min, totals.Preferred, share) - padding);
+    auto const share =
+        totals.Min < totals.Preferred ? std::clamp((size - totals.Min) / (totals.Preferred - totals.Min), 0.f, 1.f) : 0;
+    auto position = flexibleUnit > 0 ? (axis == 0 ? Padding().Left : Padding().Top)
+                                     : StartOffset(axis, Lerp(totals.Min, totals.Preferred, share) - padding);
     auto const& children = LayoutChildren();
     for (std::size_t i = 0; i < children.size(); ++i) {
         auto const child = children[_isReversed ? children.size() - 1 - i : i];
@@ -231,9 +240,11 @@ void GridLayoutGroup::CalculateLayoutHorizontal()
 {
     LayoutGroup::CalculateLayoutHorizontal();
     auto const count = int(LayoutChildren().size());
-    auto const widthOf = [&](int columns) { return Padding().Horizontal() + std::max(0.f, (_cellSize.X + _spacing.X) * float(columns) - _spacing.X); };
+    auto const widthOf = [&](int columns) {
+        return Padding().Horizontal() + std::max(0.f, (_cellSize.X + _spacing.X) * float(columns) - _spacing.X);
+    };
     auto const preferred = _columns > 0 ? _columns : int(std::ceil(std::sqrt(float(count))));
-    SetTotals(0, { widthOf(_columns > 0 ? _columns : std::min(1, count)), widthOf(preferred), -1 });
+    SetTotals(0, {widthOf(_columns > 0 ? _columns : std::min(1, count)), widthOf(preferred), -1});
 }
 
 void GridLayoutGroup::CalculateLayoutVertical()
@@ -241,7 +252,7 @@ void GridLayoutGroup::CalculateLayoutVertical()
     auto const columns = ColumnsFor(GetNode()->Width());
     auto const rows = (int(LayoutChildren().size()) + columns - 1) / columns;
     auto const height = Padding().Vertical() + std::max(0.f, (_cellSize.Y + _spacing.Y) * float(rows) - _spacing.Y);
-    SetTotals(1, { height, height, -1 });
+    SetTotals(1, {height, height, -1});
 }
 
 void GridLayoutGroup::SetLayoutVertical()

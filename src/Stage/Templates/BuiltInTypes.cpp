@@ -52,13 +52,15 @@ MemberTable const& Arc::Members()
 
 EnumNames const& NamesOf(ImageType)
 {
-    static EnumNames const names { { "Simple", ImageType::Simple }, { "Sliced", ImageType::Sliced }, { "Tiled", ImageType::Tiled }, { "Filled", ImageType::Filled } };
+    static EnumNames const names{{"Simple", ImageType::Simple}, {"Sliced", ImageType::Sliced},
+        {"Tiled", ImageType::Tiled}, {"Filled", ImageType::Filled}};
     return names;
 }
 
 EnumNames const& NamesOf(FillMethod)
 {
-    static EnumNames const names { { "Horizontal", FillMethod::Horizontal }, { "Vertical", FillMethod::Vertical }, { "Radial", FillMethod::Radial } };
+    static EnumNames const names{
+        {"Horizontal", FillMethod::Horizontal}, {"Vertical", FillMethod::Vertical}, {"Radial", FillMethod::Radial}};
     return names;
 }
 
@@ -95,7 +97,8 @@ MemberTable const& Canvas::Members()
 
 MemberTable const& PointerReceiver::Members()
 {
-    static auto const table = MemberTable::Of<PointerReceiver>({ Field<&PointerReceiver::WorksWhileHidden>("WorksWhileHidden") });
+    static auto const table =
+        MemberTable::Of<PointerReceiver>({Field<&PointerReceiver::WorksWhileHidden>("WorksWhileHidden")});
     return table;
 }
 
@@ -123,22 +126,26 @@ MemberTable const& Mask::Members()
 
 EnumNames const& NamesOf(Alignment)
 {
-    static EnumNames const names { { "UpperLeft", Alignment::UpperLeft }, { "UpperCenter", Alignment::UpperCenter }, { "UpperRight", Alignment::UpperRight },
-        { "MiddleLeft", Alignment::MiddleLeft }, { "MiddleCenter", Alignment::MiddleCenter }, { "MiddleRight", Alignment::MiddleRight },
-        { "LowerLeft", Alignment::LowerLeft }, { "LowerCenter", Alignment::LowerCenter }, { "LowerRight", Alignment::LowerRight } };
+    static EnumNames const names{{"UpperLeft", Alignment::UpperLeft}, {"UpperCenter", Alignment::UpperCenter},
+        {"UpperRight", Alignment::UpperRight}, {"MiddleLeft", Alignment::MiddleLeft},
+        {"MiddleCenter", Alignment::MiddleCenter}, {"MiddleRight", Alignment::MiddleRight},
+        {"LowerLeft", Alignment::LowerLeft}, {"LowerCenter", Alignment::LowerCenter},
+        {"LowerRight", Alignment::LowerRight}};
     return names;
 }
 
 EnumNames const& NamesOf(FitMode)
 {
-    static EnumNames const names { { "Unconstrained", FitMode::Unconstrained }, { "MinSize", FitMode::MinSize }, { "PreferredSize", FitMode::PreferredSize } };
+    static EnumNames const names{{"Unconstrained", FitMode::Unconstrained}, {"MinSize", FitMode::MinSize},
+        {"PreferredSize", FitMode::PreferredSize}};
     return names;
 }
 
 EnumNames const& NamesOf(AspectMode)
 {
-    static EnumNames const names { { "None", AspectMode::None }, { "WidthControlsHeight", AspectMode::WidthControlsHeight },
-        { "HeightControlsWidth", AspectMode::HeightControlsWidth }, { "FitInParent", AspectMode::FitInParent }, { "EnvelopeParent", AspectMode::EnvelopeParent } };
+    static EnumNames const names{{"None", AspectMode::None}, {"WidthControlsHeight", AspectMode::WidthControlsHeight},
+        {"HeightControlsWidth", AspectMode::HeightControlsWidth}, {"FitInParent", AspectMode::FitInParent},
+        {"EnvelopeParent", AspectMode::EnvelopeParent}};
     return names;
 }
 
@@ -153,6 +160,8 @@ MemberTable const& LayoutElement::Members()
         Property<&LayoutElement::FlexibleHeight, &LayoutElement::SetFlexibleHeight>("FlexibleHeight"),
         Property<&LayoutElement::LayoutPriority, &LayoutElement::SetLayoutPriority>("LayoutPriority"),
         Property<&LayoutElement::IgnoresLayout, &LayoutElement::SetIgnoreLayout>("IgnoresLayout"),
+        Property<&LayoutElement::FillsWidth, &LayoutElement::SetFillsWidth>("FillsWidth"),
+        Property<&LayoutElement::FillsHeight, &LayoutElement::SetFillsHeight>("FillsHeight"),
     });
     return table;
 }
@@ -224,7 +233,8 @@ MemberTable const& Control::Members()
 
 MemberTable const& Button::Members()
 {
-    static auto const table = MemberTable::Of<Button, Control>({ Field<&Button::OnClick>("OnClick"), Handler<&Button::Click>("Click") });
+    static auto const table =
+        MemberTable::Of<Button, Control>({Field<&Button::OnClick>("OnClick"), Handler<&Button::Click>("Click")});
     return table;
 }
 
@@ -242,7 +252,8 @@ MemberTable const& Toggle::Members()
 
 MemberTable const& ToggleGroup::Members()
 {
-    static auto const table = MemberTable::Of<ToggleGroup>({ Field<&ToggleGroup::AllowsNone>("AllowsNone") });
+    static auto const table = MemberTable::Of<ToggleGroup>(
+        {Field<&ToggleGroup::AllowsNone>("AllowsNone"), Field<&ToggleGroup::Mark>("Mark")});
     return table;
 }
 
@@ -262,7 +273,8 @@ MemberTable const& Slider::Members()
 
 EnumNames const& NamesOf(ScrollMovement)
 {
-    static EnumNames const names { { "Free", ScrollMovement::Free }, { "Elastic", ScrollMovement::Elastic }, { "Clamped", ScrollMovement::Clamped } };
+    static EnumNames const names{
+        {"Free", ScrollMovement::Free}, {"Elastic", ScrollMovement::Elastic}, {"Clamped", ScrollMovement::Clamped}};
     return names;
 }
 

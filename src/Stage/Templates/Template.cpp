@@ -141,6 +141,13 @@ public:
         }
     }
 
+    void Style(Component& component, std::string_view style)
+    {
+        if (auto const type = ComponentType::Of(component))
+            ApplyStyle(
+                {std::make_shared<Scope>(), {}, &component, type}, type->Members(), type->ObjectOf(&component), style);
+    }
+
 private:
     // The file that an element was written in, and the node that its references are looked up from.
     struct Scope {
@@ -159,7 +166,7 @@ private:
 
     void Fail(Scope const& scope, pugi::xml_node const& element, std::string const& text)
     {
-        _errors.push_back(scope.File->Place(element) + ": " + text);
+        _errors.push_back((scope.File ? scope.File->Place(element) + ": " : "") + text);
     }
 
     Node* MakeRoot(XmlFilePtr const& file, Node* parent, Node* existing, Attributes parameters)
@@ -185,6 +192,17 @@ private:
         return root;
     }
 
+    static bool HasParameter(std::string_view text, std::string_view name)
+    {
+        auto const start = "{" + std::string(name);
+        for (auto at = text.find(start); at != text.npos; at = text.find(start, at + 1)) {
+            auto const end = at + start.size();
+            if (end < text.size() && (text[end] == '}' || text[end] == '|' || text[end] == '?'))
+                return true;
+        }
+        return false;
+    }
+
     // With the parameters put in. None when the value needs one that was not given.
     std::optional<std::string> ValueOf(Scope const& scope, std::string_view text)
     {
@@ -198,8 +216,11 @@ private:
             result += text.substr(at, open - at);
             auto const inside = text.substr(open + 1, close - open - 1);
             auto const bar = inside.find('|');
-            auto const given = scope.Parameters.find(inside.substr(0, bar));
-            if (given != scope.Parameters.end())
+            bool const isQuestion = inside.ends_with('?'); // {Icon?} is true when there is one.
+            auto const given = scope.Parameters.find(inside.substr(0, isQuestion ? inside.size() - 1 : bar));
+            if (isQuestion)
+                result += given != scope.Parameters.end() && !given->second.empty() ? "true" : "false";
+            else if (given != scope.Parameters.end())
                 result += given->second;
             else if (bar != inside.npos)
                 result += inside.substr(bar + 1);
@@ -226,36 +247,43 @@ private:
 
     void AddContent(ScopePtr const& scope, pugi::xml_node const& element, Node* node)
     {
-        std::map<std::string, int> counts; // How many of a kind came before, to find the existing ones again.
         int position = 0;
         for (auto const& child : element.children()) {
-            std::string_view const kind = child.name();
             if (child.type() != pugi::node_element)
                 continue;
-            if (kind == "Node" || kind == "Use") {
-                auto name = ValueOf(*scope, child.attribute("Name").value()).value_or("");
-                if (name.empty() && kind == "Use")
-                    name = LastPart(ValueOf(*scope, child.attribute("Template").value()).value_or(""));
-                if (name.empty())
-                    name = "Node";
-                auto const existing = _isNew ? nullptr : FindChild(node, name, counts[name]++);
-                if (kind == "Use") {
-                    MakeInclude(scope, child, node, existing);
-                } else {
-                    auto const made = existing ? existing : Node::Create(name, node);
-                    if (!_isNew && !existing)
-                        made->SetSiblingIndex(position);
-                    FillNode(scope, child, made);
-                }
-                ++position;
-                continue;
-            }
-            AddComponent(scope, child, node, counts);
+            if (IsNode(child))
+                AddNode(scope, child, node, position++);
+            else
+                AddComponent(scope, child, node);
         }
     }
 
-    void AddComponent(
-        ScopePtr const& scope, pugi::xml_node const& element, Node* node, std::map<std::string, int>& counts)
+    static bool IsNode(pugi::xml_node const& element)
+    {
+        std::string_view const kind = element.name();
+        return kind == "Node" || kind == "Use";
+    }
+
+    // While the program runs, existing ones are found again by their names, and new ones come to their place.
+    void AddNode(ScopePtr const& scope, pugi::xml_node const& element, Node* parent, int position)
+    {
+        bool const isIncluded = std::string_view(element.name()) == "Use";
+        auto name = ValueOf(*scope, element.attribute("Name").value()).value_or("");
+        if (name.empty())
+            name = isIncluded ? LastPart(ValueOf(*scope, element.attribute("Template").value()).value_or("")) : "Node";
+        auto const existing = _isNew ? nullptr : FindChild(parent, name, _counts[{parent, name}]++);
+        auto node = existing;
+        if (isIncluded) {
+            node = MakeInclude(scope, element, parent, existing);
+        } else {
+            node = existing ? existing : Node::Create(name, parent);
+            FillNode(scope, element, node);
+        }
+        if (!_isNew && !existing && node)
+            node->SetSiblingIndex(position);
+    }
+
+    void AddComponent(ScopePtr const& scope, pugi::xml_node const& element, Node* node)
     {
         auto const type = ComponentType::Find(element.name());
         if (!type) {
@@ -264,7 +292,7 @@ private:
         }
         Component* component = nullptr;
         if (!_isNew) {
-            auto skipped = counts["<" + std::string(type->Name())]++;
+            auto skipped = _counts[{node, "<" + std::string(type->Name())}]++;
             for (auto const& existing : node->Components()) {
                 if (ComponentType::Of(*existing) == type && skipped-- == 0)
                     component = existing.get();
@@ -294,8 +322,7 @@ private:
             auto value = ValueOf(*scope, attribute.value());
             if (key == "Template" || !value)
                 continue;
-            bool const isParameter = file->Text.find("{" + std::string(key) + "}") != std::string::npos
-                || file->Text.find("{" + std::string(key) + "|") != std::string::npos;
+            bool const isParameter = HasParameter(file->Text, key);
             if (isParameter)
                 parameters[std::string(key)] = std::move(*value);
             else if (IsNodeAttribute(key))
@@ -311,11 +338,13 @@ private:
         root->SetOrigin({scope, element.internal_object()});
         Place(*scope, element, root, own, false);
 
+        // What stands in a Use goes into the node named Content, if there is one.
+        auto const content = root->FindDeep("Content");
         for (auto const& child : element.children()) {
             if (child.type() != pugi::node_element)
                 continue;
             if (std::string_view(child.name()) != "Override") {
-                Fail(*scope, child, "a Use contains nothing but Override");
+                OverrideChild(InnerScope(scope, root), child, content && IsNode(child) ? content : root);
                 continue;
             }
             std::string_view const path = child.attribute("Node").value();
@@ -342,31 +371,37 @@ private:
                 attributes[attribute.name()] = std::move(*value);
         }
         Place(*scope, element, node, attributes, false);
-        auto const inner = std::make_shared<Scope>(*scope);
-        if (!inner->Root)
-            inner->Root = node;
-        std::map<std::string, int> counts;
+        auto const inner = InnerScope(scope, node);
         for (auto const& child : element.children()) {
-            if (child.type() != pugi::node_element)
-                continue;
-            std::string_view const kind = child.name();
-            if (kind == "Node") {
-                std::string const name = child.attribute("Name").value();
-                auto const existing = _isNew ? nullptr : FindChild(node, name, 0);
-                FillNode(inner, child, existing ? existing : Node::Create(name, node));
-            } else if (kind == "Use") {
-                MakeInclude(inner, child, node, nullptr);
-            } else if (auto const type = ComponentType::Find(kind)) {
-                auto const existing = std::find_if(node->Components().begin(), node->Components().end(),
-                    [type](auto const& component) { return ComponentType::Of(*component) == type; });
-                if (existing != node->Components().end())
-                    _fillings.push_back({inner, child, existing->get(), type});
-                else
-                    AddComponent(inner, child, node, counts);
-            } else {
-                Fail(*scope, child, "there is no component called " + std::string(kind));
-            }
+            if (child.type() == pugi::node_element)
+                OverrideChild(inner, child, node);
         }
+    }
+
+    // References in a template that only varies another one are looked up in that one.
+    static ScopePtr InnerScope(ScopePtr const& scope, Node* root)
+    {
+        if (scope->Root)
+            return scope;
+        auto const inner = std::make_shared<Scope>(*scope);
+        inner->Root = root;
+        return inner;
+    }
+
+    void OverrideChild(ScopePtr const& scope, pugi::xml_node const& element, Node* node)
+    {
+        if (IsNode(element)) {
+            AddNode(scope, element, node, node->ChildCount());
+            return;
+        }
+        auto const type = ComponentType::Find(element.name());
+        auto const& components = node->Components();
+        auto const existing = std::find_if(components.begin(), components.end(),
+            [type](auto const& component) { return type && ComponentType::Of(*component) == type; });
+        if (existing != components.end())
+            _fillings.push_back({scope, element, existing->get(), type});
+        else
+            AddComponent(scope, element, node);
     }
 
     static std::string LastPart(std::string_view path) { return std::string(path.substr(path.find_last_of('/') + 1)); }
@@ -447,7 +482,9 @@ private:
                 }
                 continue;
             }
-            bool const isStretched = !axis.Size && !axis.Offset;
+            // A distance from one edge alone moves an included template that has a size of its own.
+            bool const keepsSize = !isComplete && min[i] == max[i] && !(axis.Start && axis.End);
+            bool const isStretched = !axis.Size && !axis.Offset && !keepsSize;
             auto const natural = isStretched || (axis.Start && axis.End) || (!axis.Start && !axis.End) ? 0.5f
                 : axis.Start                                                                           ? 0.f
                                                                                                        : 1.f;
@@ -488,40 +525,47 @@ private:
                 node->SetActive(*active == "true");
         }
 
-        _sized.push_back({node, axes[0].Size, axes[1].Size, number("GrowWidth"), number("GrowHeight")});
+        // The element that includes a template speaks after the template itself.
+        auto& sized = _sized[node];
+        std::optional<float> const grow[] = {number("GrowWidth"), number("GrowHeight")};
+        for (int axis = 0; axis < 2; ++axis) {
+            sized.Size[axis] = axes[axis].Size ? axes[axis].Size : sized.Size[axis];
+            sized.Grow[axis] = grow[axis] ? grow[axis] : sized.Grow[axis];
+        }
     }
 
     struct Sized {
-        Node* Target;
-        std::optional<float> Width, Height, GrowWidth, GrowHeight;
+        std::optional<float> Size[2] = {}; // Width and height.
+        std::optional<float> Grow[2] = {};
     };
 
     // In a group that gives its children their sizes, a size written in the template is what the child asks for.
+    // Across the group's direction a child without one fills the group, unless it says that it doesn't grow.
     void AskForSizes()
     {
-        for (auto const& sized : _sized) {
-            if (!(sized.Width || sized.Height || sized.GrowWidth || sized.GrowHeight))
-                continue;
+        for (auto const& [node, wish] : _sized) {
             // A node that has no parent yet may come into a group. Without a wish it keeps the size that it was given.
-            auto const parent = sized.Target->Parent();
+            auto const parent = node->Parent();
             bool const isForGroup = parent ? parent->GetComponent<LinearLayoutGroup>() != nullptr
-                                           : sized.GrowWidth || sized.GrowHeight
-                    || (!sized.Target->LayoutParts().empty() && !sized.Target->GetComponent<ContentSizeFitter>());
+                                           : wish.Grow[0] || wish.Grow[1]
+                    || (!node->LayoutParts().empty() && !node->GetComponent<ContentSizeFitter>());
             if (!isForGroup)
                 continue;
-            auto const element = sized.Target->GetOrAddComponent<LayoutElement>();
-            if (sized.Width && element->PreferredWidth() < 0) {
-                element->SetMinWidth(*sized.Width);
-                element->SetPreferredWidth(*sized.Width);
+            auto const element = node->GetOrAddComponent<LayoutElement>();
+            element->SetFillsWidth(!wish.Size[0] && !wish.Grow[0]);
+            element->SetFillsHeight(!wish.Size[1] && !wish.Grow[1]);
+            if (auto const width = wish.Size[0]) {
+                element->SetMinWidth(*width);
+                element->SetPreferredWidth(*width);
             }
-            if (sized.Height && element->PreferredHeight() < 0) {
-                element->SetMinHeight(*sized.Height);
-                element->SetPreferredHeight(*sized.Height);
+            if (auto const height = wish.Size[1]) {
+                element->SetMinHeight(*height);
+                element->SetPreferredHeight(*height);
             }
-            if (sized.GrowWidth)
-                element->SetFlexibleWidth(*sized.GrowWidth);
-            if (sized.GrowHeight)
-                element->SetFlexibleHeight(*sized.GrowHeight);
+            if (wish.Grow[0])
+                element->SetFlexibleWidth(*wish.Grow[0]);
+            if (wish.Grow[1])
+                element->SetFlexibleHeight(*wish.Grow[1]);
         }
         _sized.clear();
     }
@@ -530,10 +574,10 @@ private:
 
     void Fill()
     {
+        AskForSizes(); // First, so that a LayoutElement in the template has the last word.
         for (auto const& filling : _fillings)
             FillComponent(filling);
         _fillings.clear();
-        AskForSizes();
     }
 
     void FillComponent(Filling const& filling)
@@ -541,9 +585,9 @@ private:
         auto const members = filling.Type->Members();
         auto const object = filling.Type->ObjectOf(filling.Target);
         if (auto const style = filling.Element.attribute("Style"); !style.empty()) {
-            auto const name = ValueOf(*filling.Where, style.value());
-            if (name && !name->empty())
-                ApplyStyle(filling, members, object, *name);
+            auto const names = ValueOf(*filling.Where, style.value()).value_or("");
+            for (auto const part : Split(names, ' '))
+                ApplyStyle(filling, members, object, part);
         }
         for (auto const& attribute : filling.Element.attributes()) {
             if (std::string_view(attribute.name()) == "Style")
@@ -567,10 +611,12 @@ private:
             return;
         }
         for (auto const& attribute : style.attributes()) {
-            if (std::string_view(attribute.name()) == "Style")
-                ApplyStyle(filling, members, object, attribute.value());
-            else
+            if (std::string_view(attribute.name()) == "Style") {
+                for (auto const part : Split(attribute.value(), ' '))
+                    ApplyStyle(filling, members, object, part);
+            } else {
                 SetField(filling, members, object, attribute.name(), attribute.value());
+            }
         }
     }
 
@@ -629,10 +675,18 @@ private:
             return false;
         if (static_cast<TemplateFieldType const&>(type).What == TemplateFieldType::Sort::Event)
             return Bind(filling, static_cast<EventType const&>(type), value, text);
+        auto const& reference = static_cast<ReferenceType const&>(type);
+        if (text == "above") {
+            // The nearest one above that has what the field wants. A copy that stands alone has none.
+            auto above = filling.Target->GetNode()->Parent();
+            while (above && !reference.Assign(value, above))
+                above = above->Parent();
+            return true;
+        }
         auto node = FindNode(filling.Where->Root.Get(), filling.Target->GetNode(), text);
         if (!node && Exists(text))
             node = Model(text);
-        return node && static_cast<ReferenceType const&>(type).Assign(value, node);
+        return node && reference.Assign(value, node);
     }
 
     void SetRecord(Filling const& filling, MemberTable const* members, void* object, pugi::xml_node const& element)
@@ -758,7 +812,8 @@ private:
 
     std::vector<std::string>& _errors;
     std::vector<Filling> _fillings;
-    std::vector<Sized> _sized;
+    std::map<Node*, Sized> _sized;
+    std::map<std::pair<Node*, std::string>, int> _counts; // How many of a kind were found again below a node.
     std::vector<XmlFilePtr> _open; // Against templates that contain themselves.
     bool _isPart = false; // What is built is a copy of an inner node.
 
@@ -869,6 +924,14 @@ void Define(std::string name, std::string content)
         Log::Error(error);
     if (file)
         GetStore().Files[std::move(name)] = file;
+}
+
+void ApplyStyle(Component& component, std::string_view style)
+{
+    std::vector<std::string> errors;
+    Builder(errors).Style(component, style);
+    for (auto const& error : errors)
+        Log::Error(error);
 }
 
 bool ReloadChanged()

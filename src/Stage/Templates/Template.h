@@ -36,6 +36,9 @@ std::vector<std::string> Names(); // Of all templates.
 // Makes a copy, throws it away and answers what was wrong.
 std::vector<std::string> Check(std::string_view name);
 
+// Sets what a style of the theme says about this kind of component, as Style="t3" does in a template.
+void ApplyStyle(Component& component, std::string_view style);
+
 // Looks for changed files (templates and theme) and brings what is shown up to date. True when there were any.
 bool ReloadChanged();
 // For templates that don't lie in a file, in tests.

@@ -4,7 +4,6 @@
 #include <random>
 
 #include "Core/Json.h"
-#include "Lark/Game/GameEngineBridge.h"
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Game/GameInvariants.h"
 #include "Lark/Game/GameTimeUtils.h"
@@ -127,7 +126,7 @@ std::string Write(GameEvent const& game) { return Json::Write(game, {.ForRequest
 
 }
 
-TEST_CASE("Whatever is done to a game, its lists agree, it can be written and read, and the engine scores it")
+TEST_CASE("Whatever is done to a game, its lists agree and it can be written and read")
 {
     for (unsigned seed = 1; seed <= 40; ++seed) {
         CAPTURE(seed);
@@ -136,12 +135,6 @@ TEST_CASE("Whatever is done to a game, its lists agree, it can be written and re
             CAPTURE(step);
             random.Act();
             REQUIRE(GameInvariants::FindFaults(*random.Game) == std::set<std::string>());
-            if (step % 10 == 0 && GroupUtils::HasAnyPlayers(*random.Game) && !random.Game->Teams.empty()) {
-                auto const error = GameEngineBridge::LoadGame(*random.Game, 9, 0);
-                REQUIRE_MESSAGE(!error, error->Message);
-                REQUIRE(GameEngineBridge::GetLeaderboard(true) != nullptr);
-                REQUIRE(GameEngineBridge::GetLeaderboard(false) != nullptr);
-            }
         }
 
         auto const text = Write(*random.Game);

@@ -1,0 +1,60 @@
+#include "Stage/Controls/SelectionLook.h"
+
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Templates/Template.h"
+#include "Stage/Tween.h"
+
+namespace Lark::Stage {
+
+void SelectionStyle::ShowSelected(bool isSelected)
+{
+    auto const& style = isSelected ? On : Off;
+    if (style.empty())
+        return;
+    if (Targets.empty()) {
+        if (auto const own = GetComponent<Graphic>())
+            Templates::ApplyStyle(*own, style);
+    }
+    for (auto const& target : Targets) {
+        if (target)
+            Templates::ApplyStyle(*target, style);
+    }
+}
+
+void SelectionSlide::ShowSelected(bool isSelected)
+{
+    if (!Target)
+        return;
+    auto const place = isSelected ? On : Off;
+    if (std::exchange(_wasShown, IsActiveAndEnabled()) && IsActiveAndEnabled())
+        Tweens::AnchoredX(Target.Get(), place, 0.12f);
+    else
+        Target->SetAnchoredX(place);
+}
+
+MemberTable const& SelectionStyle::Members()
+{
+    static auto const table = MemberTable::Of<SelectionStyle>({
+        Field<&SelectionStyle::Targets>("Targets"),
+        Field<&SelectionStyle::On>("On"),
+        Field<&SelectionStyle::Off>("Off"),
+    });
+    return table;
+}
+
+MemberTable const& SelectionSlide::Members()
+{
+    static auto const table = MemberTable::Of<SelectionSlide>({
+        Field<&SelectionSlide::Target>("Target"),
+        Field<&SelectionSlide::On>("On"),
+        Field<&SelectionSlide::Off>("Off"),
+    });
+    return table;
+}
+
+static ComponentType const Registered[] = {
+    ComponentType::Add<SelectionStyle>("SelectionStyle"),
+    ComponentType::Add<SelectionSlide>("SelectionSlide"),
+};
+
+}

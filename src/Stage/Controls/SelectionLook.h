@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Stage/Drawing/Graphic.h"
+
+#include <string>
+#include <vector>
+
+namespace Lark::Stage {
+
+// Shows whether something is chosen. A toggle tells every one on its node; whoever has no toggle calls it.
+class SelectionLook : public Component {
+public:
+    virtual void ShowSelected(bool isSelected) = 0;
+};
+
+// Gives graphics one of two styles of the theme, so that the chosen tab is bold and green for example.
+class SelectionStyle : public SelectionLook {
+public:
+    static MemberTable const& Members();
+
+    std::vector<Handle<Graphic>> Targets; // The first graphic on the own node unless they are set.
+    std::string On;
+    std::string Off;
+
+    void ShowSelected(bool isSelected) override;
+};
+
+// Moves a node to one of two places, smoothly once it is on the screen.
+class SelectionSlide : public SelectionLook {
+public:
+    static MemberTable const& Members();
+
+    Handle<Node> Target;
+    float On = 0; // Its anchored position from the left.
+    float Off = 0;
+
+    void ShowSelected(bool isSelected) override;
+
+private:
+    bool _wasShown = false;
+};
+
+}
