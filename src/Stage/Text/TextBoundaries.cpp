@@ -79,6 +79,22 @@ int NextWord(std::string_view text, int position)
     return int(text.size());
 }
 
+std::pair<int, int> WordAt(std::string_view text, int position)
+{
+    if (text.empty())
+        return { 0, 0 };
+    auto& words = Words(text);
+    position = Clamp(text, position);
+    if (position < int(text.size())) {
+        int const end = words.following(position);
+        bool const isWord = words.getRuleStatus() >= UBRK_WORD_NONE_LIMIT;
+        if (isWord || position == 0)
+            return { words.previous(), end };
+    }
+    int const start = words.preceding(position);
+    return { start, words.next() };
+}
+
 int ToUnits(std::string_view text, int position)
 {
     int units = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string_view>
+#include <utility>
 
 // Where a caret may stand in a UTF-8 text. Positions are byte offsets; the results stay inside the text.
 namespace Lark::Stage::TextBoundaries {
@@ -12,6 +13,8 @@ int NextCharacter(std::string_view text, int position);
 // The start of the word before the position, and the end of the one after it.
 int PreviousWord(std::string_view text, int position);
 int NextWord(std::string_view text, int position);
+// From and to of the word around the position, or of the one that ends there; else of what stands there.
+std::pair<int, int> WordAt(std::string_view text, int position);
 
 // Lengths and indices outside the stage count 16-bit units.
 int ToUnits(std::string_view text, int position);

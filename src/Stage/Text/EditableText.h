@@ -1,0 +1,166 @@
+#pragma once
+
+#include "Stage/Controls/Control.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Text/Label.h"
+#include "Stage/Text/TextEditor.h"
+
+#include <optional>
+#include <string>
+
+namespace Lark::Stage {
+
+class TextMarks;
+
+enum class EndEditReason {
+    KeyboardDone,
+    KeyboardNext,          // Another field goes on.
+    KeyboardCancel,        // Escape, or the phone's back key: the only end that gives the entry up.
+    UserDeselect,
+    ProgrammaticDeselect,
+};
+
+// What the two kinds of text fields have in common. The node holds a label that shows the text, best below a text area
+// to which it is cut:
+//
+//     Field            Box, InputField
+//       Area           the part in which the text may show; scrolls when there is more
+//         Text         Label
+//       Placeholder    Label, shown while there is no text
+//
+// Indices and limits count 16-bit units.
+class EditableText : public Control,
+                     public TextInputHandler,
+                     public SelectHandler,
+                     public DeselectHandler,
+                     public PointerClickHandler,
+                     public PotentialDragHandler,
+                     public BeginDragHandler,
+                     public DragHandler,
+                     public EndDragHandler,
+                     public ScrollHandler,
+                     public LayoutSource {
+public:
+    EditableText();
+
+    // ---- Parts, set by the template
+    Handle<Label> TextLabel;           // The first label below the node unless it is set.
+    Handle<Node> TextArea;
+    Handle<Graphic> Placeholder;
+    Handle<Node> ActionBar;            // Its buttons call the commands below. Shown after a long press.
+    Handle<EditableText> NextField;    // Return goes there.
+
+    Color CaretColor = Color::FromBytes(0x08, 0x7A, 0x45);
+    Color SelectionColor = Color::FromBytes(0x08, 0x7A, 0x45, 0x40);
+    float CaretWidth = 4;
+    bool SelectsAllOnBegin = false;
+
+    // The node grows with its text from the one height to the other; 0 leaves the height alone.
+    float ResizeMinHeight = 0;
+    float ResizeMaxHeight = 0;
+
+    // ---- Text
+    std::string const& Text() const { return _editor.Text(); }
+    void SetText(std::string_view text) { Set(text, true); }               // Raises OnValueChanged when it is another.
+    void SetTextWithoutNotify(std::string_view text) { Set(text, false); }
+    ControlEvent<std::string> OnValueChanged;
+
+    // ---- What may be entered; see TextEditor.
+    TextContent Content() const { return _editor.Content; }
+    void SetContent(TextContent content);
+    TextLines Lines() const { return _editor.Lines; }
+    void SetLines(TextLines lines);
+    int LineLimit() const { return _lineLimit; }
+    void SetLineLimit(int lines) { _lineLimit = lines; }
+    int CharacterLimit() const { return _editor.CharacterLimit; }
+    void SetCharacterLimit(int units) { _editor.CharacterLimit = units; }
+    bool AllowsEmoji() const { return _editor.AllowsEmoji; }
+    void SetAllowsEmoji(bool allowsEmoji) { _editor.AllowsEmoji = allowsEmoji; }
+    bool IsReadOnly() const { return _editor.IsReadOnly; }
+    void SetReadOnly(bool isReadOnly) { _editor.IsReadOnly = isReadOnly; }
+    void SetValidator(std::function<char32_t(std::string const& text, int index, char32_t character)> validator) { _editor.Validator = std::move(validator); }
+
+    // ---- Editing
+    bool IsSelected() const { return _isEditing; }
+    void Select();                     // As if tapped; brings up the on-screen keyboard.
+    void Deselect(EndEditReason reason = EndEditReason::ProgrammaticDeselect);
+
+    int CaretPosition() const;
+    void SetCaretPosition(int units);
+    void MoveCaretToEnd();
+    void SelectAll();
+    std::string SelectedText() const { return _editor.SelectedText(); }
+    Rect CaretRect() const;            // In the node's space.
+
+    // ---- Commands of the action bar
+    void OnClick_Cut();
+    void OnClick_Copy();
+    void OnClick_Paste();
+    void OnClick_SelectAll();
+    void HideActionBar();
+
+    // ---- Scrolling of a text that is larger than its area
+    float TextHeight() const;
+    Vec2 ScrollOffset() const { return _scroll; }  // Grows to the right and downwards.
+    void ScrollTo(Vec2 offset);
+    ControlEvent<Vec2> OnScrolled;
+
+    // ---- Handlers
+    void OnTextInput(std::string const& text) override;
+    void OnComposition(std::string const& text, int caret) override;
+    bool OnKeyDown(KeyEvent const& key) override;
+    void OnSelect() override;
+    void OnDeselect() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnPotentialDrag(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
+    LayoutSize Sizes(int axis) const override;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnRectChanged() override;
+
+    virtual void Began() = 0;
+    virtual void Ended(EndEditReason reason) = 0;
+
+private:
+    friend class TextMarks;
+
+    void Set(std::string_view text, bool notifies);
+    void FindParts();
+    void Show();                       // Text, caret and selection as they are now.
+    void ShowMarks(bool followsCaret);
+    void Changed(bool hasNewText);     // After a command of the user.
+    void Resize();
+    void FollowCaret();
+    Vec2 ScrollRange(Vec2& least) const;
+    int PositionAt(Vec2 worldPoint) const;
+    void MoveByLines(int lines, bool selects);
+    void FinishComposition();
+    bool FitsLineLimit(std::string const& text) const;
+    void End();
+    void ShowActionBar();
+    Routine Blink();
+    Routine WatchLongPress(int pointer);
+
+    TextEditor _editor;
+    Handle<Node> _marksNode;
+    TextMarks* _marks = nullptr;       // On that node.
+    int _lineLimit = 0;
+    bool _isEditing = false;
+    bool _isCaretShown = false;
+    bool _isDraggingSelection = false;
+    std::optional<float> _column;      // Where the caret wants to be while it moves up and down.
+    EndEditReason _endReason = EndEditReason::UserDeselect;
+    Vec2 _scroll;
+    RoutineHandle _blink;
+    RoutineHandle _longPress;
+};
+
+}

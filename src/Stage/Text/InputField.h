@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Stage/Text/EditableText.h"
+
+namespace Lark::Stage {
+
+// The text field of forms, chats and comments: it tells how the editing ended.
+class InputField : public EditableText {
+public:
+    ControlEvent<> OnBeginEdit;
+    ControlEvent<std::string, EndEditReason> OnEndEdit;
+    ControlEvent<bool> OnSelectionChanged; // Whether it is being edited.
+
+protected:
+    void Began() override;
+    void Ended(EndEditReason reason) override;
+};
+
+// The plain text field. Each event brings the text.
+class TextField : public EditableText {
+public:
+    ControlEvent<std::string> OnSelected;
+    ControlEvent<std::string> OnDeselected;
+    ControlEvent<std::string> OnEndEdit;
+    ControlEvent<std::string> OnSubmitted; // Ended by the keyboard's done or next key.
+
+protected:
+    void Began() override;
+    void Ended(EndEditReason reason) override;
+};
+
+}
