@@ -221,6 +221,12 @@ Routine EditableText::Blink()
 
 float EditableText::TextHeight() const { return TextLabel ? TextLabel->PreferredHeight() : 0; }
 
+float EditableText::LineHeight() const
+{
+    auto const& layout = TextLabel->GetLayout();
+    return layout.TextBounds().Height / float(layout.LineCount());
+}
+
 LayoutSize EditableText::Sizes(int axis) const
 {
     if (axis == 0 || !TextLabel || (ResizeMinHeight <= 0 && ResizeMaxHeight <= 0))
@@ -256,7 +262,7 @@ void EditableText::ScrollTo(Vec2 offset)
     Vec2 least;
     auto const most = ScrollRange(least);
     offset = { std::clamp(offset.X, least.X, std::max(least.X, most.X)), std::clamp(offset.Y, least.Y, std::max(least.Y, most.Y)) };
-    if (offset == _scroll)
+    if ((offset - _scroll).Length() < 0.01f)
         return;
     auto* const label = TextLabel->GetNode();
     label->SetAnchoredPosition(label->AnchoredPosition() + Vec2 { _scroll.X - offset.X, offset.Y - _scroll.Y });
@@ -274,10 +280,11 @@ void EditableText::FollowCaret()
     }
     auto const area = TextLabel->GetNode()->Size();
     auto const caret = TextLabel->GetLayout().CaretAt(_editor.ShownCaret());
+    float const halfLine = std::max(caret.Height, LineHeight()) / 2;
     auto offset = _scroll;
     offset.X = std::clamp(offset.X, caret.X + CaretWidth / 2 - area.X, std::max(caret.X - CaretWidth / 2, caret.X + CaretWidth / 2 - area.X));
-    float const down = area.Y - caret.Top();            // From the area's upper edge to the caret's two ends.
-    float const downEnd = area.Y - caret.Bottom();
+    float const down = area.Y - caret.Center().Y - halfLine;    // From the area's upper edge to both edges of the line.
+    float const downEnd = down + halfLine * 2;
     offset.Y = std::clamp(offset.Y, std::min(downEnd - area.Y, down), std::max(downEnd - area.Y, down));
     ScrollTo(offset);
 }
@@ -489,8 +496,7 @@ void EditableText::MoveByLines(int lines, bool selects)
     auto const& layout = TextLabel->GetLayout();
     auto const caret = layout.CaretAt(_editor.ShownCaret());
     auto const text = layout.TextBounds();
-    float const lineHeight = text.Height / float(std::max(1, layout.LineCount()));
-    float const y = caret.Center().Y - float(lines) * lineHeight;
+    float const y = caret.Center().Y - float(lines) * LineHeight();
     if (!_column)
         _column = caret.X;
     int const position = y > text.Top() ? 0 : y < text.Bottom() ? int(layout.PlainText().size()) : layout.PositionAt({ *_column, y });

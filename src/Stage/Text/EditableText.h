@@ -141,6 +141,7 @@ private:
     void FollowCaret();
     Vec2 ScrollRange(Vec2& least) const;
     int PositionAt(Vec2 worldPoint) const;
+    float LineHeight() const;
     void MoveByLines(int lines, bool selects);
     void FinishComposition();
     bool FitsLineLimit(std::string const& text) const;

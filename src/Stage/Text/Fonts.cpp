@@ -1,6 +1,7 @@
 #include "Stage/Text/Fonts.h"
 
-#include <filesystem>
+#include "Stage/Resources.h"
+
 #include <fmt/format.h>
 #include <fontconfig/fontconfig.h>
 #include <map>
@@ -11,21 +12,6 @@
 namespace Lark::Stage::Fonts {
 
 namespace {
-
-// The program is started from the source tree, or lies in a folder beside or below its resources.
-std::filesystem::path FindFolder()
-{
-    std::error_code error;
-    for (auto folder : { std::filesystem::current_path(error), std::filesystem::read_symlink("/proc/self/exe", error).parent_path() }) {
-        for (; !folder.empty(); folder = folder.parent_path()) {
-            if (std::filesystem::exists(folder / "resources/fonts", error))
-                return folder / "resources/fonts";
-            if (folder == folder.root_path())
-                break;
-        }
-    }
-    throw std::runtime_error("The folder resources/fonts is missing.");
-}
 
 // Families are tried in this order for each character. The system's copies of our own fonts are left out,
 // since they may be of another version.
@@ -41,6 +27,7 @@ constexpr auto Configuration = R"(<?xml version="1.0"?>
   <selectfont>
     <rejectfont><glob>/usr/share/fonts/*/inter/*</glob></rejectfont>
     <rejectfont><glob>/usr/share/fonts/*/material-design-icons-iconfont/*</glob></rejectfont>
+    <rejectfont><glob>/usr/share/fonts/*/urw-base35/*</glob><glob>*Mono*</glob><glob>*DejaVuSerif*</glob></rejectfont>
     <rejectfont><pattern><patelt name="scalable"><bool>false</bool></patelt><patelt name="color"><bool>false</bool></patelt></pattern></rejectfont>
   </selectfont>
   <alias binding="strong"><family>emoji</family><prefer><family>Noto Color Emoji</family></prefer></alias>
@@ -78,7 +65,7 @@ struct System {
     System()
     {
         auto* const config = FcConfigCreate();
-        auto const text = fmt::format(Configuration, FindFolder().string());
+        auto const text = fmt::format(Configuration, Resources::Folder() + "/fonts");
         if (!FcConfigParseAndLoadFromMemory(config, reinterpret_cast<FcChar8 const*>(text.c_str()), FcTrue) || !FcConfigBuildFonts(config))
             throw std::runtime_error("The fonts can't be read.");
 

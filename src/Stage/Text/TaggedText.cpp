@@ -28,8 +28,6 @@ std::string_view Trim(std::string_view text)
 
 std::optional<float> ParseNumber(std::string_view text)
 {
-    if (text.starts_with('+'))
-        text.remove_prefix(1);
     float value = 0;
     auto const [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size())

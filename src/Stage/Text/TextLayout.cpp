@@ -248,7 +248,7 @@ struct TextLayout::Content {
     std::vector<Line>& LinesFor(float fontSize, float width)
     {
         bool const isWidest = fontSize == LargestFontSize();
-        if (!Style.Wraps || (isWidest && NaturalSize && NaturalSize->X <= width + Tolerance))
+        if (!Style.Wraps || width < 1 || (isWidest && NaturalSize && NaturalSize->X <= width + Tolerance))
             width = Unlimited;
         if (!Flow || FlowWidth != width || FlowFontSize != fontSize) {
             Flow = Break(fontSize, width);
@@ -260,6 +260,8 @@ struct TextLayout::Content {
 
     Vec2 Measured(float width)
     {
+        if (width < 1)
+            width = Unlimited;                  // The box has no size yet.
         auto const fontSize = LargestFontSize();
         if (!NaturalSize && (width == Unlimited || !Style.Wraps))
             NaturalSize = SizeOf(LinesFor(fontSize, Unlimited), Style.ParagraphSpacing, Style.MaxLines);
