@@ -41,20 +41,23 @@ protected:
         auto const& editor = field._editor;
         auto const& layout = field.TextLabel->GetLayout();
         auto const origin = field.TextLabel->LayoutOrigin();
-        auto const add = [&](Rect const& box, Stage::Color const& color) { mesh.AddQuad({ box.X + origin.X, box.Y + origin.Y, box.Width, box.Height }, {}, color); };
+        auto const add = [&](Rect const& box, Stage::Color const& color) {
+            mesh.AddQuad({box.X + origin.X, box.Y + origin.Y, box.Width, box.Height}, {}, color);
+        };
 
         mesh.UseTexture({});
         if (editor.IsComposing()) {
             auto const [from, to] = editor.ShownComposition();
             for (auto const& box : layout.SelectionBounds(from, to))
-                add({ box.X, box.Y, box.Width, CompositionLine }, field.CaretColor);
+                add({box.X, box.Y, box.Width, CompositionLine}, field.CaretColor);
         } else if (editor.HasSelection()) {
-            for (auto const& box : layout.SelectionBounds(editor.ToShown(editor.SelectionStart()), editor.ToShown(editor.SelectionEnd())))
+            for (auto const& box :
+                layout.SelectionBounds(editor.ToShown(editor.SelectionStart()), editor.ToShown(editor.SelectionEnd())))
                 add(box, field.SelectionColor);
         }
         if (field._isCaretShown && !editor.HasSelection()) {
             auto const caret = layout.CaretAt(editor.ShownCaret());
-            add({ caret.X - field.CaretWidth / 2, caret.Y, field.CaretWidth, caret.Height }, field.CaretColor);
+            add({caret.X - field.CaretWidth / 2, caret.Y, field.CaretWidth, caret.Height}, field.CaretColor);
         }
     }
 };
@@ -120,7 +123,7 @@ void EditableText::FindParts()
     _marksNode = marks;
     if (TextArea) {
         auto* const mask = TextArea->GetOrAddComponent<Mask>();
-        mask->SetPadding({ -CaretWidth, -CaretWidth, 0, 0 });
+        mask->SetPadding({-CaretWidth, -CaretWidth, 0, 0});
     }
 }
 
@@ -233,7 +236,7 @@ LayoutSize EditableText::Sizes(int axis) const
         return {};
     float const around = GetNode()->Height() - TextLabel->GetNode()->Height();
     float const wanted = std::max(TextHeight() + around, ResizeMinHeight);
-    return { ResizeMinHeight, ResizeMaxHeight > 0 ? std::min(wanted, ResizeMaxHeight) : wanted, -1 };
+    return {ResizeMinHeight, ResizeMaxHeight > 0 ? std::min(wanted, ResizeMaxHeight) : wanted, -1};
 }
 
 void EditableText::Resize()
@@ -251,8 +254,8 @@ Vec2 EditableText::ScrollRange(Vec2& least) const
     auto const area = TextLabel->GetNode()->Size();
     auto const text = TextLabel->GetLayout().TextBounds();
     float const right = text.Right() + CaretWidth / 2;
-    least = { std::min(0.f, text.Left()), std::min(0.f, area.Y - text.Top()) };
-    return { std::max(0.f, right - area.X), std::max(0.f, -text.Bottom()) };
+    least = {std::min(0.f, text.Left()), std::min(0.f, area.Y - text.Top())};
+    return {std::max(0.f, right - area.X), std::max(0.f, -text.Bottom())};
 }
 
 void EditableText::ScrollTo(Vec2 offset)
@@ -261,11 +264,12 @@ void EditableText::ScrollTo(Vec2 offset)
         return;
     Vec2 least;
     auto const most = ScrollRange(least);
-    offset = { std::clamp(offset.X, least.X, std::max(least.X, most.X)), std::clamp(offset.Y, least.Y, std::max(least.Y, most.Y)) };
+    offset = {std::clamp(offset.X, least.X, std::max(least.X, most.X)),
+        std::clamp(offset.Y, least.Y, std::max(least.Y, most.Y))};
     if ((offset - _scroll).Length() < 0.01f)
         return;
     auto* const label = TextLabel->GetNode();
-    label->SetAnchoredPosition(label->AnchoredPosition() + Vec2 { _scroll.X - offset.X, offset.Y - _scroll.Y });
+    label->SetAnchoredPosition(label->AnchoredPosition() + Vec2{_scroll.X - offset.X, offset.Y - _scroll.Y});
     _scroll = offset;
     OnScrolled(_scroll);
 }
@@ -282,8 +286,9 @@ void EditableText::FollowCaret()
     auto const caret = TextLabel->GetLayout().CaretAt(_editor.ShownCaret());
     float const halfLine = std::max(caret.Height, LineHeight()) / 2;
     auto offset = _scroll;
-    offset.X = std::clamp(offset.X, caret.X + CaretWidth / 2 - area.X, std::max(caret.X - CaretWidth / 2, caret.X + CaretWidth / 2 - area.X));
-    float const down = area.Y - caret.Center().Y - halfLine;    // From the area's upper edge to both edges of the line.
+    offset.X = std::clamp(offset.X, caret.X + CaretWidth / 2 - area.X,
+        std::max(caret.X - CaretWidth / 2, caret.X + CaretWidth / 2 - area.X));
+    float const down = area.Y - caret.Center().Y - halfLine; // From the area's upper edge to both edges of the line.
     float const downEnd = down + halfLine * 2;
     offset.Y = std::clamp(offset.Y, std::min(downEnd - area.Y, down), std::max(downEnd - area.Y, down));
     ScrollTo(offset);
@@ -368,7 +373,9 @@ Rect EditableText::CaretRect() const
     if (!TextLabel)
         return GetNode()->LocalRect();
     auto const caret = TextLabel->GetLayout().CaretAt(_editor.ShownCaret());
-    auto const toNode = [&](Vec2 point) { return GetNode()->ToLocal(TextLabel->GetNode()->ToWorld(point + TextLabel->LayoutOrigin())); };
+    auto const toNode = [&](Vec2 point) {
+        return GetNode()->ToLocal(TextLabel->GetNode()->ToWorld(point + TextLabel->LayoutOrigin()));
+    };
     return Rect::FromCorners(toNode(caret.Min()), toNode(caret.Max()));
 }
 
@@ -407,7 +414,7 @@ bool EditableText::OnKeyDown(KeyEvent const& key)
     if (!_isEditing)
         return false;
     if (_editor.IsComposing())
-        return true;                                    // The input method's.
+        return true; // The input method's.
     bool const byWord = key.IsCommandDown || key.IsAltDown;
     if (key.Key != Key::Up && key.Key != Key::Down)
         _column.reset();
@@ -499,7 +506,9 @@ void EditableText::MoveByLines(int lines, bool selects)
     float const y = caret.Center().Y - float(lines) * LineHeight();
     if (!_column)
         _column = caret.X;
-    int const position = y > text.Top() ? 0 : y < text.Bottom() ? int(layout.PlainText().size()) : layout.PositionAt({ *_column, y });
+    int const position = y > text.Top() ? 0
+        : y < text.Bottom()             ? int(layout.PlainText().size())
+                                        : layout.PositionAt({*_column, y});
     _editor.MoveTo(_editor.FromShown(position), selects);
     Changed(false);
 }
@@ -612,7 +621,7 @@ Routine EditableText::WatchLongPress(int pointer)
     ShowActionBar();
     event->IsEligibleForClick = false;
     event->UsesDragThreshold = false;
-    event->Dragged = GetNode();                         // The finger goes on selecting.
+    event->Dragged = GetNode(); // The finger goes on selecting.
     _isDraggingSelection = true;
 }
 
@@ -633,7 +642,7 @@ void EditableText::OnPotentialDrag(PointerEvent& event)
         Pointers::Send<PotentialDragHandler, PointerEvent&>(above, &PotentialDragHandler::OnPotentialDrag, event);
 }
 
-void EditableText::OnBeginDrag(PointerEvent&) { }
+void EditableText::OnBeginDrag(PointerEvent&) {}
 
 void EditableText::OnDrag(PointerEvent& event)
 {
@@ -643,7 +652,7 @@ void EditableText::OnDrag(PointerEvent& event)
         return;
     }
     auto const delta = GetNode()->ToLocal(event.Position) - GetNode()->ToLocal(event.Position - event.Delta);
-    ScrollTo(_scroll + Vec2 { -delta.X, delta.Y });
+    ScrollTo(_scroll + Vec2{-delta.X, delta.Y});
 }
 
 void EditableText::OnEndDrag(PointerEvent&) { _isDraggingSelection = false; }
@@ -652,7 +661,7 @@ void EditableText::OnScroll(PointerEvent& event)
 {
     auto const before = _scroll;
     if (_isEditing)
-        ScrollTo(_scroll + Vec2 { 0, -event.ScrollDelta.Y * 60 });
+        ScrollTo(_scroll + Vec2{0, -event.ScrollDelta.Y * 60});
     if (!(before == _scroll))
         return;
     if (auto* const above = HandlerAbove<ScrollHandler>(GetNode()))

@@ -61,7 +61,7 @@ public:
 
     // ---- Text
     std::string const& Text() const { return _editor.Text(); }
-    void SetText(std::string_view text) { Set(text, true); }               // Raises OnValueChanged when it is another.
+    void SetText(std::string_view text) { Set(text, true); } // Raises OnValueChanged when it is another.
     void SetTextWithoutNotify(std::string_view text) { Set(text, false); }
     ControlEvent<std::string> OnValueChanged;
 
@@ -78,11 +78,14 @@ public:
     void SetAllowsEmoji(bool allowsEmoji) { _editor.AllowsEmoji = allowsEmoji; }
     bool IsReadOnly() const { return _editor.IsReadOnly; }
     void SetReadOnly(bool isReadOnly) { _editor.IsReadOnly = isReadOnly; }
-    void SetValidator(std::function<char32_t(std::string const& text, int index, char32_t character)> validator) { _editor.Validator = std::move(validator); }
+    void SetValidator(std::function<char32_t(std::string const& text, int index, char32_t character)> validator)
+    {
+        _editor.Validator = std::move(validator);
+    }
 
     // ---- Editing
     bool IsSelected() const { return _isEditing; }
-    void Select();                     // As if tapped; brings up the on-screen keyboard.
+    void Select(); // As if tapped; brings up the on-screen keyboard.
     void Deselect(EndEditReason reason = EndEditReason::ProgrammaticDeselect);
 
     int CaretPosition() const;
@@ -90,7 +93,7 @@ public:
     void MoveCaretToEnd();
     void SelectAll();
     std::string SelectedText() const { return _editor.SelectedText(); }
-    Rect CaretRect() const;            // In the node's space.
+    Rect CaretRect() const; // In the node's space.
 
     // ---- Commands of the action bar
     void OnClick_Cut();
@@ -101,7 +104,7 @@ public:
 
     // ---- Scrolling of a text that is larger than its area
     float TextHeight() const;
-    Vec2 ScrollOffset() const { return _scroll; }  // Grows to the right and downwards.
+    Vec2 ScrollOffset() const { return _scroll; } // Grows to the right and downwards.
     void ScrollTo(Vec2 offset);
     ControlEvent<Vec2> OnScrolled;
 
@@ -134,9 +137,9 @@ private:
 
     void Set(std::string_view text, bool notifies);
     void FindParts();
-    void Show();                       // Text, caret and selection as they are now.
+    void Show(); // Text, caret and selection as they are now.
     void ShowMarks(bool followsCaret);
-    void Changed(bool hasNewText);     // After a command of the user.
+    void Changed(bool hasNewText); // After a command of the user.
     void Resize();
     void FollowCaret();
     Vec2 ScrollRange(Vec2& least) const;
@@ -152,12 +155,12 @@ private:
 
     TextEditor _editor;
     Handle<Node> _marksNode;
-    TextMarks* _marks = nullptr;       // On that node.
+    TextMarks* _marks = nullptr; // On that node.
     int _lineLimit = 0;
     bool _isEditing = false;
     bool _isCaretShown = false;
     bool _isDraggingSelection = false;
-    std::optional<float> _column;      // Where the caret wants to be while it moves up and down.
+    std::optional<float> _column; // Where the caret wants to be while it moves up and down.
     EndEditReason _endReason = EndEditReason::UserDeselect;
     Vec2 _scroll;
     RoutineHandle _blink;

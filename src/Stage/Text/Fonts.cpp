@@ -66,7 +66,8 @@ struct System {
     {
         auto* const config = FcConfigCreate();
         auto const text = fmt::format(Configuration, Resources::Folder() + "/fonts");
-        if (!FcConfigParseAndLoadFromMemory(config, reinterpret_cast<FcChar8 const*>(text.c_str()), FcTrue) || !FcConfigBuildFonts(config))
+        if (!FcConfigParseAndLoadFromMemory(config, reinterpret_cast<FcChar8 const*>(text.c_str()), FcTrue)
+            || !FcConfigBuildFonts(config))
             throw std::runtime_error("The fonts can't be read.");
 
         Map = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
@@ -101,10 +102,7 @@ System& Instance()
 
 }
 
-PangoContext* Context(bool isRightToLeft)
-{
-    return isRightToLeft ? Instance().RightToLeft : Instance().LeftToRight;
-}
+PangoContext* Context(bool isRightToLeft) { return isRightToLeft ? Instance().RightToLeft : Instance().LeftToRight; }
 
 Metrics const& MetricsOf(std::string const& family)
 {
@@ -119,8 +117,9 @@ Metrics const& MetricsOf(std::string const& family)
         auto* const font = pango_context_load_font(Context(), description);
         auto* const metrics = pango_font_get_metrics(font, nullptr);
         auto const unit = [](int value) { return float(value) / PANGO_SCALE / Size; };
-        place->second = { unit(pango_font_metrics_get_ascent(metrics)), unit(pango_font_metrics_get_descent(metrics)),
-                          unit(pango_font_metrics_get_underline_position(metrics)), unit(pango_font_metrics_get_underline_thickness(metrics)) };
+        place->second = {unit(pango_font_metrics_get_ascent(metrics)), unit(pango_font_metrics_get_descent(metrics)),
+            unit(pango_font_metrics_get_underline_position(metrics)),
+            unit(pango_font_metrics_get_underline_thickness(metrics))};
         pango_font_metrics_unref(metrics);
         g_object_unref(font);
         pango_font_description_free(description);

@@ -18,10 +18,7 @@ void InputField::Ended(EndEditReason reason)
         OnSelectionChanged(false);
 }
 
-void TextField::Began()
-{
-    OnSelected(Text());
-}
+void TextField::Began() { OnSelected(Text()); }
 
 void TextField::Ended(EndEditReason reason)
 {

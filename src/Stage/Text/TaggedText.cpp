@@ -73,7 +73,7 @@ bool IsClean(std::string_view text)
 
 class Parser {
 public:
-    explicit Parser(std::string_view source) : _source(source) { }
+    explicit Parser(std::string_view source) : _source(source) {}
 
     TaggedText Run()
     {
@@ -138,7 +138,8 @@ private:
         else if (is("b"))
             isClosing ? CloseWeight(WeightTag::Bold) : OpenWeight(WeightTag::Bold, 700);
         else if (is("font-weight"))
-            isClosing ? CloseWeight(WeightTag::FontWeight) : OpenWeight(WeightTag::FontWeight, int(ParseNumber(value).value_or(0)));
+            isClosing ? CloseWeight(WeightTag::FontWeight)
+                      : OpenWeight(WeightTag::FontWeight, int(ParseNumber(value).value_or(0)));
         else if (is("i"))
             _look.IsItalic = Count(_italics, isClosing);
         else if (is("u"))
@@ -146,13 +147,15 @@ private:
         else if (is("color"))
             _look.Ink = Stack(_colors, isClosing, Color::Parse(value));
         else if (is("size"))
-            std::tie(_look.Size, _look.SizeFactor) = Stack(_sizes, isClosing, ParseSize(value)).value_or(std::pair(0.f, 1.f));
+            std::tie(_look.Size, _look.SizeFactor) =
+                Stack(_sizes, isClosing, ParseSize(value)).value_or(std::pair(0.f, 1.f));
         else if (is("align"))
             _look.Align = Stack(_aligns, isClosing, ParseAlign(value));
         else if (is("font"))
             _look.Font = Stack(_fonts, isClosing, std::optional(std::string(value))).value_or("");
         else if (is("link"))
-            _look.Link = Stack(_links, isClosing, isClosing ? std::nullopt : std::optional(AddLink(value))).value_or(-1);
+            _look.Link =
+                Stack(_links, isClosing, isClosing ? std::nullopt : std::optional(AddLink(value))).value_or(-1);
         else
             return false;
         return true;
@@ -183,7 +186,8 @@ private:
 
     void CloseWeight(WeightTag tag)
     {
-        auto const open = std::find_if(_weights.rbegin(), _weights.rend(), [&](auto const& entry) { return entry.first == tag; });
+        auto const open =
+            std::find_if(_weights.rbegin(), _weights.rend(), [&](auto const& entry) { return entry.first == tag; });
         if (open != _weights.rend())
             _weights.erase(std::next(open).base());
         else if (tag == WeightTag::Bold)
@@ -283,10 +287,7 @@ std::string CleanText(std::string_view text)
     return result;
 }
 
-std::string RichText::Plain(std::string_view text)
-{
-    return TaggedText::Parse(text).Text;
-}
+std::string RichText::Plain(std::string_view text) { return TaggedText::Parse(text).Text; }
 
 std::string RichText::Escape(std::string_view text)
 {

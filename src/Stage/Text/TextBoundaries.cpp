@@ -61,7 +61,8 @@ int NextCharacter(std::string_view text, int position)
 int PreviousWord(std::string_view text, int position)
 {
     auto& words = Words(text);
-    for (int start = words.preceding(Clamp(text, position)); start != icu::BreakIterator::DONE; start = words.preceding(start)) {
+    for (int start = words.preceding(Clamp(text, position)); start != icu::BreakIterator::DONE;
+        start = words.preceding(start)) {
         words.following(start);                 // The status tells about the stretch before a boundary.
         if (words.getRuleStatus() >= UBRK_WORD_NONE_LIMIT)
             return start;
@@ -82,17 +83,17 @@ int NextWord(std::string_view text, int position)
 std::pair<int, int> WordAt(std::string_view text, int position)
 {
     if (text.empty())
-        return { 0, 0 };
+        return {0, 0};
     auto& words = Words(text);
     position = Clamp(text, position);
     if (position < int(text.size())) {
         int const end = words.following(position);
         bool const isWord = words.getRuleStatus() >= UBRK_WORD_NONE_LIMIT;
         if (isWord || position == 0)
-            return { words.previous(), end };
+            return {words.previous(), end};
     }
     int const start = words.preceding(position);
-    return { start, words.next() };
+    return {start, words.next()};
 }
 
 int ToUnits(std::string_view text, int position)

@@ -104,7 +104,8 @@ void TextEditor::MoveLeft(bool selects, bool byWord)
     if (HasSelection() && !selects)
         MoveTo(SelectionStart());
     else
-        MoveTo(byWord ? TextBoundaries::PreviousWord(_text, _caret) : TextBoundaries::PreviousCharacter(_text, _caret), selects);
+        MoveTo(byWord ? TextBoundaries::PreviousWord(_text, _caret) : TextBoundaries::PreviousCharacter(_text, _caret),
+            selects);
 }
 
 void TextEditor::MoveRight(bool selects, bool byWord)
@@ -112,7 +113,8 @@ void TextEditor::MoveRight(bool selects, bool byWord)
     if (HasSelection() && !selects)
         MoveTo(SelectionEnd());
     else
-        MoveTo(byWord ? TextBoundaries::NextWord(_text, _caret) : TextBoundaries::NextCharacter(_text, _caret), selects);
+        MoveTo(
+            byWord ? TextBoundaries::NextWord(_text, _caret) : TextBoundaries::NextCharacter(_text, _caret), selects);
 }
 
 char32_t TextEditor::Filter(std::string_view text, int position, char32_t character) const
@@ -123,7 +125,8 @@ char32_t TextEditor::Filter(std::string_view text, int position, char32_t charac
         return 0;
 
     bool const isDigit = character >= '0' && character <= '9';
-    bool const isSign = (character == '-' || character == '+') && position == 0 && !text.starts_with('-') && !text.starts_with('+');
+    bool const isSign =
+        (character == '-' || character == '+') && position == 0 && !text.starts_with('-') && !text.starts_with('+');
     switch (Content) {
     case TextContent::Integer:
         if (!isDigit && !(isSign && character == '-'))
@@ -196,7 +199,9 @@ bool TextEditor::DeleteBackward(bool byWord)
     if (IsReadOnly || _caret == 0)
         return false;
     Remember(byWord ? Step::Other : Step::Deleting);
-    return Replace(byWord ? TextBoundaries::PreviousWord(_text, _caret) : TextBoundaries::PreviousCharacter(_text, _caret), _caret, {});
+    return Replace(
+        byWord ? TextBoundaries::PreviousWord(_text, _caret) : TextBoundaries::PreviousCharacter(_text, _caret), _caret,
+        {});
 }
 
 bool TextEditor::DeleteForward(bool byWord)
@@ -206,7 +211,8 @@ bool TextEditor::DeleteForward(bool byWord)
     if (IsReadOnly || _caret == int(_text.size()))
         return false;
     Remember(byWord ? Step::Other : Step::Deleting);
-    return Replace(_caret, byWord ? TextBoundaries::NextWord(_text, _caret) : TextBoundaries::NextCharacter(_text, _caret), {});
+    return Replace(
+        _caret, byWord ? TextBoundaries::NextWord(_text, _caret) : TextBoundaries::NextCharacter(_text, _caret), {});
 }
 
 bool TextEditor::DeleteSelection()
@@ -221,7 +227,7 @@ void TextEditor::Remember(Step step)
 {
     _redo.clear();
     if (step == Step::Other || step != _lastStep) {
-        _undo.push_back({ _text, _caret });
+        _undo.push_back({_text, _caret});
         if (_undo.size() > UndoSteps)
             _undo.erase(_undo.begin());
     }
@@ -240,7 +246,7 @@ bool TextEditor::Undo()
 {
     if (IsReadOnly || _undo.empty())
         return false;
-    _redo.push_back({ _text, _caret });
+    _redo.push_back({_text, _caret});
     _text = std::move(_undo.back().Text);
     int const caret = _undo.back().Caret;
     _undo.pop_back();
@@ -252,7 +258,7 @@ bool TextEditor::Redo()
 {
     if (IsReadOnly || _redo.empty())
         return false;
-    _undo.push_back({ _text, _caret });
+    _undo.push_back({_text, _caret});
     _text = std::move(_redo.back().Text);
     int const caret = _redo.back().Caret;
     _redo.pop_back();
@@ -303,14 +309,16 @@ int TextEditor::ShownCaret() const
     if (!IsComposing())
         return ToShown(_caret);
     auto const before = std::string_view(_composition).substr(0, size_t(_compositionCaret));
-    return ToShown(SelectionStart()) + (Content == TextContent::Password ? CountCharacters(before) * int(Dot.size()) : int(before.size()));
+    return ToShown(SelectionStart())
+        + (Content == TextContent::Password ? CountCharacters(before) * int(Dot.size()) : int(before.size()));
 }
 
 std::pair<int, int> TextEditor::ShownComposition() const
 {
     int const start = ToShown(SelectionStart());
-    int const length = Content == TextContent::Password ? CountCharacters(_composition) * int(Dot.size()) : int(_composition.size());
-    return { start, start + length };
+    int const length =
+        Content == TextContent::Password ? CountCharacters(_composition) * int(Dot.size()) : int(_composition.size());
+    return {start, start + length};
 }
 
 }

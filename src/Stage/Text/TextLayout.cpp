@@ -23,7 +23,7 @@ float ToUnits(int pango) { return float(pango) / PANGO_SCALE; }
 
 class PangoLayoutRef {
 public:
-    explicit PangoLayoutRef(PangoLayout* owned) : _layout(owned) { }
+    explicit PangoLayoutRef(PangoLayout* owned) : _layout(owned) {}
     PangoLayoutRef(PangoLayoutRef const& other) : _layout(other._layout) { g_object_ref(_layout); }
     PangoLayoutRef& operator=(PangoLayoutRef other) noexcept
     {
@@ -144,7 +144,7 @@ struct TextLayout::Content {
 
     FontKey FontOf(TextSpan const* span, float fontSize) const
     {
-        FontKey key { Style.Font, SizeOfSpan(span, fontSize), NearestWeight(Style.Weight), Style.IsItalic };
+        FontKey key{Style.Font, SizeOfSpan(span, fontSize), NearestWeight(Style.Weight), Style.IsItalic};
         if (!span)
             return key;
         if (span->Weight > 0)
@@ -158,7 +158,8 @@ struct TextLayout::Content {
     }
 
     // Shapes the text from start to end, followed by the tail.
-    PangoLayoutRef Shape(int start, int end, float fontSize, float width, Cut cut = Cut::None, std::string_view tail = {})
+    PangoLayoutRef Shape(
+        int start, int end, float fontSize, float width, Cut cut = Cut::None, std::string_view tail = {})
     {
         auto const& text = Text();
         PangoLayoutRef result(pango_layout_new(Fonts::Context(Style.IsRightToLeft)));
@@ -166,7 +167,8 @@ struct TextLayout::Content {
         if (tail.empty())
             pango_layout_set_text(layout, text.Text.data() + start, end - start);
         else
-            pango_layout_set_text(layout, (text.Text.substr(size_t(start), size_t(end - start)) + std::string(tail)).c_str(), -1);
+            pango_layout_set_text(
+                layout, (text.Text.substr(size_t(start), size_t(end - start)) + std::string(tail)).c_str(), -1);
         pango_layout_set_font_description(layout, DescriptionOf(FontOf(nullptr, fontSize)));
         if (Style.IsRightToLeft)
             pango_layout_set_auto_dir(layout, FALSE);
@@ -199,7 +201,10 @@ struct TextLayout::Content {
 
         if (width < Unlimited) {
             pango_layout_set_width(layout, int(std::ceil(std::max(width, 0.f) * PANGO_SCALE)) + 1);
-            pango_layout_set_wrap(layout, cut == Cut::Word ? PANGO_WRAP_WORD : cut == Cut::Character ? PANGO_WRAP_CHAR : PANGO_WRAP_WORD_CHAR);
+            pango_layout_set_wrap(layout,
+                cut == Cut::Word            ? PANGO_WRAP_WORD
+                    : cut == Cut::Character ? PANGO_WRAP_CHAR
+                                            : PANGO_WRAP_WORD_CHAR);
             if (cut == Cut::Ellipsis) {
                 pango_layout_set_single_paragraph_mode(layout, TRUE);
                 pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
@@ -213,7 +218,8 @@ struct TextLayout::Content {
     Line Measure(PangoLayoutRef const& layout, PangoLayoutLine* shaped, int base, float fontSize)
     {
         auto const& text = Text();
-        Line line { layout, shaped, base, base + shaped->start_index, base + shaped->start_index + shaped->length, false, 0, 0, 0 };
+        Line line{layout, shaped, base, base + shaped->start_index, base + shaped->start_index + shaped->length, false,
+            0, 0, 0};
         line.EndsParagraph = line.End >= int(text.Text.size()) || text.Text[size_t(line.End)] == '\n';
 
         int width = 0;
@@ -230,7 +236,8 @@ struct TextLayout::Content {
                 largest = std::max(largest, SizeOfSpan(span, fontSize));
         }
         auto const& metrics = Fonts::MetricsOf(Style.Font);
-        line.Height = largest * (Style.LineHeight > 0 && Style.Size > 0 ? Style.LineHeight / Style.Size : metrics.Height());
+        line.Height =
+            largest * (Style.LineHeight > 0 && Style.Size > 0 ? Style.LineHeight / Style.Size : metrics.Height());
         line.Baseline = (line.Height - metrics.Height() * largest) / 2 + metrics.Ascent * largest;
         return line;
     }
@@ -261,7 +268,7 @@ struct TextLayout::Content {
     Vec2 Measured(float width)
     {
         if (width < 1)
-            width = Unlimited;                  // The box has no size yet.
+            width = Unlimited; // The box has no size yet.
         auto const fontSize = LargestFontSize();
         if (!NaturalSize && (width == Unlimited || !Style.Wraps))
             NaturalSize = SizeOf(LinesFor(fontSize, Unlimited), Style.ParagraphSpacing, Style.MaxLines);
@@ -276,7 +283,8 @@ struct TextLayout::Content {
     {
         auto const lines = Break(fontSize, Style.Wraps ? Box.X : Unlimited, Cut::Word);
         auto const size = SizeOf(lines, Style.ParagraphSpacing);
-        return size.X <= Box.X + Tolerance && size.Y <= Box.Y + Tolerance && (Style.MaxLines == 0 || int(lines.size()) <= Style.MaxLines);
+        return size.X <= Box.X + Tolerance && size.Y <= Box.Y + Tolerance
+            && (Style.MaxLines == 0 || int(lines.size()) <= Style.MaxLines);
     }
 
     // Whole units, so that the atlas doesn't fill with nearly equal glyphs.
@@ -330,7 +338,8 @@ struct TextLayout::Content {
         IsTruncated |= size.Y > Box.Y + Tolerance;
 
         float top = Style.VerticalAlign == TextVerticalAlign::Top ? Box.Y
-            : Style.VerticalAlign == TextVerticalAlign::Middle ? (Box.Y + size.Y) / 2 : size.Y;
+            : Style.VerticalAlign == TextVerticalAlign::Middle    ? (Box.Y + size.Y) / 2
+                                                                  : size.Y;
         for (auto& line : lines) {
             auto const* const span = Text().SpanAt(line.Start);
             auto const align = span && span->Align ? *span->Align : Style.Align;
@@ -347,11 +356,14 @@ struct TextLayout::Content {
     {
         auto const& text = Text().Text;
         int const end = int(std::min(text.find('\n', size_t(line.Start)), text.size()));
-        bool const hasMore = isCutOff && end == line.End;       // The next paragraph is what is missing.
+        bool const hasMore = isCutOff && end == line.End; // The next paragraph is what is missing.
         return Only(Shape(line.Start, end, FontSize, Box.X, Cut::Ellipsis, hasMore ? "…" : ""), line);
     }
 
-    Line EndAtEdge(Line const& line) { return Only(Shape(line.Start, line.End, FontSize, Box.X, Cut::Character), line); }
+    Line EndAtEdge(Line const& line)
+    {
+        return Only(Shape(line.Start, line.End, FontSize, Box.X, Cut::Character), line);
+    }
 
     Line Only(PangoLayoutRef const& layout, Line const& original)
     {
@@ -366,7 +378,8 @@ struct TextLayout::Content {
     Line const& LineOf(int position)
     {
         auto const& lines = Lines();
-        auto const next = std::upper_bound(lines.begin() + 1, lines.end(), position, [](int at, Line const& line) { return at < line.Start; });
+        auto const next = std::upper_bound(
+            lines.begin() + 1, lines.end(), position, [](int at, Line const& line) { return at < line.Start; });
         return *std::prev(next);
     }
 
@@ -393,12 +406,13 @@ struct TextLayout::Content {
             int const last = std::min(to, item->offset + item->length);
             if (first < last) {
                 int x1 = 0, x2 = 0;
-                pango_glyph_string_index_to_x(run->glyphs, text + item->offset, item->length, &item->analysis, first - item->offset, FALSE, &x1);
+                pango_glyph_string_index_to_x(
+                    run->glyphs, text + item->offset, item->length, &item->analysis, first - item->offset, FALSE, &x1);
                 auto const* const lastCharacter = g_utf8_prev_char(text + last);
                 pango_glyph_string_index_to_x(run->glyphs, text + item->offset, item->length, &item->analysis,
-                                              int(lastCharacter - text) - item->offset, TRUE, &x2);
+                    int(lastCharacter - text) - item->offset, TRUE, &x2);
                 auto const [low, high] = std::minmax(left + ToUnits(x1), left + ToUnits(x2));
-                Rect const box { low, line.Top - line.Height, high - low, line.Height };
+                Rect const box{low, line.Top - line.Height, high - low, line.Height};
                 if (!result.empty() && result.back().Y == box.Y && std::abs(result.back().Right() - box.X) < Tolerance)
                     result.back().Width = box.Right() - result.back().X;
                 else
@@ -435,7 +449,7 @@ struct TextLayout::Content {
     }
 };
 
-TextLayout::TextLayout() : _content(std::make_unique<Content>()) { }
+TextLayout::TextLayout() : _content(std::make_unique<Content>()) {}
 TextLayout::~TextLayout() = default;
 TextLayout::TextLayout(TextLayout&&) noexcept = default;
 TextLayout& TextLayout::operator=(TextLayout&&) noexcept = default;
@@ -456,7 +470,7 @@ void TextLayout::SetStyle(TextStyle const& style)
         return;
     if (current.IsRich != style.IsRich)
         _content->Parsed.reset();
-    current.Color = style.Color;                // A colour moves nothing.
+    current.Color = style.Color; // A colour moves nothing.
     if (current != style)
         _content->ForgetLines();
     current = style;
@@ -498,7 +512,7 @@ Rect TextLayout::TextBounds() const
         left = std::min(left, line.Left);
         right = std::max(right, line.Left + line.Width);
     }
-    return Rect::FromCorners({ left, lines.back().Top - lines.back().Height }, { right, lines[0].Top });
+    return Rect::FromCorners({left, lines.back().Top - lines.back().Height}, {right, lines[0].Top});
 }
 
 std::string TextLayout::LinkAt(Vec2 point) const
@@ -544,7 +558,7 @@ Rect TextLayout::CaretAt(int position) const
     auto const& metrics = Fonts::MetricsOf(_content->Style.Font);
     float const size = _content->FontSize;
     float const baseline = line.Top - line.Baseline;
-    return { line.XAt(position), baseline - metrics.Descent * size, 0, metrics.Height() * size };
+    return {line.XAt(position), baseline - metrics.Descent * size, 0, metrics.Height() * size};
 }
 
 std::vector<Rect> TextLayout::SelectionBounds(int from, int to) const
@@ -552,7 +566,10 @@ std::vector<Rect> TextLayout::SelectionBounds(int from, int to) const
     return from <= to ? _content->Bounds(from, to) : _content->Bounds(to, from);
 }
 
-int TextLayout::PreviousPosition(int position) const { return TextBoundaries::PreviousCharacter(PlainText(), position); }
+int TextLayout::PreviousPosition(int position) const
+{
+    return TextBoundaries::PreviousCharacter(PlainText(), position);
+}
 int TextLayout::NextPosition(int position) const { return TextBoundaries::NextCharacter(PlainText(), position); }
 int TextLayout::PreviousWord(int position) const { return TextBoundaries::PreviousWord(PlainText(), position); }
 int TextLayout::NextWord(int position) const { return TextBoundaries::NextWord(PlainText(), position); }
@@ -585,21 +602,26 @@ void TextLayout::AddTo(Mesh& mesh, Vec2 offset, float pixelsPerUnit) const
                     auto const* const own = text.SpanAt(line.Base + run.item->offset + run.glyphs->log_clusters[i]);
                     if (own != span) {
                         span = own;
-                        ink = span->Ink ? span->Ink->WithAlpha(span->Ink->A * content.Style.Color.A) : content.Style.Color;
+                        ink = span->Ink ? span->Ink->WithAlpha(span->Ink->A * content.Style.Color.A)
+                                        : content.Style.Color;
                     }
                 }
                 // A character that no font has shows an empty box, unless there is nothing to see about it.
                 bool const isUnknown = shaped.glyph & PANGO_GLYPH_UNKNOWN_FLAG;
-                if (shaped.glyph != PANGO_GLYPH_EMPTY && (!isUnknown || g_unichar_isgraph(shaped.glyph & ~PANGO_GLYPH_UNKNOWN_FLAG))) {
+                if (shaped.glyph != PANGO_GLYPH_EMPTY
+                    && (!isUnknown || g_unichar_isgraph(shaped.glyph & ~PANGO_GLYPH_UNKNOWN_FLAG))) {
                     uint32_t const index = isUnknown ? 0 : shaped.glyph;
-                    int const place = int(std::floor((pen + ToUnits(shaped.geometry.x_offset) * pixelsPerUnit) * GlyphFont::Phases + 0.5f));
+                    int const place = int(std::floor(
+                        (pen + ToUnits(shaped.geometry.x_offset) * pixelsPerUnit) * GlyphFont::Phases + 0.5f));
                     auto const& glyph = font.Find(index, place & (GlyphFont::Phases - 1));
                     if (glyph.Width > 0) {
                         float const left = float(place >> 2) + glyph.Left;
-                        float const top = baseline - std::round(ToUnits(shaped.geometry.y_offset) * pixelsPerUnit) + glyph.Top;
+                        float const top =
+                            baseline - std::round(ToUnits(shaped.geometry.y_offset) * pixelsPerUnit) + glyph.Top;
                         mesh.UseTexture(glyph.Picture.Page);
-                        mesh.AddQuad({ left * unit, (top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit }, glyph.Picture.Part,
-                                     glyph.IsColored ? Color32(255, 255, 255, ink.A) : ink);
+                        mesh.AddQuad(
+                            {left * unit, (top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit},
+                            glyph.Picture.Part, glyph.IsColored ? Color32(255, 255, 255, ink.A) : ink);
                     }
                 }
                 if (content.Style.IsUnderlined || (span && span->IsUnderlined)) {
@@ -609,7 +631,8 @@ void TextLayout::AddTo(Mesh& mesh, Vec2 offset, float pixelsPerUnit) const
                     float const top = baseline + std::round(metrics.UnderlinePosition * size);
                     auto const& white = Atlas::White();
                     mesh.UseTexture(white.Page);
-                    mesh.AddQuad({ pen * unit, (top - thickness) * unit, advance * unit, thickness * unit }, white.Part, ink);
+                    mesh.AddQuad(
+                        {pen * unit, (top - thickness) * unit, advance * unit, thickness * unit}, white.Part, ink);
                 }
                 pen += advance;
             }

@@ -21,8 +21,8 @@ struct Form : StageTest {
         node->AddComponent<Box>();
         auto* const area = Node::Create("Area", node);
         area->Stretch();
-        area->SetOffsetMin({ 20, 10 });
-        area->SetOffsetMax({ -20, -10 });
+        area->SetOffsetMin({20, 10});
+        area->SetOffsetMax({-20, -10});
         Node* const text = Node::Create("Text", area);
         text->Stretch();
         auto* const label = text->AddComponent<Label>();
@@ -40,7 +40,7 @@ struct Form : StageTest {
     }
     void PressKey(Key key, bool isCommandDown = false, bool isShiftDown = false)
     {
-        TheScene.GetInput().PressKey({ key, isShiftDown, isCommandDown, false });
+        TheScene.GetInput().PressKey({key, isShiftDown, isCommandDown, false});
         Step();
     }
 };
@@ -49,7 +49,10 @@ struct Listener : Component {
     std::vector<std::string> Log;
 
     void Changed(std::string text) { Log.push_back("changed " + text); }
-    void Ended(std::string text, EndEditReason reason) { Log.push_back("ended " + text + " " + std::to_string(int(reason))); }
+    void Ended(std::string text, EndEditReason reason)
+    {
+        Log.push_back("ended " + text + " " + std::to_string(int(reason)));
+    }
     void Selected(bool isSelected) { Log.push_back(isSelected ? "selected" : "deselected"); }
     void Clicked() { Log.push_back("clicked"); }
 
@@ -83,7 +86,7 @@ TEST_CASE("A tap starts editing, typing reports each change, return ends it as d
     form.Type("b");
     form.PressKey(Key::Return);
 
-    CHECK(form.Heard->Take() == Lines { "selected", "changed a", "changed ab", "ended ab 0", "deselected" });
+    CHECK(form.Heard->Take() == Lines{"selected", "changed a", "changed ab", "ended ab 0", "deselected"});
     CHECK_FALSE(form.Field->IsSelected());
     CHECK_FALSE(form.TheScene.GetInput().IsKeyboardShown());
 }
@@ -100,30 +103,30 @@ TEST_CASE("The end of the editing comes before the click that caused it, and tel
     SUBCASE("a tap elsewhere")
     {
         form.Tap(button);
-        CHECK(form.Heard->Take() == Lines { "ended  3", "deselected", "clicked" });
+        CHECK(form.Heard->Take() == Lines{"ended  3", "deselected", "clicked"});
     }
     SUBCASE("a button that keeps the selection")
     {
         button->GetComponent<Button>()->KeepsSelection = true;
         form.Tap(button);
-        CHECK(form.Heard->Take() == Lines { "clicked" });
+        CHECK(form.Heard->Take() == Lines{"clicked"});
         CHECK(form.Field->IsSelected());
     }
     SUBCASE("escape")
     {
         form.PressKey(Key::Escape);
-        CHECK(form.Heard->Take() == Lines { "ended  2", "deselected" });
+        CHECK(form.Heard->Take() == Lines{"ended  2", "deselected"});
         CHECK_FALSE(form.TheScene.GetInput().WasBackPressed());
     }
     SUBCASE("by program")
     {
         form.Field->Deselect();
-        CHECK(form.Heard->Take() == Lines { "ended  4", "deselected" });
+        CHECK(form.Heard->Take() == Lines{"ended  4", "deselected"});
     }
     SUBCASE("the field disappears")
     {
         form.Field->GetNode()->SetActive(false);
-        CHECK(form.Heard->Take() == Lines { "ended  4", "deselected" });
+        CHECK(form.Heard->Take() == Lines{"ended  4", "deselected"});
         CHECK(form.TheScene.GetInput().Selected() == nullptr);
     }
 }
@@ -139,7 +142,7 @@ TEST_CASE("Return goes on to the next field, and the keyboard stays open")
     form.Heard->Take();
     form.PressKey(Key::Return);
 
-    CHECK(form.Heard->Take() == Lines { "ended  1", "deselected" });
+    CHECK(form.Heard->Take() == Lines{"ended  1", "deselected"});
     CHECK(form.Other->IsSelected());
     CHECK(form.TheScene.GetInput().IsKeyboardShown());
     CHECK(changes == 0);
@@ -151,7 +154,7 @@ TEST_CASE("A text set by the program is reported once, never when it is the same
     form.Field->SetText("one");
     form.Field->SetText("one");
     form.Field->SetTextWithoutNotify("two");
-    CHECK(form.Heard->Take() == Lines { "changed one" });
+    CHECK(form.Heard->Take() == Lines{"changed one"});
     CHECK(form.Field->TextLabel->Text() == "two");
 }
 
@@ -192,8 +195,8 @@ TEST_CASE("The mouse places the caret and selects by dragging, a double click ta
 
     form.Wait(1);
     for (int i = 0; i < 2; ++i) {
-        form.Press(from + Vec2 { 15, 0 }, PointerEvent::Mouse);
-        form.Release(from + Vec2 { 15, 0 }, PointerEvent::Mouse);
+        form.Press(from + Vec2{15, 0}, PointerEvent::Mouse);
+        form.Release(from + Vec2{15, 0}, PointerEvent::Mouse);
     }
     CHECK(form.Field->SelectedText() == "wide");
 }
@@ -213,8 +216,8 @@ TEST_CASE("A finger selects after a long press and goes on from there")
     form.Wait(0.6f);
     CHECK(form.Field->SelectedText() == "hello");
     CHECK(form.Field->ActionBar->IsSelfActive());
-    form.Move(point + Vec2 { 400, 0 });
-    form.Release(point + Vec2 { 400, 0 });
+    form.Move(point + Vec2{400, 0});
+    form.Release(point + Vec2{400, 0});
     CHECK(form.Field->SelectedText() == "hello wide world");
 }
 
@@ -229,7 +232,7 @@ TEST_CASE("A drag that begins on a field moves the list around it, and a tap sti
     form.Step();
 
     auto const start = form.Field->GetNode()->WorldRect().Center();
-    form.Drag(start, start + Vec2 { 0, 200 });
+    form.Drag(start, start + Vec2{0, 200});
     CHECK(content->AnchoredPosition().Y > 100);
     CHECK_FALSE(form.Field->IsSelected());
 
@@ -270,7 +273,7 @@ TEST_CASE("A field for several lines grows to its largest height, then scrolls; 
     form.PressKey(Key::Return);
     form.Type("two");
     CHECK(form.Field->GetNode()->Height() == 140);
-    for (auto const* const line : { "three", "four" }) {
+    for (auto const* const line : {"three", "four"}) {
         form.PressKey(Key::Return);
         form.Type(line);
     }
@@ -346,5 +349,6 @@ TEST_CASE("The plain field tells selecting, submitting and deselecting apart")
     form.PressKey(Key::Return);
     field->Select();
     field->Deselect();
-    CHECK(heard->Log == Lines { "selected ", "submitted x", "ended x", "deselected x", "selected x", "ended x", "deselected x" });
+    CHECK(heard->Log
+        == Lines{"selected ", "submitted x", "ended x", "deselected x", "selected x", "ended x", "deselected x"});
 }

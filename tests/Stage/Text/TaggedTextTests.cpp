@@ -19,21 +19,24 @@ TextSpan LookOf(TaggedText const& text, std::string_view piece)
 
 TEST_CASE("Known tags never show, whatever order they come in, and everything else does")
 {
-    struct { char const* Source; char const* Text; } const cases[] = {
-        { "plain", "plain" },
-        { "a<br>b<BR/>c", "a\nb\nc" },
-        { "<b>open", "open" },
-        { "name</b>    rest", "name    rest" },
-        { "x</color></link>y</font-weight=700>", "xy" },
-        { "<font-weight=\"500\"><size=85%>(HCP 3)", "(HCP 3)" },
-        { "<color=nonsense>x</color>", "x" },
-        { "<align=\"center\"><color=#BBBBBD>-</color></align>", "-" },
-        { "3 < 5 and 7 > 6", "3 < 5 and 7 > 6" },
-        { "<3 you <foo>", "<3 you <foo>" },
-        { "cut off <b", "cut off <b" },
-        { "a < <b>b</b>", "a < b" },
-        { "line\r\nend", "line\nend" },
-        { "bad \xC3( bytes \xED\xA0\x80", "bad \uFFFD( bytes \uFFFD\uFFFD\uFFFD" },
+    struct {
+        char const* Source;
+        char const* Text;
+    } const cases[] = {
+        {"plain", "plain"},
+        {"a<br>b<BR/>c", "a\nb\nc"},
+        {"<b>open", "open"},
+        {"name</b>    rest", "name    rest"},
+        {"x</color></link>y</font-weight=700>", "xy"},
+        {"<font-weight=\"500\"><size=85%>(HCP 3)", "(HCP 3)"},
+        {"<color=nonsense>x</color>", "x"},
+        {"<align=\"center\"><color=#BBBBBD>-</color></align>", "-"},
+        {"3 < 5 and 7 > 6", "3 < 5 and 7 > 6"},
+        {"<3 you <foo>", "<3 you <foo>"},
+        {"cut off <b", "cut off <b"},
+        {"a < <b>b</b>", "a < b"},
+        {"line\r\nend", "line\nend"},
+        {"bad \xC3( bytes \xED\xA0\x80", "bad \uFFFD( bytes \uFFFD\uFFFD\uFFFD"},
     };
     for (auto const& item : cases)
         CHECK(TaggedText::Parse(item.Source).Text == item.Text);
@@ -66,7 +69,8 @@ TEST_CASE("An inner tag of the same kind gives way to the outer one, also when i
 
 TEST_CASE("The weight that was named last wins, and a closing tag without an opening one ends the label's own bold")
 {
-    auto const weights = TaggedText::Parse("<font-weight=600>Ann<b>B</b><font-weight=500>C</font-weight>D</font-weight>E");
+    auto const weights =
+        TaggedText::Parse("<font-weight=600>Ann<b>B</b><font-weight=500>C</font-weight>D</font-weight>E");
     CHECK(LookOf(weights, "Ann").Weight == 600);
     CHECK(LookOf(weights, "B").Weight == 700);
     CHECK(LookOf(weights, "C").Weight == 500);
@@ -80,7 +84,8 @@ TEST_CASE("The weight that was named last wins, and a closing tag without an ope
 
 TEST_CASE("A link keeps its whole id, inside a colour and around one")
 {
-    auto const text = TaggedText::Parse("<color=#1AA85DFF><link=\"route:/x:y\">one</link></color> <link=call: +46 1 ><color=#00FF00>two</color> more");
+    auto const text = TaggedText::Parse(
+        "<color=#1AA85DFF><link=\"route:/x:y\">one</link></color> <link=call: +46 1 ><color=#00FF00>two</color> more");
 
     auto const first = LookOf(text, "one").Link, second = LookOf(text, "two").Link;
     REQUIRE(first >= 0);

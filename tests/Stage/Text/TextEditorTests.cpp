@@ -32,7 +32,7 @@ std::string Typed(TextContent content, std::string_view text, bool isPasted)
 
 TEST_CASE("The caret and the delete keys go by what people see as one character")
 {
-    auto editor = EditorWith("a👨‍👩‍👧é🇸🇪");      // A family, a letter with a separate accent, a flag.
+    auto editor = EditorWith("a👨‍👩‍👧é🇸🇪"); // A family, a letter with a separate accent, a flag.
     editor.SetText("a👨‍👩‍👧e\u0301🇸🇪");
     editor.MoveToEnd();
 
@@ -95,13 +95,20 @@ TEST_CASE("A double click between words takes the word before, at the end the la
 
 TEST_CASE("Each kind of content lets in its own characters, typed and pasted alike")
 {
-    struct { TextContent Content; char const* Input; char const* Result; } const cases[] = {
-        { TextContent::Standard, "a\tb\x07" "c", "abc" },
-        { TextContent::Integer, "-1-2a.3", "-123" },
-        { TextContent::Decimal, "+2,1.5x", "+2.15" },
-        { TextContent::Email, " ann @lark.golf\n", "ann@lark.golf" },
-        { TextContent::Name, "ann", "Ann" },
-        { TextContent::Password, "p w<b>", "p w<b>" },
+    struct {
+        TextContent Content;
+        char const* Input;
+        char const* Result;
+    } const cases[] = {
+        {TextContent::Standard,
+            "a\tb\x07"
+            "c",
+            "abc"},
+        {TextContent::Integer, "-1-2a.3", "-123"},
+        {TextContent::Decimal, "+2,1.5x", "+2.15"},
+        {TextContent::Email, " ann @lark.golf\n", "ann@lark.golf"},
+        {TextContent::Name, "ann", "Ann"},
+        {TextContent::Password, "p w<b>", "p w<b>"},
     };
     for (auto const& item : cases) {
         CHECK(Typed(item.Content, item.Input, false) == item.Result);
@@ -137,7 +144,7 @@ TEST_CASE("The validator sees text and index of each character and may replace i
     editor.Insert("a-b");
 
     CHECK(editor.Text() == "👋xAb");
-    CHECK(asked == std::vector<std::pair<std::string, int>> { { "👋x", 3 }, { "👋xA", 4 }, { "👋xA", 4 } });
+    CHECK(asked == std::vector<std::pair<std::string, int>>{{"👋x", 3}, {"👋xA", 4}, {"👋xA", 4}});
 }
 
 TEST_CASE("Emoji are left out where they aren't allowed")
@@ -196,7 +203,7 @@ TEST_CASE("A composition shows at the caret and becomes text only when it is fin
 TEST_CASE("Undo takes back letters typed in a row together, and redo brings them again")
 {
     auto editor = EditorWith("");
-    for (auto const letter : { "c", "a", "r" })
+    for (auto const letter : {"c", "a", "r"})
         editor.Insert(letter);
     editor.DeleteBackward();
     CHECK(editor.Undo());

@@ -6,7 +6,7 @@ using namespace Lark::Stage;
 
 namespace {
 
-TextLayout LayoutOf(std::string_view text, Vec2 box = { 1000, 600 }, TextStyle style = {})
+TextLayout LayoutOf(std::string_view text, Vec2 box = {1000, 600}, TextStyle style = {})
 {
     TextLayout layout;
     style.LineHeight = style.Size * 1.5f;
@@ -47,7 +47,7 @@ TEST_CASE("Sizes and lines are right in the statement after a change")
 TEST_CASE("A box as large as was asked for holds the text in the lines that were measured")
 {
     auto layout = LayoutOf(Long);
-    for (float const width : { 10000.f, 700.3f, 431.7f, 260.1f }) {
+    for (float const width : {10000.f, 700.3f, 431.7f, 260.1f}) {
         auto const size = layout.PreferredSize(width);
         layout.SetBox(size);
         CHECK(layout.LineCount() * 66 == size.Y);
@@ -65,15 +65,23 @@ TEST_CASE("Lines keep their distance with emoji and other scripts, and follow th
 
 TEST_CASE("What doesn't fit is cut as the style says")
 {
-    struct { TextOverflow Overflow; bool Wraps; int MaxLines; Vec2 Box; int Lines; bool IsCut; bool IsWithin; } const cases[] = {
-        { TextOverflow::Overflow, true, 0, { 400, 66 }, 4, true, false },
-        { TextOverflow::Overflow, true, 0, { 400, 600 }, 4, false, true },
-        { TextOverflow::Ellipsis, true, 0, { 400, 140 }, 2, true, true },
-        { TextOverflow::Ellipsis, true, 3, { 400, 600 }, 3, true, true },
-        { TextOverflow::Ellipsis, true, 0, { 400, 20 }, 1, true, true },        // Never nothing.
-        { TextOverflow::Ellipsis, false, 0, { 400, 66 }, 1, true, true },
-        { TextOverflow::Truncate, false, 0, { 400, 66 }, 1, true, true },
-        { TextOverflow::Overflow, false, 0, { 400, 66 }, 1, true, false },
+    struct {
+        TextOverflow Overflow;
+        bool Wraps;
+        int MaxLines;
+        Vec2 Box;
+        int Lines;
+        bool IsCut;
+        bool IsWithin;
+    } const cases[] = {
+        {TextOverflow::Overflow, true, 0, {400, 66}, 4, true, false},
+        {TextOverflow::Overflow, true, 0, {400, 600}, 4, false, true},
+        {TextOverflow::Ellipsis, true, 0, {400, 140}, 2, true, true},
+        {TextOverflow::Ellipsis, true, 3, {400, 600}, 3, true, true},
+        {TextOverflow::Ellipsis, true, 0, {400, 20}, 1, true, true},        // Never nothing.
+        {TextOverflow::Ellipsis, false, 0, {400, 66}, 1, true, true},
+        {TextOverflow::Truncate, false, 0, {400, 66}, 1, true, true},
+        {TextOverflow::Overflow, false, 0, {400, 66}, 1, true, false},
     };
     for (auto const& item : cases) {
         CAPTURE(int(item.Overflow));
@@ -95,8 +103,8 @@ TEST_CASE("A missing paragraph shows as an ellipsis too")
     TextStyle style;
     style.Overflow = TextOverflow::Ellipsis;
     style.MaxLines = 1;
-    auto const cut = LayoutOf("one\ntwo", { 400, 66 }, style);
-    auto const whole = LayoutOf("one", { 400, 66 }, style);
+    auto const cut = LayoutOf("one\ntwo", {400, 66}, style);
+    auto const whole = LayoutOf("one", {400, 66}, style);
     CHECK(cut.IsTruncated());
     CHECK(cut.TextBounds().Width > whole.TextBounds().Width + 10);
 }
@@ -107,18 +115,18 @@ TEST_CASE("Auto-size takes the largest size that fits and keeps to its limits")
     style.AutoSize = true;
     style.MinSize = 20;
     style.MaxSize = 60;
-    CHECK(LayoutOf("Hi", { 400, 100 }, style).RenderedSize() == 60);
+    CHECK(LayoutOf("Hi", {400, 100}, style).RenderedSize() == 60);
 
     style.Wraps = false;
-    auto const shrunk = LayoutOf("A name that is rather long", { 400, 100 }, style);
+    auto const shrunk = LayoutOf("A name that is rather long", {400, 100}, style);
     CHECK(shrunk.RenderedSize() < 60);
     CHECK(shrunk.RenderedSize() > 20);
     CHECK(shrunk.TextBounds().Width <= 400);
     CHECK(shrunk.TextBounds().Width > 370);
-    CHECK(LayoutOf(Long, { 400, 100 }, style).RenderedSize() == 20);
+    CHECK(LayoutOf(Long, {400, 100}, style).RenderedSize() == 20);
 
     style.Wraps = true;                         // It rather shrinks than break a word.
-    CHECK(LayoutOf("Unbreakableword", { 200, 600 }, style).LineCount() == 1);
+    CHECK(LayoutOf("Unbreakableword", {200, 600}, style).LineCount() == 1);
 }
 
 TEST_CASE("Lines stand where the alignments say, each tag for its own lines")
@@ -126,7 +134,7 @@ TEST_CASE("Lines stand where the alignments say, each tag for its own lines")
     TextStyle style;
     style.Align = TextAlign::Right;
     style.VerticalAlign = TextVerticalAlign::Middle;
-    auto const layout = LayoutOf("right\n<align=left>left</align>", { 500, 332 }, style);
+    auto const layout = LayoutOf("right\n<align=left>left</align>", {500, 332}, style);
 
     CHECK(layout.TextBounds().Top() == doctest::Approx(232));
     CHECK(layout.CaretAt(5).X == doctest::Approx(500));
@@ -135,13 +143,13 @@ TEST_CASE("Lines stand where the alignments say, each tag for its own lines")
 
 TEST_CASE("Every caret place is found again from the point where it is drawn")
 {
-    for (auto const* const source : { "Two words 👨‍👩‍👧 é and more\n\nlast", "abc אבג def" }) {
-        auto const layout = LayoutOf(source, { 300, 600 });
+    for (auto const* const source : {"Two words 👨‍👩‍👧 é and more\n\nlast", "abc אבג def"}) {
+        auto const layout = LayoutOf(source, {300, 600});
         auto const& text = layout.PlainText();
         for (int position = 0;; position = layout.NextPosition(position)) {
             CAPTURE(position);
             auto const caret = layout.CaretAt(position);
-            auto const found = layout.CaretAt(layout.PositionAt({ caret.X, caret.Center().Y }));
+            auto const found = layout.CaretAt(layout.PositionAt({caret.X, caret.Center().Y}));
             CHECK(found.X == doctest::Approx(caret.X).epsilon(0.01));
             CHECK(found.Y == caret.Y);
             if (position == int(text.size()))
@@ -152,9 +160,9 @@ TEST_CASE("Every caret place is found again from the point where it is drawn")
 
 TEST_CASE("A click right of a broken line stays on that line")
 {
-    auto const layout = LayoutOf(Long, { 400, 600 });
+    auto const layout = LayoutOf(Long, {400, 600});
     auto const first = layout.CaretAt(0);
-    auto const position = layout.PositionAt({ 399, first.Center().Y });
+    auto const position = layout.PositionAt({399, first.Center().Y});
     CHECK(layout.CaretAt(position).Y == first.Y);
     CHECK(position == layout.LineEnd(0));
 }
@@ -168,29 +176,30 @@ TEST_CASE("A selection covers its characters, in text of both directions too")
 
     // Across the change of direction it comes in two pieces.
     CHECK(layout.SelectionBounds(2, 6).size() == 2);
-    auto const lines = LayoutOf(Long, { 400, 600 });
+    auto const lines = LayoutOf(Long, {400, 600});
     CHECK(lines.SelectionBounds(3, lines.LineEnd(0) + 4).size() == 2);
 }
 
 TEST_CASE("A tap finds its link, wherever the line broke, and nothing beside it")
 {
-    auto const layout = LayoutOf("Read the <link=\"url:terms\">terms of <b>use</b> of this fine service</link> now", { 420, 600 });
+    auto const layout =
+        LayoutOf("Read the <link=\"url:terms\">terms of <b>use</b> of this fine service</link> now", {420, 600});
     auto const boxes = layout.LinkBounds("url:terms");
     REQUIRE(boxes.size() >= 2);
     for (auto const& box : boxes)
         CHECK(layout.LinkAt(box.Center()) == "url:terms");
-    CHECK(layout.LinkAt({ 5, boxes[0].Center().Y }) == "");
-    CHECK(layout.LinkAt({ 5, 10 }) == "");
+    CHECK(layout.LinkAt({5, boxes[0].Center().Y}) == "");
+    CHECK(layout.LinkAt({5, 10}) == "");
 }
 
 TEST_CASE("Glyphs share one texture, stand on whole pixels and keep their colours apart")
 {
     TextStyle style;
     style.Color = Color::FromBytes(10, 20, 30, 128);
-    auto const layout = LayoutOf("ab <color=#FF0000>c</color>😀", { 600, 100 }, style);
+    auto const layout = LayoutOf("ab <color=#FF0000>c</color>😀", {600, 100}, style);
     Mesh mesh;
     float const pixelsPerUnit = 0.4f;
-    layout.AddTo(mesh, { 3.3f, 7.7f }, pixelsPerUnit);
+    layout.AddTo(mesh, {3.3f, 7.7f}, pixelsPerUnit);
 
     CHECK(mesh.Parts.size() == 1);
     REQUIRE(mesh.Vertices.size() == 4 * 4);
