@@ -47,12 +47,10 @@ void Encode(std::string& text, char32_t value)
 
 int Units(std::string_view text) { return TextBoundaries::ToUnits(text, int(text.size())); }
 
-int CountCharacters(std::string_view text)
+// Dots stand for code points: these count the same before and after a text is put together.
+int CountDots(std::string_view text)
 {
-    int count = 0;
-    for (int at = 0; at < int(text.size()); at = TextBoundaries::NextCharacter(text, at))
-        ++count;
-    return count;
+    return int(std::ranges::count_if(text, [](char c) { return (uint8_t(c) & 0xC0) != 0x80; }));
 }
 
 }
@@ -79,17 +77,20 @@ std::string TextEditor::TextToCopy() const { return Content == TextContent::Pass
 
 void TextEditor::MoveTo(int position, bool selects) { Select(selects ? _anchor : position, position); }
 
+// The start of the character around the position.
+int TextEditor::Edge(int position) const
+{
+    position = std::clamp(position, 0, int(_text.size()));
+    if (position == 0 || position == int(_text.size()))
+        return position;
+    auto const next = TextBoundaries::NextCharacter(_text, position - 1);
+    return next == position ? position : TextBoundaries::PreviousCharacter(_text, next);
+}
+
 void TextEditor::Select(int anchor, int caret)
 {
-    auto const atEdge = [&](int position) {
-        position = std::clamp(position, 0, int(_text.size()));
-        if (position == 0 || position == int(_text.size()))
-            return position;
-        auto const next = TextBoundaries::NextCharacter(_text, position - 1);
-        return next == position ? position : TextBoundaries::PreviousCharacter(_text, next);
-    };
-    _anchor = atEdge(anchor);
-    _caret = anchor == caret ? _anchor : atEdge(caret);
+    _anchor = Edge(anchor);
+    _caret = anchor == caret ? _anchor : Edge(caret);
     _lastStep = Step::None;
 }
 
@@ -238,7 +239,7 @@ bool TextEditor::Replace(int from, int to, std::string_view text)
 {
     bool const isSame = std::string_view(_text).substr(size_t(from), size_t(to - from)) == text;
     _text.replace(size_t(from), size_t(to - from), text);
-    _caret = _anchor = from + int(text.size());
+    _caret = _anchor = Edge(from + int(text.size())); // What was parted may have become one character.
     return !isSame;
 }
 
@@ -282,7 +283,7 @@ std::string TextEditor::ShownText() const
     if (Content != TextContent::Password)
         return text;
     std::string dots;
-    for (int i = CountCharacters(text); i > 0; --i)
+    for (int i = CountDots(text); i > 0; --i)
         dots += Dot;
     return dots;
 }
@@ -291,7 +292,7 @@ int TextEditor::ToShown(int position) const
 {
     if (Content != TextContent::Password)
         return position;
-    return CountCharacters(std::string_view(_text).substr(0, size_t(position))) * int(Dot.size());
+    return CountDots(std::string_view(_text).substr(0, size_t(position))) * int(Dot.size());
 }
 
 int TextEditor::FromShown(int position) const
@@ -299,8 +300,11 @@ int TextEditor::FromShown(int position) const
     if (Content != TextContent::Password)
         return std::clamp(position, 0, int(_text.size()));
     int result = 0;
-    for (int i = position / int(Dot.size()); i > 0; --i)
-        result = TextBoundaries::NextCharacter(_text, result);
+    for (int i = position / int(Dot.size()); i > 0 && result < int(_text.size()); --i) {
+        size_t at = size_t(result);
+        Decode(_text, at);
+        result = int(at);
+    }
     return result;
 }
 
@@ -310,14 +314,14 @@ int TextEditor::ShownCaret() const
         return ToShown(_caret);
     auto const before = std::string_view(_composition).substr(0, size_t(_compositionCaret));
     return ToShown(SelectionStart())
-        + (Content == TextContent::Password ? CountCharacters(before) * int(Dot.size()) : int(before.size()));
+        + (Content == TextContent::Password ? CountDots(before) * int(Dot.size()) : int(before.size()));
 }
 
 std::pair<int, int> TextEditor::ShownComposition() const
 {
     int const start = ToShown(SelectionStart());
     int const length =
-        Content == TextContent::Password ? CountCharacters(_composition) * int(Dot.size()) : int(_composition.size());
+        Content == TextContent::Password ? CountDots(_composition) * int(Dot.size()) : int(_composition.size());
     return {start, start + length};
 }
 

@@ -86,6 +86,7 @@ private:
     enum class Step { None, Typing, Deleting, Other };
 
     char32_t Filter(std::string_view text, int position, char32_t character) const;
+    int Edge(int position) const;
     void Remember(Step step);
     bool Replace(int from, int to, std::string_view text);
 

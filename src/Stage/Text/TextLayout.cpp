@@ -200,6 +200,11 @@ struct TextLayout::Content {
         }
 
         if (width < Unlimited) {
+            // Pango ends the program when a line is too narrow for a blank, so lines are at least a letter wide.
+            float largest = fontSize;
+            for (auto const& span : text.Spans)
+                largest = std::max(largest, SizeOfSpan(&span, fontSize));
+            width = std::max(width, largest);
             pango_layout_set_width(layout, int(std::ceil(std::max(width, 0.f) * PANGO_SCALE)) + 1);
             pango_layout_set_wrap(layout,
                 cut == Cut::Word            ? PANGO_WRAP_WORD
