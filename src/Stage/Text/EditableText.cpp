@@ -345,7 +345,8 @@ void EditableText::End()
     auto* const next = input.Selected();
     if (!next || next == GetNode() || !next->GetComponent<EditableText>())
         input.ShowKeyboard(false);
-    Ended(std::exchange(_endReason, EndEditReason::UserDeselect));
+    _lastEndReason = std::exchange(_endReason, EndEditReason::UserDeselect);
+    Ended(_lastEndReason);
 }
 
 int EditableText::CaretPosition() const { return TextBoundaries::ToUnits(_editor.Text(), _editor.Caret()); }

@@ -41,6 +41,8 @@ class EditableText : public Control,
                      public ScrollHandler,
                      public LayoutSource {
 public:
+    static MemberTable const& Members();
+
     EditableText();
 
     // ---- Parts, set by the template
@@ -87,6 +89,7 @@ public:
     bool IsSelected() const { return _isEditing; }
     void Select(); // As if tapped; brings up the on-screen keyboard.
     void Deselect(EndEditReason reason = EndEditReason::ProgrammaticDeselect);
+    EndEditReason LastEndReason() const { return _lastEndReason; } // For handlers that only get the text.
 
     int CaretPosition() const;
     void SetCaretPosition(int units);
@@ -161,7 +164,8 @@ private:
     bool _isCaretShown = false;
     bool _isDraggingSelection = false;
     std::optional<float> _column; // Where the caret wants to be while it moves up and down.
-    EndEditReason _endReason = EndEditReason::UserDeselect;
+    EndEditReason _endReason = EndEditReason::UserDeselect; // When it ends now.
+    EndEditReason _lastEndReason = EndEditReason::UserDeselect;
     Vec2 _scroll;
     RoutineHandle _blink;
     RoutineHandle _longPress;

@@ -7,6 +7,8 @@ namespace Lark::Stage {
 // The text field of forms, chats and comments: it tells how the editing ended.
 class InputField : public EditableText {
 public:
+    static MemberTable const& Members();
+
     ControlEvent<> OnBeginEdit;
     ControlEvent<std::string, EndEditReason> OnEndEdit;
     ControlEvent<bool> OnSelectionChanged; // Whether it is being edited.
@@ -19,6 +21,8 @@ protected:
 // The plain text field. Each event brings the text.
 class TextField : public EditableText {
 public:
+    static MemberTable const& Members();
+
     ControlEvent<std::string> OnSelected;
     ControlEvent<std::string> OnDeselected;
     ControlEvent<std::string> OnEndEdit;

@@ -58,10 +58,15 @@ std::size_t SequenceLength(std::string_view text, std::size_t at)
     return 0;
 }
 
-bool IsClean(std::string_view text)
+bool IsUnwanted(char c, bool keepsMark)
+{
+    return (uint8_t(c) < 0x20 && c != '\n' && c != '\t' && !(keepsMark && c == LiteralMark)) || c == 0x7F;
+}
+
+bool IsClean(std::string_view text, bool keepsMark = false)
 {
     for (std::size_t at = 0; at < text.size();) {
-        if (text[at] == '\r' || text[at] == '\0')
+        if (IsUnwanted(text[at], keepsMark))
             return false;
         auto const length = SequenceLength(text, at);
         if (length == 0)
@@ -69,6 +74,21 @@ bool IsClean(std::string_view text)
         at += length;
     }
     return true;
+}
+
+std::string Clean(std::string_view text, bool keepsMark)
+{
+    std::string result;
+    result.reserve(text.size());
+    for (std::size_t at = 0; at < text.size();) {
+        auto const length = SequenceLength(text, at);
+        if (length == 0)
+            result += "\uFFFD";
+        else if (!IsUnwanted(text[at], keepsMark))
+            result += text.substr(at, length);
+        at += std::max<std::size_t>(length, 1);
+    }
+    return result;
 }
 
 class Parser {
@@ -254,9 +274,9 @@ TaggedText TaggedText::Parse(std::string_view text)
 {
     if (text.find('<') == std::string_view::npos)
         return Literal(text);
-    if (IsClean(text))
+    if (IsClean(text, true))
         return Parser(text).Run();
-    return Parser(CleanText(text)).Run();
+    return Parser(Clean(text, true)).Run();
 }
 
 TaggedText TaggedText::Literal(std::string_view text)
@@ -272,20 +292,7 @@ TextSpan const* TaggedText::SpanAt(int byteIndex) const
     return next == Spans.begin() ? nullptr : &*std::prev(next);
 }
 
-std::string CleanText(std::string_view text)
-{
-    std::string result;
-    result.reserve(text.size());
-    for (std::size_t at = 0; at < text.size();) {
-        auto const length = SequenceLength(text, at);
-        if (length == 0 || text[at] == '\0')
-            result += "\uFFFD";
-        else if (text[at] != '\r')
-            result += text.substr(at, length);
-        at += std::max<std::size_t>(length, 1);
-    }
-    return result;
-}
+std::string CleanText(std::string_view text) { return Clean(text, false); }
 
 std::string RichText::Plain(std::string_view text) { return TaggedText::Parse(text).Text; }
 

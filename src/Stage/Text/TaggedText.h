@@ -40,7 +40,7 @@ struct TaggedText {
     TextSpan const* SpanAt(int byteIndex) const;
 };
 
-// A copy in which bytes that are no UTF-8 have become U+FFFD, and without carriage returns.
+// A copy in which bytes that are no UTF-8 have become U+FFFD, and without control characters but line breaks and tabs.
 std::string CleanText(std::string_view text);
 
 }

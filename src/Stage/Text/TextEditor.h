@@ -1,9 +1,17 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
+
+namespace Lark {
+
+class EnumNames; // Core/EnumNames.h
+
+}
 
 namespace Lark::Stage {
 
@@ -16,12 +24,14 @@ enum class TextContent {
     Decimal,   // With "." and a sign in front: plus handicaps are typed as "+2.1".
     Name,      // Of a person.
 };
+EnumNames const& NamesOf(TextContent);
 
 enum class TextLines {
     Single,
     Wrapped,   // As many lines as the text needs; return ends the editing.
     Multiple,  // Return starts a new line.
 };
+EnumNames const& NamesOf(TextLines);
 
 // A text that is being edited: what stands there, the caret, the selection and the commands of a keyboard. It knows
 // neither window nor layout. Positions are byte offsets at the edges of user-perceived characters.

@@ -35,7 +35,7 @@ TEST_CASE("Known tags never show, whatever order they come in, and everything el
         {"<3 you <foo>", "<3 you <foo>"},
         {"cut off <b", "cut off <b"},
         {"a < <b>b</b>", "a < b"},
-        {"line\r\nend", "line\nend"},
+        {"line\r\nend\x07", "line\nend"},
         {"bad \xC3( bytes \xED\xA0\x80", "bad \uFFFD( bytes \uFFFD\uFFFD\uFFFD"},
     };
     for (auto const& item : cases)

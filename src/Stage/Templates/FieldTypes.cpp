@@ -1,0 +1,82 @@
+// What templates can set on text fields.
+
+#include "Core/EnumNames.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+
+namespace Lark::Stage {
+
+EnumNames const& NamesOf(TextContent)
+{
+    static EnumNames const names{{"Standard", TextContent::Standard}, {"Email", TextContent::Email},
+        {"Password", TextContent::Password}, {"Integer", TextContent::Integer}, {"Decimal", TextContent::Decimal},
+        {"Name", TextContent::Name}};
+    return names;
+}
+
+EnumNames const& NamesOf(TextLines)
+{
+    static EnumNames const names{
+        {"Single", TextLines::Single}, {"Wrapped", TextLines::Wrapped}, {"Multiple", TextLines::Multiple}};
+    return names;
+}
+
+MemberTable const& EditableText::Members()
+{
+    static auto const table = MemberTable::Of<EditableText, Control>({
+        Field<&EditableText::TextLabel>("TextLabel"),
+        Field<&EditableText::TextArea>("TextArea"),
+        Field<&EditableText::Placeholder>("Placeholder"),
+        Field<&EditableText::ActionBar>("ActionBar"),
+        Field<&EditableText::NextField>("NextField"),
+        Field<&EditableText::CaretColor>("CaretColor"),
+        Field<&EditableText::SelectionColor>("SelectionColor"),
+        Field<&EditableText::CaretWidth>("CaretWidth"),
+        Field<&EditableText::SelectsAllOnBegin>("SelectsAllOnBegin"),
+        Field<&EditableText::ResizeMinHeight>("ResizeMinHeight"),
+        Field<&EditableText::ResizeMaxHeight>("ResizeMaxHeight"),
+        Property<&EditableText::Text, &EditableText::SetTextWithoutNotify>("Text"),
+        Property<&EditableText::Content, &EditableText::SetContent>("Content"),
+        Property<&EditableText::Lines, &EditableText::SetLines>("Lines"),
+        Property<&EditableText::LineLimit, &EditableText::SetLineLimit>("LineLimit"),
+        Property<&EditableText::CharacterLimit, &EditableText::SetCharacterLimit>("CharacterLimit"),
+        Property<&EditableText::AllowsEmoji, &EditableText::SetAllowsEmoji>("AllowsEmoji"),
+        Property<&EditableText::IsReadOnly, &EditableText::SetReadOnly>("IsReadOnly"),
+        Field<&EditableText::OnValueChanged>("OnValueChanged"),
+        Field<&EditableText::OnScrolled>("OnScrolled"),
+        Handler<&EditableText::Select>("Select"),
+        Handler<&EditableText::OnClick_Cut>("OnClick_Cut"),
+        Handler<&EditableText::OnClick_Copy>("OnClick_Copy"),
+        Handler<&EditableText::OnClick_Paste>("OnClick_Paste"),
+        Handler<&EditableText::OnClick_SelectAll>("OnClick_SelectAll"),
+    });
+    return table;
+}
+
+MemberTable const& InputField::Members()
+{
+    static auto const table = MemberTable::Of<InputField, EditableText>({
+        Field<&InputField::OnBeginEdit>("OnBeginEdit"),
+        Field<&InputField::OnEndEdit>("OnEndEdit"),
+        Field<&InputField::OnSelectionChanged>("OnSelectionChanged"),
+    });
+    return table;
+}
+
+MemberTable const& TextField::Members()
+{
+    static auto const table = MemberTable::Of<TextField, EditableText>({
+        Field<&TextField::OnSelected>("OnSelected"),
+        Field<&TextField::OnDeselected>("OnDeselected"),
+        Field<&TextField::OnEndEdit>("OnEndEdit"),
+        Field<&TextField::OnSubmitted>("OnSubmitted"),
+    });
+    return table;
+}
+
+static ComponentType const Registered[] = {
+    ComponentType::Add<InputField>("InputField"),
+    ComponentType::Add<TextField>("TextField"),
+};
+
+}
