@@ -49,7 +49,7 @@ void FillHole(ScorecardHoleStruct& target, Game const& game, Board const& board,
     HoleResult const& hole = card.Holes[size_t(i)];
     Hole const& course = game.Course[size_t(i)];
     target.par = course.Par;
-    target.handicap = course.StrokeIndexMen;
+    target.handicap = card.IsFemale ? course.StrokeIndexWomen : course.StrokeIndexMen;
     target.toPar = hole.ToPar;
     target.isRudevUsed = hole.IsErased;
     target.isSkinWon = hole.IsSkinWon;

@@ -55,6 +55,7 @@ struct BoardKind {
 struct Card {
     int Id = 0;
     bool IsTeam = false;
+    bool IsFemale = false;
     std::string const* Status = nullptr;
     EarlierRounds const* Earlier = nullptr;
     int Handicap = 0;

@@ -6,6 +6,7 @@ Card MakeCard(Contest const& contest, Player const& player, Ball const& ball)
 {
     Card card;
     card.Id = player.Id;
+    card.IsFemale = player.IsFemale;
     card.Status = &player.Status;
     card.Earlier = &player.Earlier[contest.Slot];
     card.Handicap = player.Handicap;
@@ -36,6 +37,7 @@ Card MakeCard(Contest const& contest, Team const& team)
     }
     if (contest.Rules.Team != OneBall::No) {
         Ball const& ball = contest.Results.TeamBalls[size_t(&team - game.Teams.data())];
+        card.IsFemale = ball.IsFemale;
         card.PlayingHandicap = ball.PlayingHandicap;
         card.Hidden = team.Scores.Hidden;
         card.Holes = ball.Holes;

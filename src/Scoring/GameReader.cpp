@@ -142,6 +142,13 @@ private:
         return std::max(value, 0);
     }
 
+    // Nothing but blanks is the status of somebody who plays.
+    static std::string GetStatus(Element& element)
+    {
+        std::string status = element.Get("status");
+        return status.find_first_not_of(' ') == std::string::npos ? std::string() : status;
+    }
+
     void ReadEvent(Element root)
     {
         std::string_view const rule = root.Get("slopehcp");
@@ -351,7 +358,7 @@ private:
             Player& player = players.emplace_back();
             player.IsFemale = std::string_view(element.Get("gender")) == "female";
             player.Id = GetId(element, "id");
-            player.Status = element.Get("status");
+            player.Status = GetStatus(element);
             ids.Add(player.Id, int(players.size()) - 1);
         }
         ids.Prepare();
@@ -415,7 +422,7 @@ private:
                 Refuse("Team " + std::to_string(team.Id) + " has too many players");
             if (team.Players.empty())
                 continue; // Not in this round.
-            team.Status = element.Get("status");
+            team.Status = GetStatus(element);
             team.Group = _game.Players[size_t(team.Players.front())].Group;
             _game.Groups[size_t(team.Group)].Teams.push_back(int(_game.Teams.size()));
             _game.TeamIds.Add(team.Id, int(_game.Teams.size()));

@@ -27,7 +27,7 @@ TEST_CASE("A board goes from the best result to the worst, with those who have n
         {.Id = 1, .Scores = "5 5"},
         {.Id = 2, .Scores = "4 5", .Status = "withdrawn"},
         {.Id = 3},
-        {.Id = 4, .Scores = "4 5"},
+        {.Id = 4, .Scores = "4 5", .Status = " "},
         {.Id = 5, .Scores = "5 5 3"},
         {.Id = 6, .Scores = "4 x"},
         {.Id = 7, .Scores = "6 5"},

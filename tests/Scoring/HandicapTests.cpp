@@ -119,6 +119,12 @@ TEST_CASE("Strokes go to the hardest holes first and add up to the playing handi
         }
     }
 
+    SUBCASE("Women have stroke indexes of their own")
+    {
+        round.Players[0].Gender = "female";
+        CHECK(getStrokes(1)[14] == 1); // Index 18 for men.
+        CHECK(GetBoard().Cards[0].Holes[14].handicap == 1);
+    }
     SUBCASE("Nine holes share the strokes of nine holes")
     {
         round.Holes = 3;

@@ -44,7 +44,7 @@ std::string TestRound::ToText() const
         << (EarlierRounds.empty() ? "false" : "true") << "\" id=\"5\"><courses><course id=\"3\"><courseHoles>";
     for (int i = 0; i < 18; ++i) {
         out << "<hole par=\"" << TestPars[i] << "\" simen=\"" << TestStrokeIndexes[i] << "\" siwomen=\""
-            << TestStrokeIndexes[i] << "\" number=\"" << i + 1 << "\"/>";
+            << 19 - TestStrokeIndexes[i] << "\" number=\"" << i + 1 << "\"/>";
     }
     out << "</courseHoles><teeBoxes>";
     for (Teebox const& teebox : Teeboxes) {

@@ -68,7 +68,7 @@ struct TestRound {
 
 inline constexpr int TestRoundId = 70;
 
-// The pars and stroke indexes of the course.
+// The pars of the course, and its stroke indexes for men. For women they run the other way round.
 extern int const TestPars[18];
 extern int const TestStrokeIndexes[18];
 

@@ -1,15 +1,13 @@
 #include "Lark/Game/UserPlayers.h"
 
-#include <fmt/format.h>
-
-#include "Core/StringExtensions.h"
+#include "Lark/Setup/Handicap.h"
 
 namespace Lark::Game {
 
 namespace {
 
 // 12.7 stays 12.7, and doesn't become 12.699999809.
-double ToDouble(float value) { return StringExtensions::AsDouble(fmt::format("{}", value)); }
+double ToDouble(float hcp) { return Setup::Handicap(hcp, true).ToDecimal(); }
 
 struct Picture {
     std::string Url;
