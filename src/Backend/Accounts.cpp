@@ -338,7 +338,10 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("UPDATE Users SET Password = NULL WHERE Id = ?", request.UserId);
     request.Db.Execute("UPDATE Identities SET UserId = NULL WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Relations WHERE ? IN (UserId, TargetId)", request.UserId);
-    request.Db.Execute("DELETE FROM Sessions WHERE UserId = ?", request.UserId);
+    request.Db.Execute("DELETE FROM Files WHERE Path LIKE 'users/' || ? || '/%'", request.UserId);
+    request.Db.Execute("UPDATE ConversationMembers SET IsActive = 0 WHERE UserId = ?", request.UserId);
+    for (char const* table : {"Sessions", "Notifications", "CourseMarks", "Devices"})
+        request.Db.Execute(("DELETE FROM " + std::string(table) + " WHERE UserId = ?").c_str(), request.UserId);
     return {};
 }
 

@@ -54,10 +54,10 @@ std::optional<size_t> MatchSegment(std::string_view pattern, std::string_view te
     return fixed.size();
 }
 
-bool IsTextType(std::string_view contentType)
+bool IsText(std::string_view bytes)
 {
-    return contentType.empty() || contentType.starts_with("text/") || contentType.starts_with("application/json")
-        || contentType.starts_with("application/x-www-form-urlencoded");
+    return std::none_of(bytes.begin(), bytes.end(),
+        [](unsigned char letter) { return letter < ' ' && letter != '\n' && letter != '\r' && letter != '\t'; });
 }
 
 // Tokens are kept as digests only, so that the file of the server opens no session.
@@ -66,15 +66,13 @@ int64_t FindSession(Database& database, std::string const& key)
     return database.SelectOne("SELECT UserId FROM Sessions WHERE Key = ?", key).Int(0);
 }
 
-std::string ForLog(std::string_view contentType, std::string const& body)
+std::string ForLog(std::string const& body)
 {
     constexpr size_t longest = 1000;
-    if (!IsTextType(contentType))
-        return fmt::format("({} bytes of {})", body.size(), contentType);
-    std::string text = MaskSecrets(body.substr(0, longest));
-    if (body.size() > longest)
-        text += fmt::format("... ({} bytes)", body.size());
-    return text;
+    std::string const start = body.substr(0, longest);
+    if (!IsText(start))
+        return fmt::format("({} bytes)", body.size());
+    return MaskSecrets(start) + (body.size() > longest ? fmt::format("... ({} bytes)", body.size()) : "");
 }
 
 }
@@ -180,35 +178,32 @@ Answer Api::Do(HttpRequest const& request)
     if (!route)
         throw Refusal::NotFound(request.Method + " " + path);
 
-    std::vector<std::tuple<int64_t, std::string, Json>> events;
-    Answer answer;
-    {
-        std::lock_guard const lock(_mutex);
-        Transaction transaction(_database);
-        Request call{
-            .Db = _database, .Server = _surroundings, .Method = request.Method, .Path = path, .PathValues = values};
-        call.Token = request.Token;
-        call.SessionKey = Digest(request.Token);
-        call.UserId = FindSession(_database, call.SessionKey);
-        if (route->Rights == Access::SignedIn && call.UserId == 0)
-            throw Refusal::SignedOut();
-        if (auto const me = call.PathValues.find("me"); me != call.PathValues.end()) {
-            if (me->second == "me")
-                me->second = std::to_string(call.UserId);
-            if (me->second != std::to_string(call.UserId))
-                throw Refusal::Forbidden("This belongs to another golfer");
-        }
-        if (question != std::string::npos)
-            call.Query = ParseFields(std::string_view(request.Target).substr(question + 1));
-        if (request.ContentType.starts_with("application/x-www-form-urlencoded"))
-            call.Form = ParseFields(request.Body);
-        call.Bytes = request.Body;
-
-        answer = route->Do(call);
-        transaction.Commit();
-        events = std::move(call.Events);
+    std::lock_guard const lock(_mutex);
+    Transaction transaction(_database);
+    Request call{.Db = _database,
+        .Server = _surroundings,
+        .Method = request.Method,
+        .PathValues = std::move(values),
+        .Bytes = request.Body,
+        .Token = request.Token,
+        .SessionKey = Digest(request.Token)};
+    call.UserId = FindSession(_database, call.SessionKey);
+    if (route->Rights == Access::SignedIn && call.UserId == 0)
+        throw Refusal::SignedOut();
+    if (auto const me = call.PathValues.find("me"); me != call.PathValues.end()) {
+        if (me->second == "me")
+            me->second = std::to_string(call.UserId);
+        if (me->second != std::to_string(call.UserId))
+            throw Refusal::Forbidden("This belongs to another golfer");
     }
-    for (auto const& [userId, name, data] : events)
+    if (question != std::string::npos)
+        call.Query = ParseFields(std::string_view(request.Target).substr(question + 1));
+    if (request.ContentType.starts_with("application/x-www-form-urlencoded"))
+        call.Form = ParseFields(request.Body);
+
+    Answer answer = route->Do(call);
+    transaction.Commit();
+    for (auto const& [userId, name, data] : call.Events)
         _sendEvent(userId, name, data);
     return answer;
 }
@@ -256,8 +251,7 @@ HttpAnswer Api::Handle(HttpRequest const& request)
     auto const duration =
         std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
     Log::Info(fmt::format("{} {} {} {} -> {} {} ms {}", answer.RequestId, request.Method, MaskSecrets(request.Target),
-        ForLog(request.ContentType, request.Body), answer.Status, duration.count(),
-        ForLog(answer.ContentType, answer.Body)));
+        ForLog(request.Body), answer.Status, duration.count(), ForLog(answer.Body)));
     return answer;
 }
 

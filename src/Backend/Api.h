@@ -52,7 +52,6 @@ struct Request {
     Database& Db;
     Surroundings const& Server;
     std::string Method;
-    std::string Path;
     Fields PathValues;
     Fields Query;
     Fields Form;

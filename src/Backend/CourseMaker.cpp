@@ -84,8 +84,14 @@ void LayOut(World& world, std::vector<Hole>& nine, double direction)
     auto const lay = [&](double size) {
         double angle = 0.05;
         auto const advance = [&](Point const& from, double distance) {
-            while (angle < 10 && place(angle, size).DistanceTo(from) < distance)
-                angle += 0.001;
+            // No point of the oval moves faster than this, so no step goes too far.
+            double const speed = 1.7 * size;
+            while (angle < 10) {
+                double const left = distance - place(angle, size).DistanceTo(from);
+                if (left < 0.5)
+                    break;
+                angle += left / speed;
+            }
             return place(angle, size);
         };
         for (Hole& hole : nine) {
@@ -96,7 +102,7 @@ void LayOut(World& world, std::vector<Hole>& nine, double direction)
         return angle;
     };
     double small = 200, large = 2000;
-    for (int i = 0; i < 25; ++i) {
+    for (int i = 0; i < 15; ++i) {
         double const middle = (small + large) / 2;
         (lay(middle) > 2 * std::numbers::pi ? small : large) = middle;
     }

@@ -3,6 +3,8 @@
 #include <chrono>
 #include <utility>
 
+#include <fmt/format.h>
+
 namespace Lark::Backend {
 
 EventHub::StreamPtr EventHub::Open(int64_t userId)
@@ -24,8 +26,9 @@ void EventHub::Close(StreamPtr const& stream)
 
 void EventHub::Send(int64_t userId, std::string const& name, Json const& data)
 {
-    std::string const message = "event: " + name + "\ndata: " + boost::json::serialize(data) + "\n\n";
+    std::string const body = boost::json::serialize(JsonObject{{"Data", data}});
     std::lock_guard const lock(_mutex);
+    std::string const message = fmt::format("id: {}\nevent: {}\ndata: {}\n\n", ++_lastId, name, body);
     for (StreamPtr const& stream : _streams) {
         if (stream->UserId == userId)
             stream->Waiting += message;

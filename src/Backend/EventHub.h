@@ -36,6 +36,7 @@ private:
     std::mutex _mutex;
     std::condition_variable _changed;
     std::list<StreamPtr> _streams;
+    int64_t _lastId = 0;
     bool _isClosed = false;
 };
 

@@ -8,6 +8,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Community.h"
+#include "Backend/Conversations.h"
 #include "Backend/Courses.h"
 #include "Backend/Secrets.h"
 #include "Backend/ThreeWayMerge.h"
@@ -389,8 +390,8 @@ JsonObject ShowGame(Request const& request, Game const& game)
     JsonObject const made{{"Id", game.Id}, {"CreatorId", game.CreatorId}, {"Rounds", std::move(rounds)},
         {"Players", std::move(players)}, {"GameCode", game.MayEdit ? game.JoinCode : ""}, {"ViewCode", game.ViewCode},
         {"IsMultiround", count > 1}, {"IsReadOnly", !game.MayEdit}, {"IsViewOnly", game.HasViewCode && !game.MayEdit},
-        {"IsCompleted", count > 0 && isCompleted}, {"Conversation", nullptr}, {"Children", JsonArray()},
-        {"SponsorElements", JsonArray()}, {"Parent", nullptr}, {"Links", nullptr},
+        {"IsCompleted", count > 0 && isCompleted}, {"Conversation", ShowGameConversation(request, game.Id)},
+        {"Children", JsonArray()}, {"SponsorElements", JsonArray()}, {"Parent", nullptr}, {"Links", nullptr},
         {"Courses", ShowCourses(request.Db, game.Record)},
         {"PlayerRoundResults", request.QueryFlag("roundResults") ? ShowRoundResults(request.Db, game) : JsonArray()},
         {"PlayedHoles",

@@ -202,9 +202,9 @@ struct Server::Parts {
         response.set_header("Cache-Control", "no-store");
         response.set_chunked_content_provider(
             "text/event-stream",
-            [this, stream](size_t, httplib::DataSink& sink) {
+            [this, stream, token = Token(request)](size_t, httplib::DataSink& sink) {
                 std::string const text = Hub.Wait(stream);
-                if (text.empty()) {
+                if (text.empty() || Calls->UserOf(token) == 0) {
                     sink.done();
                     return true;
                 }

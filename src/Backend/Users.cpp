@@ -511,15 +511,16 @@ bool IsBlank(std::string_view text)
     return std::all_of(text.begin(), text.end(), [](unsigned char letter) { return std::isspace(letter); });
 }
 
-JsonObject ShowUser(Request const& request, int64_t userId)
+JsonObject ShowUser(Request const& request, int64_t userId, int64_t viewerId)
 {
+    viewerId = viewerId == 0 ? request.UserId : viewerId;
     JsonObject record = ReadUser(request.Db, userId);
-    if (userId != request.UserId) {
+    if (userId != viewerId) {
         JsonObject shown;
         for (char const* name : Public)
             shown[name] = record.at(name);
-        Merge(shown, ShowRelation(request.Db, request.UserId, userId));
-        if (HasBlocked(request.Db, request.UserId, userId))
+        Merge(shown, ShowRelation(request.Db, viewerId, userId));
+        if (HasBlocked(request.Db, viewerId, userId))
             shown["Status"] = "blocked";
         record = std::move(shown);
     }
@@ -528,9 +529,10 @@ JsonObject ShowUser(Request const& request, int64_t userId)
     return record;
 }
 
-JsonObject ShowCompactUser(Request const& request, int64_t userId)
+JsonObject ShowCompactUser(Request const& request, int64_t userId, int64_t viewerId)
 {
-    JsonObject const user = ShowUser(request, userId);
+    viewerId = viewerId == 0 ? request.UserId : viewerId;
+    JsonObject const user = ShowUser(request, userId, viewerId);
     JsonArray privileges;
     for (Json const& privilege : List(user, "Privileges"))
         privileges.push_back(Member(privilege, "name"));
@@ -556,7 +558,7 @@ JsonObject ShowCompactUser(Request const& request, int64_t userId)
         {"Privileges", std::move(privileges)},
         {"Hcp", user.at("Hcp")},
         {"Viewer",
-            JsonObject{{"Id", request.UserId}, {"HasBlocked", HasBlocked(request.Db, request.UserId, userId)},
+            JsonObject{{"Id", viewerId}, {"HasBlocked", HasBlocked(request.Db, viewerId, userId)},
                 {"IsFriend", Flag(user, "IsFriend")}, {"IsFavorite", Flag(user, "IsFavorite")}}},
         {"IsTemporary", user.at("IsTemporary")},
         {"IsInactive", isInactive},

@@ -6,11 +6,12 @@
 
 namespace Lark::Backend {
 
-// The golfer as the caller may see them: everything of their own record, of others what a profile shows.
-JsonObject ShowUser(Request const& request, int64_t userId);
+// The golfer as the viewer may see them: everything of their own record, of others what a profile shows. The viewer is the
+// caller unless another one is named.
+JsonObject ShowUser(Request const& request, int64_t userId, int64_t viewerId = 0);
 
 // The small record that stands inside others.
-JsonObject ShowCompactUser(Request const& request, int64_t userId);
+JsonObject ShowCompactUser(Request const& request, int64_t userId, int64_t viewerId = 0);
 
 // The stored record: every member, as no client may see it of others. Refuses golfers who don't exist.
 JsonObject ReadUser(Database& database, int64_t userId);

@@ -12,7 +12,7 @@ namespace {
 
 // In this order: the world of a feature may use what those above it have made.
 Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts, &Notifications, &Games,
-    &Rounds, &Competitions, &Support};
+    &Rounds, &Competitions, &Support, &Conversations};
 
 // Which features the state holds, with the tables that they had.
 constexpr char const* FeatureTable = "CREATE TABLE IF NOT EXISTS Features (Name TEXT PRIMARY KEY, Tables TEXT)";

@@ -45,6 +45,7 @@ struct Feature {
 extern Feature const Accounts;
 extern Feature const Community;
 extern Feature const Competitions;
+extern Feature const Conversations;
 extern Feature const Courses;
 extern Feature const Games;
 extern Feature const Media;

@@ -72,7 +72,13 @@ TEST_CASE("A deleted account opens no door any more, and its address is free")
     TestClient const client = NewGolfer();
     std::string const path = "2/user/" + std::to_string(client.UserId);
     std::string const email = Text(client.Get("2/users?ids=" + std::to_string(client.UserId)).Data.at(0), "Email");
+    std::string const upload = Text(Member(client.Get("3/user/me/asset/Avatar").Data, "Upload"), "Url");
+    client.Send("PUT", upload, "\x89PNG");
+    std::string const picture = Text(client.Send("POST", "3/user/me/asset/Avatar/confirmupload").Data, "Url");
+    CHECK(client.Get(picture).Status == 200);
+
     CHECK(client.Send("DELETE", path).Status == 200);
+    CHECK(client.Get(picture).Status == 404);
     CHECK(client.Get("2/sessioninfo").Status == 401);
     CHECK(client.Send("POST", "2/login", "account=" + email + "&password=secret-1").Status == 401);
     CHECK(client.Send("POST", "2/validateemail", "email=" + email).Status == 200);

@@ -8,6 +8,17 @@
 
 using namespace Lark::Backend;
 
+namespace {
+
+double Metres(Json const& from, Json const& to)
+{
+    double const north = (Real(to, "lat") - Real(from, "lat")) * 111320;
+    double const east = (Real(to, "lon") - Real(from, "lon")) * 111320 * std::cos(Real(from, "lat") * 3.14159265 / 180);
+    return std::hypot(north, east);
+}
+
+}
+
 TEST_CASE("The catalogue ends with a cursor that gives nothing until a course changes")
 {
     TestClient const client(SharedServer().ApiRoot());
@@ -52,6 +63,18 @@ TEST_CASE("Every course has a card and tees that golfers would believe")
         CHECK(indexes.size() == holes.size());
         CHECK(indexesWomen == indexes);
         CHECK(*indexes.rbegin() <= 18);
+
+        // From every green it is a short walk to the next tee.
+        for (size_t i = 0; i < holes.size() && !Member(holes[i], "FairwayGps").is_null(); ++i) {
+            Json const& hole = Member(holes[i], "FairwayGps");
+            double const length = Metres(Member(hole, "Teebox"), Member(hole, "Green"));
+            CHECK(length > 110);
+            CHECK(length < 550);
+            if (i % 9 != 8)
+                CHECK(Metres(Member(hole, "Green"), Member(Member(holes[i + 1], "FairwayGps"), "Teebox")) < 90);
+            else
+                CHECK(Metres(Member(hole, "Green"), Member(course, "Geolocation")) < 250);
+        }
 
         double const par = std::stod(Text(course, "Par")) * 18 / double(holes.size());
         for (Json const& tee : List(scorecard, "Teeboxes")) {

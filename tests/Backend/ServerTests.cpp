@@ -136,6 +136,7 @@ TEST_CASE("The log tells of requests and answers, but no secret")
     CHECK(text
         == R"(POST 2/login account=a@b.c&password=***&uuid=7 -> 200 {"AccessToken":"***","UID":"u7","token" : "***","Left":5,"NewPassword":"***)");
 
+    SharedServer(); // Its start would take the log away again.
     std::mutex mutex;
     std::string log;
     auto const former = Log::SetSink([&](LogLevel, std::string_view line) {

@@ -1,0 +1,606 @@
+#include "Backend/Conversations.h"
+
+#include <algorithm>
+#include <array>
+#include <set>
+
+#include "Backend/Community.h"
+#include "Backend/Games.h"
+#include "Backend/Media.h"
+#include "Backend/Time.h"
+#include "Backend/Users.h"
+#include "Backend/World.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+constexpr char const* Tables = R"(
+    CREATE TABLE IF NOT EXISTS Conversations (
+        Id INTEGER PRIMARY KEY, Type TEXT NOT NULL, Title TEXT, Icon TEXT, GameId INTEGER, LastSeq INTEGER DEFAULT 0,
+        IsDeleted INTEGER DEFAULT 0);
+    CREATE TABLE IF NOT EXISTS ConversationMembers (
+        ConversationId INTEGER, UserId INTEGER, IsActive INTEGER DEFAULT 1, IsAdmin INTEGER DEFAULT 0, IsMuted INTEGER DEFAULT 0,
+        LastSeenSeq INTEGER DEFAULT 0, PRIMARY KEY (ConversationId, UserId)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS ConversationsOfUsers ON ConversationMembers (UserId);
+    CREATE TABLE IF NOT EXISTS Messages (
+        Id INTEGER PRIMARY KEY, ConversationId INTEGER NOT NULL, Seq INTEGER NOT NULL, SenderId INTEGER, TargetId INTEGER,
+        Type TEXT, Body TEXT, File TEXT, ReplyToId INTEGER, Time INTEGER, IsEdited INTEGER DEFAULT 0, IsDeleted INTEGER DEFAULT 0,
+        UNIQUE (ConversationId, Seq));
+)";
+
+constexpr size_t LongestTitle = 100;
+constexpr size_t LongestBody = 5000;
+constexpr size_t LargestGroup = 512;
+
+struct Conversation {
+    int64_t Id = 0;
+    bool IsGroup = false;
+    std::string Title;
+    std::string Icon;
+    int64_t LastSeq = 0;
+    bool IsDeleted = false;
+    bool IsAdmin = false; // The caller.
+};
+
+Refusal Refuse(int status, int subCode, std::string const& message) { return {status, 1100, subCode, message}; }
+
+std::set<int64_t> MembersOf(Database& database, int64_t conversationId)
+{
+    std::set<int64_t> members;
+    for (Row const& row :
+        database.Select("SELECT UserId FROM ConversationMembers WHERE IsActive AND ConversationId = ?", conversationId))
+        members.insert(row.Int(0));
+    return members;
+}
+
+// Only members see a conversation.
+Conversation Read(Request const& request, int64_t conversationId)
+{
+    Row const row = request.Db.SelectOne("SELECT Type, Title, Icon, LastSeq, IsDeleted, IsAdmin FROM Conversations "
+                                         "JOIN ConversationMembers ON ConversationId = Id "
+                                         "WHERE IsActive AND Id = ? AND UserId = ?",
+        conversationId, request.UserId);
+    if (row.IsNull(0))
+        throw Refuse(404, 1000, "Conversation not found");
+    if (row.Int(4))
+        throw Refuse(404, 1002, "The conversation was deleted");
+    return {conversationId, row.Text(0) == "group", row.Text(1), row.Text(2), row.Int(3), false, row.Int(5) != 0};
+}
+
+Conversation ReadAsAdmin(Request const& request)
+{
+    Conversation conversation = Read(request, request.Id("conversation"));
+    if (conversation.IsGroup && !conversation.IsAdmin)
+        throw Refuse(403, 1003, "Only admins may do this");
+    return conversation;
+}
+
+Json ShowMember(Database& database, int64_t userId)
+{
+    if (userId == 0)
+        return nullptr;
+    JsonObject const user = ReadUser(database, userId);
+    return JsonObject{{"Id", userId}, {"FirstName", user.at("firstName")}, {"LastName", user.at("lastName")}};
+}
+
+Json ShowMessage(Request const& request, int64_t messageId, bool hasReply = true)
+{
+    Row const row = request.Db.SelectOne(
+        "SELECT ConversationId, Seq, SenderId, TargetId, Type, Body, File, ReplyToId, Time, IsEdited, "
+        "IsDeleted FROM Messages WHERE Id = ?",
+        messageId);
+    if (row.IsNull(0))
+        return nullptr;
+    bool const isDeleted = row.Int(10) != 0;
+    return JsonObject{{"Id", std::to_string(messageId)}, {"Seq", row.Int(1)}, {"ConversationId", row.Text(0)},
+        {"CreatedAt", ToIso(row.Int(8))}, {"Sender", ShowMember(request.Db, row.Int(2))},
+        {"TargetMember", ShowMember(request.Db, row.Int(3))}, {"Type", row.Text(4)},
+        {"Body", isDeleted ? "" : row.Text(5)},
+        {"File", row.IsNull(6) || isDeleted ? Json() : Json(ShowMedia(request, row.Text(6)))},
+        {"IsEdited", row.Int(9) != 0},
+        {"IsReplyTo", hasReply && row.Int(7) ? ShowMessage(request, row.Int(7), false) : Json()},
+        {"ReplyToId", row.IsNull(7) ? Json() : Json(row.Text(7))}, {"IsDeleted", isDeleted}};
+}
+
+// A private chat bears the name and the picture of the other one.
+JsonObject Show(Request const& request, int64_t conversationId, int64_t viewerId)
+{
+    Database& db = request.Db;
+    Row const row =
+        db.SelectOne("SELECT Type, Title, Icon, LastSeq, IsDeleted FROM Conversations WHERE Id = ?", conversationId);
+    std::string const id = std::to_string(conversationId);
+    bool const isGroup = row.Text(0) == "group";
+    std::string title = row.Text(1);
+    JsonObject icon = ShowMedia(request, row.Text(2));
+    icon["IsDefault"] = row.Text(2).empty();
+
+    JsonArray members;
+    JsonObject viewer{{"Id", viewerId}, {"ConversationId", id}, {"IsAdmin", false}, {"IsConversationMuted", false},
+        {"LastSeenSeq", 0}};
+    for (Row const& member : db.Select("SELECT UserId, IsAdmin, IsMuted, LastSeenSeq FROM ConversationMembers "
+                                       "WHERE IsActive AND ConversationId = ?",
+             conversationId)) {
+        members.push_back(JsonObject{
+            {"Id", member.Int(0)}, {"IsAdmin", member.Int(1) != 0}, {"IsConversationMuted", member.Int(2) != 0}});
+        if (member.Int(0) == viewerId) {
+            viewer["IsAdmin"] = member.Int(1) != 0;
+            viewer["IsConversationMuted"] = member.Int(2) != 0;
+            viewer["LastSeenSeq"] = member.Int(3);
+        } else if (!isGroup) {
+            JsonObject const other = ShowUser(request, member.Int(0), viewerId);
+            title = Text(other, "fullName");
+            icon = ShowMedia(request, Text(other, "AvatarUrl"));
+            icon["IsDefault"] = !Flag(other, "HasAvatar");
+        }
+    }
+    int64_t const media =
+        db.SelectOne("SELECT count(*) FROM Messages WHERE File NOT NULL AND NOT IsDeleted AND ConversationId = ?",
+              conversationId)
+            .Int(0);
+    int64_t const last =
+        db.SelectOne("SELECT Id FROM Messages WHERE ConversationId = ? AND Seq = ?", conversationId, row.Int(3)).Int(0);
+    size_t const memberCount = members.size();
+    return {{"Id", id}, {"Type", row.Text(0)}, {"Title", title}, {"Icon", icon},
+        {"LastMessage", ShowMessage(request, last)}, {"MemberCount", memberCount}, {"MediaCount", media},
+        {"Viewer", viewer}, {"IsDeleted", row.Int(4) != 0}, {"MemberRefs", std::move(members)}};
+}
+
+JsonObject ShowFullMember(Request const& request, int64_t conversationId, int64_t userId, int64_t viewerId)
+{
+    Row const row = request.Db.SelectOne(
+        "SELECT IsActive, IsAdmin, IsMuted FROM ConversationMembers WHERE ConversationId = ? AND UserId = ?",
+        conversationId, userId);
+    JsonObject member = ShowCompactUser(request, userId, viewerId);
+    member["ConversationId"] = std::to_string(conversationId);
+    member["IsActive"] = row.Int(0) != 0;
+    member["IsAdmin"] = row.Int(1) != 0;
+    member["IsConversationMuted"] = row.Int(2) != 0;
+    member["IsDeleted"] = row.Int(0) == 0;
+    return member;
+}
+
+// Everybody gets their own view of the conversation.
+void TellChange(Request& request, int64_t conversationId)
+{
+    for (int64_t const member : MembersOf(request.Db, conversationId))
+        request.Events.emplace_back(member, "conversation", Show(request, conversationId, member));
+}
+
+void TellMessage(Request& request, int64_t conversationId, int64_t messageId)
+{
+    Json const message = ShowMessage(request, messageId);
+    for (int64_t const member : MembersOf(request.Db, conversationId))
+        request.Events.emplace_back(member, "conversationMessage", message);
+}
+
+void TellMember(Request& request, int64_t conversationId, int64_t userId)
+{
+    std::set<int64_t> receivers = MembersOf(request.Db, conversationId);
+    receivers.insert(userId);
+    for (int64_t const receiver : receivers)
+        request.Events.emplace_back(
+            receiver, "conversationMember", ShowFullMember(request, conversationId, userId, receiver));
+}
+
+int64_t AddMessage(Request& request, int64_t conversationId, std::string const& type, std::string const& body,
+    int64_t targetId = 0, int64_t replyToId = 0)
+{
+    Database& db = request.Db;
+    db.Execute("UPDATE Conversations SET LastSeq = LastSeq + 1 WHERE Id = ?", conversationId);
+    db.Execute("INSERT INTO Messages (ConversationId, Seq, SenderId, TargetId, Type, Body, ReplyToId, Time) "
+               "SELECT Id, LastSeq, ?, ?, ?, ?, nullif(?, 0), ? FROM Conversations WHERE Id = ?",
+        request.UserId, targetId, type, body, replyToId, UnixNow(), conversationId);
+    int64_t const messageId = db.LastId();
+    db.Execute(
+        "UPDATE ConversationMembers SET LastSeenSeq = (SELECT LastSeq FROM Conversations WHERE Id = ConversationId) "
+        "WHERE ConversationId = ? AND UserId = ?",
+        conversationId, request.UserId);
+    return messageId;
+}
+
+// What the system says of a change, written into the chat.
+void AddNotice(
+    Request& request, int64_t conversationId, std::string const& type, std::string const& body, int64_t targetId = 0)
+{
+    TellMessage(request, conversationId, AddMessage(request, conversationId, type, body, targetId));
+}
+
+void AddMember(Request& request, int64_t conversationId, int64_t userId, bool isAdmin)
+{
+    if (Flag(ReadUser(request.Db, userId), "IsTemporary") || HasBlocked(request.Db, userId, request.UserId))
+        throw Refuse(403, 1101, "This golfer can't be added");
+    request.Db.Execute("INSERT INTO ConversationMembers (ConversationId, UserId, IsAdmin) VALUES (?, ?, ?) "
+                       "ON CONFLICT DO UPDATE SET IsActive = 1, IsAdmin = excluded.IsAdmin",
+        conversationId, userId, isAdmin);
+}
+
+int64_t AddConversation(
+    Request& request, std::string const& type, std::string const& title, int64_t gameId, std::set<int64_t> members)
+{
+    if (title.size() > LongestTitle)
+        throw Refuse(400, 1, "The name is too long");
+    if (members.size() > LargestGroup)
+        throw Refuse(400, 2, "The group is full");
+    request.Db.Execute(
+        "INSERT INTO Conversations (Type, Title, GameId) VALUES (?, ?, nullif(?, 0))", type, title, gameId);
+    int64_t const conversationId = request.Db.LastId();
+    members.insert(request.UserId);
+    for (int64_t const member : members)
+        AddMember(request, conversationId, member, member == request.UserId);
+    AddMessage(request, conversationId, "system_start", "");
+    for (int64_t const member : members)
+        request.Events.emplace_back(member, "conversationMemberAdded", Show(request, conversationId, member));
+    return conversationId;
+}
+
+Answer GetConversations(Request& request)
+{
+    JsonArray conversations;
+    for (Row const& row : request.Db.Select(
+             "SELECT Id FROM Conversations JOIN ConversationMembers ON ConversationId = Id "
+             "WHERE IsActive AND NOT IsDeleted AND UserId = ? "
+             "ORDER BY (SELECT max(Time) FROM Messages WHERE ConversationId = Conversations.Id) DESC, Id DESC",
+             request.UserId))
+        conversations.push_back(Show(request, row.Int(0), request.UserId));
+    return conversations;
+}
+
+Answer GetConversation(Request& request)
+{
+    return Show(request, Read(request, request.Id("conversation")).Id, request.UserId);
+}
+
+Answer PostConversation(Request& request)
+{
+    Json const body = request.Body();
+    std::set<int64_t> others;
+    for (Json const& member : List(body, "MemberRefs"))
+        others.insert(Integer(member, "Id"));
+    others.erase(request.UserId);
+    if (Text(body, "Type") == "group")
+        return Show(request, AddConversation(request, "group", Text(body, "Title"), 0, others), request.UserId);
+
+    if (others.size() != 1)
+        throw Refuse(400, 1000, "A private chat has two members");
+    // Two golfers have one chat.
+    Row const existing =
+        request.Db.SelectOne("SELECT Id FROM Conversations WHERE Type = 'private' AND NOT IsDeleted "
+                             "AND Id IN (SELECT ConversationId FROM ConversationMembers WHERE UserId = ?) "
+                             "AND Id IN (SELECT ConversationId FROM ConversationMembers WHERE UserId = ?)",
+            request.UserId, *others.begin());
+    int64_t const id = existing.IsNull(0) ? AddConversation(request, "private", "", 0, others) : existing.Int(0);
+    return Show(request, id, request.UserId);
+}
+
+Answer PutConversation(Request& request)
+{
+    Conversation const conversation = ReadAsAdmin(request);
+    std::string const title = Text(request.Body(), "Title");
+    if (title.size() > LongestTitle)
+        throw Refuse(400, 1, "The name is too long");
+    if (conversation.IsGroup && title != conversation.Title) {
+        request.Db.Execute("UPDATE Conversations SET Title = ? WHERE Id = ?", title, conversation.Id);
+        AddNotice(request, conversation.Id, "system_name_change", title);
+        TellChange(request, conversation.Id);
+    }
+    return Show(request, conversation.Id, request.UserId);
+}
+
+Answer DeleteConversation(Request& request)
+{
+    Conversation const conversation = ReadAsAdmin(request);
+    request.Db.Execute("UPDATE Conversations SET IsDeleted = 1 WHERE Id = ?", conversation.Id);
+    TellChange(request, conversation.Id);
+    return {};
+}
+
+int64_t FindGameConversation(Database& database, int64_t gameId)
+{
+    return database.SelectOne("SELECT Id FROM Conversations WHERE NOT IsDeleted AND GameId = ?", gameId).Int(0);
+}
+
+// The players of a game talk in a group that its players find with the game.
+Answer PutGameConversation(Request& request)
+{
+    Game const game = ReadGame(request, request.Id("game"));
+    if (!game.MayEdit)
+        throw Refusal::Forbidden("Only players talk here");
+    int64_t id = FindGameConversation(request.Db, game.Id);
+    if (id == 0)
+        id = AddConversation(request, "group", Text(game.Record, "Name").substr(0, LongestTitle), game.Id, {});
+    return Show(request, id, request.UserId);
+}
+
+Answer JoinGameConversation(Request& request)
+{
+    Game const game = ReadGame(request, request.Id("game"));
+    int64_t const id = FindGameConversation(request.Db, game.Id);
+    if (id == 0 || !game.MayEdit)
+        throw Refuse(403, 1200, "The game has no chat for this golfer");
+    if (!MembersOf(request.Db, id).contains(request.UserId)) {
+        AddMember(request, id, request.UserId, game.CreatorId == request.UserId);
+        AddNotice(request, id, "system_member_add", "", request.UserId);
+        TellMember(request, id, request.UserId);
+    }
+    return Show(request, id, request.UserId);
+}
+
+// Newest first. `condition` picks among the messages.
+Answer ListMessages(Request& request, char const* sql)
+{
+    Conversation const conversation = Read(request, request.Id("conversation"));
+    int64_t const limit = std::clamp<int64_t>(request.QueryNumber("limit", 25), 1, 100);
+    JsonArray messages;
+    PageInfo paging;
+    for (Row const& row : request.Db.Select(sql, conversation.Id, request.QueryNumber("cursor", INT64_MAX), limit)) {
+        messages.push_back(ShowMessage(request, row.Int(0)));
+        paging.Next = row.Text(1);
+    }
+    if (int64_t(messages.size()) < limit)
+        paging.Next.clear();
+    if (request.QueryFlag("markAsSeen"))
+        request.Db.Execute("UPDATE ConversationMembers SET LastSeenSeq = ? WHERE ConversationId = ? AND UserId = ?",
+            conversation.LastSeq, conversation.Id, request.UserId);
+    return {std::move(messages), paging};
+}
+
+Answer GetMessages(Request& request)
+{
+    return ListMessages(
+        request, "SELECT Id, Seq FROM Messages WHERE ConversationId = ? AND Seq < ? ORDER BY Seq DESC LIMIT ?");
+}
+
+Answer GetMedia(Request& request)
+{
+    return ListMessages(request,
+        "SELECT Id, Seq FROM Messages WHERE ConversationId = ? AND Seq < ? AND File NOT NULL AND NOT IsDeleted ORDER "
+        "BY Seq DESC LIMIT ?");
+}
+
+void CheckBody(std::string const& body)
+{
+    if (body.size() > LongestBody)
+        throw Refuse(400, 100, "The message is too long");
+}
+
+Answer PostMessage(Request& request)
+{
+    Conversation const conversation = Read(request, request.Id("conversation"));
+    Json const sent = request.Body();
+    std::string const type = Text(sent, "Type", "text");
+    bool const isMedia = type == "image" || type == "video";
+    if (!isMedia && (type != "text" || IsBlank(Text(sent, "Body"))))
+        throw Refuse(400, 1121, "This is no message");
+    CheckBody(Text(sent, "Body"));
+    int64_t const replyToId = std::atoll(Text(sent, "ReplyToId").c_str());
+    int64_t const messageId = AddMessage(request, conversation.Id, type, Text(sent, "Body"), 0, replyToId);
+    // A picture is told of when it has come.
+    if (!isMedia)
+        TellMessage(request, conversation.Id, messageId);
+    return ShowMessage(request, messageId);
+}
+
+// The caller's own message in the path.
+int64_t FindOwnMessage(Request const& request)
+{
+    Conversation const conversation = Read(request, request.Id("conversation"));
+    Row const row = request.Db.SelectOne(
+        "SELECT SenderId FROM Messages WHERE Id = ? AND ConversationId = ?", request.Id("message"), conversation.Id);
+    if (row.IsNull(0))
+        throw Refuse(404, 1122, "The conversation has no such message");
+    if (row.Int(0) != request.UserId)
+        throw Refusal::Forbidden("This message is somebody else's");
+    return request.Id("message");
+}
+
+Answer PutMessage(Request& request)
+{
+    int64_t const id = FindOwnMessage(request);
+    std::string const body = Text(request.Body(), "Body");
+    CheckBody(body);
+    request.Db.Execute("UPDATE Messages SET Body = ?, IsEdited = 1 WHERE Id = ?", body, id);
+    TellMessage(request, request.Id("conversation"), id);
+    return ShowMessage(request, id);
+}
+
+Answer DeleteMessage(Request& request)
+{
+    int64_t const id = FindOwnMessage(request);
+    request.Db.Execute("UPDATE Messages SET IsDeleted = 1 WHERE Id = ?", id);
+    TellMessage(request, request.Id("conversation"), id);
+    return {};
+}
+
+std::string FileTarget(int64_t messageId) { return "messages/" + std::to_string(messageId); }
+
+Answer GetMessageFile(Request& request)
+{
+    int64_t const id = FindOwnMessage(request);
+    JsonObject file = ShowMedia(request, request.Db.SelectOne("SELECT File FROM Messages WHERE Id = ?", id).Text(0));
+    file["Upload"] = OfferUpload(request, FileTarget(id));
+    return file;
+}
+
+Answer ConfirmMessageFile(Request& request)
+{
+    int64_t const id = FindOwnMessage(request);
+    if (auto const path = TakeUpload(request, FileTarget(id))) {
+        request.Db.Execute("UPDATE Messages SET File = ? WHERE Id = ?", *path, id);
+        TellMessage(request, request.Id("conversation"), id);
+    }
+    return ShowMedia(request, request.Db.SelectOne("SELECT File FROM Messages WHERE Id = ?", id).Text(0));
+}
+
+std::string IconTarget(int64_t conversationId) { return "conversations/" + std::to_string(conversationId); }
+
+Answer GetIcon(Request& request)
+{
+    Conversation const conversation = ReadAsAdmin(request);
+    JsonObject icon = ShowMedia(request, conversation.Icon);
+    icon["IsDefault"] = conversation.Icon.empty();
+    icon["Upload"] = OfferUpload(request, IconTarget(conversation.Id));
+    return icon;
+}
+
+Answer SetIcon(Request& request, Conversation const& conversation, std::string const& path)
+{
+    request.Db.Execute("UPDATE Conversations SET Icon = ? WHERE Id = ?", path, conversation.Id);
+    AddNotice(request, conversation.Id, "system_icon_change", "");
+    TellChange(request, conversation.Id);
+    return ShowMedia(request, path);
+}
+
+Answer ConfirmIcon(Request& request)
+{
+    Conversation const conversation = ReadAsAdmin(request);
+    auto const path = TakeUpload(request, IconTarget(conversation.Id));
+    return path ? SetIcon(request, conversation, *path) : ShowMedia(request, conversation.Icon);
+}
+
+Answer DeleteIcon(Request& request)
+{
+    SetIcon(request, ReadAsAdmin(request), "");
+    return {};
+}
+
+Answer GetMembers(Request& request)
+{
+    Conversation const conversation = Read(request, request.Id("conversation"));
+    int64_t const limit = std::clamp<int64_t>(request.QueryNumber("limit", 25), 1, 100);
+    JsonArray members;
+    PageInfo paging;
+    for (Row const& row :
+        request.Db.Select("SELECT UserId FROM ConversationMembers WHERE IsActive AND ConversationId = ? AND UserId > ? "
+                          "ORDER BY UserId LIMIT ?",
+            conversation.Id, request.QueryNumber("cursor", 0), limit)) {
+        members.push_back(ShowFullMember(request, conversation.Id, row.Int(0), request.UserId));
+        paging.Next = row.Text(0);
+    }
+    if (int64_t(members.size()) < limit)
+        paging.Next.clear();
+    return {std::move(members), paging, int(MembersOf(request.Db, conversation.Id).size())};
+}
+
+// Adds the member, or changes what may be changed: admins decide who is one, everybody about their own quiet.
+Json ChangeMember(Request& request, Conversation const& conversation, Json const& member, int64_t userId)
+{
+    Database& db = request.Db;
+    std::set<int64_t> const members = MembersOf(db, conversation.Id);
+    Row const former =
+        db.SelectOne("SELECT IsAdmin FROM ConversationMembers WHERE IsActive AND ConversationId = ? AND UserId = ?",
+            conversation.Id, userId);
+    bool const isNew = former.IsNull(0);
+    bool const isAdmin = Flag(member, "IsAdmin");
+    if ((isNew || isAdmin != (former.Int(0) != 0)) && !(conversation.IsGroup && conversation.IsAdmin))
+        throw Refuse(403, 1003, "Only admins may do this");
+
+    if (isNew) {
+        if (members.size() >= LargestGroup)
+            throw Refuse(400, 2, "The group is full");
+        AddMember(request, conversation.Id, userId, isAdmin);
+        AddNotice(request, conversation.Id, "system_member_add", "", userId);
+        request.Events.emplace_back(userId, "conversationMemberAdded", Show(request, conversation.Id, userId));
+    } else if (isAdmin != (former.Int(0) != 0)) {
+        db.Execute("UPDATE ConversationMembers SET IsAdmin = ? WHERE ConversationId = ? AND UserId = ?", isAdmin,
+            conversation.Id, userId);
+        AddNotice(request, conversation.Id, isAdmin ? "system_admin_grant" : "system_admin_revoke", "", userId);
+    }
+    if (userId == request.UserId)
+        db.Execute("UPDATE ConversationMembers SET IsMuted = ? WHERE ConversationId = ? AND UserId = ?",
+            Flag(member, "IsConversationMuted"), conversation.Id, userId);
+    TellMember(request, conversation.Id, userId);
+    return ShowFullMember(request, conversation.Id, userId, request.UserId);
+}
+
+Answer PutMember(Request& request)
+{
+    return ChangeMember(request, Read(request, request.Id("conversation")), request.Body(), request.Golfer("user"));
+}
+
+Answer PutMembers(Request& request)
+{
+    Conversation const conversation = Read(request, request.Id("conversation"));
+    Json const sent = request.Body();
+    JsonArray members;
+    for (Json const& member : ToList(sent))
+        members.push_back(ChangeMember(request, conversation, member, Integer(member, "Id")));
+    return members;
+}
+
+Answer DeleteMember(Request& request)
+{
+    int64_t const userId = request.Golfer("user");
+    Conversation const conversation =
+        userId == request.UserId ? Read(request, request.Id("conversation")) : ReadAsAdmin(request);
+    if (!MembersOf(request.Db, conversation.Id).contains(userId))
+        throw Refuse(404, 1100, "This golfer is no member");
+    AddNotice(request, conversation.Id, "system_member_delete", "", userId);
+    request.Db.Execute(
+        "UPDATE ConversationMembers SET IsActive = 0, IsAdmin = 0 WHERE ConversationId = ? AND UserId = ?",
+        conversation.Id, userId);
+    // A group is never left without an admin.
+    request.Db.Execute(
+        "UPDATE ConversationMembers SET IsAdmin = 1 WHERE ConversationId = ?1 AND UserId = ("
+        "SELECT min(UserId) FROM ConversationMembers WHERE IsActive AND ConversationId = ?1) AND NOT EXISTS ("
+        "SELECT 1 FROM ConversationMembers WHERE IsActive AND IsAdmin AND ConversationId = ?1)",
+        conversation.Id);
+    TellMember(request, conversation.Id, userId);
+    return {};
+}
+
+Answer MarkSeen(Request& request)
+{
+    Conversation const conversation = Read(request, request.Id("conversation"));
+    request.Db.Execute(
+        "UPDATE ConversationMembers SET LastSeenSeq = max(LastSeenSeq, ?) WHERE ConversationId = ? AND UserId = ?",
+        std::min(request.QueryNumber("seq", 0), conversation.LastSeq), conversation.Id, request.UserId);
+    return {};
+}
+
+void AddCalls(Api& api)
+{
+    api.Add("GET", "3/user/{me}/conversations", Access::SignedIn, GetConversations);
+    api.Add("POST", "3/user/{me}/conversations", Access::SignedIn, PostConversation);
+    api.Add("GET", "3/conversation/{conversation}", Access::SignedIn, GetConversation);
+    api.Add("PUT", "3/conversation/{conversation}", Access::SignedIn, PutConversation);
+    api.Add("DELETE", "3/conversation/{conversation}", Access::SignedIn, DeleteConversation);
+    api.Add("PUT", "3/game/{game}/conversation", Access::SignedIn, PutGameConversation);
+    api.Add("PUT", "3/game/{game}/conversation/join/{me}", Access::SignedIn, JoinGameConversation);
+    api.Add("GET", "3/conversation/{conversation}/messages", Access::SignedIn, GetMessages);
+    api.Add("POST", "3/conversation/{conversation}/messages", Access::SignedIn, PostMessage);
+    api.Add("PUT", "3/conversation/{conversation}/message/{message}", Access::SignedIn, PutMessage);
+    api.Add("DELETE", "3/conversation/{conversation}/message/{message}", Access::SignedIn, DeleteMessage);
+    api.Add("GET", "3/conversation/{conversation}/message/{message}/file", Access::SignedIn, GetMessageFile);
+    api.Add("POST", "3/conversation/{conversation}/message/{message}/file/confirmupload", Access::SignedIn,
+        ConfirmMessageFile);
+    api.Add("GET", "3/conversation/{conversation}/media", Access::SignedIn, GetMedia);
+    api.Add("GET", "3/conversation/{conversation}/members", Access::SignedIn, GetMembers);
+    api.Add("PUT", "3/conversation/{conversation}/members", Access::SignedIn, PutMembers);
+    api.Add("PUT", "3/conversation/{conversation}/member/{user}", Access::SignedIn, PutMember);
+    api.Add("DELETE", "3/conversation/{conversation}/member/{user}", Access::SignedIn, DeleteMember);
+    api.Add("PUT", "3/conversation/{conversation}/member/{me}/lastseen", Access::SignedIn, MarkSeen);
+    api.Add("GET", "3/conversation/{conversation}/asset/icon", Access::SignedIn, GetIcon);
+    api.Add("POST", "3/conversation/{conversation}/asset/icon/confirmupload", Access::SignedIn, ConfirmIcon);
+    api.Add("DELETE", "3/conversation/{conversation}/asset/icon", Access::SignedIn, DeleteIcon);
+}
+
+}
+
+Feature const Conversations{"Conversations", Tables, AddCalls, nullptr};
+
+Json ShowGameConversation(Request const& request, int64_t gameId)
+{
+    int64_t const id = FindGameConversation(request.Db, gameId);
+    if (id == 0)
+        return nullptr;
+    JsonObject conversation = Show(request, id, request.UserId);
+    // Clients distrust a list of members that they don't stand in.
+    if (!MembersOf(request.Db, id).contains(request.UserId)) {
+        conversation["MemberRefs"] = JsonArray();
+        conversation["LastMessage"] = nullptr;
+    }
+    return conversation;
+}
+
+}

@@ -1,0 +1,141 @@
+#include <atomic>
+#include <mutex>
+#include <thread>
+
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+#include <httplib.h>
+
+#include "Backend/Server.h"
+#include "Backend/TestServer.h"
+
+using namespace Lark::Backend;
+
+namespace {
+
+// Reads the golfer's events as the application does.
+class Listener {
+public:
+    explicit Listener(TestClient const& client)
+        : _http(SharedServer().EventRoot().substr(0, SharedServer().EventRoot().size() - 1))
+    {
+        _thread = std::thread([this, token = client.Token] {
+            _http.Get("/sse/user/me", {{"Authorization", "Bearer " + token}}, [this](char const* data, size_t length) {
+                std::lock_guard const lock(_mutex);
+                _text.append(data, length);
+                return true;
+            });
+            _isOver = true;
+        });
+        CHECK(Has(": open"));
+    }
+    ~Listener()
+    {
+        _http.stop();
+        _thread.join();
+    }
+
+    // Waits a while for it.
+    bool Has(std::string const& text)
+    {
+        return Wait([&] {
+            std::lock_guard const lock(_mutex);
+            return _text.find(text) != std::string::npos;
+        });
+    }
+    bool IsOver()
+    {
+        return Wait([&] { return _isOver.load(); });
+    }
+
+private:
+    template<typename Test>
+    static bool Wait(Test const& test)
+    {
+        for (int i = 0; i < 1500 && !test(); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return test();
+    }
+
+    httplib::Client _http;
+    std::mutex _mutex;
+    std::string _text;
+    std::atomic<bool> _isOver = false;
+    std::thread _thread;
+};
+
+std::string With(TestClient const& other, char const* type)
+{
+    return fmt::format(R"({{"Type":"{}","Title":"Monday club","MemberRefs":[{{"Id":{}}}]}})", type, other.UserId);
+}
+
+std::string PathOf(Json const& conversation) { return "3/conversation/" + Text(conversation, "Id"); }
+
+}
+
+TEST_CASE("A message reaches the other golfer at once")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Listener events(bo);
+    Json const chat = ann.Send("POST", "3/user/me/conversations", With(bo, "private")).Data;
+    CHECK(Text(chat, "Title") == "Test Golfer");
+    CHECK(events.Has("event: conversationMemberAdded"));
+    CHECK(Text(bo.Send("POST", "3/user/me/conversations", With(ann, "private")).Data, "Id") == Text(chat, "Id"));
+
+    Json const message = ann.Send("POST", PathOf(chat) + "/messages", R"({"Type":"text","Body":"Nine holes?"})").Data;
+    CHECK(Integer(message, "Seq") == 2); // The first tells that the chat began.
+    CHECK(events.Has("event: conversationMessage\ndata: {\"Data\":{\"Id\":\"" + Text(message, "Id") + "\""));
+
+    auto const seen = [&] { return Integer(Member(bo.Get(PathOf(chat)).Data, "Viewer"), "LastSeenSeq"); };
+    CHECK(seen() == 0);
+    TestAnswer const page = bo.Get(PathOf(chat) + "/messages?limit=1&markAsSeen=True");
+    CHECK(Text(page.Data.at(0), "Body") == "Nine holes?");
+    CHECK(Text(bo.Get(PathOf(chat) + "/messages?limit=1&cursor=" + Text(page.Paging, "Next")).Data.at(0), "Type")
+        == "system_start");
+    CHECK(seen() == 2);
+
+    CHECK(bo.Send("DELETE", PathOf(chat) + "/message/" + Text(message, "Id")).Status == 403);
+    CHECK(NewGolfer().Get(PathOf(chat) + "/messages").Status == 404);
+
+    bo.Send("POST", "2/logout");
+    ann.Send("POST", PathOf(chat) + "/messages", R"({"Type":"text","Body":"Hello?"})");
+    CHECK(events.IsOver());
+}
+
+TEST_CASE("Admins decide who is in a group, and a group always has one")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const group = ann.Send("POST", "3/user/me/conversations", With(bo, "group")).Data;
+    std::string const path = PathOf(group);
+    std::string const members = path + "/member/";
+    CHECK(bo.Send("PUT", members + "1002", R"({"IsAdmin":false})").Code == "1100/1003");
+    CHECK(bo.Send("PUT", path, R"({"Title":"Mine"})").Code == "1100/1003");
+    CHECK(ann.Send("PUT", members + "1002", R"({"IsAdmin":false})").Status == 200);
+    CHECK(ann.Get(path + "/members").Data.as_array().size() == 3);
+    CHECK(Flag(
+        bo.Send("PUT", members + "me", R"({"IsAdmin":false,"IsConversationMuted":true})").Data, "IsConversationMuted"));
+
+    CHECK(ann.Send("DELETE", members + "me").Status == 200);
+    CHECK(ann.Get(path).Status == 404);
+    CHECK(ann.Get("3/user/me/conversations").Data.as_array().empty());
+    Json const left = bo.Get(path + "/members").Data;
+    CHECK(Flag(left.at(0), "IsAdmin") != Flag(left.at(1), "IsAdmin"));
+}
+
+TEST_CASE("The players of a game have a chat")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const players = fmt::format(R"([{{"UserId":{}}},{{"UserId":{}}}])", ann.UserId, bo.UserId);
+    Json const game =
+        ann.Send("PATCH", "3/game/-1", R"({"Name":"Derby","IsPrivate":true,"Players":)" + players + "}").Data;
+    std::string const path = "3/game/" + std::to_string(Integer(game, "Id"));
+    CHECK(bo.Send("PUT", path + "/conversation/join/me").Status == 403);
+    Json const chat = ann.Send("PUT", path + "/conversation").Data;
+    CHECK(Text(chat, "Title") == "Derby");
+    CHECK(Integer(bo.Send("PUT", path + "/conversation/join/me").Data, "MemberCount") == 2);
+    CHECK(Text(Member(bo.Get(path).Data, "Conversation"), "Id") == Text(chat, "Id"));
+    CHECK(NewGolfer().Send("PUT", path + "/conversation").Status == 403);
+}
