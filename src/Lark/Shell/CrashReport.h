@@ -1,0 +1,37 @@
+#pragma once
+
+#include <exception>
+#include <string>
+#include <string_view>
+
+#include "Lark/Shell/Services.h"
+
+namespace Lark::Shell {
+
+// What stands in crash reports: keys that describe the state of the application, and what went wrong on the way.
+class CrashReport : public IAppService {
+public:
+    static constexpr char Build[] = "build";
+    static constexpr char Server[] = "server";
+    static constexpr char PreviousView[] = "previous-view";
+    static constexpr char CurrentView[] = "current-view";
+    static constexpr char PreviousViewRoute[] = "previous-view-route";
+    static constexpr char CurrentViewRoute[] = "current-view-route";
+    static constexpr char Country[] = "country";
+    static constexpr char LowMemoryWarningCount[] = "low-memory-count";
+    static constexpr char EmptyDefaultValue[] = "-";
+
+    void Set(std::string_view key, std::string_view value);
+    static std::string Get(std::string_view key); // "-" for none.
+
+    void SetServer(std::string_view server) { Set(Server, server); }
+    void SetCountry(std::string_view country) { Set(Country, country); }
+    // What was current becomes the previous. Numbers of the route are masked.
+    void SetViewAndRoute(std::string_view view, std::string_view route);
+
+    void LogBreadcrumb(std::string_view message);
+    void LogException(std::exception_ptr const& exception);
+    void LogError(std::string_view error);
+};
+
+}
