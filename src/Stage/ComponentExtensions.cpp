@@ -33,15 +33,15 @@ Routine RebuildTwice(Node* node, RoutineWait wait, std::function<void()> whenDon
 
 }
 
-void RunActionAfter(Component* component, TimeSpan time, std::function<void()> action)
+RoutineHandle RunActionAfter(Component* component, TimeSpan time, std::function<void()> action)
 {
     auto const seconds = float(time.TotalMilliseconds()) / 1000;
-    component->StartRoutine(Act(seconds > 0 ? WaitSeconds(seconds) : NextFrame(), std::move(action)));
+    return component->StartRoutine(Act(seconds > 0 ? WaitSeconds(seconds) : NextFrame(), std::move(action)));
 }
 
-void RunActionAfterFrames(Component* component, int frames, std::function<void()> action)
+RoutineHandle RunActionAfterFrames(Component* component, int frames, std::function<void()> action)
 {
-    component->StartRoutine(ActAfterFrames(frames, std::move(action)));
+    return component->StartRoutine(ActAfterFrames(frames, std::move(action)));
 }
 
 void RebuildLayoutNextFrame(Component* component, std::function<void()> whenDone)

@@ -20,8 +20,9 @@ void SetEnabled(Handle<T> const& component, bool isEnabled)
 
 // The following are routines of the component: they end without the action when its node is deactivated.
 
-void RunActionAfter(Component* component, TimeSpan time, std::function<void()> action); // Real time, at least a frame.
-void RunActionAfterFrames(Component* component, int frames, std::function<void()> action); // At least one.
+RoutineHandle RunActionAfter(
+    Component* component, TimeSpan time, std::function<void()> action); // Real time, at least a frame.
+RoutineHandle RunActionAfterFrames(Component* component, int frames, std::function<void()> action); // At least one.
 
 // Lays the component's node out now and once more a little later.
 void RebuildLayoutNextFrame(Component* component, std::function<void()> whenDone = {});

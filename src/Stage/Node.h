@@ -38,7 +38,7 @@ public:
     Node& operator=(Node const&) = delete;
 
     std::string const& Name() const { return _name; }
-    void SetName(std::string name) { _name = std::move(name); }
+    void SetName(std::string_view name) { _name = name; }
     std::string const& Tag() const { return _tag; }
     void SetTag(std::string tag) { _tag = std::move(tag); }
     Scene& GetScene() const { return _scene; }

@@ -35,7 +35,7 @@ void ScrollView::OnDisable()
 ScrollView::Bounds ScrollView::GetBounds() const
 {
     auto const view = ViewNode();
-    Bounds result { view->LocalRect(), {} };
+    Bounds result{view->LocalRect(), {}};
     if (!Content)
         return result;
     auto const rect = Content->LocalRect();
@@ -43,7 +43,8 @@ ScrollView::Bounds ScrollView::GetBounds() const
         // The usual case, without detours.
         auto const position = Content->LocalPosition();
         auto const scale = Content->LocalScale();
-        result.Content = { position.X + rect.X * scale.X, position.Y + rect.Y * scale.Y, rect.Width * scale.X, rect.Height * scale.Y };
+        result.Content = {
+            position.X + rect.X * scale.X, position.Y + rect.Y * scale.Y, rect.Width * scale.X, rect.Height * scale.Y};
     } else {
         auto const matrix = view->LocalToWorld().Inverse() * Content->LocalToWorld();
         result.Content = Rect::FromCorners(matrix.Apply(rect.Min()), matrix.Apply(rect.Max()));
@@ -88,18 +89,26 @@ Vec2 ScrollView::OffsetToEnds(Bounds const& bounds, Vec2 delta) const
     return offset;
 }
 
-Vec2 ScrollView::Overpull() const
-{
-    return -OffsetToEnds(GetBounds(), {});
-}
+Vec2 ScrollView::Overpull() const { return -OffsetToEnds(GetBounds(), {}); }
 
 void ScrollView::SetContentPosition(Vec2 position)
 {
     if (!Content)
         return;
     auto const present = Content->AnchoredPosition();
-    Content->SetAnchoredPosition({ IsHorizontal ? position.X : present.X, IsVertical ? position.Y : present.Y });
+    Content->SetAnchoredPosition({IsHorizontal ? position.X : present.X, IsVertical ? position.Y : present.Y});
 }
+
+void ScrollView::ShiftContent(Vec2 amount)
+{
+    if (!Content || amount == Vec2{})
+        return;
+    Content->SetAnchoredPosition(Content->AnchoredPosition() + amount);
+    _contentStart += amount;
+    _previousPosition += amount;
+}
+
+float ScrollView::SpeedShare(float seconds) const { return std::min(1.f, seconds * 10); }
 
 float ScrollView::PositionAlong(int axis) const
 {
@@ -170,10 +179,7 @@ void ScrollView::OnDrag(PointerEvent& event)
     SetContentPosition(position);
 }
 
-void ScrollView::OnEndDrag(PointerEvent&)
-{
-    _isDragging = false;
-}
+void ScrollView::OnEndDrag(PointerEvent&) { _isDragging = false; }
 
 void ScrollView::OnScroll(PointerEvent& event)
 {
@@ -183,7 +189,7 @@ void ScrollView::OnScroll(PointerEvent& event)
     // A wheel with one axis moves whichever the view has.
     if (IsHorizontal && !IsVertical && delta.X == 0)
         delta.X = delta.Y;
-    auto const position = Content->AnchoredPosition() + Vec2 { delta.X, -delta.Y };
+    auto const position = Content->AnchoredPosition() + Vec2{delta.X, -delta.Y};
     auto const offset = OffsetToEnds(GetBounds(), position - Content->AnchoredPosition());
     SetContentPosition(position + offset);
 }
@@ -196,7 +202,7 @@ void ScrollView::OnLateUpdate()
     if (seconds <= 0)
         return;
     auto const offset = OffsetToEnds(GetBounds(), {});
-    if (!_isDragging && (offset != Vec2 {} || _velocity != Vec2 {})) {
+    if (!_isDragging && (offset != Vec2{} || _velocity != Vec2{})) {
         auto position = Content->AnchoredPosition();
         for (int axis = 0; axis < 2; ++axis) {
             if (Movement == ScrollMovement::Elastic && offset[axis] != 0) {
@@ -227,7 +233,7 @@ void ScrollView::OnLateUpdate()
     }
     if (_isDragging && HasInertia) {
         auto const newest = (Content->AnchoredPosition() - _previousPosition) / seconds;
-        _velocity = Lerp(_velocity, newest, std::min(1.f, seconds * 10));
+        _velocity = Lerp(_velocity, newest, SpeedShare(seconds));
     }
     ReportChange();
     if (Content)
@@ -246,7 +252,7 @@ void ScrollView::OnAfterLayout()
 void ScrollView::ReportChange()
 {
     auto const position = Content->AnchoredPosition();
-    Vec2 const sizes { Content->Size().X + ViewNode()->Size().X * 7, Content->Size().Y + ViewNode()->Size().Y * 7 };
+    Vec2 const sizes{Content->Size().X + ViewNode()->Size().X * 7, Content->Size().Y + ViewNode()->Size().Y * 7};
     bool const hasChanged = _hasReported && (position != _reportedPosition || sizes != _reportedSizes);
     _hasReported = true;
     _reportedPosition = position;

@@ -42,7 +42,7 @@ public:
     void StopMovement() { _velocity = {}; }
     bool IsDragging() const { return _isDragging; }
 
-    Vec2 NormalizedPosition() const { return { HorizontalPosition(), VerticalPosition() }; }
+    Vec2 NormalizedPosition() const { return {HorizontalPosition(), VerticalPosition()}; }
     float HorizontalPosition() const { return PositionAlong(0); }
     float VerticalPosition() const { return PositionAlong(1); }
     void SetNormalizedPosition(Vec2 position);
@@ -65,6 +65,10 @@ protected:
 
     virtual void SetContentPosition(Vec2 anchoredPosition); // Keeps the coordinate of an axis that doesn't scroll.
     Node* ViewNode() const { return Viewport ? Viewport.Get() : GetNode(); }
+    // Moves the content without that counting as movement: a drag goes on from there, and the speed stays.
+    void ShiftContent(Vec2 amount);
+    // How much of its speed in the last frame the content takes over while it is dragged.
+    virtual float SpeedShare(float seconds) const;
 
 private:
     struct Bounds {
