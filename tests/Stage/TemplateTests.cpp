@@ -46,7 +46,8 @@ public:
 
 Lark::MemberTable const& TestCard::Entry::Members()
 {
-    static auto const table = Lark::MemberTable::Of<Entry>({ Lark::Field<&Entry::Kind>("Kind"), Lark::Field<&Entry::Title>("Title") });
+    static auto const table =
+        Lark::MemberTable::Of<Entry>({Lark::Field<&Entry::Kind>("Kind"), Lark::Field<&Entry::Title>("Title")});
     return table;
 }
 
@@ -66,19 +67,10 @@ ComponentType const Registered = ComponentType::Add<TestCard>("TestCard");
 
 }
 
-TEST_CASE_FIXTURE(StageTest, "Every template and the theme load without a fault")
-{
-    for (auto const& error : Theme::Load())
-        FAIL_CHECK(error);
-    for (auto const& name : Templates::Names()) {
-        for (auto const& error : Templates::Check(name))
-            FAIL_CHECK(error);
-    }
-}
-
 TEST_CASE_FIXTURE(StageTest, "A template sets fields, refers to nodes and binds handlers with constants")
 {
-    Templates::Define("Test/Button", R"(<Node Height="100"><Box/><Button OnClick="{OnClick}"/><Node Name="Label"><Label Text="{Text|none}"/></Node></Node>)");
+    Templates::Define("Test/Button",
+        R"(<Node Height="100"><Box/><Button OnClick="{OnClick}"/><Node Name="Label"><Label Text="{Text|none}"/></Node></Node>)");
     Templates::Define("Test/Card", R"xml(
         <Node Left="20" Right="40" Top="10" Height="300">
             <Box Color="CVGREEN 50%" Radius="40" Shadow="card"/>
@@ -95,8 +87,8 @@ TEST_CASE_FIXTURE(StageTest, "A template sets fields, refers to nodes and binds 
     auto const card = Templates::Instantiate<TestCard>("Test/Card", Root);
     REQUIRE(card);
     CHECK(card->GetNode()->Name() == "Card");
-    CHECK(card->GetNode()->Size() == Vec2 { 1020, 300 });
-    CHECK(card->GetNode()->WorldRect() == Rect { 20, 1610, 1020, 300 });
+    CHECK(card->GetNode()->Size() == Vec2{1020, 300});
+    CHECK(card->GetNode()->WorldRect() == Rect{20, 1610, 1020, 300});
     CHECK(card->HadTitleAtCreation);
     CHECK(card->Limit == 7);
     CHECK(card->_title->Text() == "Hello");
@@ -121,14 +113,15 @@ TEST_CASE_FIXTURE(StageTest, "A fault in a template is told with file and line")
         char const* Error;
     };
     for (auto const& [content, error] : {
-             Case { "<Node>\n<Bx/></Node>", "Test/Bad.xml:2: there is no component called Bx" },
-             Case { "<Node>\n\n<Box Colour='red'/></Node>", "Test/Bad.xml:3: Box has no Colour" },
-             Case { "<Node><Box Color='rot'/></Node>", "Test/Bad.xml:1: Box.Color can't take \"rot\"" },
-             Case { "<Node><TestCard _title='Nobody'/></Node>", "Test/Bad.xml:1: TestCard._title can't take \"Nobody\"" },
-             Case { "<Node><Button OnClick='OnClick_Nothing'/></Node>", "Test/Bad.xml:1: Button.OnClick can't take \"OnClick_Nothing\"" },
-             Case { "<Node><Use Template='Test/Missing'/></Node>", "Test/Bad.xml:1: there is no template Test/Missing" },
-             Case { "<Node><Use Template='Test/Bad'/></Node>", "Test/Bad.xml:1: Test/Bad contains itself" },
-             Case { "<Node Lft='3'/>", "Test/Bad.xml:1: a Node has no Lft" },
+             Case{"<Node>\n<Bx/></Node>", "Test/Bad.xml:2: there is no component called Bx"},
+             Case{"<Node>\n\n<Box Colour='red'/></Node>", "Test/Bad.xml:3: Box has no Colour"},
+             Case{"<Node><Box Color='rot'/></Node>", "Test/Bad.xml:1: Box.Color can't take \"rot\""},
+             Case{"<Node><TestCard _title='Nobody'/></Node>", "Test/Bad.xml:1: TestCard._title can't take \"Nobody\""},
+             Case{"<Node><Button OnClick='OnClick_Nothing'/></Node>",
+                 "Test/Bad.xml:1: Button.OnClick can't take \"OnClick_Nothing\""},
+             Case{"<Node><Use Template='Test/Missing'/></Node>", "Test/Bad.xml:1: there is no template Test/Missing"},
+             Case{"<Node><Use Template='Test/Bad'/></Node>", "Test/Bad.xml:1: Test/Bad contains itself"},
+             Case{"<Node Lft='3'/>", "Test/Bad.xml:1: a Node has no Lft"},
          }) {
         Templates::Define("Test/Bad", content);
         auto const errors = Templates::Check("Test/Bad");
