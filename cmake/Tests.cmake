@@ -43,7 +43,8 @@ function(lark_tests name)
 endfunction()
 
 # lark_test_scripts(FOLDER folder-below-tests)
-# Scripts that run whole programs. LARK_BUILD names the folder where these are.
+# Scripts that run whole programs: *Tests.sh, for which LARK_BUILD names the folder where these are, and *.lark, which
+# are steps for Lark itself.
 function(lark_test_scripts)
     cmake_parse_arguments(PARSE_ARGV 0 arg "" FOLDER "")
     set(root ${CMAKE_SOURCE_DIR}/tests)
@@ -53,6 +54,13 @@ function(lark_test_scripts)
         cmake_path(REMOVE_EXTENSION file OUTPUT_VARIABLE test)
         add_test(NAME ${test} COMMAND bash ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300 ENVIRONMENT LARK_BUILD=${CMAKE_BINARY_DIR})
+    endforeach()
+    file(GLOB_RECURSE scripts CONFIGURE_DEPENDS ${root}/${arg_FOLDER}/*.lark)
+    foreach(script IN LISTS scripts)
+        cmake_path(RELATIVE_PATH script BASE_DIRECTORY ${root} OUTPUT_VARIABLE file)
+        cmake_path(REMOVE_EXTENSION file OUTPUT_VARIABLE test)
+        add_test(NAME ${test} COMMAND lark --script ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300)
     endforeach()
 endfunction()
 

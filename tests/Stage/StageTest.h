@@ -5,8 +5,12 @@
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
+#include "Stage/ScreenReader.h"
 
 #include <string>
+#include <string_view>
+
+#include <doctest/doctest.h>
 
 namespace Lark::Stage {
 
@@ -45,6 +49,22 @@ public:
         Release(position);
     }
     void Tap(Node* node) { Tap(node->WorldRect().Center()); }
+    // A text that can be seen, alone or as a part of a longer one. "icon:search" is an icon.
+    void Tap(std::string_view text)
+    {
+        Step(); // Lays out what is new.
+        auto const found = ScreenReader::FindText(TheScene, text);
+        CAPTURE(ScreenReader::Describe(TheScene));
+        REQUIRE_MESSAGE(!found.empty(), text, " doesn't show");
+        auto const cover = ScreenReader::FindCover(TheScene, found.front());
+        REQUIRE_MESSAGE(!cover, text, " is covered by ", cover->Path());
+        Tap(found.front().Area.Center());
+    }
+    bool Shows(std::string_view text)
+    {
+        Step();
+        return !ScreenReader::FindText(TheScene, text).empty();
+    }
     void Drag(Vec2 from, Vec2 to, int frames = 10)
     {
         Press(from);
@@ -60,7 +80,7 @@ private:
     } _clock;
 
 public:
-    Scene TheScene { { 1080, 1920 } };
+    Scene TheScene{{1080, 1920}};
     Node* Root = Node::Create("Canvas");
 };
 
@@ -68,10 +88,10 @@ public:
 inline Node* AddBox(Node* parent, std::string name, float x, float y, float width, float height)
 {
     auto const node = Node::Create(std::move(name), parent);
-    node->SetAnchors({ 0, 1 }, { 0, 1 });
-    node->SetPivot({ 0, 1 });
-    node->SetSize({ width, height });
-    node->SetAnchoredPosition({ x, -y });
+    node->SetAnchors({0, 1}, {0, 1});
+    node->SetPivot({0, 1});
+    node->SetSize({width, height});
+    node->SetAnchoredPosition({x, -y});
     return node;
 }
 
