@@ -1,6 +1,7 @@
 // The work that tools/benchmark-scoring counts the instructions of.
+#include <cstdio>
 #include <cstdlib>
-#include <cstring>
+#include <fstream>
 #include <string>
 
 #include <pugixml.hpp>
@@ -48,6 +49,14 @@ static void ReadBoard(int primary)
     ge_plugin_free_c_allocated_memory(board);
 }
 
+static long GetMemoryInKilobytes()
+{
+    std::ifstream status("/proc/self/status");
+    std::string line;
+    while (std::getline(status, line) && !line.starts_with("VmRSS:")) {}
+    return std::atol(line.c_str() + 6);
+}
+
 int main(int, char** arguments)
 {
     std::string const task = arguments[1];
@@ -57,7 +66,10 @@ int main(int, char** arguments)
     if (!round.Players[0].Scores.empty())
         round.Players[0].Scores[0] = '9';
     texts[1] = round.ToText();
+    long memory = 0;
     for (int turn = 0; turn < turns; ++turn) {
+        if (turn == turns / 10)
+            memory = GetMemoryInKilobytes();
         std::string const& text = texts[turn % 2];
         if (task == "parse") {
             pugi::xml_document document;
@@ -71,4 +83,5 @@ int main(int, char** arguments)
             ReadBoard(0);
         }
     }
+    std::printf("%ld\n", GetMemoryInKilobytes() - memory);
 }

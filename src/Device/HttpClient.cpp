@@ -4,6 +4,7 @@
 #include <atomic>
 #include <charconv>
 #include <cstdio>
+#include <iterator>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -184,6 +185,14 @@ public:
     }
 
     void Abort() { _reporter.ReportEnd({.State = HttpState::Aborted}); }
+
+    // "https://host:port"
+    std::string_view Server() const
+    {
+        auto const start = _request.Url.find("://");
+        return std::string_view(_request.Url)
+            .substr(0, start == std::string::npos ? start : _request.Url.find('/', start + 3));
+    }
 
     uint64_t const Id;
 
@@ -516,49 +525,70 @@ private:
         curl_multi_wakeup(_multi);
     }
 
+    // From here on to the members all belongs to the worker.
     void Work()
     {
-        std::map<uint64_t, std::unique_ptr<Transfer>> running;
         while (!_isEnding) {
-            TakeOver(running);
+            TakeOver();
             int count = 0;
             curl_multi_perform(_multi, &count);
             int left = 0;
             while (auto const message = curl_multi_info_read(_multi, &left)) {
                 if (message->msg == CURLMSG_DONE)
-                    End(running, message->easy_handle, message->data.result);
+                    End(message->easy_handle, message->data.result);
             }
+            BeginWaiting();
             curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
         }
-        for (auto const& [id, transfer] : running)
+        for (auto const& [id, transfer] : _running)
             curl_multi_remove_handle(_multi, transfer->GetEasy());
     }
 
-    void TakeOver(std::map<uint64_t, std::unique_ptr<Transfer>>& running)
+    void TakeOver()
     {
-        std::vector<std::unique_ptr<Transfer>> begun;
         std::vector<uint64_t> aborted;
         {
             std::lock_guard const lock(_mutex);
-            begun.swap(_begun);
+            std::move(_begun.begin(), _begun.end(), std::back_inserter(_waiting));
+            _begun.clear();
             aborted.swap(_aborted);
-            curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, long(_maxConnections));
-        }
-        for (auto& transfer : begun) {
-            if (auto const easy = transfer->Begin()) {
-                curl_multi_add_handle(_multi, easy);
-                running.emplace(transfer->Id, std::move(transfer));
-            }
+            _limit = _maxConnections;
         }
         for (auto const id : aborted) {
-            if (auto const node = running.extract(id)) {
+            if (auto const node = _running.extract(id)) {
                 curl_multi_remove_handle(_multi, node.mapped()->GetEasy());
                 node.mapped()->Abort();
+            }
+            std::erase_if(_waiting, [id](auto const& transfer) {
+                if (transfer->Id == id)
+                    transfer->Abort();
+                return transfer->Id == id;
+            });
+        }
+        BeginWaiting();
+    }
+
+    // The library would queue them too, but let their time run meanwhile.
+    void BeginWaiting()
+    {
+        for (auto next = _waiting.begin(); next != _waiting.end();) {
+            auto const server = (*next)->Server();
+            auto const count = std::count_if(_running.begin(), _running.end(),
+                [server](auto const& entry) { return entry.second->Server() == server; });
+            if (count >= _limit) {
+                ++next;
+                continue;
+            }
+            auto transfer = std::move(*next);
+            next = _waiting.erase(next);
+            if (auto const easy = transfer->Begin()) {
+                curl_multi_add_handle(_multi, easy);
+                _running.emplace(transfer->Id, std::move(transfer));
             }
         }
     }
 
-    void End(std::map<uint64_t, std::unique_ptr<Transfer>>& running, CURL* easy, CURLcode code)
+    void End(CURL* easy, CURLcode code)
     {
         Transfer* transfer = nullptr;
         curl_easy_getinfo(easy, CURLINFO_PRIVATE, &transfer);
@@ -569,7 +599,7 @@ private:
                 return;
             }
         }
-        running.erase(transfer->Id);
+        _running.erase(transfer->Id);
     }
 
     HttpSettings _settings;
@@ -580,6 +610,10 @@ private:
     std::vector<std::unique_ptr<Transfer>> _begun;
     std::vector<uint64_t> _aborted;
     int _maxConnections = 6;
+
+    std::map<uint64_t, std::unique_ptr<Transfer>> _running;
+    std::vector<std::unique_ptr<Transfer>> _waiting; // For one of their server's connections.
+    int _limit = 6;
 
     std::atomic<bool> _isEnding = false;
     CURLM* _multi = nullptr;

@@ -11,14 +11,13 @@
 
 namespace Lark::Device {
 
-FilePreferences::FilePreferences(std::string path)
-    : _path(std::move(path))
+FilePreferences::FilePreferences(std::string path) : _path(std::move(path))
 {
     auto const text = IOUtils::FileRead(_path);
     if (!text)
         return;
     boost::system::error_code error;
-    auto const values = boost::json::parse(*text, error);
+    auto const values = boost::json::parse(*text, error, {}, {.allow_invalid_utf8 = true});
     if (error || !values.is_object()) {
         Log::Error("The preferences can't be read and are set aside: " + _path);
         std::rename(_path.c_str(), (_path + ".broken").c_str());

@@ -1,18 +1,24 @@
 #include "Scoring/Answers.h"
 
 #include <algorithm>
+#include <cstddef>
 
 #include "Scoring/Pieces.h"
 #include "Scoring/Ranking.h"
 
 namespace Lark::Scoring {
 
+// Callers know these structures byte by byte.
 static_assert(sizeof(ScorecardHoleListNode) == 32 && sizeof(ScorecardStruct) == 120);
 static_assert(sizeof(LeaderboardPlayerListNode) == 128 && sizeof(LeaderboardStruct) == 24);
 static_assert(sizeof(MatchplayHoleListNode) == 40 && sizeof(LeaderboardMatchplayScorecardStruct) == 40);
 static_assert(sizeof(LeaderboardMatchPlayStruct) == 80 && sizeof(LeaderboardMatchplayListNode) == 88);
 static_assert(sizeof(ExtraGamePlayerListNode) == 32 && sizeof(ExtraGameLeaderboardStruct) == 16);
-static_assert(sizeof(InternalPluginStatusStruct) == 24);
+static_assert(sizeof(InternalPluginStatusStruct) == 24 && offsetof(InternalPluginStatusStruct, activeEventId) == 20);
+static_assert(offsetof(ScorecardStruct, isSkins) == 56 && offsetof(ScorecardStruct, hasHiddenHoles) == 64);
+static_assert(offsetof(ScorecardStruct, position) == 72 && offsetof(ScorecardStruct, holes) == 112);
+static_assert(
+    offsetof(LeaderboardMatchPlayStruct, winner) == 28 && offsetof(LeaderboardMatchPlayStruct, teeboxId) == 72);
 
 namespace {
 
@@ -115,7 +121,7 @@ void FillCard(
     if (!card.IsStarted && card.Earlier->Count == 0)
         target.totalToPar = pieces.MakeText(" ");
     else
-        target.totalToPar = pieces.MakeText(HasTotal(game, card) ? ToParText(GetTotalToPar(card)) : "-");
+        target.totalToPar = pieces.MakeText(HasTotal(board, card) ? ToParText(GetTotalToPar(card)) : "-");
     target.thru = pieces.MakeText(card.IsStarted ? GetThruText(card.HolesPlayed, game) : " ");
 }
 

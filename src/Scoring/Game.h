@@ -85,6 +85,7 @@ struct ScoreLine {
 // A player's results of the other rounds.
 struct EarlierRounds {
     int Count = 0;
+    int Complete = 0; // Of these; the others are still being played.
     bool IsValid = true;
     int ToPar = 0;
 };
@@ -143,7 +144,6 @@ struct Game {
     int DefaultTeeboxWomen = 0;
     std::array<FormatSettings, 2> Formats; // Primary, side.
     int HiddenFinalHoles = 0;
-    int EarlierRoundCount = 0;
 
     std::vector<Player> Players;
     std::vector<Group> Groups;

@@ -455,18 +455,20 @@ private:
         for (pugi::xml_node const node : results.children("result")) {
             Element element(node);
             int const id = GetId(element, "player");
-            if (GetId(element, "round") == _roundId || GetOptionalInt(element, "holes") == 0)
+            bool const isOtherRound = GetId(element, "round") != _roundId;
+            int const holes = GetOptionalInt(element, "holes");
+            if (!isOtherRound || holes == 0)
                 continue;
             int const player = _game.PlayerIds.Find(id);
             int const team = _game.TeamIds.Find(id);
             if (player >= 0)
-                AddEarlierRound(node, _game.Players[size_t(player)].Earlier);
+                AddEarlierRound(node, holes, _game.Players[size_t(player)].Earlier);
             if (team >= 0)
-                AddEarlierRound(node, _game.Teams[size_t(team)].Earlier);
+                AddEarlierRound(node, holes, _game.Teams[size_t(team)].Earlier);
         }
     }
 
-    void AddEarlierRound(pugi::xml_node node, std::array<EarlierRounds, 2>& earlier)
+    void AddEarlierRound(pugi::xml_node node, int holes, std::array<EarlierRounds, 2>& earlier)
     {
         for (size_t slot = 0; slot < earlier.size(); ++slot) {
             char const* text = node.attribute(slot == 0 ? "primaryToPar" : "secondaryToPar").value();
@@ -478,7 +480,7 @@ private:
             rounds.IsValid &= isValid && std::abs(toPar) <= HighestToPar && std::abs(rounds.ToPar) <= HighestToPar;
             rounds.ToPar += rounds.IsValid ? toPar : 0;
             ++rounds.Count;
-            _game.EarlierRoundCount = std::max(_game.EarlierRoundCount, rounds.Count);
+            rounds.Complete += holes >= _game.Holes.Count;
         }
     }
 

@@ -14,9 +14,9 @@ std::string ToParText(int toPar)
     return (toPar > 0 ? "+" : "") + std::to_string(toPar);
 }
 
-bool HasTotal(Game const& game, Card const& card)
+bool HasTotal(Board const& board, Card const& card)
 {
-    return card.IsValid && card.Earlier->IsValid && card.Earlier->Count >= game.EarlierRoundCount;
+    return card.IsValid && card.Earlier->IsValid && card.Earlier->Count >= board.EarlierRounds;
 }
 
 int GetTotalToPar(Card const& card) { return card.Result + card.Earlier->ToPar; }
@@ -50,7 +50,7 @@ Standing GetStanding(Contest const& contest, Card const& card)
         return Standing::Out;
     if (contest.Results.Kind.IsSkins)
         return card.IsStarted ? Standing::Ranked : Standing::NotStarted;
-    if (!HasTotal(contest.Round, card))
+    if (!HasTotal(contest.Results, card))
         return Standing::NoResult;
     return card.IsStarted || card.Earlier->Count > 0 ? Standing::Ranked : Standing::NotStarted;
 }
@@ -161,11 +161,24 @@ void SetPositions(Contest const& contest, std::span<RankedCard> tied, int positi
 
 }
 
+static int CountEarlierRounds(std::vector<Card> const& cards)
+{
+    std::vector<int> counts;
+    for (Card const& card : cards)
+        counts.push_back(card.Earlier->Complete);
+    if (counts.empty())
+        return 0;
+    auto const middle = counts.begin() + ptrdiff_t(counts.size() - 1) / 2;
+    std::ranges::nth_element(counts, middle);
+    return *middle;
+}
+
 std::string GetPositionText(int position, bool isShared) { return (isShared ? "t" : "") + std::to_string(position); }
 
 void RankCards(Contest& contest)
 {
     std::vector<Card>& cards = contest.Results.Cards;
+    contest.Results.EarlierRounds = CountEarlierRounds(cards);
     std::vector<RankedCard> order;
     order.reserve(cards.size());
     for (Card& card : cards) {

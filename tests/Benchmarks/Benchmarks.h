@@ -9,6 +9,7 @@ namespace Lark::Benchmarks {
 // Each prints what it measured and tells whether the goal was met.
 bool MeasureRecords();
 bool MeasureStorage();
+bool MeasureScores();
 
 template<typename Fn>
 double Seconds(Fn const& fn)

@@ -6,6 +6,6 @@ using namespace Lark::Benchmarks;
 
 int main()
 {
-    bool const results[] = {MeasureRecords(), MeasureStorage()};
+    bool const results[] = {MeasureRecords(), MeasureStorage(), MeasureScores()};
     return std::all_of(std::begin(results), std::end(results), [](bool isGood) { return isGood; }) ? 0 : 1;
 }

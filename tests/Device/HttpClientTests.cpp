@@ -44,18 +44,18 @@ TEST_CASE("A request arrives as it was made, and its answer comes back whole")
         std::string SentLength;
     };
     for (auto const& [method, body, sentLength] : {
-             Case { HTTPMethod::GET, std::nullopt, "" },
-             Case { HTTPMethod::POST, std::string("a\0b", 3), "3" },
-             Case { HTTPMethod::POST, std::nullopt, "0" },
-             Case { HTTPMethod::PUT, "text", "4" },
-             Case { HTTPMethod::PATCH, "text", "4" },
-             Case { HTTPMethod::DELETE, std::nullopt, "" },
+             Case{HTTPMethod::GET, std::nullopt, ""},
+             Case{HTTPMethod::POST, std::string("a\0b", 3), "3"},
+             Case{HTTPMethod::POST, std::nullopt, "0"},
+             Case{HTTPMethod::PUT, "text", "4"},
+             Case{HTTPMethod::PATCH, "text", "4"},
+             Case{HTTPMethod::DELETE, std::nullopt, ""},
          }) {
         CAPTURE(ToString(method));
-        auto const result = Send({ .Method = method,
+        auto const result = Send({.Method = method,
             .Url = server.Url("/a?b=c%20d"),
-            .Headers = { { "X-Test", "yes" }, { "X-Empty", "" } },
-            .Body = body });
+            .Headers = {{"X-Test", "yes"}, {"X-Empty", ""}},
+            .Body = body});
 
         auto const received = server.Requests().back();
         CHECK(received.Method == ToString(method));
@@ -70,7 +70,7 @@ TEST_CASE("A request arrives as it was made, and its answer comes back whole")
         CHECK(result.Response->Body == "got " + body.value_or(""));
     }
 
-    CHECK(Send({ .Url = server.Url("/missing") }).Response->StatusCode == 404);
+    CHECK(Send({.Url = server.Url("/missing")}).Response->StatusCode == 404);
     CHECK(server.ConnectionCount() == 1); // Kept alive.
 }
 
@@ -88,35 +88,35 @@ TEST_CASE("Each way in which a request can end is told apart")
         connection.Close();
     });
 
-    auto const timedOut = Send({ .Url = server.Url("/silent"), .Timeout = 100ms });
+    auto const timedOut = Send({.Url = server.Url("/silent"), .Timeout = 100ms});
     CHECK(timedOut.State == HttpState::TimedOut);
     CHECK(!timedOut.Response);
 
-    for (auto const path : { "/closed", "/half", "/garbage" }) {
+    for (auto const path : {"/closed", "/half", "/garbage"}) {
         CAPTURE(path);
-        auto const result = Send({ .Url = server.Url(path) });
+        auto const result = Send({.Url = server.Url(path)});
         CHECK(result.State == HttpState::Error);
         CHECK(!result.ErrorMessage.empty());
         CHECK(!result.Response);
     }
-    CHECK(Send({ .Url = server.Url("/long"), .MaxBodyLength = 1999 }).State == HttpState::Error);
-    CHECK(Send({ .Url = "file:///etc/hostname" }).State == HttpState::Error);
-    CHECK(Send({ .Url = "" }).State == HttpState::Error);
-    CHECK(Send({ .Url = server.Url(), .Headers = { { "X-Name", "a\r\nX-Other: b" } } }).State == HttpState::Error);
+    CHECK(Send({.Url = server.Url("/long"), .MaxBodyLength = 1999}).State == HttpState::Error);
+    CHECK(Send({.Url = "file:///etc/hostname"}).State == HttpState::Error);
+    CHECK(Send({.Url = ""}).State == HttpState::Error);
+    CHECK(Send({.Url = server.Url(), .Headers = {{"X-Name", "a\r\nX-Other: b"}}}).State == HttpState::Error);
 
     CancellationSource source;
-    auto const task = HttpClient::Get().Send({ .Url = server.Url("/silent") }, source.GetToken());
+    auto const task = HttpClient::Get().Send({.Url = server.Url("/silent")}, source.GetToken());
     MainLoop::RunUntil([&server] { return server.Requests().back().Target == "/silent"; });
     source.Cancel();
     CHECK(MainLoop::RunUntilEnd(task).State == HttpState::Aborted);
-    CHECK(Send({ .Url = server.Url() }, source.GetToken()).State == HttpState::Aborted);
+    CHECK(Send({.Url = server.Url()}, source.GetToken()).State == HttpState::Aborted);
 }
 
 TEST_CASE("A server that accepts nobody is a connection that timed out")
 {
     // A full queue of connections that nobody accepts: further ones get no answer.
     int const listener = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address {};
+    sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof(address));
@@ -130,8 +130,8 @@ TEST_CASE("A server that accepts nobody is a connection that timed out")
     }
 
     auto const url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
-    CHECK(Send({ .Url = url, .ConnectTimeout = 100ms }).State == HttpState::ConnectionTimedOut);
-    CHECK(Send({ .Url = url, .Timeout = 100ms }).State == HttpState::TimedOut);
+    CHECK(Send({.Url = url, .ConnectTimeout = 100ms}).State == HttpState::ConnectionTimedOut);
+    CHECK(Send({.Url = url, .Timeout = 100ms}).State == HttpState::TimedOut);
 
     for (int const client : clients)
         close(client);
@@ -147,9 +147,9 @@ TEST_CASE("A request without an answer is sent again as often as asked")
         connection.Close();
     });
 
-    CHECK(Send({ .Url = server.Url(), .MaxRetries = 1 }).State == HttpState::Error);
+    CHECK(Send({.Url = server.Url(), .MaxRetries = 1}).State == HttpState::Error);
     count = 0;
-    auto const result = Send({ .Method = HTTPMethod::POST, .Url = server.Url(), .Body = "body", .MaxRetries = 5 });
+    auto const result = Send({.Method = HTTPMethod::POST, .Url = server.Url(), .Body = "body", .MaxRetries = 5});
     CHECK(result.Response->StatusCode == 500); // An answer, so that was that.
     CHECK(count == 3);
     CHECK(server.Requests().back().Body == "body");
@@ -166,7 +166,7 @@ TEST_CASE("Files go out alone or in a form, with progress")
     auto const result = Send({
         .Method = HTTPMethod::PUT,
         .Url = server.Url(),
-        .Headers = { { "Content-Type", "image/jpeg" } },
+        .Headers = {{"Content-Type", "image/jpeg"}},
         .UploadPath = file.Path,
         .OnUploadProgress =
             [&](int64_t nowSent, int64_t nowTotal) {
@@ -185,8 +185,8 @@ TEST_CASE("Files go out alone or in a form, with progress")
     Send({
         .Method = HTTPMethod::POST,
         .Url = server.Url(),
-        .Form = { { .Name = "title", .Value = "Hole 7" },
-            { .Name = "photo", .FilePath = file.Path, .FileName = "seven.jpg", .ContentType = "image/jpeg" } },
+        .Form = {{.Name = "title", .Value = "Hole 7"},
+            {.Name = "photo", .FilePath = file.Path, .FileName = "seven.jpg", .ContentType = "image/jpeg"}},
     });
     auto const form = server.Requests().back();
     CHECK(form.Header("content-type").starts_with("multipart/form-data; boundary="));
@@ -195,7 +195,7 @@ TEST_CASE("Files go out alone or in a form, with progress")
         form.Body.find("name=\"photo\"; filename=\"seven.jpg\"\r\nContent-Type: image/jpeg\r\n") != std::string::npos);
     CHECK(form.Body.size() > content.size());
 
-    CHECK(Send({ .Method = HTTPMethod::PUT, .Url = server.Url(), .UploadPath = "/tmp/no such file" }).State
+    CHECK(Send({.Method = HTTPMethod::PUT, .Url = server.Url(), .UploadPath = "/tmp/no such file"}).State
         == HttpState::Error);
 }
 
@@ -216,34 +216,55 @@ TEST_CASE("A stream is handed over as it comes, until it is cancelled")
     CancellationSource source;
     int status = 0;
     std::string events;
-    auto const task
-        = HttpClient::Get().Send({
-                                     .Url = server.Url("/events"),
-                                     .Timeout = 0ms,
-                                     .OnResponse = [&](HttpResponse const& response) { status = response.StatusCode; },
-                                     .OnData =
-                                         [&](std::string_view data) {
-                                             CHECK(status == 200);
-                                             events += data;
-                                         },
-                                 },
+    auto const task =
+        HttpClient::Get().Send({
+                                   .Url = server.Url("/events"),
+                                   .Timeout = 0ms,
+                                   .OnResponse = [&](HttpResponse const& response) { status = response.StatusCode; },
+                                   .OnData =
+                                       [&](std::string_view data) {
+                                           CHECK(status == 200);
+                                           events += data;
+                                       },
+                               },
             source.GetToken());
     MainLoop::RunUntil([&events] { return events == "data: 0\n\ndata: 1\n\ndata: 2\n\ndata: 3\n\n"; });
     CHECK(!task.IsCompleted());
     source.Cancel();
     CHECK(MainLoop::RunUntilEnd(task).State == HttpState::Aborted);
 
-    auto const refused = Send({ .Url = server.Url("/refused"),
-        .OnData = [](std::string_view) { FAIL("An error is no part of the stream"); } });
+    auto const refused = Send(
+        {.Url = server.Url("/refused"), .OnData = [](std::string_view) { FAIL("An error is no part of the stream"); }});
     CHECK(refused.Response->Body == "no");
 }
 
 TEST_CASE("Ending the client ends what is still under way")
 {
     ScriptedServer server([](Connection& connection, ReceivedRequest const&) { connection.Wait(10s); });
-    auto const task = HttpClient::Get().Send({ .Url = server.Url() });
+    auto const task = HttpClient::Get().Send({.Url = server.Url()});
     MainLoop::RunUntil([&server] { return !server.Requests().empty(); });
     HttpClient::Reset();
     MainLoop::StepFrame();
     CHECK(!task.IsCompleted());
+}
+
+TEST_CASE("Waiting for a free connection costs a request none of its time")
+{
+    ScriptedServer server([](Connection& connection, ReceivedRequest const&) {
+        connection.Wait(200ms);
+        connection.Answer(200, "");
+    });
+    HttpClient::Get().Configure({.MaxConnectionsPerServer = 1});
+    std::vector<Task<HttpResult>> tasks;
+    for (int i = 0; i < 4; ++i)
+        tasks.push_back(HttpClient::Get().Send({.Url = server.Url(), .ConnectTimeout = 300ms, .Timeout = 500ms}));
+    CancellationSource source;
+    auto const cancelled = HttpClient::Get().Send({.Url = server.Url("/cancelled")}, source.GetToken());
+    source.Cancel();
+    CHECK(MainLoop::RunUntilEnd(cancelled).State == HttpState::Aborted);
+    for (auto const& task : tasks)
+        CHECK(MainLoop::RunUntilEnd(task).State == HttpState::Finished);
+    CHECK(server.Requests().size() == 4);
+    CHECK(server.ConnectionCount() == 1);
+    HttpClient::Get().Configure({});
 }

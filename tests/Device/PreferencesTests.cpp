@@ -19,7 +19,7 @@ TEST_CASE("Saved preferences come back with their types, in a file for the owner
         preferences.SetInt("count", -3);
         preferences.SetFloat("share", 2);
         preferences.SetString("empty", "");
-        preferences.SetString("text", "Søren \"7\"\n");
+        preferences.SetString("text", "Søren \"7\"\n\xff");
         preferences.SetInt("gone", 1);
         preferences.DeleteKey("gone");
         CHECK(preferences.Save());
@@ -30,7 +30,7 @@ TEST_CASE("Saved preferences come back with their types, in a file for the owner
     FilePreferences const preferences(path);
     CHECK(preferences.GetInt("count") == -3);
     CHECK(preferences.GetFloat("share") == 2.0f);
-    CHECK(preferences.GetString("text") == "Søren \"7\"\n");
+    CHECK(preferences.GetString("text") == "Søren \"7\"\n\xff");
     CHECK(preferences.HasKey("empty")); // An empty text isn't a missing one.
     CHECK(preferences.GetString("empty", "default") == "");
     CHECK(!preferences.HasKey("gone"));

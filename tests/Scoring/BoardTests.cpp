@@ -144,4 +144,9 @@ TEST_CASE("Events of several rounds are ranked by all of them")
     CHECK(board.GetCard(1).ToPar == "E");
     CHECK(board.GetCard(3).TotalToPar == "E");
     CHECK(board.GetCard(4).TotalToPar == "-");
+
+    // A later round that has begun for some is in their total, and nobody else is late for it.
+    round.EarlierRounds.push_back({1, 3, "-4", 9});
+    round.Load();
+    CHECK(GetOrder(GetBoard()) == "1. 1, t2. 2, t2. 3, - 4");
 }

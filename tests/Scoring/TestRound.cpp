@@ -101,8 +101,8 @@ std::string TestRound::ToText() const
     if (!EarlierRounds.empty()) {
         out << "<multiroundResults>";
         for (EarlierRound const& round : EarlierRounds) {
-            out << "<result player=\"" << round.Player << "\" round=\"" << round.Round
-                << "\" holes=\"18\" strokes=\"80\" toPar=\"+8\" primaryToPar=\"" << round.ToPar << "\"/>";
+            out << "<result player=\"" << round.Player << "\" round=\"" << round.Round << "\" holes=\"" << round.Holes
+                << "\" strokes=\"80\" toPar=\"+8\" primaryToPar=\"" << round.ToPar << "\"/>";
         }
         out << "</multiroundResults>";
     }

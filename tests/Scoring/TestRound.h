@@ -40,6 +40,7 @@ struct TestRound {
         int Player = 0;
         int Round = 0;
         std::string ToPar;
+        int Holes = 18;
     };
 
     int Format = 2;

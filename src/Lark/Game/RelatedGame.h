@@ -76,6 +76,8 @@ struct PlayerRoundResult {
     std::string SecondaryToPar;
     std::string SecondaryTotal;
 
+    friend bool operator==(PlayerRoundResult const&, PlayerRoundResult const&) = default;
+
     static MemberTable const& Members();
 };
 

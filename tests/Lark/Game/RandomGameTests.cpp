@@ -4,6 +4,7 @@
 #include <random>
 
 #include "Core/Json.h"
+#include "Lark/Game/GameEngineBridge.h"
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Game/GameInvariants.h"
 #include "Lark/Game/GameTimeUtils.h"
@@ -126,7 +127,7 @@ std::string Write(GameEvent const& game) { return Json::Write(game, {.ForRequest
 
 }
 
-TEST_CASE("Whatever is done to a game, its lists agree and it can be written and read")
+TEST_CASE("Whatever is done to a game, its lists agree, it can be written and read, and the engine scores it")
 {
     for (unsigned seed = 1; seed <= 40; ++seed) {
         CAPTURE(seed);
@@ -135,6 +136,12 @@ TEST_CASE("Whatever is done to a game, its lists agree and it can be written and
             CAPTURE(step);
             random.Act();
             REQUIRE(GameInvariants::FindFaults(*random.Game) == std::set<std::string>());
+            if (step % 10 == 0 && GroupUtils::HasAnyPlayers(*random.Game) && !random.Game->Teams.empty()) {
+                auto const error = GameEngineBridge::LoadGame(*random.Game, 9, 0);
+                REQUIRE_MESSAGE(!error, error->Message);
+                REQUIRE(GameEngineBridge::GetLeaderboard(true) != nullptr);
+                REQUIRE(GameEngineBridge::GetLeaderboard(false) != nullptr);
+            }
         }
 
         auto const text = Write(*random.Game);
