@@ -176,6 +176,22 @@ TEST_CASE_FIXTURE(StageTest, "A template that changes on the disk changes what i
     CHECK(root->Find("Title")->GetComponent<Label>()->Text() == "New");
     CHECK(root->Find("Title")->Height() == 70);
     CHECK(root->ChildCount() == 2);
+
+    // What stands in an included template is found again as well, and controls keep their state and its look.
+    Templates::Define("Test/Row", "<Node Height='100' Name='Plain'><Node Name='Content'/></Node>");
+    write("<Node><Use Template='Test/Row'><Node Name='Inner'><Box/><Toggle Mark='Mark'/><Node "
+          "Name='Mark'><Box/></Node></Node></Use></Node>",
+        60);
+    CHECK(Templates::ReloadChanged());
+    auto const toggle = root->FindDeep("Inner")->GetComponent<Toggle>();
+    toggle->SetIsOn(true);
+    write("<Node><Use Template='Test/Row'><Node Name='Inner' Height='7'><Box/><Toggle Mark='Mark'/><Node "
+          "Name='Mark'><Box Enabled='false'/></Node></Node></Use></Node>",
+        90);
+    CHECK(Templates::ReloadChanged());
+    CHECK(root->Find("Row/Content")->ChildCount() == 1);
+    CHECK(root->Find("Row/Content/Inner")->Height() == 7);
+    CHECK(toggle->Mark->IsEnabled());
     Resources::SetFolder(former);
     fs::remove_all(folder);
 }

@@ -1,6 +1,7 @@
 #include "Stage/Templates/Template.h"
 
 #include "Core/Log.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Layout/Fitters.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/Layout/LayoutGroups.h"
@@ -178,7 +179,7 @@ private:
         if (std::string_view(element.name()) == "Use") {
             // A template that only varies another one.
             auto const root = MakeInclude(scope, element, parent, existing);
-            if (root && element.attribute("Name").empty())
+            if (root)
                 root->SetName(name);
             return root;
         }
@@ -189,6 +190,7 @@ private:
         auto const root = existing ? existing : Node::Create(name, parent);
         scope->Root = root;
         FillNode(scope, element, root);
+        root->SetName(name);
         return root;
     }
 
@@ -962,6 +964,13 @@ bool ReloadChanged()
             Builder builder(errors);
             builder._isNew = false;
             builder.Update(instance.Root.Get(), instance.Name);
+            // The looks of their states were written over.
+            for (auto const control : instance.Root->GetComponentsInChildren<Control>(true)) {
+                if (control->IsEnabled()) {
+                    control->SetEnabled(false);
+                    control->SetEnabled(true);
+                }
+            }
         }
     }
     for (auto const& error : errors)

@@ -31,10 +31,7 @@ XmlFilePtr XmlFile::Load(std::string name, std::string const& path, std::vector<
     return file;
 }
 
-std::string XmlFile::Place(pugi::xml_node const& element) const
-{
-    return PlaceAt(element.offset_debug());
-}
+std::string XmlFile::Place(pugi::xml_node const& element) const { return PlaceAt(element.offset_debug()); }
 
 std::string XmlFile::PlaceAt(std::ptrdiff_t offset) const
 {
@@ -45,7 +42,8 @@ std::string XmlFile::PlaceAt(std::ptrdiff_t offset) const
 bool XmlFile::HasChanged() const
 {
     std::error_code error;
-    return !Path.empty() && std::filesystem::last_write_time(Path, error) != Time && !error;
+    auto const time = Path.empty() ? Time : std::filesystem::last_write_time(Path, error);
+    return !error && std::exchange(Time, time) != time;
 }
 
 }
