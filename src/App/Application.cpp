@@ -5,10 +5,14 @@
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Templates/Theme.h"
+#include "Stage/Text/TextClipboard.h"
 
 namespace Lark::App {
 
 using namespace Stage;
+
+std::string SharedClipboard::GetText() const { return TextClipboard::Get(); }
+void SharedClipboard::SetText(std::string const& text) { TextClipboard::Set(text); }
 
 Application::Application(ScreenSize size) : _scene(size), _canvas(Node::Create("Lark"))
 {

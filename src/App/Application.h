@@ -1,11 +1,19 @@
 #pragma once
 
+#include "Device/Clipboard.h"
 #include "Stage/Scene.h"
 
 #include <string>
 #include <vector>
 
 namespace Lark::App {
+
+// What a screen copies can be pasted into a text field, and into other programs.
+class SharedClipboard final : public Device::Clipboard {
+public:
+    std::string GetText() const override;
+    void SetText(std::string const& text) override;
+};
 
 // Lark between its start and its end, with or without a window.
 class Application {
@@ -21,6 +29,7 @@ public:
     std::vector<std::string> FirstScreens() const;
 
 private:
+    Device::StandIn<SharedClipboard> _clipboard;
     Stage::Scene _scene;
     Stage::Node* _canvas;
 };

@@ -5,6 +5,7 @@
 #include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/Template.h"
+#include "Stage/Text/EditableText.h"
 
 #include <SDL.h>
 
@@ -65,27 +66,26 @@ std::unique_ptr<Window> Window::Open(Scene& scene, std::string const& title)
         return nullptr;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         return nullptr;
-    SDL_Rect free { 0, 0, 1080, 1920 };
+    SDL_Rect free{0, 0, 1080, 1920};
     SDL_GetDisplayUsableBounds(0, &free);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     // Room for the title bar.
     auto const height = std::min(1920, free.h - 60);
-    auto const renderer = Renderer::Create({ .Title = title, .Width = height * 9 / 16, .Height = height, .IsVisible = true });
+    auto const renderer =
+        Renderer::Create({.Title = title, .Width = height * 9 / 16, .Height = height, .IsVisible = true});
     if (!renderer)
         return nullptr;
     return std::unique_ptr<Window>(new Window(scene, renderer));
 }
 
-Window::Window(Scene& scene, std::shared_ptr<Renderer> renderer)
-    : _scene(scene)
-    , _renderer(std::move(renderer))
+Window::Window(Scene& scene, std::shared_ptr<Renderer> renderer) : _scene(scene), _renderer(std::move(renderer))
 {
-    _scene.SetScreen({ _renderer->Width(), _renderer->Height() });
+    _scene.SetScreen({_renderer->Width(), _renderer->Height()});
     _scene.SetRenderer(_renderer);
     SDL_StartTextInput();
     // Posted work from other threads ends the sleep between two frames.
     MainLoop::SetWakeUp([] {
-        SDL_Event event {};
+        SDL_Event event{};
         event.type = SDL_USEREVENT;
         SDL_PushEvent(&event);
     });
@@ -103,7 +103,7 @@ Vec2 Window::ToPixels(float x, float y) const
     int height = 1;
     SDL_GetWindowSize(_renderer->GetWindow(), &width, &height);
     auto const& screen = _scene.Screen();
-    return { x * float(screen.Width) / float(width), float(screen.Height) - y * float(screen.Height) / float(height) };
+    return {x * float(screen.Width) / float(width), float(screen.Height) - y * float(screen.Height) / float(height)};
 }
 
 int Window::FingerFor(int64_t id)
@@ -117,21 +117,43 @@ int Window::FingerFor(int64_t id)
     return int(place - std::begin(_fingers));
 }
 
+// An input method shows its choices beside the caret.
+void Window::PlaceCandidates()
+{
+    auto const node = _scene.GetInput().Selected();
+    auto const field = node ? node->GetComponent<EditableText>() : nullptr;
+    if (!field)
+        return;
+    auto const caret = field->CaretRect();
+    auto const top = node->ToWorld({caret.Left(), caret.Top()});
+    auto const bottom = node->ToWorld({caret.Right(), caret.Bottom()});
+    int height = 1;
+    SDL_GetWindowSize(_renderer->GetWindow(), nullptr, &height);
+    auto const& screen = _scene.Screen();
+    float const scale = float(height) / float(screen.Height);
+    SDL_Rect const place{
+        int(top.X * scale), int((float(screen.Height) - top.Y) * scale), 1, int((top.Y - bottom.Y) * scale)};
+    SDL_SetTextInputRect(&place);
+}
+
 void Window::Take(SDL_Event const& event)
 {
     auto& input = _scene.GetInput();
     auto const& screen = _scene.Screen();
-    auto const touched = [&] { return Vec2 { event.tfinger.x * float(screen.Width), (1 - event.tfinger.y) * float(screen.Height) }; };
+    auto const touched = [&] {
+        return Vec2{event.tfinger.x * float(screen.Width), (1 - event.tfinger.y) * float(screen.Height)};
+    };
     switch (event.type) {
     case SDL_QUIT:
         _isOpen = false;
         break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
-            _scene.SetScreen({ _renderer->Width(), _renderer->Height() });
+            _scene.SetScreen({_renderer->Width(), _renderer->Height()});
         else if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
             _scene.RequestDraw();
-        else if (OnFocus && (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_RESTORED))
+        else if (OnFocus
+            && (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_RESTORED))
             OnFocus(event.window.event == SDL_WINDOWEVENT_RESTORED);
         break;
     case SDL_MOUSEBUTTONDOWN:
@@ -145,7 +167,7 @@ void Window::Take(SDL_Event const& event)
             SDL_CaptureMouse(SDL_FALSE);
             input.PointerUp(PointerEvent::Mouse, ToPixels(float(event.button.x), float(event.button.y)));
         } else if (event.button.button == SDL_BUTTON_X1) {
-            input.PressKey({ Key::Escape });
+            input.PressKey({Key::Escape});
         }
         break;
     case SDL_MOUSEMOTION:
@@ -155,7 +177,7 @@ void Window::Take(SDL_Event const& event)
         int x = 0;
         int y = 0;
         SDL_GetMouseState(&x, &y);
-        input.Wheel(ToPixels(float(x), float(y)), { event.wheel.preciseX, event.wheel.preciseY });
+        input.Wheel(ToPixels(float(x), float(y)), {event.wheel.preciseX, event.wheel.preciseY});
         break;
     }
     case SDL_FINGERDOWN:
@@ -173,12 +195,19 @@ void Window::Take(SDL_Event const& event)
     case SDL_TEXTINPUT:
         input.Type(event.text.text);
         break;
-    case SDL_TEXTEDITING:
-        input.Compose(event.edit.text, event.edit.start);
+    case SDL_TEXTEDITING: {
+        std::string const text = event.edit.text;
+        auto caret = text.begin(); // The event counts characters.
+        for (int i = 0; i < event.edit.start && caret != text.end(); ++i)
+            caret = std::find_if(caret + 1, text.end(), [](char c) { return (uint8_t(c) & 0xC0) != 0x80; });
+        input.Compose(text, int(caret - text.begin()));
+        PlaceCandidates();
         break;
+    }
     case SDL_KEYDOWN: {
         auto const modifiers = event.key.keysym.mod;
-        input.PressKey({ KeyOf(event.key.keysym.sym), (modifiers & KMOD_SHIFT) != 0, (modifiers & (KMOD_CTRL | KMOD_GUI)) != 0, (modifiers & KMOD_ALT) != 0 });
+        input.PressKey({KeyOf(event.key.keysym.sym), (modifiers & KMOD_SHIFT) != 0,
+            (modifiers & (KMOD_CTRL | KMOD_GUI)) != 0, (modifiers & KMOD_ALT) != 0});
         break;
     }
     default:
