@@ -6,6 +6,7 @@
 
 #include "Core/Log.h"
 #include "Core/Text.h"
+#include "Lark/Game/GameEvent.h"
 #include "Lark/Game/ScoreUtils.h"
 #include "Lark/Game/XMLConverter.h"
 #include "Scoring/ge.h"
@@ -195,6 +196,8 @@ ErrorPtr LoadGame(GameEvent const& game, int64_t roundId, int64_t groupId)
     if (text.HasError()) {
         auto const error = text.Error()->SetSource(Source);
         Log::Warning("GameEngine::LoadGame: " + error->ToString());
+        if (error == Error::TeamHasTooManyMembers())
+            Log::Error(fmt::format("GameEngine::LoadGame: Too large teams in game {}", game.Id()));
         return error;
     }
     if (!ge_plugin_load_game_data(text.Value().c_str(), int32_t(roundId), int32_t(groupId))) {

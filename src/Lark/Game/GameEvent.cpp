@@ -131,7 +131,7 @@ std::optional<TeamPtr> GameEvent::FindPlace(
 {
     auto const* const primary = round.GetGameFormat(true);
     auto const* const side = round.GetGameFormat(false);
-    int const maxTeamSize = primary ? primary->GetMaxTeamSize(side) : INT_MAX;
+    int maxTeamSize = primary ? primary->GetMaxTeamSize(side) : INT_MAX;
     int const maxTeams = primary ? primary->GetMaxTeams(side) : 1;
     auto const isForTeams = [](auto const* format) { return format && (format->TeamGame || format->MatchPlayFormat); };
 
@@ -141,7 +141,22 @@ std::optional<TeamPtr> GameEvent::FindPlace(
         bool const isMember = player && player->Team.Id == team->Id;
         return int(GetPlayersByTeamId(team->Id, false).size()) - isMember;
     };
-    auto const hasRoom = [&](TeamPtr const& team) { return sizeOf(team) < maxTeamSize; };
+    // Teams hold for all rounds. Those in which the player or the team plays too have their say.
+    auto const limitBy = [&](int64_t roundId, int& limit) {
+        auto const other = roundId == round.Id() ? nullptr : GetRoundById(roundId);
+        if (other && other->GetGameFormat(true))
+            limit = std::min(limit, other->MaxPlayersInTeam());
+    };
+    for (auto const& other : GetGroups(false)) {
+        if (other->HasPlayer(userId, false))
+            limitBy(other->RoundId(), maxTeamSize);
+    }
+    auto const hasRoom = [&](TeamPtr const& team) {
+        int limit = maxTeamSize;
+        for (auto const& place : team->TeamGroups)
+            limitBy(place.RoundId, limit);
+        return sizeOf(team) < limit;
+    };
     auto const isGone = [&](TeamPtr const& team) {
         return team->IsDeleted() || (player && player->Team.Id == team->Id && sizeOf(team) == 0);
     };
@@ -173,17 +188,24 @@ void GameEvent::LeaveRound(EventRound const& round, PlayerPtr const& player)
     }
     auto const team = GetTeamById(player->Team.Id);
     TeamUtils::RemovePlayerFromTeam(*this, player->UserId, false);
-    // A deleted team keeps its group, where it may be used again.
-    if (team && !team->IsDeleted())
-        team->UpdateTeamGroupsForRound(*this, round.Id(), false);
+    RefreshTeamGroups(team);
 }
 
-void GameEvent::Place(EventRoundPtr const& round, PlayerPtr const& player, RoundGroupPtr const& group,
-    TeamPtr const& team, std::optional<double> hcp, int order, WHSRoundStatus hcpStatus, int64_t teeboxId)
+void GameEvent::RefreshTeamGroups(TeamPtr const& team) const
+{
+    // A deleted team keeps its group, where it may be used again.
+    if (!team || team->IsDeleted())
+        return;
+    for (auto const& round : Rounds)
+        team->UpdateTeamGroupsForRound(*this, round->Id(), false);
+}
+
+void GameEvent::Place(PlayerPtr const& player, RoundGroupPtr const& group, TeamPtr const& team,
+    std::optional<double> hcp, int order, WHSRoundStatus hcpStatus, int64_t teeboxId)
 {
     TeamUtils::AddPlayerToTeam(*this, team->Id, player->UserId, order);
     group->AddPlayer(player, hcp, order, hcpStatus, teeboxId);
-    team->UpdateTeamGroupsForRound(*this, round->Id(), false);
+    RefreshTeamGroups(team);
 }
 
 bool GameEvent::AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, RoundGroupPtr const& group,
@@ -208,7 +230,7 @@ bool GameEvent::AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, R
         auto const* const side = round->GetGameFormat(false);
         newTeam->UpdateTeamNameFormat(side && side->MatchPlayFormat ? round->SecondaryGame() : round->PrimaryGame());
     }
-    Place(round, stored, group, newTeam, hcp, order, hcpStatus, teeboxId ? teeboxId : oldEntry.TeeboxId);
+    Place(stored, group, newTeam, hcp, order, hcpStatus, teeboxId ? teeboxId : oldEntry.TeeboxId);
     OnPropertyChanged("Players");
     return true;
 }
@@ -244,10 +266,7 @@ void GameEvent::DeletePlayer(int64_t userId)
     }
     auto const team = player ? GetTeamById(player->Team.Id) : nullptr;
     TeamUtils::RemovePlayerFromTeam(*this, userId, false);
-    if (team && !team->IsDeleted()) {
-        for (auto const& round : Rounds)
-            team->UpdateTeamGroupsForRound(*this, round->Id(), false);
-    }
+    RefreshTeamGroups(team);
     DeletePlayerRecord(userId);
 }
 
@@ -316,11 +335,12 @@ void GameEvent::SwapPlayers(
             auto const place = FindPlace(*round, who.Player->UserId, *where.Group, nullptr, false);
             team = place && *place ? *place : AddTeam(where.Group, round, false);
         }
-        Place(round, who.Player, where.Group, team, who.Entry.Hcp, where.Entry.Order, who.Entry.HcpStatus,
-            who.Entry.TeeboxId);
+        Place(who.Player, where.Group, team, who.Entry.Hcp, where.Entry.Order, who.Entry.HcpStatus, who.Entry.TeeboxId);
     };
-    sit(second, first);
-    sit(first, second);
+    // Who has no team takes what the other leaves.
+    bool const isFirstSure = keepTeams ? first.Team != nullptr : second.Team != nullptr;
+    sit(isFirstSure ? first : second, isFirstSure ? second : first);
+    sit(isFirstSure ? second : first, isFirstSure ? first : second);
     OnPropertyChanged("Players");
     if (first.Group == second.Group)
         ReorderPlayers(round, first.Group);

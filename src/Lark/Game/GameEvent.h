@@ -145,9 +145,10 @@ private:
     // A team for a player who comes into a group, none for one that is to be made. Nothing when there is no place.
     std::optional<TeamPtr> FindPlace(
         EventRound const& round, int64_t userId, RoundGroup const& group, TeamPtr const& team, bool addToNewTeam) const;
-    void Place(EventRoundPtr const& round, PlayerPtr const& player, RoundGroupPtr const& group, TeamPtr const& team,
-        std::optional<double> hcp, int order, Handicaps::WHSRoundStatus hcpStatus, int64_t teeboxId);
+    void Place(PlayerPtr const& player, RoundGroupPtr const& group, TeamPtr const& team, std::optional<double> hcp,
+        int order, Handicaps::WHSRoundStatus hcpStatus, int64_t teeboxId);
     void LeaveRound(EventRound const& round, PlayerPtr const& player);
+    void RefreshTeamGroups(TeamPtr const& team) const;
     void ResetTeams(EventRoundPtr const& round, RoundGroupPtr const& group);
     void RemoveOrMarkGroup(RoundGroupPtr const& group);
     void FixTeamGroups();

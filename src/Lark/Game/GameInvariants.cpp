@@ -35,9 +35,9 @@ std::set<std::string> FindFaults(GameEvent const& game)
         auto const round = game.GetRoundById(group->RoundId());
         if (!round || !round->GetGameFormat(true))
             continue;
-        for (auto const& team : game.GetTeamsByGroupId(group->Id(), false)) {
-            int const size = int(game.GetPlayersByTeamId(team->Id, false).size());
-            if (size > round->MaxPlayersInTeam())
+        for (auto const& entry : group->GetPlayers(false)) {
+            auto const team = game.GetTeamByUserId(entry.UserId);
+            if (team && int(game.GetPlayersByTeamId(team->Id, false).size()) > round->MaxPlayersInTeam())
                 faults.insert(fmt::format("Team {} is larger than round {} allows", team->Id, round->Id()));
         }
     }

@@ -46,13 +46,13 @@ struct RandomGame : GameFixture {
         int64_t const primary = PickFormat();
         int64_t const side = PickOf(Setup::GameFormatSettings::Get(primary)->SideGamesEnabled);
         bool const init = Pick(3) == 0;
-        Game->SetFormat(9, true, Setup::GameFormatSettings::GetDefaultConfig(primary), init);
-        Game->SetFormat(9, false, Setup::GameFormatSettings::GetDefaultConfig(side ? side : 1), init);
+        Game->SetFormat(Round->Id(), true, Setup::GameFormatSettings::GetDefaultConfig(primary), init);
+        Game->SetFormat(Round->Id(), false, Setup::GameFormatSettings::GetDefaultConfig(side ? side : 1), init);
     }
 
     void AddPlayer()
     {
-        auto const group = PickOf(Game->GetGroups(9, false));
+        auto const group = PickOf(Game->GetGroups(Round->Id(), false));
         if (!group || int(group->GetPlayers(false).size()) >= Round->MaxPlayersInGroup())
             return;
         int64_t const userId = PickUserId();
@@ -63,12 +63,12 @@ struct RandomGame : GameFixture {
 
     void EnterScore()
     {
-        auto const group = PickOf(Game->GetGroups(9, false));
+        auto const group = PickOf(Game->GetGroups(Round->Id(), false));
         auto const player = group ? PickOf(group->GetPlayers(false)) : PlayerRef();
         if (!player.IsValid())
             return;
         auto const score = std::make_shared<HoleScore>();
-        score->RoundId = 9;
+        score->RoundId = Round->Id();
         score->HoleNumber = 1 + Pick(18);
         score->UserId = Pick(3) ? player.UserId : TeamOf(player.UserId);
         score->Strokes = Pick(9) - 1;
@@ -78,7 +78,8 @@ struct RandomGame : GameFixture {
 
     void Act()
     {
-        auto const group = PickOf(Game->GetGroups(9, false));
+        Round = PickOf(Game->Rounds);
+        auto const group = PickOf(Game->GetGroups(Round->Id(), false));
         switch (Pick(40)) {
         case 0:
             return SetFormats();
@@ -110,7 +111,7 @@ struct RandomGame : GameFixture {
         case 12:
         case 13:
         case 14:
-            if (Game->GetGroups(9, false).size() < 8)
+            if (Game->GetGroups(Round->Id(), false).size() < 8)
                 AddGroup();
             return;
         case 15:
@@ -137,7 +138,7 @@ TEST_CASE("Whatever is done to a game, its lists agree, it can be written and re
             random.Act();
             REQUIRE(GameInvariants::FindFaults(*random.Game) == std::set<std::string>());
             if (step % 10 == 0 && GroupUtils::HasAnyPlayers(*random.Game) && !random.Game->Teams.empty()) {
-                auto const error = GameEngineBridge::LoadGame(*random.Game, 9, 0);
+                auto const error = GameEngineBridge::LoadGame(*random.Game, random.Round->Id(), 0);
                 REQUIRE_MESSAGE(!error, error->Message);
                 REQUIRE(GameEngineBridge::GetLeaderboard(true) != nullptr);
                 REQUIRE(GameEngineBridge::GetLeaderboard(false) != nullptr);
