@@ -1,6 +1,7 @@
 #include "Stage/Drawing/Texture.h"
 
 #include "Core/Log.h"
+#include "Core/MainLoop.h"
 #include "Stage/Drawing/Renderer.h"
 #include "Stage/Resources.h"
 
@@ -33,8 +34,12 @@ int ReadOrientation(std::string_view file)
         }
         auto const start = at + 10;
         bool const isLittle = byte(start) == 'I';
-        auto const read16 = [&](std::size_t offset) { return isLittle ? byte(offset) | byte(offset + 1) << 8 : byte(offset) << 8 | byte(offset + 1); };
-        auto const read32 = [&](std::size_t offset) { return isLittle ? read16(offset) | read16(offset + 2) << 16 : read16(offset) << 16 | read16(offset + 2); };
+        auto const read16 = [&](std::size_t offset) {
+            return isLittle ? byte(offset) | byte(offset + 1) << 8 : byte(offset) << 8 | byte(offset + 1);
+        };
+        auto const read32 = [&](std::size_t offset) {
+            return isLittle ? read16(offset) | read16(offset + 2) << 16 : read16(offset) << 16 | read16(offset + 2);
+        };
         auto const directory = start + read32(start + 4);
         auto const count = read16(directory);
         for (unsigned i = 0; i < count && directory + i * 12 < file.size(); ++i) {
@@ -65,7 +70,8 @@ void TurnUpright(std::vector<uint32_t>& pixels, int& width, int& height, int ori
                 fromX = width - 1 - fromX;
             if (orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7)
                 fromY = height - 1 - fromY;
-            result[std::size_t(y) * std::size_t(newWidth) + std::size_t(x)] = pixels[std::size_t(fromY) * std::size_t(width) + std::size_t(fromX)];
+            result[std::size_t(y) * std::size_t(newWidth) + std::size_t(x)] =
+                pixels[std::size_t(fromY) * std::size_t(width) + std::size_t(fromX)];
         }
     }
     pixels = std::move(result);
@@ -80,51 +86,53 @@ void Premultiply(std::vector<uint32_t>& pixels)
         if (alpha == 255)
             continue;
         auto const multiply = [alpha](uint32_t channel) { return (channel * alpha + 127) / 255; };
-        pixel = multiply(pixel & 255) | multiply(pixel >> 8 & 255) << 8 | multiply(pixel >> 16 & 255) << 16 | alpha << 24;
+        pixel =
+            multiply(pixel & 255) | multiply(pixel >> 8 & 255) << 8 | multiply(pixel >> 16 & 255) << 16 | alpha << 24;
     }
 }
 
 }
 
 Texture::Texture(int width, int height, std::vector<uint32_t> pixels, bool isReadable)
-    : _width(std::max(1, width))
-    , _height(std::max(1, height))
-    , _pixels(std::move(pixels))
-    , _isReadable(isReadable)
+    : _width(std::max(1, width)), _height(std::max(1, height)), _pixels(std::move(pixels)), _isReadable(isReadable)
 {
     _pixels.resize(std::size_t(_width) * std::size_t(_height));
 }
 
-Texture::~Texture()
-{
-    ReleaseUpload();
-}
+Texture::~Texture() { ReleaseUpload(); }
 
 TexturePtr Texture::Decode(std::string_view content, bool isReadable)
 {
+    // What SDL notes about its errors stays with a thread that it didn't start.
+    struct Notes {
+        ~Notes()
+        {
+            if (!MainLoop::IsUiThread())
+                SDL_TLSCleanup();
+        }
+    } const notes;
     auto const source = SDL_RWFromConstMem(content.data(), int(content.size()));
     if (!source)
         return nullptr;
     std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> const decoded(IMG_Load_RW(source, 1), SDL_FreeSurface);
     if (!decoded)
         return nullptr;
-    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> const surface(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> const surface(
+        SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
     if (!surface)
         return nullptr;
     auto width = surface->w;
     auto height = surface->h;
     std::vector<uint32_t> pixels(std::size_t(width) * std::size_t(height));
     for (int y = 0; y < height; ++y)
-        std::memcpy(pixels.data() + std::size_t(y) * std::size_t(width), static_cast<char const*>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch, std::size_t(width) * 4);
+        std::memcpy(pixels.data() + std::size_t(y) * std::size_t(width),
+            static_cast<char const*>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch, std::size_t(width) * 4);
     TurnUpright(pixels, width, height, ReadOrientation(content));
     Premultiply(pixels);
     return std::make_shared<Texture>(width, height, std::move(pixels), isReadable);
 }
 
-TexturePtr Texture::Load(std::string const& path, bool isReadable)
-{
-    return Decode(Resources::Read(path), isReadable);
-}
+TexturePtr Texture::Load(std::string const& path, bool isReadable) { return Decode(Resources::Read(path), isReadable); }
 
 TexturePtr Texture::CreateTarget(int width, int height)
 {
@@ -138,7 +146,8 @@ TexturePtr Texture::CreateTarget(int width, int height)
 
 TexturePtr Texture::ForSize(TexturePtr const& texture, Vec2 drawnPixels)
 {
-    if (!texture || texture->_isTarget || texture->Filter == TextureFilter::Point || drawnPixels.X <= 0 || drawnPixels.Y <= 0)
+    if (!texture || texture->_isTarget || texture->Filter == TextureFilter::Point || drawnPixels.X <= 0
+        || drawnPixels.Y <= 0)
         return texture;
     bool const isFine = float(texture->_width) < drawnPixels.X * 2 || float(texture->_height) < drawnPixels.Y * 2;
     if (isFine || texture->_width < 4 || texture->_height < 4)
@@ -151,14 +160,16 @@ TexturePtr Texture::ForSize(TexturePtr const& texture, Vec2 drawnPixels)
             auto const row = texture->_pixels.data() + std::ptrdiff_t(y) * 2 * texture->_width;
             for (int x = 0; x < width; ++x) {
                 // The mean of four pixels, two channels at a time.
-                uint32_t const four[] = { row[x * 2], row[x * 2 + 1], row[x * 2 + texture->_width], row[x * 2 + 1 + texture->_width] };
+                uint32_t const four[] = {
+                    row[x * 2], row[x * 2 + 1], row[x * 2 + texture->_width], row[x * 2 + 1 + texture->_width]};
                 uint32_t even = 0x00020002;
                 uint32_t odd = 0x00020002;
                 for (auto const pixel : four) {
                     even += pixel & 0x00FF00FF;
                     odd += pixel >> 8 & 0x00FF00FF;
                 }
-                pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)] = (even >> 2 & 0x00FF00FF) | (odd >> 2 & 0x00FF00FF) << 8;
+                pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)] =
+                    (even >> 2 & 0x00FF00FF) | (odd >> 2 & 0x00FF00FF) << 8;
             }
         }
         texture->_half = std::make_shared<Texture>(width, height, std::move(pixels));
@@ -170,11 +181,13 @@ void Texture::Update(int x, int y, int width, int height, uint32_t const* pixels
 {
     _half = nullptr;
     for (int row = 0; row < height; ++row)
-        std::copy_n(pixels + std::ptrdiff_t(row) * width, width, _pixels.begin() + std::ptrdiff_t(y + row) * _width + x);
+        std::copy_n(
+            pixels + std::ptrdiff_t(row) * width, width, _pixels.begin() + std::ptrdiff_t(y + row) * _width + x);
     if (_dirty.Right == 0)
-        _dirty = { x, y, x + width, y + height };
+        _dirty = {x, y, x + width, y + height};
     else
-        _dirty = { std::min(_dirty.X, x), std::min(_dirty.Y, y), std::max(_dirty.Right, x + width), std::max(_dirty.Bottom, y + height) };
+        _dirty = {std::min(_dirty.X, x), std::min(_dirty.Y, y), std::max(_dirty.Right, x + width),
+            std::max(_dirty.Bottom, y + height)};
 }
 
 SDL_Texture* Texture::Upload()
@@ -184,13 +197,15 @@ SDL_Texture* Texture::Upload()
         return nullptr;
     if (_upload && _uploadedTo == renderer->Id()) {
         if (_dirty.Right > 0) {
-            SDL_Rect const rect { _dirty.X, _dirty.Y, _dirty.Right - _dirty.X, _dirty.Bottom - _dirty.Y };
-            SDL_UpdateTexture(_upload, &rect, _pixels.data() + std::ptrdiff_t(_dirty.Y) * _width + _dirty.X, _width * 4);
+            SDL_Rect const rect{_dirty.X, _dirty.Y, _dirty.Right - _dirty.X, _dirty.Bottom - _dirty.Y};
+            SDL_UpdateTexture(
+                _upload, &rect, _pixels.data() + std::ptrdiff_t(_dirty.Y) * _width + _dirty.X, _width * 4);
             _dirty = {};
         }
         return _upload;
     }
-    _upload = SDL_CreateTexture(renderer->GetSdlRenderer(), SDL_PIXELFORMAT_RGBA32, _isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, _width, _height);
+    _upload = SDL_CreateTexture(renderer->GetSdlRenderer(), SDL_PIXELFORMAT_RGBA32,
+        _isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, _width, _height);
     if (!_upload) {
         Log::Error(std::string("A picture can't be uploaded: ") + SDL_GetError());
         return nullptr;

@@ -1,0 +1,146 @@
+#include "Lark/Media/TextureExtensions.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include <doctest/doctest.h>
+
+#include "Core/Log.h"
+#include "Core/MainLoop.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/Drawing/Camera.h"
+#include "Stage/Drawing/Renderer.h"
+#include "Stage/StageTest.h"
+
+using namespace Lark;
+using namespace Lark::Media;
+using namespace Lark::Stage;
+
+namespace {
+
+constexpr uint32_t A = 0xFF0000FF;
+constexpr uint32_t B = 0xFF00FF00;
+constexpr uint32_t C = 0xFFFF0000;
+constexpr uint32_t D = 0xFFFFFFFF;
+
+// The first row is the top one.
+TexturePtr Picture(int width, int height, std::vector<uint32_t> pixels)
+{
+    return std::make_shared<Texture>(width, height, std::move(pixels), true);
+}
+TexturePtr Plain(int width, int height, uint32_t pixel = A)
+{
+    return Picture(width, height, std::vector<uint32_t>(std::size_t(width * height), pixel));
+}
+
+}
+
+TEST_CASE("Pictures are mirrored and turned")
+{
+    auto const picture = Picture(2, 2, {A, B, C, D});
+    CHECK(TextureExtensions::Copy(picture)->Pixels() == std::vector{A, B, C, D});
+    CHECK(TextureExtensions::Copy(picture, true, false)->Pixels() == std::vector{B, A, D, C});
+    CHECK(TextureExtensions::Copy(picture, false, true)->Pixels() == std::vector{C, D, A, B});
+    CHECK(TextureExtensions::Copy(nullptr) == nullptr);
+
+    auto const wide = Picture(3, 1, {A, B, C});
+    auto const turned = TextureExtensions::RotateTexture(wide, true);
+    CHECK(turned->Size() == Vec2{1, 3});
+    CHECK(turned->Pixels() == std::vector{A, B, C});
+    CHECK(TextureExtensions::RotateTexture(wide, false)->Pixels() == std::vector{C, B, A});
+    CHECK(TextureExtensions::RotateTexture(picture, true)->Pixels() == std::vector{C, A, D, B});
+    CHECK(TextureExtensions::AspectRatio(wide) == 3);
+    CHECK(TextureExtensions::AspectRatio(TexturePtr()) == 1);
+}
+
+TEST_CASE("Large pictures shrink, others stay")
+{
+    struct Case {
+        int Width, Height;
+        Vec2 Wanted;
+    };
+    for (auto const& [width, height, wanted] :
+        {Case{800, 600, {800, 600}}, {1500, 2000, {810, 1080}}, {2000, 1500, {1080, 810}}})
+        CHECK(TextureExtensions::ResizeFast(Plain(width, height))->Size() == wanted);
+    auto const locked = std::make_shared<Texture>(20, 20, std::vector<uint32_t>(400, A), false);
+    CHECK(TextureExtensions::ResizeToDimensionsFast(locked, 10, 10) == locked);
+    CHECK(TextureExtensions::ResizeToDimensionsFast(Plain(20, 20), 0, 10)->Width() == 20);
+}
+
+TEST_CASE("Pictures are written as JPEG, transparent ones as PNG, and read again")
+{
+    auto const photo = TextureUtils::TryEncode(Plain(40, 20));
+    REQUIRE(photo);
+    CHECK(photo->Extension == ".jpg");
+    CHECK(TextureUtils::TryEncode(Plain(40, 20), true)->Extension == ".png");
+    auto const glass = TextureUtils::TryEncode(Plain(40, 20, 0x80000080));
+    REQUIRE(glass);
+    CHECK(glass->Extension == ".png");
+    CHECK_FALSE(TextureUtils::TryEncode(nullptr));
+
+    auto const folder = std::filesystem::temp_directory_path() / ("lark-textures-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    auto const path = (folder / "a photo.jpg").string();
+    std::ofstream(path, std::ios::binary) << photo->Bytes;
+    int warnings = 0;
+    auto const sink = Log::SetSink([&](LogLevel level, std::string_view) { warnings += level == LogLevel::Warning; });
+    auto const loaded = MainLoop::RunUntilEnd(TextureExtensions::LoadTextureAsync(path));
+    REQUIRE(loaded);
+    CHECK(loaded->Size() == Vec2{40, 20});
+    CHECK((loaded->Pixels()[0] & 255) > 240);
+    CHECK(MainLoop::RunUntilEnd(TextureExtensions::LoadTextureAsync("file://" + folder.string() + "/a%20photo.jpg")));
+    CHECK(warnings == 0);
+    CancellationSource cancellation;
+    cancellation.Cancel();
+    CHECK_FALSE(MainLoop::RunUntilEnd(TextureExtensions::LoadTextureAsync(path, cancellation.GetToken())));
+    CHECK(warnings == 0);
+    CHECK_FALSE(MainLoop::RunUntilEnd(TextureExtensions::LoadTextureAsync(folder.string() + "/missing.jpg")));
+    CHECK(warnings == 1);
+    Log::SetSink(sink);
+    std::filesystem::remove_all(folder);
+}
+
+TEST_CASE_FIXTURE(StageTest, "A part of the screen, and a node alone")
+{
+    auto const renderer = Renderer::Create({});
+    TheScene.SetRenderer(renderer);
+    auto const node = AddBox(Root, "Card", 100, 100, 60, 80);
+    node->AddComponent<Box>()->SetColor({1, 0, 0, 1});
+    auto const cover = AddBox(Root, "Cover", 0, 0, 1080, 120);
+    cover->AddComponent<Box>()->SetColor({0, 0, 1, 1});
+    auto const camera = Node::Create("Main Camera", Root)->AddComponent<Camera>();
+    Step();
+    auto const shot = CameraExtensions::TakeScreenshot(camera, node);
+    REQUIRE(shot);
+    CHECK(shot->Size() == Vec2{60, 80});
+    CHECK(shot->Pixels().front() == 0xFFFF0000);
+    CHECK(shot->Pixels().back() == 0xFF0000FF);
+    CHECK_FALSE(CameraExtensions::TakeScreenshot(nullptr, node));
+    cover->SetAnchoredX(1);
+    CHECK_FALSE(CameraExtensions::TakeScreenshot(camera, cover));
+
+    TexturePtr alone;
+    int calls = 0;
+    auto const done = [&](TexturePtr picture) {
+        alone = std::move(picture);
+        ++calls;
+    };
+    camera->StartRoutine(CameraExtensions::CaptureUIObjectToTexture(node, 100, 100, done));
+    CHECK(TheScene.Find("UI_Capture_Camera"));
+    Step();
+    REQUIRE(alone);
+    CHECK(TheScene.Find("UI_Capture_Camera") == nullptr);
+    // The diagonal of 60 x 80 is as high as the picture.
+    CHECK(alone->Pixels()[50 * 100 + 50] == 0xFF0000FF);
+    CHECK(alone->Pixels()[15 * 100 + 25] == 0xFF0000FF);
+    CHECK(alone->Pixels()[5 * 100 + 50] == 0);
+
+    camera->StartRoutine(CameraExtensions::CaptureUIObjectToTexture(nullptr, 100, 100, done));
+    CHECK(calls == 2);
+    CHECK_FALSE(alone);
+    camera->StartRoutine(CameraExtensions::CaptureUIObjectToTexture(node, 100, 100, done));
+    camera->GetNode()->SetActive(false);
+    CHECK(TheScene.Find("UI_Capture_Camera") == nullptr);
+    Step();
+    CHECK(calls == 2);
+}
