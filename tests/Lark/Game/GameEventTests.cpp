@@ -11,6 +11,7 @@
 #include "Lark/Game/SuperGameEvent.h"
 #include "Lark/Game/TeamUtils.h"
 #include "Lark/Game/TournamentUtils.h"
+#include "Lark/Game/UserPlayers.h"
 
 using namespace Lark;
 using namespace Lark::Game;
@@ -315,4 +316,36 @@ TEST_CASE("Names for lists and for narrow places")
     CHECK(player.ShortName() == "Öberg");
     player.FirstName = "åsa";
     CHECK(player.ShortName() == "Å. Öberg");
+}
+
+TEST_CASE("Users play with the handicap that they see, and come back as they were")
+{
+    Api::User user;
+    user.Id = 7;
+    user.FirstName = "Ann";
+    user.Gender = Api::Gender::female;
+    user.Hcp = -12.7f;
+    user.Assets.Cover.emplace().Url = "cover";
+    auto const player = MakePlayer(user);
+    CHECK(player->Hcp == -12.7);
+    CHECK_FALSE(player->HasAvatar);
+    CHECK(player->HasCoverImg);
+    auto const again = ConvertToUser(*player);
+    CHECK(again.Hcp == user.Hcp);
+    CHECK(again.FullName() == user.FullName());
+    CHECK(again.Assets.Avatar->IsDefault);
+    CHECK_FALSE(again.Assets.Cover->IsDefault);
+}
+
+TEST_CASE("The player who makes a game gets a group and a team in it")
+{
+    GameFixture fixture(StrokePlayBetterBall);
+    Api::UserObject user;
+    user.UserId = 1;
+    user.Hcp = -18;
+    auto const group = GroupUtils::AddCreatorToGame(*fixture.Game, fixture.Round, user);
+    REQUIRE(group);
+    CHECK(group->Name() == "Group 1");
+    CHECK(group->GetPlayer(1, false).TeeboxId == 120);
+    CHECK(fixture.Game->GetTeamByUserId(1)->Name() == "TEAM 1");
 }
