@@ -1,6 +1,8 @@
 #pragma once
 
 #include "Device/Clipboard.h"
+#include "Lark/Shell/CrashReport.h"
+#include "Lark/Shell/PerformanceManager.h"
 #include "Stage/Scene.h"
 
 #include <string>
@@ -31,7 +33,8 @@ public:
 private:
     Device::StandIn<SharedClipboard> _clipboard;
     Stage::Scene _scene;
-    Stage::Node* _canvas;
+    Shell::PerformanceManager _performanceManager;
+    Shell::CrashReport _crashReport;
 };
 
 }

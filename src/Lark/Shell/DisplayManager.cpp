@@ -1,0 +1,100 @@
+#include "Lark/Shell/DisplayManager.h"
+
+#include <algorithm>
+
+#include "Device/ScreenArea.h"
+#include "Device/SystemInfo.h"
+#include "Stage/Scene.h"
+
+namespace Lark::Shell {
+
+using namespace Stage;
+
+namespace {
+
+// The share of the height that is kept free at the bottom while the phone doesn't say what its bars cover.
+constexpr float UnknownSafeAreaFactor = 0.045f;
+
+struct State {
+    Handle<Node> Canvas;
+    float KeyboardHeight = 0;
+    Rect SafeArea;
+    bool IsSafeAreaKnown = false;
+    Subscriptions Changes;
+};
+
+State& Current()
+{
+    static State state;
+    return state;
+}
+
+void Refresh()
+{
+    auto& state = Current();
+    auto const keyboardHeight = Device::ScreenArea::Get().KeyboardHeight();
+    if (std::exchange(state.KeyboardHeight, keyboardHeight) != keyboardHeight)
+        DisplayManager::OnKeyboardChanged();
+    auto const area = DisplayManager::GetSafeArea();
+    if (std::exchange(state.SafeArea, area) != area)
+        DisplayManager::OnSafeAreaChanged(area);
+}
+
+void TellResolution()
+{
+    Refresh();
+    DisplayManager::OnResolutionChanged({float(DisplayManager::Width()), float(DisplayManager::Height())});
+}
+
+}
+
+void DisplayManager::Init(Node* canvas)
+{
+    auto& state = Current();
+    state = {};
+    state.Canvas = canvas;
+    state.Changes += Device::ScreenArea::Get().OnChanged.Add(Refresh);
+    state.Changes += canvas->GetScene().OnScreenChanged.Add(TellResolution);
+    TellResolution();
+}
+
+int DisplayManager::Width() { return Scene::Current().Screen().Width; }
+int DisplayManager::Height() { return Scene::Current().Screen().Height; }
+
+float DisplayManager::GetAspectRatio()
+{
+    auto const [shorter, longer] = std::minmax({float(Width()), float(Height())});
+    return longer / shorter;
+}
+
+float DisplayManager::KeyboardHeight() { return Device::ScreenArea::Get().KeyboardHeight(); }
+float DisplayManager::GetKeyboardHeightRatio() { return KeyboardHeight() / float(Height()); }
+
+Rect DisplayManager::GetSafeArea()
+{
+    auto insets = Device::ScreenArea::Get().SafeInsets();
+    auto& state = Current();
+    // A phone with bars says nothing of them until its window has been laid out.
+    state.IsSafeAreaKnown |= insets.Top > 0 || insets.Bottom > 0;
+    if (!state.IsSafeAreaKnown && Device::SystemInfo::Get().PlatformName() == "Android")
+        insets.Bottom = UnknownSafeAreaFactor * float(Height());
+    return {insets.Left, insets.Bottom, float(Width()) - insets.Left - insets.Right,
+        float(Height()) - insets.Top - insets.Bottom};
+}
+
+DisplayManager::SafeAreaStruct DisplayManager::GetSafeAreaOffset()
+{
+    auto const area = GetSafeArea();
+    auto const canvas = Current().Canvas.Get();
+    auto const size = canvas ? canvas->Size() : Vec2{float(Width()), float(Height())};
+    auto const x = size.X / float(Width());
+    auto const y = size.Y / float(Height());
+    return {
+        (float(Height()) - area.Height - area.Y) * y,
+        (float(Width()) - area.Width - area.X) * x,
+        area.Y * y,
+        area.X * x,
+    };
+}
+
+}

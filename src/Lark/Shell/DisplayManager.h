@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Core/Event.h"
+#include "Stage/Geometry.h"
+
+namespace Lark::Stage {
+
+class Node;
+
+}
+
+namespace Lark::Shell {
+
+// What layouts need to know of the screen. The device tells when something of it changes.
+class DisplayManager {
+public:
+    static constexpr float TallDeviceAspectRatio = 1.8f;
+    static constexpr float ExtraTallDeviceAspectRatio = 2.5f;
+
+    // The root canvas, whose units count.
+    static void Init(Stage::Node* canvas);
+
+    static int Width(); // Pixels.
+    static int Height();
+    static float GetAspectRatio(); // The longer side by the shorter one.
+    static bool IsTallDevice() { return GetAspectRatio() > TallDeviceAspectRatio; }
+    static bool IsExtraTallDevice() { return GetAspectRatio() > ExtraTallDeviceAspectRatio; }
+
+    static float KeyboardHeight(); // Pixels that the on-screen keyboard covers.
+    static float GetKeyboardHeightRatio(); // The same as a share of the screen's height.
+
+    // What no notch or system bar covers, in pixels from the lower left corner.
+    static Stage::Rect GetSafeArea();
+
+    // What they cover at each edge, in canvas units.
+    struct SafeAreaStruct {
+        float Top = 0;
+        float Right = 0;
+        float Bottom = 0;
+        float Left = 0;
+    };
+    static SafeAreaStruct GetSafeAreaOffset();
+
+    static inline Event<> OnKeyboardChanged;
+    static inline Event<Stage::Vec2> OnResolutionChanged;
+    static inline Event<Stage::Rect> OnSafeAreaChanged;
+};
+
+}

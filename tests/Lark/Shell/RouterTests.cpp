@@ -1,0 +1,186 @@
+#include <doctest/doctest.h>
+
+#include <chrono>
+#include <filesystem>
+
+#include "Core/IOUtils.h"
+#include "Device/SystemInfo.h"
+#include "Lark/Shell/ShellTest.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Shell {
+
+namespace {
+
+std::vector<std::string> Calls;
+
+class RecordingView : public ViewBase {
+protected:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override
+    {
+        Calls.push_back("open " + context.GetParamOrDefault("id", "-") + (isPrevious ? " back" : "")
+            + (context.IsRefresh ? " refresh" : ""));
+        if (context.GetParamOrDefault("id") == "forward")
+            Router::Next("/end");
+        if (context.GetParamOrDefault("id") == "broken")
+            throw RouteParamMissingException("roundid");
+    }
+    void OnClose(bool isRoutingBack) override { Calls.push_back(isRoutingBack ? "close back" : "close"); }
+};
+Stage::ComponentType const Registered = Stage::ComponentType::Add<RecordingView>("Test.RecordingView");
+
+class RouterTest : public ShellTest {
+public:
+    RouterTest()
+        : ShellTest({.DefaultRoute = "/start",
+              .Routes = {
+                  {.Path = "/start", .Template = "Test/Start"},
+                  {.Path = "/end", .Template = "Test/End", .IsRestorable = true},
+                  {.Path = "/view/:id", .Template = "Test/Recording"},
+                  {.Path = "/view/:id/more", .Template = "Test/More"},
+                  {.Path = "/passing", .Template = "Test/Passing"},
+                  {.Path = "/scores/:id", .Template = "Test/Scores", .IsGamePlayView = true},
+                  {.Path = "/board/:id", .Template = "Test/Board", .IsGamePlayView = true},
+                  {.Path = "/later", .Template = "Test/NotMadeYet"},
+                  {.Path = "/wrong", .Template = "Test/NoView"},
+              }})
+    {
+        Stage::Templates::Define("Test/Recording", "<Node><Test.RecordingView/></Node>");
+        Stage::Templates::Define("Test/Passing", "<Node><ViewBase><Properties History=\"false\"/></ViewBase></Node>");
+        Stage::Templates::Define("Test/NoView", "<Node/>");
+        for (auto const name : {"Test/Start", "Test/End", "Test/More", "Test/Scores", "Test/Board"})
+            DefineView(name);
+        Calls.clear();
+    }
+
+    static bool IsShown(Stage::Component const* view) { return view->GetComponent<Stage::Canvas>()->IsEnabled(); }
+};
+
+}
+
+TEST_CASE_FIXTURE(RouterTest, "A route names its view and the parameters")
+{
+    struct {
+        char const* Uri;
+        char const* Template;
+    } const cases[] = {{"/view/42", "Test/Recording"}, {"/view/a-b_c.d/more", "Test/More"}, {"/view/a b", ""},
+        {"/view/", ""}, {"/View/42", ""}, {"/view/42?x=1", ""}, {"view/42", ""}, {"", ""}, {"/view/42/other", ""}};
+    for (auto const& [uri, view] : cases) {
+        CAPTURE(uri);
+        CHECK(Router::GetRouteInfo(uri).Template == view);
+    }
+    CHECK(Router::GetRouteInfo("/view/42/more").Context.GetParam("id") == "42");
+    CHECK(Router::FormatUri("/larkmain/view/42") == "/view/42");
+}
+
+TEST_CASE_FIXTURE(RouterTest, "Going forward, again and back")
+{
+    CHECK(Router::Next("/start"));
+    CHECK(Router::Next("/view/1"));
+    auto const view = RouteViewController::CurrentView();
+    CHECK(view->ShouldUpdate());
+    CHECK_FALSE(Router::Next("/view/1", true));
+    CHECK(Router::Next("/view/1"));
+    CHECK(Router::History().Count() == 2);
+    CHECK(Router::Next("/larkmain/view/2"));
+    CHECK(RouteViewController::CurrentView() == view); // One instance a template.
+    CHECK(Router::Previous());
+    CHECK(Router::Previous());
+    CHECK_FALSE(IsShown(view));
+    CHECK_FALSE(view->ShouldUpdate());
+    CHECK(IsShown(RouteViewController::CurrentView()));
+    CHECK_FALSE(Router::Previous());
+    CHECK(Calls
+        == std::vector<std::string>{
+            "open 1", "close", "open 1 refresh", "close", "open 2", "close back", "open 1 back", "close back"});
+}
+
+TEST_CASE_FIXTURE(RouterTest, "Screens of a round replace each other in the history")
+{
+    Router::Next("/start");
+    Router::Next("/scores/5");
+    Router::Next("/board/5");
+    CHECK(Router::History().Count() == 2);
+    CHECK(Router::Previous());
+    CHECK(OpenRoute() == "/start");
+}
+
+TEST_CASE_FIXTURE(RouterTest, "Back from a view without history leads to the one before it")
+{
+    Router::Next("/start");
+    Router::Next("/view/1");
+    Router::Next("/passing");
+    CHECK(Router::Previous());
+    CHECK(RouteViewController::CurrentView()->ViewContext().GetParam("id") == "1");
+    CHECK(Router::History().Count() == 2);
+}
+
+TEST_CASE_FIXTURE(RouterTest, "A route without a view leaves the open one")
+{
+    Router::Next("/start");
+    Router::Next("/view/1");
+    auto const view = RouteViewController::CurrentView();
+    CHECK_FALSE(Router::Next("/later"));
+    Router::Next("/wrong");
+    CHECK(RouteViewController::CurrentView() == view);
+    CHECK(IsShown(view));
+    CHECK(OpenRoute() == "/view/1");
+}
+
+TEST_CASE_FIXTURE(RouterTest, "A view may go on to another one, or fail, while it opens")
+{
+    Router::Next("/view/forward");
+    CHECK(OpenRoute() == "/end");
+    CHECK(IsShown(RouteViewController::CurrentView()));
+    auto const passed = RouteViewController::GetActivatedView<RecordingView>();
+    CHECK_FALSE(IsShown(passed));
+    Router::Next("/view/broken");
+    CHECK(RouteViewController::CurrentView() == passed);
+    CHECK(IsShown(passed));
+}
+
+TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
+{
+    ViewContext const plain;
+    ViewContext const restorable{.IsRestorable = true};
+    RoutingHistory history({.FileName = {}});
+    history.Next("/start", plain, false);
+    history.Next("/end", restorable, false);
+    history.Next("/view/" + std::string(200, 'x'), plain, false);
+    auto const data = history.Serialize();
+
+    SUBCASE("comes back as it was")
+    {
+        RoutingHistory other({.FileName = {}});
+        other.Deserialize(data);
+        CHECK(other.Count() == 3);
+        CHECK(other.GetLatestEntry() == history.GetLatestEntry());
+        CHECK(other.GetPreviousEntry() == history.GetPreviousEntry());
+    }
+    SUBCASE("isn't taken when it is damaged")
+    {
+        RoutingHistory other({.FileName = {}});
+        for (size_t const length : {size_t(3), size_t(4), size_t(8), data.size() - 1})
+            other.Deserialize(data.substr(0, length));
+        other.Deserialize("\xFF\xFF\xFF\x7F" + data.substr(4));
+        CHECK_FALSE(other.HasHistory());
+    }
+    SUBCASE("goes on at the newest screen that may be restored")
+    {
+        Device::StandIn<Device::SimulatedSystemInfo> system;
+        system->DataFolder = std::filesystem::temp_directory_path() / "lark-history-test";
+        IOUtils::DirEnsure(system->DataFolder);
+        HistoryFileConfig const config{.FileName = "history.bin", .RestorableTimeInSeconds = 60};
+        IOUtils::FileWrite(config.FilePath(), data);
+        CHECK(RoutingHistory(config).GetLatestEntry().Uri == "/end");
+        CHECK_FALSE(IOUtils::FileExists(config.FilePath()));
+
+        IOUtils::FileWrite(config.FilePath(), data);
+        std::filesystem::last_write_time(
+            config.FilePath(), std::filesystem::file_time_type::clock::now() - std::chrono::seconds(90));
+        CHECK_FALSE(RoutingHistory(config).HasHistory());
+        IOUtils::DirDelete(system->DataFolder, true);
+    }
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/CrashReport.h"
+#include "Lark/Shell/DisplayManager.h"
+#include "Lark/Shell/PerformanceManager.h"
+#include "Lark/Shell/RouteViewController.h"
+#include "Lark/Shell/Router.h"
+#include "Stage/StageTest.h"
+#include "Stage/Templates/Template.h"
+
+namespace Lark::Shell {
+
+// The stage with Lark's canvas, its routes and views: Router::Next("/profile/7") opens one, as in the application.
+class ShellTest : public Stage::StageTest {
+public:
+    explicit ShellTest(RouteSet const& routes = RouteSet::Load())
+    {
+        DisplayManager::Init(Canvas->GetNode());
+        Router::Init(routes, &Crashes, {.FileName = {}});
+        RouteViewController::Init(Canvas, &Performance, &Crashes);
+    }
+    ~ShellTest()
+    {
+        Canvas->GetNode()->DestroyNow();
+        RouteViewController::ResetAll();
+        Router::ResetAll();
+    }
+
+    // For tests that leave to views that don't matter, or don't exist yet.
+    static void DefineView(std::string templatePath)
+    {
+        Stage::Templates::Define(std::move(templatePath), "<Node><ViewBase/></Node>");
+    }
+    static std::string OpenRoute() { return Router::History().GetLatestEntry().Uri; }
+
+    PerformanceManager Performance;
+    CrashReport Crashes;
+    AppCanvas* Canvas = Stage::Templates::Instantiate<AppCanvas>("UI/AppCanvas");
+};
+
+}
