@@ -6,7 +6,12 @@ Event<> OnLanguageChanged;
 
 namespace {
 
-std::function<std::string(std::string_view)> Lookup;
+// Here, because the lookup is set before all else starts.
+std::function<std::string(std::string_view)>& Lookup()
+{
+    static std::function<std::string(std::string_view)> lookup;
+    return lookup;
+}
 
 }
 
@@ -14,12 +19,12 @@ std::string Get(std::string_view term)
 {
     if (term.empty())
         return {};
-    return Lookup ? Lookup(term) : std::string(term);
+    return Lookup() ? Lookup()(term) : std::string(term);
 }
 
 void SetLookup(std::function<std::string(std::string_view)> lookup)
 {
-    Lookup = std::move(lookup);
+    Lookup() = std::move(lookup);
 }
 
 }

@@ -1,0 +1,16 @@
+#include "Lark/Shell/NameLocalizer.h"
+
+#include "Lark/Shell/ScriptLocalization.h"
+
+namespace Lark::Shell {
+
+std::string NameLocalizer::GetLocalisedName(std::string_view full, std::span<std::string_view const> prefixes) const
+{
+    for (auto const prefix : prefixes) {
+        if (!full.empty() && full.starts_with(prefix))
+            return ScriptLocalization::Get(prefix, prefix) + " " + std::string(full.substr(prefix.size()));
+    }
+    return std::string(full);
+}
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace Lark::Shell {
+
+// Names that the application made itself begin with a word that can be translated: "Group 2".
+class NameLocalizer {
+public:
+    // The first prefix that fits is replaced by its text, and a blank follows.
+    std::string GetLocalisedName(std::string_view full, std::span<std::string_view const> prefixes) const;
+};
+
+}
