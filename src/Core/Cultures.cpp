@@ -5,6 +5,7 @@
 
 #include <unicode/dtfmtsym.h>
 #include <unicode/locid.h>
+#include <unicode/region.h>
 #include <unicode/smpdtfmt.h>
 
 namespace Lark::Cultures {
@@ -69,10 +70,10 @@ Culture Of(std::string const& tag)
     UErrorCode error = U_ZERO_ERROR;
     auto locale = icu::Locale::forLanguageTag(tag, error);
     locale.addLikelySubtags(error);
+    icu::Region::getInstance(locale.getCountry(), error); // Fails for countries that there are none of.
     icu::DateFormatSymbols const symbols(locale, error);
     auto result = Culture::Invariant();
-    // A warning says that ICU answers with its own defaults, so nothing is known.
-    if (U_FAILURE(error) || error == U_USING_DEFAULT_WARNING || !*locale.getCountry())
+    if (U_FAILURE(error))
         return result;
 
     using icu::DateFormat;

@@ -30,8 +30,8 @@ public:
     std::string GetLocalizedValueForOption(
         Setup::GameFormatSettingType type, Setup::GameFormatConfig const& config) const;
     // {0} is the setting, {1} its value.
-    std::string GetLocalizedOptionWithValue(std::string_view pattern, Setup::GameFormatSettingType type,
-        Setup::GameFormatConfig const& config) const;
+    std::string GetLocalizedOptionWithValue(
+        std::string_view pattern, Setup::GameFormatSettingType type, Setup::GameFormatConfig const& config) const;
 };
 
 }

@@ -24,8 +24,8 @@ std::unordered_map<std::string, std::string, Hash, std::equal_to<>>& Memo()
 }
 
 // Labels with terms ask here.
-[[maybe_unused]] bool const AreLabelsConnected
-    = (Stage::Terms::SetLookup([](std::string_view term) { return Get(term); }), true);
+[[maybe_unused]] bool const AreLabelsConnected =
+    (Stage::Terms::SetLookup([](std::string_view term) { return Get(term); }), true);
 
 // Whether each place of the text has its argument and no brace stands alone.
 bool FitsArguments(std::string_view text, size_t count)

@@ -13,7 +13,7 @@ namespace Lark::Shell {
 // Every text that a person sees, by its term, in the language of the application. To add one, write a line into the
 // table of your feature in resources/languages.
 //
-//     ScriptLocalization::Get("Ok")
+//     ScriptLocalization::Get("Individual")
 //     ScriptLocalization::Get("Round_Number", "ROUND {0}", number)
 //
 // A text that has been looked up stays the same until the language changes, whatever default comes later.

@@ -22,9 +22,6 @@ std::string Get(std::string_view term)
     return Lookup() ? Lookup()(term) : std::string(term);
 }
 
-void SetLookup(std::function<std::string(std::string_view)> lookup)
-{
-    Lookup() = std::move(lookup);
-}
+void SetLookup(std::function<std::string(std::string_view)> lookup) { Lookup() = std::move(lookup); }
 
 }

@@ -43,7 +43,7 @@ TEST_CASE_FIXTURE(EnglishFixture, "Every term that code, templates and packaged 
 {
     auto terms = FindTerms("src/Lark", {".cpp", ".h"},
         std::regex(R"((?:(?:ScriptLocalization|Terms)::\w+|SetTerm|\w*Term\w*\s*=|\bGetText)\s*\(?\s*"([^"{]+)\")"));
-    CHECK(terms.contains("Error_Unknown"));
+    CHECK(terms.contains("Individual"));
     terms.merge(FindTerms(Stage::Resources::Folder(), {".xml"}, std::regex(R"(\b\w*Term="([^"{]+)\")")));
     terms.merge(FindTerms(Stage::Resources::Folder(), {".json"}, std::regex(R"(\w*Term"\s*:\s*"([^"]+)\")")));
     for (auto const& [term, file] : terms)
@@ -59,16 +59,16 @@ TEST_CASE_FIXTURE(EnglishFixture, "Language tables are sound and have each term 
         static std::regex const pattern(R"((?:^|\n)([^;\n]+);)");
         for (std::sregex_iterator i(table.begin(), table.end(), pattern), end; i != end; ++i) {
             auto const [place, isNew] = places.emplace((*i)[1], name);
-            CHECK_MESSAGE((isNew || place->first == "Term"), place->first << " stands in " << name << " and "
-                                                                          << place->second);
+            CHECK_MESSAGE(
+                (isNew || place->first == "Term"), place->first << " stands in " << name << " and " << place->second);
         }
     }
 }
 
 TEST_CASE_FIXTURE(EnglishFixture, "Every named error has a text for people")
 {
-#define LARK_ERROR(name, code, subCode, statusCode, severity, message) \
-    if (Error::name()->Code > 0) \
+#define LARK_ERROR(name, code, subCode, statusCode, severity, message)                                                 \
+    if (Error::name()->Code > 0)                                                                                       \
         CHECK_MESSAGE(ScriptLocalization::HasLocalization(Error::name()), #name);
 #include "Core/ErrorCatalogue.inc"
 #undef LARK_ERROR
@@ -108,7 +108,9 @@ TEST_CASE_FIXTURE(EnglishFixture, "Languages are added and changed by a table, a
 TEST_CASE_FIXTURE(EnglishFixture, "Errors are told by their terms, from the outermost to the cause")
 {
     REQUIRE_FALSE(Languages::Import("Term;en\nError_Code-7;Seven\nError_Code-7_Sub-2_DGU;Two\n"));
-    auto const error = [](int code, int subCode, int status = 0) { return Error::Make("plain", code, subCode, status); };
+    auto const error = [](int code, int subCode, int status = 0) {
+        return Error::Make("plain", code, subCode, status);
+    };
 
     CHECK(ScriptLocalization::GenerateErrorContentLocKey(*error(7, 2)->SetActor("DGU")) == "Error_Code-7_Sub-2_DGU");
     CHECK(ScriptLocalization::GenerateErrorContentLocKey(*error(0, 5, 503)) == "Error_Status-500");
