@@ -19,7 +19,7 @@ struct Shadow {
 
 // One radius for each corner: top left, top right, bottom right, bottom left.
 struct Corners {
-    std::array<float, 4> Radii {};
+    std::array<float, 4> Radii{};
     friend constexpr bool operator==(Corners const&, Corners const&) = default;
 };
 
@@ -29,7 +29,7 @@ public:
     static MemberTable const& Members();
 
     // A radius above half the height or width counts as the half.
-    void SetRadius(float radius) { SetCorners({ { radius, radius, radius, radius } }); }
+    void SetRadius(float radius) { SetCorners({{radius, radius, radius, radius}}); }
     void SetCorners(Corners const& corners);
     Corners const& GetCorners() const { return _corners; }
 
@@ -50,6 +50,8 @@ public:
     void SetGradientEnd(Stage::Color const& end) { SetGradient(end, _gradientDegrees); }
     void SetGradientDegrees(float degrees) { SetGradient(_gradientEnd, degrees); }
     void ClearGradient();
+
+    bool HasSharpEdges() const override { return true; }
 
 protected:
     void BuildMesh(Mesh& mesh, float pixelsPerUnit) override;

@@ -22,6 +22,19 @@ PixelRect Intersection(PixelRect const& a, PixelRect const& b)
     return {x, y, std::max(0, right - x), std::max(0, bottom - y)};
 }
 
+// Changes a map of one axis so that a stretch begins and ends at whole pixels, and covers one at least.
+void SnapEdges(float start, float length, float& scale, float& offset)
+{
+    if (length <= 0)
+        return;
+    auto const from = std::round(scale * start + offset);
+    auto to = std::round(scale * (start + length) + offset);
+    if (to == from)
+        to += scale < 0 ? -1.f : 1.f;
+    scale = (to - from) / length;
+    offset = from - scale * start;
+}
+
 }
 
 View View::WholeScreen(Scene const& scene)
@@ -177,6 +190,11 @@ void DrawList::Add(Graphic& graphic, State const& state)
     if (graphic.SnapsToPixels() && matrix.IsAxisAligned()) {
         matrix.Tx = std::round(matrix.Tx);
         matrix.Ty = std::round(matrix.Ty);
+    } else if (graphic.HasSharpEdges() && matrix.IsAxisAligned() && std::fabs(matrix.A - _pixelsPerUnit) < 0.0001f) {
+        // Not while it grows or shrinks, which would shake.
+        auto const rect = node.LocalRect();
+        SnapEdges(rect.X, rect.Width, matrix.A, matrix.Tx);
+        SnapEdges(rect.Y, rect.Height, matrix.D, matrix.Ty);
     }
 
     auto const firstVertex = int(Vertices.size());

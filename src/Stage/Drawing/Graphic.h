@@ -42,6 +42,8 @@ public:
 
     // A graphic that moves by whole pixels, so that it stays sharp.
     virtual bool SnapsToPixels() const { return false; }
+    // A graphic whose edges lie on whole pixels, so that lines and neighbours are sharp on every screen.
+    virtual bool HasSharpEdges() const { return false; }
 
 protected:
     virtual void BuildMesh(Mesh& mesh, float pixelsPerUnit) = 0;
