@@ -44,6 +44,23 @@ MemberTable const& FadeCanvasGroup::Members()
     return table;
 }
 
+// ---- GrowOnEnable
+
+void GrowOnEnable::OnEnable()
+{
+    GetNode()->SetLocalScale(_fromScale);
+    _growth = Tweens::Scale(GetNode(), 1, _duration)->SetEase(Ease::OutCubic);
+}
+
+MemberTable const& GrowOnEnable::Members()
+{
+    static auto const table = MemberTable::Of<GrowOnEnable>({
+        Field<&GrowOnEnable::_fromScale>("_fromScale"),
+        Field<&GrowOnEnable::_duration>("_duration"),
+    });
+    return table;
+}
+
 // ---- FadeImageOnEnable
 
 void FadeImageOnEnable::OnCreate()
@@ -71,6 +88,7 @@ MemberTable const& FadeImageOnEnable::Members()
 
 static ComponentType const Registered[] = {
     ComponentType::Add<FadeCanvasGroup>("FadeCanvasGroup"),
+    ComponentType::Add<GrowOnEnable>("GrowOnEnable"),
     ComponentType::Add<FadeImageOnEnable>("FadeImageOnEnable"),
 };
 

@@ -3,7 +3,7 @@
 #include "Stage/ControlEvent.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Image.h"
-#include "Stage/Tween.h"
+#include "Stage/TweenSlot.h"
 
 namespace Lark::Stage {
 
@@ -25,6 +25,20 @@ private:
     float _fadeDuration = 0.75f;
     ControlEvent<> _onCompleteAction;
     TweenPtr _fade;
+};
+
+// Lets its node grow to its full size each time it is switched on, as popups do.
+class GrowOnEnable : public Component {
+public:
+    static MemberTable const& Members();
+
+protected:
+    void OnEnable() override;
+
+private:
+    float _fromScale = 0.94f;
+    float _duration = 0.24f;
+    TweenSlot _growth;
 };
 
 // Shows its node's image and fades it out, each time it is switched on.

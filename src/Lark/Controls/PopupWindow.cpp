@@ -1,0 +1,38 @@
+#include "Lark/Controls/PopupWindow.h"
+
+#include "Stage/PoolingSystem.h"
+
+namespace Lark::Controls {
+
+void PopupWindow::SetCurrentPopup(PopupWindow* current)
+{
+    if (_openPopup && _openPopup != current)
+        Stage::PoolingSystem::Release(_openPopup);
+    _openPopup = Handle<PopupWindow>(current);
+}
+
+void PopupWindow::OnDisable()
+{
+    _openPopup = {};
+    _onClick = {};
+}
+
+void PopupWindow::SetReceiver(std::function<void(bool)> onClick)
+{
+    _onClick = std::move(onClick);
+    _isAnswered = false;
+    ++_openings;
+}
+
+bool PopupWindow::Answer(bool isConfirmed)
+{
+    if (std::exchange(_isAnswered, true))
+        return false;
+    auto const opening = _openings;
+    Handle<PopupWindow> const alive(this);
+    if (auto const onClick = std::exchange(_onClick, {}))
+        onClick(isConfirmed);
+    return alive && opening == _openings;
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+
+#include "Stage/Component.h"
+
+namespace Lark::Controls {
+
+// A popup that stands alone: the next one takes its place.
+class PopupWindow : public Stage::Component {
+public:
+    // The one that was open until now goes back to the pool without an answer.
+    static void SetCurrentPopup(PopupWindow* current);
+    static PopupWindow* CurrentPopup() { return _openPopup.Get(); }
+
+protected:
+    void OnDisable() override;
+
+    void SetReceiver(std::function<void(bool)> onClick);
+    // Tells the answer. False when nothing is left to close: it was answered before, or the receiver has already used
+    // the popup again.
+    bool Answer(bool isConfirmed);
+
+private:
+    std::function<void(bool)> _onClick;
+    int _openings = 0;
+    bool _isAnswered = false;
+
+    static inline Handle<PopupWindow> _openPopup;
+};
+
+}

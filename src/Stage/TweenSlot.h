@@ -1,0 +1,31 @@
+#pragma once
+
+#include <utility>
+
+#include "Stage/Tween.h"
+
+namespace Lark::Stage {
+
+// Room for the one tween that moves something: a new one ends the former, without its callbacks.
+//
+//     _fade = Tweens::Fade(group, 1, 0.12f);
+class TweenSlot {
+public:
+    TweenSlot& operator=(TweenPtr tween)
+    {
+        Kill();
+        _tween = std::move(tween);
+        return *this;
+    }
+    void Kill()
+    {
+        if (auto const tween = std::exchange(_tween, {}))
+            tween->Kill();
+    }
+    bool IsActive() const { return _tween && _tween->IsActive(); }
+
+private:
+    TweenPtr _tween;
+};
+
+}
