@@ -11,34 +11,34 @@ namespace Lark::Scoring {
 
 static constexpr Format Formats[]{
     // Everybody for themselves.
-    {2, OneBall::No, ScoreStrokes, RankBalls},
-    {3, OneBall::No, ScorePoints, RankBalls, true},
+    {2, OneBall::No, ScoreStrokes, RankBalls}, // Stroke play
+    {3, OneBall::No, ScorePoints, RankBalls, true}, // Stableford
     {LivesFormat, OneBall::No, ScoreStrokesWithLives, RankBalls},
-    {9, OneBall::No, ScoreDoubledPoints, RankBalls, true},
+    {9, OneBall::No, ScoreDoubledPoints, RankBalls, true}, // Duplicate
     {SkinsFormat, OneBall::No, ScoreStrokes, RankSkins},
     // Teams whose players have a ball each.
-    {4, OneBall::No, ScoreStrokes, RankBetterBalls},
-    {5, OneBall::No, ScoreStrokes, RankBestBalls},
-    {7, OneBall::No, ScorePoints, RankBestBalls, true},
+    {4, OneBall::No, ScoreStrokes, RankBetterBalls}, // Better ball
+    {5, OneBall::No, ScoreStrokes, RankBestBalls}, // Best ball
+    {7, OneBall::No, ScorePoints, RankBestBalls, true}, // Best ball, Stableford
     {LowScratchAndNetFormat, OneBall::No, ScoreStrokes, RankLowScratchAndNet},
-    {15, OneBall::No, ScorePoints, RankBetterBalls, true},
-    {20, OneBall::No, ScorePoints, RankIrishRumble, true},
-    {21, OneBall::No, ScoreStrokes, RankParIsYourFriend, true},
-    {22, OneBall::No, ScoreStrokes, RankCollege},
+    {15, OneBall::No, ScorePoints, RankBetterBalls, true}, // Better ball, Stableford
+    {20, OneBall::No, ScorePoints, RankIrishRumble, true}, // Irish rumble
+    {21, OneBall::No, ScoreStrokes, RankParIsYourFriend, true}, // Par is your friend
+    {22, OneBall::No, ScoreStrokes, RankCollege}, // College
     // Teams with one ball.
-    {8, OneBall::Scramble, ScoreStrokes, RankBalls},
-    {11, OneBall::Scramble, ScoreStrokes, RankBalls},
-    {12, OneBall::Scramble, ScoreDoubledPoints, RankBalls, true},
-    {16, OneBall::Greensome, ScorePoints, RankBalls, true},
-    {17, OneBall::Greensome, ScoreStrokes, RankBalls},
-    {18, OneBall::Foursome, ScorePoints, RankBalls, true},
-    {19, OneBall::Foursome, ScoreStrokes, RankBalls},
+    {8, OneBall::Scramble, ScoreStrokes, RankBalls}, // Scramble
+    {11, OneBall::Scramble, ScoreStrokes, RankBalls}, // Scramble for two
+    {12, OneBall::Scramble, ScoreDoubledPoints, RankBalls, true}, // Duplicate scramble
+    {16, OneBall::Greensome, ScorePoints, RankBalls, true}, // Greensome, Stableford
+    {17, OneBall::Greensome, ScoreStrokes, RankBalls}, // Greensome
+    {18, OneBall::Foursome, ScorePoints, RankBalls, true}, // Foursome, Stableford
+    {19, OneBall::Foursome, ScoreStrokes, RankBalls}, // Foursome
     // Matches.
     {SinglesFormat, OneBall::No, ScoreStrokes, PlayMatches, false, true},
-    {24, OneBall::No, ScoreStrokes, PlayMatches, false, true},
-    {25, OneBall::Scramble, ScoreStrokes, PlayMatches, false, true},
-    {27, OneBall::Greensome, ScoreStrokes, PlayMatches, false, true},
-    {28, OneBall::Foursome, ScoreStrokes, PlayMatches, false, true},
+    {24, OneBall::No, ScoreStrokes, PlayMatches, false, true}, // Better ball
+    {25, OneBall::Scramble, ScoreStrokes, PlayMatches, false, true}, // Scramble
+    {27, OneBall::Greensome, ScoreStrokes, PlayMatches, false, true}, // Greensome
+    {28, OneBall::Foursome, ScoreStrokes, PlayMatches, false, true}, // Foursome
 };
 
 Board ScoreRound(Game const& game, size_t slot)

@@ -301,7 +301,11 @@ private:
             hole.Par = GetInt(element, "par", 0, HighestPar);
             hole.StrokeIndexMen = GetOptionalInt(element, "simen");
             hole.StrokeIndexWomen = GetOptionalInt(element, "siwomen");
-            _game.Course[size_t(GetInt(element, "number", 1, MaxHoles) - 1)] = hole;
+            if (hole.StrokeIndexWomen == 0)
+                hole.StrokeIndexWomen = hole.StrokeIndexMen; // Many clubs have only one.
+            int const number = GetInt(element, "number", 0, INT32_MAX);
+            if (number >= 1 && number <= MaxHoles)
+                _game.Course[size_t(number) - 1] = hole;
         }
         int known = 0;
         for (int i = 0; i < MaxHoles; ++i) {

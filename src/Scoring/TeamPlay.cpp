@@ -145,7 +145,6 @@ void RankLowScratchAndNet(Contest& contest)
 // Every player with a net par or better earns the team a point. Against par, a point is missing for everybody else.
 void RankParIsYourFriend(Contest& contest)
 {
-    contest.Results.Kind.HasPoints = contest.Results.Kind.HasNetScores = true;
     RoundHoles const& holes = contest.Round.Holes;
     TeamHole hole;
     for (Team const& team : contest.Round.Teams) {
