@@ -1,0 +1,243 @@
+#include "Lark/Shell/PopupManager.h"
+
+#include <algorithm>
+
+#include "Core/Json.h"
+#include "Core/Log.h"
+#include "Core/StringExtensions.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Image.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Resources.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Templates/Template.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Shell {
+
+using namespace Stage;
+
+namespace {
+
+constexpr float FadeSeconds = 0.12f;
+constexpr float ScaleSeconds = 0.24f;
+constexpr float StartScale = 0.94f;
+constexpr int MessageMaxLength = 800;
+constexpr Vec2 DefaultImageSize{420, 125};
+
+std::vector<UIPopupPreset> const& Presets()
+{
+    static auto const presets = [] {
+        std::vector<UIPopupPreset> read;
+        if (auto const error = Json::ReadInto(read, Resources::Read(Resources::Find("Popups.json"))))
+            Log::Error("Popups.json: " + error->Message);
+        return read;
+    }();
+    return presets;
+}
+
+Task<std::string> AnswerNow(std::string answer)
+{
+    TaskSource<std::string> const source;
+    source.SetValue(std::move(answer));
+    return source.GetTask();
+}
+
+Task<bool> IsFirst(Task<std::string> answer) { co_return co_await answer == "OK"; }
+
+}
+
+// ---- For everybody
+
+Task<std::string> PopupManager::Show(
+    std::string_view presetId, std::initializer_list<Format::Argument> contentArguments)
+{
+    auto const preset = std::ranges::find(Presets(), presetId, &UIPopupPreset::Id);
+    if (preset == Presets().end()) {
+        Log::Error("There is no popup " + std::string(presetId));
+        Hide();
+        return AnswerNow(CancelId);
+    }
+    auto popup = *preset;
+    popup.HeadlineText = ScriptLocalization::Get(popup.HeadlineText);
+    popup.ContentText = Format::TextOf(ScriptLocalization::Get(popup.ContentText), contentArguments);
+    for (auto& button : popup.Buttons)
+        button.Label = ScriptLocalization::Get(button.Label);
+    return Show(std::move(popup));
+}
+
+Task<std::string> PopupManager::Show(UIPopupPreset popup)
+{
+    auto const manager = Instance();
+    if (!manager || popup.HeadlineText.empty() || popup.Buttons.empty()) {
+        Hide();
+        return AnswerNow(CancelId);
+    }
+    return manager->Open(popup);
+}
+
+void PopupManager::Error(ErrorPtr const& error, bool devOnly)
+{
+    if (error)
+        Error(ScriptLocalization::Get("ErrorDefaultHeadline"), error->GetAllMessages("\n"), devOnly);
+}
+
+void PopupManager::Error(std::string_view message, bool devOnly)
+{
+    Error(ScriptLocalization::Get("UIPopupScript_1"), message, devOnly);
+}
+
+void PopupManager::Error(std::string_view headline, std::string_view message, bool devOnly)
+{
+    if (devOnly && Api::APIRequest::GetServer() == ServerType::Production)
+        return;
+    Ok(std::string(headline), devOnly ? std::string(message) : StringExtensions::Truncate(message, MessageMaxLength));
+}
+
+Task<bool> PopupManager::Ok(std::string headline, std::string content, std::string okText)
+{
+    return IsFirst(Show(UIPopupPreset{.HeadlineText = std::move(headline),
+        .ContentText = std::move(content),
+        .Buttons = {{"OK", std::move(okText)}}}));
+}
+
+Task<bool> PopupManager::Confirm(
+    std::string headline, std::string content, std::string confirmText, std::string cancelText)
+{
+    if (cancelText.empty())
+        cancelText = ScriptLocalization::Get("Popup_Cancel");
+    return IsFirst(Show(UIPopupPreset{
+        .HeadlineText = std::move(headline),
+        .ContentText = std::move(content),
+        .Buttons = {{"OK", std::move(confirmText)}, {CancelId, std::move(cancelText), UIPopupButtonStyle::Cancel}},
+    }));
+}
+
+void PopupManager::Hide()
+{
+    if (s_instance)
+        s_instance->Close(CancelId);
+}
+
+bool PopupManager::IsOpen() { return s_instance && s_instance->_canvas->IsEnabled(); }
+
+// ---- The one popup
+
+PopupManager* PopupManager::Instance()
+{
+    if (!s_instance)
+        s_instance = Templates::Instantiate<PopupManager>("UI/PopupManager");
+    return s_instance.Get();
+}
+
+void PopupManager::OnCreate()
+{
+    _windowColor = _window->Color();
+    _headlineColor = _headline->Color();
+    _contentColor = _content->Color();
+}
+
+Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
+{
+    // Who waits for the former popup hears of its end before it could close this one by mistake.
+    if (auto const former = std::exchange(_answer, std::nullopt))
+        former->SetValue(CancelId);
+    TaskSource<std::string> const answer;
+    auto const former = std::exchange(_answer, answer); // That may have opened another one.
+    ShowTexts(popup);
+    RemoveButtons();
+    for (auto const& button : popup.Buttons)
+        AddButton(button);
+
+    if (_fading)
+        _fading->Kill();
+    _canvas->SetEnabled(true);
+    _fading = Tweens::Fade(_fade.Get(), 1, FadeSeconds)->SetEase(Ease::Linear);
+    _window->GetNode()->SetLocalScale(StartScale);
+    Tweens::Scale(_window->GetNode(), 1, ScaleSeconds)->SetEase(Ease::OutCubic);
+    if (former)
+        former->SetValue(CancelId);
+    return answer.GetTask();
+}
+
+void PopupManager::Close(std::string const& answer)
+{
+    if (!_canvas->IsEnabled())
+        return;
+    if (_fading)
+        _fading->Kill();
+    _fading = Tweens::Fade(_fade.Get(), 0, FadeSeconds)->SetEase(Ease::Linear)->OnComplete([this] {
+        _canvas->SetEnabled(false);
+    });
+    if (auto const asker = std::exchange(_answer, std::nullopt))
+        asker->SetValue(answer);
+}
+
+void PopupManager::ShowTexts(UIPopupPreset const& popup)
+{
+    _headline->SetText(popup.HeadlineText);
+    _headline->SetColor(popup.TitleRGBA.value_or(_headlineColor));
+    _content->SetText(popup.ContentText);
+    _content->SetColor(popup.TextRGBA.value_or(_contentColor));
+    _content->GetNode()->SetActive(!popup.ContentText.empty());
+    _window->SetColor(popup.BackGroundRGBA.value_or(_windowColor));
+    _dimmer->SetAlpha(popup.Dimmer);
+
+    auto const picture = popup.Image.empty() ? nullptr : Sprites::Load(popup.Image);
+    auto const size = popup.PopupImageSizeOverride;
+    _image->GetNode()->Parent()->SetActive(picture != nullptr);
+    _image->SetSprite(picture);
+    _image->SetColor(popup.ImageRGBA);
+    _image->GetNode()->SetSize(size.X > 0 && size.Y > 0 ? size : DefaultImageSize);
+}
+
+void PopupManager::AddButton(UIPopupButton const& button)
+{
+    auto const node = PoolingSystem::Get(_buttonTemplates[std::size_t(button.Style)]);
+    auto const control = node->GetComponent<Button>();
+    control->OnClick.RemoveAll();
+    control->OnClick.Add(this, [this, id = button.Id] { Close(id); });
+    if (auto const label = node->FindDeep("Label")) {
+        auto const text = button.Label.empty() ? ScriptLocalization::Get("UIPopupScript_2") : button.Label;
+        label->GetComponent<Label>()->SetText(text);
+    }
+    node->SetName(button.Id);
+    node->SetParent(button.Style == UIPopupButtonStyle::CancelTopRight ? _corner.Get() : _buttonContainer.Get());
+    node->SetLocalScale(1);
+    node->SetActive(true);
+    _buttons.emplace_back(node);
+}
+
+void PopupManager::RemoveButtons()
+{
+    for (auto const& button : _buttons) {
+        if (button)
+            button->GetComponent<Button>()->OnClick.RemoveAll();
+    }
+    PoolingSystem::Release(_buttons, true);
+}
+
+MemberTable const& PopupManager::Members()
+{
+    static auto const table = MemberTable::Of<PopupManager>({
+        Field<&PopupManager::_canvas>("_canvas"),
+        Field<&PopupManager::_fade>("_fade"),
+        Field<&PopupManager::_dimmer>("_dimmer"),
+        Field<&PopupManager::_window>("_window"),
+        Field<&PopupManager::_image>("_image"),
+        Field<&PopupManager::_headline>("_headline"),
+        Field<&PopupManager::_content>("_content"),
+        Field<&PopupManager::_buttonContainer>("_buttonContainer"),
+        Field<&PopupManager::_corner>("_corner"),
+        Field<&PopupManager::_buttonTemplates>("_buttonTemplates"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<PopupManager>("PopupManager");
+
+}

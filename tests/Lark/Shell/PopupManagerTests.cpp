@@ -1,0 +1,104 @@
+#include <doctest/doctest.h>
+
+#include "Core/TaskUtils.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/ShellTest.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Shell {
+
+namespace {
+
+class PopupTest : public ShellTest {
+public:
+    Stage::Node* Find(std::string_view name) { return TheScene.Find("PopupManager")->FindDeep(name); }
+    std::string Text(std::string_view name)
+    {
+        auto const node = Find(name);
+        return node->GetComponentInChildren<Stage::Label>()->Text();
+    }
+    void TapButton(std::string_view id)
+    {
+        Step();
+        Tap(Find(id));
+    }
+};
+
+UIPopupPreset Question(std::string headline)
+{
+    return {.HeadlineText = std::move(headline), .Buttons = {{"yes", "Yes"}, {"no", "No", UIPopupButtonStyle::Cancel}}};
+}
+
+}
+
+TEST_CASE_FIXTURE(PopupTest, "A popup answers with its button, and closes")
+{
+    auto const answer = PopupManager::Show(Question("Leave?"));
+    CHECK(PopupManager::IsOpen());
+    CHECK(Text("Headline") == "Leave?");
+    CHECK(Text("yes") == "Yes");
+    Wait(0.3f);
+    CHECK_FALSE(answer.IsCompleted());
+    TapButton("yes");
+    CHECK(answer.Value() == "yes");
+    CHECK(PopupManager::IsOpen());
+    Wait(0.2f);
+    CHECK_FALSE(PopupManager::IsOpen());
+}
+
+TEST_CASE_FIXTURE(PopupTest, "An answer belongs to the popup that asked")
+{
+    auto const first = PopupManager::Show(Question("First?"));
+    auto const second = PopupManager::Show(Question("Second?"));
+    CHECK(first.Value() == "Cancel");
+    TapButton("no");
+    CHECK(second.Value() == "no");
+
+    auto const third = PopupManager::Confirm("Third?", "");
+    CHECK(Text("Headline") == "Third?");
+    PopupManager::Hide();
+    CHECK_FALSE(third.Value());
+    // Reopened while it fades out.
+    auto const fourth = PopupManager::Ok("Fourth", "Text");
+    Wait(0.5f);
+    CHECK(PopupManager::IsOpen());
+    TapButton("OK");
+    CHECK(fourth.Value());
+}
+
+TEST_CASE_FIXTURE(PopupTest, "Whoever asks again when a popup is taken away doesn't mix it up with the new one")
+{
+    Task<std::string> again = [] {
+        TaskSource<std::string> const none;
+        return none.GetTask();
+    }();
+    auto const ask = [&]() -> Task<> {
+        co_await PopupManager::Show(Question("First?"));
+        again = PopupManager::Show(Question("Again?"));
+    };
+    TaskUtils::Forget(ask());
+    auto const second = PopupManager::Show(Question("Second?"));
+    CHECK(Text("Headline") == "Second?");
+    CHECK(again.Value() == "Cancel");
+    TapButton("yes");
+    CHECK(second.Value() == "yes");
+}
+
+TEST_CASE_FIXTURE(PopupTest, "Presets have all their parts")
+{
+    for (auto const preset : {"DiskSpaceLowError", "DiskFullError", "RvBTournamentDelete", "RvBDeleteChoice",
+             "LeaveTournament", "HCPAccountAlreadyLinked", "HCPAccountNotLinked", "WeeklyHCPNotLinked",
+             "Stats_RoundCountInfo", "PrivateToggleError", "PrivateGameInfo", "OpenGameFormatInfo",
+             "LeaveGameConfirmation", "JoinCodeViewOnly", "HideResultsDuringPlay", "GreenMisses", "GPSDisabled",
+             "FriendsRequestPending", "FriendsOnCourseNoFriends", "ForgotPasswordSend", "EndGamePartialRoundWithOthers",
+             "EndGamePartialRound", "DoYouHaveAccount", "ConfirmCourseChange", "CloseMatchplay"}) {
+        CAPTURE(preset);
+        auto const answer = PopupManager::Show(preset, {"Ann"});
+        CHECK_FALSE(answer.IsCompleted());
+    }
+    CHECK(PopupManager::Show("no such preset").Value() == "Cancel");
+    Wait(0.3f);
+    CHECK_FALSE(PopupManager::IsOpen());
+}
+
+}
