@@ -1,5 +1,6 @@
 #include "App/Application.h"
 #include "App/Script.h"
+#include "Device/Lifecycle.h"
 #include "Stage/Window.h"
 
 #include <cstdio>
@@ -67,7 +68,11 @@ int OpenWindow(std::string const& route)
     auto const first = route.empty() ? application.FirstScreens().front() : route;
     if (!application.Open(first))
         return Fail("There is no screen " + first);
+    auto& lifecycle = Device::Lifecycle::Get();
+    window->OnFocus = [&](bool hasFocus) { lifecycle.OnFocus(hasFocus); };
+    auto const quitting = lifecycle.OnQuitRequested.Add([&] { window->Close(); });
     window->Run();
+    lifecycle.OnQuit();
     return 0;
 }
 

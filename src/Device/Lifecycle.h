@@ -15,6 +15,8 @@ public:
     Event<bool> OnFocus;
     Event<> OnQuit;
     Event<> OnLowMemory;
+    // The user leaves from inside the application. Whoever runs its window closes it.
+    Event<> OnQuitRequested;
 
     // Puts the application behind the others; it goes on running. False where the platform knows no such thing.
     virtual bool MoveToBack() { return false; }

@@ -4,8 +4,11 @@
 
 #include "Core/Json.h"
 #include "Core/Log.h"
+#include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Controls/ConfirmationPopup.h"
+#include "Lark/Controls/OkPopup.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
@@ -47,7 +50,22 @@ Task<std::string> AnswerNow(std::string answer)
     return source.GetTask();
 }
 
-Task<bool> IsFirst(Task<std::string> answer) { co_return co_await answer == "OK"; }
+// Of a popup window. One that is taken away without an answer lets go of this, which counts as no.
+class Answer {
+public:
+    void operator()(bool isConfirmed) const { _ending->Source.SetValue(isConfirmed); }
+    Task<bool> GetTask() const { return _ending->Source.GetTask(); }
+
+private:
+    struct Ending {
+        TaskSource<bool> Source;
+        ~Ending()
+        {
+            MainLoop::Post([source = Source] { source.SetValue(false); });
+        }
+    };
+    std::shared_ptr<Ending> _ending = std::make_shared<Ending>();
+};
 
 }
 
@@ -64,7 +82,7 @@ Task<std::string> PopupManager::Show(
     }
     auto popup = *preset;
     popup.HeadlineText = ScriptLocalization::Get(popup.HeadlineText);
-    popup.ContentText = Format::TextOf(ScriptLocalization::Get(popup.ContentText), contentArguments);
+    popup.ContentText = ScriptLocalization::InjectArgs(ScriptLocalization::Get(popup.ContentText), contentArguments);
     for (auto& button : popup.Buttons)
         button.Label = ScriptLocalization::Get(button.Label);
     return Show(std::move(popup));
@@ -83,7 +101,7 @@ Task<std::string> PopupManager::Show(UIPopupPreset popup)
 void PopupManager::Error(ErrorPtr const& error, bool devOnly)
 {
     if (error)
-        Error(ScriptLocalization::Get("ErrorDefaultHeadline"), error->GetAllMessages("\n"), devOnly);
+        Error(ScriptLocalization::FormatTitle(error), ScriptLocalization::FormatMessage(error, true), devOnly);
 }
 
 void PopupManager::Error(std::string_view message, bool devOnly)
@@ -95,26 +113,23 @@ void PopupManager::Error(std::string_view headline, std::string_view message, bo
 {
     if (devOnly && Api::APIRequest::GetServer() == ServerType::Production)
         return;
-    Ok(std::string(headline), devOnly ? std::string(message) : StringExtensions::Truncate(message, MessageMaxLength));
+    auto const text = devOnly ? std::string(message) : StringExtensions::Truncate(message, MessageMaxLength);
+    Controls::OkPopup::Open(std::string(headline), text);
 }
 
-Task<bool> PopupManager::Ok(std::string headline, std::string content, std::string okText)
+Task<bool> PopupManager::Ok(std::string const& headline, std::string const& content, std::string const& okText)
 {
-    return IsFirst(Show(UIPopupPreset{.HeadlineText = std::move(headline),
-        .ContentText = std::move(content),
-        .Buttons = {{"OK", std::move(okText)}}}));
+    Answer const answer;
+    Controls::OkPopup::Open(headline, content, okText, answer);
+    return answer.GetTask();
 }
 
-Task<bool> PopupManager::Confirm(
-    std::string headline, std::string content, std::string confirmText, std::string cancelText)
+Task<bool> PopupManager::Confirm(std::string const& headline, std::string const& content,
+    std::string const& confirmText, std::string const& cancelText, bool isFullscreen)
 {
-    if (cancelText.empty())
-        cancelText = ScriptLocalization::Get("Popup_Cancel");
-    return IsFirst(Show(UIPopupPreset{
-        .HeadlineText = std::move(headline),
-        .ContentText = std::move(content),
-        .Buttons = {{"OK", std::move(confirmText)}, {CancelId, std::move(cancelText), UIPopupButtonStyle::Cancel}},
-    }));
+    Answer const answer;
+    Controls::ConfirmationPopup::Open(headline, content, confirmText, cancelText, answer, isFullscreen);
+    return answer.GetTask();
 }
 
 void PopupManager::Hide()

@@ -46,10 +46,10 @@ public:
     static void Error(std::string_view message, bool devOnly = false);
     static void Error(std::string_view headline, std::string_view message, bool devOnly = false);
 
-    // True for the first button.
-    static Task<bool> Ok(std::string headline, std::string content, std::string okText = {});
-    static Task<bool> Confirm(
-        std::string headline, std::string content, std::string confirmText = {}, std::string cancelText = {});
+    // Windows of their own, for a text or a question. True for the first button.
+    static Task<bool> Ok(std::string const& headline, std::string const& content, std::string const& okText = {});
+    static Task<bool> Confirm(std::string const& headline, std::string const& content,
+        std::string const& confirmText = {}, std::string const& cancelText = {}, bool isFullscreen = false);
 
     static void Hide();
     static bool IsOpen(); // Until it has faded out.

@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "Core/TaskUtils.h"
+#include "Lark/Shell/EscapeButtonHandler.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Text/Label.h"
@@ -54,16 +55,15 @@ TEST_CASE_FIXTURE(PopupTest, "An answer belongs to the popup that asked")
     TapButton("no");
     CHECK(second.Value() == "no");
 
-    auto const third = PopupManager::Confirm("Third?", "");
-    CHECK(Text("Headline") == "Third?");
+    auto const third = PopupManager::Show(Question("Third?"));
     PopupManager::Hide();
-    CHECK_FALSE(third.Value());
+    CHECK(third.Value() == "Cancel");
     // Reopened while it fades out.
-    auto const fourth = PopupManager::Ok("Fourth", "Text");
+    auto const fourth = PopupManager::Show(Question("Fourth?"));
     Wait(0.5f);
     CHECK(PopupManager::IsOpen());
-    TapButton("OK");
-    CHECK(fourth.Value());
+    TapButton("yes");
+    CHECK(fourth.Value() == "yes");
 }
 
 TEST_CASE_FIXTURE(PopupTest, "Whoever asks again when a popup is taken away doesn't mix it up with the new one")
@@ -82,6 +82,21 @@ TEST_CASE_FIXTURE(PopupTest, "Whoever asks again when a popup is taken away does
     CHECK(again.Value() == "Cancel");
     TapButton("yes");
     CHECK(second.Value() == "yes");
+}
+
+TEST_CASE_FIXTURE(PopupTest, "Windows answer too when they are taken away")
+{
+    auto const first = PopupManager::Confirm("First?", "");
+    auto const second = PopupManager::Ok("Second", "Text");
+    Step(2);
+    CHECK_FALSE(first.Value());
+    Wait(0.5f);
+    Tap(Canvas->GetNode()->FindDeep("OkButton"));
+    CHECK(second.Value());
+    auto const third = PopupManager::Confirm("Third?", "");
+    EscapeButtonHandler::HandleBack();
+    Step(2);
+    CHECK_FALSE(third.Value());
 }
 
 TEST_CASE_FIXTURE(PopupTest, "Presets have all their parts")

@@ -1,0 +1,95 @@
+#include "Lark/Shell/EscapeButtonHandler.h"
+
+#include "Core/ViewInterfaces.h"
+#include "Device/Lifecycle.h"
+#include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/RouteViewController.h"
+#include "Lark/Shell/Router.h"
+#include "Stage/Input/Input.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Scene.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Shell {
+
+using namespace Stage;
+
+namespace {
+
+constexpr char HomeRoute[] = "/landingpage";
+constexpr char SignInRoute[] = "/main";
+
+void GoHome()
+{
+    Router::History().Clear(false);
+    Router::Next(HomeRoute);
+}
+
+}
+
+void EscapeButtonHandler::OnEnable() { _back = GetScene().GetInput().OnBack.Add(HandleBack); }
+
+void EscapeButtonHandler::HandleBack()
+{
+    if (PopupManager::IsOpen())
+        return PopupManager::Hide();
+    if (CloseOverlays())
+        return;
+    auto const view = RouteViewController::CurrentView();
+    if (auto const override = dynamic_cast<IAndroidBackButtonOverride*>(view); override && !override->AllowClose())
+        return override->OnBackNavigationRequested();
+    if (view && !view->Properties.History) {
+        if (!Router::Previous())
+            GoHome();
+        return;
+    }
+    if (!view || !GoBack(Router::History().GetPreviousEntry(), Router::History().GetLatestEntry()))
+        Quit();
+}
+
+bool EscapeButtonHandler::CloseOverlays()
+{
+    auto const canvas = AppCanvas::Instance();
+    if (!canvas)
+        return false;
+    std::vector<Handle<Node>> overlays;
+    for (auto const& child : canvas->GetNode()->Children()) {
+        if (child->Tag() != RouteViewController::ViewTag && child->IsSelfActive())
+            overlays.emplace_back(child.get());
+    }
+    for (auto const& overlay : overlays) {
+        if (!overlay)
+            continue;
+        auto const override = overlay->GetComponent<IAndroidBackButtonOverride>();
+        if (override && !override->AllowClose()) {
+            override->OnBackNavigationRequested();
+            break;
+        }
+        PoolingSystem::Release(overlay);
+    }
+    return !overlays.empty();
+}
+
+bool EscapeButtonHandler::GoBack(HistoryItem const& previous, HistoryItem const& latest)
+{
+    if (latest.Uri == HomeRoute || latest.Uri == SignInRoute)
+        return false;
+    if (Router::History().Count() > 1 && Router::Previous())
+        return true;
+    if (previous.Uri.starts_with('/'))
+        return false;
+    GoHome();
+    return true;
+}
+
+void EscapeButtonHandler::Quit()
+{
+    auto& lifecycle = Device::Lifecycle::Get();
+    if (!lifecycle.MoveToBack())
+        lifecycle.OnQuitRequested();
+}
+
+static ComponentType const Registered = ComponentType::Add<EscapeButtonHandler>("EscapeButtonHandler");
+
+}
