@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Core/Reflection.h"
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Lark/Api/UserObject.h"
+#include "Lark/Media/MediaFile.h"
+#include "Lark/Shell/AssetAPI.h"
+#include "Lark/Shell/Services.h"
+#include "Lark/Shell/UserUnits.h"
+
+namespace Lark::Api {
+
+class ISession;
+class UserAPI;
+
+}
+
+namespace Lark::Shell {
+
+// The signed-in user. Screens change the record itself, or single settings by their path, and save it here:
+//
+//     user->SetSetting("NotificationSettings.Birdie", true, true);      // Sends it at once.
+//     user->User()->Subtitle = text;                                    // Or several changes,
+//     user->MarkAsDirty();
+//     co_await user->TryPatch();                                        // sent together.
+//
+// What couldn't be sent is kept and sent with the next refresh. What the server refuses is undone. Either way TryPatch
+// has told the user.
+class CurrentUser final : public IAppService, public IRefresh, public Trackable {
+public:
+    CurrentUser(Api::ISession& session, Api::UserAPI& userAPI);
+
+    UserUnits const Units{*this};
+
+    // The record is known or has changed.
+    Event<Api::UserObjectPtr const&> OnRefresh;
+    Event<ErrorPtr const&> OnSaveFailed; // For analytics.
+    // For the loading indicator: who loads, whether it does, whether to show it at once, and whether to block input.
+    std::function<void(void const* owner, bool isLoading, bool forceShow, bool preventInput)> OnLoadStateChanged;
+
+    Api::UserObjectPtr User() const; // None before the first refresh, and when nobody is signed in.
+
+    Task<Result<Api::UserObjectPtr>> Refresh();
+    void Refresh(bool forceRefresh) override;
+    Task<Result<Api::UserObjectPtr>> TryPatch(bool force = false); // Sends nothing when nothing has changed.
+    void MarkAsDirty();
+
+    // An uploaded picture, or new rights, before the server tells of them.
+    bool TryInjectAsset(AssetType type, Media::MediaFile const& asset);
+    bool TryInjectPrivileges(std::vector<std::string> const& names);
+
+    // The default when there is no such setting.
+    template<typename T>
+    T GetSetting(std::string_view key) const
+    {
+        auto const user = User();
+        return user ? ObjectExtensions::GetMemberValue<T>(*user, key) : T();
+    }
+    bool IsSettingEnabled(std::initializer_list<std::string_view> keys) const; // Any of them.
+    Task<Result<Api::UserObjectPtr>> SetSetting(std::string key, Variant newValue, bool patchUser);
+
+private:
+    Task<Result<Api::UserObjectPtr>> Save(bool force, bool isInBackground);
+    Task<Result<Api::UserObjectPtr>> Send(bool isInBackground);
+    void SetLoading(bool isLoading);
+    void KeepLaterChanges(std::string const& sent, Api::UserObject const& changed);
+
+    Api::ISession& _session;
+    Api::UserAPI& _userAPI;
+    bool _isDirty = false; // The record holds changes that the server doesn't know.
+    bool _isLoading = false;
+    std::optional<Task<Result<Api::UserObjectPtr>>> _saving;
+    Subscriptions _subscriptions;
+};
+
+}
