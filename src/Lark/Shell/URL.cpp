@@ -1,0 +1,89 @@
+#include "Lark/Shell/URL.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Core/Log.h"
+#include "Core/Text.h"
+#include "Device/Links.h"
+#include "Device/SystemInfo.h"
+#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/Services.h"
+
+namespace Lark::Shell {
+
+namespace {
+
+constexpr std::array Bundles = {
+    UriBundle{"golfersdeeplink", "1000000001", "example.federation.golfer", "https://golfer.federation.example/"},
+    UriBundle{"randarules", "1000000002", "example.rules.golf", "https://rules.golf.example/"},
+    UriBundle{"corvelapp", "1000000003", "com.halvard.corvelInter", "https://www.corvel.example/"},
+    UriBundle{"ebirdie", "1000000004", "example.federation.ebirdie", "https://ebirdie.federation.example/"},
+};
+
+std::string_view SchemeOf(std::string_view link)
+{
+    auto const colon = link.find(':');
+    return colon == std::string_view::npos ? std::string_view() : link.substr(0, colon);
+}
+
+std::string FindTarget(UriBundle const& bundle, std::string url)
+{
+    auto const platform = Device::SystemInfo::Get().PlatformName();
+    auto const& links = Device::Links::Get();
+    if (platform == "Android") {
+        return links.IsInstalled(std::string(bundle.TargetAndroid))
+            ? url
+            : "market://details?id=" + std::string(bundle.TargetAndroid);
+    }
+    if (platform == "iOS") {
+        return links.IsInstalled(std::string(bundle.Scheme) + "://")
+            ? url
+            : "itms-apps://app/id" + std::string(bundle.TargetIOS);
+    }
+    return std::string(bundle.TargetOther);
+}
+
+}
+
+UriBundle const* URL::GetBundle(std::string_view link)
+{
+    auto const found = std::ranges::find(Bundles, SchemeOf(link), &UriBundle::Scheme);
+    return found == Bundles.end() ? nullptr : found;
+}
+
+void URL::Open(std::string url, std::string_view analyticsEvent)
+{
+    if (Text::IsBlank(url))
+        return;
+    if (auto const analytics = Services::Get<AnalyticsService>())
+        analytics->Log(Text::IsBlank(analyticsEvent) ? "OpenURL" : analyticsEvent, {{"event_action", url}});
+
+    if (auto const bundle = GetBundle(url)) {
+        Log::Info("URL::Open:Bundle:" + url);
+        url = FindTarget(*bundle, std::move(url));
+    } else {
+        constexpr std::array<std::string_view, 4> opened = {"https", "http", "mailto", "tel"};
+        if (std::ranges::find(opened, Text::ToLower(SchemeOf(url))) == opened.end()) {
+            Log::Warning("This kind of link isn't opened: " + url);
+            return;
+        }
+        Log::Info("URL::Open:URL:" + url);
+    }
+    Device::Links::Get().Open(url);
+}
+
+void Support::OpenSupport() { OpenSupport("support_lark_enabled", "support_lark_url", "https://help.corvel.example/"); }
+
+void Support::OpenSupport(std::string const& enabledKey, std::string const& urlKey, std::string_view defaultUrl)
+{
+    auto const settings = Services::Get<AppSettingsService>();
+    if (settings && !settings->GetBool(enabledKey, true))
+        return;
+    URL::Open(settings ? settings->GetString(urlKey, defaultUrl) : std::string(defaultUrl), "OpenSupport");
+}
+
+void Support::OpenRules() { URL::Open("randarules://", "OpenRulesOfGolf"); }
+
+}

@@ -1,0 +1,227 @@
+#include "Lark/Shell/AppSettingsService.h"
+
+#include <doctest/doctest.h>
+
+#include "Backend/Server.h"
+#include "Core/IOUtils.h"
+#include "Core/TaskUtils.h"
+#include "Device/Clock.h"
+#include "Device/Lifecycle.h"
+#include "Device/SystemInfo.h"
+#include "Lark/Api/SessionFixture.h"
+#include "Lark/Shell/ABTestManager.h"
+#include "Lark/Shell/DeveloperLog.h"
+#include "Lark/Shell/Languages.h"
+#include "Lark/Shell/LocalizationService.h"
+#include "Lark/Shell/ScriptLocalization.h"
+
+using namespace Lark;
+using namespace Lark::Shell;
+using Testing::ReceivedRequest;
+using Testing::ScriptedServer;
+
+namespace {
+
+// Answers the documents that a start asks for. What isn't there is a failure, and so is everything while it is down.
+struct SettingsFixture : Testing::SessionFixture {
+    SettingsFixture()
+        : SessionFixture([this](ScriptedServer::Connection& connection, ReceivedRequest const& request) {
+              std::lock_guard const lock(Mutex);
+              ++Requests[request.Target];
+              auto const found = Documents.find(request.Target.substr(0, request.Target.find('?')));
+              if (found == Documents.end() || IsDown)
+                  connection.Answer(500, "{}");
+              else
+                  connection.Answer(200, found->second);
+          })
+    {
+        ServerTypeExtensions::SetLocalStaticServerUrl(Server.Url("/static/"));
+        Documents["/gateway/meta/v1/ping"] = R"({"Data":{"message":"pong"}})";
+        SetSettings(R"([{"Key":"RateApp_Period","Value":"60"},{"Key":"Odd","Value":"many"},{"Key":"On","Value":"1"}])");
+        Documents["/static/configuration/staging"] = R"({"RateApp_Period":"30","MaintenanceBreak":"true"})";
+    }
+
+    void SetSettings(std::string const& data)
+    {
+        Documents["/api/2/settings"] = R"({"Success":true,"Data":)" + data + "}";
+    }
+    int CountOf(std::string const& target)
+    {
+        std::lock_guard const lock(Mutex);
+        return Requests[target];
+    }
+    template<typename Condition>
+    void WaitFor(Condition condition)
+    {
+        for (int i = 0; i < 200 && !condition(); ++i)
+            Run(TaskUtils::SafeDelay(10));
+        REQUIRE(condition());
+    }
+
+    std::mutex Mutex;
+    std::map<std::string, std::string> Documents;
+    std::map<std::string, int> Requests;
+    bool IsDown = false;
+    Device::StandIn<Device::SimulatedClock> Clock;
+    OnlineServices::Core Core{
+        TimeSpan::FromMilliseconds(5), 3, [this](ErrorPtr const& error) { Errors.push_back(error); }};
+    std::vector<ErrorPtr> Errors;
+};
+
+}
+
+TEST_CASE_FIXTURE(SettingsFixture, "Settings come from the remote configuration, the server or the default")
+{
+    RemoteConfigManager remote({}, Core, ServerType::Local);
+    auto const makeService = [&] {
+        return AppSettingsService(std::make_unique<AppSettingsAPI>(MakeStore(Storage::AppDB::AppSettings)), remote);
+    };
+    {
+        auto service = makeService();
+        CHECK(service.GetInt("RateApp_Period", 90) == 90);
+        int refreshes = 0;
+        auto const refreshed = service.OnRefresh.Add([&] { ++refreshes; });
+        WaitFor([&] { return refreshes == 1; });
+        CHECK(service.GetInt("RateApp_Period", 90) == 60);
+        CHECK(service.GetInt("Odd", 5) == 5);
+        CHECK(service.GetBool("On"));
+        CHECK(service.GetString("Odd") == "many");
+        CHECK(service.GetString("Missing", "x") == "x");
+        CHECK(remote.GetCurrentEnvironment() == "prod");
+
+        Core.Run();
+        WaitFor([&] { return refreshes == 2; });
+        CHECK(service.GetInt("RateApp_Period", 90) == 30);
+        CHECK(remote.GetBool("MaintenanceBreak"));
+        CHECK(remote.GetCurrentEnvironment() == "staging");
+    }
+    // The next start has no server, and still knows what it said.
+    IsDown = true;
+    auto service = makeService();
+    Run(service.Sync());
+    CHECK(service.GetBool("On"));
+}
+
+TEST_CASE_FIXTURE(SettingsFixture, "The remote configuration is fetched again on return, but not too often")
+{
+    std::string const target = "/static/configuration/staging?CountryCode=SE";
+    RemoteConfigManager remote({.MinAutoRefreshTimeInSeconds = 60}, Core, ServerType::Sandbox);
+    remote.SetCountryCode("SE");
+    int changes = 0;
+    auto const changed = remote.OnConfigChanged.Add([&] { ++changes; });
+    Core.Run();
+    WaitFor([&] { return changes == 1; });
+    CHECK(CountOf(target) == 1);
+
+    auto const& lifecycle = Device::Lifecycle::Get();
+    lifecycle.OnFocus(true);
+    WaitFor([&] { return changes == 2; });
+    lifecycle.OnFocus(true);
+    Clock->Advance(TimeSpan::FromSeconds(61));
+    lifecycle.OnFocus(false);
+    Run(TaskUtils::SafeDelay(20));
+    CHECK(CountOf(target) == 2);
+    lifecycle.OnFocus(true);
+    WaitFor([&] { return changes == 3; });
+
+    remote.SetEnvironmentByServer(ServerType::Production);
+    WaitFor([&] { return CountOf("/static/configuration/prod?CountryCode=SE") == 1; });
+}
+
+TEST_CASE_FIXTURE(SettingsFixture, "Online services are tried until they answer, and every few failures are reported")
+{
+    IsDown = true;
+    RemoteConfigManager remote({}, Core, ServerType::Local);
+    Core.Run();
+    WaitFor([&] { return Errors.size() == 2; });
+    CHECK(Errors[0] == Error::OnlineServicesLoginFailed());
+    CHECK(CountOf("/gateway/meta/v1/ping") >= 6);
+    CHECK(CountOf("/static/configuration/staging") == 0);
+    {
+        std::lock_guard const lock(Mutex);
+        IsDown = false;
+    }
+    WaitFor([&] { return remote.GetBool("MaintenanceBreak"); });
+}
+
+TEST_CASE_FIXTURE(SettingsFixture, "A newer language file is fetched once, and a broken one is dropped")
+{
+    Languages::Reset();
+    SetSettings(R"([{"Key":"language_version","Value":"7"}])");
+    Documents["/static/assets/language/7.txt"] = "<html>Sign in to the hotel's network</html>";
+    std::string const path = Folder.Path + "/localization.csv";
+    RemoteConfigManager remote({}, Core, ServerType::Local);
+    AppSettingsService settings(std::make_unique<AppSettingsAPI>(MakeStore(Storage::AppDB::AppSettings)), remote);
+    Run(settings.Sync());
+    {
+        LocalizationService service(settings, path);
+        service.StartService();
+        WaitFor([&] { return CountOf("/static/assets/language/7.txt") == 1; });
+        Run(TaskUtils::SafeDelay(20));
+        CHECK_FALSE(IOUtils::FileExists(path));
+        CHECK(service.ShouldUpdateLocalization());
+
+        {
+            std::lock_guard const lock(Mutex);
+            Documents["/static/assets/language/7.txt"] = "Term;en;de\nGroup;Flight\\nA;Flight\n";
+        }
+        Run(settings.Sync());
+        WaitFor([&] { return !service.ShouldUpdateLocalization(); });
+        CHECK(ScriptLocalization::Get("Group") == "Flight\nA");
+        Run(settings.Sync());
+        Run(TaskUtils::SafeDelay(20));
+        CHECK(CountOf("/static/assets/language/7.txt") == 2);
+    }
+    Languages::Reset();
+    LocalizationService next(settings, path);
+    next.StartService();
+    next.TryChangeLanguage("DE");
+    CHECK(ScriptLocalization::Get("Group") == "Flight");
+    CHECK(next.LanguageCulture().Months[4] == "Mai");
+    Device::StandIn<Device::SimulatedSystemInfo> system;
+    system->LanguageCode = "xx";
+    next.TryChangeLanguage("automatic");
+    CHECK(Languages::Current() == "en");
+    Languages::Reset();
+}
+
+TEST_CASE_FIXTURE(SettingsFixture, "Tests of variants use the developer's choice, the server's or the default")
+{
+    Documents["/static/configuration/experiments"] = R"({"first_scorecard":"white"})";
+    auto const path = Folder.Path + "/developer.log";
+    REQUIRE(DeveloperLog::Open(path));
+    FirebaseService firebase;
+    bool isReady = false;
+    ABTestManager tests(firebase, {{"first_scorecard", "green"}}, [&] { isReady = true; });
+    tests.SendAbAnalytics("scorecard_shared");
+    CHECK(tests.GetString("first_scorecard") == "green");
+    WaitFor([&] { return isReady; });
+    CHECK(tests.GetString("first_scorecard") == "white");
+    tests.AddOverride("first_scorecard", "12");
+    CHECK(tests.GetInt("first_scorecard") == 12);
+    CHECK_FALSE(tests.GetBool("first_scorecard"));
+    tests.SendAbAnalytics("scorecard_seen");
+    DeveloperLog::Close();
+    auto const log = IOUtils::FileRead(path).value_or("");
+    CHECK(log.find("event scorecard_shared") < log.find("event scorecard_seen"));
+    CHECK(log.find("event scorecard_seen") != std::string::npos);
+}
+
+TEST_CASE_FIXTURE(SettingsFixture, "The server of this machine has settings, a configuration and newer texts")
+{
+    Testing::TemporaryFolder const serverFolder;
+    Backend::Server server({.DataFolder = serverFolder.Path, .PortBase = 0});
+    ServerTypeExtensions::SetLocalAPIServerUrl(server.ApiRoot());
+    ServerTypeExtensions::SetLocalPublicGatewayServerUrl(server.GatewayRoot());
+    ServerTypeExtensions::SetLocalStaticServerUrl(server.StaticRoot());
+    RemoteConfigManager remote({}, Core, ServerType::Local);
+    AppSettingsService settings(std::make_unique<AppSettingsAPI>(MakeStore(Storage::AppDB::AppSettings)), remote);
+    LocalizationService texts(settings, Folder.Path + "/localization.csv");
+    Core.Run();
+    texts.StartService();
+    WaitFor([&] {
+        return remote.GetBool("AchievementsEnabled") && IOUtils::FileExists(Folder.Path + "/localization.csv");
+    });
+    CHECK(settings.GetInt("RateApp_Period") == 90);
+    Languages::Reset();
+}
