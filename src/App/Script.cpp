@@ -28,6 +28,15 @@ std::optional<float> ReadNumber(std::string const& text)
 
 std::string Quote(std::string const& text) { return "\"" + text + "\""; }
 
+// Answers what went wrong.
+std::string Save(Texture const& picture, std::string const& path)
+{
+    std::error_code error;
+    if (auto const folder = std::filesystem::path(path).parent_path(); !folder.empty())
+        std::filesystem::create_directories(folder, error);
+    return Png::Save(picture, path) ? std::string() : path + " can't be written";
+}
+
 }
 
 Script::Script(Application& application) : _application(application), _scene(application.GetScene())
@@ -103,6 +112,10 @@ Script::Failure Script::Run(std::string_view line)
     }
     if (verb == "shot" && count == 1)
         return SavePicture(first);
+    if (verb == "film" && count == 2) {
+        auto const seconds = ReadNumber(words->back().Text);
+        return seconds && *seconds > 0 ? StartFilm(first, *seconds) : "film needs a file and seconds";
+    }
     if (verb == "print" && count == 0) {
         Settle();
         std::fputs(ScreenReader::Describe(_scene).c_str(), stdout);
@@ -169,6 +182,8 @@ std::optional<Script::Place> Script::TakePlace(std::vector<Word>& words)
 void Script::Step()
 {
     _scene.Step();
+    if (_film)
+        FilmFrame();
     // Without this the clock would run away from servers and other threads.
     if (MainLoop::HasOutsideWork())
         MainLoop::SleepUntilPost(SecondsPerFrame);
@@ -303,19 +318,66 @@ Script::Failure Script::PressKey(std::string const& name)
     return "there is no key " + name;
 }
 
+bool Script::CanDraw()
+{
+    if (!_renderer)
+        _renderer = Renderer::Create({});
+    return _renderer != nullptr;
+}
+
 Script::Failure Script::SavePicture(std::string const& path)
 {
-    if (!_renderer) {
-        _renderer = Renderer::Create({});
-        if (!_renderer)
-            return "nothing can be drawn on this machine";
-    }
+    if (!CanDraw())
+        return "nothing can be drawn on this machine";
     Settle();
-    std::error_code error;
-    if (auto const folder = std::filesystem::path(path).parent_path(); !folder.empty())
-        std::filesystem::create_directories(folder, error);
+    return Save(*_renderer->Capture(_scene), path);
+}
+
+Script::Failure Script::StartFilm(std::string const& path, double seconds)
+{
+    if (!CanDraw())
+        return "nothing can be drawn on this machine";
+    _film = Film{.Path = path, .Interval = seconds / (Film::Pictures - 1), .NextTime = MainLoop::Now()};
+    _film->Width = _scene.Screen().Width / Film::Shrinking;
+    _film->Height = _scene.Screen().Height / Film::Shrinking;
+    _film->Pixels.resize(std::size_t(_film->Width) * std::size_t(_film->Height) * Film::Pictures);
+    return {};
+}
+
+void Script::FilmFrame()
+{
+    if (MainLoop::Now() < _film->NextTime)
+        return;
     auto const picture = _renderer->Capture(_scene);
-    return Png::Save(*picture, path) ? Failure() : path + " can't be written";
+    if (picture->Width() / Film::Shrinking != _film->Width || picture->Height() / Film::Shrinking != _film->Height) {
+        _film.reset(); // The screen has another size now.
+        return;
+    }
+    for (int y = 0; y < _film->Height; ++y) {
+        for (int x = 0; x < _film->Width; ++x) {
+            int sums[4] = {};
+            for (int i = 0; i < Film::Shrinking * Film::Shrinking; ++i) {
+                auto const row = y * Film::Shrinking + i / Film::Shrinking;
+                auto const column = x * Film::Shrinking + i % Film::Shrinking;
+                auto const pixel =
+                    picture->Pixels()[std::size_t(row) * std::size_t(picture->Width()) + std::size_t(column)];
+                for (int channel = 0; channel < 4; ++channel)
+                    sums[channel] += int(pixel >> (8 * channel) & 0xff);
+            }
+            uint32_t pixel = 0;
+            for (int channel = 0; channel < 4; ++channel)
+                pixel |= uint32_t(sums[channel] / (Film::Shrinking * Film::Shrinking)) << (8 * channel);
+            _film->Pixels[std::size_t(y) * std::size_t(_film->Width * Film::Pictures)
+                + std::size_t(_film->Taken * _film->Width + x)] = pixel;
+        }
+    }
+    _film->NextTime += _film->Interval;
+    if (++_film->Taken < Film::Pictures)
+        return;
+    auto const film = *std::exchange(_film, {});
+    auto const failure = Save(Texture(film.Width * Film::Pictures, film.Height, film.Pixels, true), film.Path);
+    if (!failure.empty())
+        std::fprintf(stderr, "%s\n", failure.c_str());
 }
 
 }

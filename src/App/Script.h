@@ -4,6 +4,7 @@
 #include "Stage/Drawing/Renderer.h"
 #include "Stage/ScreenReader.h"
 
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
@@ -51,11 +52,28 @@ private:
     Failure FindReachable(Place const& place, Stage::Vec2& point); // Waits for it.
     Failure Drag(std::vector<Word> words);
     Failure TypeText(std::string const& text);
+    bool CanDraw();
+    Failure StartFilm(std::string const& path, double seconds);
+    void FilmFrame();
     Failure PressKey(std::string const& name);
 
     Application& _application;
     Stage::Scene& _scene;
     std::shared_ptr<Stage::Renderer> _renderer;
+
+    // Small pictures of the screen, side by side.
+    struct Film {
+        static constexpr int Pictures = 8;
+        static constexpr int Shrinking = 4;
+        std::string Path;
+        double Interval = 0;
+        double NextTime = 0;
+        int Taken = 0;
+        int Width = 0; // Of a picture.
+        int Height = 0;
+        std::vector<uint32_t> Pixels;
+    };
+    std::optional<Film> _film; // While it runs.
 };
 
 }

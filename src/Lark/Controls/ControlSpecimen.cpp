@@ -1,7 +1,10 @@
 #include "Lark/Controls/ControlSpecimen.h"
 
 #include "Lark/Controls/ConfirmationPopup.h"
+#include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Controls/OkPopup.h"
+#include "Lark/Controls/ToastMessage.h"
+#include "Stage/ComponentExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Controls {
@@ -18,11 +21,27 @@ void ControlSpecimen::OnClick_Confirmation(bool isFullscreen)
         "End round", "Keep playing", {}, isFullscreen);
 }
 
+void ControlSpecimen::OnClick_Loading()
+{
+    LoadingIndicator::Show(this, {.PreventInput = true});
+    Stage::ComponentExtensions::RunActionAfter(
+        this, TimeSpan::FromSeconds(2), [this] { LoadingIndicator::Hide(this); });
+}
+
+void ControlSpecimen::OnClick_Toast() { _toast->Show("Scorecard sent"); }
+
+void ControlSpecimen::OnClick_FloatingToast() { _floatingToast->Show({}, "Could not send the scorecard"); }
+
 MemberTable const& ControlSpecimen::Members()
 {
     static auto const table = MemberTable::Of<ControlSpecimen>({
         Handler<&ControlSpecimen::OnClick_OkPopup>("OnClick_OkPopup"),
         Handler<&ControlSpecimen::OnClick_Confirmation>("OnClick_Confirmation"),
+        Handler<&ControlSpecimen::OnClick_Loading>("OnClick_Loading"),
+        Handler<&ControlSpecimen::OnClick_Toast>("OnClick_Toast"),
+        Handler<&ControlSpecimen::OnClick_FloatingToast>("OnClick_FloatingToast"),
+        Field<&ControlSpecimen::_toast>("_toast"),
+        Field<&ControlSpecimen::_floatingToast>("_floatingToast"),
     });
     return table;
 }

@@ -4,6 +4,9 @@
 
 namespace Lark::Controls {
 
+class FloatDrivenToastMessage;
+class ToastMessage;
+
 // Shows the controls that only code can open. Its page is resources/UI/SpecimenMoving.xml.
 class ControlSpecimen : public Stage::Component {
 public:
@@ -12,6 +15,12 @@ public:
 private:
     void OnClick_OkPopup();
     void OnClick_Confirmation(bool isFullscreen);
+    void OnClick_Loading();
+    void OnClick_Toast();
+    void OnClick_FloatingToast();
+
+    Handle<ToastMessage> _toast;
+    Handle<FloatDrivenToastMessage> _floatingToast;
 };
 
 }

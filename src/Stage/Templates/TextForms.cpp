@@ -57,42 +57,42 @@ std::string Join(std::initializer_list<float> values)
 
 }
 
-std::string ToText(Vec2 const& value) { return Join({ value.X, value.Y }); }
+std::string ToText(Vec2 const& value) { return Join({value.X, value.Y}); }
 
 bool FromText(std::string_view text, Vec2& value)
 {
     auto const numbers = Numbers(text);
     if (numbers.size() != 1 && numbers.size() != 2)
         return false;
-    value = { numbers.front(), numbers.back() };
+    value = {numbers.front(), numbers.back()};
     return true;
 }
 
-std::string ToText(Vec3 const& value) { return Join({ value.X, value.Y, value.Z }); }
+std::string ToText(Vec3 const& value) { return Join({value.X, value.Y, value.Z}); }
 
 bool FromText(std::string_view text, Vec3& value)
 {
     auto const numbers = Numbers(text);
     if (numbers.size() == 1)
-        value = { numbers[0], numbers[0], numbers[0] };
+        value = {numbers[0], numbers[0], numbers[0]};
     else if (numbers.size() == 3)
-        value = { numbers[0], numbers[1], numbers[2] };
+        value = {numbers[0], numbers[1], numbers[2]};
     else
         return false;
     return true;
 }
 
-std::string ToText(Edges const& value) { return Join({ value.Left, value.Top, value.Right, value.Bottom }); }
+std::string ToText(Edges const& value) { return Join({value.Left, value.Top, value.Right, value.Bottom}); }
 
 bool FromText(std::string_view text, Edges& value)
 {
     auto const numbers = Numbers(text);
     if (numbers.size() == 1)
-        value = { numbers[0], numbers[0], numbers[0], numbers[0] };
+        value = {numbers[0], numbers[0], numbers[0], numbers[0]};
     else if (numbers.size() == 2)
-        value = { numbers[0], numbers[0], numbers[1], numbers[1] };
+        value = {numbers[0], numbers[0], numbers[1], numbers[1]};
     else if (numbers.size() == 4)
-        value = { .Left = numbers[0], .Right = numbers[2], .Top = numbers[1], .Bottom = numbers[3] };
+        value = {.Left = numbers[0], .Right = numbers[2], .Top = numbers[1], .Bottom = numbers[3]};
     else
         return false;
     return true;
@@ -101,7 +101,7 @@ bool FromText(std::string_view text, Edges& value)
 std::string ToText(Corners const& value)
 {
     auto const& radii = value.Radii;
-    return Join({ radii[0], radii[1], radii[2], radii[3] });
+    return Join({radii[0], radii[1], radii[2], radii[3]});
 }
 
 bool FromText(std::string_view text, Corners& value)
@@ -113,6 +113,37 @@ bool FromText(std::string_view text, Corners& value)
         std::copy(numbers.begin(), numbers.end(), value.Radii.begin());
     else
         return false;
+    return true;
+}
+
+std::string ToText(AnimationCurve const& value)
+{
+    std::string result;
+    for (auto const& key : value.Keys())
+        result += (result.empty() ? "" : " ") + Join({key.Time, key.Value});
+    return result;
+}
+
+bool FromText(std::string_view text, AnimationCurve& value)
+{
+    auto const numbers = Numbers(text);
+    if (numbers.size() < 4 || numbers.size() % 2 != 0)
+        return false;
+    std::vector<AnimationCurve::Key> keys;
+    for (std::size_t i = 0; i < numbers.size(); i += 2) {
+        if (i > 0 && numbers[i] <= numbers[i - 2])
+            return false;
+        keys.push_back({.Time = numbers[i], .Value = numbers[i + 1]});
+    }
+    auto const slope = [&](std::size_t i) {
+        return (keys[i + 1].Value - keys[i].Value) / (keys[i + 1].Time - keys[i].Time);
+    };
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        auto const before = i > 0 ? slope(i - 1) : slope(0);
+        auto const after = i + 1 < keys.size() ? slope(i) : before;
+        keys[i].InTangent = keys[i].OutTangent = before * after > 0 ? 2 * before * after / (before + after) : 0;
+    }
+    value = AnimationCurve(std::move(keys));
     return true;
 }
 
@@ -142,10 +173,7 @@ bool FromText(std::string_view text, Color& value)
     return true;
 }
 
-std::string ToText(Shadow const& value)
-{
-    return Join({ value.X, value.Y, value.Blur }) + " " + ToText(value.Color);
-}
+std::string ToText(Shadow const& value) { return Join({value.X, value.Y, value.Blur}) + " " + ToText(value.Color); }
 
 bool FromText(std::string_view text, Shadow& value)
 {
@@ -155,7 +183,8 @@ bool FromText(std::string_view text, Shadow& value)
     }
     auto const words = Words(text);
     Shadow shadow;
-    if (words.size() < 4 || !ReadNumber(words[0], shadow.X) || !ReadNumber(words[1], shadow.Y) || !ReadNumber(words[2], shadow.Blur))
+    if (words.size() < 4 || !ReadNumber(words[0], shadow.X) || !ReadNumber(words[1], shadow.Y)
+        || !ReadNumber(words[2], shadow.Blur))
         return false;
     if (!FromText(text.substr(std::size_t(words[3].data() - text.data())), shadow.Color))
         return false;

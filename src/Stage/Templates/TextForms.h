@@ -5,6 +5,7 @@
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Sprite.h"
 #include "Stage/Geometry.h"
+#include "Stage/Tween.h"
 
 #include <string>
 #include <string_view>
@@ -25,6 +26,9 @@ std::string ToText(Shadow const& value); // "x y blur colour", or a shadow of th
 bool FromText(std::string_view text, Shadow& value);
 std::string ToText(Corners const& value); // "top-left top-right bottom-right bottom-left", or one radius for all.
 bool FromText(std::string_view text, Corners& value);
+std::string ToText(
+    AnimationCurve const& value); // "time value time value ...", smooth between them and flat at its turns.
+bool FromText(std::string_view text, AnimationCurve& value);
 
 }
 
@@ -35,7 +39,7 @@ template<>
 struct ValueTypeOf<Stage::SpritePtr> {
     static std::string Write(void const* value);
     static bool Read(std::string_view text, void* value);
-    static constexpr TextFormType Type { { ValueKind::TextForm }, Write, Read };
+    static constexpr TextFormType Type{{ValueKind::TextForm}, Write, Read};
 };
 
 }

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Stage/Component.h"
+#include "Stage/Geometry.h"
+
+namespace Lark::Stage {
+
+class Canvas;
+class PointerReceiver;
+
+}
+
+namespace Lark::Controls {
+
+// The one loading overlay of the application. It shows while anybody is registered:
+//
+//     LoadingIndicator::Show(this, {.ForceShow = true, .PreventInput = true});
+//     auto const result = co_await ...;
+//     LoadingIndicator::Hide(this);
+//
+// An owner that is destroyed meanwhile, and its coroutine with it, counts as hidden.
+class LoadingIndicator : public Stage::Component {
+public:
+    static constexpr float DefaultGracePeriod = 0.5f;
+
+    static MemberTable const& Members();
+
+    struct Options {
+        bool ForceShow = false; // Appears only after the grace period, so that quick work shows nothing.
+        bool PreventInput = false; // At once, until the last owner has gone.
+        bool ShowSpinner = true;
+        bool ShowBackground = true; // A plate behind the spinner.
+        std::optional<Stage::Vec2> CustomAnchorMin; // Of the spinner.
+        std::optional<Stage::Vec2> CustomAnchorMax;
+        std::optional<Stage::Vec2> CustomAnchorPivot;
+    };
+    static void Show(Trackable const* registeredObject, Options const& options);
+    static void Show(Trackable const* registeredObject) { Show(registeredObject, {}); }
+    static void Hide(Trackable const* registeredObject);
+    // For who reports its state again and again.
+    static void HandleLoadingStateChange(
+        Trackable const* registeredObject, bool isLoading, bool forceShow = false, bool preventInput = false);
+
+    static bool IsVisible();
+
+protected:
+    void OnCreate() override;
+    void OnLateUpdate() override;
+    void OnDestroy() override;
+
+private:
+    struct Owner {
+        Trackable const* Object;
+        Watch Life;
+    };
+
+    static LoadingIndicator* Instance();
+    void UpdateUI(
+        bool isEnabled, std::optional<bool> preventInput, bool showSpinner, std::optional<bool> showBackground);
+    void PlaceSpinner(Options const& options);
+
+    Handle<Stage::Canvas> _canvas; // Enabled while it shows.
+    Handle<Stage::PointerReceiver> _raycaster; // Enabled while it takes all touches.
+    Handle<Stage::Node> _spinner;
+    Options _ownPlace; // Of the spinner in the template.
+
+    static inline Handle<LoadingIndicator> _i;
+    static inline double _targetStartTime = -1; // When it may appear; below 0 nothing waits for that.
+    static inline std::vector<Owner> _registeredObjects;
+};
+
+}

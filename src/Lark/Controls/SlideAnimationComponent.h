@@ -1,0 +1,76 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Stage/ControlEvent.h"
+#include "Stage/Component.h"
+#include "Stage/Geometry.h"
+#include "Stage/Tween.h"
+
+namespace Lark::Controls {
+
+class DimmerImage;
+
+// Where something moves to.
+enum class Direction { Up, Down, Left, Right };
+EnumNames const& NamesOf(Direction);
+
+// Slides a panel in from one side of its parent, and out again.
+class SlideAnimationComponent : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    // A direction counts for later calls, too.
+    void Open(bool skipAnimation = false, std::optional<Controls::Direction> direction = {});
+    void Close(bool skipAnimation = false);
+    void CloseAndHide() { Close(false); }
+    void Hide(bool skipMovementAnimation);
+
+    void OnClick_Open();
+    void OnClick_Close();
+    void OnClick_ToggleElement();
+    void OnToggleElement(bool skipAnimation);
+
+    Stage::ControlEvent<> OnOpen; // Ends of movements; what happens without one raises neither.
+    Stage::ControlEvent<> OnClose; // Also raised by Hide without movement.
+
+    bool IsOpen = false;
+    Controls::Direction GetDirection() const { return _direction; }
+    void SetDirection(Controls::Direction direction) { _direction = direction; }
+    bool IsHorizontal() const { return _direction == Direction::Left || _direction == Direction::Right; }
+    Stage::Node* RectToTween() const { return _targetRect ? _targetRect.Get() : GetNode(); }
+    float OpenDuration() const { return _openDuration; }
+    float CloseDuration() const { return _closeDuration; }
+
+    // Anchored positions of the moving node.
+    Stage::Vec2 GetHiddenPosition() const;
+    Stage::Vec2 GetOpenPosition() const;
+    void SetHiddenPosition();
+
+    // For whoever moves the panel by hand.
+    void FadeStateElementUpdater(float alpha);
+    void UpdateStateSpecificElements(bool skipAnimation);
+
+protected:
+    void OnEnable() override { UpdateStateSpecificElements(false); }
+
+private:
+    void SlideTo(float position, float duration, Stage::Ease ease, Stage::ControlEvent<> const& whenDone);
+
+    Handle<Stage::Node> _targetRect; // The own node unless it is set.
+    Handle<DimmerImage> _dimmer;
+    std::vector<Handle<Stage::Node>> _openedStateElements;
+    std::vector<Handle<Stage::Node>> _closedStateElements;
+    std::vector<Handle<Stage::CanvasGroup>> _fadeWithStateElements;
+    float _openDuration = 0.4f;
+    float _closeDuration = 0.4f;
+    float _tweenDelay = 0;
+    float _offsetForHiddenRect = 0; // How much further than its size it goes.
+    Stage::Ease _easeIn = Stage::Ease::OutCubic;
+    Stage::Ease _easeOut = Stage::Ease::OutCubic;
+    Controls::Direction _direction = Direction::Up;
+    float YPosition = 0; // Where a panel that slides up rests.
+};
+
+}
