@@ -21,6 +21,12 @@ void SelectionStyle::ShowSelected(bool isSelected)
     }
 }
 
+void SelectionNode::ShowSelected(bool isSelected)
+{
+    if (Target)
+        Target->SetActive(isSelected);
+}
+
 void SelectionSlide::ShowSelected(bool isSelected)
 {
     if (!Target)
@@ -42,6 +48,12 @@ MemberTable const& SelectionStyle::Members()
     return table;
 }
 
+MemberTable const& SelectionNode::Members()
+{
+    static auto const table = MemberTable::Of<SelectionNode>({Field<&SelectionNode::Target>("Target")});
+    return table;
+}
+
 MemberTable const& SelectionSlide::Members()
 {
     static auto const table = MemberTable::Of<SelectionSlide>({
@@ -54,6 +66,7 @@ MemberTable const& SelectionSlide::Members()
 
 static ComponentType const Registered[] = {
     ComponentType::Add<SelectionStyle>("SelectionStyle"),
+    ComponentType::Add<SelectionNode>("SelectionNode"),
     ComponentType::Add<SelectionSlide>("SelectionSlide"),
 };
 

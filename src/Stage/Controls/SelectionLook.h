@@ -25,6 +25,16 @@ public:
     void ShowSelected(bool isSelected) override;
 };
 
+// Shows a node only while something is chosen: the check of a chip.
+class SelectionNode : public SelectionLook {
+public:
+    static MemberTable const& Members();
+
+    Handle<Node> Target;
+
+    void ShowSelected(bool isSelected) override;
+};
+
 // Moves a node to one of two places, smoothly once it is on the screen.
 class SelectionSlide : public SelectionLook {
 public:

@@ -469,8 +469,12 @@ private:
         struct Axis {
             std::optional<float> Start, End, Size, Offset;
         };
-        Axis const axes[] = {{number("Left"), number("Right"), number("Width"), number("X")},
-            {number("Bottom"), number("Top"), number("Height"), number("Y")}};
+        // Width="content" follows what the node contains. Until then it keeps its size.
+        auto const isContent = [&](std::string_view name) { return text(name) && *text(name) == "content"; };
+        bool const fits[] = {isContent("Width"), isContent("Height")};
+        Axis const axes[] = {
+            {number("Left"), number("Right"), fits[0] ? std::optional(node->Width()) : number("Width"), number("X")},
+            {number("Bottom"), number("Top"), fits[1] ? std::optional(node->Height()) : number("Height"), number("Y")}};
         for (int i = 0; i < 2; ++i) {
             auto const& axis = axes[i];
             if (!isComplete && !axis.Start && !axis.End && !axis.Offset) {
@@ -531,12 +535,16 @@ private:
         auto& sized = _sized[node];
         std::optional<float> const grow[] = {number("GrowWidth"), number("GrowHeight")};
         for (int axis = 0; axis < 2; ++axis) {
-            sized.Size[axis] = axes[axis].Size ? axes[axis].Size : sized.Size[axis];
+            if (axes[axis].Size) {
+                sized.Size[axis] = fits[axis] ? std::nullopt : axes[axis].Size;
+                sized.Fits[axis] = fits[axis];
+            }
             sized.Grow[axis] = grow[axis] ? grow[axis] : sized.Grow[axis];
         }
     }
 
     struct Sized {
+        bool Fits[2] = {}; // Follow the content.
         std::optional<float> Size[2] = {}; // Width and height.
         std::optional<float> Grow[2] = {};
     };
@@ -546,6 +554,13 @@ private:
     void AskForSizes()
     {
         for (auto const& [node, wish] : _sized) {
+            for (int axis = 0; axis < 2; ++axis) {
+                if (!wish.Fits[axis])
+                    continue;
+                auto const fitter = node->GetOrAddComponent<ContentSizeFitter>();
+                axis == 0 ? fitter->SetHorizontalFit(FitMode::PreferredSize)
+                          : fitter->SetVerticalFit(FitMode::PreferredSize);
+            }
             // A node that has no parent yet may come into a group. Without a wish it keeps the size that it was given.
             auto const parent = node->Parent();
             bool const isForGroup = parent ? parent->GetComponent<LinearLayoutGroup>() != nullptr
@@ -554,8 +569,8 @@ private:
             if (!isForGroup)
                 continue;
             auto const element = node->GetOrAddComponent<LayoutElement>();
-            element->SetFillsWidth(!wish.Size[0] && !wish.Grow[0]);
-            element->SetFillsHeight(!wish.Size[1] && !wish.Grow[1]);
+            element->SetFillsWidth(!wish.Size[0] && !wish.Grow[0] && !wish.Fits[0]);
+            element->SetFillsHeight(!wish.Size[1] && !wish.Grow[1] && !wish.Fits[1]);
             if (auto const width = wish.Size[0]) {
                 element->SetMinWidth(*width);
                 element->SetPreferredWidth(*width);
