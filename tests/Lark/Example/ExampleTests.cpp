@@ -13,7 +13,7 @@ std::string const Folder = Resources::Folder() + "/../";
 
 // Its template lies here and not in the application.
 bool const IsDefined = [] {
-    Templates::Define("UI/Overlays/StrokesPopup", Resources::Read(Folder + "tests/Stage/Example/StrokesPopup.xml"));
+    Templates::Define("UI/Overlays/StrokesPopup", Resources::Read(Folder + "tests/Lark/Example/StrokesPopup.xml"));
     return true;
 }();
 
@@ -24,7 +24,7 @@ TEST_CASE("The page about the stage shows the example as it is")
     auto const page = Resources::Read(Folder + "docs/stage.md");
     for (auto const name : {"StrokesPopup.xml", "StrokesPopup.h", "StrokesPopup.cpp", "StrokesPopupTests.cpp"}) {
         CAPTURE(name);
-        auto const file = Resources::Read(Folder + "tests/Stage/Example/" + name);
+        auto const file = Resources::Read(Folder + "tests/Lark/Example/" + name);
         CHECK_FALSE(file.empty());
         CHECK(page.find("\n" + file + "```") != std::string::npos);
     }
