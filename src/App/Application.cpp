@@ -1,9 +1,7 @@
 #include "App/Application.h"
 
+#include "App/Bootloader.h"
 #include "Core/MainLoop.h"
-#include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/AppConfig.h"
-#include "Lark/Shell/DisplayManager.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
 #include "Stage/Templates/Template.h"
@@ -20,15 +18,14 @@ void SharedClipboard::SetText(std::string const& text) { Stage::TextClipboard::S
 
 Application::Application(Stage::ScreenSize size) : _scene(size)
 {
-    auto const canvas = Stage::Templates::Instantiate<AppCanvas>("UI/AppCanvas");
-    DisplayManager::Init(canvas->GetNode());
-    Router::Init(RouteSet::Load(), &_crashReport, AppConfig().RoutingConfig.HistoryFileConfig);
-    RouteViewController::Init(canvas, &_performanceManager, &_crashReport);
+    Stage::Templates::Instantiate("UI/AppCanvas");
+    Stage::Node::Create("Bootloader")->AddComponent<Bootloader>();
 }
 
 Application::~Application()
 {
     MainLoop::Shutdown();
+    _scene.Find("Bootloader")->DestroyNow();
     RouteViewController::ResetAll();
     Router::ResetAll();
 }

@@ -1,8 +1,6 @@
 #pragma once
 
 #include "Device/Clipboard.h"
-#include "Lark/Shell/CrashReport.h"
-#include "Lark/Shell/PerformanceManager.h"
 #include "Stage/Scene.h"
 
 #include <string>
@@ -33,8 +31,6 @@ public:
 private:
     Device::StandIn<SharedClipboard> _clipboard;
     Stage::Scene _scene;
-    Shell::PerformanceManager _performanceManager;
-    Shell::CrashReport _crashReport;
 };
 
 }

@@ -1,0 +1,89 @@
+#include "App/Bootloader.h"
+
+#include "App/ServiceList.h"
+#include "Core/Log.h"
+#include "Core/MainLoop.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Game/GameEngineBridge.h"
+#include "Lark/Game/XMLConverter.h"
+#include "Lark/Shell/AppConfig.h"
+#include "Lark/Shell/RouteViewController.h"
+#include "Lark/Shell/Router.h"
+
+namespace Lark::App {
+
+using namespace Shell;
+
+namespace {
+
+constexpr char SignInRoute[] = "/main";
+constexpr char HomeRoute[] = "/landingpage";
+
+}
+
+void Bootloader::OnCreate()
+{
+    Log::Info("Lark " + AppConfig().Version);
+    Services::Initialize();
+    StartServices(*this);
+    TaskUtils::Forget(StartApplication());
+}
+
+void Bootloader::OnUpdate()
+{
+    if (auto const services = Services::Instance())
+        services->Update();
+}
+
+void Bootloader::OnDisable()
+{
+    _subscriptions.Clear();
+    Services::Dispose();
+    Game::GameEngineBridge::ClearCurrentGame();
+    Game::XMLConverter::DisposeInstance();
+}
+
+Task<> Bootloader::StartApplication()
+{
+    co_await MainLoop::EndOfFrame();
+    // A screen that was asked for stays, whoever is signed in.
+    bool const isFree = !RouteViewController::CurrentView();
+    if (isFree) {
+        if (Router::Latest())
+            Router::History().ConsumeHistoryFile();
+        else
+            Router::Next(SignInRoute);
+    }
+    co_await MainLoop::Delay(250);
+    auto const session = Services::Get<Api::ISession>();
+    _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { RouteToApp(data); });
+    if (session->Data().IsValid())
+        co_await MainLoop::Delay(100);
+    if (isFree)
+        RouteToApp(session->Data());
+    _isLoadingComplete = true;
+    _onLoadingComplete();
+}
+
+void Bootloader::RouteToApp(Api::SessionData const& session)
+{
+    if (!session.IsValid()) {
+        Router::Next(SignInRoute, true);
+        return;
+    }
+    // New users go on with their registration, and whoever has another screen open stays there.
+    auto const& open = Router::History().GetLatestEntry().Uri;
+    if (!session.IsNewUser && (!RouteViewController::CurrentView() || open == SignInRoute))
+        Router::Next(HomeRoute, true);
+}
+
+void Bootloader::AfterLoading(std::function<void()> action)
+{
+    if (_isLoadingComplete)
+        action();
+    else
+        _subscriptions += _onLoadingComplete.Add(std::move(action));
+}
+
+}

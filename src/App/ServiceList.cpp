@@ -1,0 +1,186 @@
+// The one list of everything that lives as long as the application. A feature joins with a line below what it needs of
+// the others, which goes into its constructor.
+#include "App/ServiceList.h"
+
+#include "App/Bootloader.h"
+#include "Core/IOUtils.h"
+#include "Core/Log.h"
+#include "Core/TaskUtils.h"
+#include "Core/TypeName.h"
+#include "Device/Preferences.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/AppleService.h"
+#include "Lark/Api/GoogleService.h"
+#include "Lark/Api/ReportingAPI.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/Shell/ABTestManager.h"
+#include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/AppConfig.h"
+#include "Lark/Shell/AppFlowController.h"
+#include "Lark/Shell/AppManager.h"
+#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/CrashReport.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/DeeplinkManager.h"
+#include "Lark/Shell/DeviceManager.h"
+#include "Lark/Shell/DisplayManager.h"
+#include "Lark/Shell/FirebaseService.h"
+#include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/LocalizationService.h"
+#include "Lark/Shell/OnlineServices.h"
+#include "Lark/Shell/PerformanceManager.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/RemoteConfigManager.h"
+#include "Lark/Shell/RouteViewController.h"
+#include "Lark/Shell/Router.h"
+#include "Lark/Shell/TimeService.h"
+#include "Lark/Shell/TriggersAPI.h"
+#include "Lark/Shell/UserAppSettingsService.h"
+#include "Lark/Storage/AppData.h"
+#include "Lark/Storage/AppDBBLOBStore.h"
+
+#include <chrono>
+
+namespace Lark::App {
+
+using namespace Api;
+using namespace Shell;
+using namespace Storage;
+
+namespace {
+
+// Tells what takes long.
+class Stopwatch {
+public:
+    void Lap(std::string const& name)
+    {
+        auto const now = std::chrono::steady_clock::now();
+        auto const milliseconds = std::chrono::duration<double, std::milli>(now - _lap).count();
+        if (milliseconds >= 1)
+            _laps += Format::Text("  {0} {1:F0} ms", name, milliseconds);
+        _lap = now;
+    }
+    ~Stopwatch()
+    {
+        auto const total = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - _start).count();
+        Log::Info(Format::Text("The services have started in {0:F0} ms{1}", total, _laps));
+    }
+
+private:
+    std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point _lap = _start;
+    std::string _laps;
+};
+
+Stopwatch* Watch = nullptr;
+
+template<typename Key, typename T>
+T& Register(std::shared_ptr<T> service)
+{
+    Services::Instance()->Register<Key, T>(service);
+    Watch->Lap(TypeName<T>());
+    return *service;
+}
+template<typename T, typename Key = T, typename... Args>
+T& Add(Args&&... arguments)
+{
+    return Register<Key>(std::make_shared<T>(std::forward<Args>(arguments)...));
+}
+
+constexpr char ServerOverrideKey[] = "lark-server-override";
+
+void StartRequests(AppConfig const& config, ISession& session)
+{
+    auto const& environment = config.Environment;
+    APIRequest::Init({
+        .DefaultServer = environment.DefaultEnvironment,
+        .SupportedServers = environment.SupportedEnvironments,
+        .AppVersion = config.Version,
+        .GetAccessToken = [&session] { return session.Data().AccessToken; },
+        .GetSavedOverride =
+            [otherwise = int(environment.DefaultEnvironment)] {
+                return ServerType(Device::Preferences::Get().GetInt(ServerOverrideKey, otherwise));
+            },
+        .SetSavedOverride =
+            [](ServerType server) {
+                Device::Preferences::Get().SetInt(ServerOverrideKey, int(server));
+                Device::Preferences::Get().Save();
+            },
+        .LogFlags = config.DebugFlags.DefaultAPILoggingLevel,
+    });
+}
+
+}
+
+void StartServices(Bootloader& boot)
+{
+    Stopwatch watch;
+    Watch = &watch;
+
+    // ---- The core
+
+    auto const& config = Add<AppConfig>();
+    config.Apply();
+    auto const canvas = AppCanvas::Instance();
+    DisplayManager::Init(canvas->GetNode());
+    watch.Lap("configuration and display");
+    if (IOUtils::CheckForLowDiskSpace(config.CachingSettings.DataPath()))
+        TaskUtils::Forget(PopupManager::Show("DiskSpaceLowError"));
+    boot.KeepListener(IOUtils::OnDiskFull().Add([] { TaskUtils::Forget(PopupManager::Show("DiskFullError")); }));
+    Add<TimeService>();
+    Add<DeviceManager>();
+    auto& performance = Add<PerformanceManager>();
+    auto const database = std::make_shared<AppDB>(config.CachingSettings.DBFile());
+    Register<AppDB>(database);
+    auto const store = [&database](AppDB::DBKeyType table, std::optional<TimeSpan> expiry = {}) {
+        return std::make_shared<KeyValueStore>(std::make_unique<AppDBBLOBStore>(database, table), expiry);
+    };
+    auto& appData = Add<AppData>(store(AppDB::AppData));
+    auto& session = Add<Session, ISession>(appData);
+    Add<FocusManager>();
+    auto& firebase = Add<FirebaseService>();
+    Add<ABTestManager>(firebase, ABTestManager::Values{{"first_scorecard", "green"}});
+    auto& crashReport = Add<CrashReport>();
+    Router::Init(RouteSet::Load(), &crashReport, config.RoutingConfig.HistoryFileConfig);
+    RouteViewController::Init(canvas, &performance, &crashReport);
+    watch.Lap("routes");
+
+    // ---- Features
+
+    StartRequests(config, session);
+    Add<ReportingAPI>(store(AppDB::Reports), session);
+    auto& users = Add<UserAPI>(session, store(AppDB::Users, TimeSpan::FromMinutes(5)));
+    auto& online = Add<OnlineServices::Core>(
+        TimeSpan::FromSeconds(1), 50, [](ErrorPtr const& error) { error->DebugLog("Online services: "); });
+    online.Run();
+    auto& remoteConfig = Add<RemoteConfigManager>(RemoteConfigManagerAppConfig(), online, APIRequest::GetServer());
+    auto& appSettings =
+        Add<AppSettingsService>(std::make_unique<AppSettingsAPI>(store(AppDB::AppSettings)), remoteConfig);
+    Register<IGoogleService>(GoogleServiceFactory::Create()).Init(config.GoogleServiceSettings.WebClientId);
+    Add<AppleService>();
+    auto& currentUser = Add<CurrentUser>(session, users);
+    boot.KeepListener(
+        currentUser.OnRefresh.Add([&](UserObjectPtr const& user) { crashReport.SetCountry(user->Country); }));
+    Add<UserAppSettingsService>(currentUser, appSettings);
+    auto& localization = Add<LocalizationService>(appSettings, config.CachingSettings.DataPath("localization.csv"));
+    boot.KeepListener(
+        currentUser.OnRefresh.Add([&](UserObjectPtr const& user) { localization.TryChangeLanguage(user->Language); }));
+    boot.AfterLoading([&] { localization.StartService(); });
+    auto& flow = Add<AppFlowController>(session, currentUser);
+    boot.KeepListener(
+        flow.OnPassed.Add([&](UserObjectPtr const& user) { remoteConfig.SetCountryCode(user->CountryCode); }));
+    auto& manager = Add<AppManager>(config, appData, session, crashReport);
+    auto& links = Add<DeeplinkManager>(session, manager);
+
+    // ---- What is loaded for the signed-in user, and forgotten with it
+
+    manager.AddLoader([](int64_t, bool) -> Task<> { (void)co_await TriggersAPI::Sync(); });
+    boot.KeepListener(manager.OnClear.Add(TriggersAPI::Clear));
+
+    manager.StartService();
+    links.StartService();
+    Watch = nullptr;
+}
+
+}

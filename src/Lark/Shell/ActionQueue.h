@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace Lark::Shell {
+
+// What the application wants to show by itself, one prompt at a time: those of a higher priority first, then in the
+// order in which they came, and none before the signed-in user's data is there. A prompt must say when it has closed, or
+// that it doesn't show after all:
+//
+//     ActionQueue::Enqueue(ActionQueue::FriendRequestPopupOverlay, [] { FriendRequestOverlay::Open(); });
+//     ...
+//     ActionQueue::ActionFinished(ActionQueue::FriendRequestPopupOverlay);
+namespace ActionQueue {
+
+constexpr char SplashScreenAd[] = "splashscreenad";
+constexpr char StarsFeaturePromo[] = "starsfeaturepromo";
+constexpr char WhatsNew[] = "whatsnew";
+constexpr char HandicapUpdated[] = "hcpupdate";
+constexpr char AchievementsUncollected[] = "achievementsuncollected";
+constexpr char FriendRequestPopupOverlay[] = "friendrequestpopupoverlay";
+constexpr char LandingPageOnboarding[] = "landingpageonboarding";
+
+// Does nothing for a prompt that waits already or shows.
+void Enqueue(std::string id, std::function<void()> action, int priority = 0);
+void ActionFinished(std::string_view id);
+void Clear(); // Forgets all prompts, the open one too.
+bool IsRunning(); // Something shows or waits.
+
+void StartService(); // The application is ready.
+
+}
+
+}

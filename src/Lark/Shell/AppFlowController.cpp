@@ -1,0 +1,28 @@
+#include "Lark/Shell/AppFlowController.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Shell/CurrentUser.h"
+
+namespace Lark::Shell {
+
+AppFlowController::AppFlowController(Api::ISession& session, CurrentUser& currentUser)
+    : _session(session), _refresh(currentUser.OnRefresh.Add([this](Api::UserObjectPtr const& user) {
+          TaskUtils::Forget(OnCurrentUserRefresh(user));
+      }))
+{
+}
+
+Task<> AppFlowController::OnCurrentUserRefresh(Api::UserObjectPtr user)
+{
+    co_await TaskUtils::SafeDelay(200);
+    if (!user || !_session.Data().IsValid())
+        co_return;
+    for (auto const& gate : _gates) {
+        if (gate(user))
+            co_return;
+    }
+    OnPassed(user);
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Core/Task.h"
+#include "Lark/Shell/Services.h"
+
+namespace Lark::Api {
+
+class ISession;
+
+}
+
+namespace Lark::Storage {
+
+class AppData;
+
+}
+
+namespace Lark::Shell {
+
+class AppConfig;
+class CrashReport;
+
+// Loads what the home page and the prompts need of the signed-in user, and forgets all of it when the user goes. Each
+// feature adds its part in the list of services.
+class AppManager final : public IAppService, public Trackable {
+public:
+    AppManager(AppConfig const& config, Storage::AppData& appData, Api::ISession& session, CrashReport& crashReport);
+
+    // Starts to load. All parts load at once. The home page refreshes too, but not fully.
+    using Loader = std::function<Task<>(int64_t userId, bool fullRefresh)>;
+    void AddLoader(Loader loader) { _loaders.push_back(std::move(loader)); }
+    Event<> OnClear; // Everything of the former user goes now.
+
+    // Once all parts have been added.
+    void StartService();
+    void RefreshServices(int64_t userId, bool force, bool fullRefresh);
+
+    bool IsAppReady() const { return _isAppReady; }
+    Event<> OnServicesRefreshed;
+    Event<> OnRefreshEnded; // After a failed one too.
+
+private:
+    Task<> Refresh(int64_t userId, bool fullRefresh);
+    void ClearServices();
+
+    AppConfig const& _config;
+    Storage::AppData& _appData;
+    Api::ISession& _session;
+    CrashReport& _crashReport;
+    std::vector<Loader> _loaders;
+    bool _isAppReady = false;
+    int _clearings = 0;
+    Subscriptions _subscriptions;
+};
+
+}
