@@ -2,6 +2,7 @@
 
 #include "App/Bootloader.h"
 #include "Core/MainLoop.h"
+#include "Lark/Shell/DeeplinkManager.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
 #include "Stage/Templates/Template.h"
@@ -34,6 +35,10 @@ bool Application::Open(std::string const& route)
 {
     // The names of templates have slashes, parameters have none.
     constexpr std::string_view TemplateRoute = "/template/";
+    if (!route.starts_with('/')) {
+        Services::Get<DeeplinkManager>()->OnDeeplink(route);
+        return true;
+    }
     if (!route.starts_with(TemplateRoute))
         return Router::Next(route);
     auto name = route.substr(TemplateRoute.size());
@@ -43,6 +48,12 @@ bool Application::Open(std::string const& route)
     return Router::Next(std::string(TemplateRoute) + name);
 }
 
-std::vector<std::string> Application::FirstScreens() const { return {"/template/UI/Specimen"}; }
+std::vector<std::string> Application::FirstScreens() const
+{
+    constexpr char SignInRoute[] = "/main";
+    if (Stage::Templates::Exists(Router::GetRouteInfo(SignInRoute).Template))
+        return {SignInRoute};
+    return {"/template/UI/Specimen"};
+}
 
 }

@@ -1,6 +1,9 @@
 #include "App/Application.h"
 #include "App/Script.h"
 #include "Device/Lifecycle.h"
+#include "Device/LinkMailbox.h"
+#include "Device/Links.h"
+#include "Device/SystemInfo.h"
 #include "Stage/Window.h"
 
 #include <cstdio>
@@ -59,15 +62,24 @@ int DrawFirstScreens(Application& application)
     return 0;
 }
 
+// A link, other than a route, waits until somebody has signed in.
+bool IsLink(std::string const& route) { return !route.empty() && !route.starts_with('/'); }
+
 int OpenWindow(std::string const& route)
 {
+    auto const mailboxPath = Device::SystemInfo::Get().PersistentDataFolder() + "/links";
+    if (IsLink(route)) {
+        if (Device::LinkMailbox::Send(mailboxPath, route))
+            return 0;
+        Device::Links::Get().LaunchLink = route;
+    }
     Application application;
     auto const window = Stage::Window::Open(application.GetScene(), "Lark");
     if (!window)
         return DrawFirstScreens(application);
-    auto const first = route.empty() ? application.FirstScreens().front() : route;
-    if (!application.Open(first))
-        return Fail("There is no screen " + first);
+    if (!route.empty() && !IsLink(route) && !application.Open(route))
+        return Fail("There is no screen " + route);
+    Device::LinkMailbox const mailbox(mailboxPath);
     auto& lifecycle = Device::Lifecycle::Get();
     window->OnFocus = [&](bool hasFocus) { lifecycle.OnFocus(hasFocus); };
     auto const quitting = lifecycle.OnQuitRequested.Add([&] { window->Close(); });
