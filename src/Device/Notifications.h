@@ -24,6 +24,7 @@ public:
     virtual void SetBadge(int count) = 0;
     // Opens the system's page on this application's notifications.
     virtual void OpenSettings() = 0;
+    virtual bool AreAllowed() const = 0;
 
     static std::unique_ptr<Notifications> Create();
 };
@@ -33,10 +34,12 @@ public:
     void CreateChannel(NotificationChannel const& channel) override { Channels.push_back(channel); }
     void SetBadge(int count) override { Badge = count; }
     void OpenSettings() override { ++SettingsOpened; }
+    bool AreAllowed() const override { return IsAllowed; }
 
     std::vector<NotificationChannel> Channels;
     int Badge = 0;
     int SettingsOpened = 0;
+    bool IsAllowed = true;
 };
 
 }

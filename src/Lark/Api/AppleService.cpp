@@ -7,6 +7,7 @@
 #include "Core/MemberTable.h"
 #include "Core/Text.h"
 #include "Device/Preferences.h"
+#include "Device/SystemInfo.h"
 #include "Lark/Api/LocalIdentityProvider.h"
 
 namespace Lark::Api {
@@ -134,6 +135,21 @@ Task<> AuthenticationController::Run(LoginHandler onLogin)
         .Email = user.Email,
     });
     onLogin(Credentials());
+}
+
+void IDFAController::RequestATTAuthorization(StatusHandler onStatus)
+{
+    if (Device::SystemInfo::Get().PlatformName() == "iOS")
+        _onPermissionStatusReceived = std::move(onStatus);
+}
+
+void IDFAController::HandleATTStatus(ATTPermissionStatus status)
+{
+    if (auto const onStatus = std::exchange(_onPermissionStatusReceived, nullptr))
+        onStatus(status);
+    bool const isAccessible = status == ATTPermissionStatus::Authorized;
+    if (std::exchange(IsIDFAAccessible, isAccessible) != isAccessible)
+        OnIDFAAccessUpdated(isAccessible);
 }
 
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Record.h"
 #include "Core/Task.h"
@@ -61,9 +62,27 @@ private:
     bool _isLoggingIn = false;
 };
 
+enum class ATTPermissionStatus { NotDetermined = 0, Restricted = 1, Denied = 2, Authorized = 3 };
+
+// Whether the user lets us read the device's advertising identifier. Only iOS asks; elsewhere no answer comes.
+class IDFAController {
+public:
+    using StatusHandler = std::function<void(ATTPermissionStatus)>;
+
+    bool IsIDFAAccessible = false;
+    Event<bool> OnIDFAAccessUpdated;
+
+    void RequestATTAuthorization(StatusHandler onStatus);
+    void HandleATTStatus(ATTPermissionStatus status); // The system's answer.
+
+private:
+    StatusHandler _onPermissionStatusReceived;
+};
+
 class AppleService final : public IAppService {
 public:
     AuthenticationController Auth;
+    IDFAController Idfa;
 };
 
 }

@@ -4,9 +4,14 @@
 #include <map>
 
 #include "Core/Exceptions.h"
+#include "Core/Format.h"
 #include "Core/Log.h"
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Shell/DeveloperLog.h"
+#include "Lark/Shell/FirebaseService.h"
 
 namespace Lark::Shell {
 
@@ -20,10 +25,47 @@ std::map<std::string, std::string, std::less<>>& Keys()
 
 }
 
+CrashReport::CrashReport(Api::ISession& session, FirebaseService& firebase, int buildNumber)
+    : _session(&session), _firebase(&firebase)
+{
+    _subscriptions +=
+        Api::APIRequest::OnServerChanged().Add([this](ServerType server) { SetServer(EnumText(server)); });
+    _subscriptions += firebase.OnInitialized.Add([this] { InitializeCrashlytics(); });
+    _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
+    SetServer(EnumText(Api::APIRequest::GetServer()));
+    Set(Build, std::to_string(buildNumber));
+    for (auto const key : {PreviousView, PreviousViewRoute, CurrentView, CurrentViewRoute})
+        Set(key, {});
+    if (firebase.IsInitialized())
+        InitializeCrashlytics();
+}
+
+void CrashReport::InitializeCrashlytics()
+{
+    for (auto const key : {PreviousView, CurrentView, PreviousViewRoute, CurrentViewRoute, Build, Server})
+        Set(key, Get(key));
+    Set(IsEditor, "false");
+    OnAuthenticated(_session->Data());
+}
+
+void CrashReport::OnAuthenticated(Api::SessionData const& session)
+{
+    SetUserId(session.IsValid() ? std::to_string(session.UserId) : "");
+}
+
+void CrashReport::Write(std::string_view text) const
+{
+    if (_firebase && _firebase->IsInitialized())
+        DeveloperLog::Write("Crashlytics", text);
+}
+
 void CrashReport::Set(std::string_view key, std::string_view value)
 {
-    if (!Text::IsBlank(key))
+    if (Text::IsBlank(key))
+        return;
+    auto const& kept =
         Keys().insert_or_assign(std::string(key), std::string(value.empty() ? EmptyDefaultValue : value));
+    Write(Format::Text("key {0}: {1}", key, kept.first->second));
 }
 
 std::string CrashReport::Get(std::string_view key)
@@ -41,22 +83,27 @@ void CrashReport::SetViewAndRoute(std::string_view view, std::string_view route)
     LogBreadcrumb("Navigated to " + std::string(route));
 }
 
+void CrashReport::SetUserId(std::string_view userId) { Write("user " + std::string(userId)); }
+
 void CrashReport::LogBreadcrumb(std::string_view message)
 {
     if (!message.empty())
-        Log::Info(message);
+        Write(message);
 }
 
 void CrashReport::LogException(std::exception_ptr const& exception)
 {
-    if (exception)
-        Log::Error(DescribeException(exception));
+    if (!exception)
+        return;
+    auto const text = DescribeException(exception);
+    Log::Error(text);
+    Write("exception " + text);
 }
 
 void CrashReport::LogError(std::string_view error)
 {
     if (!error.empty())
-        Log::Error(error);
+        Write("error " + std::string(error));
 }
 
 }

@@ -11,6 +11,7 @@
 #include "Device/SystemInfo.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Languages.h"
 
 namespace Lark::Shell {
@@ -21,8 +22,9 @@ constexpr char VersionKey[] = "language_version"; // In the settings and on the 
 
 }
 
-LocalizationService::LocalizationService(AppSettingsService& settings, std::string languageFilePath)
-    : _settings(settings), _languageFilePath(std::move(languageFilePath))
+LocalizationService::LocalizationService(
+    AppSettingsService& settings, std::string languageFilePath, CurrentUser* currentUser)
+    : _settings(settings), _languageFilePath(std::move(languageFilePath)), _currentUser(currentUser)
 {
 }
 
@@ -31,6 +33,7 @@ void LocalizationService::StartService()
     ImportLocalization(IOUtils::FileReadText(_languageFilePath).value_or(""));
     _settingsRefreshed = _settings.OnRefresh.Add([this] { TaskUtils::Forget(TryRefresh()); });
     TaskUtils::Forget(TryRefresh());
+    TaskUtils::Forget(TryPushDeviceLanguageToCore());
 }
 
 bool LocalizationService::ShouldUpdateLocalization() const
@@ -100,5 +103,17 @@ std::string LocalizationService::GetLanguageCode(std::string_view language)
 }
 
 Culture LocalizationService::LanguageCulture() const { return Cultures::OfLanguage(GetLanguageCode(_lastLanguage)); }
+
+Task<> LocalizationService::TryPushDeviceLanguageToCore()
+{
+    auto const user = _currentUser ? _currentUser->User() : nullptr;
+    auto const language = Device::SystemInfo::Get().Language();
+    if (_isPushingLanguage || !user || user->UserId < 1 || language.empty()
+        || language == user->LastKnownDeviceLanguage)
+        co_return;
+    _isPushingLanguage = true;
+    (void)co_await _currentUser->SetSetting("LastKnownDeviceLanguage", language, true);
+    _isPushingLanguage = false;
+}
 
 }

@@ -12,12 +12,13 @@
 namespace Lark::Shell {
 
 class AppSettingsService;
+class CurrentUser;
 
 // Keeps the texts current without a release: what the server announces is fetched once, added to the language tables,
 // and kept on the device for the next start. Also switches to the language of the user's profile.
 class LocalizationService final : public IAppService, public Trackable {
 public:
-    LocalizationService(AppSettingsService& settings, std::string languageFilePath);
+    LocalizationService(AppSettingsService& settings, std::string languageFilePath, CurrentUser* currentUser = nullptr);
 
     void StartService(); // Once the first screen is open.
 
@@ -31,13 +32,17 @@ public:
     static std::string GetLanguageCode(std::string_view language);
     Culture LanguageCulture() const;
 
+    Task<> TryPushDeviceLanguageToCore(); // The server writes to the user in it.
+
 private:
     Task<bool> UpdateLocalFile(std::string table, int version);
 
     AppSettingsService& _settings;
     std::string _languageFilePath;
+    CurrentUser* _currentUser;
     std::string _lastLanguage;
     bool _isRefreshing = false;
+    bool _isPushingLanguage = false;
     Subscription _settingsRefreshed;
 };
 
