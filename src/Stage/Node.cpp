@@ -5,6 +5,7 @@
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/Layout/Layout.h"
+#include "Stage/Layout/LayoutElement.h"
 #include "Stage/Scene.h"
 
 #include <numbers>
@@ -356,8 +357,21 @@ void Node::SetSizeDelta(Vec2 sizeDelta)
         _givenSize = { _anchorMin.X == _anchorMax.X ? sizeDelta.X : 0, _anchorMin.Y == _anchorMax.Y ? sizeDelta.Y : 0 };
     if (sizeDelta == _sizeDelta)
         return;
+    auto const former = _sizeDelta;
     _sizeDelta = sizeDelta;
     RefreshSize();
+    if (Layout::IsRunning())
+        return;
+    // A size that the template gave it in a group is now this one.
+    for (auto const& part : _layoutParts) {
+        if (auto const element = dynamic_cast<LayoutElement*>(part.Owner)) {
+            for (int axis = 0; axis < 2; ++axis) {
+                if (former[axis] != sizeDelta[axis] && element->Given(axis).Preferred >= 0)
+                    element->SetGiven(axis, _size[axis]);
+            }
+            return;
+        }
+    }
 }
 
 void Node::SetOffsetMin(Vec2 offset)

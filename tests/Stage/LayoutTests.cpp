@@ -3,6 +3,7 @@
 #include "Stage/Layout/Fitters.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/Layout/LayoutGroups.h"
+#include "Stage/Templates/Template.h"
 #include "Stage/Text/Label.h"
 
 #include <doctest/doctest.h>
@@ -24,7 +25,7 @@ Rect PlaceOf(Node* node)
 {
     auto const rect = node->WorldRect();
     auto const parent = node->Parent()->WorldRect();
-    return { rect.X - parent.X, parent.Top() - rect.Top(), rect.Width, rect.Height };
+    return {rect.X - parent.X, parent.Top() - rect.Top(), rect.Width, rect.Height};
 }
 
 }
@@ -34,22 +35,22 @@ TEST_CASE_FIXTURE(StageTest, "A row gives its children what they ask for and the
     auto const row = AddBox(Root, "Row", 0, 0, 600, 100);
     auto const group = row->AddComponent<HorizontalLayoutGroup>();
     group->SetSpacing(10);
-    group->SetPadding({ .Left = 20, .Right = 30, .Top = 5, .Bottom = 5 });
+    group->SetPadding({.Left = 20, .Right = 30, .Top = 5, .Bottom = 5});
     auto const first = AddElement(row, 100, 40)->GetNode();
     auto const second = AddElement(row, 50, 40);
     auto const third = AddElement(row, 100, 40)->GetNode();
     second->SetFlexibleWidth(1);
     Step();
-    CHECK(PlaceOf(first) == Rect { 20, 5, 100, 40 });
-    CHECK(PlaceOf(second->GetNode()) == Rect { 130, 5, 330, 40 });
-    CHECK(PlaceOf(third) == Rect { 470, 5, 100, 40 });
+    CHECK(PlaceOf(first) == Rect{20, 5, 100, 40});
+    CHECK(PlaceOf(second->GetNode()) == Rect{130, 5, 330, 40});
+    CHECK(PlaceOf(third) == Rect{470, 5, 100, 40});
 
     second->GetNode()->SetActive(false);
     Step();
     CHECK(PlaceOf(third).X == 130);
     group->SetChildAlignment(Alignment::MiddleRight);
     Step();
-    CHECK(PlaceOf(third) == Rect { 470, 30, 100, 40 });
+    CHECK(PlaceOf(third) == Rect{470, 30, 100, 40});
 }
 
 TEST_CASE_FIXTURE(StageTest, "One rebuild settles nested groups and fitters around a text that wraps")
@@ -58,7 +59,7 @@ TEST_CASE_FIXTURE(StageTest, "One rebuild settles nested groups and fitters arou
     column->AddComponent<VerticalLayoutGroup>()->SetSpacing(8);
     column->AddComponent<ContentSizeFitter>()->SetFit(FitMode::Unconstrained, FitMode::PreferredSize);
     auto const card = Node::Create("Card", column);
-    card->AddComponent<VerticalLayoutGroup>()->SetPadding({ 10, 10, 10, 10 });
+    card->AddComponent<VerticalLayoutGroup>()->SetPadding({10, 10, 10, 10});
     auto const label = Node::Create("Label", card)->AddComponent<Label>();
     auto const last = AddElement(column, 0, 50)->GetNode();
     label->SetText("One line");
@@ -83,6 +84,36 @@ TEST_CASE_FIXTURE(StageTest, "One rebuild settles nested groups and fitters arou
     CHECK(column->Height() == line + 20 + 8 + 50);
 }
 
+TEST_CASE_FIXTURE(StageTest, "The groups above follow what was laid out at once")
+{
+    auto const column = AddBox(Root, "Column", 0, 0, 400, 600);
+    column->AddComponent<VerticalLayoutGroup>();
+    auto const first = Node::Create("First", column);
+    first->AddComponent<VerticalLayoutGroup>();
+    auto const part = Node::Create("Part", first);
+    part->SetHeight(100);
+    auto const second = Node::Create("Second", column);
+    Step();
+    part->SetHeight(150);
+    Layout::Rebuild(first);
+    Step();
+    CHECK(PlaceOf(second).Y == 150);
+}
+
+TEST_CASE_FIXTURE(StageTest, "Code can give a child of a group another size than its template did")
+{
+    Templates::Define("SizedRows", R"(<Node>
+        <VerticalLayoutGroup/>
+        <Node Name="First" Height="100"/>
+        <Node Name="Second" Height="100"/>
+    </Node>)");
+    auto const rows = Templates::Instantiate("SizedRows", Root);
+    Step();
+    rows->Child(0)->SetHeight(150);
+    Step();
+    CHECK(PlaceOf(rows->Child(1)) == Rect{0, 150, 1080, 100});
+}
+
 TEST_CASE_FIXTURE(StageTest, "Of several elements on a node the highest priority that says something decides")
 {
     auto const node = Node::Create("Node", Root);
@@ -101,12 +132,12 @@ TEST_CASE_FIXTURE(StageTest, "A grid fills rows from the upper left corner")
 {
     auto const grid = AddBox(Root, "Grid", 0, 0, 320, 400);
     auto const group = grid->AddComponent<GridLayoutGroup>();
-    group->SetSpacing({ 10, 20 });
+    group->SetSpacing({10, 20});
     for (int i = 0; i < 4; ++i)
         Node::Create("Cell", grid);
     Step();
-    CHECK(PlaceOf(grid->Child(2)) == Rect { 220, 0, 100, 100 });
-    CHECK(PlaceOf(grid->Child(3)) == Rect { 0, 120, 100, 100 });
+    CHECK(PlaceOf(grid->Child(2)) == Rect{220, 0, 100, 100});
+    CHECK(PlaceOf(grid->Child(3)) == Rect{0, 120, 100, 100});
     CHECK(Layout::PreferredSize(grid, 1) == 220);
 }
 
@@ -117,9 +148,9 @@ TEST_CASE_FIXTURE(StageTest, "The aspect ratio is width by height")
     auto const fitter = picture->AddComponent<AspectRatioFitter>();
     fitter->SetAspectRatio(1);
     fitter->SetMode(AspectMode::FitInParent);
-    CHECK(picture->Size() == Vec2 { 200, 200 });
+    CHECK(picture->Size() == Vec2{200, 200});
     fitter->SetMode(AspectMode::EnvelopeParent);
-    CHECK(picture->Size() == Vec2 { 400, 400 });
-    frame->SetSize({ 100, 300 });
-    CHECK(picture->Size() == Vec2 { 300, 300 });
+    CHECK(picture->Size() == Vec2{400, 400});
+    frame->SetSize({100, 300});
+    CHECK(picture->Size() == Vec2{300, 300});
 }

@@ -4,6 +4,7 @@
 #include "Stage/Scene.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace Lark::Stage {
 
@@ -76,19 +77,21 @@ struct Wish {
     explicit Wish(Node const* node)
     {
         for (int axis = 0; axis < 2; ++axis)
-            Sizes[axis] = { Layout::MinSize(node, axis), Layout::PreferredSize(node, axis), Layout::FlexibleSize(node, axis) };
+            Sizes[axis] = {
+                Layout::MinSize(node, axis), Layout::PreferredSize(node, axis), Layout::FlexibleSize(node, axis)};
     }
     bool operator==(Wish const& other) const
     {
         for (int axis = 0; axis < 2; ++axis) {
-            if (Sizes[axis].Min != other.Sizes[axis].Min || Sizes[axis].Preferred != other.Sizes[axis].Preferred || Sizes[axis].Flexible != other.Sizes[axis].Flexible)
+            if (Sizes[axis].Min != other.Sizes[axis].Min || Sizes[axis].Preferred != other.Sizes[axis].Preferred
+                || Sizes[axis].Flexible != other.Sizes[axis].Flexible)
                 return false;
         }
         return true;
     }
 };
 
-float Ask(Node const* node, int axis, float LayoutSize::*value)
+float Ask(Node const* node, int axis, float LayoutSize::* value)
 {
     float result = -1;
     auto priority = 0;
@@ -117,11 +120,17 @@ void Rebuild(Node* node)
 {
     if (!node)
         return;
-    LayoutQueue::Pass const pass(node->GetScene().GetLayoutQueue());
-    for (int axis = 0; axis < 2; ++axis) {
-        Calculate(node, axis);
-        Arrange(node, axis);
+    bool const standsInGroup = node->Parent() && HasGroup(node->Parent());
+    auto const before = standsInGroup ? std::optional<Wish>(node) : std::nullopt;
+    {
+        LayoutQueue::Pass const pass(node->GetScene().GetLayoutQueue());
+        for (int axis = 0; axis < 2; ++axis) {
+            Calculate(node, axis);
+            Arrange(node, axis);
+        }
     }
+    if (standsInGroup && !(Wish(node) == *before)) // New widths lead to new heights, which those above count on too.
+        MarkForRebuild(node->Parent());
 }
 
 void MarkForRebuild(Node* node)
@@ -130,15 +139,9 @@ void MarkForRebuild(Node* node)
         node->GetScene().GetLayoutQueue().Add(node);
 }
 
-bool IsRunning()
-{
-    return Scene::HasCurrent() && Scene::Current().GetLayoutQueue().IsRunning();
-}
+bool IsRunning() { return Scene::HasCurrent() && Scene::Current().GetLayoutQueue().IsRunning(); }
 
-float MinSize(Node const* node, int axis)
-{
-    return Ask(node, axis, &LayoutSize::Min);
-}
+float MinSize(Node const* node, int axis) { return Ask(node, axis, &LayoutSize::Min); }
 
 float PreferredSize(Node const* node, int axis)
 {
@@ -155,10 +158,7 @@ bool HasWish(Node const* node, int axis)
     });
 }
 
-float FlexibleSize(Node const* node, int axis)
-{
-    return Ask(node, axis, &LayoutSize::Flexible);
-}
+float FlexibleSize(Node const* node, int axis) { return Ask(node, axis, &LayoutSize::Flexible); }
 
 }
 
@@ -180,7 +180,8 @@ void LayoutQueue::Run()
 {
     for (int round = 0; !_marked.empty(); ++round) {
         if (round == 20) {
-            Log::Warning("The layout doesn't settle, last at " + (_marked.front() ? _marked.front()->Path() : "a node that is gone"));
+            Log::Warning("The layout doesn't settle, last at "
+                + (_marked.front() ? _marked.front()->Path() : "a node that is gone"));
             for (auto const& node : _marked) {
                 if (node)
                     node->_isMarkedForLayout = false;
@@ -232,11 +233,7 @@ void LayoutQueue::Settle(Node* node, bool hasOthersBelow)
                 break;
         }
     }
-    Wish const before(root);
     Layout::Rebuild(root);
-    // New widths may have led to new heights, which those above count on too.
-    if (root->Parent() && HasGroup(root->Parent()) && !(Wish(root) == before))
-        Add(root->Parent());
 }
 
 }

@@ -63,7 +63,8 @@ private:
 namespace Layout {
 
 // Lays the node and everything below it out now. The sizes are final on return. May be called at any time, also by a
-// step of a running layout, and any number of times: a repeat changes nothing.
+// step of a running layout, and any number of times: a repeat changes nothing. The groups above follow before the next
+// frame is drawn.
 void Rebuild(Node* node);
 // Has it done before the next frame is drawn, from the topmost group that the node's size matters to.
 void MarkForRebuild(Node* node);

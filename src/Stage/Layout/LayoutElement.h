@@ -19,6 +19,11 @@ public:
     void SetFillsHeight(bool fills) { SetFills(1, fills); }
 
     LayoutSize const& Given(int axis) const { return _sizes[axis]; }
+    void SetGiven(int axis, float size) // Exactly this.
+    {
+        Set(_sizes[axis].Min, size);
+        Set(_sizes[axis].Preferred, size);
+    }
     float MinWidth() const { return _sizes[0].Min; }
     float MinHeight() const { return _sizes[1].Min; }
     float PreferredWidth() const { return _sizes[0].Preferred; }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Stage/Color.h"
+#include "Stage/Component.h"
+
+namespace Lark::Stage {
+
+class Graphic;
+class InputField;
+
+}
+
+namespace Lark::Controls {
+
+// Colours a picture when the text of the field on its node is too short, or another one than that of a second field.
+// What is being typed is never wrong.
+class VerifiedInputField : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    Handle<Stage::InputField> OtherInputField;
+    Handle<Stage::Graphic> TargetImage;
+    Stage::Color ValidColor = Stage::Color::White();
+    Stage::Color InvalidColor{1, 0, 0, 1};
+    int MinInputLength = 0; // Characters.
+
+protected:
+    void OnUpdate() override;
+
+private:
+    bool IsValid(Stage::InputField const& field) const;
+};
+
+}
