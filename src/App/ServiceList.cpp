@@ -15,19 +15,25 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Shell/ABTestManager.h"
+#include "Lark/Shell/AdjustManager.h"
+#include "Lark/Shell/AnalyticsService.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/AppFlowController.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/ConsentService.h"
 #include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/DeeplinkManager.h"
+#include "Lark/Shell/DeveloperLog.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/DisplayManager.h"
+#include "Lark/Shell/FirebaseAnalyticsService.h"
 #include "Lark/Shell/FirebaseService.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/LocalizationService.h"
+#include "Lark/Shell/MixpanelAnalyticsService.h"
 #include "Lark/Shell/OnlineServices.h"
 #include "Lark/Shell/PerformanceManager.h"
 #include "Lark/Shell/PopupManager.h"
@@ -39,6 +45,7 @@
 #include "Lark/Shell/UserAppSettingsService.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
+#include "Stage/ComponentExtensions.h"
 
 #include <chrono>
 
@@ -122,6 +129,7 @@ void StartServices(Bootloader& boot)
 
     auto const& config = Add<AppConfig>();
     config.Apply();
+    DeveloperLog::Open(config.CachingSettings.DataPath("developer.log"));
     auto const canvas = AppCanvas::Instance();
     DisplayManager::Init(canvas->GetNode());
     watch.Lap("configuration and display");
@@ -129,7 +137,7 @@ void StartServices(Bootloader& boot)
         TaskUtils::Forget(PopupManager::Show("DiskSpaceLowError"));
     boot.KeepListener(IOUtils::OnDiskFull().Add([] { TaskUtils::Forget(PopupManager::Show("DiskFullError")); }));
     Add<TimeService>();
-    Add<DeviceManager>();
+    auto& device = Add<DeviceManager>();
     auto& performance = Add<PerformanceManager>();
     auto const database = std::make_shared<AppDB>(config.CachingSettings.DBFile());
     Register<AppDB>(database);
@@ -138,32 +146,48 @@ void StartServices(Bootloader& boot)
     };
     auto& appData = Add<AppData>(store(AppDB::AppData));
     auto& session = Add<Session, ISession>(appData);
+    StartRequests(config, session);
     Add<FocusManager>();
     auto& firebase = Add<FirebaseService>();
     Add<ABTestManager>(firebase, ABTestManager::Values{{"first_scorecard", "green"}});
-    auto& crashReport = Add<CrashReport>();
+    auto& crashReport = Add<CrashReport>(session, firebase, config.BuildNumber);
     Router::Init(RouteSet::Load(), &crashReport, config.RoutingConfig.HistoryFileConfig);
     RouteViewController::Init(canvas, &performance, &crashReport);
     watch.Lap("routes");
 
     // ---- Features
 
-    StartRequests(config, session);
     Add<ReportingAPI>(store(AppDB::Reports), session);
     auto& users = Add<UserAPI>(session, store(AppDB::Users, TimeSpan::FromMinutes(5)));
-    auto& online = Add<OnlineServices::Core>(
-        TimeSpan::FromSeconds(1), 50, [](ErrorPtr const& error) { error->DebugLog("Online services: "); });
+    auto& adjust = Add<AdjustManager>();
+    auto const firebaseAnalytics = std::make_shared<FirebaseAnalyticsService>(firebase);
+    auto& analytics = Add<AnalyticsService>(session, Router::History(),
+        std::vector<std::shared_ptr<IAnalyticsService>>{
+            std::make_shared<MixpanelAnalyticsService>(adjust, device, config, users), firebaseAnalytics});
+    Register<FirebaseAnalyticsService>(firebaseAnalytics);
+    auto& online = Add<OnlineServices::Core>(TimeSpan::FromSeconds(1), 50, [&analytics](ErrorPtr const& error) {
+        error->DebugLog("Online services: ");
+        analytics.LogError(error);
+    });
     online.Run();
     auto& remoteConfig = Add<RemoteConfigManager>(RemoteConfigManagerAppConfig(), online, APIRequest::GetServer());
     auto& appSettings =
         Add<AppSettingsService>(std::make_unique<AppSettingsAPI>(store(AppDB::AppSettings)), remoteConfig);
     Register<IGoogleService>(GoogleServiceFactory::Create()).Init(config.GoogleServiceSettings.WebClientId);
-    Add<AppleService>();
+    auto& apple = Add<AppleService>();
+    auto& consent = Add<ConsentService>(apple, adjust);
+    // Not among the first frames, which have enough to do.
+    Stage::ComponentExtensions::RunActionAfterFrames(&boot, 30, [&] { consent.StartAttributionServices(); });
     auto& currentUser = Add<CurrentUser>(session, users);
-    boot.KeepListener(
-        currentUser.OnRefresh.Add([&](UserObjectPtr const& user) { crashReport.SetCountry(user->Country); }));
+    boot.KeepListener(currentUser.OnRefresh.Add([&](UserObjectPtr const& user) {
+        analytics.SetCurrentUser(*user);
+        crashReport.SetCountry(user->Country);
+        TaskUtils::Forget(consent.SetUserDMAConsent(user->CountryId));
+    }));
+    boot.KeepListener(currentUser.OnSaveFailed.Add([&](ErrorPtr const& error) { analytics.LogError(error); }));
     Add<UserAppSettingsService>(currentUser, appSettings);
-    auto& localization = Add<LocalizationService>(appSettings, config.CachingSettings.DataPath("localization.csv"));
+    auto& localization =
+        Add<LocalizationService>(appSettings, config.CachingSettings.DataPath("localization.csv"), &currentUser);
     boot.KeepListener(
         currentUser.OnRefresh.Add([&](UserObjectPtr const& user) { localization.TryChangeLanguage(user->Language); }));
     boot.AfterLoading([&] { localization.StartService(); });
