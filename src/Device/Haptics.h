@@ -4,9 +4,16 @@
 
 #include "Device/Provided.h"
 
+namespace Lark {
+
+class EnumNames; // Core/EnumNames.h
+
+}
+
 namespace Lark::Device {
 
 enum class HapticType { None = 0, Light = 1, Medium = 2, Heavy = 3, Rigid = 4 };
+EnumNames const& NamesOf(HapticType);
 
 // Short vibrations that answer a touch.
 class IHaptic : public Provided<IHaptic> {
