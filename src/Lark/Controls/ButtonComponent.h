@@ -37,8 +37,7 @@ public:
         std::string_view text, std::function<void()> onClickCallback, std::optional<Stage::Color> const& color = {});
     void SetState(ButtonState state);
     void SetText(std::string_view text);
-    void SetStyling(
-        ButtonState state, std::string_view icon = {}, std::optional<Stage::Color> const& color = {});
+    void SetStyling(ButtonState state, std::string_view icon = {}, std::optional<Stage::Color> const& color = {});
 
 protected:
     void OnCreate() override;

@@ -34,7 +34,8 @@ void ImageToggle::UpdateSprite()
     if (!graphic)
         return;
     if (!_originalColor)
-        _originalColor = GraphicExtensions::IsSame(EnabledImageColor, Color::Clear()) ? graphic->Color() : EnabledImageColor;
+        _originalColor =
+            GraphicExtensions::IsSame(EnabledImageColor, Color::Clear()) ? graphic->Color() : EnabledImageColor;
     if (ZeroAlphaOnFalse)
         graphic->SetColor(isOn ? *_originalColor : Color::Clear());
 }

@@ -21,12 +21,15 @@ void MultiTargetGraphicButton::ShowState()
     if (_fade)
         _fade->Kill();
     auto const start = TargetGraphic ? TargetGraphic->Tint() : NormalTint;
-    _fade = Tweens::Value(start, target, _fadeDuration, [this](Color color) {
-        for (auto const& graphic : _childGraphics) {
-            if (graphic)
-                graphic->SetTint(color);
-        }
-    })->SetEase(Ease::Linear)->SetOwner(this);
+    _fade = Tweens::Value(start, target, _fadeDuration,
+        [this](Color color) {
+            for (auto const& graphic : _childGraphics) {
+                if (graphic)
+                    graphic->SetTint(color);
+            }
+        })
+                ->SetEase(Ease::Linear)
+                ->SetOwner(this);
 }
 
 MemberTable const& MultiTargetGraphicButton::Members()

@@ -51,7 +51,8 @@ void ToggleGraphic::DoStateTransition(bool state)
     auto const wayLeft = std::abs(target - current);
     TweenHelpers::To(
         current, target, _transitionDuration * wayLeft, 0, [this](float value, bool) { SetTargetProperty(value); },
-        GetNode(), _transitionEase, [this, state] {
+        GetNode(), _transitionEase,
+        [this, state] {
             if (!state && _setStateOnTransition && _targetGraphic)
                 _targetGraphic->GetNode()->SetActive(false);
         });
@@ -72,12 +73,15 @@ void ToggleGraphic::SetTargetProperty(float value)
 float ToggleGraphic::GetTargetProperty() const
 {
     switch (_transitionType) {
-    case TransitionType::Fade: return _targetGraphic->Color().A;
-    case TransitionType::Scale: return _targetGraphic->GetNode()->LocalScale().X;
+    case TransitionType::Fade:
+        return _targetGraphic->Color().A;
+    case TransitionType::Scale:
+        return _targetGraphic->GetNode()->LocalScale().X;
     case TransitionType::ColorChange:
         return ColorExtensions::InverseLerpPerChannel(
             _baseColor, _toggledColor, _targetGraphic->Color(), _excludeAlpha);
-    case TransitionType::None: break;
+    case TransitionType::None:
+        break;
     }
     return 0;
 }
@@ -123,8 +127,8 @@ void ToggleTransitionGraphic::OnToggleValueChanged(bool toggleOn)
     if (toggleOn == _lastToggleState)
         return;
     _lastToggleState = toggleOn;
-    TweenHelpers::To(
-        (toggleOn ? _startPosition : _endPosition).X, (toggleOn ? _endPosition : _startPosition).X, _duration, 0,
+    TweenHelpers::To((toggleOn ? _startPosition : _endPosition).X, (toggleOn ? _endPosition : _startPosition).X,
+        _duration, 0,
         [this](float x, bool) {
             if (_transformToMove)
                 _transformToMove->SetAnchoredX(x);

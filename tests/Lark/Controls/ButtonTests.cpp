@@ -1,0 +1,72 @@
+#include <doctest/doctest.h>
+
+#include "Device/Haptics.h"
+#include "Lark/Controls/ButtonComponent.h"
+#include "Lark/Controls/CustomisableButton.h"
+#include "Lark/Shell/ShellTest.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/Text/Label.h"
+
+using namespace Lark;
+using namespace Lark::Controls;
+using namespace Lark::Stage;
+
+TEST_CASE_FIXTURE(StageTest, "A styled button shows its state, and its default one when it is used again")
+{
+    auto const button = Templates::Instantiate<ButtonComponent>("Controls/StateButton", Root);
+    auto const node = button->GetNode();
+    auto const label = node->FindDeep("Label")->GetComponent<Label>();
+    auto const green = Color::FromBytes(0x08, 0x7A, 0x45);
+    int clicks = 0;
+    button->Setup(ButtonState::Inactive, [&] { ++clicks; }, "Join", "add");
+    Tap("Join");
+    CHECK(clicks == 0);
+    CHECK(label->Color() == Color::White());
+    CHECK(Shows("icon:add"));
+
+    button->SetState(ButtonState::Outline);
+    Tap("Join");
+    CHECK(clicks == 1);
+    CHECK(label->Color() == green);
+    CHECK(node->GetComponent<Box>()->BorderColor() == green);
+    CHECK_FALSE(Shows("icon:add"));
+
+    button->SetState(ButtonState::Hidden);
+    CHECK_FALSE(node->IsSelfActive());
+    node->SetActive(true);
+    CHECK(node->GetComponent<Box>()->Color() == green);
+    CHECK(node->GetComponent<Box>()->BorderWidth() == 0);
+}
+
+TEST_CASE_FIXTURE(Shell::ShellTest, "A routing button leads to its route, or back without one")
+{
+    DefineView("UI/Views/LandingPage");
+    DefineView("UI/Views/Notifications");
+    Shell::Router::Next("/landingpage");
+    Templates::Define("Route",
+        R"(<Use Template="Controls/PrimaryButton" Text="Go"><RouterButton _targetId="/notifications"/></Use>)");
+    Templates::Define("Back", R"(<Use Template="Controls/PrimaryButton" Text="Back"><RouterButton/></Use>)");
+    auto const go = Templates::Instantiate("Route", Canvas->GetNode());
+    Tap("Go");
+    CHECK(OpenRoute() == "/notifications");
+    go->DestroyNow();
+    Templates::Instantiate("Back", Canvas->GetNode());
+    Tap("Back");
+    CHECK(OpenRoute() == "/landingpage");
+}
+
+TEST_CASE_FIXTURE(StageTest, "A customisable button keeps its size and place where its owner gives none")
+{
+    Templates::Define("Custom", R"(<Node Width="400" Height="120" X="10">
+        <Box/><Button/><CustomisableButton _button="." _background="." _title="Title"/><Node Name="Title"><Label/></Node>
+    </Node>)");
+    auto const button = Templates::Instantiate<CustomisableButton>("Custom", Root);
+    button->Setup("", "Shop", {}, {}, {}, {0, 0, 0, 50}, {});
+    CHECK(button->GetNode()->Size() == Vec2{0, 50});
+    CHECK(button->GetNode()->AnchoredPosition() == Vec2{10, 0});
+    button->Setup("", "", {}, {}, {}, {5, 6, 0, 0}, {});
+    CHECK(button->GetNode()->Size() == Vec2{400, 120});
+    CHECK(button->GetNode()->AnchoredPosition() == Vec2{5, 6});
+    CHECK_FALSE(button->GetNode()->FindDeep("Title")->IsSelfActive());
+}
