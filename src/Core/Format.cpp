@@ -44,9 +44,9 @@ struct Decimal {
     template<typename T>
     static Decimal Of(T value)
     {
-        char buffer[64];
+        char buffer[64] = {}; // The exponent is read up to the zero behind it.
         auto const [end, error] =
-            std::to_chars(buffer, buffer + sizeof(buffer), std::abs(value), std::chars_format::scientific);
+            std::to_chars(buffer, buffer + sizeof(buffer) - 1, std::abs(value), std::chars_format::scientific);
         std::string_view const scientific(buffer, size_t(end - buffer));
         size_t const exponent = scientific.find('e');
         Decimal decimal{
