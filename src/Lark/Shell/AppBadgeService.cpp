@@ -1,0 +1,32 @@
+#include "Lark/Shell/AppBadgeService.h"
+
+#include "Device/Notifications.h"
+#include "Lark/Api/Session.h"
+
+namespace Lark::Shell {
+
+AppBadgeService::AppBadgeService(Api::ISession& session)
+    : _authenticated(session.OnAuthenticated.Add([](Api::SessionData const& data) {
+          if (!data.IsValid())
+              SetApplicationIconBadgeNumber(0);
+      }))
+{
+}
+
+void AppBadgeService::AddCount(std::function<int()> count)
+{
+    _counts.push_back(std::move(count));
+    Refresh();
+}
+
+void AppBadgeService::Refresh() const
+{
+    int sum = 0;
+    for (auto const& count : _counts)
+        sum += count();
+    SetApplicationIconBadgeNumber(sum);
+}
+
+void AppBadgeService::SetApplicationIconBadgeNumber(int count) { Device::Notifications::Get().SetBadge(count); }
+
+}

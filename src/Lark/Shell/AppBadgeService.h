@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Lark/Shell/Services.h"
+
+namespace Lark::Api {
+
+class ISession;
+
+}
+
+namespace Lark::Shell {
+
+// The number on the application's icon: what is new for the signed-in user.
+class AppBadgeService final : public IAppService {
+public:
+    explicit AppBadgeService(Api::ISession& session);
+
+    // One that counts new notifications, another for unread messages, and so on.
+    void AddCount(std::function<int()> count);
+    void Refresh() const; // One of the counts may be another.
+    static void SetApplicationIconBadgeNumber(int count);
+
+private:
+    std::vector<std::function<int()>> _counts;
+    Subscription _authenticated;
+};
+
+}
