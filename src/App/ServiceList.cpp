@@ -17,6 +17,7 @@
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
 #include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/AppBadgeService.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/AppFlowController.h"
@@ -138,7 +139,7 @@ void StartServices(Bootloader& boot)
     boot.KeepListener(IOUtils::OnDiskFull().Add([] { TaskUtils::Forget(PopupManager::Show("DiskFullError")); }));
     Add<TimeService>();
     auto& device = Add<DeviceManager>();
-    auto& performance = Add<PerformanceManager>();
+    auto& performance = Add<PerformanceManager>(config.PerformanceSettings);
     auto const database = std::make_shared<AppDB>(config.CachingSettings.DBFile());
     Register<AppDB>(database);
     auto const store = [&database](AppDB::DBKeyType table, std::optional<TimeSpan> expiry = {}) {
@@ -194,6 +195,7 @@ void StartServices(Bootloader& boot)
     auto& flow = Add<AppFlowController>(session, currentUser);
     boot.KeepListener(
         flow.OnPassed.Add([&](UserObjectPtr const& user) { remoteConfig.SetCountryCode(user->CountryCode); }));
+    Add<AppBadgeService>(session);
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);
 

@@ -17,7 +17,10 @@ struct ScreenInsets {
     bool operator==(ScreenInsets const&) const = default;
 };
 
-// What the device itself takes of the screen: notches and bars, the on-screen keyboard.
+// How the device is held.
+enum class Orientation { Unknown = 0, Portrait = 1, PortraitUpsideDown = 2, LandscapeLeft = 3, LandscapeRight = 4 };
+
+// The screen as the device has it: what notches, bars and the on-screen keyboard take, how it is held, when it sleeps.
 class ScreenArea : public Provided<ScreenArea> {
 public:
     // What notches, rounded corners and system bars cover.
@@ -25,12 +28,20 @@ public:
     // Pixels that the on-screen keyboard covers from below; 0 while it is closed.
     virtual float KeyboardHeight() const = 0;
 
+    // Unknown while it lies flat. What is shown stays upright.
+    virtual Orientation GetOrientation() const = 0;
+
+    // Seconds without a touch until the screen sleeps.
+    static constexpr int NeverSleep = -1;
+    static constexpr int SystemSetting = -2;
+    virtual void SetSleepTimeout(int seconds) = 0;
+
     virtual void ShowStatusBar(bool show) = 0;
     virtual void ShowNavigationBar(bool show) = 0;
     // White icons in the system bars, for dark screens; otherwise dark ones.
     virtual void UseWhiteIcons(bool white) = 0;
 
-    // The insets or the keyboard have changed.
+    // The insets, the keyboard or the orientation have changed.
     Event<> OnChanged;
 
     static std::unique_ptr<ScreenArea> Create();
@@ -41,6 +52,8 @@ class SimulatedScreenArea final : public ScreenArea {
 public:
     ScreenInsets SafeInsets() const override { return _insets; }
     float KeyboardHeight() const override { return _keyboardHeight; }
+    Orientation GetOrientation() const override { return _orientation; }
+    void SetSleepTimeout(int seconds) override { SleepTimeout = seconds; }
     void ShowStatusBar(bool show) override { IsStatusBarShown = show; }
     void ShowNavigationBar(bool show) override { IsNavigationBarShown = show; }
     void UseWhiteIcons(bool white) override { HasWhiteIcons = white; }
@@ -56,6 +69,13 @@ public:
         OnChanged();
     }
 
+    void Turn(Orientation orientation)
+    {
+        _orientation = orientation;
+        OnChanged();
+    }
+
+    int SleepTimeout = SystemSetting;
     bool IsStatusBarShown = true;
     bool IsNavigationBarShown = true;
     bool HasWhiteIcons = false;
@@ -63,6 +83,7 @@ public:
 private:
     ScreenInsets _insets;
     float _keyboardHeight = 0;
+    Orientation _orientation = Orientation::Portrait;
 };
 
 }

@@ -49,6 +49,7 @@ public:
     float RealDelta() const { return _realDelta; } // Length of the last frame.
     float GameDelta() const { return _gameDelta; }
     float TimeScale = 1; // 0 stops the game time.
+    int FrameRate = 60; // The most frames a second, for whoever runs them.
 
     ScreenSize const& Screen() const { return _screen; }
     void SetScreen(ScreenSize size); // Pixels; lays out everything anew.

@@ -217,7 +217,6 @@ void Window::Take(SDL_Event const& event)
 
 void Window::Run()
 {
-    constexpr double FrameSeconds = 1.0 / 60;
     double nextReload = 0;
     while (_isOpen) {
         auto const start = MainLoop::Now();
@@ -233,7 +232,7 @@ void Window::Run()
         auto const drawn = _scene.DrawnFrames();
         MainLoop::StepFrame();
         // A drawn frame has waited for the screen already.
-        auto const left = FrameSeconds - (MainLoop::Now() - start);
+        auto const left = 1.0 / std::max(_scene.FrameRate, 1) - (MainLoop::Now() - start);
         if (_scene.DrawnFrames() == drawn && left > 0 && SDL_WaitEventTimeout(&event, int(left * 1000) + 1))
             Take(event);
     }

@@ -68,7 +68,9 @@ struct HTTPSettings {
 
 struct PerformanceSettings {
     int DefaultDesiredFramerate = 60;
-    int VSyncCount = 1;
+    int SleepDimTimeInSeconds = 60;
+    TimeSpan LocationPollRate = TimeSpan::FromSeconds(1);
+    TimeSpan LocationStartCheckRate = TimeSpan::FromSeconds(5);
 };
 
 struct DefaultProfileSettings {

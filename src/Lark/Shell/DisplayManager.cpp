@@ -4,6 +4,7 @@
 
 #include "Device/ScreenArea.h"
 #include "Device/SystemInfo.h"
+#include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
 
 namespace Lark::Shell {
@@ -34,7 +35,7 @@ void Refresh()
     auto& state = Current();
     auto const keyboardHeight = Device::ScreenArea::Get().KeyboardHeight();
     if (std::exchange(state.KeyboardHeight, keyboardHeight) != keyboardHeight)
-        DisplayManager::OnKeyboardChanged();
+        Scene::Current().GetInput().SetKeyboardHeight(keyboardHeight / float(DisplayManager::Height()));
     auto const area = DisplayManager::GetSafeArea();
     if (std::exchange(state.SafeArea, area) != area)
         DisplayManager::OnSafeAreaChanged(area);
@@ -55,6 +56,7 @@ void DisplayManager::Init(Node* canvas)
     state.Canvas = canvas;
     state.Changes += Device::ScreenArea::Get().OnChanged.Add(Refresh);
     state.Changes += canvas->GetScene().OnScreenChanged.Add(TellResolution);
+    state.Changes += canvas->GetScene().GetInput().OnKeyboardHeightChanged.Add([](float) { OnKeyboardChanged(); });
     TellResolution();
 }
 
@@ -67,8 +69,10 @@ float DisplayManager::GetAspectRatio()
     return longer / shorter;
 }
 
-float DisplayManager::KeyboardHeight() { return Device::ScreenArea::Get().KeyboardHeight(); }
-float DisplayManager::GetKeyboardHeightRatio() { return KeyboardHeight() / float(Height()); }
+void DisplayManager::SetSleepTimeout(int seconds) { Device::ScreenArea::Get().SetSleepTimeout(seconds); }
+
+float DisplayManager::KeyboardHeight() { return GetKeyboardHeightRatio() * float(Height()); }
+float DisplayManager::GetKeyboardHeightRatio() { return Scene::Current().GetInput().KeyboardHeight(); }
 
 Rect DisplayManager::GetSafeArea()
 {

@@ -26,6 +26,9 @@ public:
     static bool IsTallDevice() { return GetAspectRatio() > TallDeviceAspectRatio; }
     static bool IsExtraTallDevice() { return GetAspectRatio() > ExtraTallDeviceAspectRatio; }
 
+    // Seconds until the screen sleeps: Device::ScreenArea::NeverSleep or SystemSetting.
+    static void SetSleepTimeout(int seconds);
+
     static float KeyboardHeight(); // Pixels that the on-screen keyboard covers.
     static float GetKeyboardHeightRatio(); // The same as a share of the screen's height.
 

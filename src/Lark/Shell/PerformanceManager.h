@@ -2,12 +2,18 @@
 
 #include <set>
 
+#include "Core/Event.h"
+#include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/Services.h"
+#include "Stage/Component.h"
 
 namespace Lark::Shell {
 
 class PerformanceManager : public IAppService {
 public:
+    PerformanceManager() = default; // Changes nothing.
+    explicit PerformanceManager(PerformanceSettings const& settings);
+
     // Phones with little memory get smaller caches.
     bool IsLowMemoryDevice() const;
 
@@ -18,6 +24,14 @@ public:
 
 private:
     std::set<void const*> _limiters;
+    Subscription _lowMemory;
+};
+
+// On a node that moves a lot: it wants more frames while it is enabled.
+class DynamicFpsDisabler : public Stage::Component {
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 }

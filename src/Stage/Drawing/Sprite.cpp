@@ -6,6 +6,17 @@
 
 namespace Lark::Stage::Sprites {
 
+static std::map<std::string, SpritePtr, std::less<>>& Loaded()
+{
+    static std::map<std::string, SpritePtr, std::less<>> loaded;
+    return loaded;
+}
+
+void FreeUnused()
+{
+    std::erase_if(Loaded(), [](auto const& item) { return item.second.use_count() == 1; });
+}
+
 SpritePtr FromTexture(TexturePtr texture, Edges const& border)
 {
     if (!texture)
@@ -19,14 +30,14 @@ SpritePtr FromTexture(TexturePtr texture, Edges const& border)
 
 SpritePtr Load(std::string_view name)
 {
-    static std::map<std::string, SpritePtr, std::less<>> loaded;
+    auto& loaded = Loaded();
     if (name.empty())
         return nullptr;
     auto const known = loaded.find(name);
     if (known != loaded.end())
         return known->second;
     SpritePtr result;
-    for (auto const extension : { ".png", ".jpg" }) {
+    for (auto const extension : {".png", ".jpg"}) {
         auto const path = Resources::Find("pictures/" + std::string(name) + extension);
         if (path.empty())
             continue;

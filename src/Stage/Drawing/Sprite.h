@@ -21,6 +21,7 @@ namespace Sprites {
 
 // From resources/pictures by name, "day" for example; kept for the next time. None when there is no such picture.
 SpritePtr Load(std::string_view name);
+void FreeUnused(); // Those that nobody shows.
 SpritePtr FromTexture(TexturePtr texture, Edges const& border = {});
 
 }
