@@ -14,6 +14,9 @@
 #include "Lark/Api/ReportingAPI.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Courses/CountryAPI.h"
+#include "Lark/Courses/CourseAPI.h"
+#include "Lark/Courses/UserCoursesAPI.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
 #include "Lark/Shell/AnalyticsService.h"
@@ -53,6 +56,7 @@
 namespace Lark::App {
 
 using namespace Api;
+using namespace Courses;
 using namespace Shell;
 using namespace Storage;
 
@@ -158,6 +162,9 @@ void StartServices(Bootloader& boot)
 
     // ---- Features
 
+    Add<CountryAPI>(appData, TimeSpan::FromMilliseconds(500));
+    auto& courses = Add<CourseAPI>(config, 15, 10000, TimeSpan::FromMinutes(5), TimeSpan::FromSeconds(30));
+    boot.AfterLoading([&] { courses.StartService(); });
     Add<ReportingAPI>(store(AppDB::Reports), session);
     auto& users = Add<UserAPI>(session, store(AppDB::Users, TimeSpan::FromMinutes(5)));
     auto& adjust = Add<AdjustManager>();
@@ -203,6 +210,11 @@ void StartServices(Bootloader& boot)
 
     manager.AddLoader([](int64_t, bool) -> Task<> { (void)co_await TriggersAPI::Sync(); });
     boot.KeepListener(manager.OnClear.Add(TriggersAPI::Clear));
+    manager.AddLoader([](int64_t, bool fullRefresh) -> Task<> {
+        if (fullRefresh)
+            (void)co_await UserCoursesAPI::FetchCurrentUserCourseInfos();
+    });
+    boot.KeepListener(manager.OnClear.Add(UserCoursesAPI::Clear));
 
     manager.StartService();
     links.StartService();

@@ -19,6 +19,7 @@ struct JsonOptions {
     bool ForRequest = false; // A request body: members marked LocalOnly are left out, properties come before fields.
     bool SkipNulls = false; // Leaves out members without a value.
     bool SkipDefaults = false; // Leaves out members that are 0, false, empty or without a value.
+    bool ByName = false; // Members go by their names instead of their keys.
     bool IsIndented = false;
 };
 

@@ -162,7 +162,7 @@ private:
             member.Read(object, [&](void const* value) {
                 if (IsSkipped(member.Type(), value))
                     return;
-                WriteKey(member.Key());
+                WriteKey(_options.ByName ? member.Name() : member.Key());
                 isWritten = isWritten && Write(member.Type(), value, member.IsText());
             });
         };

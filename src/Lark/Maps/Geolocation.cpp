@@ -15,6 +15,9 @@ MemberTable const& Geolocation::Members()
     static auto const table = MemberTable::Of<Geolocation>({
         Field<&Geolocation::Latidute>("Latidute").Json("lat"),
         Field<&Geolocation::Longitude>("Longitude").Json("lon"),
+        // As files of this device have them.
+        Field<&Geolocation::Latidute>("Latidute").WriteOnly(),
+        Field<&Geolocation::Longitude>("Longitude").WriteOnly(),
     });
     return table;
 }

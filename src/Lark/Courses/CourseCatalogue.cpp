@@ -1,0 +1,183 @@
+#include "Lark/Courses/CourseCatalogue.h"
+
+#include <cstring>
+
+#include <zlib.h>
+
+#include "Core/Json.h"
+
+namespace Lark::Courses {
+
+namespace {
+
+constexpr char ByteOrderMark[] = "\xEF\xBB\xBF";
+constexpr int GzipFormat = 16 + MAX_WBITS;
+constexpr std::size_t BufferSize = 262144;
+
+class GzipWriter {
+public:
+    GzipWriter() { deflateInit2(&_stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GzipFormat, 8, Z_DEFAULT_STRATEGY); }
+    ~GzipWriter() { deflateEnd(&_stream); }
+    GzipWriter(GzipWriter const&) = delete;
+    GzipWriter& operator=(GzipWriter const&) = delete;
+
+    void Write(std::string_view text)
+    {
+        _text += text;
+        if (_text.size() >= BufferSize)
+            Compress(Z_NO_FLUSH);
+    }
+    std::string Finish()
+    {
+        Compress(Z_FINISH);
+        return std::move(_file);
+    }
+
+private:
+    void Compress(int flush)
+    {
+        _stream.next_in = reinterpret_cast<Bytef*>(_text.data());
+        _stream.avail_in = uInt(_text.size());
+        do {
+            auto const size = _file.size();
+            _file.resize(size + BufferSize);
+            _stream.next_out = reinterpret_cast<Bytef*>(_file.data() + size);
+            _stream.avail_out = uInt(BufferSize);
+            deflate(&_stream, flush);
+            _file.resize(_file.size() - _stream.avail_out);
+        } while (_stream.avail_out == 0);
+        _text.clear();
+    }
+
+    z_stream _stream{};
+    std::string _text;
+    std::string _file;
+};
+
+// Unpacks a file piece by piece, so that its whole text is never in memory.
+class GzipReader {
+public:
+    explicit GzipReader(std::string_view file)
+    {
+        inflateInit2(&_stream, GzipFormat);
+        _stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(file.data()));
+        _stream.avail_in = uInt(file.size());
+    }
+    ~GzipReader() { inflateEnd(&_stream); }
+    GzipReader(GzipReader const&) = delete;
+    GzipReader& operator=(GzipReader const&) = delete;
+
+    bool IsAtEnd() const { return _isAtEnd; }
+    // How many bytes came; 0 when the file is damaged or at its end.
+    std::size_t Read(char* target, std::size_t size)
+    {
+        _stream.next_out = reinterpret_cast<Bytef*>(target);
+        _stream.avail_out = uInt(size);
+        auto const outcome = inflate(&_stream, Z_NO_FLUSH);
+        _isAtEnd = outcome == Z_STREAM_END;
+        return outcome == Z_OK || _isAtEnd ? size - _stream.avail_out : 0;
+    }
+
+private:
+    z_stream _stream{};
+    bool _isAtEnd = false;
+};
+
+}
+
+CoursePtr CourseCatalogue::Find(int64_t courseId) const
+{
+    auto const found = _places.find(courseId);
+    return found == _places.end() ? nullptr : _courses[found->second];
+}
+
+void CourseCatalogue::Set(CoursePtr course)
+{
+    course->Scorecard.reset(); // Only a course that is fetched alone has one that is up to date.
+    auto const [found, isNew] = _places.try_emplace(course->CourseId, _courses.size());
+    if (isNew)
+        _courses.push_back(std::move(course));
+    else
+        _courses[found->second] = std::move(course);
+}
+
+void CourseCatalogue::Remove(int64_t courseId)
+{
+    auto const found = _places.find(courseId);
+    if (found == _places.end())
+        return;
+    auto const place = found->second;
+    _places.erase(found);
+    if (place + 1 < _courses.size()) {
+        _courses[place] = std::move(_courses.back());
+        _places[_courses[place]->CourseId] = place;
+    }
+    _courses.pop_back();
+}
+
+std::string CourseCatalogue::Save(std::vector<CoursePtr> const& courses, std::string_view cursor)
+{
+    GzipWriter file;
+    file.Write(ByteOrderMark);
+    for (auto const& course : courses) {
+        file.Write("COURSE ");
+        file.Write(Json::Write(*course, {.SkipNulls = true, .ByName = true}));
+        file.Write("\n");
+    }
+    file.Write("CURSOR ");
+    file.Write(cursor);
+    file.Write("\n");
+    return file.Finish();
+}
+
+ErrorPtr CourseCatalogue::Load(std::string_view file)
+{
+    GzipReader reader(file);
+    std::string buffer(BufferSize, '\0');
+    std::size_t used = 0; // The start of a line whose end hasn't come yet.
+    bool isStart = true;
+    ErrorPtr error;
+    while (!error && !reader.IsAtEnd()) {
+        if (used == buffer.size())
+            buffer.resize(2 * buffer.size());
+        auto const count = reader.Read(buffer.data() + used, buffer.size() - used);
+        if (count == 0 && !reader.IsAtEnd()) {
+            error = Error::Make("The file is damaged", ErrorCode::IOError);
+            break;
+        }
+        std::string_view text(buffer.data(), used + count);
+        if (std::exchange(isStart, false) && text.starts_with(ByteOrderMark))
+            text.remove_prefix(std::strlen(ByteOrderMark));
+        for (auto end = text.find('\n'); !error && end != std::string_view::npos; end = text.find('\n')) {
+            error = LoadLine(text.substr(0, end));
+            text.remove_prefix(end + 1);
+        }
+        if (!error && reader.IsAtEnd())
+            error = LoadLine(text);
+        used = text.size();
+        std::memmove(buffer.data(), text.data(), used);
+    }
+    if (error)
+        Cursor.clear();
+    return error;
+}
+
+ErrorPtr CourseCatalogue::LoadLine(std::string_view line)
+{
+    auto const blank = line.find_first_of(" \t");
+    auto const word = line.substr(0, blank);
+    auto const rest = blank == std::string_view::npos ? std::string_view() : line.substr(blank + 1);
+    if (word == "CURSOR")
+        Cursor = rest;
+    if (word != "COURSE")
+        return nullptr;
+    auto course = std::make_shared<Course>();
+    if (auto const error = Json::ReadInto(*course, rest))
+        return error;
+    if (course->CourseId == 0)
+        return Error::Make("A line has no course", ErrorCode::IOError);
+    Set(std::move(course));
+    return nullptr;
+}
+
+}
