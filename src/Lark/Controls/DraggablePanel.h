@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+
+#include "Core/Event.h"
+#include "Stage/Component.h"
+#include "Stage/Geometry.h"
+#include "Stage/Tween.h"
+
+namespace Lark::Stage {
+
+class DragGesture;
+struct Gesture;
+
+}
+
+namespace Lark::Controls {
+
+class DimmerImage;
+class SlideAnimationComponent;
+
+enum class OverlayPanelState { None = -1, Closed = 0, Open = 1, Toggled = 2 };
+EnumNames const& NamesOf(OverlayPanelState);
+
+// Lets a finger drag a sheet. Released quickly towards its hidden side it closes, or parks there when it is toggleable;
+// else it springs back. The slide component of the sheet says where it rests and where it hides.
+class DraggablePanel : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    // The owner is told when the panel has closed; of a toggleable one each time it has settled.
+    void Setup(std::function<void()> closeView, DimmerImage* dimmer = nullptr, bool useTransparentBackground = false);
+    void ResetOriginalPosition();
+
+    OverlayPanelState GetOverlayPanelState() const { return _overlayPanelState; }
+    // Without movement.
+    void SetOverlayPanelState(OverlayPanelState state) { _overlayPanelState = state; }
+    void ToggleOverlayPanelState();
+    void SetBlock(bool isBlocked) { _blockDrag = isBlocked; }
+    void SetRestricted(bool isRestricted) { _isRestrictedDrag = isRestricted; }
+
+protected:
+    void OnCreate() override;
+
+private:
+    void OnGesture(Stage::Gesture& gesture);
+    void Follow(float movement);
+    void OnEndDrag(Stage::Gesture const& gesture);
+    bool ShouldClosePanel(Stage::Gesture const& gesture) const;
+    float GetTransitionDuration(float current, float end) const;
+    void SetState(OverlayPanelState state, Stage::Vec2 from, Stage::Vec2 to, float duration);
+    void Settle(OverlayPanelState state);
+    void UpdateDimmerAlpha(float displacement, bool isResetting);
+    bool IsHeld() const { return _isRestrictedDrag && !_allowFreeToggle; }
+
+    float AlongAxis(Stage::Vec2 value) const; // Of the slide's direction.
+    Stage::Vec2 ClosedPosition() const;
+    float RectHiddenPosition() const; // The panel's size, towards its hidden side.
+
+    Handle<Stage::Node> _rectTransform;
+    Handle<Stage::Node> _dragHandleRectTransform; // Where a drag must begin. The whole panel unless it is set.
+    Handle<SlideAnimationComponent> _slideComponent;
+    Handle<DimmerImage> _dimmerImage;
+    bool _toggleable = false;
+    bool _allowFreeToggle = false;
+    bool _useTransparentBackground = false;
+    bool _fadeObjects = false; // Those of the slide component fade with the drag.
+    float _resistanceMultiplier = 0.01f; // What is left of the movement beyond the ends.
+    float _speedToCloseView = 5; // Pixels a frame.
+    float _minAnimationDuration = 0.25f;
+    float _maxAnimationDuration = 0.35f;
+    Stage::Ease _easeReset = Stage::Ease::OutCubic;
+
+    OverlayPanelState _overlayPanelState = OverlayPanelState::None;
+    std::function<void()> _closeView;
+    Stage::Vec2 _originalPosition;
+    bool _blockDrag = false; // The drag began elsewhere.
+    bool _pressedClose = false;
+    bool _isRestrictedDrag = false;
+    float _screenScale = 1; // Pixels a unit.
+    Subscription _drags;
+};
+
+}

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "Core/Event.h"
+#include "Stage/Component.h"
+#include "Stage/Geometry.h"
+
+namespace Lark::Stage {
+
+class Graphic;
+class Image;
+
+}
+
+// Nodes that follow another one, or the shape of a picture.
+namespace Lark::Controls {
+
+// Takes the place and the size of another node, wherever both are in the tree.
+class MatchRectTransform : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override { _beforeDraw.End(); }
+
+private:
+    void Match();
+
+    Handle<Stage::Node> _rectTransform; // Who follows.
+    Handle<Stage::Node> _target;
+    Stage::Vec2 _offset; // Of the place...
+    Stage::Vec2 _sizeOffset; // ...and of the size.
+    bool _useWorldPos = false;
+    Subscription _beforeDraw;
+};
+
+// Takes the width or the height of another node.
+class MatchRectTransformDimensions : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override { _beforeDraw.End(); }
+
+private:
+    void Match();
+
+    Handle<Stage::Node> _rectTransform;
+    Handle<Stage::Node> _target;
+    bool _xAxis = false;
+    bool _yAxis = false;
+    Stage::Vec2 _offset;
+    bool _matchAnchor = false;
+    Subscription _beforeDraw;
+};
+
+// Stays at the height of another node on the screen.
+class MatchYPosition : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Handle<Stage::Node> _target;
+};
+
+// Gives a picture its own shape, as large as its frame allows whichever way it is turned: its diagonal fits the shorter side.
+class FitTextureInRect : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override { _beforeDraw.End(); }
+
+private:
+    void Fit();
+
+    Handle<Stage::Graphic> _graphic; // The own one unless it is set.
+    Handle<Stage::Node> _imageRect; // The same.
+    Handle<Stage::Node> _fittingRect;
+    float _fitPercentage = 1;
+    Stage::Vec2 _fittedPixels;
+    Stage::Vec2 _fittedFrame;
+    Subscription _beforeDraw;
+};
+
+// Shows its image several times side by side, or one above the other.
+class TiledIcon : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+protected:
+    void OnCreate() override;
+
+private:
+    bool _tileHorizontally = true;
+    int _tileCount = 1;
+};
+
+// Larger corners for a higher picture, or smaller ones.
+class InterpolatePixelsPerUnitMultiplierWithHeight : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+protected:
+    void OnEnable() override { OnRectChanged(); }
+    void OnRectChanged() override;
+
+private:
+    Handle<Stage::Node> _rect;
+    Handle<Stage::Image> _image;
+    float _minHeight = 0;
+    float _maxHeight = 0;
+    float _minValue = 0;
+    float _maxValue = 0;
+};
+
+}

@@ -1,0 +1,147 @@
+#include "Lark/Controls/TopBarWidget.h"
+
+#include "Core/ViewInterfaces.h"
+#include "Lark/Controls/ScrollFades.h"
+#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/RouteViewController.h"
+#include "Lark/Shell/Router.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+using Shell::Router;
+
+// ---- TopBarWidget
+
+void TopBarWidget::Setup(Buttons const& buttons)
+{
+    SceneNodeExtensions::SetActiveIfNeeded(_back, buttons.Back);
+    SceneNodeExtensions::SetActiveIfNeeded(_social, buttons.Social);
+    SceneNodeExtensions::SetActiveIfNeeded(_notifications, buttons.Notifications);
+    SceneNodeExtensions::SetActiveIfNeeded(_conversations, buttons.Conversations);
+    SceneNodeExtensions::SetActiveIfNeeded(_settings, buttons.Settings);
+    SceneNodeExtensions::SetActiveIfNeeded(_extraSettings, buttons.ExtraSettings);
+    if (auto const badge = buttons.Community ? dynamic_cast<IRefreshable*>(_communityBadge.Get()) : nullptr)
+        badge->Refresh();
+    SceneNodeExtensions::SetActiveIfNeeded(_community, buttons.Community);
+}
+
+float TopBarWidget::StatusBarHeight()
+{
+    auto const canvas = Shell::AppCanvas::Instance();
+    return canvas && canvas->GetStatusBar() ? canvas->GetStatusBar()->Height() : 0;
+}
+
+void TopBarWidget::OnEnable()
+{
+    _movement.Kill();
+    _tweenState = TweenState::Idle;
+    _showPos = {0, _obeySafeArea ? -StatusBarHeight() : 0};
+    GetNode()->SetAnchoredPosition(_showPos);
+}
+
+void TopBarWidget::Show() { MoveTo(TweenState::Showing, _showPos, Ease::InSine); }
+
+void TopBarWidget::Hide() { MoveTo(TweenState::Hiding, {0, GetNode()->Height() + StatusBarHeight()}, Ease::OutSine); }
+
+void TopBarWidget::MoveTo(TweenState state, Vec2 position, Ease ease)
+{
+    if (std::exchange(_tweenState, state) == state)
+        return;
+    _movement = Tweens::AnchoredPosition(GetNode(), position, 0.25f)->SetEase(ease)->OnComplete([this] {
+        _tweenState = TweenState::Idle;
+    });
+}
+
+void TopBarWidget::ResetScrollFader()
+{
+    if (_scrollFader)
+        _scrollFader->Reset();
+}
+
+void TopBarWidget::SetScrollFaderAlpha(bool fadeIn)
+{
+    if (_scrollFader)
+        _scrollFader->SetFade(fadeIn);
+}
+
+void TopBarWidget::SetScrollFaderAlpha(float value)
+{
+    if (_scrollFader)
+        _scrollFader->SetFadersBasedOnPosition(value);
+}
+
+void TopBarWidget::OnClick_ShowSocial() { Router::Next("/friendsoncourse", true); }
+
+void TopBarWidget::OnClick_ShowNotifications() { Router::Next("/notifications", true); }
+
+void TopBarWidget::OnClick_ShowConversations() { Router::Next("/conversations"); }
+
+void TopBarWidget::OnClick_ShowSearch()
+{
+    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
+        analytics->Log("FindUsersButton", {{"source", "TopBarWidget"}});
+    Router::Next("/findusers", true);
+}
+
+void TopBarWidget::OnClick_ShowExtraSettings()
+{
+    if (auto const view = dynamic_cast<IExtraSettings*>(Shell::RouteViewController::CurrentView()))
+        view->Open();
+}
+
+MemberTable const& TopBarWidget::Members()
+{
+    static auto const table = MemberTable::Of<TopBarWidget>({
+        Field<&TopBarWidget::_back>("_back"),
+        Field<&TopBarWidget::_conversations>("_conversations"),
+        Field<&TopBarWidget::_community>("_community"),
+        Field<&TopBarWidget::_social>("_social"),
+        Field<&TopBarWidget::_notifications>("_notifications"),
+        Field<&TopBarWidget::_settings>("_settings"),
+        Field<&TopBarWidget::_extraSettings>("_extraSettings"),
+        Field<&TopBarWidget::_communityBadge>("_communityBadge"),
+        Field<&TopBarWidget::_obeySafeArea>("_obeySafeArea"),
+        Field<&TopBarWidget::_scrollFader>("_scrollFader"),
+        Handler<&TopBarWidget::OnClick_ShowSocial>("OnClick_ShowSocial"),
+        Handler<&TopBarWidget::OnClick_ShowNotifications>("OnClick_ShowNotifications"),
+        Handler<&TopBarWidget::OnClick_ShowConversations>("OnClick_ShowConversations"),
+        Handler<&TopBarWidget::OnClick_ShowSearch>("OnClick_ShowSearch"),
+        Handler<&TopBarWidget::OnClick_ShowExtraSettings>("OnClick_ShowExtraSettings"),
+    });
+    return table;
+}
+
+// ---- TopBarVisibilityController
+
+void TopBarVisibilityController::OnDrag(PointerEvent& event)
+{
+    constexpr float DragTreshold = 10; // Pixels since the last step.
+    constexpr float HideTreshold = 0.97f; // Not at the very top.
+    if (!_topBar || !_scrollRect)
+        return;
+    if (event.Delta.Y > DragTreshold && _scrollRect->VerticalPosition() < HideTreshold)
+        _topBar->Hide();
+    else if (event.Delta.Y < 0)
+        _topBar->Show();
+}
+
+MemberTable const& TopBarVisibilityController::Members()
+{
+    static auto const table = MemberTable::Of<TopBarVisibilityController>({
+        Field<&TopBarVisibilityController::_topBar>("_topBar"),
+        Field<&TopBarVisibilityController::_scrollRect>("_scrollRect"),
+    });
+    return table;
+}
+
+static ComponentType const Registered[] = {
+    ComponentType::Add<TopBarWidget>("TopBarWidget"),
+    ComponentType::Add<TopBarVisibilityController>("TopBarVisibilityController"),
+};
+
+}

@@ -1,0 +1,142 @@
+#include "Lark/Controls/DraggablePanel.h"
+
+#include <doctest/doctest.h>
+
+#include "Lark/Controls/DimmerImage.h"
+#include "Lark/Controls/DragComponents.h"
+#include "Lark/Controls/SlideAnimationComponent.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/StageTest.h"
+#include "Stage/Templates/Template.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+using doctest::Approx;
+
+namespace {
+
+struct PanelTest : StageTest {
+    explicit PanelTest(std::string const& fields = {})
+    {
+        Templates::Define("Test/Panel",
+            R"(<Node><Node Name="Dimmer"><Box/><DimmerImage _fadeDuration="0"/></Node>
+            <Node Name="Panel" Bottom="0" Height="800"><Box/>
+                <SlideAnimationComponent/><DraggablePanel _dragHandleRectTransform="Handle" _slideComponent="." )"
+                + fields + R"(/>
+                <Node Name="Handle" Top="0" Height="200"/></Node></Node>)");
+        Panel = Templates::Instantiate("Test/Panel", Root)->GetComponentInChildren<DraggablePanel>();
+        Panel->Setup([this] { ++Closings; }, Root->FindDeep("Dimmer")->GetComponent<DimmerImage>());
+        Step(2);
+    }
+    float Y() const { return Panel->GetNode()->AnchoredPosition().Y; }
+    float Darkness() const { return Root->FindDeep("Dimmer")->GetComponent<CanvasGroup>()->Alpha(); }
+
+    DraggablePanel* Panel;
+    int Closings = 0;
+};
+
+struct ToggleablePanelTest : PanelTest {
+    ToggleablePanelTest() : PanelTest(R"(_toggleable="true")") {}
+};
+
+}
+
+TEST_CASE_FIXTURE(PanelTest, "A sheet follows the finger; its speed decides whether it closes")
+{
+    CHECK(Darkness() == Approx(0.6f));
+    Press({500, 700});
+    Move({500, 500});
+    Move({500, 300});
+    CHECK(Y() == -400);
+    CHECK(Darkness() == Approx(0.3f));
+    for (int i = 0; i < 20; ++i)
+        Move({500, 300}); // Rests.
+    Release({500, 300});
+    Wait(0.1f);
+    CHECK(Y() > -400);
+    Wait(0.4f);
+    CHECK(Y() == 0);
+    CHECK(Darkness() == Approx(0.6f));
+    CHECK(Closings == 0);
+
+    // Pulled up it resists.
+    Press({500, 700});
+    Move({500, 900});
+    CHECK(Y() == Approx(2));
+    Release({500, 900});
+    Wait(0.4f);
+    CHECK(Y() == 0);
+
+    Press({500, 700});
+    for (int i = 1; i <= 10; ++i)
+        Move({500, 700 - 8.f * float(i)});
+    Release({500, 620});
+    CHECK(Closings == 0);
+    Wait(0.4f);
+    CHECK(Y() == -800);
+    CHECK(Closings == 1);
+    CHECK(Panel->GetOverlayPanelState() == OverlayPanelState::Closed);
+}
+
+TEST_CASE_FIXTURE(PanelTest, "Only a drag that begins on the handle moves the sheet")
+{
+    Drag({500, 300}, {500, 100});
+    CHECK(Y() == 0);
+    auto const above = AddBox(Root, "Above", 0, 0, 1080, 1920);
+    above->AddComponent<Box>();
+    Drag({500, 700}, {500, 400});
+    CHECK(Y() == 0);
+    CHECK(Closings == 0);
+}
+
+TEST_CASE_FIXTURE(ToggleablePanelTest, "A toggleable sheet is parked and comes back")
+{
+    Drag({500, 700}, {500, 500}, 5);
+    Wait(0.5f);
+    CHECK(Panel->GetOverlayPanelState() == OverlayPanelState::Toggled);
+    CHECK(Y() == -800);
+    CHECK(Closings == 1);
+    Panel->ToggleOverlayPanelState();
+    CHECK(Panel->GetOverlayPanelState() == OverlayPanelState::Open);
+}
+
+TEST_CASE_FIXTURE(StageTest, "A view that is dragged far enough goes away")
+{
+    Templates::Define("Test/Photo", R"(<Node><Node Name="Black"><Box Color="black"/></Node>
+        <Node Name="Photo"><Box/><DragToCloseBehavior _background="Black"/></Node></Node>)");
+    auto const view = Templates::Instantiate("Test/Photo", Root)->GetComponentInChildren<DragToCloseBehavior>();
+    std::string events;
+    auto const start = view->OnDragStart.Add([&] { events += "start "; });
+    auto const finish = view->OnDragFinish.Add([&](bool isClosed) { events += isClosed ? "gone " : "back "; });
+    Drag({500, 900}, {500, 930});
+    Wait(0.4f);
+    CHECK(events == "start back ");
+    Press({500, 900});
+    Move({500, 420});
+    CHECK(view->GetNode()->LocalPosition().Y == Approx(-480));
+    CHECK(Root->FindDeep("Black")->GetComponent<Box>()->Color().A == Approx(0.75f));
+    Release({500, 420});
+    Wait(0.4f);
+    CHECK(events == "start back start gone ");
+    CHECK(view->GetNode()->LocalPosition().Y == 0);
+}
+
+TEST_CASE_FIXTURE(StageTest, "An element is pulled down, never up")
+{
+    Templates::Define(
+        "Test/Element", R"(<Node Bottom="0" Height="600"><Box/><DraggableElement _dragToCloseTreshold="100"/></Node>)");
+    auto const element = Templates::Instantiate("Test/Element", Root)->GetComponent<DraggableElement>();
+    int closings = 0;
+    element->Setup([&] { ++closings; });
+    Drag({500, 300}, {500, 400});
+    CHECK(element->GetNode()->AnchoredPosition().Y == 0);
+    Drag({500, 300}, {500, 220});
+    Wait(0.4f);
+    CHECK(element->GetNode()->AnchoredPosition().Y == 0);
+    CHECK(closings == 0);
+    Drag({500, 400}, {500, 200});
+    CHECK(closings == 1);
+}
+
+}
