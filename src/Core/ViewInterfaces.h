@@ -53,6 +53,13 @@ public:
     virtual void OnBackNavigationRequested() = 0;
 };
 
+// A view that can show how it is used.
+class IOnboardingView {
+public:
+    virtual ~IOnboardingView() = default;
+    virtual void StartOnBoarding() = 0;
+};
+
 // A view with settings of its own, opened from the top bar.
 class IExtraSettings {
 public:

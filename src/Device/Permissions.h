@@ -7,9 +7,16 @@
 #include "Core/Task.h"
 #include "Device/Provided.h"
 
+namespace Lark {
+
+class EnumNames; // Core/EnumNames.h
+
+}
+
 namespace Lark::Device {
 
 enum class Permission { Camera = 0, Microphone = 1, GalleryRead = 2, GalleryWrite = 3, Location = 4 };
+EnumNames const& NamesOf(Permission);
 
 // What the user allows this application to use.
 class IDevicePermission : public Provided<IDevicePermission> {

@@ -1,9 +1,15 @@
 #include "Lark/Controls/ControlSpecimen.h"
 
 #include "Lark/Controls/ConfirmationPopup.h"
+#include "Lark/Controls/DevicePermissionMissingOverlay.h"
+#include "Lark/Controls/DraggablePanel.h"
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Controls/OkPopup.h"
+#include "Lark/Controls/RoutingOverlay.h"
+#include "Lark/Controls/SlideAnimationComponent.h"
 #include "Lark/Controls/ToastMessage.h"
+#include "Lark/Controls/UpdateOverlay.h"
+#include "Lark/Controls/WelcomeScreen.h"
 #include "Stage/ComponentExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -32,6 +38,25 @@ void ControlSpecimen::OnClick_Toast() { _toast->Show("Scorecard sent"); }
 
 void ControlSpecimen::OnClick_FloatingToast() { _floatingToast->Show({}, "Could not send the scorecard"); }
 
+void ControlSpecimen::OnClick_Permission() { DevicePermissionMissingOverlay::Open(Device::Permission::Camera); }
+
+void ControlSpecimen::OnClick_Update()
+{
+    UpdateOverlay::ResetAll();
+    UpdateOverlay::Open(false);
+}
+
+void ControlSpecimen::OnClick_Welcome() { WelcomeScreen::Open(Api::Gender::female, false); }
+
+void ControlSpecimen::OnClick_Route() { RoutingOverlay::Open("/template/UI.Specimen"); }
+
+void ControlSpecimen::OnClick_Sheet()
+{
+    _sheet->GetNode()->Parent()->SetActive(true);
+    _sheet->GetComponent<DraggablePanel>()->Setup([this] { _sheet->GetNode()->Parent()->SetActive(false); });
+    _sheet->Open();
+}
+
 MemberTable const& ControlSpecimen::Members()
 {
     static auto const table = MemberTable::Of<ControlSpecimen>({
@@ -40,6 +65,12 @@ MemberTable const& ControlSpecimen::Members()
         Handler<&ControlSpecimen::OnClick_Loading>("OnClick_Loading"),
         Handler<&ControlSpecimen::OnClick_Toast>("OnClick_Toast"),
         Handler<&ControlSpecimen::OnClick_FloatingToast>("OnClick_FloatingToast"),
+        Handler<&ControlSpecimen::OnClick_Permission>("OnClick_Permission"),
+        Handler<&ControlSpecimen::OnClick_Update>("OnClick_Update"),
+        Handler<&ControlSpecimen::OnClick_Welcome>("OnClick_Welcome"),
+        Handler<&ControlSpecimen::OnClick_Route>("OnClick_Route"),
+        Handler<&ControlSpecimen::OnClick_Sheet>("OnClick_Sheet"),
+        Field<&ControlSpecimen::_sheet>("_sheet"),
         Field<&ControlSpecimen::_toast>("_toast"),
         Field<&ControlSpecimen::_floatingToast>("_floatingToast"),
     });

@@ -5,6 +5,7 @@
 namespace Lark::Controls {
 
 class FloatDrivenToastMessage;
+class SlideAnimationComponent;
 class ToastMessage;
 
 // Shows the controls that only code can open. Its page is resources/UI/SpecimenMoving.xml.
@@ -18,9 +19,15 @@ private:
     void OnClick_Loading();
     void OnClick_Toast();
     void OnClick_FloatingToast();
+    void OnClick_Permission();
+    void OnClick_Update();
+    void OnClick_Welcome();
+    void OnClick_Route();
+    void OnClick_Sheet();
 
     Handle<ToastMessage> _toast;
     Handle<FloatDrivenToastMessage> _floatingToast;
+    Handle<SlideAnimationComponent> _sheet;
 };
 
 }

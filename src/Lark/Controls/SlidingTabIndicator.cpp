@@ -41,7 +41,13 @@ void SlidingTabIndicator::SetActiveTab(int tabIndex)
     if (!_lateCallback)
         tell();
     Slide(_lateCallback ? std::function<void()>(tell) : std::function<void()>());
+    ShowTexts();
+}
+
+void SlidingTabIndicator::ShowTexts()
+{
     TabLooks::Colour(_tabTextElements, _activeTabIndex, _activeTextColor, _inactiveTextColor);
+    TabLooks::SetWeights(_tabTextElements, _activeTabIndex, 700, 500);
 }
 
 void SlidingTabIndicator::Slide(std::function<void()> whenDone)

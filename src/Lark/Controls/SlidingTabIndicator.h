@@ -34,7 +34,11 @@ public:
     void UpdateIndicator();
     void UpdateIndicatorNextFrame();
 
+protected:
+    void OnCreate() override { ShowTexts(); }
+
 private:
+    void ShowTexts();
     void Slide(std::function<void()> whenDone = {});
     bool IsTab(int tabIndex) const { return tabIndex >= 0 && tabIndex < int(_tabs.size()); }
 

@@ -1,6 +1,7 @@
 #include "Lark/Controls/UIDraggableElement.h"
 
 #include "Core/EnumNames.h"
+#include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/SceneNodeExtensions.h"
@@ -35,8 +36,11 @@ void UIDraggableElement::OnBeginDrag(PointerEvent& event)
     _grip = place - event.PressPosition;
     _draggableParent = Handle<Node>(draggable->Parent());
     TakePlaceholder();
+    auto const canvas = GetNode()->GetComponentInParent<Canvas>();
     if (floaterParent)
         draggable->SetParent(floaterParent.Get());
+    else if (canvas)
+        draggable->SetParent(canvas->GetNode());
     draggable->SetAsLastSibling();
     draggable->SetWorldPosition(event.Position + _grip);
     DragStarted(&event);

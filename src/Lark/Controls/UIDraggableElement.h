@@ -45,7 +45,7 @@ private:
     OnEndDragType endType = OnEndDragType::swap;
     bool swapOnEndOnly = false;
     Handle<Stage::Node> ActiveDragVisuals;
-    Handle<Stage::Node> floaterParent; // Where it lives while it is dragged: above all others.
+    Handle<Stage::Node> floaterParent; // Where it lives while it is dragged; in front of its view unless it is set.
     bool MultiContainer = false;
     std::vector<Handle<Stage::Node>> SwappableElements;
 

@@ -36,7 +36,7 @@ TEST_CASE_FIXTURE(RoutingTest, "A strip leaves the drags across it to the page")
     Drag({500, 1600}, {500, 1800});
     CHECK(Find("Content")->AnchoredPosition().Y > 100);
     CHECK(Find("Cards")->AnchoredPosition().X == 0);
-    Wait(3);
+    Find("Page")->GetComponent<ScrollView>()->StopMovement();
     Find("Content")->SetAnchoredY(0);
     Step();
     auto const y = Find("Content")->AnchoredPosition().Y;

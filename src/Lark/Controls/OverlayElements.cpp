@@ -1,0 +1,72 @@
+#include "Lark/Controls/OverlayElements.h"
+
+#include "Lark/Controls/SlideAnimationComponent.h"
+#include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/Router.h"
+#include "Lark/Shell/RoutingHistory.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+
+// ---- CloseOverlayElement
+
+void CloseOverlayElement::OnClick_Close()
+{
+    if (!_slideAnimationComponent) {
+        ReleaseToPool();
+        return;
+    }
+    _slideAnimationComponent->OnClose.Remove(this, &CloseOverlayElement::ReleaseToPool);
+    _slideAnimationComponent->OnClose.Add(this, &CloseOverlayElement::ReleaseToPool);
+    _slideAnimationComponent->Close(false);
+}
+
+void CloseOverlayElement::ReleaseToPool()
+{
+    PoolingSystem::Release(OverlayRootObject ? OverlayRootObject.Get() : GetNode());
+}
+
+MemberTable const& CloseOverlayElement::Members()
+{
+    static auto const table = MemberTable::Of<CloseOverlayElement>({
+        Field<&CloseOverlayElement::OverlayRootObject>("OverlayRootObject"),
+        Field<&CloseOverlayElement::_slideAnimationComponent>("_slideAnimationComponent"),
+        Handler<&CloseOverlayElement::OnClick_Close>("OnClick_Close"),
+    });
+    return table;
+}
+
+// ---- OpenTemplateToCurrentView
+
+void OpenTemplateToCurrentView::OnEnable()
+{
+    _navigation = Shell::Router::History().OnHistoryUpdated.Add([this](auto const&, bool) { HideTemplate(); });
+}
+
+void OpenTemplateToCurrentView::OnPointerClick(PointerEvent&)
+{
+    HideTemplate();
+    if (auto const canvas = Shell::AppCanvas::Instance())
+        _openedTemplate = Handle<Node>(canvas->OpenResourceToView(_resourcePath, _ignoreStatusBar));
+}
+
+void OpenTemplateToCurrentView::HideTemplate() { PoolingSystem::Release(std::exchange(_openedTemplate, {})); }
+
+MemberTable const& OpenTemplateToCurrentView::Members()
+{
+    static auto const table = MemberTable::Of<OpenTemplateToCurrentView>({
+        Field<&OpenTemplateToCurrentView::_resourcePath>("_resourcePath"),
+        Field<&OpenTemplateToCurrentView::_ignoreStatusBar>("_ignoreStatusBar"),
+    });
+    return table;
+}
+
+static ComponentType const Registered[] = {
+    ComponentType::Add<CloseOverlayElement>("CloseOverlayElement"),
+    ComponentType::Add<OpenTemplateToCurrentView>("OpenTemplateToCurrentView"),
+};
+
+}

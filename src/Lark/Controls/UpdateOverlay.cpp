@@ -1,0 +1,66 @@
+#include "Lark/Controls/UpdateOverlay.h"
+
+#include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/URL.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+
+void UpdateOverlay::Open(bool forced)
+{
+    auto const canvas = Shell::AppCanvas::Instance();
+    if (_isOpen || !canvas)
+        return;
+    auto const overlay = canvas->OpenResourceToView<UpdateOverlay>("UI/Elements/UpdateOverlay");
+    if (!overlay)
+        return;
+    _isOpen = true;
+    overlay->Show(forced);
+    if (auto const statusBar = canvas->GetStatusBar()) {
+        overlay->_originalStatusBarColor = statusBar->StatusBarColor();
+        statusBar->SetStatusBarColor(Color::Clear());
+    }
+}
+
+void UpdateOverlay::Show(bool isForced)
+{
+    OverlayBase::Open();
+    _isForcedUpdate = isForced;
+    SceneNodeExtensions::SetActiveIfNeeded(_forcedElements, isForced);
+    SceneNodeExtensions::SetActiveIfNeeded(_normalElements, !isForced);
+}
+
+void UpdateOverlay::OnClick_OpenStore()
+{
+    std::string store = "https://apps.corvel.example";
+    if (auto const settings = Services::Get<Shell::AppSettingsService>())
+        store = settings->GetString("app_store_url", store);
+    Shell::URL::Open(store + "/store/apps/details?id=com.halvard.corvelInter");
+}
+
+void UpdateOverlay::OnClick_Close()
+{
+    auto const canvas = Shell::AppCanvas::Instance();
+    if (canvas && canvas->GetStatusBar() && _originalStatusBarColor)
+        canvas->GetStatusBar()->SetStatusBarColor(*_originalStatusBarColor);
+    Close();
+}
+
+MemberTable const& UpdateOverlay::Members()
+{
+    static auto const table = MemberTable::Of<UpdateOverlay, OverlayBase>({
+        Field<&UpdateOverlay::_forcedElements>("_forcedElements"),
+        Field<&UpdateOverlay::_normalElements>("_normalElements"),
+        Handler<&UpdateOverlay::OnClick_OpenStore>("OnClick_OpenStore"),
+        Handler<&UpdateOverlay::OnClick_Close>("OnClick_Close"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<UpdateOverlay>("UpdateOverlay");
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Lark/Controls/OverlayBase.h"
+#include "Stage/Color.h"
+
+namespace Lark::Controls {
+
+// Asks for a newer version of the application; forced, it can't be closed. It comes at most once a run.
+class UpdateOverlay : public OverlayBase {
+public:
+    static MemberTable const& Members();
+
+    static void Open(bool forced);
+    static bool IsForcedUpdate() { return _isForcedUpdate; }
+    static void ResetAll() { _isOpen = _isForcedUpdate = false; } // For tests.
+
+    void OnClick_OpenStore();
+    void OnClick_Close();
+
+private:
+    using OverlayBase::Open;
+    void Show(bool isForced);
+
+    std::vector<Handle<Stage::Node>> _forcedElements;
+    std::vector<Handle<Stage::Node>> _normalElements;
+    std::optional<Stage::Color> _originalStatusBarColor;
+
+    static inline bool _isForcedUpdate = false;
+    static inline bool _isOpen = false;
+};
+
+}

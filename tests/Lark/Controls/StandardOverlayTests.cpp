@@ -1,0 +1,120 @@
+#include "Lark/Controls/DevicePermissionMissingOverlay.h"
+#include "Lark/Controls/OverlayElements.h"
+#include "Lark/Controls/RoutingOverlay.h"
+#include "Lark/Controls/SlideAnimationComponent.h"
+#include "Lark/Controls/UpdateOverlay.h"
+#include "Lark/Controls/WelcomeScreen.h"
+
+#include <doctest/doctest.h>
+
+#include "Core/ViewInterfaces.h"
+#include "Lark/Shell/ShellTest.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+
+namespace {
+
+struct HomePage : Shell::ViewBase, IOnboardingView {
+    void StartOnBoarding() override { ++Tours; }
+    int Tours = 0;
+};
+ComponentType const Registered = ComponentType::Add<HomePage>("Test.HomePage");
+
+struct StandardOverlayTest : Shell::ShellTest {
+    StandardOverlayTest()
+        : ShellTest({.DefaultRoute = "/home",
+              .Routes = {
+                  {.Path = "/home", .Template = "Test/HomePage"}, {.Path = "/next", .Template = "Test/NextPage"}}})
+    {
+        Templates::Define("Test/HomePage", "<Node><Test.HomePage/></Node>");
+        DefineView("Test/NextPage");
+        Shell::Router::Next("/home");
+        UpdateOverlay::ResetAll();
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(StandardOverlayTest, "The view changes while a colour covers it")
+{
+    RoutingOverlay::Open("/next");
+    auto const overlay = Canvas->GetNode()->GetComponentInChildren<RoutingOverlay>();
+    Wait(0.1f);
+    CHECK(OpenRoute() == "/home");
+    Wait(0.1f);
+    CHECK(OpenRoute() == "/next");
+    CHECK(overlay->GetComponent<Box>()->Color().A == 1);
+    Wait(0.4f);
+    CHECK_FALSE(overlay->GetNode()->IsSelfActive());
+    RoutingOverlay::Open("");
+    Wait(0.3f);
+    CHECK(OpenRoute() == "/home");
+}
+
+TEST_CASE_FIXTURE(StandardOverlayTest, "The question for an update comes once")
+{
+    auto const color = Canvas->GetStatusBar()->StatusBarColor();
+    UpdateOverlay::Open(false);
+    Wait(0.3f);
+    CHECK(Shows("A new Lark is here"));
+    CHECK(Canvas->GetStatusBar()->StatusBarColor() == Color::Clear());
+    Tap("Later");
+    CHECK(Canvas->GetStatusBar()->StatusBarColor() == color);
+    Wait(0.3f);
+    CHECK_FALSE(Shows("A new Lark is here"));
+    UpdateOverlay::Open(true);
+    Wait(0.3f);
+    CHECK_FALSE(Shows("A new Lark is here"));
+
+    UpdateOverlay::ResetAll();
+    UpdateOverlay::Open(true);
+    Wait(0.3f);
+    CHECK(UpdateOverlay::IsForcedUpdate());
+    CHECK(Shows("too old"));
+    CHECK_FALSE(Shows("Later"));
+}
+
+TEST_CASE_FIXTURE(StandardOverlayTest, "A greeting goes by itself and leads to the tour")
+{
+    WelcomeScreen::Open(Api::Gender::other, true);
+    Wait(0.5f);
+    CHECK(Shows("Welcome to Lark"));
+    Wait(2.5f);
+    CHECK_FALSE(Shows("Welcome to Lark"));
+    CHECK(dynamic_cast<HomePage*>(Shell::RouteViewController::CurrentView())->Tours == 1);
+}
+
+TEST_CASE_FIXTURE(StandardOverlayTest, "A refused permission is explained")
+{
+    DevicePermissionMissingOverlay::Open(Device::Permission::Location);
+    Wait(0.3f);
+    CHECK(Shows("Lark doesn't know where you are"));
+    CHECK(Shows("icon:location_on"));
+    Tap("OK");
+    CHECK_FALSE(Shows("Lark doesn't know where you are"));
+}
+
+TEST_CASE_FIXTURE(StandardOverlayTest, "Templates open and close overlays without code")
+{
+    Templates::Define("Test/Sheet",
+        R"(<Node Name="Sheet"><Box/><SlideAnimationComponent IsOpen="true"/><CloseOverlayElement _slideAnimationComponent="."/></Node>)");
+    Templates::Define("Test/Opener", R"(<Node><Box/><OpenTemplateToCurrentView _resourcePath="Test/Sheet"/></Node>)");
+    Templates::Instantiate("Test/Opener", Canvas->GetNode());
+    Tap({500, 500});
+    auto const sheet = Canvas->GetNode()->GetComponentInChildren<CloseOverlayElement>();
+    REQUIRE(sheet);
+    Tap({500, 500});
+    CHECK(sheet->GetNode()->IsSelfActive());
+    Wait(0.5f);
+    CHECK_FALSE(sheet->GetNode()->IsSelfActive());
+    Tap({500, 500});
+    CHECK(sheet->GetNode()->IsSelfActive());
+    Shell::Router::Next("/next");
+    CHECK_FALSE(sheet->GetNode()->IsSelfActive());
+}
+
+}
