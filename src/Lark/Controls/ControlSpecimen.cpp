@@ -1,5 +1,6 @@
 #include "Lark/Controls/ControlSpecimen.h"
 
+#include "Lark/Controls/BottomMenuOverlay.h"
 #include "Lark/Controls/ConfirmationPopup.h"
 #include "Lark/Controls/DevicePermissionMissingOverlay.h"
 #include "Lark/Controls/DraggablePanel.h"
@@ -57,6 +58,34 @@ void ControlSpecimen::OnClick_Sheet()
     _sheet->Open();
 }
 
+void ControlSpecimen::OnClick_Menu(int kind)
+{
+    std::vector<ButtonListButtonConfig> rows;
+    if (kind == 0) {
+        for (auto const type : {ButtonListType::TakePicture, ButtonListType::TakeVideo,
+                 ButtonListType::ChoosePicFromCameraRoll, ButtonListType::RemovePicture}) {
+            if (auto const row = ButtonListHelper::Get(type, {}))
+                rows.push_back(*row);
+        }
+        BottomMenuOverlay::Open("Picture", true, rows);
+        return;
+    }
+    auto const add = [&](ButtonType type, std::string text, std::string icon = {}, bool isSelected = false) {
+        rows.push_back({type, std::move(text), std::move(icon), {}, isSelected});
+    };
+    add(ButtonType::TextElement, "Every kind of row");
+    add(ButtonType::ArrowButton, "Leads on", "settings");
+    add(ButtonType::Disabled, "Not now", "settings");
+    add(ButtonType::Toggle, "On or off", "notifications", true);
+    add(ButtonType::Spacer, {});
+    add(ButtonType::Statistics, "Chosen", {}, true);
+    add(ButtonType::Radio, "One of several", {}, true);
+    add(ButtonType::Radio, "Another");
+    add(ButtonType::BigButton, "Show all");
+    add(ButtonType::Confirm, "Delete all");
+    BottomMenuOverlay::Open({}, false, rows);
+}
+
 MemberTable const& ControlSpecimen::Members()
 {
     static auto const table = MemberTable::Of<ControlSpecimen>({
@@ -70,6 +99,7 @@ MemberTable const& ControlSpecimen::Members()
         Handler<&ControlSpecimen::OnClick_Welcome>("OnClick_Welcome"),
         Handler<&ControlSpecimen::OnClick_Route>("OnClick_Route"),
         Handler<&ControlSpecimen::OnClick_Sheet>("OnClick_Sheet"),
+        Handler<&ControlSpecimen::OnClick_Menu>("OnClick_Menu"),
         Field<&ControlSpecimen::_sheet>("_sheet"),
         Field<&ControlSpecimen::_toast>("_toast"),
         Field<&ControlSpecimen::_floatingToast>("_floatingToast"),

@@ -24,6 +24,7 @@ private:
     void OnClick_Welcome();
     void OnClick_Route();
     void OnClick_Sheet();
+    void OnClick_Menu(int kind);
 
     Handle<ToastMessage> _toast;
     Handle<FloatDrivenToastMessage> _floatingToast;

@@ -38,6 +38,7 @@ public:
     void SetState(bool isVisible); // At once.
     void ResetAlpha();
 
+    DimmerPreset Preset() const { return _dimmerPreset; }
     void SetPreset(DimmerPreset preset);
     float GetPresetAlpha() const { return ParseAlpha(_dimmerPreset); }
     static float ParseAlpha(DimmerPreset preset);

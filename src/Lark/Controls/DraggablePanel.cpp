@@ -52,14 +52,19 @@ void DraggablePanel::Setup(std::function<void()> closeView, DimmerImage* dimmer,
     _closeView = std::move(closeView);
     auto const canvas = GetNode()->GetComponentInParent<Canvas>();
     _screenScale = canvas ? canvas->PixelsPerUnit() : 1;
-    _useTransparentBackground |= useTransparentBackground;
+    _isTransparent = _useTransparentBackground || useTransparentBackground;
     _overlayPanelState = OverlayPanelState::Open;
     if (dimmer)
         _dimmerImage = Handle<DimmerImage>(dimmer);
-    if (_dimmerImage && useTransparentBackground)
-        _dimmerImage->SetPreset(DimmerPreset::Dim0);
-    else if (_dimmerImage)
-        _dimmerImage->FadeIn();
+    if (_dimmerImage) {
+        // The panel comes from a pool: the one before may have been another kind.
+        if (!_preset)
+            _preset = _dimmerImage->Preset();
+        if (useTransparentBackground || _dimmerImage->Preset() != *_preset)
+            _dimmerImage->SetPreset(useTransparentBackground ? DimmerPreset::Dim0 : *_preset);
+        if (!useTransparentBackground)
+            _dimmerImage->FadeIn();
+    }
     _isRestrictedDrag = false;
     _blockDrag = false;
     _pressedClose = false;
@@ -190,7 +195,7 @@ void DraggablePanel::Settle(OverlayPanelState state)
         isToldToOwner = true;
     } else if (state != OverlayPanelState::Toggled) {
         _rectTransform->SetAnchoredPosition(_originalPosition);
-        if (!_useTransparentBackground && _dimmerImage)
+        if (!_isTransparent && _dimmerImage)
             _dimmerImage->SetState(true);
     }
     if (isToldToOwner && _closeView)
@@ -207,7 +212,7 @@ void DraggablePanel::UpdateDimmerAlpha(float displacement, bool isResetting)
         auto const share = way == 0 ? 1 : isParked ? displacement / std::fabs(way) : 1 - displacement / way;
         _slideComponent->FadeStateElementUpdater(share);
     }
-    if (_useTransparentBackground || !_dimmerImage)
+    if (_isTransparent || !_dimmerImage)
         return;
     auto const share = hidden == 0 ? 0 : std::clamp((displacement - rest - hidden) / -hidden, 0.f, 1.f);
     _dimmerImage->SetAlpha(share * _dimmerImage->GetPresetAlpha());

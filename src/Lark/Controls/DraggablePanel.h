@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "Core/Event.h"
 #include "Stage/Component.h"
@@ -17,6 +18,7 @@ struct Gesture;
 namespace Lark::Controls {
 
 class DimmerImage;
+enum class DimmerPreset;
 class SlideAnimationComponent;
 
 enum class OverlayPanelState { None = -1, Closed = 0, Open = 1, Toggled = 2 };
@@ -73,6 +75,8 @@ private:
 
     OverlayPanelState _overlayPanelState = OverlayPanelState::None;
     std::function<void()> _closeView;
+    bool _isTransparent = false;
+    std::optional<DimmerPreset> _preset; // The dimmer's own.
     Stage::Vec2 _originalPosition;
     bool _blockDrag = false; // The drag began elsewhere.
     bool _pressedClose = false;

@@ -34,6 +34,12 @@ void UpdateOverlay::Show(bool isForced)
     SceneNodeExtensions::SetActiveIfNeeded(_normalElements, !isForced);
 }
 
+void UpdateOverlay::OnBackNavigationRequested()
+{
+    if (!_isForcedUpdate)
+        OnClick_Close();
+}
+
 void UpdateOverlay::OnClick_OpenStore()
 {
     std::string store = "https://apps.corvel.example";

@@ -3,13 +3,14 @@
 #include <optional>
 #include <vector>
 
+#include "Core/ViewInterfaces.h"
 #include "Lark/Controls/OverlayBase.h"
 #include "Stage/Color.h"
 
 namespace Lark::Controls {
 
 // Asks for a newer version of the application; forced, it can't be closed. It comes at most once a run.
-class UpdateOverlay : public OverlayBase {
+class UpdateOverlay : public OverlayBase, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
@@ -17,6 +18,8 @@ public:
     static bool IsForcedUpdate() { return _isForcedUpdate; }
     static void ResetAll() { _isOpen = _isForcedUpdate = false; } // For tests.
 
+    bool AllowClose() const override { return false; }
+    void OnBackNavigationRequested() override;
     void OnClick_OpenStore();
     void OnClick_Close();
 
