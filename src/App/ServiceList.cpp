@@ -123,6 +123,18 @@ void StartRequests(AppConfig const& config, ISession& session)
     });
 }
 
+// Links that tell where they were followed stand for others.
+std::optional<Task<std::string>> ResolveAttribution(AdjustManager& adjust, std::string const& link)
+{
+    if (!adjust.IsAdjustDeeplink(link))
+        return std::nullopt;
+    TaskSource<std::string> const resolved;
+    TaskUtils::Forget(adjust.ResolveDeeplink(link, [resolved](std::string const& meant) {
+        resolved.SetValue(meant.starts_with('/') ? "corvelapp:/" + meant : meant);
+    }));
+    return resolved.GetTask();
+}
+
 }
 
 void StartServices(Bootloader& boot)
@@ -205,6 +217,15 @@ void StartServices(Bootloader& boot)
     Add<AppBadgeService>(session);
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);
+
+    links.AddResolver([&](std::string const& link) { return ResolveAttribution(adjust, link); });
+    boot.KeepListener(links.OnDeeplinkOpened.Add(
+        [&](std::string const& link) { analytics.Log("DeeplinkOpened", {{"deeplink", link}}); }));
+    boot.KeepListener(links.OnInvalidDeeplink.Add([&](std::string const& link) {
+        analytics.LogError(Error::DeeplinkInvalid()->SetSource(link)->SetMessage("Failed to create URI"));
+    }));
+    boot.KeepListener(links.OnPushOpened.Add(
+        [&](std::string const& type) { analytics.Log("PushNotificationOpened", {{"notificationType", type}}); }));
 
     // ---- What is loaded for the signed-in user, and forgotten with it
 
