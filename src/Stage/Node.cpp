@@ -17,8 +17,8 @@ namespace {
 // Turned about the x and y axes a node is seen from the front, as its shadow on the screen.
 Affine TurnAndScale(Vec3 degrees, Vec3 scale)
 {
-    if (degrees == Vec3 {})
-        return { scale.X, 0, 0, scale.Y, 0, 0 };
+    if (degrees == Vec3{})
+        return {scale.X, 0, 0, scale.Y, 0, 0};
     auto const sine = [](float angle) { return std::sin(angle * std::numbers::pi_v<float> / 180); };
     auto const cosine = [&](float angle) {
         // Exact at right angles, so that a turned picture stays aligned with the pixels.
@@ -35,20 +35,16 @@ Affine TurnAndScale(Vec3 degrees, Vec3 scale)
     auto const turn = [&](float x, float y) -> Vec2 {
         auto const turnedX = x * cosineZ - y * sineZ;
         auto const turnedY = x * sineZ + y * cosineZ;
-        return { turnedX * cosine(degrees.Y) + turnedY * tilt, turnedY * cosine(degrees.X) };
+        return {turnedX * cosine(degrees.Y) + turnedY * tilt, turnedY * cosine(degrees.X)};
     };
     auto const x = turn(scale.X, 0);
     auto const y = turn(0, scale.Y);
-    return { x.X, x.Y, y.X, y.Y, 0, 0 };
+    return {x.X, x.Y, y.X, y.Y, 0, 0};
 }
 
 }
 
-Node::Node(Scene& scene, std::string name)
-    : _scene(scene)
-    , _name(std::move(name))
-{
-}
+Node::Node(Scene& scene, std::string name) : _scene(scene), _name(std::move(name)) {}
 
 Node::~Node() = default;
 
@@ -60,18 +56,18 @@ Node* Node::Create(std::string name, Node* parent)
     result->_parent = parent;
     result->Siblings().push_back(std::move(node));
     result->_isActiveInHierarchy = !parent || parent->_isActiveInHierarchy;
+    if (parent)
+        Layout::MarkForRebuild(parent);
     return result;
 }
 
-std::vector<NodePtr>& Node::Siblings() const
-{
-    return _parent ? _parent->_children : _scene._roots;
-}
+std::vector<NodePtr>& Node::Siblings() const { return _parent ? _parent->_children : _scene._roots; }
 
 NodePtr Node::TakeFromParent()
 {
     auto& siblings = Siblings();
-    auto const place = std::find_if(siblings.begin(), siblings.end(), [this](NodePtr const& node) { return node.get() == this; });
+    auto const place =
+        std::find_if(siblings.begin(), siblings.end(), [this](NodePtr const& node) { return node.get() == this; });
     auto result = std::move(*place);
     siblings.erase(place);
     return result;
@@ -105,13 +101,16 @@ void Node::RefreshActivity()
         return;
     // All flags first, so that a step finds the whole tree in its new state. Each component then runs the step that is
     // still due: a step before it may have switched things again.
-    std::vector<Handle<Component>> changed;
+    auto& scene = _scene;
+    auto changed = std::exchange(scene._changed, {});
     CollectActivity(changed);
-    _scene.RequestDraw();
+    scene.RequestDraw();
     for (auto const& component : changed) {
         if (component)
             component->RefreshState();
     }
+    changed.clear();
+    scene._changed = std::move(changed);
 }
 
 void Node::CollectActivity(std::vector<Handle<Component>>& changed)
@@ -120,6 +119,8 @@ void Node::CollectActivity(std::vector<Handle<Component>>& changed)
     if (isActive == _isActiveInHierarchy)
         return;
     _isActiveInHierarchy = isActive;
+    if (isActive && !_layoutParts.empty())
+        Layout::MarkForRebuild(this); // What has changed meanwhile was left undone.
     for (auto const& component : _components)
         changed.emplace_back(component.get());
     for (auto const& child : _children)
@@ -182,9 +183,12 @@ void Node::SetParent(Node* parent, bool keepsWorldPosition)
     MarkMoved();
     if (keepsWorldPosition) {
         auto const now = LocalToWorld();
-        auto const ratio = [](Vec2 before, Vec2 after) { return after.Length() > 0 ? before.Length() / after.Length() : 1; };
-        SetLocalScale({ _scale.X * ratio({ world.A, world.B }, { now.A, now.B }), _scale.Y * ratio({ world.C, world.D }, { now.C, now.D }), _scale.Z });
-        SetWorldPosition({ world.Tx, world.Ty });
+        auto const ratio = [](Vec2 before, Vec2 after) {
+            return after.Length() > 0 ? before.Length() / after.Length() : 1;
+        };
+        SetLocalScale({_scale.X * ratio({world.A, world.B}, {now.A, now.B}),
+            _scale.Y * ratio({world.C, world.D}, {now.C, now.D}), _scale.Z});
+        SetWorldPosition({world.Tx, world.Ty});
     }
     _scene.RequestDraw();
 
@@ -205,7 +209,8 @@ void Node::SetParent(Node* parent, bool keepsWorldPosition)
 int Node::SiblingIndex() const
 {
     auto const& siblings = Siblings();
-    auto const place = std::find_if(siblings.begin(), siblings.end(), [this](NodePtr const& node) { return node.get() == this; });
+    auto const place =
+        std::find_if(siblings.begin(), siblings.end(), [this](NodePtr const& node) { return node.get() == this; });
     return int(place - siblings.begin());
 }
 
@@ -225,10 +230,7 @@ void Node::SetSiblingIndex(int index)
         Layout::MarkForRebuild(_parent);
 }
 
-void Node::SetAsLastSibling()
-{
-    SetSiblingIndex(int(Siblings().size()) - 1);
-}
+void Node::SetAsLastSibling() { SetSiblingIndex(int(Siblings().size()) - 1); }
 
 bool Node::IsChildOf(Node const* ancestor) const
 {
@@ -266,17 +268,11 @@ Node* Node::FindDeep(std::string_view name) const
     return nullptr;
 }
 
-std::string Node::Path() const
-{
-    return _parent ? _parent->Path() + "/" + _name : _name;
-}
+std::string Node::Path() const { return _parent ? _parent->Path() + "/" + _name : _name; }
 
 // ---- Components
 
-Component* Node::AddComponent(std::unique_ptr<Component> component)
-{
-    return Attach(std::move(component));
-}
+Component* Node::AddComponent(std::unique_ptr<Component> component) { return Attach(std::move(component)); }
 
 Component* Node::Attach(std::unique_ptr<Component> component)
 {
@@ -294,8 +290,10 @@ Component* Node::Attach(std::unique_ptr<Component> component)
         _mask = mask;
     auto const source = dynamic_cast<LayoutSource*>(result);
     auto const controller = dynamic_cast<LayoutController*>(result);
-    if (source || controller)
-        _layoutParts.push_back({ result, source, controller });
+    if (source || controller) {
+        _layoutParts.push_back({result, source, controller});
+        Layout::MarkForRebuild(this);
+    }
 
     if (_scene._buildings > 0)
         _scene._unfinished.emplace_back(result);
@@ -314,7 +312,8 @@ std::unique_ptr<Component> Node::Detach(Component* component)
         _group = nullptr;
     if (_mask == component)
         _mask = nullptr;
-    auto const place = std::find_if(_components.begin(), _components.end(), [component](auto const& other) { return other.get() == component; });
+    auto const place = std::find_if(
+        _components.begin(), _components.end(), [component](auto const& other) { return other.get() == component; });
     auto result = std::move(*place);
     _components.erase(place);
     return result;
@@ -354,7 +353,7 @@ void Node::SetAnchoredPosition(Vec2 position)
 void Node::SetSizeDelta(Vec2 sizeDelta)
 {
     if (!Layout::IsRunning())
-        _givenSize = { _anchorMin.X == _anchorMax.X ? sizeDelta.X : 0, _anchorMin.Y == _anchorMax.Y ? sizeDelta.Y : 0 };
+        _givenSize = {_anchorMin.X == _anchorMax.X ? sizeDelta.X : 0, _anchorMin.Y == _anchorMax.Y ? sizeDelta.Y : 0};
     if (sizeDelta == _sizeDelta)
         return;
     auto const former = _sizeDelta;
@@ -378,7 +377,7 @@ void Node::SetOffsetMin(Vec2 offset)
 {
     auto const change = offset - OffsetMin();
     SetSizeDelta(_sizeDelta - change);
-    SetAnchoredPosition(_anchoredPosition + change * (Vec2 { 1, 1 } - _pivot));
+    SetAnchoredPosition(_anchoredPosition + change * (Vec2{1, 1} - _pivot));
 }
 
 void Node::SetOffsetMax(Vec2 offset)
@@ -390,7 +389,7 @@ void Node::SetOffsetMax(Vec2 offset)
 
 void Node::SetSize(Vec2 size)
 {
-    auto const parentSize = _parent ? _parent->_size : Vec2 {};
+    auto const parentSize = _parent ? _parent->_size : Vec2{};
     SetSizeDelta(size - (_anchorMax - _anchorMin) * parentSize);
 }
 
@@ -403,19 +402,20 @@ void Node::SetSizeAlong(int axis, float size)
 
 void Node::Stretch()
 {
-    SetAnchors({ 0, 0 }, { 1, 1 });
+    SetAnchors({0, 0}, {1, 1});
     SetSizeDelta({});
     SetAnchoredPosition({});
 }
 
 void Node::RefreshSize()
 {
-    auto const parentSize = _parent ? _parent->_size : Vec2 {};
+    auto const parentSize = _parent ? _parent->_size : Vec2{};
     auto const size = _sizeDelta + (_anchorMax - _anchorMin) * parentSize;
     if (size == _size)
         return;
     _size = size;
     MarkMoved();
+    _scene.GetLayoutQueue().Touch(this);
     for (std::size_t i = 0; i < _components.size(); ++i) {
         if (_components[i]->_isCreated)
             _components[i]->Run(&Component::OnRectChanged);
@@ -439,15 +439,9 @@ Vec2 Node::AnchorReference() const
     return (share - _parent->_pivot) * _parent->_size;
 }
 
-Vec2 Node::LocalPosition() const
-{
-    return AnchorReference() + _anchoredPosition;
-}
+Vec2 Node::LocalPosition() const { return AnchorReference() + _anchoredPosition; }
 
-void Node::SetLocalPosition(Vec2 position)
-{
-    SetAnchoredPosition(position - AnchorReference());
-}
+void Node::SetLocalPosition(Vec2 position) { SetAnchoredPosition(position - AnchorReference()); }
 
 void Node::SetLocalScale(Vec3 scale)
 {
@@ -493,19 +487,17 @@ Affine const& Node::LocalToWorld() const
 Vec2 Node::WorldPosition() const
 {
     auto const& matrix = LocalToWorld();
-    return { matrix.Tx, matrix.Ty };
+    return {matrix.Tx, matrix.Ty};
 }
 
-void Node::SetWorldPosition(Vec2 position)
-{
-    SetLocalPosition(_parent ? _parent->ToLocal(position) : position);
-}
+void Node::SetWorldPosition(Vec2 position) { SetLocalPosition(_parent ? _parent->ToLocal(position) : position); }
 
 Node::Corners Node::WorldCorners() const
 {
     auto const rect = LocalRect();
     auto const& matrix = LocalToWorld();
-    return { { matrix.Apply(rect.Min()), matrix.Apply({ rect.Left(), rect.Top() }), matrix.Apply(rect.Max()), matrix.Apply({ rect.Right(), rect.Bottom() }) } };
+    return {{matrix.Apply(rect.Min()), matrix.Apply({rect.Left(), rect.Top()}), matrix.Apply(rect.Max()),
+        matrix.Apply({rect.Right(), rect.Bottom()})}};
 }
 
 Rect Node::WorldRect() const
@@ -514,8 +506,8 @@ Rect Node::WorldRect() const
     auto min = corners[0];
     auto max = corners[0];
     for (auto const& point : corners.Points) {
-        min = { std::min(min.X, point.X), std::min(min.Y, point.Y) };
-        max = { std::max(max.X, point.X), std::max(max.Y, point.Y) };
+        min = {std::min(min.X, point.X), std::min(min.Y, point.Y)};
+        max = {std::max(max.X, point.X), std::max(max.Y, point.Y)};
     }
     return Rect::FromCorners(min, max);
 }

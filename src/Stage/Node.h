@@ -175,6 +175,7 @@ public:
     };
     std::span<LayoutPart const> LayoutParts() const { return _layoutParts; }
     Canvas* OwnCanvas() const { return _canvas; }
+    uint32_t TouchedInRound() const { return _touchedInRound; } // Of the layout.
     CanvasGroup* OwnGroup() const { return _group; }
     Mask* OwnMask() const { return _mask; }
 
@@ -237,6 +238,7 @@ private:
     bool _isActiveInHierarchy = false;
     bool _isDestroyed = false;
     bool _isMarkedForLayout = false;
+    uint32_t _touchedInRound = 0; // The size or something below has changed in it.
 };
 
 }

@@ -110,6 +110,7 @@ private:
     std::vector<Component*> _lateUpdates;
     std::vector<std::shared_ptr<RunningRoutine>> _routines;
     std::vector<Handle<Component>> _unfinished; // Attached while building.
+    std::vector<Handle<Component>> _changed; // Memory for switching nodes on and off.
     int _buildings = 0;
 
     std::vector<Handle<Node>> _dyingNodes; // To be destroyed at the end of the frame.

@@ -10,6 +10,7 @@ namespace Lark::Benchmarks {
 bool MeasureRecords();
 bool MeasureStorage();
 bool MeasureScores();
+bool MeasureStage();
 
 template<typename Fn>
 double Seconds(Fn const& fn)

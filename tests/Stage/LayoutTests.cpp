@@ -8,6 +8,9 @@
 
 #include <doctest/doctest.h>
 
+#include <cmath>
+#include <random>
+
 using namespace Lark::Stage;
 
 namespace {
@@ -153,4 +156,67 @@ TEST_CASE_FIXTURE(StageTest, "The aspect ratio is width by height")
     CHECK(picture->Size() == Vec2{400, 400});
     frame->SetSize({100, 300});
     CHECK(picture->Size() == Vec2{300, 300});
+}
+
+TEST_CASE_FIXTURE(StageTest, "After any changes the layout is the same as one done from scratch")
+{
+    std::mt19937 random(7);
+    auto const pick = [&](int count) { return int(random() % unsigned(count)); };
+    std::vector<Node*> nodes{AddBox(Root, "Top", 0, 0, 900, 1500)};
+    nodes[0]->AddComponent<VerticalLayoutGroup>();
+    auto const add = [&] {
+        auto const node = Node::Create("Node", nodes[std::size_t(pick(int(nodes.size())))]);
+        auto const kind = pick(6);
+        if (kind == 0)
+            node->AddComponent<HorizontalLayoutGroup>()->SetSpacing(float(pick(20)));
+        else if (kind == 1)
+            node->AddComponent<VerticalLayoutGroup>()->SetPadding({3, 3, 3, 3});
+        else if (kind == 2)
+            node->Stretch();
+        else if (kind == 3)
+            node->AddComponent<LayoutElement>();
+        else
+            node->AddComponent<Label>();
+        if (kind < 2 && pick(3) == 0)
+            node->AddComponent<ContentSizeFitter>()->SetFit(FitMode::Unconstrained, FitMode::PreferredSize);
+        nodes.push_back(node);
+    };
+    for (int i = 0; i < 60; ++i)
+        add();
+    auto const sizes = [&] {
+        std::vector<Rect> result;
+        for (auto const node : nodes) {
+            if (node->IsActiveInHierarchy())
+                result.push_back(node->WorldRect());
+        }
+        return result;
+    };
+    int different = 0;
+    for (int round = 0; round < 300; ++round) {
+        for (int i = pick(3); i >= 0; --i) {
+            auto const node = nodes[std::size_t(1 + pick(int(nodes.size()) - 1))];
+            auto const change = pick(6);
+            if (auto const label = node->GetComponent<Label>(); label && change < 3)
+                label->SetText(std::string(std::size_t(pick(60)), 'w') + " " + std::string(std::size_t(pick(60)), 'i'));
+            else if (auto const element = node->GetComponent<LayoutElement>())
+                element->SetPreferredHeight(float(pick(200)));
+            else if (change == 3)
+                node->SetActive(!node->IsSelfActive());
+            else if (change == 4)
+                node->SetSize({float(50 + pick(300)), float(50 + pick(300))});
+            else if (change == 5)
+                add();
+        }
+        Step();
+        auto const own = sizes();
+        Layout::Rebuild(nodes[0]);
+        Layout::Rebuild(nodes[0]);
+        auto const whole = sizes();
+        for (std::size_t i = 0; i < own.size(); ++i) {
+            different += std::fabs(own[i].X - whole[i].X) > 0.05f || std::fabs(own[i].Y - whole[i].Y) > 0.05f
+                || std::fabs(own[i].Width - whole[i].Width) > 0.05f
+                || std::fabs(own[i].Height - whole[i].Height) > 0.05f;
+        }
+    }
+    CHECK(different == 0);
 }

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 namespace Lark::Stage {
 
@@ -46,12 +47,22 @@ void Control(Node* node, int axis, bool isForChildren)
     }
 }
 
+// All of a subtree, or only what has been touched in the running round.
+struct Everything {
+    bool operator()(Node const*) const { return true; }
+};
+struct Touched {
+    uint32_t Round;
+    bool operator()(Node const* node) const { return node->TouchedInRound() == Round; }
+};
+
 // Children first. A fitter knows its size as soon as its node does, and the groups above count on that size.
-void Calculate(Node* node, int axis)
+template<typename Filter>
+void Calculate(Node* node, int axis, Filter const& isWanted)
 {
     for (int i = 0; i < node->ChildCount(); ++i) {
-        if (node->Child(i)->IsSelfActive())
-            Calculate(node->Child(i), axis);
+        if (node->Child(i)->IsSelfActive() && isWanted(node->Child(i)))
+            Calculate(node->Child(i), axis, isWanted);
     }
     if (node->LayoutParts().empty())
         return;
@@ -59,15 +70,16 @@ void Calculate(Node* node, int axis)
     Control(node, axis, false);
 }
 
-void Arrange(Node* node, int axis)
+template<typename Filter>
+void Arrange(Node* node, int axis, Filter const& isWanted)
 {
     if (!node->LayoutParts().empty()) {
         Control(node, axis, false);
         Control(node, axis, true);
     }
     for (int i = 0; i < node->ChildCount(); ++i) {
-        if (node->Child(i)->IsSelfActive())
-            Arrange(node->Child(i), axis);
+        if (node->Child(i)->IsSelfActive() && isWanted(node->Child(i)))
+            Arrange(node->Child(i), axis, isWanted);
     }
 }
 
@@ -77,18 +89,9 @@ struct Wish {
     explicit Wish(Node const* node)
     {
         for (int axis = 0; axis < 2; ++axis)
-            Sizes[axis] = {
-                Layout::MinSize(node, axis), Layout::PreferredSize(node, axis), Layout::FlexibleSize(node, axis)};
+            Sizes[axis] = {Layout::MinSize(node, axis), Layout::PreferredSize(node, axis), Layout::FlexibleSize(node, axis)};
     }
-    bool operator==(Wish const& other) const
-    {
-        for (int axis = 0; axis < 2; ++axis) {
-            if (Sizes[axis].Min != other.Sizes[axis].Min || Sizes[axis].Preferred != other.Sizes[axis].Preferred
-                || Sizes[axis].Flexible != other.Sizes[axis].Flexible)
-                return false;
-        }
-        return true;
-    }
+    friend bool operator==(Wish const&, Wish const&) = default;
 };
 
 float Ask(Node const* node, int axis, float LayoutSize::* value)
@@ -125,8 +128,8 @@ void Rebuild(Node* node)
     {
         LayoutQueue::Pass const pass(node->GetScene().GetLayoutQueue());
         for (int axis = 0; axis < 2; ++axis) {
-            Calculate(node, axis);
-            Arrange(node, axis);
+            Calculate(node, axis, Everything());
+            Arrange(node, axis, Everything());
         }
     }
     if (standsInGroup && !(Wish(node) == *before)) // New widths lead to new heights, which those above count on too.
@@ -174,8 +177,8 @@ void LayoutQueue::Add(Node* node)
     _marked.emplace_back(node);
 }
 
-// A marked node is laid out together with the group that it stands in, and with those above as long as that changes
-// what a group asks for. So a change in one row stays in that row when the row's size does.
+// A marked node is laid out together with the groups above that have to move others for it. So a change in one row stays
+// in that row when the row's size does.
 void LayoutQueue::Run()
 {
     for (int round = 0; !_marked.empty(); ++round) {
@@ -191,49 +194,76 @@ void LayoutQueue::Run()
         }
         _round.clear();
         _round.swap(_marked);
-        // The layout of a node takes everything below it along.
-        bool const coversOthers = std::erase_if(_round, [](Handle<Node> const& node) {
-            if (!node)
-                return true;
-            for (auto ancestor = node->Parent(); ancestor; ancestor = ancestor->Parent()) {
-                if (ancestor->_isMarkedForLayout && ancestor->IsActiveInHierarchy()) {
-                    node->_isMarkedForLayout = false;
-                    return true;
-                }
-            }
-            return false;
-        }) > 0;
+        ++_number;
+        // The layout of a node takes along what is marked below it.
+        std::size_t kept = 0;
+        for (auto& node : _round) {
+            if (node && !TouchBelowMarked(node.Get()))
+                std::swap(_round[kept++], node);
+        }
+        for (auto i = kept; i < _round.size(); ++i) {
+            if (_round[i])
+                _round[i]->_isMarkedForLayout = false;
+        }
+        _round.resize(kept);
         for (auto const& marked : _round) {
             if (!marked || !marked->_isMarkedForLayout)
                 continue;
             marked->_isMarkedForLayout = false;
             if (marked->IsActiveInHierarchy()) // Else its activation marks it again.
-                Settle(marked.Get(), coversOthers);
+                Settle(marked.Get());
         }
     }
 }
 
-void LayoutQueue::Settle(Node* node, bool hasOthersBelow)
+void LayoutQueue::Touch(Node* node) const
 {
-    auto root = node;
-    {
-        Pass const pass(*this);
-        for (int axis = 0; axis < 2; ++axis) {
-            if (hasOthersBelow)
-                Calculate(root, axis);
-            else
-                CalculateNode(root, axis);
-        }
-        while (root->Parent() && HasGroup(root->Parent())) {
-            root = root->Parent();
-            Wish const before(root);
-            for (int axis = 0; axis < 2; ++axis)
-                CalculateNode(root, axis);
-            if (Wish(root) == before)
-                break;
+    for (auto way = node; way && way->_touchedInRound != _number; way = way->Parent())
+        way->_touchedInRound = _number;
+}
+
+bool LayoutQueue::TouchBelowMarked(Node* node) const
+{
+    for (auto cover = node->Parent(); cover; cover = cover->Parent()) {
+        if (cover->_isMarkedForLayout && cover->IsActiveInHierarchy()) {
+            Touch(node);
+            return true;
         }
     }
-    Layout::Rebuild(root);
+    return false;
+}
+
+// Within its place in the group above, when the others there don't notice.
+bool LayoutQueue::SettleAlone(Node* node)
+{
+    LayoutController* group = nullptr;
+    for (auto const& part : node->Parent()->LayoutParts()) {
+        if (part.Controller && part.Controller->PlacesChildren() && part.Owner->IsEnabled()) {
+            if (std::exchange(group, part.Controller))
+                return false;
+        }
+    }
+    for (int axis = 0; axis < 2; ++axis) {
+        Calculate(node, axis, Touched{_number});
+        if (!group->PlaceAlone(node, axis))
+            return false;
+        Arrange(node, axis, Touched{_number});
+    }
+    return true;
+}
+
+void LayoutQueue::Settle(Node* node)
+{
+    Pass const pass(*this);
+    Touch(node);
+    for (; node->Parent() && HasGroup(node->Parent()); node = node->Parent()) {
+        if (SettleAlone(node))
+            return;
+    }
+    for (int axis = 0; axis < 2; ++axis) {
+        Calculate(node, axis, Touched{_number});
+        Arrange(node, axis, Touched{_number});
+    }
 }
 
 }

@@ -11,6 +11,8 @@ struct LayoutSize {
     float Min = -1;
     float Preferred = -1;
     float Flexible = -1; // Share of the space that is left.
+
+    friend bool operator==(LayoutSize const&, LayoutSize const&) = default;
 };
 
 // A component that knows how large its node would like to be. Of several on a node the highest priority that says
@@ -36,6 +38,9 @@ public:
     virtual void SetLayoutVertical() = 0;
     // Groups place their children; the others only their own node.
     virtual bool PlacesChildren() const { return false; }
+    // Places a child that may ask for another size than before. False when that matters to the others or to those above:
+    // then the whole group has to be laid out.
+    virtual bool PlaceAlone(Node* /*child*/, int /*axis*/) { return false; }
 };
 
 // Nodes whose layout is to be done before the next frame is drawn.
@@ -45,6 +50,9 @@ public:
     void Run(); // Until nothing is marked any more, or after 20 rounds.
     bool IsRunning() const { return _depth > 0; } // Also during an immediate rebuild.
 
+    // Has the running layout look at a node and the way to it. What nobody touches is still as it should be.
+    void Touch(Node* node) const;
+
     // Counts the passes that are under way.
     struct Pass {
         explicit Pass(LayoutQueue& queue) : Queue(queue) { ++Queue._depth; }
@@ -53,11 +61,14 @@ public:
     };
 
 private:
-    void Settle(Node* node, bool hasOthersBelow);
+    bool TouchBelowMarked(Node* node) const;
+    bool SettleAlone(Node* node);
+    void Settle(Node* node);
 
     std::vector<Handle<Node>> _marked;
     std::vector<Handle<Node>> _round;
     int _depth = 0;
+    uint32_t _number = 0;
 };
 
 namespace Layout {

@@ -134,10 +134,18 @@ LayoutSize LinearLayoutGroup::ChildSizes(Node* child, int axis) const
 
 void LinearLayoutGroup::Calculate(int axis)
 {
+    auto& known = _childSizes[axis];
+    known.clear();
+    for (auto const child : LayoutChildren())
+        known.push_back(ChildSizes(child, axis));
+    SetTotals(axis, SumUp(axis));
+}
+
+LayoutSize LinearLayoutGroup::SumUp(int axis) const
+{
     auto const padding = axis == 0 ? Padding().Horizontal() : Padding().Vertical();
     LayoutSize totals{0, 0, 0};
-    for (auto const child : LayoutChildren()) {
-        auto const sizes = ChildSizes(child, axis);
+    for (auto const& sizes : _childSizes[axis]) {
         if (axis == _axis) {
             totals.Min += sizes.Min + _spacing;
             totals.Preferred += sizes.Preferred + _spacing;
@@ -154,7 +162,23 @@ void LinearLayoutGroup::Calculate(int axis)
     }
     totals.Min = std::max(0.f, totals.Min + padding);
     totals.Preferred = std::max(totals.Min, totals.Preferred + padding);
-    SetTotals(axis, totals);
+    return totals;
+}
+
+bool LinearLayoutGroup::PlaceAlone(Node* child, int axis)
+{
+    auto const& children = LayoutChildren();
+    auto const place = std::size_t(std::find(children.begin(), children.end(), child) - children.begin());
+    if (place >= _childSizes[axis].size() || (axis == _axis && place >= _given.size()))
+        return false;
+    auto const sizes = ChildSizes(child, axis);
+    bool const asksTheSame = std::exchange(_childSizes[axis][place], sizes) == sizes;
+    if (axis == _axis)
+        return asksTheSame && child->Size()[axis] == _given[place];
+    if (!asksTheSame && !(SumUp(axis) == Sizes(axis)))
+        return false;
+    ArrangeAcross(child, axis);
+    return true;
 }
 
 static bool FillsAcross(Node const& child, int axis)
@@ -164,23 +188,27 @@ static bool FillsAcross(Node const& child, int axis)
     });
 }
 
+void LinearLayoutGroup::ArrangeAcross(Node* child, int axis)
+{
+    auto const padding = axis == 0 ? Padding().Horizontal() : Padding().Vertical();
+    auto const sizes = ChildSizes(child, axis);
+    auto const inner = GetNode()->Size()[axis] - padding;
+    auto const given = std::max(
+        sizes.Min, std::min(inner, sizes.Flexible > 0 || Stage::FillsAcross(*child, axis) ? inner : sizes.Preferred));
+    if (_controls[axis])
+        PlaceChild(child, axis, StartOffset(axis, given), given);
+    else
+        PlaceChild(child, axis, StartOffset(axis, child->Size()[axis]));
+}
+
 void LinearLayoutGroup::Arrange(int axis)
 {
     auto const size = GetNode()->Size()[axis];
     auto const padding = axis == 0 ? Padding().Horizontal() : Padding().Vertical();
 
     if (axis != _axis) {
-        for (auto const child : LayoutChildren()) {
-            auto const sizes = ChildSizes(child, axis);
-            auto const inner = size - padding;
-            auto const given = std::max(sizes.Min,
-                std::min(inner, sizes.Flexible > 0 || Stage::FillsAcross(*child, axis) ? inner : sizes.Preferred));
-            auto const start = StartOffset(axis, given);
-            if (_controls[axis])
-                PlaceChild(child, axis, start, given);
-            else
-                PlaceChild(child, axis, StartOffset(axis, child->Size()[axis]));
-        }
+        for (auto const child : LayoutChildren())
+            ArrangeAcross(child, axis);
         return;
     }
 
@@ -193,14 +221,17 @@ void LinearLayoutGroup::Arrange(int axis)
     auto position = flexibleUnit > 0 ? (axis == 0 ? Padding().Left : Padding().Top)
                                      : StartOffset(axis, Lerp(totals.Min, totals.Preferred, share) - padding);
     auto const& children = LayoutChildren();
+    _given.resize(children.size());
     for (std::size_t i = 0; i < children.size(); ++i) {
-        auto const child = children[_isReversed ? children.size() - 1 - i : i];
+        auto const index = _isReversed ? children.size() - 1 - i : i;
+        auto const child = children[index];
         auto const sizes = ChildSizes(child, axis);
         auto const given = Lerp(sizes.Min, sizes.Preferred, share) + sizes.Flexible * flexibleUnit;
         if (_controls[axis])
             PlaceChild(child, axis, position, given);
         else
             PlaceChild(child, axis, position + (given - child->Size()[axis]) * AlignmentShare(axis));
+        _given[index] = child->Size()[axis];
         position += given + _spacing;
     }
 }

@@ -6,7 +6,17 @@
 
 namespace Lark::Stage {
 
-enum class Alignment { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
+enum class Alignment {
+    UpperLeft,
+    UpperCenter,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerCenter,
+    LowerRight
+};
 EnumNames const& NamesOf(Alignment);
 
 // Places the active children of its node that don't ignore layout, in their order.
@@ -72,39 +82,35 @@ public:
     void CalculateLayoutVertical() override { Calculate(1); }
     void SetLayoutHorizontal() override { Arrange(0); }
     void SetLayoutVertical() override { Arrange(1); }
+    bool PlaceAlone(Node* child, int axis) override;
 
 protected:
-    explicit LinearLayoutGroup(int axis)
-        : _axis(axis)
-    {
-    }
+    explicit LinearLayoutGroup(int axis) : _axis(axis) {}
 
 private:
     LayoutSize ChildSizes(Node* child, int axis) const;
     void Calculate(int axis);
+    LayoutSize SumUp(int axis) const;
     void Arrange(int axis);
+    void ArrangeAcross(Node* child, int axis);
 
     int _axis;
     float _spacing = 0;
-    bool _controls[2] = { true, true };
-    bool _expands[2] = { false, false };
+    bool _controls[2] = {true, true};
+    bool _expands[2] = {false, false};
     bool _isReversed = false;
+    std::vector<LayoutSize> _childSizes[2]; // What the children asked for last...
+    std::vector<float> _given;              // ...and got along the line.
 };
 
 class HorizontalLayoutGroup : public LinearLayoutGroup {
 public:
-    HorizontalLayoutGroup()
-        : LinearLayoutGroup(0)
-    {
-    }
+    HorizontalLayoutGroup() : LinearLayoutGroup(0) {}
 };
 
 class VerticalLayoutGroup : public LinearLayoutGroup {
 public:
-    VerticalLayoutGroup()
-        : LinearLayoutGroup(1)
-    {
-    }
+    VerticalLayoutGroup() : LinearLayoutGroup(1) {}
 };
 
 // Cells of one size in rows and columns.
@@ -121,13 +127,13 @@ public:
 
     void CalculateLayoutHorizontal() override;
     void CalculateLayoutVertical() override;
-    void SetLayoutHorizontal() override { }
+    void SetLayoutHorizontal() override {}
     void SetLayoutVertical() override;
 
 private:
     int ColumnsFor(float width) const;
 
-    Vec2 _cellSize { 100, 100 };
+    Vec2 _cellSize{100, 100};
     Vec2 _spacing;
     int _columns = 0;
 };
