@@ -89,7 +89,8 @@ struct Wish {
     explicit Wish(Node const* node)
     {
         for (int axis = 0; axis < 2; ++axis)
-            Sizes[axis] = {Layout::MinSize(node, axis), Layout::PreferredSize(node, axis), Layout::FlexibleSize(node, axis)};
+            Sizes[axis] = {
+                Layout::MinSize(node, axis), Layout::PreferredSize(node, axis), Layout::FlexibleSize(node, axis)};
     }
     friend bool operator==(Wish const&, Wish const&) = default;
 };
