@@ -26,6 +26,7 @@
 #include "Lark/Shell/AppFlowController.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/AppVersionManager.h"
 #include "Lark/Shell/ConsentService.h"
 #include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/CurrentUser.h"
@@ -37,6 +38,7 @@
 #include "Lark/Shell/FirebaseService.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/LocalizationService.h"
+#include "Lark/Shell/MaintenanceService.h"
 #include "Lark/Shell/MixpanelAnalyticsService.h"
 #include "Lark/Shell/OnlineServices.h"
 #include "Lark/Shell/PerformanceManager.h"
@@ -164,7 +166,7 @@ void StartServices(Bootloader& boot)
     auto& appData = Add<AppData>(store(AppDB::AppData));
     auto& session = Add<Session, ISession>(appData);
     StartRequests(config, session);
-    Add<FocusManager>();
+    auto& focus = Add<FocusManager>();
     auto& firebase = Add<FirebaseService>();
     Add<ABTestManager>(firebase, ABTestManager::Values{{"first_scorecard", "green"}});
     auto& crashReport = Add<CrashReport>(session, firebase, config.BuildNumber);
@@ -206,11 +208,13 @@ void StartServices(Bootloader& boot)
     }));
     boot.KeepListener(currentUser.OnSaveFailed.Add([&](ErrorPtr const& error) { analytics.LogError(error); }));
     Add<UserAppSettingsService>(currentUser, appSettings);
+    Add<AppVersionManager>(config, appSettings, remoteConfig, currentUser, session);
     auto& localization =
         Add<LocalizationService>(appSettings, config.CachingSettings.DataPath("localization.csv"), &currentUser);
     boot.KeepListener(
         currentUser.OnRefresh.Add([&](UserObjectPtr const& user) { localization.TryChangeLanguage(user->Language); }));
     boot.AfterLoading([&] { localization.StartService(); });
+    Add<MaintenanceService>(remoteConfig, focus, Router::History());
     auto& flow = Add<AppFlowController>(session, currentUser);
     boot.KeepListener(
         flow.OnPassed.Add([&](UserObjectPtr const& user) { remoteConfig.SetCountryCode(user->CountryCode); }));

@@ -28,21 +28,30 @@ std::string_view SchemeOf(std::string_view link)
     return colon == std::string_view::npos ? std::string_view() : link.substr(0, colon);
 }
 
+// In the store of this platform, or on the web where there is none.
+std::string FindPage(UriBundle const& bundle)
+{
+    auto const platform = Device::SystemInfo::Get().PlatformName();
+    if (platform == "Android")
+        return "market://details?id=" + std::string(bundle.TargetAndroid);
+    if (platform == "iOS")
+        return "itms-apps://app/id" + std::string(bundle.TargetIOS);
+    return std::string(bundle.TargetOther);
+}
+
+void LogOpening(std::string const& url, std::string_view analyticsEvent)
+{
+    if (auto const analytics = Services::Get<AnalyticsService>())
+        analytics->Log(Text::IsBlank(analyticsEvent) ? "OpenURL" : analyticsEvent, {{"event_action", url}});
+}
+
 std::string FindTarget(UriBundle const& bundle, std::string url)
 {
     auto const platform = Device::SystemInfo::Get().PlatformName();
-    auto const& links = Device::Links::Get();
-    if (platform == "Android") {
-        return links.IsInstalled(std::string(bundle.TargetAndroid))
-            ? url
-            : "market://details?id=" + std::string(bundle.TargetAndroid);
-    }
-    if (platform == "iOS") {
-        return links.IsInstalled(std::string(bundle.Scheme) + "://")
-            ? url
-            : "itms-apps://app/id" + std::string(bundle.TargetIOS);
-    }
-    return std::string(bundle.TargetOther);
+    auto const application = platform == "Android" ? std::string(bundle.TargetAndroid)
+        : platform == "iOS"                        ? std::string(bundle.Scheme) + "://"
+                                                   : "";
+    return !application.empty() && Device::Links::Get().IsInstalled(application) ? url : FindPage(bundle);
 }
 
 }
@@ -53,12 +62,18 @@ UriBundle const* URL::GetBundle(std::string_view link)
     return found == Bundles.end() ? nullptr : found;
 }
 
+void URL::OpenStorePage()
+{
+    auto const page = FindPage(*GetBundle("corvelapp:"));
+    LogOpening(page, {});
+    Device::Links::Get().Open(page);
+}
+
 void URL::Open(std::string url, std::string_view analyticsEvent)
 {
     if (Text::IsBlank(url))
         return;
-    if (auto const analytics = Services::Get<AnalyticsService>())
-        analytics->Log(Text::IsBlank(analyticsEvent) ? "OpenURL" : analyticsEvent, {{"event_action", url}});
+    LogOpening(url, analyticsEvent);
 
     if (auto const bundle = GetBundle(url)) {
         Log::Info("URL::Open:Bundle:" + url);

@@ -20,6 +20,7 @@ namespace URL {
 void Open(std::string url, std::string_view analyticsEvent = {});
 
 UriBundle const* GetBundle(std::string_view link); // None for all but the companions.
+void OpenStorePage(); // Where this application is rated and updated.
 
 }
 

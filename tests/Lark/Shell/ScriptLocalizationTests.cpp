@@ -22,17 +22,29 @@ struct EnglishFixture {
     ~EnglishFixture() { Languages::Reset(); }
 };
 
-// Each place of the files in which a term is written out, by term.
-std::map<std::string, std::string> FindTerms(
-    std::filesystem::path const& folder, std::set<std::string> const& extensions, std::regex const& pattern)
+using Terms = std::map<std::string, std::string>; // With a file that names them.
+
+void AddTerms(Terms& terms, std::string const& file, std::string const& text, std::regex const& pattern)
 {
-    std::map<std::string, std::string> terms;
+    for (std::sregex_iterator i(text.begin(), text.end(), pattern), end; i != end; ++i)
+        terms.emplace((*i)[1], file);
+}
+
+// Where a term is written out in the files below a folder.
+Terms FindTerms(std::string const& folder, std::set<std::string> const& extensions, std::regex const& pattern)
+{
+    // For files that import the function.
+    std::string const import = "ScriptLocalization::Get;";
+    std::regex const shortPattern(R"((?:^|[^\w.:>])Get\(\s*"([^"{]+)\")");
+    Terms terms;
     for (auto const& file : std::filesystem::recursive_directory_iterator(folder)) {
         if (!extensions.contains(file.path().extension().string()))
             continue;
-        auto const text = IOUtils::FileRead(file.path().string()).value_or("");
-        for (std::sregex_iterator i(text.begin(), text.end(), pattern), end; i != end; ++i)
-            terms.emplace((*i)[1], file.path().string());
+        auto const path = file.path().string();
+        auto const text = IOUtils::FileRead(path).value_or("");
+        AddTerms(terms, path, text, pattern);
+        if (text.find(import) != std::string::npos)
+            AddTerms(terms, path, text, shortPattern);
     }
     return terms;
 }

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "Core/Event.h"
+#include "Lark/Shell/Services.h"
+
+namespace Lark::Api {
+class ISession;
+}
+
+namespace Lark::Shell {
+
+class AppConfig;
+class AppSettingsService;
+class CurrentUser;
+class RemoteConfigManager;
+
+// Asks for an update when this version is too old, and shows what is new in it, once.
+class AppVersionManager final : public IAppService {
+public:
+    AppVersionManager(AppConfig const& config, AppSettingsService& settings, RemoteConfigManager& remote,
+        CurrentUser& currentUser, Api::ISession& session);
+
+    void VerifyVersion();
+    void TryOpenWhatsNew();
+
+    std::string GetVersionText() const; // "APP VERSION: 5.2.0 BUILD NUMBER: 1234"
+
+private:
+    AppConfig const& _config;
+    AppSettingsService& _settings;
+    CurrentUser& _currentUser;
+    Api::ISession& _session;
+    bool _infoAsked = false; // The update that isn't needed has been offered.
+    Subscriptions _subscriptions;
+};
+
+}

@@ -1,0 +1,35 @@
+#include "Lark/Shell/MaintenanceService.h"
+
+#include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/MaintenanceView.h"
+#include "Lark/Shell/RemoteConfigManager.h"
+#include "Lark/Shell/RoutingHistory.h"
+
+namespace Lark::Shell {
+
+MaintenanceService::MaintenanceService(RemoteConfigManager& remote, FocusManager& focus, RoutingHistory& history)
+    : _remote(remote)
+{
+    _subscriptions += remote.OnConfigChanged.Add([this] { OnConfigChanged(); });
+    _subscriptions += history.OnHistoryUpdated.Add([this](HistoryItem const&, bool) { _remote.TryRefresh(); });
+    _subscriptions += focus.OnFocus.Add([this](bool hasFocus) {
+        if (hasFocus)
+            _remote.TryRefresh();
+    });
+}
+
+MaintenanceService::~MaintenanceService() { MaintenanceView::Dispose(); }
+
+void MaintenanceService::OnConfigChanged()
+{
+    bool const isClosed = _remote.GetBool("MaintenanceBreak");
+    auto const view = MaintenanceView::Instance();
+    if (!view)
+        return;
+    if (isClosed)
+        view->Show([this] { _remote.TryRefresh(); });
+    else
+        view->Hide();
+}
+
+}

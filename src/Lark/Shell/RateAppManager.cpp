@@ -1,0 +1,71 @@
+#include "Lark/Shell/RateAppManager.h"
+
+#include <cmath>
+
+#include "Core/Format.h"
+#include "Core/StringExtensions.h"
+#include "Device/Clock.h"
+#include "Device/Preferences.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Shell/AppConfig.h"
+#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/RateAppNotification.h"
+#include "Lark/Shell/ServerTime.h"
+
+namespace Lark::Shell::RateAppManager {
+
+std::function<Task<RoundCounts>(int64_t userId)> GetRoundCounts;
+
+namespace {
+
+constexpr char RateAppTimerKey[] = "RateAppTimer"; // Unix seconds of the earliest next question, as text.
+
+bool IsConditionsMet = false;
+
+ErrorPtr Reason(std::string text) { return Error::Make(std::move(text), -1); }
+
+int64_t ToSeconds(DateTime time) { return int64_t(std::floor(time.UnixSeconds())); }
+
+}
+
+void SetConditions(bool is18Holes, int64_t competitionId) { IsConditionsMet = is18Holes && competitionId < 1; }
+
+Task<ErrorPtr> GetShowRateAppError()
+{
+    auto const session = Services::Get<Api::ISession>();
+    auto const settings = Services::Get<AppSettingsService>();
+    auto const config = Services::Get<AppConfig>();
+    if (!IsConditionsMet || !session || !settings || !config)
+        co_return Reason("RateApp:: Conditions not met.");
+    if (settings->GetString("RateApp_EnabledVersions").find(config->Version) == std::string::npos)
+        co_return Reason("RateApp:: Disabled for this version.");
+
+    int const needed = settings->GetInt("RateApp_RoundsBefore", 2);
+    auto const rounds = GetRoundCounts ? co_await GetRoundCounts(session->Data().UserId) : RoundCounts();
+    if (rounds.Total < 1)
+        co_return Reason("RateApp:: No rounds");
+    if (rounds.ThisYear < needed)
+        co_return Reason("RateApp:: User has less than 2 rounds this year, no notification will be shown.");
+
+    auto const now = ToSeconds(Device::Clock::Get().UtcNow());
+    auto const next = StringExtensions::AsLong(Device::Preferences::Get().GetString(RateAppTimerKey, "0"));
+    if (now < next)
+        co_return Reason(Format::Text("RateApp:: Already asked, now < nextShow - {0} < {1}", now, next));
+    co_return nullptr;
+}
+
+Task<bool> TryOpen()
+{
+    auto const error = co_await GetShowRateAppError();
+    IsConditionsMet = false;
+    auto const settings = Services::Get<AppSettingsService>();
+    if (error || !settings)
+        co_return false;
+    auto const next = ToSeconds(ServerTime::Time().AddDays(settings->GetInt("RateApp_Period", 90)));
+    Device::Preferences::Get().SetString(RateAppTimerKey, std::to_string(next));
+    Device::Preferences::Get().Save();
+    RateAppNotification::Open();
+    co_return true;
+}
+
+}
