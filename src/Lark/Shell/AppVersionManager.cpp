@@ -28,8 +28,8 @@ void SaveSeenVersion(std::string const& version)
 
 }
 
-AppVersionManager::AppVersionManager(AppConfig const& config, AppSettingsService& settings,
-    RemoteConfigManager& remote, CurrentUser& currentUser, Api::ISession& session)
+AppVersionManager::AppVersionManager(AppConfig const& config, AppSettingsService& settings, RemoteConfigManager& remote,
+    CurrentUser& currentUser, Api::ISession& session)
     : _config(config), _settings(settings), _currentUser(currentUser), _session(session)
 {
     if (_config.WhatsNew.IsDebug)

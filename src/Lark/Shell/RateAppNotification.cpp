@@ -42,8 +42,8 @@ constexpr char SupportRequestRoute[] = "/quenlow";
 void RateAppNotification::Open()
 {
     auto const canvas = AppCanvas::Instance();
-    auto const prompt
-        = canvas ? canvas->OpenResourceToView<RateAppNotification>("UI/Elements/RateAppNotification", true) : nullptr;
+    auto const prompt =
+        canvas ? canvas->OpenResourceToView<RateAppNotification>("UI/Elements/RateAppNotification", true) : nullptr;
     if (!prompt)
         return;
     prompt->_group->BlocksPointers = true;
@@ -72,11 +72,15 @@ void RateAppNotification::SetState(State state)
     _oldBody->SetText(_body->Text());
     _oldContent->SetActive(true);
     ShowState();
-    _slide = Tweens::Value(0, 1, _contentAnimationTime, [this](float share) {
-        auto const place = [](Node& node, float x) { node.SetAnchoredPosition({x, node.AnchoredPosition().Y}); };
-        place(*_oldContent, -SlideWidth * share);
-        place(*_content, SlideWidth * (1 - share));
-    })->SetOwner(this)->SetEase(Ease::OutBack, _overshoot)->OnComplete([this] { _oldContent->SetActive(false); });
+    _slide = Tweens::Value(0, 1, _contentAnimationTime,
+        [this](float share) {
+            auto const place = [](Node& node, float x) { node.SetAnchoredPosition({x, node.AnchoredPosition().Y}); };
+            place(*_oldContent, -SlideWidth * share);
+            place(*_content, SlideWidth * (1 - share));
+        })
+                 ->SetOwner(this)
+                 ->SetEase(Ease::OutBack, _overshoot)
+                 ->OnComplete([this] { _oldContent->SetActive(false); });
 }
 
 void RateAppNotification::ShowState()

@@ -69,8 +69,8 @@ struct PromptTest : Testing::SessionFixture, ShellTest {
 
     Device::StandIn<Device::SimulatedLinks> Links;
     Device::StandIn<Device::SimulatedSystemInfo> System;
-    OnlineServices::Core Online {TimeSpan::FromMilliseconds(5), 3, {}};
-    RemoteConfigManager Remote {{}, Online, ServerType::Local};
+    OnlineServices::Core Online{TimeSpan::FromMilliseconds(5), 3, {}};
+    RemoteConfigManager Remote{{}, Online, ServerType::Local};
     FocusManager Focus;
 };
 
@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(PromptTest, "A golfer is asked for a rating after some full ro
     services.Register<AppConfig, AppConfig>(config);
     services.Register<AppSettingsService, AppSettingsService>(std::make_shared<AppSettingsService>(
         std::make_unique<AppSettingsAPI>(MakeStore(Storage::AppDB::AppSettings)), Remote));
-    RateAppManager::RoundCounts rounds {5, 1};
+    RateAppManager::RoundCounts rounds{5, 1};
     RateAppManager::GetRoundCounts = [&](int64_t) { return Task<RateAppManager::RoundCounts>::FromValue(rounds); };
     auto const ask = [](bool is18Holes, int64_t competitionId) {
         RateAppManager::SetConditions(is18Holes, competitionId);

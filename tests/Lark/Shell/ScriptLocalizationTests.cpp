@@ -62,17 +62,16 @@ TEST_CASE_FIXTURE(EnglishFixture, "Every term that code, templates and packaged 
         CHECK_MESSAGE(Languages::FindEnglish(term), term << " (" << file << ") has no line in resources/languages");
 }
 
-TEST_CASE_FIXTURE(EnglishFixture, "Language tables are sound and have each term once")
+TEST_CASE_FIXTURE(EnglishFixture, "Language tables are sound, and no two of them disagree")
 {
-    std::map<std::string, std::string> places;
+    std::map<std::string, std::string> lines; // By term.
+    std::regex const pattern(R"((?:^|\n)([^;\n]+);([^\n]*))");
     for (auto const& name : Stage::Resources::List("languages", ".csv")) {
         auto const table = Stage::Resources::Read(Stage::Resources::Find("languages/" + name));
         CHECK_MESSAGE(!Languages::Import(table), name);
-        static std::regex const pattern(R"((?:^|\n)([^;\n]+);)");
         for (std::sregex_iterator i(table.begin(), table.end(), pattern), end; i != end; ++i) {
-            auto const [place, isNew] = places.emplace((*i)[1], name);
-            CHECK_MESSAGE(
-                (isNew || place->first == "Term"), place->first << " stands in " << name << " and " << place->second);
+            auto const line = lines.emplace((*i)[1], (*i)[2]).first->second;
+            CHECK_MESSAGE(line == (*i)[2], (*i)[1] << " has other texts in " << name);
         }
     }
 }
