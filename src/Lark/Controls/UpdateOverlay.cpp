@@ -1,7 +1,6 @@
 #include "Lark/Controls/UpdateOverlay.h"
 
 #include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/URL.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -40,13 +39,7 @@ void UpdateOverlay::OnBackNavigationRequested()
         OnClick_Close();
 }
 
-void UpdateOverlay::OnClick_OpenStore()
-{
-    std::string store = "https://apps.corvel.example";
-    if (auto const settings = Services::Get<Shell::AppSettingsService>())
-        store = settings->GetString("app_store_url", store);
-    Shell::URL::Open(store + "/store/apps/details?id=com.halvard.corvelInter");
-}
+void UpdateOverlay::OnClick_OpenStore() { Shell::URL::OpenStorePage(); }
 
 void UpdateOverlay::OnClick_Close()
 {
