@@ -65,17 +65,18 @@ function(lark_test_scripts)
 endfunction()
 
 # Compiles every header alone and without the precompiled header, which would hide a missing include.
-# Nothing is optimised or instrumented, so that this costs little.
+# A header is checked when it changes itself, not when one that it includes does, so that this costs little.
 function(lark_check_headers)
     file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.h)
+    set(checks)
     foreach(header IN LISTS headers)
         cmake_path(RELATIVE_PATH header BASE_DIRECTORY ${CMAKE_SOURCE_DIR}/src OUTPUT_VARIABLE file)
-        set(source ${CMAKE_BINARY_DIR}/headers/${file}.cpp)
-        file(CONFIGURE OUTPUT ${source} CONTENT "#include \"${file}\"\n")
-        list(APPEND sources ${source})
+        set(check ${CMAKE_BINARY_DIR}/headers/${file})
+        file(CONFIGURE OUTPUT ${check}.cpp CONTENT "#include \"${file}\"\n")
+        add_custom_command(OUTPUT ${check}.o DEPENDS ${header} COMMENT "Checking ${file}" VERBATIM
+            COMMAND ${CMAKE_CXX_COMPILER_LAUNCHER} ${CMAKE_CXX_COMPILER} -std=c++20 ${LARK_WARNINGS}
+                    -I${CMAKE_SOURCE_DIR}/src -MD -MF ${check}.d -c ${check}.cpp -o ${check}.o)
+        list(APPEND checks ${check}.o)
     endforeach()
-    if(sources)
-        add_library(headers OBJECT ${sources})
-        target_compile_options(headers PRIVATE -O0 -g0 -fno-sanitize=all)
-    endif()
+    add_custom_target(headers ALL DEPENDS ${checks})
 endfunction()
