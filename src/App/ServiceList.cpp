@@ -14,6 +14,7 @@
 #include "Lark/Api/ReportingAPI.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Courses/CountryAPI.h"
 #include "Lark/Courses/CourseAPI.h"
 #include "Lark/Courses/UserCoursesAPI.h"
@@ -201,6 +202,9 @@ void StartServices(Bootloader& boot)
     // Not among the first frames, which have enough to do.
     Stage::ComponentExtensions::RunActionAfterFrames(&boot, 30, [&] { consent.StartAttributionServices(); });
     auto& currentUser = Add<CurrentUser>(session, users);
+    currentUser.OnLoadStateChanged = [&currentUser](void const*, bool isLoading, bool forceShow, bool preventInput) {
+        Controls::LoadingIndicator::HandleLoadingStateChange(&currentUser, isLoading, forceShow, preventInput);
+    };
     boot.KeepListener(currentUser.OnRefresh.Add([&](UserObjectPtr const& user) {
         analytics.SetCurrentUser(*user);
         crashReport.SetCountry(user->Country);

@@ -1,13 +1,12 @@
 #include "Lark/Controls/ControlSpecimen.h"
 
 #include "Lark/Controls/BottomMenuOverlay.h"
+#include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/ConfirmationPopup.h"
 #include "Lark/Controls/DevicePermissionMissingOverlay.h"
-#include "Lark/Controls/DraggablePanel.h"
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Controls/OkPopup.h"
 #include "Lark/Controls/RoutingOverlay.h"
-#include "Lark/Controls/SlideAnimationComponent.h"
 #include "Lark/Controls/ToastMessage.h"
 #include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Controls/WelcomeScreen.h"
@@ -53,8 +52,6 @@ void ControlSpecimen::OnClick_Route() { RoutingOverlay::Open("/template/UI.Speci
 
 void ControlSpecimen::OnClick_Sheet()
 {
-    _sheet->GetNode()->Parent()->SetActive(true);
-    _sheet->GetComponent<DraggablePanel>()->Setup([this] { _sheet->GetNode()->Parent()->SetActive(false); });
     _sheet->Open();
 }
 

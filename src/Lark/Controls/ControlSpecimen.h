@@ -4,8 +4,8 @@
 
 namespace Lark::Controls {
 
+class BottomSheet;
 class FloatDrivenToastMessage;
-class SlideAnimationComponent;
 class ToastMessage;
 
 // Shows the controls that only code can open. Its page is resources/UI/SpecimenMoving.xml.
@@ -28,7 +28,7 @@ private:
 
     Handle<ToastMessage> _toast;
     Handle<FloatDrivenToastMessage> _floatingToast;
-    Handle<SlideAnimationComponent> _sheet;
+    Handle<BottomSheet> _sheet;
 };
 
 }

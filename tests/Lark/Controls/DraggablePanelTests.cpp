@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/DimmerImage.h"
 #include "Lark/Controls/DragComponents.h"
 #include "Lark/Controls/SlideAnimationComponent.h"
@@ -99,6 +100,26 @@ TEST_CASE_FIXTURE(ToggleablePanelTest, "A toggleable sheet is parked and comes b
     CHECK(Closings == 1);
     Panel->ToggleOverlayPanelState();
     CHECK(Panel->GetOverlayPanelState() == OverlayPanelState::Open);
+}
+
+TEST_CASE_FIXTURE(StageTest, "A bottom sheet opens, and closes by a drag or a tap beside it")
+{
+    Templates::Define("Test/Page", R"(<Node><Use Template="Controls/BottomSheet" Title="Sort by" Active="false"><Node Height="400"><Label Text="Points"/></Node></Use></Node>)");
+    auto const sheet = Templates::Instantiate("Test/Page", Root)->GetComponentInChildren<BottomSheet>(true);
+    sheet->Open();
+    Wait(0.4f);
+    CHECK(Shows("Points"));
+    Tap({500, 1500});
+    Wait(0.4f);
+    CHECK_FALSE(sheet->GetNode()->IsSelfActive());
+    sheet->Open();
+    Wait(0.4f);
+    Drag({500, 400}, {500, 200}, 5);
+    Wait(0.5f);
+    CHECK_FALSE(sheet->GetNode()->IsSelfActive());
+    sheet->Open();
+    Wait(0.4f);
+    CHECK(Shows("Points"));
 }
 
 TEST_CASE_FIXTURE(StageTest, "A view that is dragged far enough goes away")

@@ -1,0 +1,57 @@
+#include "Lark/Controls/BottomSheet.h"
+
+#include "Lark/Controls/DraggablePanel.h"
+#include "Lark/Controls/SlideAnimationComponent.h"
+#include "Stage/Layout/Layout.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+
+void BottomSheet::OnCreate()
+{
+    _slide->OnClose.Add(this, &BottomSheet::Hide);
+}
+
+void BottomSheet::Open()
+{
+    GetNode()->SetActive(true);
+    Layout::Rebuild(_slide->GetNode()); // It comes from as far below as it is high.
+    _panel->Setup([this] {
+        _slide->Close(true);
+        Hide();
+    });
+    _slide->Open();
+}
+
+void BottomSheet::Close()
+{
+    if (IsOpen())
+        _slide->CloseAndHide();
+}
+
+void BottomSheet::Hide()
+{
+    GetNode()->SetActive(false);
+}
+
+bool BottomSheet::IsOpen() const
+{
+    return _slide->IsOpen;
+}
+
+MemberTable const& BottomSheet::Members()
+{
+    static auto const table = MemberTable::Of<BottomSheet>({
+        Field<&BottomSheet::_slide>("_slide"),
+        Field<&BottomSheet::_panel>("_panel"),
+        Handler<&BottomSheet::Open>("Open"),
+        Handler<&BottomSheet::Close>("Close"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<BottomSheet>("BottomSheet");
+
+}
