@@ -20,7 +20,10 @@ void ShowText(Label* label, ButtonListButtonConfig const& config)
     if (!label)
         return;
     label->SetText(Shell::ScriptLocalization::Get(config.Term));
-    label->SetColor(config.FontColor.value_or(Shell::ColorManager::GetColor("INK_DEFAULT")));
+    auto const color = config.Type == ButtonType::BigButton ? "CVGREEN"
+        : config.Type == ButtonType::TextElement            ? "CV_TEXT_GRAY"
+                                                            : "INK_DEFAULT";
+    label->SetColor(config.FontColor.value_or(Shell::ColorManager::GetColor(color)));
 }
 
 void ShowIcon(Label* label, ButtonListButtonConfig const& config)

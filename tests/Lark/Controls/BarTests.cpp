@@ -1,7 +1,9 @@
+#include "Lark/Controls/FloatingHeader.h"
 #include "Lark/Controls/MainBottomBar.h"
 #include "Lark/Controls/NavigationWidget.h"
 #include "Lark/Controls/ScrollFades.h"
 #include "Lark/Controls/ScrollHeader.h"
+#include "Lark/Controls/TextElement.h"
 #include "Lark/Controls/TopBarWidget.h"
 
 #include <doctest/doctest.h>
@@ -113,6 +115,34 @@ TEST_CASE_FIXTURE(BarTest, "A header blends between its two looks")
     content->SetAnchoredY(900);
     Step();
     CHECK(title->GetComponent<Box>()->Color() == Color::White());
+}
+
+TEST_CASE_FIXTURE(BarTest, "The head of the section in view stays above the list")
+{
+    Templates::Define("Test/Head",
+        R"(<Node Height="100"><Box/><TextElement _text="Text" _background="."/><Node Name="Text"><Label/></Node></Node>)");
+    auto const floating = Build<FloatingHeader>(
+        R"(<Node Name="Page"><Box/><ScrollView Content="Content"/><Node Name="Content" Top="0" Height="4000">
+            <Use Template="Test/Head" Name="A" Top="0"/><Use Template="Test/Head" Name="B" Top="1000"/></Node></Node>
+        <Use Template="Test/Head" Name="Floating" Top="0"><FloatingHeader _textElement="."/></Use>)");
+    Step();
+    std::vector<Handle<TextElement>> heads;
+    for (auto const name : {"A", "B"}) {
+        heads.emplace_back(Root->FindDeep(name)->GetComponent<TextElement>());
+        heads.back()->Setup(name, Color::White(), Color::Black());
+    }
+    auto const content = Root->FindDeep("Content");
+    floating->Setup(heads, Root->FindDeep("Page")->GetComponent<ScrollView>());
+    auto const shown = [&](float scrolled) -> std::string {
+        content->SetAnchoredY(scrolled);
+        floating->UpdateElement();
+        return floating->GetNode()->IsSelfActive() ? floating->GetComponent<TextElement>()->TextComponent()->Text()
+                                                   : "";
+    };
+    CHECK(shown(0).empty());
+    CHECK(shown(500) == "A");
+    CHECK(shown(1010) == "B");
+    CHECK(shown(900) == "A");
 }
 
 TEST_CASE_FIXTURE(BarTest, "Graphics fade when a point is passed")

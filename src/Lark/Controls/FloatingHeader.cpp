@@ -1,0 +1,58 @@
+#include "Lark/Controls/FloatingHeader.h"
+
+#include "Lark/Controls/TextElement.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+
+void FloatingHeader::Setup(std::vector<Handle<TextElement>> headers, ScrollView* scrollRect)
+{
+    _headers = std::move(headers);
+    _scrollRect = Handle<ScrollView>(scrollRect);
+    _currentHeader = -1;
+}
+
+void FloatingHeader::Clear() { Setup({}, nullptr); }
+
+void FloatingHeader::UpdateElement()
+{
+    if (_headers.empty() || !_scrollRect || !_scrollRect->Content)
+        return;
+    bool const isAtTop = _scrollRect->VerticalPosition() >= 1;
+    GetNode()->SetActive(!isAtTop);
+    if (isAtTop)
+        return;
+    // The last head that has reached the upper edge of the view.
+    auto const edge = -_scrollRect->Content->AnchoredPosition().Y;
+    auto chosen = -1;
+    auto lowest = 0.f;
+    for (int i = 0; i < int(_headers.size()); ++i) {
+        auto const& header = _headers[std::size_t(i)];
+        auto const y = header ? header->GetNode()->AnchoredPosition().Y : edge;
+        if (y > edge && (chosen < 0 || y < lowest)) {
+            chosen = i;
+            lowest = y;
+        }
+    }
+    if (chosen >= 0 && chosen != _currentHeader) {
+        auto const& header = *_headers[std::size_t(chosen)];
+        auto const background = header.Background();
+        _textElement->Setup(header.TextComponent()->Text(),
+            background ? std::optional(background->Color()) : std::nullopt, header.TextComponent()->Color());
+    }
+    _currentHeader = chosen;
+}
+
+MemberTable const& FloatingHeader::Members()
+{
+    static auto const table = MemberTable::Of<FloatingHeader>({Field<&FloatingHeader::_textElement>("_textElement")});
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<FloatingHeader>("FloatingHeader");
+
+}
