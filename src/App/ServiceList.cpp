@@ -18,6 +18,7 @@
 #include "Lark/Courses/CountryAPI.h"
 #include "Lark/Courses/CourseAPI.h"
 #include "Lark/Courses/UserCoursesAPI.h"
+#include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
 #include "Lark/Shell/AnalyticsService.h"
@@ -202,6 +203,7 @@ void StartServices(Bootloader& boot)
     // Not among the first frames, which have enough to do.
     Stage::ComponentExtensions::RunActionAfterFrames(&boot, 30, [&] { consent.StartAttributionServices(); });
     auto& currentUser = Add<CurrentUser>(session, users);
+    currentUser.OnLoadStateChanged = Controls::LoadingIndicator::HandleLoadingStateChange;
     currentUser.OnLoadStateChanged = [&currentUser](void const*, bool isLoading, bool forceShow, bool preventInput) {
         Controls::LoadingIndicator::HandleLoadingStateChange(&currentUser, isLoading, forceShow, preventInput);
     };

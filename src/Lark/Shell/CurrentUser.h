@@ -46,7 +46,7 @@ public:
     Event<Api::UserObjectPtr const&> OnRefresh;
     Event<ErrorPtr const&> OnSaveFailed; // For analytics.
     // For the loading indicator: who loads, whether it does, whether to show it at once, and whether to block input.
-    std::function<void(void const* owner, bool isLoading, bool forceShow, bool preventInput)> OnLoadStateChanged;
+    std::function<void(Trackable const* owner, bool isLoading, bool forceShow, bool preventInput)> OnLoadStateChanged;
 
     Api::UserObjectPtr User() const; // None before the first refresh, and when nobody is signed in.
 

@@ -2,6 +2,7 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Device/Lifecycle.h"
+#include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/RouteViewController.h"
@@ -32,6 +33,8 @@ void EscapeButtonHandler::OnEnable() { _back = GetScene().GetInput().OnBack.Add(
 
 void EscapeButtonHandler::HandleBack()
 {
+    if (Controls::UpdateOverlay::IsForcedUpdate())
+        return;
     if (PopupManager::IsOpen())
         return PopupManager::Hide();
     if (CloseOverlays())
