@@ -25,6 +25,10 @@ namespace {
 
     void Append(std::string& text, UChar32 character)
     {
+        if (character < 0x80) {
+            text += char(character);
+            return;
+        }
         char bytes[U8_MAX_LENGTH];
         int32_t length = 0;
         U8_APPEND_UNSAFE(bytes, length, character);

@@ -11,6 +11,7 @@ bool MeasureRecords();
 bool MeasureStorage();
 bool MeasureScores();
 bool MeasureStage();
+bool MeasureCourses();
 
 template<typename Fn>
 double Seconds(Fn const& fn)

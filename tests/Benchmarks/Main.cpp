@@ -6,6 +6,6 @@ using namespace Lark::Benchmarks;
 
 int main()
 {
-    bool const results[] = {MeasureRecords(), MeasureStorage(), MeasureScores(), MeasureStage()};
+    bool const results[] = {MeasureRecords(), MeasureStorage(), MeasureScores(), MeasureCourses(), MeasureStage()};
     return std::all_of(std::begin(results), std::end(results), [](bool isGood) { return isGood; }) ? 0 : 1;
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "Core/Cancellation.h"
@@ -40,6 +41,8 @@ public:
 
     // None of these have scorecards. The list changes at any time: copy it before you wait for something.
     std::vector<CoursePtr> const& GetCourseList() const { return _catalogue.GetCourses(); }
+    // By the names of course, club, city or country, or by id. All for a blank query.
+    std::vector<CoursePtr> Search(std::string_view query) const { return _catalogue.Search(query); }
     CoursePtr GetById(int64_t courseId) const;
     CoursePtr GetByClubId(std::string const& clubId) const; // One of the club's courses.
 

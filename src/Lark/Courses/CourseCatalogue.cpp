@@ -1,10 +1,15 @@
 #include "Lark/Courses/CourseCatalogue.h"
 
+#include <algorithm>
 #include <cstring>
+#include <utility>
 
 #include <zlib.h>
 
 #include "Core/Json.h"
+#include "Core/SearchUtils.h"
+#include "Core/StringExtensions.h"
+#include "Core/Text.h"
 
 namespace Lark::Courses {
 
@@ -94,6 +99,7 @@ CoursePtr CourseCatalogue::Find(int64_t courseId) const
 void CourseCatalogue::Set(CoursePtr course)
 {
     course->Scorecard.reset(); // Only a course that is fetched alone has one that is up to date.
+    _nameEnds.clear();
     auto const [found, isNew] = _places.try_emplace(course->CourseId, _courses.size());
     if (isNew)
         _courses.push_back(std::move(course));
@@ -106,6 +112,7 @@ void CourseCatalogue::Remove(int64_t courseId)
     auto const found = _places.find(courseId);
     if (found == _places.end())
         return;
+    _nameEnds.clear();
     auto const place = found->second;
     _places.erase(found);
     if (place + 1 < _courses.size()) {
@@ -113,6 +120,41 @@ void CourseCatalogue::Remove(int64_t courseId)
         _places[_courses[place]->CourseId] = place;
     }
     _courses.pop_back();
+}
+
+void CourseCatalogue::IndexNames() const
+{
+    _names.clear();
+    _nameEnds.reserve(_courses.size());
+    for (auto const& course : _courses) {
+        for (auto const* name : {&course->CourseName, &course->ClubName, &course->City, &course->Country})
+            _names.append(SearchUtils::Normalize(*name)).append(1, '\0'); // No query has this character.
+        _nameEnds.push_back(_names.size());
+    }
+}
+
+std::vector<CoursePtr> CourseCatalogue::Search(std::string_view query) const
+{
+    if (Text::IsBlank(query))
+        return _courses;
+    if (_nameEnds.empty())
+        IndexNames();
+    auto const wanted = Text::ToLower(query);
+    std::vector<CoursePtr> found;
+    auto const byId = _places.find(StringExtensions::AsLong(wanted));
+    auto const placeById = byId == _places.end() ? _courses.size() : byId->second;
+    std::size_t place = 0;
+    for (auto match = _names.find(wanted); match != std::string::npos; match = _names.find(wanted, _nameEnds[place++])) {
+        auto const former = place;
+        while (_nameEnds[place] <= match)
+            ++place;
+        if (former <= placeById && placeById < place)
+            found.push_back(_courses[placeById]);
+        found.push_back(_courses[place]);
+    }
+    if (place <= placeById && placeById < _courses.size())
+        found.push_back(_courses[placeById]);
+    return found;
 }
 
 std::string CourseCatalogue::Save(std::vector<CoursePtr> const& courses, std::string_view cursor)
@@ -159,6 +201,7 @@ ErrorPtr CourseCatalogue::Load(std::string_view file)
     }
     if (error)
         Cursor.clear();
+    IndexNames();
     return error;
 }
 

@@ -8,6 +8,11 @@
 #include "Lark/Api/ReportingAPI.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Courses/ClubAPI.h"
+#include "Lark/Courses/CountryAPI.h"
+#include "Lark/Courses/CourseAPI.h"
+#include "Lark/Courses/UserCoursesAPI.h"
+#include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/AssetAPI.h"
 
 using namespace Lark;
@@ -159,4 +164,47 @@ TEST_CASE("Signing in through a provider can go every way")
             CHECK(IsSame(result.Error(), appleError));
         }
     }
+}
+
+TEST_CASE("The local server's courses, clubs and countries go together, and it remembers a wish")
+{
+    using namespace Courses;
+    LocalApp app;
+    Shell::AppConfig config;
+    config.CachingSettings.DataFolder = app.Folder.Path;
+    auto const courses =
+        std::make_shared<CourseAPI>(config, 15, 100, TimeSpan::FromMinutes(5), TimeSpan::FromSeconds(30));
+    courses->StartService();
+    CountryAPI countries(*app.AppData, TimeSpan::FromMilliseconds(500));
+    MainLoop::RunUntil([&] { return courses->GetCourseList().size() > 280 && !countries.CountryList().empty(); });
+    auto const course = courses->GetCourseList().back();
+    CHECK(course->IsValid());
+    CHECK(countries.CountryById(course->CountryId)->CountryName == course->Country);
+    auto const clubs = LocalApp::Run(ClubAPI::Search(course->ClubName, std::to_string(course->CountryId), 200)).Value();
+    REQUIRE(!clubs.empty());
+    CHECK(clubs[0]->ClubId == course->ClubId);
+    auto const club = LocalApp::Run(ClubAPI::ClubById(course->ClubId)).Value();
+    REQUIRE(club);
+    CHECK(!club->Courses->empty());
+    auto const card = LocalApp::Run(courses->FetchById(course->CourseId)).Value()->Scorecard;
+    REQUIRE(card);
+    CHECK(std::to_string(card->Holes.size()) == course->Holes);
+
+    REQUIRE(!app.SignInAsKnown());
+    auto& services = Services::Initialize();
+    services.Register<ISession, ISession>(std::shared_ptr<ISession>(app.Session.get(), [](auto) {}));
+    services.Register(courses);
+    UserCoursesAPI::ResetAll();
+    auto const userId = app.Session->Data().UserId;
+    for (bool const isWished : {true, false}) {
+        auto const change = isWished ? UserCoursesAPI::SetTag(course->CourseId, CourseTag::wished)
+                                     : UserCoursesAPI::RemoveTag(course->CourseId, CourseTag::wished);
+        CHECK(!LocalApp::Run(change));
+        CHECK(!LocalApp::Run(UserCoursesAPI::FetchTaggedCourses(userId, true)).HasError());
+        CHECK(UserCoursesAPI::IsTaggedWished(course->CourseId) == isWished);
+    }
+    CHECK(LocalApp::Run(UserCoursesAPI::FetchEclecticScorecard(userId, course->CourseId)).Value().size()
+        == card->Holes.size());
+    Services::Dispose();
+    UserCoursesAPI::ResetAll();
 }
