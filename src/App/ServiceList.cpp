@@ -19,6 +19,7 @@
 #include "Lark/Courses/CourseAPI.h"
 #include "Lark/Courses/UserCoursesAPI.h"
 #include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Media/MediaStoreService.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
 #include "Lark/Shell/AnalyticsService.h"
@@ -169,6 +170,8 @@ void StartServices(Bootloader& boot)
     auto& session = Add<Session, ISession>(appData);
     StartRequests(config, session);
     auto& focus = Add<FocusManager>();
+    Add<Media::MediaStoreService>(
+        config.CachingSettings.CachePath(), performance.IsLowMemoryDevice(), &focus, config.DebugFlags.MediaCache);
     auto& firebase = Add<FirebaseService>();
     Add<ABTestManager>(firebase, ABTestManager::Values{{"first_scorecard", "green"}});
     auto& crashReport = Add<CrashReport>(session, firebase, config.BuildNumber);

@@ -1,8 +1,24 @@
 #include "Lark/Media/MediaFile.h"
 
 #include "Core/MemberTable.h"
+#include "Lark/Media/ContentTypes.h"
 
 namespace Lark::Media {
+
+float MediaFile::AspectRatio() const { return Width != 0 && Height != 0 ? float(Width) / float(Height) : -1; }
+
+std::string MediaFile::GetImage() const
+{
+    if (!ContentTypes::IsVideo(ContentType))
+        return Url;
+    return Previews.empty() ? "" : Previews.front().Url;
+}
+
+std::string MediaFile::GetImagePreview() const
+{
+    auto const preview = Previews.empty() ? "" : Previews.front().Url;
+    return preview.empty() && !ContentTypes::IsVideo(ContentType) ? Url : preview;
+}
 
 MemberTable const& FilePreview::Members()
 {

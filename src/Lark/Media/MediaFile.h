@@ -32,6 +32,11 @@ struct MediaFile {
     bool IsDefault = false;            // The server's own picture for those who have none.
 
     bool IsValid() const { return !Url.empty(); }
+    float AspectRatio() const; // Width by height; -1 when unknown.
+
+    // Addresses of a still picture and of a small one. Empty for a video without previews.
+    std::string GetImage() const;
+    std::string GetImagePreview() const;
 
     static MemberTable const& Members();
 };

@@ -1,0 +1,147 @@
+#include "Lark/Media/ImageStore.h"
+
+#include <fmt/format.h>
+
+#include "Core/IOUtils.h"
+#include "Core/Log.h"
+#include "Core/QueryUtils.h"
+#include "Core/StringExtensions.h"
+#include "Core/Text.h"
+#include "Lark/Api/RequestWrapper.h"
+#include "Lark/Api/Uri.h"
+#include "Lark/Media/ContentTypes.h"
+#include "Lark/Media/MediaFile.h"
+#include "Lark/Media/TextureExtensions.h"
+
+namespace Lark::Media {
+
+using Stage::TexturePtr;
+
+bool TextureItem::IsValid() const { return !Text::IsBlank(Url) && TextureUtils::IsValid(Texture); }
+
+std::string MediaStoreUtils::GenerateHash(std::string_view key)
+{
+    if (Text::IsBlank(key))
+        return {};
+    std::string hash;
+    for (auto const byte : StringExtensions::EncodeSHA256(key).substr(0, 16))
+        hash += fmt::format("{:02x}", uint8_t(byte));
+    return hash;
+}
+
+ImageStore::ImageStore(std::string const& folder, bool logsEnabled)
+    : _store(folder),
+      _cache({.MaxItemCount = 200, .AutoClearFactor = 0.15f, .MinItemLimitForClear = 20}),
+      _logsEnabled(logsEnabled)
+{
+}
+
+void ImageStore::Log(std::string const& text) const
+{
+    if (_logsEnabled)
+        Log::Info("ImageStore: " + text);
+}
+
+std::string ImageStore::GenerateHashForKey(std::string_view cacheKey)
+{
+    return MediaStoreUtils::GenerateHash(QueryUtils::RemoveQuery(cacheKey));
+}
+
+Task<Result<TextureItem>> ImageStore::Get(std::string url, std::string cacheKey, bool forceRefresh)
+{
+    if (!Api::Uri::Parse(url))
+        co_return Error::InvalidParameters();
+    if (IOUtils::GetExtension(url) == MediaExtensions::Gif) {
+        Log("GIF not supported: " + url);
+        co_return Error::MediaTypeNotSupported();
+    }
+
+    auto const& key = cacheKey.empty() ? url : cacheKey;
+    if (!forceRefresh) {
+        if (auto const cached = co_await GetCached(key))
+            co_return TextureItem{url, cached};
+    }
+
+    auto const hash = GenerateHashForKey(key);
+    auto const texture = co_await _cache.Get(hash, [&] { return Download(url, hash); }, forceRefresh);
+    if (texture.HasError()) {
+        Log("Failed to get " + url + ": " + texture.Error()->ToString());
+        co_return texture.Error();
+    }
+    if (!TextureUtils::IsValid(texture.Value()))
+        co_return Error::MediaInvalid();
+    co_return TextureItem{url, texture.Value()};
+}
+
+Task<Result<TexturePtr>> ImageStore::Download(std::string url, std::string hash)
+{
+    Api::RequestWrapper const request(
+        url, Api::HTTPMethod::GET, _logsEnabled ? Api::APILogging::Error : Api::APILogging::None);
+    auto const response = co_await request.Send();
+    if (response.HasError())
+        co_return response.Error();
+    if (!response.Value())
+        co_return Error::MediaInvalid();
+
+    std::string path;
+    (void)co_await _store.SetAsync({{hash, response.Value()->Body}});
+    if (!_store.Has(hash, path)) {
+        Log("Failed to store " + url);
+        co_return Error::MediaInvalid();
+    }
+    auto const texture = co_await TextureExtensions::LoadTextureAsync(path);
+    if (!texture) // Kept by nobody, so that the next one who asks tries again.
+        co_return Error::MediaInvalid();
+    co_return Result<TexturePtr>(texture, response.StatusCode());
+}
+
+Task<TexturePtr> ImageStore::GetCached(std::string cacheKey, CancellationToken token)
+{
+    auto const hash = GenerateHashForKey(cacheKey);
+    if (hash.empty())
+        co_return nullptr;
+    if (auto const texture = _cache.GetNoFetch(hash))
+        co_return texture;
+
+    std::string path;
+    if (!_store.Has(hash, path))
+        co_return nullptr;
+    auto const texture = co_await TextureExtensions::LoadTextureAsync(path, token);
+    if (!TextureUtils::IsValid(texture))
+        co_return nullptr;
+    // Others may have loaded it meanwhile; then all show the same one.
+    if (auto const loaded = _cache.GetNoFetch(hash))
+        co_return loaded;
+    if (!_cache.Has(hash)) // A download that runs knows better.
+        _cache.Put(hash, texture);
+    co_return texture;
+}
+
+bool ImageStore::IsInMemory(std::string_view key) const
+{
+    auto const hash = GenerateHashForKey(key);
+    return hash.empty() || _cache.Has(hash);
+}
+
+std::string ImageStore::GetPath(MediaFile const* file, std::string_view cacheKey) const
+{
+    auto const path = file ? GetPathForKey(file->Url) : "";
+    return path.empty() ? GetPathForKey(cacheKey) : path;
+}
+
+std::string ImageStore::GetPathForKey(std::string_view cacheKey) const
+{
+    std::string path;
+    auto const hash = GenerateHashForKey(cacheKey);
+    return !hash.empty() && _store.Has(hash, path) ? path : "";
+}
+
+void ImageStore::FreeMemory(float factor) { _cache.FreeMemory(factor); }
+
+void ImageStore::Clear()
+{
+    _cache.FullClear();
+    _store.Clear();
+}
+
+}
