@@ -30,10 +30,12 @@
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/AppVersionManager.h"
+#include "Lark/Shell/CheatMenu.h"
 #include "Lark/Shell/ConsentService.h"
 #include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/DeeplinkManager.h"
+#include "Lark/Shell/DeveloperFrameManager.h"
 #include "Lark/Shell/DeveloperLog.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/DisplayManager.h"
@@ -211,6 +213,7 @@ void StartServices(Bootloader& boot)
         Controls::LoadingIndicator::HandleLoadingStateChange(&currentUser, isLoading, forceShow, preventInput);
     };
     boot.KeepListener(currentUser.OnRefresh.Add([&](UserObjectPtr const& user) {
+        CheatMenu::ForcePrivileges(*user);
         analytics.SetCurrentUser(*user);
         crashReport.SetCountry(user->Country);
         TaskUtils::Forget(consent.SetUserDMAConsent(user->CountryId));
@@ -224,6 +227,8 @@ void StartServices(Bootloader& boot)
         currentUser.OnRefresh.Add([&](UserObjectPtr const& user) { localization.TryChangeLanguage(user->Language); }));
     boot.AfterLoading([&] { localization.StartService(); });
     Add<MaintenanceService>(remoteConfig, focus, Router::History());
+    Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());
+    CheatMenu::LoadOverrides();
     auto& flow = Add<AppFlowController>(session, currentUser);
     boot.KeepListener(
         flow.OnPassed.Add([&](UserObjectPtr const& user) { remoteConfig.SetCountryCode(user->CountryCode); }));

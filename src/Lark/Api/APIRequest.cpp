@@ -14,9 +14,14 @@ APIRequest::Settings& Current()
     return settings;
 }
 
+std::optional<TimeSpan> s_debugTimeout;
+std::optional<TimeSpan> s_debugConnectionTimeout;
 std::optional<ServerType> s_overrideServer; // Once it has been determined.
 
-bool IsAllowed(ServerType server) { return Current().SupportedServers.contains(server) || server == Current().DefaultServer; }
+bool IsAllowed(ServerType server)
+{
+    return Current().SupportedServers.contains(server) || server == Current().DefaultServer;
+}
 
 void ChangeServer(ServerType server)
 {
@@ -32,6 +37,10 @@ RequestWrapper Make(HTTPMethod method, std::string const& uri, std::optional<API
     RequestWrapper request(uri, method, logFlags.value_or(settings.LogFlags));
     request.SetAuthorization(settings.GetAccessToken ? settings.GetAccessToken() : "");
     request.SetHeader("App-Version", settings.AppVersion);
+    if (s_debugTimeout)
+        request.SetTimeout(*s_debugTimeout);
+    if (s_debugConnectionTimeout)
+        request.SetConnectTimeout(*s_debugConnectionTimeout);
     return request;
 }
 
@@ -44,6 +53,10 @@ void APIRequest::ResetAll()
     Log::Info("APIRequest::ResetAll");
     Current() = {};
 }
+
+void APIRequest::SetDebugTimeout(std::optional<TimeSpan> time) { s_debugTimeout = time; }
+
+void APIRequest::SetDebugConnectionTimeout(std::optional<TimeSpan> time) { s_debugConnectionTimeout = time; }
 
 Event<ServerType>& APIRequest::OnServerChanged()
 {
@@ -81,14 +94,18 @@ bool APIRequest::TrySetOverrideServer(ServerType server)
     return true;
 }
 
-RequestWrapper APIRequest::New(HTTPMethod method, std::string const& endpoint, int apiVersion, std::optional<APILogging> logFlags)
+RequestWrapper APIRequest::New(
+    HTTPMethod method, std::string const& endpoint, int apiVersion, std::optional<APILogging> logFlags)
 {
-    return Make(method, Shell::ServerTypeExtensions::ToAPIServer(GetServer()) + std::to_string(apiVersion) + "/" + endpoint, logFlags);
+    return Make(method,
+        Shell::ServerTypeExtensions::ToAPIServer(GetServer()) + std::to_string(apiVersion) + "/" + endpoint, logFlags);
 }
 
-RequestWrapper APIRequest::NewPublicGateway(HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags)
+RequestWrapper APIRequest::NewPublicGateway(
+    HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags)
 {
-    return Make(method, Shell::ServerTypeExtensions::ToPublicGatewayServer(GetServer()) + endpoint, logFlags).UseGateway();
+    return Make(method, Shell::ServerTypeExtensions::ToPublicGatewayServer(GetServer()) + endpoint, logFlags)
+        .UseGateway();
 }
 
 }

@@ -16,7 +16,7 @@ class APIRequest {
 public:
     struct Settings {
         Shell::ServerType DefaultServer = Shell::ServerType::Production;
-        std::set<Shell::ServerType> SupportedServers { Shell::ServerType::Production };
+        std::set<Shell::ServerType> SupportedServers{Shell::ServerType::Production};
         std::string AppVersion = "0.0.0";
         std::function<std::string()> GetAccessToken;
         // Where the choice of an environment outlives the program.
@@ -36,21 +36,45 @@ public:
     // The requests made from now on go to another environment. Whatever belongs to the former one is worth nothing there.
     static Event<Shell::ServerType>& OnServerChanged();
 
+    // For developers: requests that don't set their own time use these. None is the usual time.
+    static void SetDebugTimeout(std::optional<TimeSpan> time);
+    static void SetDebugConnectionTimeout(std::optional<TimeSpan> time);
+
     // The core API. An endpoint has no slash in front; ids and names in it are percent-encoded by the caller.
-    static RequestWrapper New(HTTPMethod method, std::string const& endpoint, int apiVersion, std::optional<APILogging> logFlags = {});
-    static RequestWrapper Get(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::GET, endpoint, apiVersion); }
-    static RequestWrapper Post(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::POST, endpoint, apiVersion); }
-    static RequestWrapper Put(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::PUT, endpoint, apiVersion); }
-    static RequestWrapper Patch(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::PATCH, endpoint, apiVersion); }
-    static RequestWrapper Delete(std::string const& endpoint, int apiVersion) { return New(HTTPMethod::DELETE, endpoint, apiVersion); }
+    static RequestWrapper New(
+        HTTPMethod method, std::string const& endpoint, int apiVersion, std::optional<APILogging> logFlags = {});
+    static RequestWrapper Get(std::string const& endpoint, int apiVersion)
+    {
+        return New(HTTPMethod::GET, endpoint, apiVersion);
+    }
+    static RequestWrapper Post(std::string const& endpoint, int apiVersion)
+    {
+        return New(HTTPMethod::POST, endpoint, apiVersion);
+    }
+    static RequestWrapper Put(std::string const& endpoint, int apiVersion)
+    {
+        return New(HTTPMethod::PUT, endpoint, apiVersion);
+    }
+    static RequestWrapper Patch(std::string const& endpoint, int apiVersion)
+    {
+        return New(HTTPMethod::PATCH, endpoint, apiVersion);
+    }
+    static RequestWrapper Delete(std::string const& endpoint, int apiVersion)
+    {
+        return New(HTTPMethod::DELETE, endpoint, apiVersion);
+    }
 
     // The public gateway. Its endpoints carry their service and version.
-    static RequestWrapper NewPublicGateway(HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags = {});
+    static RequestWrapper NewPublicGateway(
+        HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags = {});
     static RequestWrapper GetPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::GET, endpoint); }
     static RequestWrapper PostPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::POST, endpoint); }
     static RequestWrapper PutPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::PUT, endpoint); }
     static RequestWrapper PatchPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::PATCH, endpoint); }
-    static RequestWrapper DeletePG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::DELETE, endpoint); }
+    static RequestWrapper DeletePG(std::string const& endpoint)
+    {
+        return NewPublicGateway(HTTPMethod::DELETE, endpoint);
+    }
 };
 
 }

@@ -108,7 +108,7 @@ void AppConfig::Apply() const
     TryRunMaintenanceForBuild();
 }
 
-void AppConfig::ApplyHTTPSettings() const
+bool AppConfig::ApplyHTTPSettings() const
 {
     auto const& preferences = Device::Preferences::Get();
     Device::HttpSettings settings{
@@ -121,8 +121,10 @@ void AppConfig::ApplyHTTPSettings() const
         settings.Proxy = preferences.GetString(ProxyUriKey);
     bool const isMissing = hasProxy && settings.Proxy.empty();
     auto const address = settings.Proxy;
-    if (!Device::HttpClient::Get().Configure(std::move(settings)) || isMissing)
+    bool const isValid = Device::HttpClient::Get().Configure(std::move(settings)) && !isMissing;
+    if (!isValid)
         Log::Error("Failed to setup proxy: " + address + " exception: Invalid URI");
+    return isValid;
 }
 
 void AppConfig::TryRunMaintenanceForBuild() const

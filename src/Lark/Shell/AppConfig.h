@@ -111,9 +111,9 @@ public:
 
     // The first step of every start: sets up the HTTP client, and cleans up once after each update.
     void Apply() const;
+    bool ApplyHTTPSettings() const; // Again, after a change of the proxy. False when its address is none.
 
 private:
-    void ApplyHTTPSettings() const;
     void TryRunMaintenanceForBuild() const;
 };
 
