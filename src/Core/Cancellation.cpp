@@ -19,10 +19,7 @@ Subscription CancellationToken::Register(std::function<void()> callback) const
     return _state->OnCancelled.Add(std::move(callback));
 }
 
-CancellationSource::CancellationSource()
-{
-    _token._state = std::make_shared<CancellationToken::State>();
-}
+CancellationSource::CancellationSource() { _token._state = std::make_shared<CancellationToken::State>(); }
 
 void CancellationSource::Cancel()
 {

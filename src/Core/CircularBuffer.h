@@ -9,12 +9,10 @@ namespace Lark {
 
 // Keeps the latest values: adding to a full buffer overwrites the oldest.
 // Walking through it gives every slot, newest first; slots without a value yet give the default value.
-template <typename T> class CircularBuffer {
+template<typename T>
+class CircularBuffer {
 public:
-    explicit CircularBuffer(int capacity)
-        : _slots(std::size_t(capacity))
-    {
-    }
+    explicit CircularBuffer(int capacity) : _slots(std::size_t(capacity)) {}
 
     void Add(T value)
     {
@@ -48,12 +46,12 @@ public:
             ++Step;
             return *this;
         }
-        Iterator operator++(int) { return { Buffer, Step++ }; }
+        Iterator operator++(int) { return {Buffer, Step++}; }
         friend bool operator==(Iterator const&, Iterator const&) = default;
     };
 
-    Iterator begin() const { return { this, 0 }; }
-    Iterator end() const { return { this, _slots.size() }; }
+    Iterator begin() const { return {this, 0}; }
+    Iterator end() const { return {this, _slots.size()}; }
 
 private:
     std::vector<T> _slots;

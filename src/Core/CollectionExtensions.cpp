@@ -4,7 +4,7 @@ namespace Lark::CollectionExtensions {
 
 std::mt19937& RandomNumbers()
 {
-    static std::mt19937 numbers(std::random_device {}());
+    static std::mt19937 numbers(std::random_device{}());
     return numbers;
 }
 

@@ -14,7 +14,8 @@ namespace Lark::CollectionExtensions {
 
 std::mt19937& RandomNumbers(); // For games of chance, not for secrets.
 
-template <std::ranges::input_range Items> std::vector<std::ranges::range_value_t<Items>> ToVector(Items&& items)
+template<std::ranges::input_range Items>
+std::vector<std::ranges::range_value_t<Items>> ToVector(Items&& items)
 {
     std::vector<std::ranges::range_value_t<Items>> copy;
     for (auto&& item : items)
@@ -23,7 +24,8 @@ template <std::ranges::input_range Items> std::vector<std::ranges::range_value_t
 }
 
 // In random order. To mix only what is equal in some order, shuffle first and sort stably after.
-template <std::ranges::input_range Items> auto Shuffle(Items&& items)
+template<std::ranges::input_range Items>
+auto Shuffle(Items&& items)
 {
     auto shuffled = ToVector(items);
     std::ranges::shuffle(shuffled, RandomNumbers());
@@ -31,7 +33,8 @@ template <std::ranges::input_range Items> auto Shuffle(Items&& items)
 }
 
 // Items of equal keys stay in their order, also when descending.
-template <std::ranges::input_range Items, typename Key> auto OrderByFlag(Items&& items, Key key, bool descending)
+template<std::ranges::input_range Items, typename Key>
+auto OrderByFlag(Items&& items, Key key, bool descending)
 {
     auto ordered = ToVector(items);
     std::ranges::stable_sort(
@@ -41,7 +44,8 @@ template <std::ranges::input_range Items, typename Key> auto OrderByFlag(Items&&
 }
 
 // The first item of each key.
-template <std::ranges::input_range Items, typename Key> auto DistinctBy(Items&& items, Key key)
+template<std::ranges::input_range Items, typename Key>
+auto DistinctBy(Items&& items, Key key)
 {
     std::vector<std::ranges::range_value_t<Items>> distinct;
     std::set<std::remove_cvref_t<std::invoke_result_t<Key&, std::ranges::range_reference_t<Items>>>> keys;
@@ -52,13 +56,15 @@ template <std::ranges::input_range Items, typename Key> auto DistinctBy(Items&& 
     return distinct;
 }
 
-template <std::ranges::input_range Items, typename Key> bool HasDuplicates(Items&& items, Key key)
+template<std::ranges::input_range Items, typename Key>
+bool HasDuplicates(Items&& items, Key key)
 {
     return std::ranges::distance(items) != std::ranges::ssize(DistinctBy(items, key));
 }
 
 // Consecutive chunks, the last one shorter. Nothing at all makes one empty chunk.
-template <std::ranges::input_range Items> auto Split(Items&& items, std::size_t chunkSize)
+template<std::ranges::input_range Items>
+auto Split(Items&& items, std::size_t chunkSize)
 {
     std::vector<std::vector<std::ranges::range_value_t<Items>>> chunks(1);
     for (auto&& item : items) {
@@ -69,13 +75,14 @@ template <std::ranges::input_range Items> auto Split(Items&& items, std::size_t 
     return chunks;
 }
 
-template <typename T, typename... Candidates> bool In(T const& item, Candidates const&... candidates)
+template<typename T, typename... Candidates>
+bool In(T const& item, Candidates const&... candidates)
 {
     return ((item == candidates) || ...);
 }
 
 // The first match, else the first item, else the default value.
-template <std::ranges::forward_range Items, typename Predicate>
+template<std::ranges::forward_range Items, typename Predicate>
 std::ranges::range_value_t<Items> MatchOrFirst(Items&& items, Predicate predicate)
 {
     auto match = std::ranges::find_if(items, predicate);

@@ -10,10 +10,7 @@ namespace Lark {
 // Runs only the last of a burst of calls, once it has been quiet for a while: for search fields.
 class Debouncer : public Trackable {
 public:
-    explicit Debouncer(int delayMilliseconds)
-        : _delayMilliseconds(delayMilliseconds)
-    {
-    }
+    explicit Debouncer(int delayMilliseconds) : _delayMilliseconds(delayMilliseconds) {}
 
     void Do(std::function<void()> callback);
     void Cancel() { ++_calls; }

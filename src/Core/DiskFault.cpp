@@ -6,8 +6,8 @@ namespace Lark {
 
 namespace {
 
-    std::atomic<int> s_stepsLeft = 0;
-    std::atomic<std::errc> s_error = std::errc();
+std::atomic<int> s_stepsLeft = 0;
+std::atomic<std::errc> s_error = std::errc();
 
 }
 

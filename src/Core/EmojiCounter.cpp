@@ -8,16 +8,15 @@ namespace Lark::EmojiCounter {
 
 namespace {
 
-    bool IsMark(UChar32 character) { return (U_GET_GC_MASK(character) & U_GC_M_MASK) != 0; }
+bool IsMark(UChar32 character) { return (U_GET_GC_MASK(character) & U_GC_M_MASK) != 0; }
 
     // Marks that follow these are characters of their own.
-    bool StandsAlone(UChar32 character)
-    {
-        return (U_GET_GC_MASK(character) & (U_GC_M_MASK | U_GC_CF_MASK | U_GC_CC_MASK | U_GC_CN_MASK | U_GC_CS_MASK))
-            != 0;
-    }
+bool StandsAlone(UChar32 character)
+{
+    return (U_GET_GC_MASK(character) & (U_GC_M_MASK | U_GC_CF_MASK | U_GC_CC_MASK | U_GC_CN_MASK | U_GC_CS_MASK)) != 0;
+}
 
-    bool IsEmoji(UChar32 character) { return u_charType(character) == U_OTHER_SYMBOL || U_IS_SUPPLEMENTARY(character); }
+bool IsEmoji(UChar32 character) { return u_charType(character) == U_OTHER_SYMBOL || U_IS_SUPPLEMENTARY(character); }
 
 }
 

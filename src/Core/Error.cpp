@@ -12,7 +12,7 @@ namespace Lark {
 
 namespace {
 
-    constexpr char const* NoSource = "N/A Source";
+constexpr char const* NoSource = "N/A Source";
 
 }
 
@@ -32,8 +32,8 @@ ErrorPtr Error::Make(
 ErrorPtr Error::Make(
     std::string message, int code, int subCode, int statusCode, ErrorSeverity severity, std::string source)
 {
-    auto const isBlank
-        = std::all_of(source.begin(), source.end(), [](unsigned char character) { return std::isspace(character); });
+    auto const isBlank =
+        std::all_of(source.begin(), source.end(), [](unsigned char character) { return std::isspace(character); });
     auto error = std::make_shared<Error>();
     error->Message = std::move(message);
     error->Code = code;
@@ -179,7 +179,7 @@ ErrorPtr Error::Wrap(ErrorPtr error)
 ErrorPtr Error::SetMetadata(std::string_view key, Variant value)
 {
     if (!key.empty())
-        SetMetadata(VariantMap { { std::string(key), std::move(value) } });
+        SetMetadata(VariantMap{{std::string(key), std::move(value)}});
     return shared_from_this();
 }
 
@@ -216,7 +216,7 @@ Variant const* Error::FindMetadata(std::string_view key) const
 int Error::GetHashCode() const
 {
     unsigned hash = 17;
-    for (int const part : { Code, SubCode, StatusCode })
+    for (int const part : {Code, SubCode, StatusCode})
         hash = hash * 31 + unsigned(part);
     return int(hash);
 }
@@ -294,19 +294,19 @@ std::string Error::ToDetailedString() const
 VariantMap Error::ToAnalyticsDictionary() const
 {
     VariantMap values = {
-        { "message", Message },
-        { "messageFormatted", ToString() },
-        { "code", Code },
-        { "sub_code", SubCode },
-        { "status_code", StatusCode },
-        { "source", Source },
-        { "actor", Actor },
-        { "request_id", RequestId },
-        { "severity", int(Severity) },
-        { "chain_depth", GetChainDepth() },
-        { "is_transient", IsTransient() },
-        { "is_client_error", IsClientError() },
-        { "is_server_error", IsServerError() },
+        {"message", Message},
+        {"messageFormatted", ToString()},
+        {"code", Code},
+        {"sub_code", SubCode},
+        {"status_code", StatusCode},
+        {"source", Source},
+        {"actor", Actor},
+        {"request_id", RequestId},
+        {"severity", int(Severity)},
+        {"chain_depth", GetChainDepth()},
+        {"is_transient", IsTransient()},
+        {"is_client_error", IsClientError()},
+        {"is_server_error", IsServerError()},
     };
     for (auto const& [key, value] : _metadata)
         values.emplace_back("meta_" + key, value);

@@ -51,10 +51,7 @@ class ErrorPtr : public std::shared_ptr<Error> {
 public:
     using std::shared_ptr<Error>::shared_ptr;
     ErrorPtr() = default;
-    ErrorPtr(std::shared_ptr<Error> error)
-        : std::shared_ptr<Error>(std::move(error))
-    {
-    }
+    ErrorPtr(std::shared_ptr<Error> error) : std::shared_ptr<Error>(std::move(error)) {}
 
     friend bool operator==(ErrorPtr const& left, ErrorPtr const& right);
     friend bool operator==(ErrorPtr const& error, std::nullptr_t) { return !error; }
@@ -117,7 +114,8 @@ struct Error : std::enable_shared_from_this<Error> {
     VariantMap const& Metadata() const { return _metadata; }
     bool HasMetadata(std::string_view key) const { return FindMetadata(key) != nullptr; }
     // The default for a missing key and for a value of another type: nothing is converted.
-    template <typename T> T GetMetadata(std::string_view key, T defaultValue = {}) const
+    template<typename T>
+    T GetMetadata(std::string_view key, T defaultValue = {}) const
     {
         auto const* const value = FindMetadata(key);
         auto const* const typed = value ? std::get_if<T>(value) : nullptr;
@@ -160,7 +158,7 @@ struct Error : std::enable_shared_from_this<Error> {
 
     void DebugLog(std::string_view prefix = {}, bool isWarning = false) const;
     // For errors that nobody needs to read about. Writes nothing, on purpose.
-    void Log(std::string_view /*prefix*/ = {}, bool /*isWarning*/ = false) const { }
+    void Log(std::string_view /*prefix*/ = {}, bool /*isWarning*/ = false) const {}
 
 private:
     Variant const* FindMetadata(std::string_view key) const;

@@ -20,14 +20,9 @@ public:
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
-    Subscription(std::weak_ptr<ListenerList> list, uint64_t id)
-        : _list(std::move(list))
-        , _id(id)
-    {
-    }
+    Subscription(std::weak_ptr<ListenerList> list, uint64_t id) : _list(std::move(list)), _id(id) {}
     Subscription(Subscription&& other) noexcept
-        : _list(std::exchange(other._list, {}))
-        , _id(std::exchange(other._id, 0))
+        : _list(std::exchange(other._list, {})), _id(std::exchange(other._id, 0))
     {
     }
     Subscription& operator=(Subscription&& other) noexcept
@@ -82,7 +77,7 @@ public:
         if (!_list)
             _list = std::make_shared<List>();
         auto const id = ++_list->LastId;
-        _list->Listeners.push_back({ id, std::make_shared<Callback>(std::move(callback)) });
+        _list->Listeners.push_back({id, std::make_shared<Callback>(std::move(callback))});
         return Subscription(_list, id);
     }
 
@@ -113,11 +108,7 @@ private:
         int Calls = 0; // While this is above 0, places in the list stay as they are.
 
         struct Call {
-            explicit Call(List& list)
-                : _list(list)
-            {
-                ++_list.Calls;
-            }
+            explicit Call(List& list) : _list(list) { ++_list.Calls; }
             ~Call()
             {
                 if (--_list.Calls == 0)
@@ -130,17 +121,20 @@ private:
 
         void Remove(uint64_t id) override
         {
-            auto const found = std::find_if(Listeners.begin(), Listeners.end(), [id](Listener const& listener) { return listener.Id == id; });
+            auto const found = std::find_if(
+                Listeners.begin(), Listeners.end(), [id](Listener const& listener) { return listener.Id == id; });
             if (found == Listeners.end())
                 return;
-            auto const removed = std::move(found->Function); // Its captures may end other subscriptions: destroyed last.
+            auto const removed =
+                std::move(found->Function); // Its captures may end other subscriptions: destroyed last.
             if (Calls == 0)
                 Listeners.erase(found);
         }
 
         std::size_t Count() const
         {
-            return std::size_t(std::count_if(Listeners.begin(), Listeners.end(), [](Listener const& listener) { return bool(listener.Function); }));
+            return std::size_t(std::count_if(
+                Listeners.begin(), Listeners.end(), [](Listener const& listener) { return bool(listener.Function); }));
         }
     };
 

@@ -22,7 +22,7 @@ public:
     Tracker& GetTracker() const
     {
         if (!_tracker)
-            _tracker = new Tracker { .IsAlive = !_hasEnded };
+            _tracker = new Tracker{.IsAlive = !_hasEnded};
         return *_tracker;
     }
 
@@ -41,21 +41,13 @@ private:
 class Watch {
 public:
     Watch() = default;
-    explicit Watch(Trackable const& object)
-        : _tracker(&object.GetTracker())
-    {
-        ++_tracker->Watchers;
-    }
-    Watch(Watch const& other)
-        : _tracker(other._tracker)
+    explicit Watch(Trackable const& object) : _tracker(&object.GetTracker()) { ++_tracker->Watchers; }
+    Watch(Watch const& other) : _tracker(other._tracker)
     {
         if (_tracker)
             ++_tracker->Watchers;
     }
-    Watch(Watch&& other) noexcept
-        : _tracker(std::exchange(other._tracker, nullptr))
-    {
-    }
+    Watch(Watch&& other) noexcept : _tracker(std::exchange(other._tracker, nullptr)) {}
     Watch& operator=(Watch other) noexcept
     {
         std::swap(_tracker, other._tracker);
@@ -91,19 +83,11 @@ class Handle {
 public:
     Handle() = default;
     Handle(std::nullptr_t) {}
-    Handle(T* object)
-        : _object(object)
-        , _watch(object ? Watch(*object) : Watch())
-    {
-    }
-    Handle(T& object)
-        : Handle(&object)
-    {
-    }
+    Handle(T* object) : _object(object), _watch(object ? Watch(*object) : Watch()) {}
+    Handle(T& object) : Handle(&object) {}
     template<typename U>
         requires std::is_convertible_v<U*, T*>
-    Handle(Handle<U> const& other)
-        : Handle(static_cast<T*>(other.Get()))
+    Handle(Handle<U> const& other) : Handle(static_cast<T*>(other.Get()))
     {
     }
 

@@ -6,24 +6,24 @@ namespace Lark {
 
 namespace {
 
-    struct MessageHandler {
-        Handle<Trackable const> Source;
-        std::type_index Type;
-        std::function<void(void const*)> Callback;
-    };
+struct MessageHandler {
+    Handle<Trackable const> Source;
+    std::type_index Type;
+    std::function<void(void const*)> Callback;
+};
 
-    std::vector<MessageHandler>& Handlers()
-    {
-        static std::vector<MessageHandler> handlers;
-        return handlers;
-    }
+std::vector<MessageHandler>& Handlers()
+{
+    static std::vector<MessageHandler> handlers;
+    return handlers;
+}
 
 }
 
 void Hub::Add(Trackable const& source, std::type_index type, std::function<void(void const*)> callback)
 {
     std::erase_if(Handlers(), [](auto const& handler) { return !handler.Source; });
-    Handlers().push_back({ source, type, std::move(callback) });
+    Handlers().push_back({source, type, std::move(callback)});
 }
 
 void Hub::Remove(Trackable const& source, std::type_index type)

@@ -15,7 +15,8 @@ namespace Lark {
 // names a base (`using BaseMessage = ...`), it reaches the subscribers of that, too.
 class Hub {
 public:
-    template <typename T> static void Subscribe(Trackable const& source, std::function<void(T const&)> callback)
+    template<typename T>
+    static void Subscribe(Trackable const& source, std::function<void(T const&)> callback)
     {
         Add(source, typeid(T), [callback = std::move(callback)](void const* message) {
             if (callback)
@@ -23,10 +24,15 @@ public:
         });
     }
 
-    template <typename T> static void Unsubscribe(Trackable const& source) { Remove(source, typeid(T)); }
+    template<typename T>
+    static void Unsubscribe(Trackable const& source)
+    {
+        Remove(source, typeid(T));
+    }
 
     // Calls whoever is subscribed now and not destroyed in the meantime. A callback that throws stops the rest.
-    template <typename T> static void Publish(T const& message)
+    template<typename T>
+    static void Publish(T const& message)
     {
         std::vector<Address> addresses;
         AddAddresses(addresses, message);
@@ -42,9 +48,10 @@ private:
         void const* Message;
     };
 
-    template <typename T> static void AddAddresses(std::vector<Address>& addresses, T const& message)
+    template<typename T>
+    static void AddAddresses(std::vector<Address>& addresses, T const& message)
     {
-        addresses.push_back({ typeid(T), &message });
+        addresses.push_back({typeid(T), &message});
         if constexpr (requires { typename T::BaseMessage; })
             AddAddresses<typename T::BaseMessage>(addresses, message);
     }

@@ -24,158 +24,156 @@ namespace fs = std::filesystem;
 
 namespace {
 
-    std::error_code LastError() { return { errno, std::generic_category() }; }
+std::error_code LastError() { return {errno, std::generic_category()}; }
 
-    class FileDescriptor {
-    public:
-        explicit FileDescriptor(int descriptor)
-            : _descriptor(descriptor)
-        {
-        }
-        FileDescriptor(FileDescriptor const&) = delete;
-        ~FileDescriptor() { Close(); }
+class FileDescriptor {
+public:
+    explicit FileDescriptor(int descriptor) : _descriptor(descriptor) {}
+    FileDescriptor(FileDescriptor const&) = delete;
+    ~FileDescriptor() { Close(); }
 
-        bool IsOpen() const { return _descriptor >= 0; }
-        operator int() const { return _descriptor; }
-        bool Close() { return IsOpen() && close(std::exchange(_descriptor, -1)) == 0; }
+    bool IsOpen() const { return _descriptor >= 0; }
+    operator int() const { return _descriptor; }
+    bool Close() { return IsOpen() && close(std::exchange(_descriptor, -1)) == 0; }
 
-    private:
-        int _descriptor;
-    };
+private:
+    int _descriptor;
+};
 
     // Reads up to the size of the buffer. Fewer bytes than that mean the end of the file; none means an error.
-    std::optional<std::size_t> ReadFully(int file, char* buffer, std::size_t size)
-    {
-        std::size_t count = 0;
-        while (count < size) {
-            auto const step = read(file, buffer + count, size - count);
-            if (step < 0 && errno == EINTR)
-                continue;
-            if (step < 0)
-                return std::nullopt;
-            if (step == 0)
-                break;
-            count += std::size_t(step);
-        }
-        return count;
+std::optional<std::size_t> ReadFully(int file, char* buffer, std::size_t size)
+{
+    std::size_t count = 0;
+    while (count < size) {
+        auto const step = read(file, buffer + count, size - count);
+        if (step < 0 && errno == EINTR)
+            continue;
+        if (step < 0)
+            return std::nullopt;
+        if (step == 0)
+            break;
+        count += std::size_t(step);
     }
+    return count;
+}
 
-    std::error_code WriteFully(int file, std::string_view data)
-    {
-        if (auto const fault = DiskFault::Strike())
-            return fault;
-        while (!data.empty()) {
-            auto const step = write(file, data.data(), data.size());
-            if (step < 0 && errno != EINTR)
-                return LastError();
-            data.remove_prefix(std::size_t(std::max<ssize_t>(step, 0)));
-        }
-        return {};
+std::error_code WriteFully(int file, std::string_view data)
+{
+    if (auto const fault = DiskFault::Strike())
+        return fault;
+    while (!data.empty()) {
+        auto const step = write(file, data.data(), data.size());
+        if (step < 0 && errno != EINTR)
+            return LastError();
+        data.remove_prefix(std::size_t(std::max<ssize_t>(step, 0)));
     }
+    return {};
+}
 
     // Lets `fill` write a new file beside the target and puts it in the target's place.
-    std::error_code Replace(std::string const& path, std::function<std::error_code(int file)> const& fill)
-    {
-        if (auto const fault = DiskFault::Strike())
-            return fault;
-        auto temporary = path + ".temp.XXXXXX";
-        FileDescriptor file(mkostemp(temporary.data(), O_CLOEXEC));
-        if (!file.IsOpen())
-            return LastError();
+std::error_code Replace(std::string const& path, std::function<std::error_code(int file)> const& fill)
+{
+    if (auto const fault = DiskFault::Strike())
+        return fault;
+    auto temporary = path + ".temp.XXXXXX";
+    FileDescriptor file(mkostemp(temporary.data(), O_CLOEXEC));
+    if (!file.IsOpen())
+        return LastError();
 
-        auto error = fill(file);
-        if (!error)
-            error = DiskFault::Strike();
-        if (!error && fsync(file) != 0)
-            error = LastError();
-        if (!file.Close() && !error)
-            error = LastError();
-        if (!error)
-            error = DiskFault::Strike();
-        if (!error && rename(temporary.c_str(), path.c_str()) != 0)
-            error = LastError();
-        if (error)
-            unlink(temporary.c_str());
-        return error;
-    }
+    auto error = fill(file);
+    if (!error)
+        error = DiskFault::Strike();
+    if (!error && fsync(file) != 0)
+        error = LastError();
+    if (!file.Close() && !error)
+        error = LastError();
+    if (!error)
+        error = DiskFault::Strike();
+    if (!error && rename(temporary.c_str(), path.c_str()) != 0)
+        error = LastError();
+    if (error)
+        unlink(temporary.c_str());
+    return error;
+}
 
-    std::error_code Write(std::string const& path, std::string_view data)
-    {
-        return Replace(path, [data](int file) { return WriteFully(file, data); });
-    }
+std::error_code Write(std::string const& path, std::string_view data)
+{
+    return Replace(path, [data](int file) { return WriteFully(file, data); });
+}
 
-    std::error_code Copy(std::string const& source, std::string const& target)
-    {
-        FileDescriptor const from(open(source.c_str(), O_RDONLY | O_CLOEXEC));
-        if (!from.IsOpen())
-            return LastError();
-        return Replace(target, [&from](int file) -> std::error_code {
-            std::string buffer(1 << 20, '\0');
-            while (true) {
-                auto const count = ReadFully(from, buffer.data(), buffer.size());
-                if (!count)
-                    return LastError();
-                if (auto const error = WriteFully(file, std::string_view(buffer).substr(0, *count)))
-                    return error;
-                if (*count < buffer.size())
-                    return {};
-            }
-        });
-    }
+std::error_code Copy(std::string const& source, std::string const& target)
+{
+    FileDescriptor const from(open(source.c_str(), O_RDONLY | O_CLOEXEC));
+    if (!from.IsOpen())
+        return LastError();
+    return Replace(target, [&from](int file) -> std::error_code {
+        std::string buffer(1 << 20, '\0');
+        while (true) {
+            auto const count = ReadFully(from, buffer.data(), buffer.size());
+            if (!count)
+                return LastError();
+            if (auto const error = WriteFully(file, std::string_view(buffer).substr(0, *count)))
+                return error;
+            if (*count < buffer.size())
+                return {};
+        }
+    });
+}
 
-    std::error_code Move(std::string const& source, std::string const& target)
-    {
-        if (auto const fault = DiskFault::Strike())
-            return fault;
-        if (rename(source.c_str(), target.c_str()) == 0)
-            return {};
-        if (errno != EXDEV)
-            return LastError();
+std::error_code Move(std::string const& source, std::string const& target)
+{
+    if (auto const fault = DiskFault::Strike())
+        return fault;
+    if (rename(source.c_str(), target.c_str()) == 0)
+        return {};
+    if (errno != EXDEV)
+        return LastError();
         // Another disk.
-        auto const error = Copy(source, target);
-        if (!error)
-            FileDelete(source);
-        return error;
-    }
+    auto const error = Copy(source, target);
+    if (!error)
+        FileDelete(source);
+    return error;
+}
 
     // True when there is none.
-    bool Report(std::error_code error)
-    {
-        if (IsDiskFull(error)) {
-            if (MainLoop::IsUiThread())
-                OnDiskFull()();
-            else
-                MainLoop::Post([] { OnDiskFull()(); });
-        }
-        return !error;
+bool Report(std::error_code error)
+{
+    if (IsDiskFull(error)) {
+        if (MainLoop::IsUiThread())
+            OnDiskFull()();
+        else
+            MainLoop::Post([] { OnDiskFull()(); });
     }
+    return !error;
+}
 
-    std::optional<std::string> Decode(std::optional<std::string> data)
-    {
-        if (!data)
-            return data;
-        int32_t markLength = 0;
-        UErrorCode status = U_ZERO_ERROR;
-        auto const* const encoding = ucnv_detectUnicodeSignature(
-            data->data(), int32_t(std::min<std::size_t>(data->size(), 4)), &markLength, &status);
-        if (!encoding)
-            return data;
-        data->erase(0, std::size_t(markLength));
-        if (std::string_view(encoding) == "UTF-8")
-            return data;
-        std::string text;
-        return icu::UnicodeString(data->data(), int32_t(data->size()), encoding).toUTF8String(text);
-    }
+std::optional<std::string> Decode(std::optional<std::string> data)
+{
+    if (!data)
+        return data;
+    int32_t markLength = 0;
+    UErrorCode status = U_ZERO_ERROR;
+    auto const* const encoding = ucnv_detectUnicodeSignature(
+        data->data(), int32_t(std::min<std::size_t>(data->size(), 4)), &markLength, &status);
+    if (!encoding)
+        return data;
+    data->erase(0, std::size_t(markLength));
+    if (std::string_view(encoding) == "UTF-8")
+        return data;
+    std::string text;
+    return icu::UnicodeString(data->data(), int32_t(data->size()), encoding).toUTF8String(text);
+}
 
-    template <typename Visit> void ForEachFileBelow(std::string const& path, Visit&& visit)
-    {
-        std::error_code error;
-        for (fs::recursive_directory_iterator entry(path, error), end; !error && entry != end; entry.increment(error)) {
-            std::error_code entryError;
-            if (!entry->is_directory(entryError))
-                visit(*entry);
-        }
+template<typename Visit>
+void ForEachFileBelow(std::string const& path, Visit&& visit)
+{
+    std::error_code error;
+    for (fs::recursive_directory_iterator entry(path, error), end; !error && entry != end; entry.increment(error)) {
+        std::error_code entryError;
+        if (!entry->is_directory(entryError))
+            visit(*entry);
     }
+}
 
 }
 

@@ -13,11 +13,11 @@ namespace Lark {
 
 namespace {
 
-    std::optional<std::vector<PerfTimerResult>>& Results()
-    {
-        static std::optional<std::vector<PerfTimerResult>> results;
-        return results;
-    }
+std::optional<std::vector<PerfTimerResult>>& Results()
+{
+    static std::optional<std::vector<PerfTimerResult>> results;
+    return results;
+}
 
 }
 
@@ -26,18 +26,14 @@ std::string PerfTimerResult::ToString() const
     return fmt::format("{}, {}msec, {}ticks", Location, ElapsedMilliseconds, ElapsedTicks);
 }
 
-PerfTimer::PerfTimer(std::string prefix)
-    : _prefix(std::move(prefix))
-    , _start(std::chrono::steady_clock::now())
-{
-}
+PerfTimer::PerfTimer(std::string prefix) : _prefix(std::move(prefix)), _start(std::chrono::steady_clock::now()) {}
 
 PerfTimer::~PerfTimer()
 {
     int64_t const ticks = std::chrono::nanoseconds(std::chrono::steady_clock::now() - _start).count();
     Log::Info(fmt::format("{} {}msec, {}ticks", _prefix, ticks / 1'000'000, ticks));
     if (Results())
-        Results()->push_back({ std::move(_prefix), ticks / 1'000'000, ticks });
+        Results()->push_back({std::move(_prefix), ticks / 1'000'000, ticks});
 }
 
 void PerfTimer::InitResults() { Results().emplace(); }

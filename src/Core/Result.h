@@ -15,11 +15,7 @@ namespace Lark {
 class EmptyResult {
 public:
     EmptyResult() = default;
-    EmptyResult(ErrorPtr error, int statusCode = 0)
-        : _error(std::move(error))
-        , _statusCode(statusCode)
-    {
-    }
+    EmptyResult(ErrorPtr error, int statusCode = 0) : _error(std::move(error)), _statusCode(statusCode) {}
 
     bool HasError() const { return bool(_error); }
     ErrorPtr const& Error() const { return _error; }
@@ -39,21 +35,13 @@ class [[nodiscard]] Result : public EmptyResult {
 public:
     using ValueType = T;
 
-    Result(T value, int statusCode = 0)
-        : EmptyResult(nullptr, statusCode)
-        , _value(std::move(value))
-    {
-    }
-    Result(ErrorPtr error, int statusCode = 0)
-        : EmptyResult(std::move(error), statusCode)
-    {
-    }
+    Result(T value, int statusCode = 0) : EmptyResult(nullptr, statusCode), _value(std::move(value)) {}
+    Result(ErrorPtr error, int statusCode = 0) : EmptyResult(std::move(error), statusCode) {}
     // What T can be made of, so that `return "text";` works.
     template<typename U>
-        requires(std::is_convertible_v<U, T> && !std::is_same_v<std::remove_cvref_t<U>, T> && !std::is_convertible_v<U, ErrorPtr>
-            && !std::is_base_of_v<EmptyResult, std::remove_cvref_t<U>>)
-    Result(U&& value)
-        : _value(std::forward<U>(value))
+        requires(std::is_convertible_v<U, T> && !std::is_same_v<std::remove_cvref_t<U>, T>
+            && !std::is_convertible_v<U, ErrorPtr> && !std::is_base_of_v<EmptyResult, std::remove_cvref_t<U>>)
+    Result(U&& value) : _value(std::forward<U>(value))
     {
     }
 
@@ -70,7 +58,8 @@ public:
         if constexpr (std::is_base_of_v<EmptyResult, Returned>)
             return HasError() ? Returned(Error()) : std::invoke(std::forward<Fn>(convert), _value);
         else
-            return HasError() ? Result<Returned>(Error()) : Result<Returned>(std::invoke(std::forward<Fn>(convert), _value));
+            return HasError() ? Result<Returned>(Error())
+                              : Result<Returned>(std::invoke(std::forward<Fn>(convert), _value));
     }
 
     // `validate` returns the error of a value that won't do, or none.
@@ -113,7 +102,8 @@ public:
     template<typename ErrorFn, typename Fn>
     auto Fold(ErrorFn&& onError, Fn&& onSuccess) const
     {
-        return HasError() ? std::invoke(std::forward<ErrorFn>(onError), Error()) : std::invoke(std::forward<Fn>(onSuccess), _value);
+        return HasError() ? std::invoke(std::forward<ErrorFn>(onError), Error())
+                          : std::invoke(std::forward<Fn>(onSuccess), _value);
     }
 
     T Default(T defaultValue) const { return HasError() ? std::move(defaultValue) : _value; }
@@ -163,7 +153,7 @@ public:
     }
 
 private:
-    T _value {};
+    T _value{};
 };
 
 }

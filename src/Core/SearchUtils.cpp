@@ -8,8 +8,7 @@ namespace Lark::SearchUtils {
 
 std::string Normalize(std::string_view text) { return Text::ToLower(Text::Trim(text)); }
 
-Matcher::Matcher(std::vector<std::string> texts)
-    : _texts(std::move(texts))
+Matcher::Matcher(std::vector<std::string> texts) : _texts(std::move(texts))
 {
     for (auto& text : _texts)
         text = Normalize(text);

@@ -22,7 +22,7 @@ public:
     friend bool operator==(SemVer const& left, SemVer const& right) { return (left <=> right) == 0; }
 
 private:
-    std::vector<int> _parts = { 0 };
+    std::vector<int> _parts = {0};
     bool _isZero = true;
 };
 

@@ -20,172 +20,171 @@ namespace Lark::StringExtensions {
 
 namespace {
 
-    bool IsAsciiSpace(char character) { return character == ' ' || (character >= '\t' && character <= '\r'); }
-    bool IsAsciiDigit(char character) { return character >= '0' && character <= '9'; }
+bool IsAsciiSpace(char character) { return character == ' ' || (character >= '\t' && character <= '\r'); }
+bool IsAsciiDigit(char character) { return character >= '0' && character <= '9'; }
 
     // A number as written: the digits times 10 to the power of the exponent.
-    struct Decimal {
-        bool IsNegative = false;
-        std::string Digits; // Without leading zeros, so empty for 0.
-        int Exponent = 0;
-    };
+struct Decimal {
+    bool IsNegative = false;
+    std::string Digits; // Without leading zeros, so empty for 0.
+    int Exponent = 0;
+};
 
-    class DecimalReader {
-    public:
-        explicit DecimalReader(std::string_view text)
-            : _text(text)
-        {
-        }
+class DecimalReader {
+public:
+    explicit DecimalReader(std::string_view text) : _text(text) {}
 
-        std::optional<Decimal> Read()
-        {
-            while (SkipSpace() || SkipSign() || SkipCurrency() || SkipOpening()) { }
-            if (!ReadDigits())
-                return {};
-            ReadExponent();
-            while (SkipSpace() || SkipSign() || SkipCurrency() || SkipClosing()) { }
-            return _text.empty() && !_isInParentheses ? std::optional(_number) : std::nullopt;
-        }
+    std::optional<Decimal> Read()
+    {
+        while (SkipSpace() || SkipSign() || SkipCurrency() || SkipOpening()) {}
+        if (!ReadDigits())
+            return {};
+        ReadExponent();
+        while (SkipSpace() || SkipSign() || SkipCurrency() || SkipClosing()) {}
+        return _text.empty() && !_isInParentheses ? std::optional(_number) : std::nullopt;
+    }
 
-    private:
-        bool Skip(std::string_view token)
-        {
-            if (!_text.starts_with(token))
-                return false;
-            _text.remove_prefix(token.size());
-            return true;
-        }
+private:
+    bool Skip(std::string_view token)
+    {
+        if (!_text.starts_with(token))
+            return false;
+        _text.remove_prefix(token.size());
+        return true;
+    }
 
-        bool SkipSpace()
-        {
-            if (_text.empty() || !IsAsciiSpace(_text.front()))
-                return false;
-            _text.remove_prefix(1);
-            return true;
-        }
+    bool SkipSpace()
+    {
+        if (_text.empty() || !IsAsciiSpace(_text.front()))
+            return false;
+        _text.remove_prefix(1);
+        return true;
+    }
 
-        bool SkipSign()
-        {
-            if (_hasSign)
-                return false;
-            _number.IsNegative = _text.starts_with('-');
-            return _hasSign = Skip("-") || Skip("+");
-        }
+    bool SkipSign()
+    {
+        if (_hasSign)
+            return false;
+        _number.IsNegative = _text.starts_with('-');
+        return _hasSign = Skip("-") || Skip("+");
+    }
 
-        bool SkipOpening()
-        {
-            if (_hasSign || !Skip("("))
-                return false;
-            return _hasSign = _isInParentheses = _number.IsNegative = true;
-        }
+    bool SkipOpening()
+    {
+        if (_hasSign || !Skip("("))
+            return false;
+        return _hasSign = _isInParentheses = _number.IsNegative = true;
+    }
 
-        bool SkipClosing()
-        {
-            if (!_isInParentheses || !Skip(")"))
-                return false;
-            _isInParentheses = false;
-            return true;
-        }
+    bool SkipClosing()
+    {
+        if (!_isInParentheses || !Skip(")"))
+            return false;
+        _isInParentheses = false;
+        return true;
+    }
 
-        bool SkipCurrency() { return !_hasCurrency && (_hasCurrency = Skip("¤")); }
+    bool SkipCurrency() { return !_hasCurrency && (_hasCurrency = Skip("¤")); }
 
-        bool ReadDigits()
-        {
-            bool hasDigits = false;
-            bool hasPoint = false;
-            for (; !_text.empty(); _text.remove_prefix(1)) {
-                char const character = _text.front();
-                if (IsAsciiDigit(character)) {
-                    hasDigits = true;
-                    if (character != '0' || !_number.Digits.empty())
-                        _number.Digits += character;
-                    _number.Exponent -= hasPoint;
-                } else if (character == '.' && !hasPoint) {
-                    hasPoint = true;
-                } else if (character != ',' || !hasDigits || hasPoint) {
-                    break;
-                }
+    bool ReadDigits()
+    {
+        bool hasDigits = false;
+        bool hasPoint = false;
+        for (; !_text.empty(); _text.remove_prefix(1)) {
+            char const character = _text.front();
+            if (IsAsciiDigit(character)) {
+                hasDigits = true;
+                if (character != '0' || !_number.Digits.empty())
+                    _number.Digits += character;
+                _number.Exponent -= hasPoint;
+            } else if (character == '.' && !hasPoint) {
+                hasPoint = true;
+            } else if (character != ',' || !hasDigits || hasPoint) {
+                break;
             }
-            return hasDigits;
         }
-
-        void ReadExponent()
-        {
-            if (!_text.starts_with('e') && !_text.starts_with('E'))
-                return;
-            auto digits = _text.substr(1);
-            bool const isNegative = digits.starts_with('-');
-            if (isNegative || digits.starts_with('+'))
-                digits.remove_prefix(1);
-            if (digits.empty() || !IsAsciiDigit(digits.front()))
-                return;
-            int exponent = 0;
-            for (; !digits.empty() && IsAsciiDigit(digits.front()); digits.remove_prefix(1))
-                exponent = std::min(exponent * 10 + digits.front() - '0', 99999);
-            _number.Exponent += isNegative ? -exponent : exponent;
-            _text = digits;
-        }
-
-        std::string_view _text;
-        Decimal _number;
-        bool _hasSign = false;
-        bool _hasCurrency = false;
-        bool _isInParentheses = false;
-    };
-
-    template <typename T> T AsInteger(std::string_view text, T defaultValue)
-    {
-        auto const number = DecimalReader(text).Read();
-        if (!number)
-            return defaultValue;
-        auto digits = number->Digits;
-        if (digits.empty())
-            return 0;
-
-        for (int i = number->Exponent; i < 0; ++i) {
-            if (digits.empty() || digits.back() != '0')
-                return defaultValue; // Not a whole number.
-            digits.pop_back();
-        }
-        if (number->Exponent > std::numeric_limits<T>::digits10)
-            return defaultValue;
-        if (number->Exponent > 0)
-            digits.append(std::size_t(number->Exponent), '0');
-        if (number->IsNegative)
-            digits.insert(0, 1, '-');
-
-        T value = 0;
-        auto const error = std::from_chars(digits.data(), digits.data() + digits.size(), value).ec;
-        return error == std::errc() ? value : defaultValue;
+        return hasDigits;
     }
 
-    template <typename T> T AsFloating(std::string_view text, T defaultValue)
+    void ReadExponent()
     {
-        auto const number = DecimalReader(text).Read();
-        if (!number)
-            return defaultValue;
-        if (number->Digits.empty())
-            return 0;
-
-        auto const plain = fmt::format("{}{}e{}", number->IsNegative ? "-" : "", number->Digits, number->Exponent);
-        T value = 0;
-        auto const error = std::from_chars(plain.data(), plain.data() + plain.size(), value).ec;
-        if (error == std::errc())
-            return value;
-        bool const isTiny = int(number->Digits.size()) + number->Exponent < 0;
-        return isTiny ? 0 : defaultValue;
+        if (!_text.starts_with('e') && !_text.starts_with('E'))
+            return;
+        auto digits = _text.substr(1);
+        bool const isNegative = digits.starts_with('-');
+        if (isNegative || digits.starts_with('+'))
+            digits.remove_prefix(1);
+        if (digits.empty() || !IsAsciiDigit(digits.front()))
+            return;
+        int exponent = 0;
+        for (; !digits.empty() && IsAsciiDigit(digits.front()); digits.remove_prefix(1))
+            exponent = std::min(exponent * 10 + digits.front() - '0', 99999);
+        _number.Exponent += isNegative ? -exponent : exponent;
+        _text = digits;
     }
 
-    bool IsEmailCharacter(char character, std::string_view others)
-    {
-        return IsAsciiDigit(character) || (character >= 'a' && character <= 'z')
-            || (character >= 'A' && character <= 'Z') || others.find(character) != std::string_view::npos;
-    }
+    std::string_view _text;
+    Decimal _number;
+    bool _hasSign = false;
+    bool _hasCurrency = false;
+    bool _isInParentheses = false;
+};
 
-    bool IsMadeOf(std::string_view text, std::string_view others)
-    {
-        return std::ranges::all_of(text, [others](char character) { return IsEmailCharacter(character, others); });
+template<typename T>
+T AsInteger(std::string_view text, T defaultValue)
+{
+    auto const number = DecimalReader(text).Read();
+    if (!number)
+        return defaultValue;
+    auto digits = number->Digits;
+    if (digits.empty())
+        return 0;
+
+    for (int i = number->Exponent; i < 0; ++i) {
+        if (digits.empty() || digits.back() != '0')
+            return defaultValue; // Not a whole number.
+        digits.pop_back();
     }
+    if (number->Exponent > std::numeric_limits<T>::digits10)
+        return defaultValue;
+    if (number->Exponent > 0)
+        digits.append(std::size_t(number->Exponent), '0');
+    if (number->IsNegative)
+        digits.insert(0, 1, '-');
+
+    T value = 0;
+    auto const error = std::from_chars(digits.data(), digits.data() + digits.size(), value).ec;
+    return error == std::errc() ? value : defaultValue;
+}
+
+template<typename T>
+T AsFloating(std::string_view text, T defaultValue)
+{
+    auto const number = DecimalReader(text).Read();
+    if (!number)
+        return defaultValue;
+    if (number->Digits.empty())
+        return 0;
+
+    auto const plain = fmt::format("{}{}e{}", number->IsNegative ? "-" : "", number->Digits, number->Exponent);
+    T value = 0;
+    auto const error = std::from_chars(plain.data(), plain.data() + plain.size(), value).ec;
+    if (error == std::errc())
+        return value;
+    bool const isTiny = int(number->Digits.size()) + number->Exponent < 0;
+    return isTiny ? 0 : defaultValue;
+}
+
+bool IsEmailCharacter(char character, std::string_view others)
+{
+    return IsAsciiDigit(character) || (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z')
+        || others.find(character) != std::string_view::npos;
+}
+
+bool IsMadeOf(std::string_view text, std::string_view others)
+{
+    return std::ranges::all_of(text, [others](char character) { return IsEmailCharacter(character, others); });
+}
 
 }
 
@@ -300,7 +299,7 @@ int DamerauLevenshteinDistance(std::string_view source, std::string_view target,
         int rowMinimum = TooDistant;
         for (int i = 1; i <= width; ++i) {
             int const cost = shorter[i - 1] == longer[j - 1] ? 0 : 1;
-            int distance = std::min({ current[i - 1] + 1, previous[i] + 1, previous[i - 1] + cost });
+            int distance = std::min({current[i - 1] + 1, previous[i] + 1, previous[i - 1] + cost});
             if (i > 1 && j > 1 && shorter[i - 2] == longer[j - 1] && shorter[i - 1] == longer[j - 2])
                 distance = std::min(distance, beforePrevious[i - 2] + cost);
             current[i] = distance;
@@ -317,7 +316,7 @@ std::string CreateRandomString()
     std::array<unsigned char, 50> bytes;
     if (RAND_bytes(bytes.data(), int(bytes.size())) != 1)
         throw std::runtime_error("No secure random numbers");
-    return ToURLSafeBase64({ reinterpret_cast<char const*>(bytes.data()), bytes.size() });
+    return ToURLSafeBase64({reinterpret_cast<char const*>(bytes.data()), bytes.size()});
 }
 
 std::string EncodeSHA256(std::string_view text)

@@ -65,9 +65,7 @@ void TaskState::AddCallback(std::function<void()> callback)
 }
 
 TaskFrame::TaskFrame(std::coroutine_handle<> handle, Trackable const* owner)
-    : _handle(handle)
-    , _owner(owner ? Watch(*owner) : Watch())
-    , _next(FirstFrame())
+    : _handle(handle), _owner(owner ? Watch(*owner) : Watch()), _next(FirstFrame())
 {
     if (_next)
         _next->_previous = this;

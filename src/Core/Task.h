@@ -67,8 +67,7 @@ struct ValueState : TaskState {
     std::optional<T> Value;
 };
 template<>
-struct ValueState<void> : TaskState {
-};
+struct ValueState<void> : TaskState {};
 
 // A coroutine that hasn't ended. Frames own themselves: they go when they end, when their owner is gone,
 // or at tear-down, whichever is first.
@@ -129,10 +128,7 @@ public:
         return Task(std::move(state));
     }
 
-    explicit Task(std::shared_ptr<Detail::ValueState<T>> state)
-        : _state(std::move(state))
-    {
-    }
+    explicit Task(std::shared_ptr<Detail::ValueState<T>> state) : _state(std::move(state)) {}
 
     bool IsCompleted() const { return _state->HasEnded(); } // In whatever way.
     bool IsFaulted() const { return _state->GetEnd() == Detail::TaskState::End::Failure; }
@@ -161,11 +157,7 @@ namespace Detail {
 template<typename T>
 class TaskAwaiter {
 public:
-    TaskAwaiter(std::shared_ptr<ValueState<T>> state, TaskFrame& frame)
-        : _state(std::move(state))
-        , _frame(frame)
-    {
-    }
+    TaskAwaiter(std::shared_ptr<ValueState<T>> state, TaskFrame& frame) : _state(std::move(state)), _frame(frame) {}
     TaskAwaiter(TaskAwaiter const&) = delete;
     ~TaskAwaiter()
     {
@@ -203,10 +195,7 @@ private:
 template<typename T>
 class TaskPromiseBase : public TaskFrame {
 public:
-    TaskPromiseBase(std::coroutine_handle<> handle, Trackable const* owner)
-        : TaskFrame(handle, owner)
-    {
-    }
+    TaskPromiseBase(std::coroutine_handle<> handle, Trackable const* owner) : TaskFrame(handle, owner) {}
 
     Task<T> get_return_object() { return Task<T>(_state); }
     std::suspend_never initial_suspend() const noexcept { return {}; }
@@ -227,7 +216,7 @@ public:
             }
             void await_resume() const noexcept {}
         };
-        return End { *this };
+        return End{*this};
     }
 
     void unhandled_exception()
@@ -324,7 +313,9 @@ public:
     }
     void SetException(std::exception_ptr failure) const
     {
-        Detail::RunOnUiThread([state = _state, failure = std::move(failure)] { state->Finish(Detail::TaskState::End::Failure, failure); });
+        Detail::RunOnUiThread([state = _state, failure = std::move(failure)] {
+            state->Finish(Detail::TaskState::End::Failure, failure);
+        });
     }
     void SetCancelled() const
     {

@@ -11,6 +11,9 @@ Task<> SafeDelay(int milliseconds, CancellationToken token = {});
 Task<> SafeDelay(TimeSpan time, CancellationToken token = {}); // 24 days at most.
 
 // Says that nobody waits for this work. Its failure is logged.
-template <typename T> void Forget(Task<T> const&) { }
+template<typename T>
+void Forget(Task<T> const&)
+{
+}
 
 }

@@ -11,40 +11,41 @@ namespace Lark::Text {
 namespace {
 
     // Calls `visit` with each character and the offset behind it, until it returns false. Broken bytes come as U+FFFD.
-    template <typename Visit> void ForEachCharacter(std::string_view text, Visit&& visit)
-    {
-        auto const* const bytes = text.data();
-        auto const length = int32_t(text.size());
-        for (int32_t offset = 0; offset < length;) {
-            UChar32 character = 0;
-            U8_NEXT_OR_FFFD(bytes, offset, length, character);
-            if (!visit(character, offset))
-                return;
-        }
-    }
-
-    void Append(std::string& text, UChar32 character)
-    {
-        if (character < 0x80) {
-            text += char(character);
+template<typename Visit>
+void ForEachCharacter(std::string_view text, Visit&& visit)
+{
+    auto const* const bytes = text.data();
+    auto const length = int32_t(text.size());
+    for (int32_t offset = 0; offset < length;) {
+        UChar32 character = 0;
+        U8_NEXT_OR_FFFD(bytes, offset, length, character);
+        if (!visit(character, offset))
             return;
-        }
-        char bytes[U8_MAX_LENGTH];
-        int32_t length = 0;
-        U8_APPEND_UNSAFE(bytes, length, character);
-        text.append(bytes, std::size_t(length));
     }
+}
 
-    std::string Map(std::string_view text, UChar32 (*map)(UChar32))
-    {
-        std::string mapped;
-        mapped.reserve(text.size());
-        ForEachCharacter(text, [&](UChar32 character, int32_t) {
-            Append(mapped, map(character));
-            return true;
-        });
-        return mapped;
+void Append(std::string& text, UChar32 character)
+{
+    if (character < 0x80) {
+        text += char(character);
+        return;
     }
+    char bytes[U8_MAX_LENGTH];
+    int32_t length = 0;
+    U8_APPEND_UNSAFE(bytes, length, character);
+    text.append(bytes, std::size_t(length));
+}
+
+std::string Map(std::string_view text, UChar32 (*map)(UChar32))
+{
+    std::string mapped;
+    mapped.reserve(text.size());
+    ForEachCharacter(text, [&](UChar32 character, int32_t) {
+        Append(mapped, map(character));
+        return true;
+    });
+    return mapped;
+}
 
 }
 
@@ -76,7 +77,7 @@ std::u16string ToUtf16(std::string_view text)
     converted.reserve(text.size());
     ForEachCharacter(text, [&](UChar32 character, int32_t) {
         if (U_IS_SUPPLEMENTARY(character))
-            converted += { char16_t(U16_LEAD(character)), char16_t(U16_TRAIL(character)) };
+            converted += {char16_t(U16_LEAD(character)), char16_t(U16_TRAIL(character))};
         else
             converted += char16_t(character);
         return true;

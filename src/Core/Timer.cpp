@@ -11,16 +11,15 @@ namespace Lark {
 namespace {
 
     // A copy, because it may replace itself or destroy its timer.
-    void Raise(std::function<void()> callback)
-    {
-        if (callback)
-            callback();
-    }
+void Raise(std::function<void()> callback)
+{
+    if (callback)
+        callback();
+}
 
 }
 
-Timer::Timer(float seconds)
-    : _seconds(seconds)
+Timer::Timer(float seconds) : _seconds(seconds)
 {
     if (!(seconds > 0))
         throw std::invalid_argument("Time to wait has to be positive number");

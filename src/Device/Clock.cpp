@@ -9,9 +9,9 @@ namespace Lark::Device {
 
 namespace {
 
-    class SystemClock final : public Clock {
-    public:
-        DateTime UtcNow() const override
+class SystemClock final : public Clock {
+public:
+    DateTime UtcNow() const override
     {
         auto const now = std::chrono::system_clock::now().time_since_epoch();
         return DateTime::FromUnixMilliseconds(std::chrono::floor<std::chrono::milliseconds>(now).count());
@@ -21,29 +21,29 @@ namespace {
     {
         auto const now = UtcNow();
         std::time_t const seconds = now.UnixMilliseconds() / 1000;
-        std::tm local {};
+        std::tm local{};
         localtime_r(&seconds, &local);
         return now.ToOffset(TimeSpan::FromSeconds(double(local.tm_gmtoff)));
     }
 
     double Uptime() const override
-        {
-            timespec time {};
-            clock_gettime(CLOCK_BOOTTIME, &time);
-            return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-        }
+    {
+        timespec time{};
+        clock_gettime(CLOCK_BOOTTIME, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    }
 
-        std::string TimeZone() const override
-        {
-            if (auto const name = std::getenv("TZ"); name && *name && *name != ':')
-                return name;
-            std::error_code error;
-            auto const target = std::filesystem::read_symlink("/etc/localtime", error).string();
-            constexpr std::string_view folder = "/zoneinfo/";
-            auto const start = target.find(folder);
-            return start == std::string::npos ? "UTC" : target.substr(start + folder.size());
-        }
-    };
+    std::string TimeZone() const override
+    {
+        if (auto const name = std::getenv("TZ"); name && *name && *name != ':')
+            return name;
+        std::error_code error;
+        auto const target = std::filesystem::read_symlink("/etc/localtime", error).string();
+        constexpr std::string_view folder = "/zoneinfo/";
+        auto const start = target.find(folder);
+        return start == std::string::npos ? "UTC" : target.substr(start + folder.size());
+    }
+};
 
 }
 

@@ -6,13 +6,13 @@ namespace Lark::Device {
 
 namespace {
 
-    char ToLower(char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; }
+char ToLower(char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; }
 
-    bool IsSameName(std::string_view left, std::string_view right)
-    {
-        return std::equal(left.begin(), left.end(), right.begin(), right.end(),
-            [](char a, char b) { return ToLower(a) == ToLower(b); });
-    }
+bool IsSameName(std::string_view left, std::string_view right)
+{
+    return std::equal(
+        left.begin(), left.end(), right.begin(), right.end(), [](char a, char b) { return ToLower(a) == ToLower(b); });
+}
 
 }
 

@@ -21,10 +21,7 @@ public:
     using Entry = std::pair<std::string, std::string>;
 
     HttpHeaders() = default;
-    HttpHeaders(std::initializer_list<Entry> entries)
-        : _entries(entries)
-    {
-    }
+    HttpHeaders(std::initializer_list<Entry> entries) : _entries(entries) {}
 
     void Add(std::string name, std::string value) { _entries.emplace_back(std::move(name), std::move(value)); }
     void Set(std::string_view name, std::string value); // Replaces all of that name.

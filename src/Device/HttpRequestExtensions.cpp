@@ -6,81 +6,81 @@ namespace Lark::Device::HttpRequestExtensions {
 
 namespace {
 
-    constexpr std::string_view Mask = "****";
+constexpr std::string_view Mask = "****";
 
-    bool IsSecret(std::string_view name)
-    {
-        std::string lower(name);
-        std::transform(lower.begin(), lower.end(), lower.begin(),
-            [](char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; });
-        return lower.find("password") != std::string::npos || lower.find("token") != std::string::npos
-            || lower == "authorization";
-    }
+bool IsSecret(std::string_view name)
+{
+    std::string lower(name);
+    std::transform(lower.begin(), lower.end(), lower.begin(),
+        [](char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; });
+    return lower.find("password") != std::string::npos || lower.find("token") != std::string::npos
+        || lower == "authorization";
+}
 
     // The position after the text literal that starts at `start`.
-    std::size_t SkipText(std::string_view json, std::size_t start)
-    {
-        for (auto i = start + 1; i < json.size(); ++i) {
-            if (json[i] == '\\')
-                ++i;
-            else if (json[i] == '"')
-                return i + 1;
+std::size_t SkipText(std::string_view json, std::size_t start)
+{
+    for (auto i = start + 1; i < json.size(); ++i) {
+        if (json[i] == '\\')
+            ++i;
+        else if (json[i] == '"')
+            return i + 1;
+    }
+    return json.size();
+}
+
+std::size_t SkipBlanks(std::string_view json, std::size_t start)
+{
+    return std::min(json.find_first_not_of(" \t\r\n", start), json.size());
+}
+
+std::string MaskJson(std::string_view json)
+{
+    std::string masked;
+    for (std::size_t i = 0; i < json.size();) {
+        if (json[i] != '"') {
+            masked += json[i++];
+            continue;
         }
-        return json.size();
-    }
+        auto const end = SkipText(json, i);
+        auto const colon = SkipBlanks(json, end);
+        auto const name = json.substr(i + 1, end - i - 1);
+        masked += json.substr(i, end - i);
+        i = end;
+        if (colon == json.size() || json[colon] != ':' || !IsSecret(name))
+            continue;
 
-    std::size_t SkipBlanks(std::string_view json, std::size_t start)
-    {
-        return std::min(json.find_first_not_of(" \t\r\n", start), json.size());
-    }
-
-    std::string MaskJson(std::string_view json)
-    {
-        std::string masked;
-        for (std::size_t i = 0; i < json.size();) {
-            if (json[i] != '"') {
-                masked += json[i++];
-                continue;
-            }
-            auto const end = SkipText(json, i);
-            auto const colon = SkipBlanks(json, end);
-            auto const name = json.substr(i + 1, end - i - 1);
-            masked += json.substr(i, end - i);
-            i = end;
-            if (colon == json.size() || json[colon] != ':' || !IsSecret(name))
-                continue;
-
-            auto const value = SkipBlanks(json, colon + 1);
-            masked += json.substr(end, value - end);
-            i = value;
-            if (value < json.size() && json[value] == '"') {
-                masked.append("\"").append(Mask).append("\"");
-                i = SkipText(json, value);
-            } else if (value < json.size() && json[value] != '{' && json[value] != '[') {
-                masked += Mask;
-                i = std::min(json.find_first_of(",}] \t\r\n", value), json.size());
-            }
-        }
-        return masked;
-    }
-
-    std::string MaskForm(std::string_view form)
-    {
-        std::string masked;
-        while (true) {
-            auto const end = std::min(form.find('&'), form.size());
-            auto const field = form.substr(0, end);
-            auto const equals = field.find('=');
-            if (equals != std::string_view::npos && IsSecret(field.substr(0, equals)))
-                masked.append(field.substr(0, equals + 1)).append(Mask);
-            else
-                masked += field;
-            if (end == form.size())
-                return masked;
-            masked += '&';
-            form.remove_prefix(end + 1);
+        auto const value = SkipBlanks(json, colon + 1);
+        masked += json.substr(end, value - end);
+        i = value;
+        if (value < json.size() && json[value] == '"') {
+            masked.append("\"").append(Mask).append("\"");
+            i = SkipText(json, value);
+        } else if (value < json.size() && json[value] != '{' && json[value] != '[') {
+            masked += Mask;
+            i = std::min(json.find_first_of(",}] \t\r\n", value), json.size());
         }
     }
+    return masked;
+}
+
+std::string MaskForm(std::string_view form)
+{
+    std::string masked;
+    while (true) {
+        auto const end = std::min(form.find('&'), form.size());
+        auto const field = form.substr(0, end);
+        auto const equals = field.find('=');
+        if (equals != std::string_view::npos && IsSecret(field.substr(0, equals)))
+            masked.append(field.substr(0, equals + 1)).append(Mask);
+        else
+            masked += field;
+        if (end == form.size())
+            return masked;
+        masked += '&';
+        form.remove_prefix(end + 1);
+    }
+}
 
 }
 
@@ -141,8 +141,8 @@ std::string AsStringForLog(HttpRequest const& request)
 std::string MaskSecrets(std::string_view body)
 {
     auto const start = body.find_first_not_of(" \t\r\n\xef\xbb\xbf");
-    bool const isJson
-        = start != std::string_view::npos && (body[start] == '{' || body[start] == '[' || body[start] == '"');
+    bool const isJson =
+        start != std::string_view::npos && (body[start] == '{' || body[start] == '[' || body[start] == '"');
     return isJson ? MaskJson(body) : MaskForm(body);
 }
 

@@ -7,11 +7,11 @@ namespace Lark::Device::PlatformUtils {
 
 namespace {
 
-    std::string& MapHost()
-    {
-        static std::string host = "maps.example.com";
-        return host;
-    }
+std::string& MapHost()
+{
+    static std::string host = "maps.example.com";
+    return host;
+}
 
 }
 

@@ -62,7 +62,8 @@ protected:
     std::map<std::string, Value, std::less<>> _values;
 
 private:
-    template <typename T> T Find(std::string_view key, T defaultValue) const
+    template<typename T>
+    T Find(std::string_view key, T defaultValue) const
     {
         auto const found = _values.find(key);
         auto const value = found == _values.end() ? nullptr : std::get_if<T>(&found->second);

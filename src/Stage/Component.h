@@ -52,19 +52,19 @@ protected:
 
     // ---- Steps, in this order. There is no need to call the base's version of those of Component itself.
 
-    virtual void OnCreate() { } // Once, when the template's copy is complete, on inactive nodes too.
-    virtual void OnEnable() { } // Inside the call that switches the node or the component on.
-    virtual void OnStart() { }  // Once, in the first frame after the first enabling, before its updates.
-    virtual void OnUpdate() { _wantsUpdate = false; }         // Every frame while enabled. Not overridden costs nothing.
+    virtual void OnCreate() {} // Once, when the template's copy is complete, on inactive nodes too.
+    virtual void OnEnable() {} // Inside the call that switches the node or the component on.
+    virtual void OnStart() {} // Once, in the first frame after the first enabling, before its updates.
+    virtual void OnUpdate() { _wantsUpdate = false; } // Every frame while enabled. Not overridden costs nothing.
     virtual void OnLateUpdate() { _wantsLateUpdate = false; } // The same after all updates, routines and tweens.
-    virtual void OnDisable() { }
-    virtual void OnDestroy() { } // Once; everything that it holds may already be gone.
+    virtual void OnDisable() {}
+    virtual void OnDestroy() {} // Once; everything that it holds may already be gone.
 
     // ---- Notices, sent inside the call that causes them.
 
-    virtual void OnRectChanged() { }         // The node's size is another.
-    virtual void OnBeforeParentChanged() { } // The node, or one above it, is about to move in the tree.
-    virtual void OnParentChanged() { }
+    virtual void OnRectChanged() {} // The node's size is another.
+    virtual void OnBeforeParentChanged() {} // The node, or one above it, is about to move in the tree.
+    virtual void OnParentChanged() {}
 
 private:
     friend class Building;

@@ -44,7 +44,9 @@ public:
     void Remove(T* owner, void (C::*method)(Params...))
     {
         auto const key = MethodKey(method);
-        RemoveIf([&](Listener const& listener) { return !listener.IsFromTemplate && listener.Object == owner && listener.Method == key; });
+        RemoveIf([&](Listener const& listener) {
+            return !listener.IsFromTemplate && listener.Object == owner && listener.Method == key;
+        });
     }
 
     // Called as long as the owner lives.
@@ -96,13 +98,15 @@ public:
             ~End()
             {
                 if (--Listeners.Calls == 0)
-                    std::erase_if(Listeners.Items, [](Listener const& listener) { return !listener.Function || !listener.Owner.IsAlive(); });
+                    std::erase_if(Listeners.Items,
+                        [](Listener const& listener) { return !listener.Function || !listener.Owner.IsAlive(); });
             }
-        } const end { *list };
+        } const end{*list};
         auto const count = list->Items.size();
         for (int round = 0; round < 2; ++round) {
             for (std::size_t i = 0; i < count; ++i) {
-                if (list->Items[i].IsFromTemplate != (round == 0) || !list->Items[i].Function || !list->Items[i].Owner.IsAlive())
+                if (list->Items[i].IsFromTemplate != (round == 0) || !list->Items[i].Function
+                    || !list->Items[i].Owner.IsAlive())
                     continue;
                 auto const function = list->Items[i].Function;
                 function(args...);
@@ -116,7 +120,7 @@ private:
     struct Listener {
         Watch Owner;
         void const* Object = nullptr;
-        Key Method {};
+        Key Method{};
         Callback Function; // None once removed during a call.
         bool IsFromTemplate = false;
     };
@@ -128,7 +132,7 @@ private:
     template<typename M>
     static Key MethodKey(M method)
     {
-        Key key {};
+        Key key{};
         static_assert(sizeof(method) <= sizeof(key));
         std::memcpy(key.data(), &method, sizeof(method));
         return key;

@@ -16,12 +16,12 @@ struct Vec2 {
     float Length() const { return std::hypot(X, Y); }
 
     friend constexpr bool operator==(Vec2, Vec2) = default;
-    friend constexpr Vec2 operator+(Vec2 a, Vec2 b) { return { a.X + b.X, a.Y + b.Y }; }
-    friend constexpr Vec2 operator-(Vec2 a, Vec2 b) { return { a.X - b.X, a.Y - b.Y }; }
-    friend constexpr Vec2 operator-(Vec2 a) { return { -a.X, -a.Y }; }
-    friend constexpr Vec2 operator*(Vec2 a, Vec2 b) { return { a.X * b.X, a.Y * b.Y }; }
-    friend constexpr Vec2 operator*(Vec2 a, float s) { return { a.X * s, a.Y * s }; }
-    friend constexpr Vec2 operator/(Vec2 a, float s) { return { a.X / s, a.Y / s }; }
+    friend constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.X + b.X, a.Y + b.Y}; }
+    friend constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.X - b.X, a.Y - b.Y}; }
+    friend constexpr Vec2 operator-(Vec2 a) { return {-a.X, -a.Y}; }
+    friend constexpr Vec2 operator*(Vec2 a, Vec2 b) { return {a.X * b.X, a.Y * b.Y}; }
+    friend constexpr Vec2 operator*(Vec2 a, float s) { return {a.X * s, a.Y * s}; }
+    friend constexpr Vec2 operator/(Vec2 a, float s) { return {a.X / s, a.Y / s}; }
     Vec2& operator+=(Vec2 b) { return *this = *this + b; }
     Vec2& operator-=(Vec2 b) { return *this = *this - b; }
 };
@@ -32,9 +32,9 @@ struct Vec3 {
     float Z = 0;
 
     friend constexpr bool operator==(Vec3, Vec3) = default;
-    friend constexpr Vec3 operator+(Vec3 a, Vec3 b) { return { a.X + b.X, a.Y + b.Y, a.Z + b.Z }; }
-    friend constexpr Vec3 operator-(Vec3 a, Vec3 b) { return { a.X - b.X, a.Y - b.Y, a.Z - b.Z }; }
-    friend constexpr Vec3 operator*(Vec3 a, float s) { return { a.X * s, a.Y * s, a.Z * s }; }
+    friend constexpr Vec3 operator+(Vec3 a, Vec3 b) { return {a.X + b.X, a.Y + b.Y, a.Z + b.Z}; }
+    friend constexpr Vec3 operator-(Vec3 a, Vec3 b) { return {a.X - b.X, a.Y - b.Y, a.Z - b.Z}; }
+    friend constexpr Vec3 operator*(Vec3 a, float s) { return {a.X * s, a.Y * s, a.Z * s}; }
 };
 
 // A box given by its lower left corner and its size.
@@ -48,21 +48,27 @@ struct Rect {
     constexpr float Right() const { return X + Width; }
     constexpr float Bottom() const { return Y; }
     constexpr float Top() const { return Y + Height; }
-    constexpr Vec2 Min() const { return { X, Y }; }
-    constexpr Vec2 Max() const { return { X + Width, Y + Height }; }
-    constexpr Vec2 Size() const { return { Width, Height }; }
-    constexpr Vec2 Center() const { return { X + Width / 2, Y + Height / 2 }; }
+    constexpr Vec2 Min() const { return {X, Y}; }
+    constexpr Vec2 Max() const { return {X + Width, Y + Height}; }
+    constexpr Vec2 Size() const { return {Width, Height}; }
+    constexpr Vec2 Center() const { return {X + Width / 2, Y + Height / 2}; }
 
     // The left and bottom edge belong to it, the right and top edge don't.
-    constexpr bool Contains(Vec2 point) const { return point.X >= X && point.X < Right() && point.Y >= Y && point.Y < Top(); }
-    constexpr bool Overlaps(Rect const& other) const { return other.X < Right() && X < other.Right() && other.Y < Top() && Y < other.Top(); }
+    constexpr bool Contains(Vec2 point) const
+    {
+        return point.X >= X && point.X < Right() && point.Y >= Y && point.Y < Top();
+    }
+    constexpr bool Overlaps(Rect const& other) const
+    {
+        return other.X < Right() && X < other.Right() && other.Y < Top() && Y < other.Top();
+    }
 
-    static constexpr Rect FromCorners(Vec2 min, Vec2 max) { return { min.X, min.Y, max.X - min.X, max.Y - min.Y }; }
+    static constexpr Rect FromCorners(Vec2 min, Vec2 max) { return {min.X, min.Y, max.X - min.X, max.Y - min.Y}; }
     static Rect Intersection(Rect const& a, Rect const& b)
     {
-        Vec2 const min { std::max(a.X, b.X), std::max(a.Y, b.Y) };
-        Vec2 const max { std::min(a.Right(), b.Right()), std::min(a.Top(), b.Top()) };
-        return { min.X, min.Y, std::max(0.f, max.X - min.X), std::max(0.f, max.Y - min.Y) };
+        Vec2 const min{std::max(a.X, b.X), std::max(a.Y, b.Y)};
+        Vec2 const max{std::min(a.Right(), b.Right()), std::min(a.Top(), b.Top())};
+        return {min.X, min.Y, std::max(0.f, max.X - min.X), std::max(0.f, max.Y - min.Y)};
     }
 
     friend constexpr bool operator==(Rect const&, Rect const&) = default;
@@ -84,8 +90,8 @@ struct Edges {
 struct Affine {
     float A = 1, B = 0, C = 0, D = 1, Tx = 0, Ty = 0;
 
-    constexpr Vec2 Apply(Vec2 p) const { return { A * p.X + C * p.Y + Tx, B * p.X + D * p.Y + Ty }; }
-    constexpr Vec2 ApplyDirection(Vec2 d) const { return { A * d.X + C * d.Y, B * d.X + D * d.Y }; }
+    constexpr Vec2 Apply(Vec2 p) const { return {A * p.X + C * p.Y + Tx, B * p.X + D * p.Y + Ty}; }
+    constexpr Vec2 ApplyDirection(Vec2 d) const { return {A * d.X + C * d.Y, B * d.X + D * d.Y}; }
     constexpr bool IsAxisAligned() const { return B == 0 && C == 0; }
     constexpr float Determinant() const { return A * D - B * C; }
 
@@ -94,9 +100,9 @@ struct Affine {
     {
         auto const determinant = Determinant();
         if (determinant == 0)
-            return { 0, 0, 0, 0, 0, 0 };
-        Affine result { D / determinant, -B / determinant, -C / determinant, A / determinant, 0, 0 };
-        auto const offset = result.ApplyDirection({ Tx, Ty });
+            return {0, 0, 0, 0, 0, 0};
+        Affine result{D / determinant, -B / determinant, -C / determinant, A / determinant, 0, 0};
+        auto const offset = result.ApplyDirection({Tx, Ty});
         result.Tx = -offset.X;
         result.Ty = -offset.Y;
         return result;
@@ -105,10 +111,10 @@ struct Affine {
     // First the inner map, then the outer one.
     friend constexpr Affine operator*(Affine const& outer, Affine const& inner)
     {
-        auto const x = outer.ApplyDirection({ inner.A, inner.B });
-        auto const y = outer.ApplyDirection({ inner.C, inner.D });
-        auto const t = outer.Apply({ inner.Tx, inner.Ty });
-        return { x.X, x.Y, y.X, y.Y, t.X, t.Y };
+        auto const x = outer.ApplyDirection({inner.A, inner.B});
+        auto const y = outer.ApplyDirection({inner.C, inner.D});
+        auto const t = outer.Apply({inner.Tx, inner.Ty});
+        return {x.X, x.Y, y.X, y.Y, t.X, t.Y};
     }
     friend constexpr bool operator==(Affine const&, Affine const&) = default;
 };

@@ -14,7 +14,7 @@ namespace {
 std::string FindFolder()
 {
     std::error_code error;
-    for (auto const& start : { fs::current_path(error), fs::read_symlink("/proc/self/exe", error).parent_path() }) {
+    for (auto const& start : {fs::current_path(error), fs::read_symlink("/proc/self/exe", error).parent_path()}) {
         for (auto folder = start; !folder.empty(); folder = folder.parent_path()) {
             if (fs::is_directory(folder / "resources", error))
                 return (folder / "resources").string();
@@ -33,15 +33,9 @@ std::string& GetFolder()
 
 }
 
-std::string const& Folder()
-{
-    return GetFolder();
-}
+std::string const& Folder() { return GetFolder(); }
 
-void SetFolder(std::string folder)
-{
-    GetFolder() = std::move(folder);
-}
+void SetFolder(std::string folder) { GetFolder() = std::move(folder); }
 
 std::string Find(std::string_view name)
 {
@@ -56,7 +50,7 @@ std::string Find(std::string_view name)
 std::string Read(std::string const& path)
 {
     std::ifstream file(path, std::ios::binary);
-    return { std::istreambuf_iterator<char>(file), {} };
+    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 std::vector<std::string> List(std::string_view folder, std::string_view extension)

@@ -7,10 +7,7 @@
 
 namespace Lark::Stage {
 
-bool RoutineHandle::IsCompleted() const
-{
-    return !_running || _running->IsOver;
-}
+bool RoutineHandle::IsCompleted() const { return !_running || _running->IsOver; }
 
 RoutineHandle Component::StartRoutine(Routine routine)
 {

@@ -20,13 +20,16 @@ struct RoutineWait {
 
 inline RoutineWait NextFrame() { return {}; }
 // Real time, which neither scales nor pauses.
-inline RoutineWait WaitSeconds(float seconds) { return { RoutineWait::Kind::RealSeconds, seconds, {} }; }
+inline RoutineWait WaitSeconds(float seconds) { return {RoutineWait::Kind::RealSeconds, seconds, {}}; }
 // The stage's time, which can be slowed down and stopped.
-inline RoutineWait WaitGameSeconds(float seconds) { return { RoutineWait::Kind::GameSeconds, seconds, {} }; }
+inline RoutineWait WaitGameSeconds(float seconds) { return {RoutineWait::Kind::GameSeconds, seconds, {}}; }
 // After everything has been drawn.
-inline RoutineWait EndOfFrame() { return { RoutineWait::Kind::EndOfFrame, 0, {} }; }
+inline RoutineWait EndOfFrame() { return {RoutineWait::Kind::EndOfFrame, 0, {}}; }
 // Asked once a frame.
-inline RoutineWait WaitUntil(std::function<bool()> isOver) { return { RoutineWait::Kind::Condition, 0, std::move(isOver) }; }
+inline RoutineWait WaitUntil(std::function<bool()> isOver)
+{
+    return {RoutineWait::Kind::Condition, 0, std::move(isOver)};
+}
 
 // A coroutine that runs over frames and belongs to a component:
 //
@@ -49,7 +52,7 @@ public:
         Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
         std::suspend_always initial_suspend() const noexcept { return {}; }
         std::suspend_always final_suspend() const noexcept { return {}; }
-        void return_void() const { }
+        void return_void() const {}
         void unhandled_exception() { Failure = std::current_exception(); }
         std::suspend_always await_transform(RoutineWait wait)
         {
@@ -67,10 +70,7 @@ public:
     };
 
     Routine() = default;
-    Routine(Routine&& other) noexcept
-        : _coroutine(std::exchange(other._coroutine, {}))
-    {
-    }
+    Routine(Routine&& other) noexcept : _coroutine(std::exchange(other._coroutine, {})) {}
     Routine& operator=(Routine&& other) noexcept
     {
         std::swap(_coroutine, other._coroutine);
@@ -88,10 +88,7 @@ public:
     void Resume() const { _coroutine.resume(); }
 
 private:
-    explicit Routine(std::coroutine_handle<promise_type> coroutine)
-        : _coroutine(coroutine)
-    {
-    }
+    explicit Routine(std::coroutine_handle<promise_type> coroutine) : _coroutine(coroutine) {}
 
     std::coroutine_handle<promise_type> _coroutine;
 };
@@ -102,10 +99,7 @@ struct RunningRoutine;
 class RoutineHandle {
 public:
     RoutineHandle() = default;
-    explicit RoutineHandle(std::shared_ptr<RunningRoutine> running)
-        : _running(std::move(running))
-    {
-    }
+    explicit RoutineHandle(std::shared_ptr<RunningRoutine> running) : _running(std::move(running)) {}
 
     bool IsCompleted() const; // Ended, failed or stopped; also true for an empty handle.
 

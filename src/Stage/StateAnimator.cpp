@@ -85,7 +85,8 @@ void Set(Node* node, StateAnimator::Property property, float value)
 
 bool StateAnimator::Play(std::string_view name)
 {
-    auto const state = std::find_if(States.begin(), States.end(), [name](State const& state) { return state.Name == name; });
+    auto const state =
+        std::find_if(States.begin(), States.end(), [name](State const& state) { return state.Name == name; });
     if (state == States.end())
         return false;
     Stop();
@@ -99,9 +100,11 @@ bool StateAnimator::Play(std::string_view name)
         if (track.From)
             Set(node, property, *track.From);
         auto const from = track.From;
-        _sequence->Insert(track.Delay, Tweens::To([=] { return from ? *from : Get(node, property); }, [=](float value) { Set(node, property, value); }, track.To, track.Duration)
-                                           ->SetEase(track.Ease)
-                                           ->SetOwner(node));
+        _sequence->Insert(track.Delay,
+            Tweens::To([=] { return from ? *from : Get(node, property); },
+                [=](float value) { Set(node, property, value); }, track.To, track.Duration)
+                ->SetEase(track.Ease)
+                ->SetOwner(node));
     }
     _sequence->SetOwner(this);
     _sequence->SetLoops(state->Repeats ? Tween::Endless : 1);
@@ -145,8 +148,8 @@ void StateAnimator::OnEnable()
 EnumNames const& NamesOf(StateAnimator::Property)
 {
     using enum StateAnimator::Property;
-    static EnumNames const names { { "X", X }, { "Y", Y }, { "Width", Width }, { "Height", Height }, { "Scale", Scale }, { "Rotation", Rotation }, { "Alpha", Alpha },
-        { "FillAmount", FillAmount } };
+    static EnumNames const names{{"X", X}, {"Y", Y}, {"Width", Width}, {"Height", Height}, {"Scale", Scale},
+        {"Rotation", Rotation}, {"Alpha", Alpha}, {"FillAmount", FillAmount}};
     return names;
 }
 

@@ -85,8 +85,7 @@ float Evaluate(Ease ease, float t, float overshoot)
 
 // ---- Curve
 
-AnimationCurve::AnimationCurve(std::vector<Key> keys)
-    : _keys(std::move(keys))
+AnimationCurve::AnimationCurve(std::vector<Key> keys) : _keys(std::move(keys))
 {
     std::stable_sort(_keys.begin(), _keys.end(), [](Key const& a, Key const& b) { return a.Time < b.Time; });
 }
@@ -94,12 +93,12 @@ AnimationCurve::AnimationCurve(std::vector<Key> keys)
 AnimationCurve AnimationCurve::Linear(float fromTime, float fromValue, float toTime, float toValue)
 {
     auto const slope = toTime == fromTime ? 0 : (toValue - fromValue) / (toTime - fromTime);
-    return AnimationCurve({ { fromTime, fromValue, slope, slope }, { toTime, toValue, slope, slope } });
+    return AnimationCurve({{fromTime, fromValue, slope, slope}, {toTime, toValue, slope, slope}});
 }
 
 AnimationCurve AnimationCurve::EaseInOut(float fromTime, float fromValue, float toTime, float toValue)
 {
-    return AnimationCurve({ { fromTime, fromValue, 0, 0 }, { toTime, toValue, 0, 0 } });
+    return AnimationCurve({{fromTime, fromValue, 0, 0}, {toTime, toValue, 0, 0}});
 }
 
 float AnimationCurve::Evaluate(float time) const
@@ -110,14 +109,16 @@ float AnimationCurve::Evaluate(float time) const
         return _keys.front().Value;
     if (time >= _keys.back().Time)
         return _keys.back().Value;
-    auto const next = std::upper_bound(_keys.begin(), _keys.end(), time, [](float value, Key const& key) { return value < key.Time; });
+    auto const next = std::upper_bound(
+        _keys.begin(), _keys.end(), time, [](float value, Key const& key) { return value < key.Time; });
     auto const& a = *(next - 1);
     auto const& b = *next;
     auto const length = b.Time - a.Time;
     auto const t = (time - a.Time) / length;
     auto const t2 = t * t;
     auto const t3 = t2 * t;
-    return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * length * a.OutTangent + (-2 * t3 + 3 * t2) * b.Value + (t3 - t2) * length * b.InTangent;
+    return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * length * a.OutTangent + (-2 * t3 + 3 * t2) * b.Value
+        + (t3 - t2) * length * b.InTangent;
 }
 
 // ---- Tween
@@ -191,10 +192,7 @@ TweenPtr Tween::OnComplete(std::function<void()> callback)
     return shared_from_this();
 }
 
-float Tween::Progress() const
-{
-    return _duration > 0 ? std::clamp(_elapsed / _duration, 0.f, 1.f) : 1;
-}
+float Tween::Progress() const { return _duration > 0 ? std::clamp(_elapsed / _duration, 0.f, 1.f) : 1; }
 
 bool Tween::HasLostOwner()
 {
@@ -226,10 +224,7 @@ void Tween::Restart()
     }
 }
 
-void Tween::Kill()
-{
-    _isOver = true;
-}
+void Tween::Kill() { _isOver = true; }
 
 void Tween::Complete()
 {
@@ -321,8 +316,9 @@ void Sequence::Add(float start, TweenPtr part, std::function<void()> callback)
     }
     _duration = std::max(_duration, end);
     // Callbacks at one time run in the order of adding.
-    auto const place = std::upper_bound(_items.begin(), _items.end(), start, [](float time, Item const& item) { return time < item.Start; });
-    _items.insert(place, { start, std::move(part), std::move(callback) });
+    auto const place = std::upper_bound(
+        _items.begin(), _items.end(), start, [](float time, Item const& item) { return time < item.Start; });
+    _items.insert(place, {start, std::move(part), std::move(callback)});
 }
 
 std::shared_ptr<Sequence> Sequence::Append(TweenPtr tween)
@@ -377,7 +373,8 @@ void Sequence::ApplyTime(float time)
                     if (auto const callback = item.Callback)
                         callback();
                 }
-            } else if (!item.Part->_isOver && (item.Start + item.Part->TotalDuration() >= from || item.Part->_loops < 0)) {
+            } else if (!item.Part->_isOver
+                && (item.Start + item.Part->TotalDuration() >= from || item.Part->_loops < 0)) {
                 item.Part->PlayTo(time - item.Start);
             }
         }
@@ -399,10 +396,7 @@ template<typename T>
 class ValueTween final : public Tween {
 public:
     ValueTween(std::function<T()> get, T to, float seconds, std::function<void(T)> set)
-        : Tween(seconds)
-        , _get(std::move(get))
-        , _to(to)
-        , _set(std::move(set))
+        : Tween(seconds), _get(std::move(get)), _to(to), _set(std::move(set))
     {
     }
 
@@ -428,7 +422,7 @@ private:
     static Vec3 Mix(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
     static Color Mix(Color const& a, Color const& b, float t) { return Lerp(a, b, t); }
     float Snapped(float value) const { return Snap(value); }
-    Vec2 Snapped(Vec2 value) const { return { Snap(value.X), Snap(value.Y) }; }
+    Vec2 Snapped(Vec2 value) const { return {Snap(value.X), Snap(value.Y)}; }
     template<typename U>
     U Snapped(U const& value) const
     {
@@ -436,7 +430,7 @@ private:
     }
 
     std::function<T()> _get;
-    T _from {};
+    T _from{};
     T _to;
     std::function<void(T)> _set;
 };
@@ -460,11 +454,7 @@ TweenPtr StartFrom(T from, T to, float seconds, std::function<void(T)> set)
 class JumpTween final : public Tween {
 public:
     JumpTween(Node* node, Vec2 to, float height, int jumps, float seconds)
-        : Tween(seconds)
-        , _node(node)
-        , _to(to)
-        , _height(height)
-        , _jumps(std::max(1, jumps))
+        : Tween(seconds), _node(node), _to(to), _height(height), _jumps(std::max(1, jumps))
     {
     }
 
@@ -493,10 +483,22 @@ private:
 
 namespace Tweens {
 
-TweenPtr Value(float from, float to, float seconds, std::function<void(float)> set) { return StartFrom(from, to, seconds, std::move(set)); }
-TweenPtr DoubleValue(double from, double to, float seconds, std::function<void(double)> set) { return StartFrom(from, to, seconds, std::move(set)); }
-TweenPtr Value(Vec2 from, Vec2 to, float seconds, std::function<void(Vec2)> set) { return StartFrom(from, to, seconds, std::move(set)); }
-TweenPtr Value(Color from, Color to, float seconds, std::function<void(Color)> set) { return StartFrom(from, to, seconds, std::move(set)); }
+TweenPtr Value(float from, float to, float seconds, std::function<void(float)> set)
+{
+    return StartFrom(from, to, seconds, std::move(set));
+}
+TweenPtr DoubleValue(double from, double to, float seconds, std::function<void(double)> set)
+{
+    return StartFrom(from, to, seconds, std::move(set));
+}
+TweenPtr Value(Vec2 from, Vec2 to, float seconds, std::function<void(Vec2)> set)
+{
+    return StartFrom(from, to, seconds, std::move(set));
+}
+TweenPtr Value(Color from, Color to, float seconds, std::function<void(Color)> set)
+{
+    return StartFrom(from, to, seconds, std::move(set));
+}
 
 TweenPtr To(std::function<float()> get, std::function<void(float)> set, float to, float seconds)
 {
@@ -505,72 +507,92 @@ TweenPtr To(std::function<float()> get, std::function<void(float)> set, float to
 
 TweenPtr AnchoredPosition(Node* node, Vec2 to, float seconds)
 {
-    return Start<Vec2>(node, [node] { return node->AnchoredPosition(); }, to, seconds, [node](Vec2 value) { node->SetAnchoredPosition(value); });
+    return Start<Vec2>(
+        node, [node] { return node->AnchoredPosition(); }, to, seconds,
+        [node](Vec2 value) { node->SetAnchoredPosition(value); });
 }
 
 TweenPtr AnchoredX(Node* node, float to, float seconds)
 {
-    return Start<float>(node, [node] { return node->AnchoredPosition().X; }, to, seconds, [node](float value) { node->SetAnchoredX(value); });
+    return Start<float>(
+        node, [node] { return node->AnchoredPosition().X; }, to, seconds,
+        [node](float value) { node->SetAnchoredX(value); });
 }
 
 TweenPtr AnchoredY(Node* node, float to, float seconds)
 {
-    return Start<float>(node, [node] { return node->AnchoredPosition().Y; }, to, seconds, [node](float value) { node->SetAnchoredY(value); });
+    return Start<float>(
+        node, [node] { return node->AnchoredPosition().Y; }, to, seconds,
+        [node](float value) { node->SetAnchoredY(value); });
 }
 
 TweenPtr LocalPosition(Node* node, Vec2 to, float seconds)
 {
-    return Start<Vec2>(node, [node] { return node->LocalPosition(); }, to, seconds, [node](Vec2 value) { node->SetLocalPosition(value); });
+    return Start<Vec2>(
+        node, [node] { return node->LocalPosition(); }, to, seconds,
+        [node](Vec2 value) { node->SetLocalPosition(value); });
 }
 
 TweenPtr LocalX(Node* node, float to, float seconds)
 {
-    return Start<float>(node, [node] { return node->LocalPosition().X; }, to, seconds, [node](float value) { node->SetLocalPosition({ value, node->LocalPosition().Y }); });
+    return Start<float>(
+        node, [node] { return node->LocalPosition().X; }, to, seconds,
+        [node](float value) { node->SetLocalPosition({value, node->LocalPosition().Y}); });
 }
 
 TweenPtr LocalY(Node* node, float to, float seconds)
 {
-    return Start<float>(node, [node] { return node->LocalPosition().Y; }, to, seconds, [node](float value) { node->SetLocalPosition({ node->LocalPosition().X, value }); });
+    return Start<float>(
+        node, [node] { return node->LocalPosition().Y; }, to, seconds,
+        [node](float value) { node->SetLocalPosition({node->LocalPosition().X, value}); });
 }
 
 TweenPtr WorldPosition(Node* node, Vec2 to, float seconds)
 {
-    return Start<Vec2>(node, [node] { return node->WorldPosition(); }, to, seconds, [node](Vec2 value) { node->SetWorldPosition(value); });
+    return Start<Vec2>(
+        node, [node] { return node->WorldPosition(); }, to, seconds,
+        [node](Vec2 value) { node->SetWorldPosition(value); });
 }
 
 TweenPtr SizeDelta(Node* node, Vec2 to, float seconds)
 {
-    return Start<Vec2>(node, [node] { return node->SizeDelta(); }, to, seconds, [node](Vec2 value) { node->SetSizeDelta(value); });
+    return Start<Vec2>(
+        node, [node] { return node->SizeDelta(); }, to, seconds, [node](Vec2 value) { node->SetSizeDelta(value); });
 }
 
-TweenPtr Scale(Node* node, float to, float seconds)
-{
-    return Scale(node, Vec3 { to, to, to }, seconds);
-}
+TweenPtr Scale(Node* node, float to, float seconds) { return Scale(node, Vec3{to, to, to}, seconds); }
 
 TweenPtr Scale(Node* node, Vec3 to, float seconds)
 {
-    return Start<Vec3>(node, [node] { return node->LocalScale(); }, to, seconds, [node](Vec3 value) { node->SetLocalScale(value); });
+    return Start<Vec3>(
+        node, [node] { return node->LocalScale(); }, to, seconds, [node](Vec3 value) { node->SetLocalScale(value); });
 }
 
 TweenPtr Rotation(Node* node, float toDegrees, float seconds)
 {
-    return Start<float>(node, [node] { return node->EulerAngles().Z; }, toDegrees, seconds, [node](float value) { node->SetRotation(value); });
+    return Start<float>(
+        node, [node] { return node->EulerAngles().Z; }, toDegrees, seconds,
+        [node](float value) { node->SetRotation(value); });
 }
 
 TweenPtr Fade(Graphic* graphic, float toAlpha, float seconds)
 {
-    return Start<float>(graphic, [graphic] { return graphic->Color().A; }, toAlpha, seconds, [graphic](float value) { graphic->SetAlpha(value); });
+    return Start<float>(
+        graphic, [graphic] { return graphic->Color().A; }, toAlpha, seconds,
+        [graphic](float value) { graphic->SetAlpha(value); });
 }
 
 TweenPtr Fade(CanvasGroup* group, float toAlpha, float seconds)
 {
-    return Start<float>(group, [group] { return group->Alpha(); }, toAlpha, seconds, [group](float value) { group->SetAlpha(value); });
+    return Start<float>(
+        group, [group] { return group->Alpha(); }, toAlpha, seconds, [group](float value) { group->SetAlpha(value); });
 }
 
 TweenPtr ColorTo(Graphic* graphic, Color to, float seconds)
 {
-    return Start<Color>(graphic, [graphic] { return graphic->Color(); }, to, seconds, [graphic](Color value) { graphic->SetColor(value); });
+    return Start<Color>(
+        graphic, [graphic] { return graphic->Color(); }, to, seconds,
+        [graphic](Color value) { graphic->SetColor(value); });
 }
 
 TweenPtr Jump(Node* node, Vec2 to, float height, int jumps, float seconds)

@@ -27,16 +27,36 @@ class Scene;
 enum class Ease {
     Default, // What a tween has that names none: OutQuad.
     Linear,
-    InSine, OutSine, InOutSine,
-    InQuad, OutQuad, InOutQuad,
-    InCubic, OutCubic, InOutCubic,
-    InQuart, OutQuart, InOutQuart,
-    InQuint, OutQuint, InOutQuint,
-    InExpo, OutExpo, InOutExpo,
-    InCirc, OutCirc, InOutCirc,
-    InBack, OutBack, InOutBack,
-    InElastic, OutElastic, InOutElastic,
-    InBounce, OutBounce, InOutBounce,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InQuint,
+    OutQuint,
+    InOutQuint,
+    InExpo,
+    OutExpo,
+    InOutExpo,
+    InCirc,
+    OutCirc,
+    InOutCirc,
+    InBack,
+    OutBack,
+    InOutBack,
+    InElastic,
+    OutElastic,
+    InOutElastic,
+    InBounce,
+    OutBounce,
+    InOutBounce,
 };
 EnumNames const& NamesOf(Ease);
 
@@ -114,12 +134,11 @@ protected:
     friend class TweenRunner;
     friend class Sequence;
 
-    explicit Tween(float duration)
-        : _duration(duration > 0 ? duration : 0) // Also for a value that is not a number.
+    explicit Tween(float duration) : _duration(duration > 0 ? duration : 0) // Also for a value that is not a number.
     {
     }
-    virtual void Begin() { }             // Once, when the delay is over: takes start values.
-    virtual void BeginLoop() { }
+    virtual void Begin() {}             // Once, when the delay is over: takes start values.
+    virtual void BeginLoop() {}
     virtual void Apply(float share) = 0; // The eased share.
     virtual void ApplyTime(float time);  // Within a loop.
     float Snap(float value) const { return _snapsToWhole ? std::nearbyint(value) : value; }
@@ -159,10 +178,7 @@ private:
 // Several tweens as one. Append goes on where the sequence ends, Join starts with the last appended one.
 class Sequence : public Tween {
 public:
-    Sequence()
-        : Tween(0)
-    {
-    }
+    Sequence() : Tween(0) {}
     std::shared_ptr<Sequence> Append(TweenPtr tween);
     std::shared_ptr<Sequence> Join(TweenPtr tween);
     std::shared_ptr<Sequence> Insert(float time, TweenPtr tween);
@@ -171,7 +187,7 @@ public:
     std::shared_ptr<Sequence> InsertCallback(float time, std::function<void()> callback);
 
 protected:
-    void Apply(float) override { }
+    void Apply(float) override {}
     void BeginLoop() override { _played = -1; }
     void ApplyTime(float time) override;
 

@@ -57,7 +57,7 @@ TEST_CASE("Metadata keeps its order, and gives a value only as the type it was s
     auto const error = Error::IOError()->SetMetadata("tries", 3)->SetMetadata("file", "scores")->SetMetadata("", 1);
     error->SetMetadata("tries", 4);
 
-    CHECK(error->Metadata() == VariantMap { { "tries", 4 }, { "file", "scores" } });
+    CHECK(error->Metadata() == VariantMap{{"tries", 4}, {"file", "scores"}});
     CHECK(error->GetMetadata<int>("tries") == 4);
     CHECK(error->GetMetadata<int64_t>("tries", -1) == -1);
     CHECK(error->GetMetadata<std::string>("missing", "none") == "none");
@@ -80,7 +80,7 @@ TEST_CASE("An error chain is told from the outermost to the root")
     CHECK(Error::InvalidSession()->ToCompactString() == "Error(100.1): Invalid session");
 
     auto const values = error->ToAnalyticsDictionary();
-    CHECK(values.back() == VariantMap::value_type { "root_severity", int(ErrorSeverity::Critical) });
+    CHECK(values.back() == VariantMap::value_type{"root_severity", int(ErrorSeverity::Critical)});
     CHECK(Error::IOError()->ToAnalyticsDictionary().back().first == "is_server_error");
 }
 
@@ -130,7 +130,7 @@ TEST_CASE("Nested exceptions become a chain of errors")
 
 TEST_CASE("Try turns whatever is thrown into an error")
 {
-    CHECK(Error::Try([] { }, ErrorCode::Game) == nullptr);
+    CHECK(Error::Try([] {}, ErrorCode::Game) == nullptr);
     CHECK(Error::Try([] { throw UploadFailed("No network"); }, ErrorCode::Game)->ToString()
         == "[400.-1,-1]: N/A Source => No network");
     CHECK(Error::Try([] { throw 7; }, ErrorCode::Game)->Code == 400);
@@ -144,16 +144,16 @@ TEST_CASE("An HTTP status becomes an error, or none")
         int SubCode;
         char const* Message;
     };
-    for (auto const& row : std::initializer_list<Row> {
-             { 0, 10001, 100, "Unknown HTTP error" },
-             { 199, 10001, 100, "Unknown HTTP error" },
-             { 302, 10001, 100, "Unknown HTTP error" },
-             { 401, 10001, -1, "Unauthorized" },
-             { 403, 10001, -1, "Forbidden" },
-             { 404, 404, -1, "Not found" },
-             { 418, 10001, 100, "Client error" },
-             { 500, 10001, 500, "Server error" },
-             { 600, 10001, 500, "Server error" },
+    for (auto const& row : std::initializer_list<Row>{
+             {0, 10001, 100, "Unknown HTTP error"},
+             {199, 10001, 100, "Unknown HTTP error"},
+             {302, 10001, 100, "Unknown HTTP error"},
+             {401, 10001, -1, "Unauthorized"},
+             {403, 10001, -1, "Forbidden"},
+             {404, 404, -1, "Not found"},
+             {418, 10001, 100, "Client error"},
+             {500, 10001, 500, "Server error"},
+             {600, 10001, 500, "Server error"},
          }) {
         CAPTURE(row.Status);
         auto const error = Error::FromHttpStatus(row.Status);
@@ -173,7 +173,7 @@ TEST_CASE("An aggregate leaves the errors it is given as they are")
     auto const first = Error::InvalidGame()->Wrap(Error::InvalidRound());
     auto const last = Error::InvalidCourse()->Wrap(Error::InvalidTeam());
 
-    auto const aggregate = Error::Aggregate("Nothing worked", { first, last, first, last });
+    auto const aggregate = Error::Aggregate("Nothing worked", {first, last, first, last});
 
     CHECK(aggregate->GetMetadata<int>("error_count") == 4);
     CHECK(aggregate->GetAllMessages()
@@ -205,6 +205,6 @@ TEST_CASE("DebugLog writes the prefix and the text, Log writes nothing")
     Log::SetSink(former);
 
     CHECK(lines
-        == std::vector<std::string> {
-            "E Load: [400.1000,-1]: N/A Source => Invalid game", "W [400.1000,-1]: N/A Source => Invalid game" });
+        == std::vector<std::string>{
+            "E Load: [400.1000,-1]: N/A Source => Invalid game", "W [400.1000,-1]: N/A Source => Invalid game"});
 }

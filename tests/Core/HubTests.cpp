@@ -16,7 +16,7 @@ struct OverlayMessage {
 struct PopupMessage : OverlayMessage {
     using BaseMessage = OverlayMessage;
 };
-struct Screen : Trackable { };
+struct Screen : Trackable {};
 
 struct HubFixture {
     HubFixture() { Hub::Reset(); }
@@ -35,11 +35,11 @@ TEST_CASE_FIXTURE(HubFixture, "A message reaches the subscribers of its type and
     Hub::Subscribe<PopupMessage>(Second, [&](auto const& message) { Calls += "popup " + message.Name + ";"; });
     Hub::Subscribe<bool>(Second, [&](bool) { Calls += "bool;"; });
 
-    Hub::Publish(PopupMessage { { "ok" } });
+    Hub::Publish(PopupMessage{{"ok"}});
     CHECK(Calls == "base ok;popup ok;");
 
     Calls.clear();
-    Hub::Publish<OverlayMessage>(PopupMessage { { "ok" } });
+    Hub::Publish<OverlayMessage>(PopupMessage{{"ok"}});
     Hub::Publish(true);
     CHECK(Calls == "base ok;bool;");
 }

@@ -41,7 +41,7 @@ TEST_CASE("Whichever step of a write fails, the file is the old one or the new o
     int diskFullCount = 0;
     auto const subscription = IOUtils::OnDiskFull().Add([&] { ++diskFullCount; });
 
-    for (auto const kind : { "write", "copy", "move", "write asynchronously" }) {
+    for (auto const kind : {"write", "copy", "move", "write asynchronously"}) {
         CAPTURE(kind);
         for (int failAt = 1;; ++failAt) {
             IOUtils::FileWrite(path, "old");
@@ -109,8 +109,7 @@ TEST_CASE("A byte-order mark decides how a text is read")
     Folder const folder;
     auto const path = folder.File("text");
     using namespace std::string_literals;
-    for (auto const& data :
-        { "ä"s, "\xEF\xBB\xBFä"s, "\xFF\xFE\xE4\0"s, "\xFE\xFF\0\xE4"s, "\xFF\xFE\0\0\xE4\0\0\0"s }) {
+    for (auto const& data : {"ä"s, "\xEF\xBB\xBFä"s, "\xFF\xFE\xE4\0"s, "\xFE\xFF\0\xE4"s, "\xFF\xFE\0\0\xE4\0\0\0"s}) {
         IOUtils::FileWrite(path, data);
         CHECK(IOUtils::FileReadText(path) == "ä");
     }
@@ -190,16 +189,16 @@ TEST_CASE("A size is shown in the unit that suits it")
         int64_t Bytes;
         char const* Text;
     };
-    for (auto const& row : std::initializer_list<Row> {
-             { 0, "0 B" },
-             { 1023, "1023 B" },
-             { 1024, "1 KB" },
-             { 1536, "1.5 KB" },
-             { 1'048'575, "1024 KB" },
-             { 1'048'576, "1 MB" },
-             { -2048, "-2 KB" },
-             { INT64_MAX, "8 EB" },
-             { INT64_MIN, "-8 EB" },
+    for (auto const& row : std::initializer_list<Row>{
+             {0, "0 B"},
+             {1023, "1023 B"},
+             {1024, "1 KB"},
+             {1536, "1.5 KB"},
+             {1'048'575, "1024 KB"},
+             {1'048'576, "1 MB"},
+             {-2048, "-2 KB"},
+             {INT64_MAX, "8 EB"},
+             {INT64_MIN, "-8 EB"},
          })
         CHECK(IOUtils::GetBytesReadable(row.Bytes) == row.Text);
 }

@@ -73,21 +73,21 @@ TEST_CASE("Traverse stops at the first error")
         return Half(number);
     };
 
-    CHECK(Result<int>::Traverse(std::vector { 2, 4 }, half).Value() == std::vector { 1, 2 });
-    CHECK(Result<int>::Traverse(std::vector { 6, 7, 8 }, half).HasError());
-    CHECK(asked == std::vector { 2, 4, 6, 7 });
+    CHECK(Result<int>::Traverse(std::vector{2, 4}, half).Value() == std::vector{1, 2});
+    CHECK(Result<int>::Traverse(std::vector{6, 7, 8}, half).HasError());
+    CHECK(asked == std::vector{2, 4, 6, 7});
 }
 
 TEST_CASE("Results of tasks are collected in their order, whichever ends first")
 {
     TaskSource<> const first;
-    auto const both
-        = ResultTasks::Sequence(std::vector { HalfLater(2, first.GetTask()), HalfLater(4, Task<>::Completed()) });
+    auto const both =
+        ResultTasks::Sequence(std::vector{HalfLater(2, first.GetTask()), HalfLater(4, Task<>::Completed())});
     CHECK_FALSE(both.IsCompleted());
 
     first.SetCompleted();
 
-    CHECK(both.Value().Value() == std::vector { 1, 2 });
+    CHECK(both.Value().Value() == std::vector{1, 2});
 }
 
 TEST_CASE("Asynchronous steps follow a success and recover from an error; a cancelled step is an error of its own")

@@ -6,7 +6,7 @@ using namespace Lark;
 
 TEST_CASE("A matcher counts the texts that contain the query")
 {
-    SearchUtils::Matcher const matcher({ " Old Course ", "Old Lakeside Golf Club", "" });
+    SearchUtils::Matcher const matcher({" Old Course ", "Old Lakeside Golf Club", ""});
 
     CHECK(matcher.Match(SearchUtils::Normalize(" OLD ")) == 2);
     CHECK(matcher.Match("lake") == 1);

@@ -15,7 +15,7 @@ TEST_CASE("Versions are compared number by number")
 
 TEST_CASE("What isn't a version is below every version")
 {
-    for (auto const* const text : { "", " ", "2.0-beta", "version 2" }) {
+    for (auto const* const text : {"", " ", "2.0-beta", "version 2"}) {
         CAPTURE(text);
         CHECK(SemVer(text).IsZero());
         CHECK(SemVer(text) < SemVer("0"));

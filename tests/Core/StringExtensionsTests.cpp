@@ -11,28 +11,28 @@ TEST_CASE("Whole numbers are read as people write them, all else gives the defau
         char const* Text;
         int Number;
     };
-    for (auto const& row : std::initializer_list<Row> {
-             { "42", 42 },
-             { " (42) ", -42 },
-             { "1,000", 1000 },
-             { "1e3", 1000 },
-             { "1.0", 1 },
-             { "1500e-2", 15 },
-             { "+7", 7 },
-             { "7 -", -7 },
-             { "¤5", 5 },
-             { "-2147483648", -2147483648 },
-             { "0e99999999", 0 },
-             { "1.5", -1 },
-             { "0.5", -1 },
-             { "", -1 },
-             { " ", -1 },
-             { "2147483648", -1 },
-             { "(42", -1 },
-             { "--1", -1 },
-             { "12a", -1 },
-             { "1e99999999", -1 },
-             { "1e-99999999", -1 },
+    for (auto const& row : std::initializer_list<Row>{
+             {"42", 42},
+             {" (42) ", -42},
+             {"1,000", 1000},
+             {"1e3", 1000},
+             {"1.0", 1},
+             {"1500e-2", 15},
+             {"+7", 7},
+             {"7 -", -7},
+             {"¤5", 5},
+             {"-2147483648", -2147483648},
+             {"0e99999999", 0},
+             {"1.5", -1},
+             {"0.5", -1},
+             {"", -1},
+             {" ", -1},
+             {"2147483648", -1},
+             {"(42", -1},
+             {"--1", -1},
+             {"12a", -1},
+             {"1e99999999", -1},
+             {"1e-99999999", -1},
          }) {
         CAPTURE(row.Text);
         CHECK(AsInt(row.Text, -1) == row.Number);
@@ -64,11 +64,11 @@ TEST_CASE("AsBool knows the two words and the two digits")
 
 TEST_CASE("IsEmail wants a name, a label and an ending")
 {
-    for (auto const* const text : { "a.b+c@lark-golf.com", "x@y.co.uk", "A_1%@z-.aa" }) {
+    for (auto const* const text : {"a.b+c@lark-golf.com", "x@y.co.uk", "A_1%@z-.aa"}) {
         CAPTURE(text);
         CHECK(IsEmail(text));
     }
-    for (auto const* const text : { "", "a@b", "@b.com", "a@.com", "a@b.c", "a b@c.com", "a@b@c.com", "ä@b.com" }) {
+    for (auto const* const text : {"", "a@b", "@b.com", "a@.com", "a@b.c", "a b@c.com", "a@b@c.com", "ä@b.com"}) {
         CAPTURE(text);
         CHECK_FALSE(IsEmail(text));
     }

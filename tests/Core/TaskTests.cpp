@@ -38,7 +38,7 @@ struct Screen : Trackable {
         struct Farewell {
             std::string& Log;
             ~Farewell() { Log += "released"; }
-        } const farewell { log };
+        } const farewell{log};
         co_await answer;
         log += "shown ";
     }

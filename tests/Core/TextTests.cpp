@@ -36,7 +36,7 @@ TEST_CASE("ParseInt takes plain whole numbers only")
 {
     CHECK(Text::ParseInt(" +12 ") == 12);
     CHECK(Text::ParseInt("-7") == -7);
-    for (auto const* const text : { "", "1.0", "1 2", "+-5", "2147483648", "12a" }) {
+    for (auto const* const text : {"", "1.0", "1 2", "+-5", "2147483648", "12a"}) {
         CAPTURE(text);
         CHECK_FALSE(Text::ParseInt(text));
     }

@@ -24,12 +24,12 @@ TEST_CASE("A timer reports its progress once a frame, then its end")
     timer.OnCompleted = [&] { ++completed; };
 
     timer.Start();
-    CHECK(progress == std::vector<float> { 0, 0 });
+    CHECK(progress == std::vector<float>{0, 0});
     loop.Step(2);
-    CHECK(progress == std::vector<float> { 0, 0, 0.5, 1 });
+    CHECK(progress == std::vector<float>{0, 0, 0.5, 1});
     CHECK(completed == 0);
     loop.Step(2);
-    CHECK(progress == std::vector<float> { 0, 0, 0.5, 1, 1 });
+    CHECK(progress == std::vector<float>{0, 0, 0.5, 1, 1});
     CHECK(completed == 1);
     CHECK(timer.IsCompleted());
 
@@ -103,12 +103,12 @@ TEST_CASE("Of a burst of calls only the last runs")
         loop.Step(1);
     }
     loop.Step(5);
-    CHECK(calls == std::vector { 4 });
+    CHECK(calls == std::vector{4});
 
     debouncer.Do([&] { calls.push_back(5); });
     debouncer.Cancel();
     loop.Step(10);
-    CHECK(calls == std::vector { 4 });
+    CHECK(calls == std::vector{4});
 }
 
 TEST_CASE("SafeDelay always goes on in a later frame, and never later than asked for")

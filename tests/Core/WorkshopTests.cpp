@@ -2,7 +2,4 @@
 
 #include <cstdint>
 
-TEST_CASE("The build is for a machine with 64-bit addresses")
-{
-    CHECK(sizeof(void*) == sizeof(std::int64_t));
-}
+TEST_CASE("The build is for a machine with 64-bit addresses") { CHECK(sizeof(void*) == sizeof(std::int64_t)); }

@@ -16,7 +16,7 @@ TEST_CASE("A person is handed over as one link that holds nothing else")
     ContactUtils::Call("");
 
     CHECK(links->Opened
-        == std::vector<std::string> { "mailto:anna%2Bgolf@lark.golf%3Fbcc%3Dx@y.z", "tel:/+45%2012%2034%23" });
+        == std::vector<std::string>{"mailto:anna%2Bgolf@lark.golf%3Fbcc%3Dx@y.z", "tel:/+45%2012%2034%23"});
 }
 
 TEST_CASE("A position is opened in the web map, an unknown one isn't")
@@ -27,5 +27,5 @@ TEST_CASE("A position is opened in the web map, an unknown one isn't")
     PlatformUtils::OpenGPSCoords(55.25f, 10.5f);
     PlatformUtils::OpenGPSCoords(0, 0);
 
-    CHECK(links->Opened == std::vector<std::string> { "https://map.test/maps/search/?api=1&query=55.25%2C10.5" });
+    CHECK(links->Opened == std::vector<std::string>{"https://map.test/maps/search/?api=1&query=55.25%2C10.5"});
 }

@@ -31,7 +31,7 @@ TEST_CASE("A link reaches the desktop as one argument and runs nothing")
     std::ifstream file(folder + "/opened");
     CHECK(std::string(std::istreambuf_iterator<char>(file), {}) == url + "|");
 
-    for (auto const noLink : { "", "--help", "/etc/passwd", "no scheme: here" })
+    for (auto const noLink : {"", "--help", "/etc/passwd", "no scheme: here"})
         CHECK(!links->Open(noLink));
 
     setenv("PATH", path.c_str(), 1);
@@ -44,7 +44,7 @@ TEST_CASE("A stand-in takes the place of a service until the end of its scope")
     {
         StandIn<SimulatedLinks> links;
         Links::Get().Open("https://example.org");
-        CHECK(links->Opened == std::vector<std::string> { "https://example.org" });
+        CHECK(links->Opened == std::vector<std::string>{"https://example.org"});
     }
     CHECK(&Links::Get() == own);
 }

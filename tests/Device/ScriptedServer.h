@@ -27,8 +27,8 @@ struct ReceivedRequest {
 
     std::string Header(std::string const& name) const
     {
-        auto const found = std::find_if(
-            Headers.begin(), Headers.end(), [&name](auto const& header) { return header.first == name; });
+        auto const found =
+            std::find_if(Headers.begin(), Headers.end(), [&name](auto const& header) { return header.first == name; });
         return found == Headers.end() ? "" : found->second;
     }
 };
@@ -38,11 +38,7 @@ class ScriptedServer {
 public:
     class Connection {
     public:
-        Connection(ScriptedServer& server, int socket)
-            : _server(server)
-            , _socket(socket)
-        {
-        }
+        Connection(ScriptedServer& server, int socket) : _server(server), _socket(socket) {}
 
         void Send(std::string const& bytes)
         {
@@ -80,10 +76,9 @@ public:
 
     // The script runs on a thread of its own for each connection.
     explicit ScriptedServer(Script script)
-        : _script(std::move(script))
-        , _socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
+        : _script(std::move(script)), _socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
     {
-        sockaddr_in address {};
+        sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         bind(_socket, reinterpret_cast<sockaddr*>(&address), sizeof(address));
@@ -115,7 +110,7 @@ public:
 private:
     bool IsReadable(int socket) const
     {
-        pollfd waiting { .fd = socket, .events = POLLIN, .revents = 0 };
+        pollfd waiting{.fd = socket, .events = POLLIN, .revents = 0};
         while (!_isEnding) {
             if (poll(&waiting, 1, 20) > 0)
                 return true;

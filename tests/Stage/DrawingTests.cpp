@@ -28,15 +28,15 @@ public:
         Step();
         auto const picture = TheRenderer->Capture(TheScene);
         auto const pixel = picture->Pixels()[std::size_t(y * picture->Width() + x)];
-        return { uint8_t(pixel), uint8_t(pixel >> 8), uint8_t(pixel >> 16), uint8_t(pixel >> 24) };
+        return {uint8_t(pixel), uint8_t(pixel >> 8), uint8_t(pixel >> 16), uint8_t(pixel >> 24)};
     }
 
     std::shared_ptr<Renderer> TheRenderer = Renderer::Create({});
 };
 
-Color32 const Red { 255, 0, 0, 255 };
-Color32 const Blue { 0, 0, 255, 255 };
-Color32 const White { 255, 255, 255, 255 };
+Color32 const Red{255, 0, 0, 255};
+Color32 const Blue{0, 0, 255, 255};
+Color32 const White{255, 255, 255, 255};
 
 }
 
@@ -94,13 +94,13 @@ TEST_CASE_FIXTURE(DrawingTest, "A disabled canvas hides its subtree")
 TEST_CASE_FIXTURE(DrawingTest, "A raw image shows the part of its texture counted from the lower left corner")
 {
     // Two rows: red above blue.
-    auto const texture = std::make_shared<Texture>(1, 2, std::vector<uint32_t> { 0xFF0000FF, 0xFFFF0000 });
+    auto const texture = std::make_shared<Texture>(1, 2, std::vector<uint32_t>{0xFF0000FF, 0xFFFF0000});
     texture->Filter = TextureFilter::Point;
     auto const image = AddBox(Root, "Image", 0, 0, 100, 100)->AddComponent<RawImage>();
     image->SetTexture(texture);
     CHECK(PixelAt(50, 10) == Red);
     CHECK(PixelAt(50, 90) == Blue);
-    image->SetUvRect({ 0, 0, 1, 0.5f });
+    image->SetUvRect({0, 0, 1, 0.5f});
     CHECK(PixelAt(50, 10) == Blue);
 }
 
@@ -136,19 +136,20 @@ TEST_CASE_FIXTURE(DrawingTest, "A capture takes pixels of the screen, and nothin
     auto const box = AddColor(Root, 10, 20, 30, 40, Red);
     auto const picture = ScreenCapture::Take(box->GetNode());
     REQUIRE(picture);
-    CHECK(picture->Size() == Vec2 { 30, 40 });
-    CHECK(std::all_of(picture->Pixels().begin(), picture->Pixels().end(), [](uint32_t pixel) { return pixel == 0xFF0000FF; }));
+    CHECK(picture->Size() == Vec2{30, 40});
+    CHECK(std::all_of(
+        picture->Pixels().begin(), picture->Pixels().end(), [](uint32_t pixel) { return pixel == 0xFF0000FF; }));
     CHECK(ScreenCapture::Resize(*picture, 7, 9)->Pixels()[12] == 0xFF0000FF);
     box->GetNode()->SetAnchoredX(-1);
     CHECK_FALSE(ScreenCapture::Take(box->GetNode()));
 
     auto const camera = Node::Create("Main Camera", Root)->AddComponent<Camera>();
     CHECK(Camera::Main() == camera);
-    CHECK(camera->WorldToViewport({ 540, 1920 }) == Vec2 { 0.5f, 1 });
+    CHECK(camera->WorldToViewport({540, 1920}) == Vec2{0.5f, 1});
     camera->Target = Texture::CreateTarget(20, 20);
     camera->Only = box->GetNode();
     camera->OrthographicSize = 10;
     camera->GetNode()->SetWorldPosition(box->GetNode()->WorldRect().Center());
     camera->Render();
-    CHECK(ScreenCapture::Read(*camera->Target, { 0, 0, 20, 20 })->Pixels()[0] == 0xFF0000FF);
+    CHECK(ScreenCapture::Read(*camera->Target, {0, 0, 20, 20})->Pixels()[0] == 0xFF0000FF);
 }

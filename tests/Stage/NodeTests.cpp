@@ -134,24 +134,24 @@ TEST_CASE_FIXTURE(NodeTest, "Routines begin in the call, wait at least a frame a
 TEST_CASE_FIXTURE(NodeTest, "Anchors, pivot and offsets place a node in its parent")
 {
     auto const parent = Node::Create("Parent", Root);
-    parent->SetSize({ 400, 200 });
+    parent->SetSize({400, 200});
     auto const node = Node::Create("Node", parent);
-    node->SetAnchors({ 0, 0 }, { 1, 0.5f });
-    node->SetOffsetMin({ 10, 20 });
-    node->SetOffsetMax({ -30, 0 });
-    CHECK(node->Size() == Vec2 { 360, 80 });
-    CHECK(node->SizeDelta() == Vec2 { -40, -20 });
-    CHECK(node->OffsetMin() == Vec2 { 10, 20 });
-    CHECK(node->OffsetMax() == Vec2 { -30, 0 });
+    node->SetAnchors({0, 0}, {1, 0.5f});
+    node->SetOffsetMin({10, 20});
+    node->SetOffsetMax({-30, 0});
+    CHECK(node->Size() == Vec2{360, 80});
+    CHECK(node->SizeDelta() == Vec2{-40, -20});
+    CHECK(node->OffsetMin() == Vec2{10, 20});
+    CHECK(node->OffsetMax() == Vec2{-30, 0});
 
-    parent->SetSize({ 500, 200 });
+    parent->SetSize({500, 200});
     CHECK(node->Width() == 460);
     node->SetWidth(100);
     CHECK(node->Width() == 100);
-    CHECK(node->AnchorMax() == Vec2 { 1, 0.5f });
+    CHECK(node->AnchorMax() == Vec2{1, 0.5f});
 
     // The screen is 1080 x 1920, and the parent stands in its middle.
-    CHECK(parent->WorldRect() == Rect { 290, 860, 500, 200 });
+    CHECK(parent->WorldRect() == Rect{290, 860, 500, 200});
     parent->SetRotation(90);
     CHECK(parent->WorldCorners()[0].X == doctest::Approx(640));
     CHECK(parent->WorldCorners()[0].Y == doctest::Approx(710));
@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(NodeTest, "Moving in the tree keeps the local or the world pla
     auto const right = AddBox(Root, "Right", 500, 0, 100, 100);
     auto const node = AddBox(left, "Node", 10, 10, 20, 20);
     node->SetParent(right);
-    CHECK(node->AnchoredPosition() == Vec2 { 10, -10 });
+    CHECK(node->AnchoredPosition() == Vec2{10, -10});
     CHECK(node->WorldRect().X == 510);
     node->SetParent(left, true);
     CHECK(node->WorldRect().X == 510);

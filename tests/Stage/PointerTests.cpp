@@ -13,7 +13,11 @@ namespace {
 
 std::string Events;
 
-class Dragger : public Component, public PotentialDragHandler, public BeginDragHandler, public DragHandler, public EndDragHandler {
+class Dragger : public Component,
+                public PotentialDragHandler,
+                public BeginDragHandler,
+                public DragHandler,
+                public EndDragHandler {
 public:
     bool Cancels = false;
     void OnPotentialDrag(PointerEvent&) override { Events += "potential "; }
@@ -43,7 +47,7 @@ public:
     Node* Area = AddBox(Root, "Area", 0, 0, 600, 600);
     Node* Inner = AddBox(Area, "Button", 100, 100, 200, 200);
     Button* TheButton = nullptr;
-    Vec2 Middle { 200, 1720 }; // Of the button, from the lower left corner of the screen.
+    Vec2 Middle{200, 1720}; // Of the button, from the lower left corner of the screen.
 };
 
 }
@@ -54,9 +58,9 @@ TEST_CASE_FIXTURE(PointerTest, "A tap is a click, a drag of the area around the 
     Tap(Middle);
     CHECK(Take() == "potential click ");
     Press(Middle);
-    Move(Middle + Vec2 { 5, 0 });
+    Move(Middle + Vec2{5, 0});
     CHECK(TheButton->IsPressed());
-    Move(Middle + Vec2 { 50, 0 });
+    Move(Middle + Vec2{50, 0});
     CHECK_FALSE(TheButton->IsPressed());
     Move(Middle);
     Release(Middle);
@@ -67,8 +71,8 @@ TEST_CASE_FIXTURE(PointerTest, "After a cancelled drag the finger does nothing u
 {
     Area->AddComponent<Dragger>()->Cancels = true;
     Press(Middle);
-    Move(Middle + Vec2 { 50, 0 });
-    Move(Middle + Vec2 { 90, 0 });
+    Move(Middle + Vec2{50, 0});
+    Move(Middle + Vec2{90, 0});
     Release(Middle);
     CHECK(Take() == "potential begin drag end ");
 }
@@ -123,7 +127,8 @@ TEST_CASE_FIXTURE(StageTest, "In a group the toggle that was on goes off before 
     for (int i = 0; i < 2; ++i) {
         toggles[i] = Node::Create("Toggle", Root)->AddComponent<Toggle>();
         toggles[i]->SetGroup(group);
-        toggles[i]->OnValueChanged.Add(toggles[i], [&events, i](bool isOn) { events += std::to_string(i) + (isOn ? "on " : "off "); });
+        toggles[i]->OnValueChanged.Add(
+            toggles[i], [&events, i](bool isOn) { events += std::to_string(i) + (isOn ? "on " : "off "); });
     }
     toggles[0]->SetIsOnWithoutNotify(true);
     toggles[1]->SetIsOn(true);
@@ -143,12 +148,12 @@ TEST_CASE_FIXTURE(StageTest, "A scroll view follows the finger, coasts on and sp
     CHECK(scroll->VerticalPosition() == 1);
     CHECK(changes == 0);
 
-    Press({ 500, 1000 });
-    Move({ 500, 1100 });
+    Press({500, 1000});
+    Move({500, 1100});
     for (int i = 1; i <= 10; ++i)
-        Move({ 500, 1100 + float(i) * 40 });
+        Move({500, 1100 + float(i) * 40});
     CHECK(content->AnchoredPosition().Y == 400);
-    Release({ 500, 1500 });
+    Release({500, 1500});
     Wait(0.5f);
     CHECK(content->AnchoredPosition().Y > 600);
     Wait(5);
@@ -160,12 +165,12 @@ TEST_CASE_FIXTURE(StageTest, "A scroll view follows the finger, coasts on and sp
     scroll->SetVerticalPosition(1);
     Step();
     CHECK(changes == 1);
-    Press({ 500, 1500 });
-    Move({ 500, 1450 });
-    Move({ 500, 1000 });
+    Press({500, 1500});
+    Move({500, 1450});
+    Move({500, 1000});
     CHECK(content->AnchoredPosition().Y < -150);
     CHECK(scroll->VerticalPosition() > 1);
-    Release({ 500, 1000 });
+    Release({500, 1000});
     Wait(2);
     CHECK(std::fabs(content->AnchoredPosition().Y) < 0.02f);
 }
@@ -176,22 +181,24 @@ TEST_CASE_FIXTURE(StageTest, "Gestures run beside the pointer events")
     auto const swipe = Root->AddComponent<SwipeGesture>();
     auto const pinch = Root->AddComponent<PinchGesture>();
     auto const press = Root->AddComponent<LongPressGesture>();
-    auto const a = swipe->OnGesture.Add([&](Gesture& gesture) { events += gesture.Direction == SwipeDirection::Left ? "left " : "other "; });
+    auto const a = swipe->OnGesture.Add(
+        [&](Gesture& gesture) { events += gesture.Direction == SwipeDirection::Left ? "left " : "other "; });
     float scale = 0;
     auto const b = pinch->OnGesture.Add([&](Gesture& gesture) { scale = gesture.Scale; });
-    auto const c = press->OnGesture.Add([&](Gesture& gesture) { events += gesture.Phase == GesturePhase::Started ? "long " : "up "; });
-    Drag({ 800, 500 }, { 300, 520 });
+    auto const c = press->OnGesture.Add(
+        [&](Gesture& gesture) { events += gesture.Phase == GesturePhase::Started ? "long " : "up "; });
+    Drag({800, 500}, {300, 520});
     CHECK(events == "left ");
     events.clear();
-    Press({ 500, 500 });
+    Press({500, 500});
     Wait(0.6f);
-    Release({ 500, 500 });
+    Release({500, 500});
     CHECK(events == "long up ");
-    Press({ 500, 500 }, 0);
-    Press({ 600, 500 }, 1);
-    Move({ 650, 500 }, 1);
-    Move({ 700, 500 }, 1);
+    Press({500, 500}, 0);
+    Press({600, 500}, 1);
+    Move({650, 500}, 1);
+    Move({700, 500}, 1);
     CHECK(scale == doctest::Approx(2));
-    Release({ 500, 500 }, 0);
-    Release({ 700, 500 }, 1);
+    Release({500, 500}, 0);
+    Release({700, 500}, 1);
 }

@@ -22,7 +22,10 @@ TEST_CASE_FIXTURE(StageTest, "A tween writes nothing during its delay and the ex
 {
     std::vector<float> values;
     std::string events;
-    Tweens::Value(3, 7, 0.1f, [&](float value) { values.push_back(value); })->SetDelay(0.1f)->OnStart([&] { events += "start "; })->OnComplete([&] { events += "end"; });
+    Tweens::Value(3, 7, 0.1f, [&](float value) { values.push_back(value); })
+        ->SetDelay(0.1f)
+        ->OnStart([&] { events += "start "; })
+        ->OnComplete([&] { events += "end"; });
     Wait(0.08f);
     CHECK(values.empty());
     Wait(0.2f);

@@ -16,38 +16,25 @@ namespace Lark::Api {
 class RequestValue {
 public:
     RequestValue(std::nullopt_t) {}
-    RequestValue(std::string text)
-        : _text(std::move(text))
-    {
-    }
-    RequestValue(std::string_view text)
-        : _text(text)
-    {
-    }
-    RequestValue(char const* text)
-        : _text(text ? text : "")
-    {
-    }
+    RequestValue(std::string text) : _text(std::move(text)) {}
+    RequestValue(std::string_view text) : _text(text) {}
+    RequestValue(char const* text) : _text(text ? text : "") {}
     template<std::same_as<bool> T>
-    RequestValue(T value)
-        : _text(value ? "True" : "False")
+    RequestValue(T value) : _text(value ? "True" : "False")
     {
     }
     template<std::integral T>
         requires(!std::same_as<T, bool>)
-    RequestValue(T value)
-        : _text(std::to_string(value))
+    RequestValue(T value) : _text(std::to_string(value))
     {
     }
     template<std::floating_point T>
-    RequestValue(T value)
-        : _text(NumberText(value))
+    RequestValue(T value) : _text(NumberText(value))
     {
     }
     template<typename T>
         requires std::is_enum_v<T>
-    RequestValue(T value)
-        : _text(EnumText(value))
+    RequestValue(T value) : _text(EnumText(value))
     {
     }
     template<typename T>

@@ -34,7 +34,8 @@ void SetPair(Fields& fields, std::string const& key, RequestValue const& value)
 {
     if (key.empty() || value.Text().empty())
         return;
-    auto const found = std::find_if(fields.begin(), fields.end(), [&key](auto const& field) { return field.first == key; });
+    auto const found =
+        std::find_if(fields.begin(), fields.end(), [&key](auto const& field) { return field.first == key; });
     if (found == fields.end())
         fields.emplace_back(key, value.Text());
     else
@@ -45,11 +46,17 @@ std::string Encode(Fields const& fields)
 {
     std::string text;
     for (auto const& [key, value] : fields)
-        text.append(text.empty() ? "" : "&").append(QueryUtils::UrlEncode(key)).append("=").append(QueryUtils::UrlEncode(value));
+        text.append(text.empty() ? "" : "&")
+            .append(QueryUtils::UrlEncode(key))
+            .append("=")
+            .append(QueryUtils::UrlEncode(value));
     return text;
 }
 
-std::chrono::milliseconds ToMilliseconds(TimeSpan time) { return std::chrono::milliseconds(int64_t(time.TotalMilliseconds())); }
+std::chrono::milliseconds ToMilliseconds(TimeSpan time)
+{
+    return std::chrono::milliseconds(int64_t(time.TotalMilliseconds()));
+}
 
 std::optional<int64_t> ParseInteger(std::string const* text)
 {
@@ -96,7 +103,7 @@ struct RequestWrapper::State {
 };
 
 RequestWrapper::RequestWrapper(std::string_view uri, HTTPMethod method, APILogging logging)
-    : _state(std::make_shared<State>(State { .Method = method, .BaseUri = Uri::Parse(uri), .Logging = logging }))
+    : _state(std::make_shared<State>(State{.Method = method, .BaseUri = Uri::Parse(uri), .Logging = logging}))
 {
 }
 
@@ -217,8 +224,9 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
         co_return *state->Res;
     }
 
-    HttpRequest request { .Method = state->Method, .MaxRetries = state->MaxRetries, .MaxBodyLength = MaxBodyLength };
-    request.Url = state->Query.empty() ? state->BaseUri->ToText() : state->BaseUri->WithoutQuery() + "?" + Encode(state->Query);
+    HttpRequest request{.Method = state->Method, .MaxRetries = state->MaxRetries, .MaxBodyLength = MaxBodyLength};
+    request.Url =
+        state->Query.empty() ? state->BaseUri->ToText() : state->BaseUri->WithoutQuery() + "?" + Encode(state->Query);
     if (state->Timeout)
         request.Timeout = ToMilliseconds(*state->Timeout);
     if (state->ConnectTimeout)
@@ -239,7 +247,8 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
     auto const url = request.Url;
     auto const start = std::chrono::steady_clock::now();
     auto result = co_await Device::HttpClient::Get().Send(std::move(request));
-    int64_t const elapsed = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start).count();
+    int64_t const elapsed =
+        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start).count();
 
     auto const response = result.Response ? std::make_shared<HttpResponse const>(std::move(*result.Response)) : nullptr;
     state->RequestId = response ? response->Headers.Get("Request-Id") : "";
@@ -276,19 +285,23 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
     co_return Result<HttpResponsePtr>(error); // Nothing is kept, so the request can be sent again.
 }
 
-Result<HttpResponsePtr> RequestWrapper::CreateResult(StatePtr const& state, HttpResponsePtr const& response, int64_t elapsed)
+Result<HttpResponsePtr> RequestWrapper::CreateResult(
+    StatePtr const& state, HttpResponsePtr const& response, int64_t elapsed)
 {
-    auto const url = state->Query.empty() ? state->BaseUri->ToText() : state->BaseUri->WithoutQuery() + "?" + Encode(state->Query);
+    auto const url =
+        state->Query.empty() ? state->BaseUri->ToText() : state->BaseUri->WithoutQuery() + "?" + Encode(state->Query);
     auto const method = std::string(HttpText::ToName(state->Method));
     auto const status = std::to_string(response->StatusCode);
     if (HasFlag(state->Logging, APILogging::Response))
         state->Log("[API] " + url + " => " + state->RequestId + " " + HttpText::MaskSecrets(response->Body));
     if (response->StatusCode < 400) {
         auto const kilobytes = std::to_string((response->Body.size() + 1023) / 1024);
-        state->Log("[API] " + method + " " + status + " " + url + " " + state->RequestId + std::to_string(elapsed) + "ms " + kilobytes + "kB");
+        state->Log("[API] " + method + " " + status + " " + url + " " + state->RequestId + std::to_string(elapsed)
+            + "ms " + kilobytes + "kB");
         return Result<HttpResponsePtr>(response, response->StatusCode);
     }
-    state->LogError("[API] " + method + " " + status + " " + url + " " + state->RequestId + " " + std::to_string(elapsed) + "ms -> " + HttpText::MaskSecrets(response->Body));
+    state->LogError("[API] " + method + " " + status + " " + url + " " + state->RequestId + " "
+        + std::to_string(elapsed) + "ms -> " + HttpText::MaskSecrets(response->Body));
     auto const error = RequestWrapper(state).WrapError(CreateErrorResult(*response), elapsed);
     error->SetMetadata("response_body_length", int(Text::Length(response->Body)));
     return Result<HttpResponsePtr>(error);
@@ -300,7 +313,8 @@ ErrorPtr RequestWrapper::CreateErrorResult(HttpResponse const& response)
     if (!contentType.starts_with("application/json")) {
         auto error = Error::FromHttpStatus(response.StatusCode);
         if (!error)
-            error = Error::Make("RequestWrapper::CreateErrorResult: An unexpected response received.", ErrorCode::NetworkError, -1, response.StatusCode);
+            error = Error::Make("RequestWrapper::CreateErrorResult: An unexpected response received.",
+                ErrorCode::NetworkError, -1, response.StatusCode);
         return error->SetMetadata("content_type", response.Headers.Find("Content-Type") ? contentType : "unknown");
     }
 
@@ -330,46 +344,52 @@ ErrorPtr RequestWrapper::DecodeError(StatePtr const& state, ErrorPtr error, int 
     return RequestWrapper(state).WrapError(failure);
 }
 
-Task<RequestWrapper::Answer> RequestWrapper::Read(StatePtr state, EnvelopeTypes const* types, std::shared_ptr<void> data, Kind kind, std::string typeName)
+Task<RequestWrapper::Answer> RequestWrapper::Read(
+    StatePtr state, EnvelopeTypes const* types, std::shared_ptr<void> data, Kind kind, std::string typeName)
 {
     auto const response = co_await Fetch(state);
     if (response.HasError())
-        co_return Answer { .Error = response.Error() };
+        co_return Answer{.Error = response.Error()};
     if (state->IsGateway)
         co_return ReadGateway(state, *response.Value(), types->Gateway, data.get(), kind, typeName);
     co_return ReadCore(state, *response.Value(), types->Core, data.get(), kind, typeName);
 }
 
-RequestWrapper::Answer RequestWrapper::ReadCore(
-    StatePtr const& state, HttpResponse const& response, ObjectType const& type, void* data, Kind kind, std::string const& typeName)
+RequestWrapper::Answer RequestWrapper::ReadCore(StatePtr const& state, HttpResponse const& response,
+    ObjectType const& type, void* data, Kind kind, std::string const& typeName)
 {
     int const status = response.StatusCode;
     if (IsBlank(response.Body) || response.Body == "null")
-        return { .Error = DecodeError(state, Failure("The answer is empty"), -1, typeName) };
+        return {.Error = DecodeError(state, Failure("The answer is empty"), -1, typeName)};
     ServerResponse envelope;
     envelope.Data.Value = data;
     auto const problem = Json::Read(response.Body, type, &envelope);
     if (problem)
-        return { .Error = DecodeError(state, problem, status, "ServerResponse<" + typeName + ">") };
+        return {.Error = DecodeError(state, problem, status, "ServerResponse<" + typeName + ">")};
 
     Shell::ServerTime::DetermineTime(envelope.Timestamp);
     if (envelope.Success)
-        return { .StatusCode = status, .Paging = envelope.Paging, .TotalCount = envelope.TotalCount };
+        return {.StatusCode = status, .Paging = envelope.Paging, .TotalCount = envelope.TotalCount};
 
     RequestWrapper const self(state);
     switch (kind) {
     case Kind::Data:
-        return { self.WrapError(Error::Make("RequestWrapper::Do<T>: " + typeName + " " + envelope.ErrorMessage, envelope.ErrorCode, -1, status)), status };
+        return {self.WrapError(Error::Make("RequestWrapper::Do<T>: " + typeName + " " + envelope.ErrorMessage,
+                    envelope.ErrorCode, -1, status)),
+            status};
     case Kind::Page:
-        return { Error::Make("RequestWrapper::DoPage<T>: " + typeName + " " + envelope.ErrorMessage, envelope.ErrorCode), status };
+        return {Error::Make("RequestWrapper::DoPage<T>: " + typeName + " " + envelope.ErrorMessage, envelope.ErrorCode),
+            status};
     case Kind::Error:
         break;
     }
-    return { self.WrapError(Error::Make("RequestWrapper::DoError: " + envelope.ErrorMessage, envelope.ErrorCode, -1, status)), status };
+    return {self.WrapError(
+                Error::Make("RequestWrapper::DoError: " + envelope.ErrorMessage, envelope.ErrorCode, -1, status)),
+        status};
 }
 
-RequestWrapper::Answer RequestWrapper::ReadGateway(
-    StatePtr const& state, HttpResponse const& response, ObjectType const& type, void* data, Kind kind, std::string const& typeName)
+RequestWrapper::Answer RequestWrapper::ReadGateway(StatePtr const& state, HttpResponse const& response,
+    ObjectType const& type, void* data, Kind kind, std::string const& typeName)
 {
     RequestWrapper const self(state);
     int const status = response.StatusCode;
@@ -377,19 +397,22 @@ RequestWrapper::Answer RequestWrapper::ReadGateway(
         : kind == Kind::Page                 ? "RequestWrapper::DoPage<T>: " + typeName + " "
                                              : "RequestWrapper::Do<T>: " + typeName + " ";
     if (IsBlank(response.Body) || response.Body == "null")
-        return { .Error = self.WrapError(Failure(message + "The answer is empty")) };
+        return {.Error = self.WrapError(Failure(message + "The answer is empty"))};
     ServerResponsePG envelope;
     envelope.Data.Value = data;
     if (auto const problem = Json::Read(response.Body, type, &envelope))
-        return { .Error = DecodeError(state, problem, status, "ServerResponsePG<" + typeName + ">") };
+        return {.Error = DecodeError(state, problem, status, "ServerResponsePG<" + typeName + ">")};
 
     if (envelope.Error)
-        return { self.WrapError(Error::Make(message + envelope.Error->ToString(), ErrorCode::NetworkError, -1, status)), status };
+        return {self.WrapError(Error::Make(message + envelope.Error->ToString(), ErrorCode::NetworkError, -1, status)),
+            status};
     if (kind != Kind::Page)
-        return { .StatusCode = status };
+        return {.StatusCode = status};
     if (!envelope.Paging)
-        return { .Error = self.WrapError(Failure(message + "The answer has no paging")) };
-    return { .StatusCode = status, .Paging = { envelope.Paging->Cursor, envelope.Paging->PreviousUrl, "" }, .TotalCount = envelope.Paging->TotalCount };
+        return {.Error = self.WrapError(Failure(message + "The answer has no paging"))};
+    return {.StatusCode = status,
+        .Paging = {envelope.Paging->Cursor, envelope.Paging->PreviousUrl, ""},
+        .TotalCount = envelope.Paging->TotalCount};
 }
 
 Task<ErrorPtr> RequestWrapper::DoError() const { return DoError(_state); }

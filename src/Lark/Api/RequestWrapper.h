@@ -48,7 +48,7 @@ public:
     RequestWrapper& SetBody(std::string contentType, std::string body);
     RequestWrapper& SetBodyString(std::string contentType, std::string body, bool logBody = false);
     template<typename T>
-    RequestWrapper& SetBodyJSON(T const& data, bool logBody = false, JsonOptions const& options = { .ForRequest = true })
+    RequestWrapper& SetBodyJSON(T const& data, bool logBody = false, JsonOptions const& options = {.ForRequest = true})
     {
         return SetBodyString("application/json", Json::Write(data, options), logBody);
     }
@@ -102,20 +102,21 @@ private:
     };
     enum class Kind { Data, Page, Error };
 
-    explicit RequestWrapper(StatePtr state)
-        : _state(std::move(state))
-    {
-    }
+    explicit RequestWrapper(StatePtr state) : _state(std::move(state)) {}
 
     static Task<Result<HttpResponsePtr>> Send(StatePtr state);
-    static Result<HttpResponsePtr> CreateResult(StatePtr const& state, HttpResponsePtr const& response, int64_t elapsed);
+    static Result<HttpResponsePtr> CreateResult(
+        StatePtr const& state, HttpResponsePtr const& response, int64_t elapsed);
     static ErrorPtr CreateErrorResult(Device::HttpResponse const& response);
     // Sends the request and tells the server clock what time the answer has.
     static Task<Result<HttpResponsePtr>> Fetch(StatePtr state);
     // Reads an answer into `data`, which is of the type that the envelopes are made for.
-    static Task<Answer> Read(StatePtr state, EnvelopeTypes const* types, std::shared_ptr<void> data, Kind kind, std::string typeName);
-    static Answer ReadCore(StatePtr const& state, Device::HttpResponse const& response, ObjectType const& type, void* data, Kind kind, std::string const& typeName);
-    static Answer ReadGateway(StatePtr const& state, Device::HttpResponse const& response, ObjectType const& type, void* data, Kind kind, std::string const& typeName);
+    static Task<Answer> Read(
+        StatePtr state, EnvelopeTypes const* types, std::shared_ptr<void> data, Kind kind, std::string typeName);
+    static Answer ReadCore(StatePtr const& state, Device::HttpResponse const& response, ObjectType const& type,
+        void* data, Kind kind, std::string const& typeName);
+    static Answer ReadGateway(StatePtr const& state, Device::HttpResponse const& response, ObjectType const& type,
+        void* data, Kind kind, std::string const& typeName);
     static ErrorPtr DecodeError(StatePtr const& state, ErrorPtr error, int statusCode, std::string const& typeName);
 
     // These outlive the wrapper that began them.
@@ -125,9 +126,10 @@ private:
         auto const response = co_await Fetch(request._state);
         if (response.HasError())
             co_return response.Error();
-        T value {};
+        T value{};
         if (auto const error = Json::ReadInto(value, response.Value()->Body))
-            co_return Result<T>(DecodeError(request._state, error, response.StatusCode(), TypeName<T>()), response.StatusCode());
+            co_return Result<T>(
+                DecodeError(request._state, error, response.StatusCode(), TypeName<T>()), response.StatusCode());
         co_return Result<T>(std::move(value), response.StatusCode());
     }
     template<typename T>
@@ -146,7 +148,7 @@ private:
         auto const answer = co_await Read(request._state, &EnvelopesOf<T>, data, Kind::Page, TypeName<T>());
         if (answer.Error)
             co_return Result<Page<T>>(answer.Error, answer.StatusCode);
-        Page<T> page { std::move(*data), answer.Paging, answer.TotalCount };
+        Page<T> page{std::move(*data), answer.Paging, answer.TotalCount};
         co_return Result<Page<T>>(std::move(page), answer.StatusCode);
     }
     static Task<ErrorPtr> DoError(StatePtr state);

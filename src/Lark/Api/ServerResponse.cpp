@@ -45,7 +45,8 @@ MemberTable const& Detail::MakeCoreTable(ValueType const& data)
         Field<&ServerResponse::Timestamp>("Timestamp"),
         Field<&ServerResponse::ErrorMessage>("ErrorMessage"),
         Field<&ServerResponse::ErrorCode>("ErrorCode"),
-        Member::OfField(Member::Sort::Field, &OwnerTag<ServerResponse>, "Data", &data, FieldOffset(&ServerResponse::Data)),
+        Member::OfField(
+            Member::Sort::Field, &OwnerTag<ServerResponse>, "Data", &data, FieldOffset(&ServerResponse::Data)),
         Field<&ServerResponse::Paging>("Paging"),
         Field<&ServerResponse::TotalCount>("TotalCount"),
     }));
@@ -54,7 +55,8 @@ MemberTable const& Detail::MakeCoreTable(ValueType const& data)
 MemberTable const& Detail::MakeGatewayTable(ValueType const& data)
 {
     return *new MemberTable(MemberTable::Of<ServerResponsePG>({
-        Member::OfField(Member::Sort::Field, &OwnerTag<ServerResponsePG>, "Data", &data, FieldOffset(&ServerResponsePG::Data)),
+        Member::OfField(
+            Member::Sort::Field, &OwnerTag<ServerResponsePG>, "Data", &data, FieldOffset(&ServerResponsePG::Data)),
         Field<&ServerResponsePG::Paging>("Paging"),
         Field<&ServerResponsePG::Error>("Error"),
     }));

@@ -22,7 +22,7 @@ struct PageInfo {
 // One page of a list.
 template<typename T>
 struct Page {
-    T Data {};
+    T Data{};
     PageInfo Paging;
     int TotalCount = 0;
 };
@@ -86,12 +86,10 @@ MemberTable const& MakeCoreTable(ValueType const& data);
 MemberTable const& MakeGatewayTable(ValueType const& data);
 
 template<typename T>
-inline constexpr HolderType SlotOf {
-    { ValueKind::Pointer },
-    TypeOf<T>,
+inline constexpr HolderType SlotOf{
+    {ValueKind::Pointer}, TypeOf<T>,
     [](void const* slot) -> void const* { return static_cast<DataSlot const*>(slot)->Value; },
-    [](void* slot) -> void* { return static_cast<DataSlot*>(slot)->Value; },
-    [](void*) {}, // Null leaves the default.
+    [](void* slot) -> void* { return static_cast<DataSlot*>(slot)->Value; }, [](void*) {}, // Null leaves the default.
 };
 
 template<typename T>
@@ -110,6 +108,7 @@ MemberTable const& GatewayTable()
 }
 
 template<typename T>
-inline constexpr EnvelopeTypes EnvelopesOf { { { ValueKind::Object }, &Detail::CoreTable<T> }, { { ValueKind::Object }, &Detail::GatewayTable<T> } };
+inline constexpr EnvelopeTypes EnvelopesOf{
+    {{ValueKind::Object}, &Detail::CoreTable<T>}, {{ValueKind::Object}, &Detail::GatewayTable<T>}};
 
 }

@@ -9,7 +9,8 @@ namespace {
 
 std::string Encode(std::string_view text)
 {
-    constexpr std::string_view allowed = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~:/?#[]@!$&'()*+,;=%";
+    constexpr std::string_view allowed =
+        "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~:/?#[]@!$&'()*+,;=%";
     constexpr std::string_view digits = "0123456789ABCDEF";
     std::string encoded;
     for (char const c : text) {
@@ -17,7 +18,7 @@ std::string Encode(std::string_view text)
             encoded += c;
         } else {
             auto const byte = static_cast<unsigned char>(c);
-            encoded.append({ '%', digits[byte >> 4], digits[byte & 15] });
+            encoded.append({'%', digits[byte >> 4], digits[byte & 15]});
         }
     }
     return encoded;
@@ -26,14 +27,16 @@ std::string Encode(std::string_view text)
 std::string ToLower(std::string_view text)
 {
     std::string lower(text);
-    std::transform(lower.begin(), lower.end(), lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; });
+    std::transform(lower.begin(), lower.end(), lower.begin(),
+        [](char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; });
     return lower;
 }
 
 bool IsHost(std::string_view host)
 {
     return !host.empty() && std::all_of(host.begin(), host.end(), [](char c) {
-        return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '_' || c == '[' || c == ']' || c == ':';
+        return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '_' || c == '['
+            || c == ']' || c == ':';
     });
 }
 

@@ -9,10 +9,7 @@ namespace Lark::Controls {
 
 using namespace Stage;
 
-void BottomSheet::OnCreate()
-{
-    _slide->OnClose.Add(this, &BottomSheet::Hide);
-}
+void BottomSheet::OnCreate() { _slide->OnClose.Add(this, &BottomSheet::Hide); }
 
 void BottomSheet::Open()
 {
@@ -31,15 +28,9 @@ void BottomSheet::Close()
         _slide->CloseAndHide();
 }
 
-void BottomSheet::Hide()
-{
-    GetNode()->SetActive(false);
-}
+void BottomSheet::Hide() { GetNode()->SetActive(false); }
 
-bool BottomSheet::IsOpen() const
-{
-    return _slide->IsOpen;
-}
+bool BottomSheet::IsOpen() const { return _slide->IsOpen; }
 
 MemberTable const& BottomSheet::Members()
 {

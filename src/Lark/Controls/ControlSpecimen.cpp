@@ -50,10 +50,7 @@ void ControlSpecimen::OnClick_Welcome() { WelcomeScreen::Open(Api::Gender::femal
 
 void ControlSpecimen::OnClick_Route() { RoutingOverlay::Open("/template/UI.Specimen"); }
 
-void ControlSpecimen::OnClick_Sheet()
-{
-    _sheet->Open();
-}
+void ControlSpecimen::OnClick_Sheet() { _sheet->Open(); }
 
 void ControlSpecimen::OnClick_Menu(int kind)
 {

@@ -321,7 +321,6 @@ TaggedCourseSections GetWishedOnly(TaggedCourseSections const& sections)
     return Filter(sections, [](auto const& course) { return course.TaggedWished; });
 }
 
-
 Task<Result<std::vector<Game::EclecticHole>>> FetchEclecticScorecard(int64_t userId, int64_t courseId)
 {
     return FetchEclectic(userId, "/course/", courseId);

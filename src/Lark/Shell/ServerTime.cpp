@@ -29,7 +29,7 @@ void DetermineTime(std::optional<int64_t> timestamp)
         return;
     auto const time = DateTime::FromUnixSeconds(double(*timestamp));
     if (!s_serverTime || time > s_serverTime->Time)
-        s_serverTime = Reference { time, Device::Clock::Get().Uptime() };
+        s_serverTime = Reference{time, Device::Clock::Get().Uptime()};
 }
 
 void Clear() { s_serverTime.reset(); }

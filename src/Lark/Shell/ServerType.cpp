@@ -7,12 +7,12 @@ namespace Lark::Shell {
 
 EnumNames const& NamesOf(ServerType)
 {
-    static EnumNames const names {
-        { "Production", ServerType::Production },
-        { "RC", ServerType::RC },
-        { "Staging", ServerType::Staging },
-        { "Sandbox", ServerType::Sandbox },
-        { "Local", ServerType::Local },
+    static EnumNames const names{
+        {"Production", ServerType::Production},
+        {"RC", ServerType::RC},
+        {"Staging", ServerType::Staging},
+        {"Sandbox", ServerType::Sandbox},
+        {"Local", ServerType::Local},
     };
     return names;
 }
@@ -37,7 +37,10 @@ std::string Suffix(ServerType server)
 }
 
 // A stored empty text is a value: requests then fail as malformed.
-std::string LocalUrl(char const* key, char const* defaultUrl) { return Device::Preferences::Get().GetString(key, defaultUrl); }
+std::string LocalUrl(char const* key, char const* defaultUrl)
+{
+    return Device::Preferences::Get().GetString(key, defaultUrl);
+}
 
 void SetLocalUrl(char const* key, std::string const& url)
 {
@@ -53,7 +56,8 @@ std::string ToAPIServer(ServerType server)
 }
 std::string ToPublicGatewayServer(ServerType server)
 {
-    return server == ServerType::Local ? LocalPublicGatewayServerUrl() : "https://gateway" + Suffix(server) + ".corvel.example/";
+    return server == ServerType::Local ? LocalPublicGatewayServerUrl()
+                                       : "https://gateway" + Suffix(server) + ".corvel.example/";
 }
 std::string ToEventServer(ServerType server)
 {
@@ -61,7 +65,8 @@ std::string ToEventServer(ServerType server)
 }
 std::string ToStaticServer(ServerType server)
 {
-    return server == ServerType::Local ? LocalStaticServerUrl() : "https://static" + Suffix(server) + ".corvel.example/";
+    return server == ServerType::Local ? LocalStaticServerUrl()
+                                       : "https://static" + Suffix(server) + ".corvel.example/";
 }
 
 std::string LocalAPIServerUrl() { return LocalUrl("LocalAPIServerUrl", "http://127.0.0.1:8080/api/"); }

@@ -23,8 +23,10 @@ Services::~Services()
 
 void Services::Add(Entry entry, std::type_info const& type)
 {
-    if (std::any_of(_entries.begin(), _entries.end(), [&entry](Entry const& other) { return other.Key == entry.Key; })) {
-        Log::Error("ServiceLocator:: Attempted to register duplicate service of type " + TypeName(type) + ", which is not supported");
+    if (std::any_of(
+            _entries.begin(), _entries.end(), [&entry](Entry const& other) { return other.Key == entry.Key; })) {
+        Log::Error("ServiceLocator:: Attempted to register duplicate service of type " + TypeName(type)
+            + ", which is not supported");
         return;
     }
     _entries.push_back(std::move(entry));

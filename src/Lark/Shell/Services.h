@@ -60,7 +60,7 @@ public:
     template<typename T, typename Service>
     void Register(std::shared_ptr<Service> service)
     {
-        Entry entry { .Key = typeid(T), .Service = service, .AsKey = static_cast<T*>(service.get()) };
+        Entry entry{.Key = typeid(T), .Service = service, .AsKey = static_cast<T*>(service.get())};
         if constexpr (requires { Service::ResetAll(); })
             entry.Reset = &Service::ResetAll;
         Add(std::move(entry), typeid(T));

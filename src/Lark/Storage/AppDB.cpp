@@ -15,7 +15,8 @@ namespace Lark::Storage {
 
 namespace {
 
-constexpr char const* TableNames[] = { "AppData", "Reports", "Users", "Challenges", "AppSettings", "RoundConfigs", "UserRights" };
+constexpr char const* TableNames[] = {
+    "AppData", "Reports", "Users", "Challenges", "AppSettings", "RoundConfigs", "UserRights"};
 
 bool IsBlank(std::string const& text) { return text.find_first_not_of(" \t\r\n") == std::string::npos; }
 
@@ -32,7 +33,9 @@ void KeepFromOthers(std::string const& path)
 // Out of the way, but not lost. Its journal belongs to it.
 bool SetAside(std::string const& path)
 {
-    auto const now = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+    auto const now =
+        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+            .count();
     auto const newPath = path + ".broken-" + std::to_string(now);
     std::error_code error;
     std::filesystem::rename(path, newPath, error);
@@ -51,13 +54,13 @@ void AppDB::Finalize::operator()(sqlite3_stmt* statement) const { sqlite3_finali
 // One run of a prepared statement.
 class AppDB::Query {
 public:
-    Query(AppDB& db, DBKeyType keyType, Operation operation)
-        : _conn(db._conn.get())
+    Query(AppDB& db, DBKeyType keyType, Operation operation) : _conn(db._conn.get())
     {
         auto& statement = db._statements[std::size_t(keyType)][operation];
         if (!statement) {
             sqlite3_stmt* prepared = nullptr;
-            sqlite3_prepare_v3(_conn, MakeSql(TableNames[keyType], operation).c_str(), -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr);
+            sqlite3_prepare_v3(_conn, MakeSql(TableNames[keyType], operation).c_str(), -1, SQLITE_PREPARE_PERSISTENT,
+                &prepared, nullptr);
             statement.reset(prepared);
         }
         _statement = statement.get();
@@ -74,7 +77,8 @@ public:
     // The bytes must live as long as the query.
     Query& Text(std::string_view text)
     {
-        sqlite3_bind_text64(_statement, ++_parameter, text.data() ? text.data() : "", text.size(), SQLITE_STATIC, SQLITE_UTF8);
+        sqlite3_bind_text64(
+            _statement, ++_parameter, text.data() ? text.data() : "", text.size(), SQLITE_STATIC, SQLITE_UTF8);
         return *this;
     }
     Query& Blob(std::string_view data)
@@ -145,7 +149,8 @@ AppDB::AppDB(std::string const& dbPath)
 
     int code = Open(dbPath);
     // Another program that holds the file, or a full disk, is no reason to part with good data.
-    bool const isBroken = code == SQLITE_NOTADB || code == SQLITE_CORRUPT || code == SQLITE_CANTOPEN || code == SQLITE_ERROR;
+    bool const isBroken =
+        code == SQLITE_NOTADB || code == SQLITE_CORRUPT || code == SQLITE_CANTOPEN || code == SQLITE_ERROR;
     if (isBroken && SetAside(dbPath))
         code = Open(dbPath);
     if (code != SQLITE_OK) {
@@ -177,11 +182,13 @@ int AppDB::Open(std::string const& path)
     for (auto const table : TableNames) {
         if (code != SQLITE_OK)
             break;
-        auto const sql = "CREATE TABLE IF NOT EXISTS " + std::string(table) + " (key varchar primary key not null, size integer, modTime integer, data blob)";
+        auto const sql = "CREATE TABLE IF NOT EXISTS " + std::string(table)
+            + " (key varchar primary key not null, size integer, modTime integer, data blob)";
         code = sqlite3_exec(connection, sql.c_str(), nullptr, nullptr, nullptr);
     }
     if (code != SQLITE_OK) {
-        Log::Error("Failed to Setup DB. Exception: " + std::string(connection ? sqlite3_errmsg(connection) : sqlite3_errstr(code)));
+        Log::Error("Failed to Setup DB. Exception: "
+            + std::string(connection ? sqlite3_errmsg(connection) : sqlite3_errstr(code)));
         _conn.reset();
     }
     return code;
@@ -213,7 +220,7 @@ AppDB::Header AppDB::GetBLOBHeader(DBKeyType keyType, std::string_view key)
         return {};
     Query query(*this, keyType, SelectHeader);
     if (query.Text(key).Next())
-        return { int(query.NumberAt(0)), query.NumberAt(1) };
+        return {int(query.NumberAt(0)), query.NumberAt(1)};
     if (query.HasFailed())
         Log::Error("Failed to Get DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
     return {};
@@ -227,7 +234,7 @@ std::vector<AppDB::Row> AppDB::GetAll(DBKeyType keyType)
         return rows;
     Query query(*this, keyType, SelectAll);
     while (query.Next())
-        rows.push_back({ query.BytesAt(0), int(query.NumberAt(1)), query.NumberAt(2), query.BytesAt(3) });
+        rows.push_back({query.BytesAt(0), int(query.NumberAt(1)), query.NumberAt(2), query.BytesAt(3)});
     if (query.HasFailed())
         Log::Error("Failed to GetAll DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
     return rows;
@@ -238,7 +245,8 @@ ErrorPtr AppDB::Write(Query& query, char const* operation, DBKeyType keyType)
     query.Next();
     if (!query.HasFailed())
         return nullptr;
-    auto const message = "Failed to " + std::string(operation) + " DB " + TableNames[keyType] + " Exception: " + query.Message();
+    auto const message =
+        "Failed to " + std::string(operation) + " DB " + TableNames[keyType] + " Exception: " + query.Message();
     Log::Error(message);
     return Error::Make(message, ErrorCode::IOError);
 }

@@ -22,7 +22,15 @@ namespace Lark::Storage {
 // can be opened at all, values last as long as the program.
 class AppDB : public IAppService {
 public:
-    enum DBKeyType { AppData = 0, Reports = 1, Users = 2, Challenges = 3, AppSettings = 4, RoundConfigs = 5, UserRights = 6 };
+    enum DBKeyType {
+        AppData = 0,
+        Reports = 1,
+        Users = 2,
+        Challenges = 3,
+        AppSettings = 4,
+        RoundConfigs = 5,
+        UserRights = 6
+    };
 
     struct Header {
         int Size = 0;
@@ -52,7 +60,17 @@ public:
     ErrorPtr DeleteAll(DBKeyType keyType);
 
 private:
-    enum Operation { SelectData, SelectHeader, SelectAll, Update, Insert, TouchRow, DeleteRow, DeleteRows, OperationCount };
+    enum Operation {
+        SelectData,
+        SelectHeader,
+        SelectAll,
+        Update,
+        Insert,
+        TouchRow,
+        DeleteRow,
+        DeleteRows,
+        OperationCount
+    };
 
     struct Close {
         void operator()(sqlite3* connection) const;

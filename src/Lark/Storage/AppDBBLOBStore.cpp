@@ -14,8 +14,7 @@ DateTime FormatModTime(int64_t stamp) { return DateTime::FromUnixMilliseconds(st
 }
 
 AppDBBLOBStore::AppDBBLOBStore(std::shared_ptr<AppDB> appDB, AppDB::DBKeyType keyType)
-    : _appDB(std::move(appDB))
-    , _keyType(keyType)
+    : _appDB(std::move(appDB)), _keyType(keyType)
 {
 }
 
@@ -24,7 +23,7 @@ Result<std::string> AppDBBLOBStore::Get(std::string const& key) { return _appDB-
 Result<BLOBHeader> AppDBBLOBStore::GetHeader(std::string const& key)
 {
     auto const header = _appDB->GetBLOBHeader(_keyType, key);
-    return BLOBHeader { header.Size, FormatModTime(header.ModTime) };
+    return BLOBHeader{header.Size, FormatModTime(header.ModTime)};
 }
 
 ErrorPtr AppDBBLOBStore::Set(Pairs const& pairs)
@@ -62,7 +61,7 @@ ErrorPtr AppDBBLOBStore::Remove(std::vector<std::string> const& keys)
 ErrorPtr AppDBBLOBStore::Walk(Visitor const& visit)
 {
     for (auto& row : _appDB->GetAll(_keyType))
-        visit(row.Key, { row.Size, FormatModTime(row.ModTime) }, BLOB::FromBytes(std::move(row.Data)));
+        visit(row.Key, {row.Size, FormatModTime(row.ModTime)}, BLOB::FromBytes(std::move(row.Data)));
     return nullptr;
 }
 

@@ -10,14 +10,16 @@ constexpr std::string_view OwnedPrefix = "owner/";
 
 }
 
-AppData::AppData(std::shared_ptr<KeyValueStore> store)
-    : _store(std::move(store))
+AppData::AppData(std::shared_ptr<KeyValueStore> store) : _store(std::move(store))
 {
     if (!_store)
         throw std::invalid_argument("Invalid store");
 }
 
-std::string AppData::OwnedKey(int64_t userId, std::string const& name) { return std::string(OwnedPrefix) + std::to_string(userId) + "/" + name; }
+std::string AppData::OwnedKey(int64_t userId, std::string const& name)
+{
+    return std::string(OwnedPrefix) + std::to_string(userId) + "/" + name;
+}
 
 ErrorPtr AppData::Clear()
 {

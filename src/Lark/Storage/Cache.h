@@ -38,14 +38,16 @@ public:
 
         bool IsResolving() const { return !Task.IsCompleted(); }
         // Running, or done with a value.
-        bool IsValid() const { return IsResolving() || (!Task.IsFaulted() && !Task.IsCancelled() && !Task.Value().HasError()); }
+        bool IsValid() const
+        {
+            return IsResolving() || (!Task.IsFaulted() && !Task.IsCancelled() && !Task.Value().HasError());
+        }
         bool IsExpired(DateTime now, TimeSpan expirationTime) const { return now - CreatedAt > expirationTime; }
     };
 
     // `dispose` gets the value of each entry that is evicted.
     explicit Cache(CacheOptions options = {}, std::function<void(T const&)> dispose = {})
-        : _options(options)
-        , _dispose(std::move(dispose))
+        : _options(options), _dispose(std::move(dispose))
     {
         if (_options.AutoClearFactor > 0)
             _lowMemory = Device::Lifecycle::Get().OnLowMemory.Add([this] { AutoClear(); });
@@ -93,7 +95,7 @@ public:
     {
         if (IsBlank(key))
             return false;
-        AddOrUpdate(key, { Fetch::FromValue(Result<T>(std::move(value))), Now(), Now() });
+        AddOrUpdate(key, {Fetch::FromValue(Result<T>(std::move(value))), Now(), Now()});
         return true;
     }
 
@@ -112,7 +114,8 @@ public:
         if (!_options.ExpirationTime)
             return false;
         auto const found = _items.find(key);
-        return found == _items.end() || !found->second.IsValid() || found->second.IsExpired(Now(), *_options.ExpirationTime);
+        return found == _items.end() || !found->second.IsValid()
+            || found->second.IsExpired(Now(), *_options.ExpirationTime);
     }
 
     // Without an exact match every key that contains this one goes.
@@ -172,7 +175,7 @@ private:
     Fetch Renew(std::string const& key, Fn const& fetch)
     {
         Fetch task = fetch();
-        AddOrUpdate(key, { task, Now(), Now() });
+        AddOrUpdate(key, {task, Now(), Now()});
         return task;
     }
 

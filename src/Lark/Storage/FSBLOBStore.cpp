@@ -12,31 +12,31 @@ namespace {
 
 class FileBLOB final : public IBLOB {
 public:
-    explicit FileBLOB(std::string path)
-        : _path(std::move(path))
-    {
-    }
+    explicit FileBLOB(std::string path) : _path(std::move(path)) {}
     Result<std::string> Data() const override { return IOUtils::FileRead(_path).value_or(""); }
 
 private:
     std::string _path;
 };
 
-DateTime ToDateTime(timespec const& time) { return DateTime::FromUnixMilliseconds(int64_t(time.tv_sec) * 1000 + time.tv_nsec / 1'000'000); }
-
-ErrorPtr WriteError(std::string const& key) { return Error::Make("The file of " + key + " can't be written", ErrorCode::IOError); }
-
-}
-
-FSBLOBStore::FSBLOBStore(std::string dirPath)
-    : _absDirPath(std::move(dirPath))
+DateTime ToDateTime(timespec const& time)
 {
-    IOUtils::DirEnsure(_absDirPath);
+    return DateTime::FromUnixMilliseconds(int64_t(time.tv_sec) * 1000 + time.tv_nsec / 1'000'000);
 }
+
+ErrorPtr WriteError(std::string const& key)
+{
+    return Error::Make("The file of " + key + " can't be written", ErrorCode::IOError);
+}
+
+}
+
+FSBLOBStore::FSBLOBStore(std::string dirPath) : _absDirPath(std::move(dirPath)) { IOUtils::DirEnsure(_absDirPath); }
 
 std::string FSBLOBStore::GetPathForKey(std::string const& key) const
 {
-    bool const isName = key.find_first_not_of(" \t\r\n") != std::string::npos && key.find('/') == std::string::npos && key != "." && key != "..";
+    bool const isName = key.find_first_not_of(" \t\r\n") != std::string::npos && key.find('/') == std::string::npos
+        && key != "." && key != "..";
     return isName ? (std::filesystem::path(_absDirPath) / key).string() : "";
 }
 
@@ -46,7 +46,10 @@ bool FSBLOBStore::Has(std::string const& key, std::string& filePath) const
     return !filePath.empty() && IOUtils::FileExists(filePath);
 }
 
-Result<std::string> FSBLOBStore::Get(std::string const& key) { return IOUtils::FileRead(GetPathForKey(key)).value_or(""); }
+Result<std::string> FSBLOBStore::Get(std::string const& key)
+{
+    return IOUtils::FileRead(GetPathForKey(key)).value_or("");
+}
 
 Task<Result<std::string>> FSBLOBStore::GetAsync(std::string key)
 {
@@ -56,10 +59,10 @@ Task<Result<std::string>> FSBLOBStore::GetAsync(std::string key)
 
 Result<BLOBHeader> FSBLOBStore::GetHeader(std::string const& key)
 {
-    struct stat info {};
+    struct stat info{};
     if (stat(GetPathForKey(key).c_str(), &info) != 0)
         return Error::Make("There is no file of " + key, ErrorCode::NetworkError);
-    return BLOBHeader { info.st_size, ToDateTime(info.st_mtim) };
+    return BLOBHeader{info.st_size, ToDateTime(info.st_mtim)};
 }
 
 ErrorPtr FSBLOBStore::Set(Pairs const& pairs)
@@ -110,10 +113,10 @@ ErrorPtr FSBLOBStore::Walk(Visitor const& visit)
     if (error)
         return Error::Make("The folder can't be read: " + error.message(), ErrorCode::IOError);
     for (auto const& file : files) {
-        struct stat info {};
+        struct stat info{};
         auto const path = file.path().string();
         if (stat(path.c_str(), &info) == 0 && S_ISREG(info.st_mode))
-            visit(file.path().filename().string(), { info.st_size, ToDateTime(info.st_atim) }, FileBLOB(path));
+            visit(file.path().filename().string(), {info.st_size, ToDateTime(info.st_atim)}, FileBLOB(path));
     }
     return nullptr;
 }

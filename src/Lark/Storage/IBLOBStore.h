@@ -26,10 +26,7 @@ public:
 // Bytes that are in memory already, or the error that came in their place.
 class BLOB final : public IBLOB {
 public:
-    explicit BLOB(Result<std::string> value)
-        : _value(std::move(value))
-    {
-    }
+    explicit BLOB(Result<std::string> value) : _value(std::move(value)) {}
     static BLOB FromBytes(std::string data) { return BLOB(Result<std::string>(std::move(data))); }
     static BLOB FromError(ErrorPtr error) { return BLOB(Result<std::string>(std::move(error))); }
 

@@ -23,12 +23,14 @@ std::any Decode(std::string const& text, Detail::StoredKind const& kind)
 }
 
 KeyValueStore::KeyValueStore(std::unique_ptr<IBLOBStore> store, std::optional<TimeSpan> expireDuration)
-    : _store(std::move(store))
-    , _expireDuration(expireDuration)
+    : _store(std::move(store)), _expireDuration(expireDuration)
 {
 }
 
-bool KeyValueStore::IsFresh(Entry const& entry) const { return !_expireDuration || entry.ModTime > Now() - *_expireDuration; }
+bool KeyValueStore::IsFresh(Entry const& entry) const
+{
+    return !_expireDuration || entry.ModTime > Now() - *_expireDuration;
+}
 
 KeyValueStore::Entry const& KeyValueStore::Load(std::string const& key, Detail::StoredKind const& kind)
 {
@@ -38,7 +40,7 @@ KeyValueStore::Entry const& KeyValueStore::Load(std::string const& key, Detail::
     }
     auto const header = _store->GetHeader(key);
     auto const bytes = _store->Get(key);
-    Entry entry {
+    Entry entry{
         .ModTime = header.Value().ModTime,
         .Value = Decode(bytes.Value(), kind),
         .IsMissing = !bytes.HasError() && bytes.Value().empty(),
@@ -53,7 +55,7 @@ void KeyValueStore::LoadAll(Detail::StoredKind const& kind)
     _store->Walk([this, &kind](std::string const& key, BLOBHeader const& header, IBLOB const& blob) {
         auto value = Decode(blob.Data().Value(), kind);
         if (!key.empty() && value.has_value())
-            _internalCache.insert_or_assign(key, Entry { header.ModTime, std::move(value) });
+            _internalCache.insert_or_assign(key, Entry{header.ModTime, std::move(value)});
     });
 }
 
@@ -64,12 +66,13 @@ ErrorPtr KeyValueStore::Set(std::vector<Pair> pairs)
     IBLOBStore::Pairs encoded;
     for (auto& pair : pairs) {
         auto const kind = pair._kind;
-        auto text = Json::Write(kind->Json, kind->Address(pair._value), { .SkipNulls = true });
+        auto text = Json::Write(kind->Json, kind->Address(pair._value), {.SkipNulls = true});
         if (text.empty())
             return Error::Make("The value of " + pair._key + " can't be written", ErrorCode::IOError);
         bool const isNull = text == "null";
         encoded.emplace_back(pair._key, std::move(text));
-        _internalCache.insert_or_assign(pair._key, isNull ? Entry { Now(), {}, true } : Entry { Now(), std::move(pair._value) });
+        _internalCache.insert_or_assign(
+            pair._key, isNull ? Entry{Now(), {}, true} : Entry{Now(), std::move(pair._value)});
     }
     return _store->Set(encoded);
 }
@@ -105,7 +108,7 @@ std::vector<std::string> KeyValueStore::GetKeys()
     for (auto const& [key, entry] : _internalCache)
         keys.insert(key);
     _store->Walk([&keys](std::string const& key, BLOBHeader const&, IBLOB const&) { keys.insert(key); });
-    return { keys.begin(), keys.end() };
+    return {keys.begin(), keys.end()};
 }
 
 }

@@ -29,7 +29,8 @@ struct StoredKind {
     template<typename T>
     static StoredKind const& Of()
     {
-        static StoredKind const kind { typeid(T), *TypeOf<T>, [] { return std::any(T()); }, [](std::any& value) -> void* { return std::any_cast<T>(&value); } };
+        static StoredKind const kind{typeid(T), *TypeOf<T>, [] { return std::any(T()); },
+            [](std::any& value) -> void* { return std::any_cast<T>(&value); }};
         return kind;
     }
 };
@@ -43,7 +44,7 @@ public:
     template<typename T>
     struct Item {
         DateTime ModTime;
-        T Data {};
+        T Data{};
         bool HasData = false; // False for a key without a value of this type; Data is the default then.
     };
 
@@ -52,15 +53,10 @@ public:
     public:
         template<typename T>
         Pair(std::string key, T value)
-            : _key(std::move(key))
-            , _value(std::move(value))
-            , _kind(&Detail::StoredKind::Of<T>())
+            : _key(std::move(key)), _value(std::move(value)), _kind(&Detail::StoredKind::Of<T>())
         {
         }
-        Pair(std::string key, char const* text)
-            : Pair(std::move(key), std::string(text))
-        {
-        }
+        Pair(std::string key, char const* text) : Pair(std::move(key), std::string(text)) {}
 
     private:
         friend class KeyValueStore;
@@ -106,7 +102,7 @@ public:
     template<typename T>
     ErrorPtr Set(std::string key, T value)
     {
-        return Set({ Pair(std::move(key), std::move(value)) });
+        return Set({Pair(std::move(key), std::move(value))});
     }
     ErrorPtr Remove(std::vector<std::string> const& keys);
     ErrorPtr Clear();
@@ -126,7 +122,7 @@ private:
     static Item<T> MakeItem(Entry const& entry)
     {
         auto const value = std::any_cast<T>(&entry.Value);
-        return value ? Item<T> { entry.ModTime, *value, true } : Item<T> { .ModTime = entry.ModTime };
+        return value ? Item<T>{entry.ModTime, *value, true} : Item<T>{.ModTime = entry.ModTime};
     }
 
     Entry const& Load(std::string const& key, Detail::StoredKind const& kind);

@@ -51,7 +51,7 @@ bool Read(std::string_view key, T& value)
 template<typename T>
 void Set(std::string_view key, T value)
 {
-    Detail::Entry entry { .Value = std::any(std::move(value)) };
+    Detail::Entry entry{.Value = std::any(std::move(value))};
     if constexpr (Detail::IsPlain<T>) {
         entry.Type = TypeOf<T>;
         entry.Address = [](std::any const& stored) -> void const* { return std::any_cast<T>(&stored); };
@@ -64,7 +64,7 @@ inline void Set(std::string_view key, char const* text) { Set(key, std::string(t
 template<typename T>
 T Get(std::string_view key)
 {
-    T value {};
+    T value{};
     Detail::Read(key, value);
     return value;
 }
@@ -73,7 +73,7 @@ T Get(std::string_view key)
 template<typename T>
 T Consume(std::string_view key)
 {
-    T value {};
+    T value{};
     if (Detail::Read(key, value))
         Detail::Remove(key);
     return value;

@@ -33,12 +33,12 @@ void SnapPager::PlacePages()
         return;
     float x = 0;
     for (auto const page : Pages()) {
-        page->SetAnchors({ 0, page->AnchorMin().Y }, { 0, page->AnchorMax().Y });
+        page->SetAnchors({0, page->AnchorMin().Y}, {0, page->AnchorMax().Y});
         page->SetAnchoredX(x + page->Width() * page->Pivot().X);
         x += page->Width() + Spacing;
     }
-    Content->SetAnchors({ 0, Content->AnchorMin().Y }, { 0, Content->AnchorMax().Y });
-    Content->SetPivot({ 0, Content->Pivot().Y });
+    Content->SetAnchors({0, Content->AnchorMin().Y}, {0, Content->AnchorMax().Y});
+    Content->SetPivot({0, Content->Pivot().Y});
     Content->SetWidth(std::max(0.f, x - Spacing));
 }
 
@@ -118,15 +118,9 @@ void SnapPager::Arrive()
     OnPageCentered(_centered, former);
 }
 
-void SnapPager::OnPointerDown(PointerEvent&)
-{
-    OnPointerIsDown();
-}
+void SnapPager::OnPointerDown(PointerEvent&) { OnPointerIsDown(); }
 
-void SnapPager::OnPointerUp(PointerEvent&)
-{
-    OnPointerIsUp();
-}
+void SnapPager::OnPointerUp(PointerEvent&) { OnPointerIsUp(); }
 
 void SnapPager::OnBeginDrag(PointerEvent& event)
 {

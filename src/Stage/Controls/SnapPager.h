@@ -17,16 +17,16 @@ public:
     SnapPager();
 
     int StartPage = 0;
-    float Spacing = 0;           // Between two pages.
-    float SnapSpeed = 10;        // Share of the way left that is covered in a second. Infinite jumps at once.
-    float SwipeSpeed = 300;      // Units a second from which a swipe goes on to the next page.
+    float Spacing = 0; // Between two pages.
+    float SnapSpeed = 10; // Share of the way left that is covered in a second. Infinite jumps at once.
+    float SwipeSpeed = 300; // Units a second from which a swipe goes on to the next page.
 
     ControlEvent<> OnPointerIsDown;
     ControlEvent<> OnDragBegan;
     ControlEvent<> OnPointerIsUp;
     ControlEvent<> OnSnapBegan;
     ControlEvent<int, int> OnPageCentering; // New and former page: the target of a snap is another one.
-    ControlEvent<int, int> OnPageCentered;  // It has arrived. Also after moves by code.
+    ControlEvent<int, int> OnPageCentered; // It has arrived. Also after moves by code.
     ControlEvent<Node*, float> OnPageMoved; // Distance of a page from the middle, in units; for effects.
 
     int PageCount() const { return int(Pages().size()); }
@@ -35,13 +35,13 @@ public:
     int TargetPage() const { return _target; }
     int NearestPage() const;
 
-    void GoTo(int page);   // Clamped.
+    void GoTo(int page); // Clamped.
     void GoToNext() { GoTo(_target + 1); }
     void GoToPrevious() { GoTo(_target - 1); }
     void JumpTo(int page); // Without movement; the events come all the same.
 
     void AddPage(Node* page, int index = -1); // -1 appends.
-    void RemovePage(int index);               // The caller gets the node back at the top of the scene, inactive.
+    void RemovePage(int index); // The caller gets the node back at the top of the scene, inactive.
     void RemoveAllPages();
 
     void OnPointerDown(PointerEvent& event) override;

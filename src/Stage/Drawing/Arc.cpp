@@ -41,7 +41,8 @@ void Arc::BuildMesh(Mesh& mesh, float pixelsPerUnit)
 {
     auto const rect = GetNode()->LocalRect();
     Shapes::UsePlainColor(mesh);
-    Shapes::AddArc(mesh, rect.Center(), std::min(rect.Width, rect.Height) / 2, _thickness, _start, _sweep * _fillAmount, _hasRoundEnds, pixelsPerUnit, VertexColor());
+    Shapes::AddArc(mesh, rect.Center(), std::min(rect.Width, rect.Height) / 2, _thickness, _start, _sweep * _fillAmount,
+        _hasRoundEnds, pixelsPerUnit, VertexColor());
 }
 
 }

@@ -33,7 +33,7 @@ Entry Place(Page& page, int x, int y, int width, int height, uint32_t const* pix
 {
     page.Texture->Update(x, y, width, height, pixels);
     constexpr auto size = float(PageSize);
-    return { page.Texture, { float(x) / size, float(y) / size, float(x + width) / size, float(y + height) / size } };
+    return {page.Texture, {float(x) / size, float(y) / size, float(x + width) / size, float(y + height) / size}};
 }
 
 }
@@ -43,7 +43,9 @@ Entry Add(int width, int height, uint32_t const* pixels)
     if (width <= 0 || height <= 0)
         return White();
     if (width > MaxEntrySize || height > MaxEntrySize)
-        return { std::make_shared<Texture>(width, height, std::vector<uint32_t>(pixels, pixels + std::size_t(width) * std::size_t(height))), {} };
+        return {std::make_shared<Texture>(
+                    width, height, std::vector<uint32_t>(pixels, pixels + std::size_t(width) * std::size_t(height))),
+            {}};
 
     int const neededWidth = width + 1;
     int const neededHeight = height + 1;
@@ -51,19 +53,21 @@ Entry Add(int width, int height, uint32_t const* pixels)
     for (auto& page : pages) {
         for (auto& shelf : page.Shelves) {
             // At most a quarter of a shelf's height is wasted.
-            if (neededHeight > shelf.Height || neededHeight * 4 < shelf.Height * 3 || shelf.NextX + neededWidth > PageSize)
+            if (neededHeight > shelf.Height || neededHeight * 4 < shelf.Height * 3
+                || shelf.NextX + neededWidth > PageSize)
                 continue;
             auto const x = std::exchange(shelf.NextX, shelf.NextX + neededWidth);
             return Place(page, x, shelf.Y, width, height, pixels);
         }
         if (page.NextY + neededHeight <= PageSize) {
-            page.Shelves.push_back({ page.NextY, neededHeight, 1 + neededWidth });
+            page.Shelves.push_back({page.NextY, neededHeight, 1 + neededWidth});
             page.NextY += neededHeight;
             return Place(page, 1, page.Shelves.back().Y, width, height, pixels);
         }
     }
     auto& page = pages.emplace_back();
-    page.Texture = std::make_shared<Texture>(PageSize, PageSize, std::vector<uint32_t>(std::size_t(PageSize) * PageSize), true);
+    page.Texture =
+        std::make_shared<Texture>(PageSize, PageSize, std::vector<uint32_t>(std::size_t(PageSize) * PageSize), true);
     page.NextY = 1;
     return Add(width, height, pixels);
 }
@@ -76,7 +80,7 @@ Entry const& White()
         // The middle of it, far from the clear border.
         auto const x = (entry.Part.Left + entry.Part.Right) / 2;
         auto const y = (entry.Part.Top + entry.Part.Bottom) / 2;
-        entry.Part = { x, y, x, y };
+        entry.Part = {x, y, x, y};
         return entry;
     }();
     return white;

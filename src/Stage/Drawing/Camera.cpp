@@ -13,7 +13,6 @@ namespace {
 
 std::vector<Camera*> Enabled;
 
-
 }
 
 Camera* Camera::Main()
@@ -29,48 +28,45 @@ Camera* Camera::Main()
 std::vector<Camera*> Camera::All()
 {
     auto cameras = Enabled;
-    std::stable_sort(cameras.begin(), cameras.end(), [](Camera const* a, Camera const* b) { return a->Depth < b->Depth; });
+    std::stable_sort(
+        cameras.begin(), cameras.end(), [](Camera const* a, Camera const* b) { return a->Depth < b->Depth; });
     return cameras;
 }
 
-void Camera::OnEnable()
-{
-    Enabled.push_back(this);
-}
+void Camera::OnEnable() { Enabled.push_back(this); }
 
-void Camera::OnDisable()
-{
-    std::erase(Enabled, this);
-}
+void Camera::OnDisable() { std::erase(Enabled, this); }
 
 Rect Camera::SeenWorld() const
 {
     auto const& screen = GetScene().Screen();
     if (OrthographicSize <= 0)
-        return { 0, 0, float(screen.Width), float(screen.Height) };
-    auto const aspect = Aspect > 0 ? Aspect : Target ? float(Target->Width()) / float(Target->Height()) : float(screen.Width) / float(screen.Height);
+        return {0, 0, float(screen.Width), float(screen.Height)};
+    auto const aspect = Aspect > 0 ? Aspect
+        : Target                   ? float(Target->Width()) / float(Target->Height())
+                                   : float(screen.Width) / float(screen.Height);
     auto const middle = GetNode()->WorldPosition();
     auto const height = OrthographicSize * 2;
-    return { middle.X - height * aspect / 2, middle.Y - OrthographicSize, height * aspect, height };
+    return {middle.X - height * aspect / 2, middle.Y - OrthographicSize, height * aspect, height};
 }
 
 Vec2 Camera::WorldToViewport(Vec2 world) const
 {
     auto const seen = SeenWorld();
-    return { (world.X - seen.X) / seen.Width, (world.Y - seen.Y) / seen.Height };
+    return {(world.X - seen.X) / seen.Width, (world.Y - seen.Y) / seen.Height};
 }
 
 Vec2 Camera::WorldToScreen(Vec2 world) const
 {
     auto const& screen = GetScene().Screen();
-    return WorldToViewport(world) * Vec2 { float(screen.Width), float(screen.Height) };
+    return WorldToViewport(world) * Vec2{float(screen.Width), float(screen.Height)};
 }
 
 Vec2 Camera::ScreenToWorld(Vec2 point) const
 {
     auto const& screen = GetScene().Screen();
     auto const seen = SeenWorld();
-    return { seen.X + point.X / float(screen.Width) * seen.Width, seen.Y + point.Y / float(screen.Height) * seen.Height };
+    return {seen.X + point.X / float(screen.Width) * seen.Width, seen.Y + point.Y / float(screen.Height) * seen.Height};
 }
 
 void Camera::Render()
@@ -78,7 +74,7 @@ void Camera::Render()
     auto const renderer = GetScene().GetRenderer();
     if (!renderer || !Target)
         return;
-    renderer->RenderTo(*Target, GetScene(), { SeenWorld(), Target->Width(), Target->Height(), Only.Get() }, Background);
+    renderer->RenderTo(*Target, GetScene(), {SeenWorld(), Target->Width(), Target->Height(), Only.Get()}, Background);
 }
 
 MemberTable const& Camera::Members()
@@ -123,17 +119,15 @@ TexturePtr Take(Scene& scene, Rect const& pixels)
 {
     auto const& screen = scene.Screen();
     auto const renderer = scene.GetRenderer();
-    bool const isInside = pixels.X > -0.5f && pixels.Y > -0.5f && pixels.Right() < float(screen.Width) + 0.5f && pixels.Top() < float(screen.Height) + 0.5f;
+    bool const isInside = pixels.X > -0.5f && pixels.Y > -0.5f && pixels.Right() < float(screen.Width) + 0.5f
+        && pixels.Top() < float(screen.Height) + 0.5f;
     if (!renderer || !isInside || pixels.Width < 1 || pixels.Height < 1)
         return nullptr;
     auto const whole = renderer->Capture(scene);
     return Cut(whole->Pixels(), whole->Width(), whole->Height(), pixels);
 }
 
-TexturePtr Take(Node* node)
-{
-    return node ? Take(node->GetScene(), node->WorldRect()) : nullptr;
-}
+TexturePtr Take(Node* node) { return node ? Take(node->GetScene(), node->WorldRect()) : nullptr; }
 
 TexturePtr Read(Texture& target, Rect const& pixels)
 {
@@ -153,7 +147,8 @@ TexturePtr Resize(Texture const& picture, int width, int height)
     auto const scaleX = float(picture.Width()) / float(width);
     auto const scaleY = float(picture.Height()) / float(height);
     auto const at = [&](int x, int y) {
-        return pixels[std::size_t(std::clamp(y, 0, picture.Height() - 1)) * std::size_t(picture.Width()) + std::size_t(std::clamp(x, 0, picture.Width() - 1))];
+        return pixels[std::size_t(std::clamp(y, 0, picture.Height() - 1)) * std::size_t(picture.Width())
+            + std::size_t(std::clamp(x, 0, picture.Width() - 1))];
     };
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
@@ -165,7 +160,8 @@ TexturePtr Resize(Texture const& picture, int width, int height)
             float weights = 0;
             for (int fromY = int(std::ceil(centerY - reachY)); float(fromY) < centerY + reachY; ++fromY) {
                 for (int fromX = int(std::ceil(centerX - reachX)); float(fromX) < centerX + reachX; ++fromX) {
-                    auto const weight = (1 - std::fabs(float(fromX) - centerX) / reachX) * (1 - std::fabs(float(fromY) - centerY) / reachY);
+                    auto const weight = (1 - std::fabs(float(fromX) - centerX) / reachX)
+                        * (1 - std::fabs(float(fromY) - centerY) / reachY);
                     if (weight <= 0)
                         continue;
                     auto const pixel = at(fromX, fromY);

@@ -49,10 +49,10 @@ void Canvas::FitScreen()
     bool const isTall = std::max(width, height) / std::min(width, height) >= 1.6f;
     auto const scale = isTall ? width / _referenceSize.X : height / _referenceSize.Y;
     auto const node = GetNode();
-    node->SetPivot({ 0.5f, 0.5f });
-    node->SetAnchoredPosition({ width / 2, height / 2 });
+    node->SetPivot({0.5f, 0.5f});
+    node->SetAnchoredPosition({width / 2, height / 2});
     node->SetLocalScale(scale);
-    node->SetSize({ width / scale, height / scale });
+    node->SetSize({width / scale, height / scale});
 }
 
 void Canvas::OnEnable()
@@ -61,10 +61,7 @@ void Canvas::OnEnable()
     GetScene().RequestDraw();
 }
 
-void Canvas::OnDisable()
-{
-    GetScene().RequestDraw();
-}
+void Canvas::OnDisable() { GetScene().RequestDraw(); }
 
 // ---- CanvasGroup
 
@@ -76,15 +73,9 @@ void CanvasGroup::SetAlpha(float alpha)
     GetScene().RequestDraw();
 }
 
-void CanvasGroup::OnEnable()
-{
-    GetScene().RequestDraw();
-}
+void CanvasGroup::OnEnable() { GetScene().RequestDraw(); }
 
-void CanvasGroup::OnDisable()
-{
-    GetScene().RequestDraw();
-}
+void CanvasGroup::OnDisable() { GetScene().RequestDraw(); }
 
 namespace {
 
@@ -141,20 +132,15 @@ void Mask::SetPadding(Edges const& padding)
     GetScene().RequestDraw();
 }
 
-void Mask::OnEnable()
-{
-    GetScene().RequestDraw();
-}
+void Mask::OnEnable() { GetScene().RequestDraw(); }
 
-void Mask::OnDisable()
-{
-    GetScene().RequestDraw();
-}
+void Mask::OnDisable() { GetScene().RequestDraw(); }
 
 Rect Mask::ClipRect() const
 {
     auto const rect = GetNode()->LocalRect();
-    return { rect.X + _padding.Left, rect.Y + _padding.Bottom, rect.Width - _padding.Horizontal(), rect.Height - _padding.Vertical() };
+    return {rect.X + _padding.Left, rect.Y + _padding.Bottom, rect.Width - _padding.Horizontal(),
+        rect.Height - _padding.Vertical()};
 }
 
 }

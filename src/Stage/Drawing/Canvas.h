@@ -44,7 +44,7 @@ protected:
 private:
     bool _overridesSorting = false;
     int _sortingOrder = 0;
-    Vec2 _referenceSize { 1080, 1920 };
+    Vec2 _referenceSize{1080, 1920};
 };
 
 // On the node of a canvas: disabled, it keeps pointers from the subtree. Without one they reach it while the canvas is
@@ -53,7 +53,8 @@ class PointerReceiver : public Component {
 public:
     static MemberTable const& Members();
 
-    bool WorksWhileHidden = false; // Stops pointers though the canvas is disabled: input is blocked before anything shows.
+    bool WorksWhileHidden =
+        false; // Stops pointers though the canvas is disabled: input is blocked before anything shows.
 };
 
 // Opacity and touch of a subtree. The three are separate: alpha 0 still takes touches.
@@ -64,9 +65,9 @@ public:
     float Alpha() const { return _alpha; }
     void SetAlpha(float alpha);
 
-    bool IsInteractable = true;   // Controls below react.
-    bool BlocksPointers = true;   // Graphics below are hit.
-    bool IgnoresParents = false;  // Groups above don't count for this subtree.
+    bool IsInteractable = true; // Controls below react.
+    bool BlocksPointers = true; // Graphics below are hit.
+    bool IgnoresParents = false; // Groups above don't count for this subtree.
 
     // With all groups above.
     static float EffectiveAlpha(Node const* node);

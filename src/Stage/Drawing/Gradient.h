@@ -32,8 +32,8 @@ public:
     Color Evaluate(float time) const;
 
 private:
-    std::array<ColorKey, MaxKeys> _colors {};
-    std::array<AlphaKey, MaxKeys> _alphas {};
+    std::array<ColorKey, MaxKeys> _colors{};
+    std::array<AlphaKey, MaxKeys> _alphas{};
     int _colorCount = 1;
     int _alphaCount = 1;
 };

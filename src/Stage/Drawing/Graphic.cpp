@@ -28,13 +28,10 @@ void Graphic::SetTint(Stage::Color const& tint)
 
 Color32 Graphic::VertexColor() const
 {
-    return Stage::Color { _color.R * _tint.R, _color.G * _tint.G, _color.B * _tint.B, _color.A * _tint.A };
+    return Stage::Color{_color.R * _tint.R, _color.G * _tint.G, _color.B * _tint.B, _color.A * _tint.A};
 }
 
-bool Graphic::IsHit(Vec2 worldPoint) const
-{
-    return GetNode()->ContainsWorldPoint(worldPoint);
-}
+bool Graphic::IsHit(Vec2 worldPoint) const { return GetNode()->ContainsWorldPoint(worldPoint); }
 
 void Graphic::MarkMeshDirty()
 {
@@ -43,15 +40,9 @@ void Graphic::MarkMeshDirty()
         GetScene().RequestDraw();
 }
 
-void Graphic::OnEnable()
-{
-    MarkMeshDirty();
-}
+void Graphic::OnEnable() { MarkMeshDirty(); }
 
-void Graphic::OnDisable()
-{
-    GetScene().RequestDraw();
-}
+void Graphic::OnDisable() { GetScene().RequestDraw(); }
 
 Mesh const& Graphic::GetMesh(float pixelsPerUnit)
 {
@@ -66,14 +57,14 @@ Mesh const& Graphic::GetMesh(float pixelsPerUnit)
             effect->ModifyMesh(_mesh, *this);
     }
 
-    Vec2 min { 1e9f, 1e9f };
-    Vec2 max { -1e9f, -1e9f };
+    Vec2 min{1e9f, 1e9f};
+    Vec2 max{-1e9f, -1e9f};
     for (auto& vertex : _mesh.Vertices) {
         auto& color = vertex.Color;
         auto const multiply = [&color](uint8_t channel) { return uint8_t((channel * color.A + 127) / 255); };
-        color = { multiply(color.R), multiply(color.G), multiply(color.B), color.A };
-        min = { std::min(min.X, vertex.Position.X), std::min(min.Y, vertex.Position.Y) };
-        max = { std::max(max.X, vertex.Position.X), std::max(max.Y, vertex.Position.Y) };
+        color = {multiply(color.R), multiply(color.G), multiply(color.B), color.A};
+        min = {std::min(min.X, vertex.Position.X), std::min(min.Y, vertex.Position.Y)};
+        max = {std::max(max.X, vertex.Position.X), std::max(max.Y, vertex.Position.Y)};
     }
     _bounds = Rect::FromCorners(min, max);
     return _mesh;

@@ -79,7 +79,7 @@ protected:
 
 private:
     TexturePtr _texture;
-    Rect _uvRect { 0, 0, 1, 1 };
+    Rect _uvRect{0, 0, 1, 1};
     float _radius = 0;
 };
 

@@ -21,7 +21,9 @@ std::string Encode(Texture const& picture)
         pixel = divide(pixel & 255) | divide(pixel >> 8 & 255) << 8 | divide(pixel >> 16 & 255) << 16 | alpha << 24;
     }
     std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> const surface(
-        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), picture.Width(), picture.Height(), 32, picture.Width() * 4, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
+        SDL_CreateRGBSurfaceWithFormatFrom(
+            pixels.data(), picture.Width(), picture.Height(), 32, picture.Width() * 4, SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
     // Room for a picture that can't be compressed.
     std::string result(pixels.size() * 4 + pixels.size() / 64 + 65536, '\0');
     auto const target = SDL_RWFromMem(result.data(), int(result.size()));

@@ -21,16 +21,16 @@ uint64_t LastId = 0;
 
 SDL_BlendMode PremultipliedBlend()
 {
-    static auto const mode = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-        SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    static auto const mode = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
+        SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
     return mode;
 }
 
 // Leaves of a picture what the alpha of the triangles says.
 SDL_BlendMode KeepBlend()
 {
-    static auto const mode = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-        SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    static auto const mode = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA,
+        SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
     return mode;
 }
 
@@ -53,10 +53,14 @@ std::shared_ptr<Renderer> Renderer::Create(Options const& options)
     }
 
     std::shared_ptr<Renderer> result(new Renderer());
-    auto const flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.IsVisible ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_HIDDEN);
-    result->_window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Width, options.Height, Uint32(flags));
+    auto const flags =
+        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.IsVisible ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_HIDDEN);
+    result->_window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+        options.Width, options.Height, Uint32(flags));
     if (result->_window)
-        result->_renderer = SDL_CreateRenderer(result->_window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (options.IsVisible ? SDL_RENDERER_PRESENTVSYNC : 0));
+        result->_renderer = SDL_CreateRenderer(result->_window, -1,
+            SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE
+                | (options.IsVisible ? SDL_RENDERER_PRESENTVSYNC : 0));
     if (!result->_renderer) {
         Log::Error(std::string("Nothing can be drawn: ") + SDL_GetError());
         return nullptr;
@@ -78,10 +82,7 @@ Renderer::~Renderer()
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-Renderer* Renderer::Current()
-{
-    return Latest;
-}
+Renderer* Renderer::Current() { return Latest; }
 
 int Renderer::Width() const
 {
@@ -115,7 +116,8 @@ void Renderer::RenderTo(Texture& target, Scene& scene, View const& view, Color c
     auto const upload = target.Upload();
     SDL_SetRenderTarget(_renderer, upload);
     SDL_SetRenderDrawBlendMode(_renderer, SDL_BLENDMODE_NONE);
-    Color32 const color = Color { background.R * background.A, background.G * background.A, background.B * background.A, background.A };
+    Color32 const color =
+        Color{background.R * background.A, background.G * background.A, background.B * background.A, background.A};
     SDL_SetRenderDrawColor(_renderer, color.R, color.G, color.B, color.A);
     SDL_RenderClear(_renderer);
     Submit(_captureList, upload);
@@ -147,12 +149,12 @@ void Renderer::Submit(DrawList const& list, SDL_Texture* target)
     };
     std::vector<Masked> masks;
 
-    DrawList::PixelRect clip { 0, 0, -1, -1 };
+    DrawList::PixelRect clip{0, 0, -1, -1};
     auto const setClip = [&](DrawList::PixelRect const& wanted) {
         if (wanted == clip)
             return;
         clip = wanted;
-        SDL_Rect const rect { clip.X, clip.Y, clip.Width, clip.Height };
+        SDL_Rect const rect{clip.X, clip.Y, clip.Width, clip.Height};
         SDL_RenderSetClipRect(_renderer, &rect);
     };
     for (auto const& command : list.Commands) {
@@ -166,15 +168,16 @@ void Renderer::Submit(DrawList const& list, SDL_Texture* target)
             else
                 SDL_SetRenderDrawBlendMode(_renderer, PremultipliedBlend());
             auto const vertices = reinterpret_cast<SDL_Vertex const*>(list.Vertices.data());
-            SDL_RenderGeometryRaw(_renderer, texture, &vertices->position.x, sizeof(SDL_Vertex), &vertices->color, sizeof(SDL_Vertex),
-                &vertices->tex_coord.x, sizeof(SDL_Vertex), int(list.Vertices.size()), list.Indices.data() + command.FirstIndex,
-                int(command.IndexCount), sizeof(int));
+            SDL_RenderGeometryRaw(_renderer, texture, &vertices->position.x, sizeof(SDL_Vertex), &vertices->color,
+                sizeof(SDL_Vertex), &vertices->tex_coord.x, sizeof(SDL_Vertex), int(list.Vertices.size()),
+                list.Indices.data() + command.FirstIndex, int(command.IndexCount), sizeof(int));
             break;
         }
         case BeginMask: {
             auto const width = std::max(1, command.Clip.Width);
             auto const height = std::max(1, command.Clip.Height);
-            auto const free = std::find_if(_maskTargets.begin(), _maskTargets.end(), [&](TexturePtr const& texture) { return texture->Width() == width && texture->Height() == height; });
+            auto const free = std::find_if(_maskTargets.begin(), _maskTargets.end(),
+                [&](TexturePtr const& texture) { return texture->Width() == width && texture->Height() == height; });
             TexturePtr picture;
             if (free != _maskTargets.end()) {
                 picture = std::move(*free);
@@ -182,24 +185,24 @@ void Renderer::Submit(DrawList const& list, SDL_Texture* target)
             } else {
                 picture = Texture::CreateTarget(width, height);
             }
-            masks.push_back({ picture, target });
+            masks.push_back({picture, target});
             target = picture->Upload();
             SDL_SetRenderTarget(_renderer, target);
-            clip = { 0, 0, -1, -1 };
+            clip = {0, 0, -1, -1};
             SDL_SetRenderDrawColor(_renderer, 0, 0, 0, 0);
             SDL_RenderClear(_renderer);
             break;
         }
         case EndMask: {
-            setClip({ 0, 0, command.Clip.Width, command.Clip.Height });
+            setClip({0, 0, command.Clip.Width, command.Clip.Height});
             RoundCorners(command.Clip.Width, command.Clip.Height, command.Radius);
             auto const masked = std::move(masks.back());
             masks.pop_back();
             target = masked.Outer;
             SDL_SetRenderTarget(_renderer, target);
-            clip = { 0, 0, -1, -1 };
+            clip = {0, 0, -1, -1};
             setClip(command.OuterClip);
-            SDL_Rect const place { command.Clip.X, command.Clip.Y, command.Clip.Width, command.Clip.Height };
+            SDL_Rect const place{command.Clip.X, command.Clip.Y, command.Clip.Width, command.Clip.Height};
             auto const picture = masked.Picture->Upload();
             SDL_SetTextureBlendMode(picture, PremultipliedBlend());
             SDL_RenderCopy(_renderer, picture, nullptr, &place);
@@ -219,11 +222,11 @@ void Renderer::RoundCorners(int width, int height, float radius)
     static std::vector<int> indices;
     vertices.clear();
     indices.clear();
-    Rect const box { 0, 0, float(width), float(height) };
-    auto const limit = std::min({ radius, box.Width / 2, box.Height / 2 });
-    auto const& outline = Shapes::RoundedOutline(box, { radius, radius, radius, radius }, 1);
+    Rect const box{0, 0, float(width), float(height)};
+    auto const limit = std::min({radius, box.Width / 2, box.Height / 2});
+    auto const& outline = Shapes::RoundedOutline(box, {radius, radius, radius, radius}, 1);
     auto const add = [](Vec2 position, Uint8 alpha) {
-        vertices.push_back({ { position.X, position.Y }, { 0, 0, 0, alpha }, { 0, 0 } });
+        vertices.push_back({{position.X, position.Y}, {0, 0, 0, alpha}, {0, 0}});
         return int(vertices.size()) - 1;
     };
     for (std::size_t i = 0; i + 1 < outline.size(); ++i) {
@@ -233,13 +236,14 @@ void Renderer::RoundCorners(int width, int height, float radius)
         // Between two corners the outline runs along the edge: there is nothing to take away.
         if ((to.Position - from.Position).Length() > limit && from.Normal == to.Normal)
             continue;
-        Vec2 const corner { middle.X < box.Width / 2 ? 0 : box.Width, middle.Y < box.Height / 2 ? 0 : box.Height };
+        Vec2 const corner{middle.X < box.Width / 2 ? 0 : box.Width, middle.Y < box.Height / 2 ? 0 : box.Height};
         auto const innerFrom = add(from.Position - from.Normal * 0.5f, 255);
         auto const innerTo = add(to.Position - to.Normal * 0.5f, 255);
         auto const outerFrom = add(from.Position + from.Normal * 0.5f, 0);
         auto const outerTo = add(to.Position + to.Normal * 0.5f, 0);
         auto const end = add(corner, 0);
-        indices.insert(indices.end(), { innerFrom, outerFrom, outerTo, innerFrom, outerTo, innerTo, outerFrom, end, outerTo });
+        indices.insert(
+            indices.end(), {innerFrom, outerFrom, outerTo, innerFrom, outerTo, innerTo, outerFrom, end, outerTo});
     }
     if (indices.empty())
         return;

@@ -49,7 +49,7 @@ public:
     // Pixels of a target.
     std::vector<uint32_t> Read(Texture& target);
 
-    Color Background { 1, 1, 1, 1 };
+    Color Background{1, 1, 1, 1};
 
 private:
     Renderer() = default;

@@ -30,10 +30,7 @@ void AddStrip(Mesh& mesh, uint32_t inner, uint32_t outer, uint32_t count, uint32
     }
 }
 
-Color32 Clear(Color32 color)
-{
-    return { color.R, color.G, color.B, 0 };
-}
+Color32 Clear(Color32 color) { return {color.R, color.G, color.B, 0}; }
 
 Radii Shrink(Radii const& radii, float amount)
 {
@@ -47,7 +44,7 @@ Rect Inset(Rect const& box, float amount)
 {
     auto const x = std::min(amount, box.Width / 2);
     auto const y = std::min(amount, box.Height / 2);
-    return { box.X + x, box.Y + y, box.Width - 2 * x, box.Height - 2 * y };
+    return {box.X + x, box.Y + y, box.Width - 2 * x, box.Height - 2 * y};
 }
 
 }
@@ -55,26 +52,24 @@ Rect Inset(Rect const& box, float amount)
 Vec2 PlainUv()
 {
     auto const& white = Atlas::White().Part;
-    return { white.Left, white.Top };
+    return {white.Left, white.Top};
 }
 
-void UsePlainColor(Mesh& mesh)
-{
-    mesh.UseTexture(Atlas::White().Page);
-}
+void UsePlainColor(Mesh& mesh) { mesh.UseTexture(Atlas::White().Page); }
 
 std::vector<EdgePoint> const& RoundedOutline(Rect const& box, Radii radii, float pixelsPerUnit)
 {
     static std::vector<EdgePoint> points;
     points.clear();
     auto const limit = std::min(box.Width, box.Height) / 2;
-    Vec2 const corners[] = { { box.Left(), box.Top() }, { box.Right(), box.Top() }, { box.Right(), box.Bottom() }, { box.Left(), box.Bottom() } };
-    Vec2 const inwards[] = { { 1, -1 }, { -1, -1 }, { -1, 1 }, { 1, 1 } };
+    Vec2 const corners[] = {
+        {box.Left(), box.Top()}, {box.Right(), box.Top()}, {box.Right(), box.Bottom()}, {box.Left(), box.Bottom()}};
+    Vec2 const inwards[] = {{1, -1}, {-1, -1}, {-1, 1}, {1, 1}};
     for (std::size_t i = 0; i < 4; ++i) {
         auto const radius = std::clamp(radii[i], 0.f, std::max(0.f, limit));
         auto const segments = SegmentsFor(radius, pixelsPerUnit);
         if (segments == 0) {
-            points.push_back({ corners[i], -inwards[i] });
+            points.push_back({corners[i], -inwards[i]});
             continue;
         }
         auto const center = corners[i] + inwards[i] * radius;
@@ -82,20 +77,21 @@ std::vector<EdgePoint> const& RoundedOutline(Rect const& box, Radii radii, float
         auto const start = 2 * QuarterTurn - float(i) * QuarterTurn;
         for (int j = 0; j <= segments; ++j) {
             auto const angle = start - QuarterTurn * float(j) / float(segments);
-            Vec2 const normal { std::cos(angle), std::sin(angle) };
-            points.push_back({ center + normal * radius, normal });
+            Vec2 const normal{std::cos(angle), std::sin(angle)};
+            points.push_back({center + normal * radius, normal});
         }
     }
     return points;
 }
 
-void AddRounded(Mesh& mesh, Rect const& box, Radii const& radii, float pixelsPerUnit, Paint const& paint, Mapping const& map)
+void AddRounded(
+    Mesh& mesh, Rect const& box, Radii const& radii, float pixelsPerUnit, Paint const& paint, Mapping const& map)
 {
     if (box.Width <= 0 || box.Height <= 0)
         return;
     auto const uvAt = [&](Vec2 point) { return map ? map(point) : PlainUv(); };
-    if (radii == Radii {}) {
-        Vec2 const corners[] = { box.Min(), { box.Left(), box.Top() }, box.Max(), { box.Right(), box.Bottom() } };
+    if (radii == Radii{}) {
+        Vec2 const corners[] = {box.Min(), {box.Left(), box.Top()}, box.Max(), {box.Right(), box.Bottom()}};
         uint32_t first = 0;
         for (auto const& corner : corners) {
             auto const index = mesh.AddVertex(corner, paint(corner), uvAt(corner));
@@ -108,7 +104,7 @@ void AddRounded(Mesh& mesh, Rect const& box, Radii const& radii, float pixelsPer
     }
 
     auto const& outline = RoundedOutline(box, radii, pixelsPerUnit);
-    auto const half = std::min({ 0.5f / pixelsPerUnit, box.Width / 2, box.Height / 2 });
+    auto const half = std::min({0.5f / pixelsPerUnit, box.Width / 2, box.Height / 2});
     auto const center = box.Center();
     auto const middle = mesh.AddVertex(center, paint(center), uvAt(center));
     auto const count = uint32_t(outline.size());
@@ -134,15 +130,17 @@ void AddBorder(Mesh& mesh, Rect const& box, Radii const& radii, float width, flo
     auto const count = uint32_t(outline.size());
     auto const limit = std::min(box.Width, box.Height) / 2;
     auto const first = uint32_t(mesh.Vertices.size());
-    bool const isSharp = radii == Radii {};
+    bool const isSharp = radii == Radii{};
     for (auto const& point : outline) {
         // Where the border is wider than the corner's radius, the inner corner is sharp: its points meet there.
         auto const inwards = [&](float distance) {
             auto result = point.Position - point.Normal * distance;
             auto const inner = Inset(box, std::min(distance, limit));
-            return Vec2 { std::clamp(result.X, inner.Left(), inner.Right()), std::clamp(result.Y, inner.Bottom(), inner.Top()) };
+            return Vec2{
+                std::clamp(result.X, inner.Left(), inner.Right()), std::clamp(result.Y, inner.Bottom(), inner.Top())};
         };
-        mesh.AddVertex(isSharp ? point.Position : point.Position + point.Normal * half, isSharp ? color : Clear(color), uv);
+        mesh.AddVertex(
+            isSharp ? point.Position : point.Position + point.Normal * half, isSharp ? color : Clear(color), uv);
         mesh.AddVertex(isSharp ? point.Position : inwards(half), color, uv);
         mesh.AddVertex(inwards(isSharp ? width : width - half), color, uv);
         mesh.AddVertex(inwards(isSharp ? width : width + half), isSharp ? color : Clear(color), uv);
@@ -162,7 +160,7 @@ void AddShadow(Mesh& mesh, Rect const& box, Radii const& radii, float blur, floa
     // Rings around the edge whose strength falls like that of a blurred edge. A blurred corner is rounder than its box.
     constexpr int Rings = 6;
     auto const uv = PlainUv();
-    auto const reach = std::min({ blur, box.Width / 2, box.Height / 2 });
+    auto const reach = std::min({blur, box.Width / 2, box.Height / 2});
     Radii round;
     for (std::size_t i = 0; i < round.size(); ++i)
         round[i] = std::max(radii[i], blur * 0.8f);
@@ -179,15 +177,16 @@ void AddShadow(Mesh& mesh, Rect const& box, Radii const& radii, float blur, floa
     static std::vector<EdgePoint> points;
     points.clear();
     constexpr int Steps = 4;
-    Vec2 const corners[] = { { inner.Left(), inner.Top() }, { inner.Right(), inner.Top() }, { inner.Right(), inner.Bottom() }, { inner.Left(), inner.Bottom() } };
-    Vec2 const inwards[] = { { 1, -1 }, { -1, -1 }, { -1, 1 }, { 1, 1 } };
+    Vec2 const corners[] = {{inner.Left(), inner.Top()}, {inner.Right(), inner.Top()}, {inner.Right(), inner.Bottom()},
+        {inner.Left(), inner.Bottom()}};
+    Vec2 const inwards[] = {{1, -1}, {-1, -1}, {-1, 1}, {1, 1}};
     for (std::size_t i = 0; i < 4; ++i) {
         auto const radius = std::min(innerRadii[i], std::min(inner.Width, inner.Height) / 2);
         auto const center = corners[i] + inwards[i] * radius;
         for (int j = 0; j <= Steps; ++j) {
             auto const angle = 2 * QuarterTurn - float(i) * QuarterTurn - QuarterTurn * float(j) / Steps;
-            Vec2 const normal { std::cos(angle), std::sin(angle) };
-            points.push_back({ center + normal * radius, normal });
+            Vec2 const normal{std::cos(angle), std::sin(angle)};
+            points.push_back({center + normal * radius, normal});
         }
     }
     auto const count = uint32_t(points.size());
@@ -204,7 +203,8 @@ void AddShadow(Mesh& mesh, Rect const& box, Radii const& radii, float blur, floa
         AddStrip(mesh, middle + 1 + ring * count, middle + 1 + (ring + 1) * count, count, 1);
 }
 
-void AddArc(Mesh& mesh, Vec2 center, float radius, float width, float startDegrees, float sweepDegrees, bool hasRoundEnds, float pixelsPerUnit, Color32 color)
+void AddArc(Mesh& mesh, Vec2 center, float radius, float width, float startDegrees, float sweepDegrees,
+    bool hasRoundEnds, float pixelsPerUnit, Color32 color)
 {
     if (width <= 0 || radius <= 0 || sweepDegrees == 0)
         return;
@@ -218,11 +218,12 @@ void AddArc(Mesh& mesh, Vec2 center, float radius, float width, float startDegre
     auto const first = uint32_t(mesh.Vertices.size());
     for (int i = 0; i <= segments; ++i) {
         auto const angle = toAngle(startDegrees + sweep * float(i) / float(segments));
-        Vec2 const direction { std::cos(angle), std::sin(angle) };
+        Vec2 const direction{std::cos(angle), std::sin(angle)};
         mesh.AddVertex(center + direction * (radius + half), Clear(color), uv);
         mesh.AddVertex(center + direction * (radius - half), color, uv);
         mesh.AddVertex(center + direction * (innerRadius + half), color, uv);
-        mesh.AddVertex(center + direction * std::max(0.f, innerRadius - half), innerRadius > 0 ? Clear(color) : color, uv);
+        mesh.AddVertex(
+            center + direction * std::max(0.f, innerRadius - half), innerRadius > 0 ? Clear(color) : color, uv);
     }
     for (uint32_t i = 0; i < uint32_t(segments); ++i) {
         for (uint32_t ring = 0; ring < 3; ++ring) {
@@ -234,11 +235,12 @@ void AddArc(Mesh& mesh, Vec2 center, float radius, float width, float startDegre
     if (!hasRoundEnds || isWhole)
         return;
     auto const middle = (radius + innerRadius) / 2;
-    for (auto const degrees : { startDegrees, startDegrees + sweep }) {
+    for (auto const degrees : {startDegrees, startDegrees + sweep}) {
         auto const angle = toAngle(degrees);
-        auto const point = center + Vec2 { std::cos(angle), std::sin(angle) } * middle;
+        auto const point = center + Vec2{std::cos(angle), std::sin(angle)} * middle;
         auto const size = radius - innerRadius;
-        AddRounded(mesh, { point.X - size / 2, point.Y - size / 2, size, size }, { size, size, size, size }, pixelsPerUnit, [color](Vec2) { return color; }, {});
+        AddRounded(mesh, {point.X - size / 2, point.Y - size / 2, size, size}, {size, size, size, size}, pixelsPerUnit,
+            [color](Vec2) { return color; }, {});
     }
 }
 

@@ -26,11 +26,13 @@ using Paint = std::function<Color32(Vec2)>;
 using Mapping = std::function<Vec2(Vec2)>;
 
 // Soft over one pixel at the edges.
-void AddRounded(Mesh& mesh, Rect const& box, Radii const& radii, float pixelsPerUnit, Paint const& paint, Mapping const& map);
+void AddRounded(
+    Mesh& mesh, Rect const& box, Radii const& radii, float pixelsPerUnit, Paint const& paint, Mapping const& map);
 void AddBorder(Mesh& mesh, Rect const& box, Radii const& radii, float width, float pixelsPerUnit, Color32 color);
 void AddShadow(Mesh& mesh, Rect const& box, Radii const& radii, float blur, float pixelsPerUnit, Color const& color);
 // A part of a ring: starts at the top for 0 degrees and goes clockwise.
-void AddArc(Mesh& mesh, Vec2 center, float radius, float width, float startDegrees, float sweepDegrees, bool hasRoundEnds, float pixelsPerUnit, Color32 color);
+void AddArc(Mesh& mesh, Vec2 center, float radius, float width, float startDegrees, float sweepDegrees,
+    bool hasRoundEnds, float pixelsPerUnit, Color32 color);
 
 // Plain colour comes from the atlas too, so that it shares a draw call with text and icons.
 void UsePlainColor(Mesh& mesh);

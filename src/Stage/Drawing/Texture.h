@@ -36,7 +36,7 @@ public:
 
     int Width() const { return _width; }
     int Height() const { return _height; }
-    Vec2 Size() const { return { float(_width), float(_height) }; }
+    Vec2 Size() const { return {float(_width), float(_height)}; }
     bool IsReadable() const { return _isReadable; }
     bool IsTarget() const { return _isTarget; }
     std::vector<uint32_t> const& Pixels() const { return _pixels; }

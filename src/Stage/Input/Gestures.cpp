@@ -25,10 +25,7 @@ float Angle(std::vector<Vec2> const& fingers)
     return std::atan2(line.Y, line.X) * 180 / std::numbers::pi_v<float>;
 }
 
-float Distance(std::vector<Vec2> const& fingers)
-{
-    return std::max(1.f, (fingers[1] - fingers[0]).Length());
-}
+float Distance(std::vector<Vec2> const& fingers) { return std::max(1.f, (fingers[1] - fingers[0]).Length()); }
 
 }
 
@@ -83,7 +80,9 @@ void GestureRecognizer::Update()
     for (auto const pointer : pointers)
         positions.push_back(pointer->Position);
     if (!_isTracking || positions.size() != _fingers.size()) {
-        bool const isInside = !Area || std::all_of(pointers.begin(), pointers.end(), [this](PointerEvent const* pointer) { return Area->ContainsWorldPoint(pointer->PressPosition); });
+        bool const isInside = !Area
+            || std::all_of(pointers.begin(), pointers.end(),
+                [this](PointerEvent const* pointer) { return Area->ContainsWorldPoint(pointer->PressPosition); });
         if (!isInside) {
             _isOver = true;
             return;

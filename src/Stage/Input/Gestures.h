@@ -55,7 +55,10 @@ protected:
     virtual void Finish(Gesture& gesture) = 0; // The fingers were lifted.
     void Report(GesturePhase phase);
     bool HasMoved() const { return _gesture.Position != _lastPosition; } // Since the last report.
-    bool HasStarted() const { return _gesture.Phase == GesturePhase::Started || _gesture.Phase == GesturePhase::Updated; }
+    bool HasStarted() const
+    {
+        return _gesture.Phase == GesturePhase::Started || _gesture.Phase == GesturePhase::Updated;
+    }
 
     Gesture _gesture;
     std::vector<Vec2> _fingers;      // Where they are...

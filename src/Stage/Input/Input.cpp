@@ -32,56 +32,38 @@ void Tell(Handle<Node> const& node, void (Handler::*method)(PointerEvent&), Poin
 
 }
 
-Input::Input(Scene& scene)
-    : _scene(scene)
-{
-}
+Input::Input(Scene& scene) : _scene(scene) {}
 
 Input::~Input() = default;
 
 // ---- From outside
 
-void Input::PointerDown(int id, Vec2 position)
-{
-    _queue.push_back({ Queued::Kind::Down, id, position, {}, {}, 0, {} });
-}
+void Input::PointerDown(int id, Vec2 position) { _queue.push_back({Queued::Kind::Down, id, position, {}, {}, 0, {}}); }
 
-void Input::PointerMove(int id, Vec2 position)
-{
-    _queue.push_back({ Queued::Kind::Move, id, position, {}, {}, 0, {} });
-}
+void Input::PointerMove(int id, Vec2 position) { _queue.push_back({Queued::Kind::Move, id, position, {}, {}, 0, {}}); }
 
 void Input::PointerUp(int id, Vec2 position)
 {
     // The way to the last place is a movement of its own.
     PointerMove(id, position);
-    _queue.push_back({ Queued::Kind::Up, id, position, {}, {}, 0, {} });
+    _queue.push_back({Queued::Kind::Up, id, position, {}, {}, 0, {}});
 }
 
-void Input::PointerCancel(int id)
-{
-    _queue.push_back({ Queued::Kind::Cancel, id, {}, {}, {}, 0, {} });
-}
+void Input::PointerCancel(int id) { _queue.push_back({Queued::Kind::Cancel, id, {}, {}, {}, 0, {}}); }
 
 void Input::Wheel(Vec2 position, Vec2 delta)
 {
-    _queue.push_back({ Queued::Kind::Wheel, PointerEvent::Mouse, position, delta, {}, 0, {} });
+    _queue.push_back({Queued::Kind::Wheel, PointerEvent::Mouse, position, delta, {}, 0, {}});
 }
 
-void Input::Type(std::string text)
-{
-    _queue.push_back({ Queued::Kind::Text, 0, {}, {}, std::move(text), 0, {} });
-}
+void Input::Type(std::string text) { _queue.push_back({Queued::Kind::Text, 0, {}, {}, std::move(text), 0, {}}); }
 
 void Input::Compose(std::string text, int caret)
 {
-    _queue.push_back({ Queued::Kind::Composition, 0, {}, {}, std::move(text), caret, {} });
+    _queue.push_back({Queued::Kind::Composition, 0, {}, {}, std::move(text), caret, {}});
 }
 
-void Input::PressKey(KeyEvent key)
-{
-    _queue.push_back({ Queued::Kind::Key, 0, {}, {}, {}, 0, key });
-}
+void Input::PressKey(KeyEvent key) { _queue.push_back({Queued::Kind::Key, 0, {}, {}, {}, 0, key}); }
 
 // ---- A frame
 
@@ -94,7 +76,9 @@ void Input::Update()
     // What a pointer did in this frame: a movement and a press or release don't go together.
     std::vector<int> moved;
     std::vector<int> switched;
-    auto const has = [](std::vector<int> const& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); };
+    auto const has = [](std::vector<int> const& ids, int id) {
+        return std::find(ids.begin(), ids.end(), id) != ids.end();
+    };
     while (!_queue.empty()) {
         auto const& next = _queue.front();
         using enum Queued::Kind;
@@ -176,7 +160,8 @@ void Input::TakeKey(Queued const& event)
     }
     if (event.Kind == Queued::Kind::Composition) {
         if (node)
-            Pointers::Send<TextInputHandler, std::string const&, int>(node, &TextInputHandler::OnComposition, event.Text, event.Caret);
+            Pointers::Send<TextInputHandler, std::string const&, int>(
+                node, &TextInputHandler::OnComposition, event.Text, event.Caret);
         return;
     }
     if (node) {
@@ -215,7 +200,8 @@ void Input::Press(Tracked& pointer)
     }
 
     auto const now = _scene.RealTime();
-    bool const isRepeated = now - event.PressTime < DoubleClickSeconds && (event.Position - event.PressPosition).Length() < TouchThreshold * 2 * PixelsPerUnit(_scene);
+    bool const isRepeated = now - event.PressTime < DoubleClickSeconds
+        && (event.Position - event.PressPosition).Length() < TouchThreshold * 2 * PixelsPerUnit(_scene);
     event.ClickCount = isRepeated ? event.ClickCount + 1 : 1;
     event.PressTime = now;
     event.PressPosition = event.Position;
@@ -247,7 +233,8 @@ void Input::Follow(Tracked& pointer)
     if (!event.Dragged)
         return;
     if (!event.IsDragging) {
-        auto const threshold = (event.Id == PointerEvent::Mouse ? MouseThreshold : TouchThreshold) * PixelsPerUnit(_scene);
+        auto const threshold =
+            (event.Id == PointerEvent::Mouse ? MouseThreshold : TouchThreshold) * PixelsPerUnit(_scene);
         if (event.UsesDragThreshold && (event.Position - event.PressPosition).Length() < threshold)
             return;
         event.IsDragging = true;
@@ -273,7 +260,8 @@ void Input::Release(Tracked& pointer, bool isCancelled)
     Tell<PointerUpHandler>(pressed, &PointerUpHandler::OnPointerUp, event);
     event.Hit = Pointers::Hit(_scene, event.Position);
     auto const target = std::exchange(event.ClickTarget, {});
-    if (!isCancelled && event.IsEligibleForClick && target && Pointers::FindHandler<PointerClickHandler>(event.Hit.Get()) == target.Get())
+    if (!isCancelled && event.IsEligibleForClick && target
+        && Pointers::FindHandler<PointerClickHandler>(event.Hit.Get()) == target.Get())
         Tell<PointerClickHandler>(target, &PointerClickHandler::OnPointerClick, event);
     event.IsEligibleForClick = false;
     auto const dragged = std::exchange(event.Dragged, {});
@@ -290,7 +278,8 @@ bool Input::IsHeld() const
 
 int Input::TouchCount() const
 {
-    return int(std::count_if(_pointers.begin(), _pointers.end(), [](auto const& pointer) { return pointer->IsDown && pointer->Event.Id != PointerEvent::Mouse; }));
+    return int(std::count_if(_pointers.begin(), _pointers.end(),
+        [](auto const& pointer) { return pointer->IsDown && pointer->Event.Id != PointerEvent::Mouse; }));
 }
 
 PointerEvent* Input::FindPointer(int id)

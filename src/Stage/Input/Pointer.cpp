@@ -53,12 +53,13 @@ struct Search {
         }
         if (auto const group = node.OwnGroup(); group && group->IsEnabled())
             takesPointers = group->BlocksPointers && (takesPointers || group->IgnoresParents);
-        if (auto const mask = node.OwnMask(); mask && mask->IsEnabled() && !mask->ClipRect().Contains(node.ToLocal(Point)))
+        if (auto const mask = node.OwnMask();
+            mask && mask->IsEnabled() && !mask->ClipRect().Contains(node.ToLocal(Point)))
             return;
         if (takesPointers) {
             for (auto const graphic : node.Graphics()) {
                 if (graphic->IsEnabled() && graphic->CatchesPointer && graphic->IsHit(Point)) {
-                    Hits.push_back({ &node, order, int(Hits.size()) });
+                    Hits.push_back({&node, order, int(Hits.size())});
                     break;
                 }
             }
@@ -72,12 +73,13 @@ struct Search {
 
 std::vector<Node*> HitAll(Scene& scene, Vec2 screenPoint)
 {
-    Search search { screenPoint, {} };
+    Search search{screenPoint, {}};
     for (auto const& root : scene.Roots()) {
         if (root->OwnCanvas())
             search.Visit(*root, 0, true, true);
     }
-    std::sort(search.Hits.begin(), search.Hits.end(), [](auto const& a, auto const& b) { return a.Order != b.Order ? a.Order > b.Order : a.Sequence > b.Sequence; });
+    std::sort(search.Hits.begin(), search.Hits.end(),
+        [](auto const& a, auto const& b) { return a.Order != b.Order ? a.Order > b.Order : a.Sequence > b.Sequence; });
     std::vector<Node*> result;
     for (auto const& hit : search.Hits)
         result.push_back(hit.Node);

@@ -11,10 +11,7 @@ void ContentSizeFitter::SetFit(FitMode horizontal, FitMode vertical)
     Layout::MarkForRebuild(GetNode());
 }
 
-void ContentSizeFitter::OnEnable()
-{
-    Layout::MarkForRebuild(GetNode());
-}
+void ContentSizeFitter::OnEnable() { Layout::MarkForRebuild(GetNode()); }
 
 void ContentSizeFitter::OnRectChanged()
 {
@@ -26,7 +23,8 @@ void ContentSizeFitter::Fit(int axis)
 {
     if (_fits[axis] == FitMode::Unconstrained)
         return;
-    GetNode()->SetSizeAlong(axis, _fits[axis] == FitMode::MinSize ? Layout::MinSize(GetNode(), axis) : Layout::PreferredSize(GetNode(), axis));
+    GetNode()->SetSizeAlong(axis,
+        _fits[axis] == FitMode::MinSize ? Layout::MinSize(GetNode(), axis) : Layout::PreferredSize(GetNode(), axis));
 }
 
 void AspectRatioFitter::SetMode(AspectMode mode)
@@ -64,11 +62,11 @@ void AspectRatioFitter::Fit()
         if (!parent)
             break;
         // Stretched, so that a change of the parent reaches it.
-        node->SetAnchors({ 0, 0 }, { 1, 1 });
+        node->SetAnchors({0, 0}, {1, 1});
         node->SetAnchoredPosition({});
         auto const size = parent->Size();
         bool const isWidthGiven = (size.Y * _ratio < size.X) == (_mode == AspectMode::EnvelopeParent);
-        node->SetSize(isWidthGiven ? Vec2 { size.X, size.X / _ratio } : Vec2 { size.Y * _ratio, size.Y });
+        node->SetSize(isWidthGiven ? Vec2{size.X, size.X / _ratio} : Vec2{size.Y * _ratio, size.Y});
         break;
     }
     }

@@ -27,7 +27,7 @@ protected:
     virtual void Fit(int axis);
 
 private:
-    FitMode _fits[2] = { FitMode::Unconstrained, FitMode::Unconstrained };
+    FitMode _fits[2] = {FitMode::Unconstrained, FitMode::Unconstrained};
 };
 
 enum class AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent };
@@ -43,8 +43,8 @@ public:
     float AspectRatio() const { return _ratio; }
     void SetAspectRatio(float ratio);
 
-    void SetLayoutHorizontal() override { }
-    void SetLayoutVertical() override { }
+    void SetLayoutHorizontal() override {}
+    void SetLayoutVertical() override {}
 
 protected:
     void OnEnable() override { Fit(); }

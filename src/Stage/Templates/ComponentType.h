@@ -103,7 +103,8 @@ struct ValueTypeOf<Handle<T>> {
         }
         return true;
     }
-    static constexpr Stage::ReferenceType Type { { { ValueKind::Foreign }, Stage::TemplateFieldType::Sort::Reference }, Assign };
+    static constexpr Stage::ReferenceType Type{
+        {{ValueKind::Foreign}, Stage::TemplateFieldType::Sort::Reference}, Assign};
 };
 
 template<typename... Args>
@@ -112,7 +113,8 @@ struct ValueTypeOf<Stage::ControlEvent<Args...>> {
     template<typename T, typename... Rest>
     static Variant First(T const& value, Rest const&...)
     {
-        if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, int> || std::is_same_v<T, int64_t> || std::is_same_v<T, std::string>)
+        if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, int> || std::is_same_v<T, int64_t>
+            || std::is_same_v<T, std::string>)
             return value;
         else if constexpr (std::is_floating_point_v<T>)
             return double(value);
@@ -123,10 +125,11 @@ struct ValueTypeOf<Stage::ControlEvent<Args...>> {
     }
     static void Bind(void* field, Trackable const* owner, std::function<void(Variant const&)> callback)
     {
-        static_cast<Stage::ControlEvent<Args...>*>(field)->BindFromTemplate(owner, [callback = std::move(callback)](Args... args) { callback(First(args...)); });
+        static_cast<Stage::ControlEvent<Args...>*>(field)->BindFromTemplate(
+            owner, [callback = std::move(callback)](Args... args) { callback(First(args...)); });
     }
     static void Unbind(void* field) { static_cast<Stage::ControlEvent<Args...>*>(field)->UnbindTemplate(); }
-    static constexpr Stage::EventType Type { { { ValueKind::Foreign }, Stage::TemplateFieldType::Sort::Event }, Bind, Unbind };
+    static constexpr Stage::EventType Type{{{ValueKind::Foreign}, Stage::TemplateFieldType::Sort::Event}, Bind, Unbind};
 };
 
 }

@@ -42,7 +42,7 @@ public:
 private:
     Glyph Draw(uint32_t index, int phase)
     {
-        cairo_glyph_t glyph { index, float(phase) / Phases, 0 };
+        cairo_glyph_t glyph{index, float(phase) / Phases, 0};
         cairo_text_extents_t box;
         cairo_scaled_font_glyph_extents(_font, &glyph, 1, &box);
         if (!(box.width > 0) || !(box.height > 0) || box.width > 4000 || box.height > 4000)
@@ -68,11 +68,13 @@ private:
             auto const* const row = reinterpret_cast<uint32_t const*>(data + y * stride);
             for (int x = 0; x < width; ++x) {
                 auto const argb = row[x];           // The atlas wants red in the lowest byte.
-                pixels[size_t(y) * size_t(width) + size_t(x)] = (argb & 0xFF00FF00) | (argb >> 16 & 0xFF) | (argb & 0xFF) << 16;
+                pixels[size_t(y) * size_t(width) + size_t(x)] =
+                    (argb & 0xFF00FF00) | (argb >> 16 & 0xFF) | (argb & 0xFF) << 16;
             }
         }
         cairo_surface_destroy(surface);
-        return { Atlas::Add(width, height, pixels.data()), float(left), float(-top), float(width), float(height), _isColored };
+        return {Atlas::Add(width, height, pixels.data()), float(left), float(-top), float(width), float(height),
+            _isColored};
     }
 
     cairo_scaled_font_t* _font = nullptr;           // As the atlas's pictures, it stays for the whole run.

@@ -76,37 +76,32 @@ Vec2 Label::WantedSize() const
 {
     if (!GetNode()->Parent() || GetNode()->LayoutParts().size() + GetNode()->Parent()->LayoutParts().size() < 2)
         return {};
-    return { PreferredWidth(), PreferredHeight() };
+    return {PreferredWidth(), PreferredHeight()};
 }
 
-float Label::PreferredWidth() const
-{
-    return std::ceil(_layout.PreferredSize().X) + _margins.Horizontal();
-}
+float Label::PreferredWidth() const { return std::ceil(_layout.PreferredSize().X) + _margins.Horizontal(); }
 
-float Label::PreferredHeight() const
-{
-    return PreferredSize(GetNode()->Width()).Y;
-}
+float Label::PreferredHeight() const { return PreferredSize(GetNode()->Width()).Y; }
 
 Vec2 Label::PreferredSize(float width) const
 {
     // Half a unit more, so that a text keeps its lines in a box of its own preferred width.
-    auto const size = Style().Wraps ? _layout.PreferredSize(std::max(0.f, width - _margins.Horizontal()) + 0.5f) : _layout.PreferredSize();
-    return { std::ceil(size.X) + _margins.Horizontal(), std::ceil(size.Y) + _margins.Vertical() };
+    auto const size = Style().Wraps ? _layout.PreferredSize(std::max(0.f, width - _margins.Horizontal()) + 0.5f)
+                                    : _layout.PreferredSize();
+    return {std::ceil(size.X) + _margins.Horizontal(), std::ceil(size.Y) + _margins.Vertical()};
 }
 
 TextLayout const& Label::GetLayout() const
 {
     auto const size = GetNode()->Size();
-    _layout.SetBox({ std::max(0.f, size.X - _margins.Horizontal()) + 0.5f, std::max(0.f, size.Y - _margins.Vertical()) });
+    _layout.SetBox({std::max(0.f, size.X - _margins.Horizontal()) + 0.5f, std::max(0.f, size.Y - _margins.Vertical())});
     return _layout;
 }
 
 Vec2 Label::LayoutOrigin() const
 {
     auto const rect = GetNode()->LocalRect();
-    return { rect.Left() + _margins.Left, rect.Bottom() + _margins.Bottom };
+    return {rect.Left() + _margins.Left, rect.Bottom() + _margins.Bottom};
 }
 
 std::string Label::LinkAt(Vec2 worldPoint) const
@@ -114,10 +109,7 @@ std::string Label::LinkAt(Vec2 worldPoint) const
     return GetLayout().LinkAt(GetNode()->ToLocal(worldPoint) - LayoutOrigin());
 }
 
-LayoutSize Label::Sizes(int axis) const
-{
-    return { 0, axis == 0 ? PreferredWidth() : PreferredHeight(), -1 };
-}
+LayoutSize Label::Sizes(int axis) const { return {0, axis == 0 ? PreferredWidth() : PreferredHeight(), -1}; }
 
 void Label::BuildMesh(Mesh& mesh, float pixelsPerUnit)
 {
@@ -126,7 +118,7 @@ void Label::BuildMesh(Mesh& mesh, float pixelsPerUnit)
     _layout.SetStyle(style);
     auto const snap = [pixelsPerUnit](float value) { return std::round(value * pixelsPerUnit) / pixelsPerUnit; };
     auto const origin = LayoutOrigin();
-    GetLayout().AddTo(mesh, { snap(origin.X), snap(origin.Y) }, pixelsPerUnit);
+    GetLayout().AddTo(mesh, {snap(origin.X), snap(origin.Y)}, pixelsPerUnit);
 }
 
 }

@@ -51,7 +51,7 @@ public:
     Edges const& Margins() const { return _margins; }
     void SetMargins(Edges const& margins);
 
-    float PreferredWidth() const;  // In one line for each paragraph.
+    float PreferredWidth() const; // In one line for each paragraph.
     float PreferredHeight() const; // At the present width.
     Vec2 PreferredSize(float width) const;
     int LineCount() const { return GetLayout().LineCount(); }

@@ -15,15 +15,14 @@ namespace Lark::Testing {
 
 // A server of the test in place of the application's own, and a device without a past.
 struct ApiFixture {
-    explicit ApiFixture(ScriptedServer::Script script)
-        : Server(std::move(script))
+    explicit ApiFixture(ScriptedServer::Script script) : Server(std::move(script))
     {
         using namespace Shell::ServerTypeExtensions;
         SetLocalAPIServerUrl(Server.Url("/api/"));
         SetLocalPublicGatewayServerUrl(Server.Url("/gateway/"));
         Api::APIRequest::Init({
             .DefaultServer = Shell::ServerType::Local,
-            .SupportedServers = { Shell::ServerType::Local },
+            .SupportedServers = {Shell::ServerType::Local},
             .AppVersion = "1.2.3",
             .GetAccessToken = [this] { return Token; },
             .LogFlags = Api::APILogging(15),
@@ -38,7 +37,7 @@ struct ApiFixture {
     ~ApiFixture()
     {
         Log::SetSink(_formerSink);
-        Api::APIRequest::Init({ .DefaultServer = Shell::ServerType::Local });
+        Api::APIRequest::Init({.DefaultServer = Shell::ServerType::Local});
     }
 
     // Answers by method and path ("GET /api/2/users"), 404 to everything else.

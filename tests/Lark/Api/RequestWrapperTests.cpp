@@ -19,7 +19,7 @@ struct Hole {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Hole>({ Field<&Hole::Number>("Number"), Field<&Hole::Name>("Name") });
+        static auto const table = MemberTable::Of<Hole>({Field<&Hole::Number>("Number"), Field<&Hole::Name>("Name")});
         return table;
     }
 };
@@ -28,11 +28,15 @@ struct Hole {
 
 TEST_CASE("A request says who is asking, and its values arrive as they were set")
 {
-    ApiFixture api(ApiFixture::Answers({ { "GET /api/2/users", R"({"Success":true,"Data":[]})" }, { "POST /api/3/login", R"({"success":true})" } }));
+    ApiFixture api(ApiFixture::Answers(
+        {{"GET /api/2/users", R"({"Success":true,"Data":[]})"}, {"POST /api/3/login", R"({"success":true})"}}));
 
     auto request = APIRequest::Get("users", 2);
     request.SetQuery("search", "Søren & co=#1+2").SetQuery("isFriend", true).SetQuery("limit", 5).SetQuery("limit", 20);
-    request.SetQuery("none", std::optional<int>()).SetQuery("empty", "").SetQuery(" ", 1).SetQuery("server", Shell::ServerType::RC);
+    request.SetQuery("none", std::optional<int>())
+        .SetQuery("empty", "")
+        .SetQuery(" ", 1)
+        .SetQuery("server", Shell::ServerType::RC);
     CHECK(!ApiFixture::Run(request.Do<std::vector<int>>()).HasError());
     auto received = api.Server.Requests().back();
     CHECK(received.Target == "/api/2/users?search=S%C3%B8ren%20%26%20co%3D%231%2B2&isFriend=True&limit=20&server=RC");
@@ -40,13 +44,19 @@ TEST_CASE("A request says who is asking, and its values arrive as they were set"
     CHECK(received.Header("authorization") == "");
 
     api.Token = "secret-token";
-    CHECK(!ApiFixture::Run(APIRequest::Post("login", 3).SetField("account", "a b").SetField("password", "pass&word").SetBody("text/plain", "dropped").DoError()));
+    CHECK(!ApiFixture::Run(APIRequest::Post("login", 3)
+            .SetField("account", "a b")
+            .SetField("password", "pass&word")
+            .SetBody("text/plain", "dropped")
+            .DoError()));
     received = api.Server.Requests().back();
     CHECK(received.Body == "account=a%20b&password=pass%26word");
     CHECK(received.Header("content-type") == "application/x-www-form-urlencoded");
     CHECK(received.Header("authorization") == "Bearer secret-token");
 
-    CHECK(ApiFixture::Run(APIRequest::Post("hole", 2).SetBodyJSON(Hole { 7, "Long" }, true).SetField("a", 1).DoError())->Message == "Not found");
+    CHECK(ApiFixture::Run(APIRequest::Post("hole", 2).SetBodyJSON(Hole{7, "Long"}, true).SetField("a", 1).DoError())
+              ->Message
+        == "Not found");
     CHECK(api.Server.Requests().back().Body == R"({"Number":7,"Name":"Long"})");
 
     // Everything is logged here, and no secret with it.
@@ -66,26 +76,30 @@ TEST_CASE("Every answer becomes data or an error that knows the request")
         int StatusCode = -1;
         char const* Message = "";
     };
-    std::vector<Case> const cases {
-        { 200, "application/json", R"({"Success":true,"Data":{"Number":7,"unknown":[1],"Name":null}})", -1000 },
-        { 200, "text/html", R"({"success":true,"data":{"number":"7"}})", -1000 },
-        { 200, "application/json", R"({"Success":false,"ErrorCode":400,"ErrorMessage":"No such hole"})", 400, -1, 200, "RequestWrapper::Do<T>: (anonymous namespace)::Hole No such hole" },
-        { 200, "application/json", "{}", 0, -1, 200, "RequestWrapper::Do<T>: (anonymous namespace)::Hole " },
-        { 200, "application/json", R"({"Success":true,"Data":{"Number":7)", 10001, -1, 200 },
-        { 200, "application/json", "<html>", 10001, -1, 200 },
-        { 204, "application/json", "", 10001, -1, -1 },
-        { 200, "application/json", "null", 10001, -1, -1 },
-        { 400, "application/json; charset=utf-8", R"({"Error":{"Message":"Full","Code":400,"SubCode":1204,"StatusCode":1}})", 400, 1204, 400, "Full" },
-        { 400, "application/json", R"({"Error":{"Code":400,"SubCode":1204}})", 400, 1204, 400, "RequestWrapper::CreateErrorResult: Empty" },
-        { 500, "application/json", "{}", 10001, -1, 500, "RequestWrapper::CreateErrorResult: Missing error object" },
-        { 500, "application/json", "oops", 10001, -1, 500 },
-        { 404, "text/html", "oops", 404, -1, 404, "Not found" },
-        { 401, "text/html", "", 10001, -1, 401, "Unauthorized" },
+    std::vector<Case> const cases{
+        {200, "application/json", R"({"Success":true,"Data":{"Number":7,"unknown":[1],"Name":null}})", -1000},
+        {200, "text/html", R"({"success":true,"data":{"number":"7"}})", -1000},
+        {200, "application/json", R"({"Success":false,"ErrorCode":400,"ErrorMessage":"No such hole"})", 400, -1, 200,
+            "RequestWrapper::Do<T>: (anonymous namespace)::Hole No such hole"},
+        {200, "application/json", "{}", 0, -1, 200, "RequestWrapper::Do<T>: (anonymous namespace)::Hole "},
+        {200, "application/json", R"({"Success":true,"Data":{"Number":7)", 10001, -1, 200},
+        {200, "application/json", "<html>", 10001, -1, 200},
+        {204, "application/json", "", 10001, -1, -1},
+        {200, "application/json", "null", 10001, -1, -1},
+        {400, "application/json; charset=utf-8",
+            R"({"Error":{"Message":"Full","Code":400,"SubCode":1204,"StatusCode":1}})", 400, 1204, 400, "Full"},
+        {400, "application/json", R"({"Error":{"Code":400,"SubCode":1204}})", 400, 1204, 400,
+            "RequestWrapper::CreateErrorResult: Empty"},
+        {500, "application/json", "{}", 10001, -1, 500, "RequestWrapper::CreateErrorResult: Missing error object"},
+        {500, "application/json", "oops", 10001, -1, 500},
+        {404, "text/html", "oops", 404, -1, 404, "Not found"},
+        {401, "text/html", "", 10001, -1, 401, "Unauthorized"},
     };
     std::size_t current = 0;
     ApiFixture api([&](Connection& connection, ReceivedRequest const&) {
         auto const& answer = cases[current];
-        connection.Answer(answer.Status, answer.Body, "Request-Id: r7\r\nContent-Type: " + std::string(answer.ContentType) + "\r\n");
+        connection.Answer(
+            answer.Status, answer.Body, "Request-Id: r7\r\nContent-Type: " + std::string(answer.ContentType) + "\r\n");
     });
 
     for (; current < cases.size(); ++current) {
@@ -137,7 +151,7 @@ TEST_CASE("A server that answers slowly, wrongly or not at all gives an error, a
             }
         connection.Close();
     });
-    for (auto const path : { "silent", "cut", "slow", "closed" }) {
+    for (auto const path : {"silent", "cut", "slow", "closed"}) {
         CAPTURE(path);
         isWell = false;
         auto const request = APIRequest::Get(path, 2).SetTimeout(TimeSpan::FromMilliseconds(150));
@@ -190,12 +204,12 @@ TEST_CASE("The clock follows the server and never goes back")
 TEST_CASE("The gateway has its own address and envelope")
 {
     ApiFixture api(ApiFixture::Answers({
-        { "GET /gateway/ads/v1/serve", R"({"Data":[3,4],"Paging":{"Cursor":"c","PreviousUrl":"p","TotalCount":40}})" },
-        { "GET /gateway/bad", R"({"Data":[3],"Error":{"Title":"No","TypeData":{"a":"b"}}})" },
-        { "GET /gateway/plain", R"({"Data":[3]})" },
+        {"GET /gateway/ads/v1/serve", R"({"Data":[3,4],"Paging":{"Cursor":"c","PreviousUrl":"p","TotalCount":40}})"},
+        {"GET /gateway/bad", R"({"Data":[3],"Error":{"Title":"No","TypeData":{"a":"b"}}})"},
+        {"GET /gateway/plain", R"({"Data":[3]})"},
     }));
     auto const page = ApiFixture::Run(APIRequest::GetPG("ads/v1/serve").DoPage<std::vector<int>>());
-    CHECK(page.Value().Data == std::vector<int> { 3, 4 });
+    CHECK(page.Value().Data == std::vector<int>{3, 4});
     CHECK(page.Value().Paging.Next == "c");
     CHECK(page.Value().Paging.Previous == "p");
     CHECK(page.Value().TotalCount == 40);
@@ -217,7 +231,7 @@ TEST_CASE("Only the environments of the build can be chosen, and a choice is kep
     std::vector<ServerType> told;
     APIRequest::Init({
         .DefaultServer = ServerType::Local,
-        .SupportedServers = { ServerType::Sandbox },
+        .SupportedServers = {ServerType::Sandbox},
         .SetSavedOverride = [&saved](ServerType server) { saved.push_back(server); },
     });
     auto const listener = APIRequest::OnServerChanged().Add([&told](ServerType server) { told.push_back(server); });
@@ -228,6 +242,6 @@ TEST_CASE("Only the environments of the build can be chosen, and a choice is kep
     CHECK(APIRequest::TrySetOverrideServer(ServerType::Sandbox));
     CHECK(APIRequest::GetServer() == ServerType::Sandbox);
     CHECK(APIRequest::TrySetOverrideServer(ServerType::Local));
-    CHECK(told == std::vector { ServerType::Sandbox, ServerType::Local });
+    CHECK(told == std::vector{ServerType::Sandbox, ServerType::Local});
     CHECK(saved == told);
 }

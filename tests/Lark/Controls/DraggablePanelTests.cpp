@@ -104,7 +104,8 @@ TEST_CASE_FIXTURE(ToggleablePanelTest, "A toggleable sheet is parked and comes b
 
 TEST_CASE_FIXTURE(StageTest, "A bottom sheet opens, and closes by a drag or a tap beside it")
 {
-    Templates::Define("Test/Page", R"(<Node><Use Template="Controls/BottomSheet" Title="Sort by" Active="false"><Node Height="400"><Label Text="Points"/></Node></Use></Node>)");
+    Templates::Define("Test/Page",
+        R"(<Node><Use Template="Controls/BottomSheet" Title="Sort by" Active="false"><Node Height="400"><Label Text="Points"/></Node></Use></Node>)");
     auto const sheet = Templates::Instantiate("Test/Page", Root)->GetComponentInChildren<BottomSheet>(true);
     sheet->Open();
     Wait(0.4f);

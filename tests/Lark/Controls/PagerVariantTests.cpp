@@ -18,7 +18,8 @@ using doctest::Approx;
 
 namespace {
 
-std::string const ThreePages = R"(<Node Width="1080"><Box/></Node><Node Width="1080"><Box/></Node><Node Width="1080"><Box/></Node>)";
+std::string const ThreePages =
+    R"(<Node Width="1080"><Box/></Node><Node Width="1080"><Box/></Node><Node Width="1080"><Box/></Node>)";
 std::string const Dots = R"(<Node Name="Dots" Top="400" Height="40"><HorizontalLayoutGroup/></Node>)";
 
 struct VariantTest : StageTest {
@@ -46,7 +47,8 @@ TEST_CASE_FIXTURE(VariantTest, "A slider moves its content by whole pages")
 {
     auto const slider = Build<UIPagingSliderComponent>(R"(<Node Name="View" Top="0" Height="400"><Box/>
         <UIPagingSliderComponent _viewport="." _content="Content" pageIndicatorObject="Controls/PageDot" pageIndicatorHolder="Dots"/>
-        <Node Name="Content" Left="0" Width="3240"><HorizontalLayoutGroup/>)" + ThreePages + "</Node></Node>" + Dots);
+        <Node Name="Content" Left="0" Width="3240"><HorizontalLayoutGroup/>)"
+        + ThreePages + "</Node></Node>" + Dots);
     CHECK(slider->GetPosForPage(2) == -2160);
     Drag({800, 1700}, {300, 1700}, 5);
     Wait(0.4f);
@@ -58,9 +60,12 @@ TEST_CASE_FIXTURE(VariantTest, "A slider moves its content by whole pages")
 
 TEST_CASE_FIXTURE(VariantTest, "Indicators follow a pager that rests by itself")
 {
-    auto const indicators = Build<ScrollSnapIndicators>(R"(<Node Name="View" Top="0" Height="400"><Box/><SnapPager Content="Content"/>
-        <Node Name="Content" Left="0" Width="1080">)" + ThreePages + R"(</Node></Node>
-        <Node><ScrollSnapIndicators pageIndicatorObject="Controls/PageDot" pageIndicatorHolder="Dots"/></Node>)" + Dots);
+    auto const indicators =
+        Build<ScrollSnapIndicators>(R"(<Node Name="View" Top="0" Height="400"><Box/><SnapPager Content="Content"/>
+        <Node Name="Content" Left="0" Width="1080">)"
+            + ThreePages + R"(</Node></Node>
+        <Node><ScrollSnapIndicators pageIndicatorObject="Controls/PageDot" pageIndicatorHolder="Dots"/></Node>)"
+            + Dots);
     auto const pager = Find("View")->GetComponent<SnapPager>();
     indicators->RefreshPages(pager);
     CHECK(Find("Dots")->ChildCount() == 3);
@@ -72,10 +77,12 @@ TEST_CASE_FIXTURE(VariantTest, "Indicators follow a pager that rests by itself")
 
 TEST_CASE_FIXTURE(VariantTest, "Sizes, colours and texts follow the pages")
 {
-    auto const texts = Build<UiPagingTextChanger>(R"(<Node Name="View" Top="0" Height="400"><Box/><ScrollView Content="Content" IsHorizontal="true" IsVertical="false"/>
+    auto const texts = Build<UiPagingTextChanger>(
+        R"(<Node Name="View" Top="0" Height="400"><Box/><ScrollView Content="Content" IsHorizontal="true" IsVertical="false"/>
         <UIPagingComponent/><UIPagingScaler/><UiPagingColorChanger _targetEffect="Sky" _pagingComponent="." _colorBlendEase="Linear"/>
         <UiPagingTextChanger _targetText="Title" _pagingComponent="."/>
-        <Node Name="Content" Left="0" Width="3240"><HorizontalLayoutGroup/>)" + ThreePages + R"(</Node></Node>
+        <Node Name="Content" Left="0" Width="3240"><HorizontalLayoutGroup/>)"
+        + ThreePages + R"(</Node></Node>
         <Node Name="Sky"><Box/><UIGradient/></Node><Node Name="Title"><Label/></Node>)");
     texts->SetTexts({"Gold", "Green", "Green"});
     Color const red{1, 0, 0, 1};
@@ -99,11 +106,14 @@ TEST_CASE_FIXTURE(VariantTest, "Sizes, colours and texts follow the pages")
 
 TEST_CASE("A screen of pages turns them by drags and swipes")
 {
-    Templates::Define("Test/PageView", R"(<Node><UIPageView scrollRect="View"/><Node Name="View"><Box/><ScrollView Content="Content" IsHorizontal="false" IsVertical="false"/>
-        <Node Name="Content" Left="0" Width="3240"><HorizontalLayoutGroup/>)" + ThreePages + "</Node></Node></Node>");
+    Templates::Define("Test/PageView",
+        R"(<Node><UIPageView scrollRect="View"/><Node Name="View"><Box/><ScrollView Content="Content" IsHorizontal="false" IsVertical="false"/>
+        <Node Name="Content" Left="0" Width="3240"><HorizontalLayoutGroup/>)"
+            + ThreePages + "</Node></Node></Node>");
     Shell::ShellTest test({.DefaultRoute = "/pages", .Routes = {{.Path = "/pages", .Template = "Test/PageView"}}});
     std::string changes;
-    auto const listener = UIPageView::OnPageChanged.Add([&](int last, int now) { changes += std::to_string(last) + ">" + std::to_string(now) + " "; });
+    auto const listener = UIPageView::OnPageChanged.Add(
+        [&](int last, int now) { changes += std::to_string(last) + ">" + std::to_string(now) + " "; });
     Shell::Router::Next("/pages");
     test.Step(3);
     auto const view = dynamic_cast<UIPageView*>(Shell::RouteViewController::CurrentView());

@@ -75,7 +75,9 @@ TEST_CASE("The catalogue comes page by page, and a restart goes on where it ende
 {
     CatalogueFixture fixture({
         {"", R"("Data":[)" + CourseJson(1) + "," + CourseJson(2) + "," + CourseJson(3) + R"(],"Paging":{"Next":"a"})"},
-        {"a", R"("Data":[null,{"CourseId":9},)" + CourseJson(2, false) + "," + CourseJson(4) + R"(],"Paging":{"Next":"b"})"},
+        {"a",
+            R"("Data":[null,{"CourseId":9},)" + CourseJson(2, false) + "," + CourseJson(4)
+                + R"(],"Paging":{"Next":"b"})"},
         {"b", R"("Data":[],"Paging":{"Next":"lost"})"},
     });
     IOUtils::DirEnsure(fixture.Folder.Path + "/Local/courses");
@@ -134,7 +136,9 @@ TEST_CASE("A failed page is asked for again, and what came before it is kept")
 
 TEST_CASE("Courses are fetched with their scorecards, once in half an hour")
 {
-    auto const answer = [](char const* id) { return R"({"Success":true,"Data":{"CourseId":)" + std::string(id) + "}}"; };
+    auto const answer = [](char const* id) {
+        return R"({"Success":true,"Data":{"CourseId":)" + std::string(id) + "}}";
+    };
     Testing::ApiFixture fixture(Testing::ApiFixture::Answers({
         {"GET /api/2/course/5", answer("5")},
         {"GET /api/2/course/6", answer("6")},

@@ -25,7 +25,8 @@ struct UserCoursesFixture : Testing::SessionFixture {
                       {"CourseId":2,"Country":"Sweden","CountryCode":"se","CountryId":204,"TaggedWished":true},
                       {"CourseId":3,"Country":"Finland","CountryCode":"fi","CountryId":73,"TaggedPlayed":true}]})");
               else if (path.starts_with("/api/2/course/"))
-                  connection.Answer(200, R"({"Success":true,"Data":{"CourseId":)" + path.substr(14)
+                  connection.Answer(200,
+                      R"({"Success":true,"Data":{"CourseId":)" + path.substr(14)
                           + R"(,"Country":"Spain","CountryCode":"es","CountryId":196}})");
               else
                   connection.Answer(200, R"({"Success":true})");

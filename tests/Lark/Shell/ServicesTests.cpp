@@ -15,10 +15,7 @@ public:
 
 class Danish final : public IGreeter, public IUpdate, public IRefresh, public IDisposable {
 public:
-    explicit Danish(std::string* log)
-        : _log(log)
-    {
-    }
+    explicit Danish(std::string* log) : _log(log) {}
     ~Danish() override { *_log += "gone "; }
 
     std::string Greet() const override { return "hej"; }

@@ -36,7 +36,7 @@ TEST_CASE("The database keeps bytes and stamps under their keys, each table on i
         CHECK(!db.Touch(AppDB::Users, "missing", 5));
         CHECK(db.GetAll(AppDB::Users).size() == 2);
     }
-    struct stat info {};
+    struct stat info{};
     stat(path.c_str(), &info);
     CHECK((info.st_mode & 0777) == 0600); // The access token is in it.
 
@@ -91,7 +91,11 @@ namespace {
 constexpr int KeyCount = 3;
 
 // Many pages long, so that a write can be cut in the middle.
-std::string MakeValue(int generation) { return std::string(30'000 + std::size_t(generation) % 7 * 5000, char('a' + generation % 26)) + std::to_string(generation); }
+std::string MakeValue(int generation)
+{
+    return std::string(30'000 + std::size_t(generation) % 7 * 5000, char('a' + generation % 26))
+        + std::to_string(generation);
+}
 
 }
 
@@ -124,9 +128,11 @@ TEST_CASE("Whenever the program is killed, every key holds its old or its new va
         std::string program = "/proc/self/exe";
         std::string filter = "--test-case=Writes until it is killed";
         std::string noSkip = "--no-skip";
-        char* const arguments[] = { program.data(), filter.data(), noSkip.data(), nullptr };
+        char* const arguments[] = {program.data(), filter.data(), noSkip.data(), nullptr};
         pid_t writer = 0;
-        REQUIRE(posix_spawn(&writer, std::filesystem::read_symlink("/proc/self/exe").c_str(), nullptr, nullptr, arguments, environ) == 0);
+        REQUIRE(posix_spawn(&writer, std::filesystem::read_symlink("/proc/self/exe").c_str(), nullptr, nullptr,
+                    arguments, environ)
+            == 0);
         while (std::filesystem::file_size(report) == 0)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 30'000));

@@ -37,7 +37,7 @@ TEST_CASE("Callers that come while a fetch runs share it, and its value is kept 
 {
     StandIn<SimulatedClock> clock;
     Server server;
-    Cache<int> cache({ .ExpirationTime = TimeSpan::FromMinutes(5) });
+    Cache<int> cache({.ExpirationTime = TimeSpan::FromMinutes(5)});
 
     auto const first = cache.Get("a", server.Request());
     auto const second = cache.Get("a", server.Request());
@@ -85,7 +85,8 @@ TEST_CASE("A full cache evicts what nobody has read for longest")
 {
     StandIn<SimulatedClock> clock;
     std::vector<int> disposed;
-    Cache<int> cache({ .MaxItemCount = 200, .AutoClearFactor = 0.15f, .MinItemLimitForClear = 20 }, [&disposed](int value) { disposed.push_back(value); });
+    Cache<int> cache({.MaxItemCount = 200, .AutoClearFactor = 0.15f, .MinItemLimitForClear = 20},
+        [&disposed](int value) { disposed.push_back(value); });
     Server server;
     cache.Get("running", server.Request());
     for (int i = 1; i < 200; ++i) {

@@ -18,7 +18,7 @@ struct Golfer {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Golfer>({ Field<&Golfer::Name>("Name"), Field<&Golfer::Hcp>("Hcp") });
+        static auto const table = MemberTable::Of<Golfer>({Field<&Golfer::Name>("Name"), Field<&Golfer::Hcp>("Hcp")});
         return table;
     }
 };
@@ -26,11 +26,7 @@ struct Golfer {
 // A store whose program can be started anew.
 class Store {
 public:
-    explicit Store(std::optional<TimeSpan> expiry = {})
-        : _expiry(expiry)
-    {
-        Restart();
-    }
+    explicit Store(std::optional<TimeSpan> expiry = {}) : _expiry(expiry) { Restart(); }
     void Restart()
     {
         _store.reset();
@@ -59,9 +55,9 @@ TEST_CASE("Stamps tell writes apart and never go back")
     auto const millisecond = clock->Now.UnixMilliseconds();
     auto const stampOf = [&db](char const* key) { return db->GetBLOBHeader(AppDB::Users, key).ModTime; };
 
-    CHECK(!store.Set({ { "a", "1" }, { "b", "2" } }));
+    CHECK(!store.Set({{"a", "1"}, {"b", "2"}}));
     clock->Advance(TimeSpan::FromSeconds(-10));
-    CHECK(!store.Set({ { "c", "3" } }));
+    CHECK(!store.Set({{"c", "3"}}));
 
     CHECK(stampOf("a") == millisecond * 1'000'000);
     CHECK(stampOf("b") == millisecond * 1'000'000 + 1);
@@ -74,7 +70,7 @@ TEST_CASE("Values expire, across restarts too")
 {
     Device::StandIn<Device::SimulatedClock> clock;
     Store store(TimeSpan::FromMinutes(5));
-    auto const golfer = std::make_shared<Golfer>(Golfer { "Ida", 12.5 });
+    auto const golfer = std::make_shared<Golfer>(Golfer{"Ida", 12.5});
     CHECK(!store->Set("user_1", golfer));
     CHECK(store->Get<std::shared_ptr<Golfer>>("user_1").Value().Data == golfer);
 
@@ -95,13 +91,13 @@ TEST_CASE("Values expire, across restarts too")
 TEST_CASE("All values are those in memory, or the whole table when there are none")
 {
     Store store;
-    CHECK(!store->Set({ { "a", 1 }, { "b", 2 }, { "c", "text" } }));
+    CHECK(!store->Set({{"a", 1}, {"b", 2}, {"c", "text"}}));
     store.Restart();
     CHECK(store->GetAll<int>().size() == 2);
     store.Restart();
     CHECK(store->Get<int>("a").Value().Data == 1);
     CHECK(store->GetAll<int>().size() == 1);
-    store->Remove({ "b" }); // Only in the table.
+    store->Remove({"b"}); // Only in the table.
     store.Restart();
     CHECK(store->GetAll<int>().size() == 1);
 }
@@ -114,7 +110,7 @@ TEST_CASE("Old values are removed by age")
     clock->Advance(TimeSpan::FromMinutes(90));
     store->Set("new", 2);
     CHECK(!store->RemoveByModTime(TimeSpan::FromHours(1)));
-    CHECK(store->GetKeys() == std::vector<std::string> { "new" });
+    CHECK(store->GetKeys() == std::vector<std::string>{"new"});
 }
 
 TEST_CASE("The application's data come back as they were stored, or as the default")
@@ -124,11 +120,11 @@ TEST_CASE("The application's data come back as they were stored, or as the defau
     CHECK(data.Get<std::string>("greeting", "none") == "none");
     CHECK(data.Get("count", 7) == 7);
     data.Set("greeting", std::string("hej"));
-    data.Set({ { "flag", true }, { "ids", std::vector<int64_t> { 1, 2 } }, { "nobody", std::shared_ptr<Golfer>() } });
+    data.Set({{"flag", true}, {"ids", std::vector<int64_t>{1, 2}}, {"nobody", std::shared_ptr<Golfer>()}});
     data.Set(AppData::OwnedKey(7, "rounds"), 3);
     store.Db->Set(AppDB::Users, "broken", 1, "{\"Name\":");
 
-    for (bool const isRestarted : { false, true }) {
+    for (bool const isRestarted : {false, true}) {
         CAPTURE(isRestarted);
         if (isRestarted) {
             store.Restart();
@@ -136,7 +132,7 @@ TEST_CASE("The application's data come back as they were stored, or as the defau
         }
         CHECK(data.Get<std::string>("greeting") == "hej");
         CHECK(data.Get("flag", false));
-        CHECK(data.Get<std::vector<int64_t>>("ids") == std::vector<int64_t> { 1, 2 });
+        CHECK(data.Get<std::vector<int64_t>>("ids") == std::vector<int64_t>{1, 2});
         auto const other = std::make_shared<Golfer>();
         CHECK(data.Get("nobody", other) == other);
         CHECK(data.Get("broken", other) == other);
