@@ -225,6 +225,7 @@ void StartServices(Bootloader& boot)
         Add<LocalizationService>(appSettings, config.CachingSettings.DataPath("localization.csv"), &currentUser);
     boot.KeepListener(
         currentUser.OnRefresh.Add([&](UserObjectPtr const& user) { localization.TryChangeLanguage(user->Language); }));
+    localization.TryChangeLanguage("automatic"); // Until the user's own is known.
     boot.AfterLoading([&] { localization.StartService(); });
     Add<MaintenanceService>(remoteConfig, focus, Router::History());
     Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());

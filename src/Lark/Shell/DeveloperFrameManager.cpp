@@ -65,11 +65,8 @@ DeveloperFrameManager::DeveloperFrameManager(
       _remote(remote),
       _userId(std::to_string(session.Data().UserId)),
       _version(Format::Text("{0} {1}", config.BuildNumber, config.Version)),
-      _route(history.GetLatestEntry().Uri),
-      _frame(Templates::Instantiate<DeveloperFrame>("UI/DeveloperFrame"))
+      _route(history.GetLatestEntry().Uri)
 {
-    if (_frame)
-        _frame->Setup(*this);
     SetGame(0, 0);
     OnServerChanged(Api::APIRequest::GetServer());
     _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) {
@@ -94,9 +91,20 @@ bool DeveloperFrameManager::IsActive() const { return _frame && _frame->Canvas->
 
 void DeveloperFrameManager::ToggleShow()
 {
-    if (_frame)
-        _frame->Canvas->SetEnabled(!IsActive());
+    SetShown(!IsActive());
     Refresh();
+}
+
+void DeveloperFrameManager::SetShown(bool isShown)
+{
+    // Most people never see it.
+    if (isShown && !_frame) {
+        _frame = Templates::Instantiate<DeveloperFrame>("UI/DeveloperFrame");
+        if (_frame)
+            _frame->Setup(*this);
+    }
+    if (_frame)
+        _frame->Canvas->SetEnabled(isShown);
 }
 
 std::string DeveloperFrameManager::GetData() const
@@ -120,8 +128,7 @@ void DeveloperFrameManager::SetSuperGame(int64_t eventId, int configVersion)
 
 void DeveloperFrameManager::OnServerChanged(ServerType server)
 {
-    if (_frame)
-        _frame->Canvas->SetEnabled(server != ServerType::Production && server != _ownServer);
+    SetShown(server != ServerType::Production && server != _ownServer);
     SetEnvironment();
 }
 

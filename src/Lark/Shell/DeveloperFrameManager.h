@@ -67,6 +67,7 @@ public:
     void AddFrame(double seconds); // For the frame itself.
 
 private:
+    void SetShown(bool isShown);
     void OnServerChanged(ServerType server);
     void SetEnvironment();
     void Refresh();

@@ -1,5 +1,6 @@
 #include "Lark/Shell/DeveloperLog.h"
 
+#include <filesystem>
 #include <fstream>
 
 #include "Core/IOUtils.h"
@@ -29,6 +30,10 @@ bool Open(std::string const& path)
     File().open(path, std::ios::app | std::ios::binary);
     if (!File())
         Log::Error("The developer's log can't be opened: " + path);
+    // It names the user.
+    std::error_code ignored;
+    std::filesystem::permissions(
+        path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
     return IsOpen();
 }
 

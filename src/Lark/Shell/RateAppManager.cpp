@@ -1,5 +1,6 @@
 #include "Lark/Shell/RateAppManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Core/Format.h"
@@ -24,6 +25,19 @@ bool IsConditionsMet = false;
 
 ErrorPtr Reason(std::string text) { return Error::Make(std::move(text), -1); }
 
+// Whatever parts the versions of the list. 5.3.0 isn't 15.3.0.
+bool Lists(std::string_view versions, std::string_view version)
+{
+    constexpr std::string_view versionCharacters = "0123456789.";
+    while (!versions.empty()) {
+        auto const end = std::min(versions.find_first_not_of(versionCharacters), versions.size());
+        if (versions.substr(0, end) == version)
+            return true;
+        versions.remove_prefix(std::min(end + 1, versions.size()));
+    }
+    return false;
+}
+
 int64_t ToSeconds(DateTime time) { return int64_t(std::floor(time.UnixSeconds())); }
 
 }
@@ -37,7 +51,7 @@ Task<ErrorPtr> GetShowRateAppError()
     auto const config = Services::Get<AppConfig>();
     if (!IsConditionsMet || !session || !settings || !config)
         co_return Reason("RateApp:: Conditions not met.");
-    if (settings->GetString("RateApp_EnabledVersions").find(config->Version) == std::string::npos)
+    if (!Lists(settings->GetString("RateApp_EnabledVersions"), config->Version))
         co_return Reason("RateApp:: Disabled for this version.");
 
     int const needed = settings->GetInt("RateApp_RoundsBefore", 2);

@@ -144,7 +144,9 @@ TEST_CASE_FIXTURE(PromptTest, "A golfer is asked for a rating after some full ro
     CHECK(ask(false, 0) == "RateApp:: Conditions not met.");
     CHECK(ask(true, 7) == "RateApp:: Conditions not met.");
     CHECK(ask(true, 0) == "RateApp:: Disabled for this version.");
-    Configure(R"({"RateApp_EnabledVersions":"5.2.0,5.3.0","RateApp_Period":"30"})");
+    Configure(R"({"RateApp_EnabledVersions":"15.3.0, 5.3.0.1"})");
+    CHECK(ask(true, 0) == "RateApp:: Disabled for this version.");
+    Configure(R"({"RateApp_EnabledVersions":"5.2.0, 5.3.0","RateApp_Period":"30"})");
     CHECK(ask(true, 0).starts_with("RateApp:: User has less than 2 rounds"));
     rounds.ThisYear = 2;
     CHECK(ask(true, 0) == "");
