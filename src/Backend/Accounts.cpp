@@ -118,8 +118,12 @@ JsonObject ReadRegistration(Request const& request)
                 : gender == "other"  ? 3
                                      : 0},
         {"Birthday", birthday.empty() ? Json() : Json(birthday + "T00:00:00+00:00")}};
-    if (!handicap.empty())
-        record["Hcp"] = std::atof(handicap.c_str());
+    if (!handicap.empty()) {
+        char* end = nullptr;
+        record["Hcp"] = std::strtod(handicap.c_str(), &end);
+        if (*end)
+            throw Refusal(400, 100, 20, "The handicap is no number");
+    }
     if (Integer(record, "CountryId") == 0)
         throw Refusal(400, 100, 20, "The country is missing");
     return record;

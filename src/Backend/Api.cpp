@@ -66,11 +66,12 @@ int64_t FindSession(Database& database, std::string const& key)
     return database.SelectOne("SELECT UserId FROM Sessions WHERE Key = ?", key).Int(0);
 }
 
-std::string ForLog(std::string const& body)
+// Pages and files are left out: secrets are found in forms and JSON only.
+std::string ForLog(std::string const& body, std::string_view contentType)
 {
     constexpr size_t longest = 1000;
     std::string const start = body.substr(0, longest);
-    if (!IsText(start))
+    if (!IsText(start) || contentType.starts_with("text/"))
         return fmt::format("({} bytes)", body.size());
     return MaskSecrets(start) + (body.size() > longest ? fmt::format("... ({} bytes)", body.size()) : "");
 }
@@ -251,7 +252,8 @@ HttpAnswer Api::Handle(HttpRequest const& request)
     auto const duration =
         std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
     Log::Info(fmt::format("{} {} {} {} -> {} {} ms {}", answer.RequestId, request.Method, MaskSecrets(request.Target),
-        ForLog(request.Body), answer.Status, duration.count(), ForLog(answer.Body)));
+        ForLog(request.Body, request.ContentType), answer.Status, duration.count(),
+        ForLog(answer.Body, answer.ContentType)));
     return answer;
 }
 

@@ -180,7 +180,8 @@ struct Server::Parts {
                 response.status = 404;
                 return;
             }
-            HttpAnswer answer = Calls->Handle({request.method, family + request.target.substr(root.size()),
+            std::string const method = request.method == "HEAD" ? "GET" : request.method; // The library drops the body.
+            HttpAnswer answer = Calls->Handle({method, family + request.target.substr(root.size()),
                 request.get_header_value("Content-Type"), Token(request), request.body});
             response.status = answer.Status;
             response.set_header("X-Server-Timestamp", std::to_string(answer.Timestamp));
@@ -188,6 +189,13 @@ struct Server::Parts {
             response.set_content(std::move(answer.Body), answer.ContentType);
         };
         port.Http.Get(".*", handle).Post(".*", handle).Put(".*", handle).Patch(".*", handle).Delete(".*", handle);
+        // Without a length there is no body; the library would wait for one and then refuse the request.
+        port.Http.set_pre_routing_handler([handle](httplib::Request const& request, httplib::Response& response) {
+            if (request.has_header("Content-Length") || request.has_header("Transfer-Encoding"))
+                return httplib::Server::HandlerResponse::Unhandled;
+            handle(request, response);
+            return httplib::Server::HandlerResponse::Handled;
+        });
     }
 
     void OpenStream(httplib::Request const& request, httplib::Response& response)

@@ -9,7 +9,9 @@
 #include <doctest/doctest.h>
 #include <fcntl.h>
 #include <httplib.h>
+#include <netinet/in.h>
 #include <spawn.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -147,12 +149,34 @@ TEST_CASE("The log tells of requests and answers, but no secret")
     Json const asset = client.Get("3/user/me/asset/Avatar").Data;
     std::string const upload = Text(Member(asset, "Upload"), "Url");
     client.Send("PUT", upload, "picture");
+    std::string const resetPage = SharedServer().StaticRoot() + "resetpassword?token=5ecre7";
+    CHECK(client.Get(resetPage).Body.find("5ecre7") != std::string::npos);
     Log::SetSink(former);
     CHECK(log.find("POST 2/register") != std::string::npos);
     CHECK(log.find("\"IsNewUser\":true") != std::string::npos);
     CHECK(log.find(client.Token) == std::string::npos);
     CHECK(log.find("secret-1") == std::string::npos);
+    CHECK(log.find("5ecre7") == std::string::npos);
     CHECK(log.find(upload.substr(upload.find("signature=") + 10)) == std::string::npos);
+}
+
+TEST_CASE("A request that names no length has no body")
+{
+    TestClient const client = NewGolfer();
+    std::string const root = SharedServer().ApiRoot();
+    int const port = std::stoi(root.substr(root.rfind(':') + 1));
+    int const connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port))};
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    REQUIRE(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0);
+    std::string const request =
+        "POST /api/2/logout HTTP/1.1\r\nHost: localhost\r\nAuthorization: Bearer " + client.Token + "\r\n\r\n";
+    REQUIRE(write(connection, request.data(), request.size()) == ssize_t(request.size()));
+    char answer[12] = {};
+    CHECK(read(connection, answer, sizeof answer) == sizeof answer);
+    close(connection);
+    CHECK(std::string(answer, sizeof answer) == "HTTP/1.1 200");
+    CHECK(client.Get("2/sessioninfo").Status == 401);
 }
 
 TEST_CASE("Everybody opens only their own event stream")
