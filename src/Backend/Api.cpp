@@ -7,6 +7,7 @@
 #include <cstring>
 
 #include <fmt/format.h>
+#include <unicode/utf8.h>
 
 #include "Backend/Secrets.h"
 #include "Backend/Time.h"
@@ -201,6 +202,13 @@ Answer Api::Do(HttpRequest const& request)
         call.Query = ParseFields(std::string_view(request.Target).substr(question + 1));
     if (request.ContentType.starts_with("application/x-www-form-urlencoded"))
         call.Form = ParseFields(request.Body);
+    // A record with such a text could never be read again.
+    for (Fields const* fields : {&call.PathValues, &call.Query, &call.Form}) {
+        for (auto const& [name, value] : *fields) {
+            if (!IsUtf8(value))
+                throw Refusal::BadInput("A value is no text");
+        }
+    }
 
     Answer answer = route->Do(call);
     transaction.Commit();
@@ -296,6 +304,15 @@ std::string MaskSecrets(std::string text)
             position += text[position] == '\\';
     }
     return masked;
+}
+
+bool IsUtf8(std::string_view text)
+{
+    size_t position = 0;
+    UChar32 character = 0;
+    while (position < text.size() && character >= 0)
+        U8_NEXT(text.data(), position, text.size(), character);
+    return character >= 0;
 }
 
 std::string DecodePercent(std::string_view text)

@@ -162,6 +162,7 @@ private:
 // Replaces passwords, tokens and signatures in a text that goes to the log.
 std::string MaskSecrets(std::string text);
 
+bool IsUtf8(std::string_view text);
 std::string DecodePercent(std::string_view text);
 Fields ParseFields(std::string_view text); // a=1&b=2, percent-encoded.
 

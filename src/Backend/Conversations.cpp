@@ -307,8 +307,12 @@ Answer PutGameConversation(Request& request)
     if (!game.MayEdit)
         throw Refusal::Forbidden("Only players talk here");
     int64_t id = FindGameConversation(request.Db, game.Id);
-    if (id == 0)
-        id = AddConversation(request, "group", Text(game.Record, "Name").substr(0, LongestTitle), game.Id, {});
+    if (id == 0) {
+        std::string title = Text(game.Record, "Name").substr(0, LongestTitle);
+        while (!IsUtf8(title))
+            title.pop_back(); // Half a letter.
+        id = AddConversation(request, "group", title, game.Id, {});
+    }
     return Show(request, id, request.UserId);
 }
 
@@ -374,6 +378,9 @@ Answer PostMessage(Request& request)
         throw Refuse(400, 1121, "This is no message");
     CheckBody(Text(sent, "Body"));
     int64_t const replyToId = std::atoll(Text(sent, "ReplyToId").c_str());
+    Row const repliedTo = request.Db.SelectOne("SELECT ConversationId FROM Messages WHERE Id = ?", replyToId);
+    if (replyToId != 0 && repliedTo.Int(0) != conversation.Id)
+        throw Refuse(404, 1122, "The conversation has no such message");
     int64_t const messageId = AddMessage(request, conversation.Id, type, Text(sent, "Body"), 0, replyToId);
     // A picture is told of when it has come.
     if (!isMedia)

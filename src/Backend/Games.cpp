@@ -205,7 +205,7 @@ void CheckNewPlayers(Request& request, std::set<int64_t> const& former, JsonObje
     }
 }
 
-void CheckGame(Database& database, JsonObject const& game)
+void CheckGame(Database& database, int64_t gameId, JsonObject const& game)
 {
     auto const areRecords = [](JsonArray const& list) {
         return std::all_of(list.begin(), list.end(), [](Json const& item) { return item.is_object(); });
@@ -222,6 +222,9 @@ void CheckGame(Database& database, JsonObject const& game)
             ShowCourse(database, Integer(round, "CourseId"), false);
         if (Integer(round, "Id") <= 0)
             throw Refusal(400, 400, 1011, "A round has no number");
+        Row const owner = database.SelectOne("SELECT GameId FROM GameRounds WHERE RoundId = ?", Integer(round, "Id"));
+        if (!owner.IsNull(0) && owner.Int(0) != gameId)
+            throw Refusal(400, 400, 1011, "A round belongs to another game");
     }
 }
 
@@ -460,7 +463,7 @@ Answer PatchGame(Request& request)
     Merge(theirs, SentPart(sent.as_object()));
     JsonObject const merged = MergeChanges(base, theirs, current).as_object();
     if (merged != current) {
-        CheckGame(request.Db, merged);
+        CheckGame(request.Db, gameId, merged);
         CheckNewPlayers(request, PlayerIds(current), merged);
         Merge(game.Record, merged);
         RaiseVersion(game);

@@ -96,7 +96,12 @@ TEST_CASE("A message reaches the other golfer at once")
     CHECK(seen() == 2);
 
     CHECK(bo.Send("DELETE", PathOf(chat) + "/message/" + Text(message, "Id")).Status == 403);
-    CHECK(NewGolfer().Get(PathOf(chat) + "/messages").Status == 404);
+    TestClient const stranger = NewGolfer();
+    CHECK(stranger.Get(PathOf(chat) + "/messages").Status == 404);
+    Json const other = stranger.Send("POST", "3/user/me/conversations", With(bo, "group")).Data;
+    std::string const reply = R"({"Type":"text","Body":"What?","ReplyToId":")" + Text(message, "Id") + "\"}";
+    CHECK(stranger.Send("POST", PathOf(other) + "/messages", reply).Code == "1100/1122");
+    CHECK(Text(Member(bo.Send("POST", PathOf(chat) + "/messages", reply).Data, "IsReplyTo"), "Body") == "Nine holes?");
 
     bo.Send("POST", "2/logout");
     ann.Send("POST", PathOf(chat) + "/messages", R"({"Type":"text","Body":"Hello?"})");

@@ -74,6 +74,10 @@ TEST_CASE("Who may see and change a private game")
     CHECK(Flag(viewed, "IsViewOnly"));
     CHECK(Text(viewed, "GameCode").empty());
 
+    std::string const roundId = std::to_string(Integer(List(game, "Rounds").at(0), "Id"));
+    CHECK(bo.Send("PATCH", "3/game/-1", R"({"Rounds":[{"Id":)" + roundId + "}]}").Code == "400/1011");
+    CHECK(Integer(ann.Get("3/game/round:" + roundId).Data, "Id") == Integer(game, "Id"));
+
     std::string lower = joinCode;
     for (char& letter : lower)
         letter = char(std::tolower(letter));
