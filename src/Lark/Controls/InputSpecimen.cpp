@@ -1,11 +1,19 @@
 // Brings the fields and pickers of resources/UI/SpecimenInput.xml into the states that only code can cause.
 
 #include "Core/Format.h"
+#include "Lark/Api/User.h"
+#include "Lark/Controls/BarChart.h"
+#include "Lark/Controls/CountryFlagImage.h"
 #include "Lark/Controls/DatePicker.h"
+#include "Lark/Controls/ExpandableTextField.h"
+#include "Lark/Controls/HcpInputKeyboard.h"
 #include "Lark/Controls/IncrementalValuePicker.h"
 #include "Lark/Controls/InputFieldWrapper.h"
 #include "Lark/Controls/PickerInt.h"
+#include "Lark/Controls/PieChart.h"
+#include "Lark/Controls/PlayerAvatarsComponent.h"
 #include "Lark/Controls/PickerString.h"
+#include "Lark/Controls/ScrollingNumber.h"
 #include "Lark/Controls/TimePicker.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Stage/Templates/ComponentType.h"
@@ -17,6 +25,14 @@ using namespace Stage;
 
 namespace {
 
+constexpr char LongText[] = "The course runs along the old harbour, with the wind from the sea on the first nine. "
+                            "<b>Bring a jacket</b>, also in "
+                            "July. The greens are fast and fair, and the third hole has a view that one remembers. "
+                            "After the round there is soup "
+                            "in the club house, and on Sundays cake. Guests are welcome after ten. "
+                            "<color=#087A45><link=\"url:terms\">The rules "
+                            "of the house</link></color> hang beside the door.";
+
 class InputSpecimen : public Component {
 public:
     static MemberTable const& Members()
@@ -26,6 +42,14 @@ public:
             Field<&InputSpecimen::_failed>("_failed"),
             Field<&InputSpecimen::_answer>("_answer"),
             Field<&InputSpecimen::_numberKeys>("_numberKeys"),
+            Field<&InputSpecimen::_longText>("_longText"),
+            Field<&InputSpecimen::_rolling>("_rolling"),
+            Field<&InputSpecimen::_person>("_person"),
+            Field<&InputSpecimen::_players>("_players"),
+            Field<&InputSpecimen::_flag>("_flag"),
+            Field<&InputSpecimen::_bars>("_bars"),
+            Field<&InputSpecimen::_pie>("_pie"),
+            Handler<&InputSpecimen::OnClick_Handicap>("OnClick_Handicap"),
             Handler<&InputSpecimen::OnClick_Number>("OnClick_Number"),
             Handler<&InputSpecimen::OnClick_Text>("OnClick_Text"),
             Handler<&InputSpecimen::OnClick_Date>("OnClick_Date"),
@@ -42,6 +66,20 @@ protected:
                 "Enter a full e-mail address", ValidationTriggerType::OnEndEdit | ValidationTriggerType::Custom);
         }
         _failed->ValidateInput(ValidationTriggerType::Custom);
+        _longText->Init(LongText);
+        _rolling->GetAsTween(9.8f, 12.3f, 3);
+        _person->Setup("", "Priya Raman", 2);
+        std::vector<Api::User> players;
+        for (auto const name : {"Owen", "Maja", "Priya", "Jonas", "Ada", "Lea"})
+            players.push_back({.Id = int64_t(players.size()), .FirstName = name});
+        std::vector<Api::User const*> pointers;
+        for (auto const& player : players)
+            pointers.push_back(&player);
+        _players->SetAvatars(pointers);
+        _flag->Setup("SE");
+        _bars->SetValues({18, 45, 37}, false, 30);
+        _bars->SetDescriptions({"Left", "Hit", "Right"});
+        _pie->SetValues({3, 9, 5, 1});
         _numberKeys->Open(18, [this](int number) { Show(std::to_string(number)); });
     }
 
@@ -52,6 +90,10 @@ private:
             ->Setup(
                 "Start hole", 1, 18, [this](int hole) { Show(std::to_string(hole)); }, "Where does your group begin?",
                 0, 10);
+    }
+    void OnClick_Handicap()
+    {
+        HcpInputKeyboard::Show("12.4", [this](std::string const& handicap) { Show(handicap); });
     }
     void OnClick_Text()
     {
@@ -84,6 +126,13 @@ private:
 
     Handle<Label> _answer;
     Handle<IncrementalValuePicker> _numberKeys;
+    Handle<ExpandableTextFieldComponent> _longText;
+    Handle<ScrollingNumber> _rolling;
+    Handle<Media::UserAvatar> _person;
+    Handle<PlayerAvatarsComponent> _players;
+    Handle<CountryFlagImage> _flag;
+    Handle<BarChart> _bars;
+    Handle<PieChart> _pie;
     Handle<InputFieldWrapper> _email;
     Handle<InputFieldWrapper> _failed;
 };

@@ -33,16 +33,16 @@ struct PickerTest : Shell::ShellTest {
         Press(from);
         Move(from + Vec2{0, 12}); // Where the drag begins.
         for (int i = 1; i <= 20; ++i)
-            Move(from + Vec2{0, 12 + rows * 120 * float(i) / 20});
+            Move(from + Vec2{0, 12 + rows * 136 * float(i) / 20});
         for (int i = 0; i < 20; ++i)
             Step();
-        Release(from + Vec2{0, 12 + rows * 120});
+        Release(from + Vec2{0, 12 + rows * 136});
         Wait(1);
     }
     // Where the chosen row of the wheel lies, seen from its middle.
     float Offset(PickerWheel* wheel) const
     {
-        return wheel->Content->AnchoredPosition().Y - float(wheel->Index()) * 120;
+        return wheel->Content->AnchoredPosition().Y - float(wheel->Index()) * 136;
     }
 
     Device::StandIn<Device::SimulatedHaptic> Haptic;

@@ -1,0 +1,167 @@
+#include "Lark/Controls/HcpInputKeyboard.h"
+
+#include <algorithm>
+
+#include "Device/Haptics.h"
+#include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/DisplayManager.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+using SceneNodeExtensions::SetActiveIfNeeded;
+
+bool HcpInputKeyboard::IsValid(std::string_view input)
+{
+    if (input.starts_with('+'))
+        input.remove_prefix(1);
+    bool const isNumber = std::ranges::all_of(
+        input, [](char character) { return character == '.' || (character >= '0' && character <= '9'); });
+    return isNumber && std::ranges::count(input, '.') <= 1 && input != ".";
+}
+
+HcpInputKeyboard* HcpInputKeyboard::Instance()
+{
+    if (!s_instance) {
+        s_instance = SceneNodeUtils::InstantiateResource<HcpInputKeyboard>("UI/Overlays/HcpKeyboardLightOverlay");
+        if (s_instance)
+            s_instance->GetNode()->SetName("HcpInputKeyboard (Singleton)");
+    }
+    return s_instance.Get();
+}
+
+void HcpInputKeyboard::Show(std::string_view hcpValue, std::function<void(std::string const&)> onInputChanged,
+    std::function<void()> onKeyboardClosed, bool closeOnFocusLost, bool overwrite, Label* textField,
+    bool callbackOnFocusLost)
+{
+    auto const keyboard = Instance();
+    if (!keyboard)
+        return;
+    keyboard->_inputString = hcpValue;
+    keyboard->_onInputChanged = std::move(onInputChanged);
+    keyboard->_onKeyboardClosed = std::move(onKeyboardClosed);
+    keyboard->_overwrite = overwrite;
+    keyboard->_textField = textField;
+    keyboard->_callbackOnFocusLost = callbackOnFocusLost;
+    keyboard->Refresh();
+    keyboard->Place(closeOnFocusLost);
+}
+
+void HcpInputKeyboard::Place(bool closeOnFocusLost)
+{
+    if (auto const canvas = Shell::AppCanvas::Instance())
+        canvas->InjectRectToView(GetNode());
+    if (_rect)
+        _rect->SetAnchoredPosition({0, Shell::DisplayManager::GetSafeAreaOffset().Bottom});
+    SetActiveIfNeeded(_inputRow, !_textField);
+    SetActiveIfNeeded(_BGButton, closeOnFocusLost);
+    GetNode()->SetActive(true);
+}
+
+void HcpInputKeyboard::Close()
+{
+    if (s_instance && s_instance->GetNode()->IsSelfActive())
+        s_instance->OnLostFocus();
+}
+
+void HcpInputKeyboard::ClearInput()
+{
+    if (s_instance)
+        s_instance->Clear();
+}
+
+void HcpInputKeyboard::Refresh()
+{
+    if (auto const label = _textField ? _textField.Get() : _keyboardDisplay.Get())
+        label->SetText(_inputString);
+    SetActiveIfNeeded(_selection, _overwrite);
+}
+
+void HcpInputKeyboard::Changed()
+{
+    if (auto const callback = _onInputChanged)
+        callback(_inputString);
+    Refresh();
+}
+
+void HcpInputKeyboard::InputValue(std::string key)
+{
+    if (_overwrite) {
+        _inputString = IsValid(key) ? key : "";
+        _overwrite = false;
+    } else {
+        if (int(_inputString.size()) >= CharacterLimit || !IsValid(_inputString + key))
+            return;
+        _inputString += key;
+    }
+    Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
+    Changed();
+}
+
+void HcpInputKeyboard::InputPlus() { InputValue(_inputString.empty() || _overwrite ? "+" : "0"); }
+
+void HcpInputKeyboard::Clear()
+{
+    if (_inputString.empty())
+        return;
+    if (_overwrite)
+        _inputString.clear();
+    else
+        _inputString.pop_back();
+    Changed();
+}
+
+void HcpInputKeyboard::ClearAll()
+{
+    _inputString.clear();
+    Changed();
+}
+
+void HcpInputKeyboard::OnSubmit()
+{
+    Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
+    _callbackOnFocusLost = true;
+    OnLostFocus();
+}
+
+void HcpInputKeyboard::OnLostFocus()
+{
+    // The caller may show the keypad again at once, for the next player.
+    auto const callback = _callbackOnFocusLost ? std::move(_onKeyboardClosed) : nullptr;
+    GetNode()->SetActive(false);
+    GetNode()->SetParent(nullptr);
+    if (callback)
+        callback();
+}
+
+void HcpInputKeyboard::OnDisable()
+{
+    _onInputChanged = {};
+    _onKeyboardClosed = {};
+    _inputString.clear();
+}
+
+MemberTable const& HcpInputKeyboard::Members()
+{
+    static auto const table = MemberTable::Of<HcpInputKeyboard>({
+        Field<&HcpInputKeyboard::_BGButton>("_BGButton"),
+        Field<&HcpInputKeyboard::_inputRow>("_inputRow"),
+        Field<&HcpInputKeyboard::_keyboardDisplay>("_keyboardDisplay"),
+        Field<&HcpInputKeyboard::_selection>("_selection"),
+        Field<&HcpInputKeyboard::_rect>("_rect"),
+        Handler<&HcpInputKeyboard::InputValue>("InputValue"),
+        Handler<&HcpInputKeyboard::InputPlus>("InputPlus"),
+        Handler<&HcpInputKeyboard::Clear>("Clear"),
+        Handler<&HcpInputKeyboard::ClearAll>("ClearAll"),
+        Handler<&HcpInputKeyboard::OnSubmit>("OnSubmit"),
+        Handler<&HcpInputKeyboard::OnLostFocus>("OnLostFocus"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<HcpInputKeyboard>("HcpInputKeyboard");
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "Stage/Component.h"
+
+namespace Lark::Stage {
+
+class Label;
+
+}
+
+namespace Lark::Controls {
+
+// The keypad for handicaps: "12.4", and "+2.1" for those who give strokes. There is one for the whole application, which
+// lies above everything else:
+//
+//     HcpInputKeyboard::Show(hcp, [this](std::string const& value) { ... }, [this] { ... });
+class HcpInputKeyboard : public Stage::Component {
+public:
+    static constexpr int CharacterLimit = 5;
+
+    static MemberTable const& Members();
+
+    // onInputChanged gets the value after every key. With overwrite the first key replaces the whole value. Without a
+    // label of the caller the keypad shows the value itself. A tap outside closes it if wanted, and only tells the
+    // caller with callbackOnFocusLost.
+    static void Show(std::string_view hcpValue, std::function<void(std::string const&)> onInputChanged,
+        std::function<void()> onKeyboardClosed = {}, bool closeOnFocusLost = true, bool overwrite = true,
+        Stage::Label* textField = nullptr, bool callbackOnFocusLost = false);
+    static void Close();
+    static void ClearInput(); // One backspace.
+    static bool IsValid(std::string_view input); // Also what only begins like a handicap.
+
+    void InputValue(std::string key);
+    void InputPlus();
+    void Clear();
+    void ClearAll();
+    void OnSubmit();
+    void OnLostFocus();
+
+protected:
+    void OnDisable() override;
+
+private:
+    static HcpInputKeyboard* Instance();
+    void Place(bool closeOnFocusLost);
+    void Refresh();
+    void Changed();
+
+    Handle<Stage::Node> _BGButton;
+    Handle<Stage::Node> _inputRow;
+    Handle<Stage::Label> _keyboardDisplay;
+    Handle<Stage::Node> _selection;
+    Handle<Stage::Node> _rect;
+
+    std::string _inputString;
+    bool _overwrite = true;
+    bool _callbackOnFocusLost = false;
+    Handle<Stage::Label> _textField;
+    std::function<void(std::string const&)> _onInputChanged;
+    std::function<void()> _onKeyboardClosed;
+
+    static inline Handle<HcpInputKeyboard> s_instance;
+};
+
+}

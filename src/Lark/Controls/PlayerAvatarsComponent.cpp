@@ -1,0 +1,59 @@
+#include "Lark/Controls/PlayerAvatarsComponent.h"
+
+#include <algorithm>
+
+#include "Core/Text.h"
+#include "Lark/Game/EventBase.h"
+#include "Lark/Game/Player.h"
+#include "Lark/Media/UserAvatar.h"
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+
+void PlayerAvatarsComponent::Setup(Game::EventBase const* game)
+{
+    if (game)
+        SetAvatars(game->GetPlayers(false));
+    else
+        ResetAvatars();
+}
+
+void PlayerAvatarsComponent::SetMorePlayers(int playerCount, int avatarCount)
+{
+    auto const others = std::min(playerCount - avatarCount, 99);
+    SceneNodeExtensions::SetActiveIfNeeded(_morePlayers, others > 0);
+    if (!_morePlayersAmount || others <= 0)
+        return;
+    _morePlayersAmount->SetText(Text::IsBlank(_morePlayersText)
+            ? "+" + std::to_string(others)
+            : Shell::ScriptLocalization::Get(_morePlayersText, "with {0} others", others));
+}
+
+void PlayerAvatarsComponent::ResetAvatars()
+{
+    for (auto const& avatar : _avatars)
+        SceneNodeExtensions::SetActive(avatar, false);
+    SceneNodeExtensions::SetActiveIfNeeded(_morePlayers, false);
+    if (_morePlayersAmount)
+        _morePlayersAmount->SetText("");
+}
+
+MemberTable const& PlayerAvatarsComponent::Members()
+{
+    static auto const table = MemberTable::Of<PlayerAvatarsComponent>({
+        Field<&PlayerAvatarsComponent::_avatars>("_avatars"),
+        Field<&PlayerAvatarsComponent::_morePlayers>("_morePlayers"),
+        Field<&PlayerAvatarsComponent::_morePlayersAmount>("_morePlayersAmount"),
+        Field<&PlayerAvatarsComponent::_morePlayersText>("_morePlayersText"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<PlayerAvatarsComponent>("PlayerAvatarsComponent");
+
+}

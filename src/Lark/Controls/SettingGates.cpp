@@ -1,0 +1,82 @@
+#include "Lark/Controls/SettingGates.h"
+
+#include <algorithm>
+
+#include "Lark/Api/UserObject.h"
+#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/UserAppSettingsService.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+
+void EnableInAppSettings::OnEnable()
+{
+    auto const settings = Services::Get<Shell::AppSettingsService>();
+    SceneNodeExtensions::SetActiveIfNeeded(_target, settings && settings->GetBool(_key));
+}
+
+void UserGate::OnCreate()
+{
+    if (auto const user = Services::Get<Shell::CurrentUser>())
+        _userChange = user->OnRefresh.Add([this](Api::UserObjectPtr const&) { Refresh(); });
+}
+
+void UserGate::Refresh() { SceneNodeExtensions::SetActiveIfNeeded(_target, IsOpen()); }
+
+bool EnableForCountryInAppSettings::IsOpen() const
+{
+    auto const settings = Services::Get<Shell::UserAppSettingsService>();
+    return settings && settings->TryIsEnabledForUser(_key);
+}
+
+bool SetStateForCountries::IsOpen() const
+{
+    auto const current = Services::Get<Shell::CurrentUser>();
+    auto const user = current ? current->User() : nullptr;
+    bool const isListed = std::ranges::find(_countryIds, user ? user->CountryId : 0) != _countryIds.end();
+    return isListed == _state;
+}
+
+MemberTable const& EnableInAppSettings::Members()
+{
+    static auto const table = MemberTable::Of<EnableInAppSettings>({
+        Field<&EnableInAppSettings::_target>("_target"),
+        Field<&EnableInAppSettings::_key>("_key"),
+    });
+    return table;
+}
+
+MemberTable const& UserGate::Members()
+{
+    static auto const table = MemberTable::Of<UserGate>({Field<&UserGate::_target>("_target")});
+    return table;
+}
+
+MemberTable const& EnableForCountryInAppSettings::Members()
+{
+    static auto const table = MemberTable::Of<EnableForCountryInAppSettings, UserGate>({
+        Field<&EnableForCountryInAppSettings::_key>("_key"),
+    });
+    return table;
+}
+
+MemberTable const& SetStateForCountries::Members()
+{
+    static auto const table = MemberTable::Of<SetStateForCountries, UserGate>({
+        Field<&SetStateForCountries::_countryIds>("_countryIds"),
+        Field<&SetStateForCountries::_state>("_state"),
+    });
+    return table;
+}
+
+static ComponentType const Registered[] = {
+    ComponentType::Add<EnableInAppSettings>("EnableInAppSettings"),
+    ComponentType::Add<EnableForCountryInAppSettings>("EnableForCountryInAppSettings"),
+    ComponentType::Add<SetStateForCountries>("SetStateForCountries"),
+};
+
+}

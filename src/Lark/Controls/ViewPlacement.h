@@ -1,0 +1,92 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Core/Task.h"
+#include "Stage/Component.h"
+
+namespace Lark::Stage {
+
+class InputField;
+
+}
+
+// What keeps its place against the open view or the on-screen keyboard.
+namespace Lark::Controls {
+
+// Tells when its node is hidden.
+class ParentToViewAnchor : public Stage::Component {
+public:
+    Event<> OnDisabled;
+
+protected:
+    void OnDisable() override { OnDisabled(); }
+};
+
+// Hangs its node on the open view, above everything in it, and still hides with the parent that the template gave it.
+class ParentToView : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+protected:
+    void OnEnable() override;
+
+private:
+    Task<> DelaySetParent();
+
+    bool _setAsFirstSibling = false; // Behind the view's other content.
+    bool _parentBackIfOriginalParentIsDisabled = false;
+    Handle<Stage::Node> _originalParent;
+    Subscription _parentHidden;
+};
+
+// Lays an invisible button over the place of each button of another container.
+class InvisibleProxyButtonSpawner : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Refresh();
+
+protected:
+    void OnStart() override { Refresh(); }
+    void OnParentChanged() override { Refresh(); }
+
+private:
+    Handle<Stage::Node> _originalButtonsContainer;
+    Handle<Stage::Node> _buttonTemplate;
+};
+
+// Lifts a panel above the on-screen keyboard while its field is being edited.
+class MobileKeyboardPanelAdjuster : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void SetMoveOutCallback(std::function<void()> outCallback) { _outCallback = std::move(outCallback); }
+    void InvokeOutCallback();
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override { _keyboardChange.End(); }
+
+private:
+    void OnKeyboardChanged();
+    void OnSelectionChanged(bool isSelected);
+    float BottomBarHeight() const;
+
+    Handle<Stage::Node> _panel;
+    Handle<Stage::InputField> _inputField;
+    bool _isInsideSafeArea = true;
+    std::vector<Handle<Stage::Node>> _objectsToSetWithPanel;
+    Stage::Vec2 _origOffset;
+    float _lastKbRatio = 0.25f; // Share of the screen that the keyboard covered last.
+    float _tweenTime = 0.24f;
+    std::function<void()> _outCallback;
+    bool _initialized = false;
+    Subscription _keyboardChange;
+};
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Core/Task.h"
+#include "Stage/Component.h"
+
+namespace Lark::Stage {
+
+class InputField;
+enum class EndEditReason;
+
+}
+
+namespace Lark::Controls {
+
+// A box for comments and messages. While somebody writes, it keeps touches off the rest of the screen.
+class WriteGenericTextElement : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void OnClick_EndEdit();
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnSelect(bool isSelected);
+    void OnTextChanged(std::string text);
+    void OnEndEdit(std::string text, Stage::EndEditReason reason);
+    void Shield(bool isWriting);
+    Task<> EndShield();
+    void FitEmptyField();
+
+    Handle<Stage::InputField> _inputField;
+    Handle<Stage::Node> _inputBlocker;
+    std::vector<Handle<Stage::Node>> _disableWhileActive;
+    int _inputBlockExitDelayInMs = 240;
+    Handle<Stage::Node> _inputRect; // That of the field unless it is set.
+};
+
+}

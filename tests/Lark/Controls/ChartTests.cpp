@@ -1,0 +1,65 @@
+#include <doctest/doctest.h>
+
+#include "Lark/Api/User.h"
+#include "Lark/Controls/BarChart.h"
+#include "Lark/Controls/CountryFlagImage.h"
+#include "Lark/Controls/PieChart.h"
+#include "Lark/Controls/PlayerAvatarsComponent.h"
+#include "Stage/Drawing/Arc.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/StageTest.h"
+#include "Stage/Templates/Template.h"
+
+using namespace Lark;
+using namespace Lark::Controls;
+using namespace Lark::Stage;
+
+TEST_CASE_FIXTURE(
+    StageTest, "Bars have the size and the label of their share, and the colour of their side of the threshold")
+{
+    auto const chart = Templates::Instantiate<BarChart>("Controls/BarChart", Root);
+    auto const bar = [&](std::string_view name) { return chart->GetNode()->FindDeep(name); };
+    chart->SetValues({25, 30, 45}, true, 30);
+    CHECK(Shows("25%"));
+    CHECK(Shows("45%"));
+    CHECK(bar("FirstBar")->Height() == 220 * 0.25f + 8);
+    CHECK(bar("FirstBar")->GetComponent<Box>()->Color() == Color::FromBytes(0x1A, 0xA8, 0x5D));
+    CHECK(bar("SecondBar")->GetComponent<Box>()->Color() == Color::FromBytes(0xD0, 0x02, 0x1B));
+
+    chart->SetValues({1, 7, 0}, true, true, false);
+    CHECK(Shows("12%")); // 12.5 goes to the even neighbour.
+    CHECK_FALSE(bar("ThirdBar")->IsActiveInHierarchy());
+}
+
+TEST_CASE_FIXTURE(StageTest, "Segments follow each other round the circle, and small ones have no label")
+{
+    auto const pie = Templates::Instantiate<PieChart>("Controls/PieChart", Root);
+    pie->SetValues({25, 25, 47, 3});
+    auto const third = pie->GetNode()->Find("Third");
+    CHECK(third->EulerAngles().Z == doctest::Approx(-180));
+    CHECK(third->GetComponent<Arc>()->FillAmount() == doctest::Approx(0.47));
+    CHECK(Shows("47%"));
+    CHECK_FALSE(Shows("3%"));
+    pie->SetValues({0, 0, 0, 0});
+    CHECK_FALSE(Shows("%"));
+}
+
+TEST_CASE_FIXTURE(StageTest, "A row of avatars tells how many more there are")
+{
+    auto const row = Templates::Instantiate<PlayerAvatarsComponent>("Controls/PlayerAvatars", Root);
+    Api::User const user{.Id = 5, .FirstName = "Ada"};
+    row->SetAvatars(std::vector<Api::User const*>(6, &user));
+    CHECK(Shows("+2"));
+    row->SetAvatars(std::vector<Api::User const*>(150, &user));
+    CHECK(Shows("+99"));
+    row->SetAvatars(std::vector<Api::User const*>(3, &user));
+    CHECK_FALSE(Shows("+"));
+    CHECK_FALSE(row->GetNode()->Find("Fourth")->IsSelfActive());
+}
+
+TEST_CASE("A flag is made of its country's letters")
+{
+    CHECK(CountryFlagImage::FlagOf("se") == "🇸🇪");
+    CHECK(CountryFlagImage::FlagOf("USA").empty());
+    CHECK(CountryFlagImage::FlagOf("5").empty());
+}
