@@ -4,7 +4,9 @@
 #include "Stage/Drawing/Png.h"
 #include "Stage/Input/Input.h"
 
+#include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -219,8 +221,12 @@ void Script::Settle()
 
 std::optional<ScreenReader::Seen> Script::Find(Place const& place)
 {
-    auto const found =
+    auto found =
         place.IsText ? ScreenReader::FindText(_scene, place.Text) : ScreenReader::FindNodes(_scene, place.Text);
+    // As one reads: a list that is scrolled has its rows in another order.
+    std::ranges::stable_sort(found, {}, [](ScreenReader::Seen const& seen) {
+        return std::pair(-std::lround(seen.Area.Center().Y / 20), seen.Area.Left());
+    });
     return std::size_t(place.Index) < found.size() ? std::optional(found[std::size_t(place.Index)]) : std::nullopt;
 }
 

@@ -151,3 +151,18 @@ TEST_CASE_FIXTURE(PoolTest, "A field can hold another template, which is never s
     Step();
     CHECK(card->IsActiveAndEnabled());
 }
+
+TEST_CASE_FIXTURE(PoolTest, "A row with a canvas of its own keeps its place while it is in the pool")
+{
+    Templates::Define("Test/CanvasRow", R"(<Node Top="20" Height="160"><Canvas/></Node>)");
+    auto const row = PoolingSystem::Get("Test/CanvasRow");
+    PoolingSystem::Release(row);
+    TheScene.SetScreen({1080, 2400});
+    auto const again = PoolingExtensions::AddChildren(Root, "Test/CanvasRow");
+    again->SetActive(true);
+    CHECK(again == row);
+    CHECK(again->Height() == 160);
+    CHECK(again->AnchoredPosition().Y == -20);
+    PoolingSystem::Release(again);
+    CHECK(again->SizeDelta().Y == 160);
+}

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "Core/Event.h"
 #include "Stage/Controls/ScrollView.h"
 
@@ -12,21 +10,16 @@ class ScrollRectEx : public Stage::ScrollView {
 public:
     static MemberTable const& Members();
 
+    ScrollRectEx() { RoutesAcrossDrags = true; }
+
     // After the drag was handled, here or above.
     Event<Stage::PointerEvent&> OnBeginDragEvent;
     Event<Stage::PointerEvent&> OnDragEvent;
     Event<Stage::PointerEvent&> OnEndDragEvent;
 
-    void OnPotentialDrag(Stage::PointerEvent& event) override;
     void OnBeginDrag(Stage::PointerEvent& event) override;
     void OnDrag(Stage::PointerEvent& event) override;
     void OnEndDrag(Stage::PointerEvent& event) override;
-
-protected:
-    void OnDisable() override;
-
-private:
-    std::optional<Stage::PointerEvent> _routeToParent; // The drag that belongs to those above.
 };
 
 }

@@ -30,6 +30,9 @@ void ScrollView::OnDisable()
     _beforeDraw.End();
     _isDragging = false;
     _velocity = {};
+    // Those above would wait for the end of the drag for ever.
+    if (auto event = std::exchange(_routeToParent, {}))
+        Pointers::SendToAncestors(GetNode(), &EndDragHandler::OnEndDrag, *event);
 }
 
 ScrollView::Bounds ScrollView::GetBounds() const
@@ -147,13 +150,28 @@ void ScrollView::SetNormalizedPosition(Vec2 position)
 
 // ---- Steps
 
-void ScrollView::OnPotentialDrag(PointerEvent&)
+bool ScrollView::IsAcross(PointerEvent const& event) const
 {
+    auto const x = std::fabs(event.Delta.X);
+    auto const y = std::fabs(event.Delta.Y);
+    return (!IsHorizontal && x > y) || (!IsVertical && x < y);
+}
+
+void ScrollView::OnPotentialDrag(PointerEvent& event)
+{
+    if (RoutesAcrossDrags)
+        Pointers::SendToAncestors(GetNode(), &PotentialDragHandler::OnPotentialDrag, event);
     _velocity = {}; // A touch stops it.
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event)
 {
+    _routeToParent.reset();
+    if (RoutesAcrossDrags && IsAcross(event)) {
+        _routeToParent = event;
+        Pointers::SendToAncestors(GetNode(), &BeginDragHandler::OnBeginDrag, event);
+        return;
+    }
     if (!IsActiveAndEnabled() || !Content)
         return;
     _dragStart = ViewNode()->ToLocal(event.Position);
@@ -163,6 +181,11 @@ void ScrollView::OnBeginDrag(PointerEvent& event)
 
 void ScrollView::OnDrag(PointerEvent& event)
 {
+    if (_routeToParent) {
+        _routeToParent = event;
+        Pointers::SendToAncestors(GetNode(), &DragHandler::OnDrag, event);
+        return;
+    }
     if (!_isDragging || !Content)
         return;
     auto const moved = ViewNode()->ToLocal(event.Position) - _dragStart;
@@ -179,7 +202,12 @@ void ScrollView::OnDrag(PointerEvent& event)
     SetContentPosition(position);
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { _isDragging = false; }
+void ScrollView::OnEndDrag(PointerEvent& event)
+{
+    _isDragging = false;
+    if (std::exchange(_routeToParent, {}))
+        Pointers::SendToAncestors(GetNode(), &EndDragHandler::OnEndDrag, event);
+}
 
 void ScrollView::OnScroll(PointerEvent& event)
 {

@@ -4,6 +4,8 @@
 #include "Stage/Input/Pointer.h"
 #include "Stage/Layout/Layout.h"
 
+#include <optional>
+
 namespace Lark::Stage {
 
 enum class ScrollMovement {
@@ -35,6 +37,8 @@ public:
     bool HasInertia = true;
     float DecelerationRate = 0.135f; // Share of the speed that is left after a second.
     float ScrollSensitivity = 60;    // Units a notch of the mouse wheel.
+    // A drag that begins across the own axis moves the views and pagers around this one instead.
+    bool RoutesAcrossDrags = false;
     ControlEvent<Vec2> OnValueChanged; // Normalised position; once for every real change of the content's place.
 
     Vec2 Velocity() const { return _velocity; } // Units a second.
@@ -80,9 +84,11 @@ private:
     float PositionAlong(int axis) const;
     void SetPositionAlong(int axis, float position);
     void ReportChange();
+    bool IsAcross(PointerEvent const& event) const;
 
     Subscription _beforeDraw;
     bool _isDragging = false;
+    std::optional<PointerEvent> _routeToParent; // The drag that belongs to those above.
     Vec2 _velocity;
     Vec2 _dragStart;        // Finger, in the view's space.
     Vec2 _contentStart;     // Anchored position.

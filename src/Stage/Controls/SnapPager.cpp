@@ -11,7 +11,7 @@ SnapPager::SnapPager()
 {
     IsHorizontal = true;
     IsVertical = false;
-    HasInertia = false;
+    RoutesAcrossDrags = true;
 }
 
 std::vector<Node*> SnapPager::Pages() const
@@ -26,20 +26,22 @@ std::vector<Node*> SnapPager::Pages() const
     return pages;
 }
 
-// Side by side from the content's left edge; the content is as wide as all of them.
+// Side by side. Narrow pages leave room at both ends, so that the first and the last can stand in the middle.
 void SnapPager::PlacePages()
 {
     if (!Content)
         return;
-    float x = 0;
-    for (auto const page : Pages()) {
+    auto const pages = Pages();
+    auto const room = [this](Node const* page) { return std::max(0.f, (ViewNode()->Width() - page->Width()) / 2); };
+    float x = pages.empty() ? 0 : room(pages.front());
+    for (auto const page : pages) {
         page->SetAnchors({0, page->AnchorMin().Y}, {0, page->AnchorMax().Y});
         page->SetAnchoredX(x + page->Width() * page->Pivot().X);
         x += page->Width() + Spacing;
     }
     Content->SetAnchors({0, Content->AnchorMin().Y}, {0, Content->AnchorMax().Y});
     Content->SetPivot({0, Content->Pivot().Y});
-    Content->SetWidth(std::max(0.f, x - Spacing));
+    Content->SetWidth(pages.empty() ? 0 : std::max(0.f, x - Spacing + room(pages.back())));
 }
 
 float SnapPager::OffsetFor(int page) const
@@ -82,6 +84,13 @@ void SnapPager::OnStart()
     _isSnapping = true;
 }
 
+void SnapPager::OnDisable()
+{
+    _isSnapping |= IsDragging(); // Enabled again, it doesn't rest between two pages.
+    _isTouched = false;
+    ScrollView::OnDisable();
+}
+
 void SnapPager::GoTo(int page)
 {
     auto const count = PageCount();
@@ -118,20 +127,36 @@ void SnapPager::Arrive()
     OnPageCentered(_centered, former);
 }
 
-void SnapPager::OnPointerDown(PointerEvent&) { OnPointerIsDown(); }
+void SnapPager::OnPointerDown(PointerEvent&)
+{
+    _isTouched = true;
+    OnPointerIsDown();
+}
 
-void SnapPager::OnPointerUp(PointerEvent&) { OnPointerIsUp(); }
+void SnapPager::OnPointerUp(PointerEvent&)
+{
+    if (std::exchange(_isTouched, false))
+        OnPointerIsUp();
+}
 
 void SnapPager::OnBeginDrag(PointerEvent& event)
 {
-    _isSnapping = false;
     ScrollView::OnBeginDrag(event);
+    if (!IsDragging())
+        return; // Goes to those above.
+    _isSnapping = false;
+    if (!_isTouched) // A button on the page took the press.
+        OnPointerDown(event);
     OnDragBegan();
 }
 
 void SnapPager::OnEndDrag(PointerEvent& event)
 {
+    bool const wasDragging = IsDragging();
     ScrollView::OnEndDrag(event);
+    if (!wasDragging)
+        return;
+    OnPointerUp(event);
     auto page = NearestPage();
     auto const speed = Velocity().X;
     if (std::fabs(speed) >= SwipeSpeed && page == _target)

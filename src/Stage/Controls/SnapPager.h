@@ -7,7 +7,7 @@
 namespace Lark::Stage {
 
 // Pages side by side that come to rest in the middle, one at a time. The active children of the content are the pages;
-// each gets the place after the one before it.
+// each gets the place after the one before it. Drags across them go to the view around the pager.
 //
 // A swipe raises, in this order: OnPointerIsDown, OnDragBegan, OnPointerIsUp, OnSnapBegan, OnPageCentering, OnPageCentered.
 class SnapPager : public ScrollView, public PointerDownHandler, public PointerUpHandler {
@@ -51,6 +51,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnDisable() override;
     void OnLateUpdate() override;
 
 private:
@@ -59,6 +60,7 @@ private:
     void SnapTo(int page);
     void Arrive();
 
+    bool _isTouched = false; // OnPointerIsDown was raised last.
     int _centered = 0;
     int _target = 0;
     bool _isSnapping = false;

@@ -40,7 +40,8 @@ void Canvas::SetReferenceSize(Vec2 size)
 
 void Canvas::FitScreen()
 {
-    if (!IsRoot())
+    // An inactive one at the top of the scene is in a pool and keeps its place for where it goes next.
+    if (!IsRoot() || !GetNode()->IsActiveInHierarchy())
         return;
     auto const& screen = GetScene().Screen();
     auto const width = float(std::max(1, screen.Width));

@@ -100,6 +100,7 @@ TEST_CASE("The catalogue comes page by page, and a restart goes on where it ende
     CHECK(!IOUtils::FileExists(fixture.FilePath(14)));
     CHECK(IOUtils::FileExists(fixture.FilePath(15)));
 
+    fixture.RunFor(50); // The former service's last request may still be on its way.
     auto const former = fixture.Server.Requests().size();
     auto service = fixture.MakeService();
     service.StartService();
