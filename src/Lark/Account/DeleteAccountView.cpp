@@ -1,0 +1,65 @@
+#include "Lark/Account/DeleteAccountView.h"
+
+#include "Lark/Api/Session.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/Router.h"
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Account {
+
+using Shell::PopupManager;
+using Shell::ScriptLocalization::Get;
+
+Task<> DeleteAccountView::OnClick_Delete()
+{
+    if (_isDeleting)
+        co_return;
+    bool const isConfirmed =
+        co_await PopupManager::Confirm(Get("DeleteAccountView_TextTitle"), Get("DeleteAccountView_ConfirmText"));
+    if (!isConfirmed || !GetNode()->IsActiveInHierarchy())
+        co_return;
+    _isDeleting = true;
+    co_await Delete();
+    _isDeleting = false;
+}
+
+Task<> DeleteAccountView::Delete()
+{
+    auto const session = Services::Get<Api::ISession>();
+    auto const users = Services::Get<Api::UserAPI>();
+    auto const analytics = Services::Get<Shell::AnalyticsService>();
+    if (!session || !users)
+        co_return;
+    if (analytics)
+        analytics->Log("DeleteAccount");
+    auto const error = co_await users->Delete(session->Data().UserId);
+    if (error) {
+        PopupManager::Error(error);
+        error->DebugLog("DeleteAccountView::Delete: ");
+        if (analytics)
+            analytics->LogError(error);
+        co_return;
+    }
+    session->Clear(); // Leads to the sign-in.
+    Shell::Router::History().Clear(true);
+    Close();
+}
+
+void DeleteAccountView::Close() { Stage::PoolingSystem::Release(this); }
+
+MemberTable const& DeleteAccountView::Members()
+{
+    static auto const table = MemberTable::Of<DeleteAccountView>({
+        Handler<&DeleteAccountView::AskAndDelete>("OnClick_Delete"),
+        Handler<&DeleteAccountView::OnClick_Cancel>("OnClick_Cancel"),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<DeleteAccountView>("DeleteAccountView");
+
+}

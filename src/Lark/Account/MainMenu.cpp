@@ -1,0 +1,59 @@
+#include "Lark/Account/MainMenu.h"
+
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Router.h"
+#include "Lark/Shell/URL.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Account {
+
+using Controls::LoadingIndicator;
+using Shell::Router;
+
+void MainMenu::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
+{
+    _scrollRect->StopMovement();
+    _scrollRect->SetVerticalPosition(1);
+}
+
+Task<> MainMenu::OnClick_Logout()
+{
+    auto const session = Services::Get<Api::ISession>();
+    if (!session || !session->Data().IsValid()) {
+        Router::History().Clear(false);
+        Router::Next("/main");
+        co_return;
+    }
+    // The end of the session leads to the sign-in.
+    LoadingIndicator::Show(this, {.ForceShow = true, .PreventInput = true});
+    auto const error = co_await session->LogOut();
+    LoadingIndicator::Hide(this);
+    Router::History().Clear(true); // Back doesn't lead into the account again.
+    if (!error)
+        co_return;
+    error->DebugLog("MainMenu::OnClick_Logout: ");
+    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
+        analytics->LogError(error);
+}
+
+void MainMenu::OnClick_OpenSupport() { Shell::Support::OpenSupport(); }
+
+void MainMenu::OnClick_Rules() { Shell::Support::OpenRules(); }
+
+MemberTable const& MainMenu::Members()
+{
+    static auto const table = MemberTable::Of<MainMenu, ViewBase>({
+        Field<&MainMenu::_scrollRect>("_scrollRect"),
+        Handler<&MainMenu::LogOut>("OnClick_Logout"),
+        Handler<&MainMenu::OnClick_OpenSupport>("OnClick_OpenSupport"),
+        Handler<&MainMenu::OnClick_Rules>("OnClick_Rules"),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<MainMenu>("MainMenu");
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Lark/Shell/ViewBase.h"
+
+namespace Lark::Stage {
+
+class ScrollView;
+
+}
+
+namespace Lark::Account {
+
+// The way to everything that has no place in the bottom bar, and the way out.
+class MainMenu : public Shell::ViewBase {
+public:
+    static MemberTable const& Members();
+
+    Task<> OnClick_Logout();
+    void OnClick_OpenSupport();
+    void OnClick_Rules();
+
+protected:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+
+private:
+    void LogOut() { OnClick_Logout(); }
+
+    Handle<Stage::ScrollView> _scrollRect;
+};
+
+}
