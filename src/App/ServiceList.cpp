@@ -8,6 +8,8 @@
 #include "Core/TaskUtils.h"
 #include "Core/TypeName.h"
 #include "Device/Preferences.h"
+#include "Lark/Account/AddBirthday.h"
+#include "Lark/Account/ToSConsentOverlay.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
@@ -231,8 +233,11 @@ void StartServices(Bootloader& boot)
     Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());
     CheatMenu::LoadOverrides();
     auto& flow = Add<AppFlowController>(session, currentUser);
-    boot.KeepListener(
-        flow.OnPassed.Add([&](UserObjectPtr const& user) { remoteConfig.SetCountryCode(user->CountryCode); }));
+    flow.AddGate(Account::ToSConsentOverlay::TryOpen);
+    boot.KeepListener(flow.OnPassed.Add([&](UserObjectPtr const& user) {
+        Account::AddBirthday::TryOpen(user);
+        remoteConfig.SetCountryCode(user->CountryCode);
+    }));
     Add<AppBadgeService>(session);
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);

@@ -54,7 +54,7 @@ void DeleteAccountView::Close() { Stage::PoolingSystem::Release(this); }
 MemberTable const& DeleteAccountView::Members()
 {
     static auto const table = MemberTable::Of<DeleteAccountView>({
-        Handler<&DeleteAccountView::AskAndDelete>("OnClick_Delete"),
+        Handler<&DeleteAccountView::OnClick_Delete>("OnClick_Delete"),
         Handler<&DeleteAccountView::OnClick_Cancel>("OnClick_Cancel"),
     });
     return table;

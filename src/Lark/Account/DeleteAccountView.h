@@ -15,7 +15,6 @@ public:
     void Close();
 
 private:
-    void AskAndDelete() { OnClick_Delete(); }
     Task<> Delete();
 
     bool _isDeleting = false;

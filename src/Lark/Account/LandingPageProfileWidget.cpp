@@ -5,12 +5,13 @@
 #include "Core/CollectionExtensions.h"
 #include "Core/Text.h"
 #include "Device/Clock.h"
+#include "Lark/Media/MediaCacheImage.h"
+#include "Lark/Media/UserAvatar.h"
 #include "Lark/Setup/Handicap.h"
 #include "Lark/Shell/AnalyticsService.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Storage/AppData.h"
-#include "Stage/Drawing/Graphic.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -36,17 +37,6 @@ constexpr int TwoWeeksInDays = 15;
 constexpr int OneMonthInDays = 31;
 constexpr int SixMonthsInDays = 180;
 
-std::string Initials(Api::UserObject const& user)
-{
-    return Text::ToUpper(std::string(Text::Left(user.FirstName(), 1)) + std::string(Text::Left(user.LastName(), 1)));
-}
-
-Color PlateColor(int64_t userId)
-{
-    static constexpr char const* Colors[] = {"#087A45", "#0B3B26", "#1D4F91", "#B45309", "#007A94", "#56645C"};
-    return Color::Parse(Colors[uint64_t(userId) % std::size(Colors)]).value_or(Color::Black());
-}
-
 }
 
 void LandingPageProfileWidget::Setup(Api::UserObjectPtr const& user)
@@ -60,8 +50,11 @@ void LandingPageProfileWidget::Setup(Api::UserObjectPtr const& user)
         SetWelcomeText(user->RegisterDate);
     }
     _user = user;
-    _avatar->SetColor(PlateColor(user->UserId));
-    _initials->SetText(Initials(*user));
+    _avatar->Setup(user);
+    if (user->HasCoverImg)
+        _cover->SetImage(user->CoverImgUrl);
+    else
+        _cover->Clear();
     _nameObject->SetText(Text::IsBlank(user->FirstName()) ? user->LastName() : user->FirstName());
     _hcp->SetText(Setup::Handicap::HcpToUserString(user->Hcp, "N1"));
 }
@@ -69,7 +62,8 @@ void LandingPageProfileWidget::Setup(Api::UserObjectPtr const& user)
 void LandingPageProfileWidget::ClearUI()
 {
     _user.reset();
-    _initials->SetText("");
+    _avatar->Clear();
+    _cover->Clear();
     _nameObject->SetText("");
     _friendsCount->SetText("-");
 }
@@ -148,7 +142,7 @@ MemberTable const& LandingPageProfileWidget::Members()
 {
     static auto const table = MemberTable::Of<LandingPageProfileWidget>({
         Field<&LandingPageProfileWidget::_avatar>("_avatar"),
-        Field<&LandingPageProfileWidget::_initials>("_initials"),
+        Field<&LandingPageProfileWidget::_cover>("_cover"),
         Field<&LandingPageProfileWidget::_nameObject>("_nameObject"),
         Field<&LandingPageProfileWidget::_infoObject>("_infoObject"),
         Field<&LandingPageProfileWidget::_friendsCount>("_friendsCount"),

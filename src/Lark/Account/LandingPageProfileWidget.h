@@ -7,9 +7,15 @@
 #include "Lark/Account/IHomeWidget.h"
 #include "Stage/Component.h"
 
+namespace Lark::Media {
+
+class MediaCacheImage;
+class UserAvatar;
+
+}
+
 namespace Lark::Stage {
 
-class Graphic;
 class Label;
 
 }
@@ -34,8 +40,8 @@ private:
     void SetInfoText(std::string const& key);
     void SetInfoText(std::vector<std::string> const& keys, DateTime expirationTime);
 
-    Handle<Stage::Graphic> _avatar;
-    Handle<Stage::Label> _initials;
+    Handle<Media::MediaCacheImage> _cover; // In place of the drawn course.
+    Handle<Media::UserAvatar> _avatar;
     Handle<Stage::Label> _nameObject;
     Handle<Stage::Label> _infoObject; // The greeting.
     Handle<Stage::Label> _friendsCount;

@@ -15,8 +15,25 @@ using Shell::Router;
 
 void MainMenu::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
 {
+    ArrangeRows();
     _scrollRect->StopMovement();
     _scrollRect->SetVerticalPosition(1);
+}
+
+// Rows may be hidden: a line parts those that show, and a card without any goes too.
+void MainMenu::ArrangeRows()
+{
+    for (auto const& card : _cards) {
+        bool isEmpty = true;
+        for (auto const& row : card->Find("Content")->Children()) {
+            if (!row->IsSelfActive())
+                continue;
+            if (auto const line = row->Find("Line"))
+                line->SetActive(!isEmpty);
+            isEmpty = false;
+        }
+        card->SetActive(!isEmpty);
+    }
 }
 
 Task<> MainMenu::OnClick_Logout()
@@ -47,7 +64,8 @@ MemberTable const& MainMenu::Members()
 {
     static auto const table = MemberTable::Of<MainMenu, ViewBase>({
         Field<&MainMenu::_scrollRect>("_scrollRect"),
-        Handler<&MainMenu::LogOut>("OnClick_Logout"),
+        Field<&MainMenu::_cards>("_cards"),
+        Handler<&MainMenu::OnClick_Logout>("OnClick_Logout"),
         Handler<&MainMenu::OnClick_OpenSupport>("OnClick_OpenSupport"),
         Handler<&MainMenu::OnClick_Rules>("OnClick_Rules"),
     });

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "Core/Task.h"
 #include "Lark/Shell/ViewBase.h"
 
@@ -24,9 +26,10 @@ protected:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
 
 private:
-    void LogOut() { OnClick_Logout(); }
+    void ArrangeRows();
 
     Handle<Stage::ScrollView> _scrollRect;
+    std::vector<Handle<Stage::Node>> _cards;
 };
 
 }

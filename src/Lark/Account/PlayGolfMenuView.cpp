@@ -28,7 +28,7 @@ void Log(std::string_view event, Shell::AnalyticsService::Properties const& prop
 void PlayGolfPageButton::Show(float transitionDuration)
 {
     GetNode()->SetActive(true);
-    _canvasGroup->SetInteractable(true);
+    _canvasGroup->IsInteractable = true;
     _fade.Kill();
     if (transitionDuration == 0)
         _canvasGroup->SetAlpha(1);
@@ -38,7 +38,7 @@ void PlayGolfPageButton::Show(float transitionDuration)
 
 void PlayGolfPageButton::Hide(float transitionDuration)
 {
-    _canvasGroup->SetInteractable(false);
+    _canvasGroup->IsInteractable = false;
     _fade = Tweens::Fade(_canvasGroup.Get(), 0, transitionDuration / 2)->SetEase(Ease::OutCubic)->OnComplete([this] {
         GetNode()->SetActive(false);
     });

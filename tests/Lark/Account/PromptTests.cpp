@@ -1,0 +1,121 @@
+#include <doctest/doctest.h>
+
+#include "Core/TaskUtils.h"
+#include "Lark/Account/AddBirthday.h"
+#include "Lark/Account/HomeTest.h"
+#include "Lark/Account/ToSConsentOverlay.h"
+#include "Lark/Account/VerifyEmailView.h"
+#include "Lark/Shell/EscapeButtonHandler.h"
+#include "Lark/Shell/PopupManager.h"
+
+using namespace Lark;
+using namespace Lark::Account;
+using Shell::Router;
+
+namespace {
+
+struct AccountPromptTest : HomeTest {
+    AccountPromptTest()
+    {
+        DefineView("UI/Views/LandingPage");
+        AddBirthday::ResetAll();
+        Stage::Templates::Instantiate("UI/PopupManager");
+    }
+    Api::UserObjectPtr User() const { return Services::Get<Shell::CurrentUser>()->User(); }
+};
+
+}
+
+TEST_CASE_FIXTURE(AccountPromptTest, "New terms are accepted or end the session")
+{
+    LoadUser(R"({"UserId":7,"TermsExpired":true})");
+    Router::Next("/landingpage");
+    CHECK_FALSE(ToSConsentOverlay::TryOpen(nullptr));
+    CHECK(ToSConsentOverlay::TryOpen(User()));
+    CHECK(ToSConsentOverlay::TryOpen(User())); // Once is enough.
+    Wait(0.5f);
+    Shell::EscapeButtonHandler::HandleBack();
+    CHECK(Shows("Updated terms and conditions"));
+
+    SUBCASE("accepted")
+    {
+        Status = 500;
+        Tap("Accept");
+        CHECK(WaitUntil([&] { return Changes == 1 && Shell::PopupManager::IsOpen(); }));
+        CHECK(User()->TermsExpired);
+        Shell::PopupManager::Hide();
+        Wait(0.5f);
+        Status = 200;
+        Tap("Accept");
+        CHECK(WaitUntil([&] { return !User()->TermsExpired; }));
+        Wait(0.5f);
+        CHECK_FALSE(Shows("Updated terms and conditions"));
+        CHECK_FALSE(ToSConsentOverlay::TryOpen(User()));
+    }
+    SUBCASE("declined")
+    {
+        Tap("Decline");
+        Wait(0.5f);
+        Tap("Cancel");
+        Wait(0.5f);
+        CHECK(Shows("Accept"));
+        Tap("Decline");
+        Wait(0.5f);
+        Tap("Confirm");
+        CHECK(WaitUntil([&] { return !Session->Data().IsValid(); }));
+        CHECK_FALSE(Shows("Accept"));
+    }
+}
+
+TEST_CASE_FIXTURE(AccountPromptTest, "A missing birthday is asked for once")
+{
+    LoadUser(R"({"UserId":7,"Birthday":"1988-10-09T00:00:00+00:00"})");
+    Router::Next("/landingpage");
+    AddBirthday::TryOpen(User());
+    CHECK_FALSE(Shows("When were you born?"));
+
+    LoadUser(R"({"UserId":7})");
+    AddBirthday::TryOpen(User());
+    Wait(0.5f);
+    Shell::EscapeButtonHandler::HandleBack();
+    CHECK(Shows("When were you born?"));
+    auto const user = User();
+    Tap("Confirm");
+    CHECK(user->Birthday() == DateTime(1970, 1, 1));
+    CHECK(WaitUntil([&] { return !Shows("When were you born?"); }));
+    CHECK(Changes == 1);
+    AddBirthday::TryOpen(User()); // The server's answer still has none.
+    CHECK_FALSE(Shows("When were you born?"));
+}
+
+TEST_CASE_FIXTURE(AccountPromptTest, "An e-mail address counts as confirmed once the server knows it")
+{
+    LoadUser(R"({"UserId":7,"Email":"maja@lark.example"})");
+    Router::Next("/landingpage");
+    int closings = 0;
+    VerifyEmailView::TryOpen([&] { ++closings; });
+    Wait(0.6f);
+    CHECK(Shows("maja@lark.example"));
+    SUBCASE("saved") { Record = R"({"UserId":7,"Email":"maja@lark.example","IsEmailVerified":true})"; }
+    SUBCASE("refused") { Status = 500; }
+    Tap("Yes, that's right");
+    CHECK(Shows("Thank you"));
+    CHECK(WaitUntil([&] { return Changes == 1 && (Status == 200 || Shell::PopupManager::IsOpen()); }));
+    Wait(3);
+    CHECK(closings == 1);
+    CHECK(User()->IsEmailVerified == (Status == 200));
+}
+
+TEST_CASE_FIXTURE(AccountPromptTest, "The tour of what is new goes page by page and ends at home")
+{
+    Router::Next("/landingpage");
+    Router::Next("/whatsnew");
+    Wait(0.5f);
+    Tap("Next");
+    Wait(0.5f);
+    Tap("Next");
+    Wait(0.5f);
+    CHECK(Shows("Reds vs Blues"));
+    Tap("Close");
+    CHECK(OpenRoute() == "/landingpage");
+}
