@@ -1,12 +1,10 @@
 #include <doctest/doctest.h>
 
-#include "Core/TaskUtils.h"
 #include "Lark/Account/AddBirthday.h"
 #include "Lark/Account/HomeTest.h"
 #include "Lark/Account/ToSConsentOverlay.h"
 #include "Lark/Account/VerifyEmailView.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
-#include "Lark/Shell/PopupManager.h"
 
 using namespace Lark;
 using namespace Lark::Account;
@@ -19,7 +17,6 @@ struct AccountPromptTest : HomeTest {
     {
         DefineView("UI/Views/LandingPage");
         AddBirthday::ResetAll();
-        Stage::Templates::Instantiate("UI/PopupManager");
     }
     Api::UserObjectPtr User() const { return Services::Get<Shell::CurrentUser>()->User(); }
 };
@@ -41,9 +38,10 @@ TEST_CASE_FIXTURE(AccountPromptTest, "New terms are accepted or end the session"
     {
         Status = 500;
         Tap("Accept");
-        CHECK(WaitUntil([&] { return Changes == 1 && Shell::PopupManager::IsOpen(); }));
+        CHECK(WaitUntil([&] { return Changes == 1 && Shows("No connection"); }));
         CHECK(User()->TermsExpired);
-        Shell::PopupManager::Hide();
+        Wait(0.5f);
+        Tap("OK");
         Wait(0.5f);
         Status = 200;
         Tap("Accept");
@@ -100,7 +98,7 @@ TEST_CASE_FIXTURE(AccountPromptTest, "An e-mail address counts as confirmed once
     SUBCASE("refused") { Status = 500; }
     Tap("Yes, that's right");
     CHECK(Shows("Thank you"));
-    CHECK(WaitUntil([&] { return Changes == 1 && (Status == 200 || Shell::PopupManager::IsOpen()); }));
+    CHECK(WaitUntil([&] { return Changes == 1 && (Status == 200 || Shows("No connection")); }));
     Wait(3);
     CHECK(closings == 1);
     CHECK(User()->IsEmailVerified == (Status == 200));
