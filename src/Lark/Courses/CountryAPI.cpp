@@ -29,13 +29,15 @@ std::span<int64_t const> CountryAPI::EEACountryIds()
 
 Task<> CountryAPI::Fetch()
 {
+    std::optional<Api::APILogging> logging; // Of a device without a network the log tells once.
     while (true) {
-        auto const countries =
-            co_await Api::APIRequest::Get("countries", 2).Do<std::optional<std::vector<CountryObject>>>();
+        auto const request = Api::APIRequest::New(Api::HTTPMethod::GET, "countries", 2, logging);
+        auto const countries = co_await request.Do<std::optional<std::vector<CountryObject>>>();
         if (countries.Value()) {
             SetCountryList(*countries.Value());
             co_return;
         }
+        logging = Api::APILogging::None;
         co_await TaskUtils::SafeDelay(_retryRate);
     }
 }

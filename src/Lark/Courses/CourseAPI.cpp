@@ -1,6 +1,5 @@
 #include "Lark/Courses/CourseAPI.h"
 
-#include <algorithm>
 #include <chrono>
 
 #include "Core/Format.h"
@@ -49,10 +48,7 @@ CoursePtr CourseAPI::GetById(int64_t courseId) const { return courseId < 1 ? nul
 
 CoursePtr CourseAPI::GetByClubId(std::string const& clubId) const
 {
-    if (clubId.empty() || clubId == "0")
-        return nullptr;
-    auto const found = std::ranges::find(GetCourseList(), clubId, &Course::ClubId);
-    return found == GetCourseList().end() ? nullptr : *found;
+    return clubId.empty() || clubId == "0" ? nullptr : _catalogue.FindByClub(clubId);
 }
 
 Task<Result<CoursePtr>> CourseAPI::FetchById(int64_t courseId)

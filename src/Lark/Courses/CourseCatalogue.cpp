@@ -96,15 +96,25 @@ CoursePtr CourseCatalogue::Find(int64_t courseId) const
     return found == _places.end() ? nullptr : _courses[found->second];
 }
 
+CoursePtr CourseCatalogue::FindByClub(std::string const& clubId) const
+{
+    auto const found = _clubs.find(clubId);
+    return found == _clubs.end() ? nullptr : Find(found->second.front());
+}
+
 void CourseCatalogue::Set(CoursePtr course)
 {
     course->Scorecard.reset(); // Only a course that is fetched alone has one that is up to date.
-    _nameEnds.clear();
     auto const [found, isNew] = _places.try_emplace(course->CourseId, _courses.size());
-    if (isNew)
+    auto const place = found->second;
+    if (isNew) {
         _courses.push_back(std::move(course));
-    else
-        _courses[found->second] = std::move(course);
+        _namesOf.push_back(0);
+    } else {
+        Unindex(place);
+        _courses[place] = std::move(course);
+    }
+    Index(place);
 }
 
 void CourseCatalogue::Remove(int64_t courseId)
@@ -112,48 +122,66 @@ void CourseCatalogue::Remove(int64_t courseId)
     auto const found = _places.find(courseId);
     if (found == _places.end())
         return;
-    _nameEnds.clear();
     auto const place = found->second;
+    Unindex(place);
     _places.erase(found);
     if (place + 1 < _courses.size()) {
         _courses[place] = std::move(_courses.back());
         _places[_courses[place]->CourseId] = place;
+        _namesOf[place] = _namesOf.back();
+        _names[_namesOf[place]].Place = place;
     }
     _courses.pop_back();
+    _namesOf.pop_back();
 }
 
-void CourseCatalogue::IndexNames() const
+void CourseCatalogue::Index(std::size_t place)
 {
-    _names.clear();
-    _nameEnds.reserve(_courses.size());
-    for (auto const& course : _courses) {
-        for (auto const* name : {&course->CourseName, &course->ClubName, &course->City, &course->Country})
-            _names.append(SearchUtils::Normalize(*name)).append(1, '\0'); // No query has this character.
-        _nameEnds.push_back(_names.size());
+    auto const& course = *_courses[place];
+    _clubs[course.ClubId].push_back(course.CourseId);
+    for (auto const* name : {&course.CourseName, &course.ClubName, &course.City, &course.Country})
+        _text.append(SearchUtils::Normalize(*name)).append(1, '\0');
+    _namesOf[place] = _names.size();
+    _names.push_back({_text.size(), place});
+}
+
+void CourseCatalogue::Unindex(std::size_t place)
+{
+    auto const& course = *_courses[place];
+    if (auto const club = _clubs.find(course.ClubId); club != _clubs.end()) {
+        std::erase(club->second, course.CourseId);
+        if (club->second.empty())
+            _clubs.erase(club);
     }
+    auto const names = _namesOf[place];
+    auto const start = names == 0 ? 0 : _names[names - 1].End;
+    std::fill(_text.begin() + std::ptrdiff_t(start), _text.begin() + std::ptrdiff_t(_names[names].End), '\0');
 }
 
 std::vector<CoursePtr> CourseCatalogue::Search(std::string_view query) const
 {
     if (Text::IsBlank(query))
         return _courses;
-    if (_nameEnds.empty())
-        IndexNames();
     auto const wanted = Text::ToLower(query);
-    std::vector<CoursePtr> found;
-    auto const byId = _places.find(StringExtensions::AsLong(wanted));
-    auto const placeById = byId == _places.end() ? _courses.size() : byId->second;
-    std::size_t place = 0;
-    for (auto match = _names.find(wanted); match != std::string::npos; match = _names.find(wanted, _nameEnds[place++])) {
-        auto const former = place;
-        while (_nameEnds[place] <= match)
-            ++place;
-        if (former <= placeById && placeById < place)
-            found.push_back(_courses[placeById]);
-        found.push_back(_courses[place]);
+    if (wanted.find('\0') != std::string::npos)
+        return {};
+    std::vector<std::size_t> places;
+    if (auto const byId = _places.find(StringExtensions::AsLong(wanted)); byId != _places.end())
+        places.push_back(byId->second);
+    std::size_t names = 0;
+    for (auto match = _text.find(wanted); match != std::string::npos; match = _text.find(wanted, _names[names].End)) {
+        while (_names[names].End <= match)
+            ++names;
+        places.push_back(_names[names].Place);
     }
-    if (place <= placeById && placeById < _courses.size())
-        found.push_back(_courses[placeById]);
+    if (!std::ranges::is_sorted(places))
+        std::ranges::sort(places);
+    places.erase(std::ranges::unique(places).begin(), places.end());
+
+    std::vector<CoursePtr> found;
+    found.reserve(places.size());
+    for (auto const place : places)
+        found.push_back(_courses[place]);
     return found;
 }
 
@@ -201,7 +229,6 @@ ErrorPtr CourseCatalogue::Load(std::string_view file)
     }
     if (error)
         Cursor.clear();
-    IndexNames();
     return error;
 }
 

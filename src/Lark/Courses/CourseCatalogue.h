@@ -12,13 +12,14 @@
 
 namespace Lark::Courses {
 
-// All courses that the device knows, and how far they were fetched.
+// All courses that the device knows, and how far they were fetched. Courses are replaced, never changed in place.
 class CourseCatalogue {
 public:
     std::string Cursor; // Where the server's list goes on. Empty at its start.
 
     std::vector<CoursePtr> const& GetCourses() const { return _courses; }
     CoursePtr Find(int64_t courseId) const;
+    CoursePtr FindByClub(std::string const& clubId) const; // The club's first course.
     void Set(CoursePtr course); // Takes the place of the course with its id.
     void Remove(int64_t courseId);
 
@@ -31,14 +32,22 @@ public:
     ErrorPtr Load(std::string_view file);
 
 private:
+    // The names of one course, as a part of the text of all names. It begins where the part before it ends.
+    struct Names {
+        std::size_t End;
+        std::size_t Place;
+    };
+
     ErrorPtr LoadLine(std::string_view line);
-    void IndexNames() const;
+    void Index(std::size_t place);
+    void Unindex(std::size_t place);
 
     std::vector<CoursePtr> _courses;
+    std::vector<std::size_t> _namesOf; // The index into _names for each place.
     std::unordered_map<int64_t, std::size_t> _places; // By id.
-    // The names of all courses in one text, and where those of each course end. Empty until a search needs them.
-    mutable std::string _names;
-    mutable std::vector<std::size_t> _nameEnds;
+    std::unordered_map<std::string, std::vector<int64_t>> _clubs; // The ids of each club's courses.
+    std::string _text; // A search goes through it in one pass. The names of courses that are gone are blanked out.
+    std::vector<Names> _names;
 };
 
 }

@@ -103,12 +103,20 @@ TEST_CASE("A search finds what the filter of lists finds")
             CAPTURE(query);
             CHECK(catalogue.Search(query) == CourseExtensions::FilterByAll(catalogue.GetCourses(), query));
         }
+        for (auto const& course : catalogue.GetCourses())
+            CHECK(catalogue.FindByClub(course->ClubId)->ClubId == course->ClubId);
     };
     compare();
     catalogue.Remove(136);
     catalogue.Remove(101);
     catalogue.Set(MakeCourse(110, "new old one"));
+    auto const moved = MakeCourse(111, "moved");
+    moved->ClubId = "new";
+    catalogue.Set(moved);
     compare();
+    CHECK(catalogue.FindByClub("new") == moved);
+    catalogue.Remove(111);
+    CHECK(!catalogue.FindByClub("new"));
 }
 
 TEST_CASE("A catalogue survives its file, in the form that other versions know")
