@@ -44,7 +44,7 @@ endfunction()
 
 # lark_test_scripts(FOLDER folder-below-tests)
 # Scripts that run whole programs: *Tests.sh, for which LARK_BUILD names the folder where these are, and *.lark, which
-# are steps for Lark itself.
+# are steps for Lark itself. Those in a folder called Online have a server of their own.
 function(lark_test_scripts)
     cmake_parse_arguments(PARSE_ARGV 0 arg "" FOLDER "")
     set(root ${CMAKE_SOURCE_DIR}/tests)
@@ -59,7 +59,11 @@ function(lark_test_scripts)
     foreach(script IN LISTS scripts)
         cmake_path(RELATIVE_PATH script BASE_DIRECTORY ${root} OUTPUT_VARIABLE file)
         cmake_path(REMOVE_EXTENSION file OUTPUT_VARIABLE test)
-        add_test(NAME ${test} COMMAND lark --script ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set(server)
+        if(test MATCHES "/Online/")
+            set(server ${root}/App/with-server)
+        endif()
+        add_test(NAME ${test} COMMAND ${server} $<TARGET_FILE:lark> --script ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300)
     endforeach()
 endfunction()

@@ -75,9 +75,8 @@ bool InputFieldWrapper::ValidateInput(ValidationTriggerType trigger)
             }
             _inputFailed = true;
             UpdateValidityState(true);
-            if (_useSpacer)
-                AnimateSpacer(_badInputInfoText ? std::max(_spacerExpandedHeight, _badInputInfoText->PreferredHeight())
-                                                : _spacerExpandedHeight);
+            if (_useSpacer && _badInputInfoText && !_badInputInfoText->Text().empty())
+                AnimateSpacer(std::max(_spacerExpandedHeight, _badInputInfoText->PreferredHeight()));
             if (trigger != ValidationTriggerType::OnEdit)
                 PlayValidationFailShakeAnimation();
         }

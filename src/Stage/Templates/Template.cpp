@@ -700,7 +700,10 @@ private:
                 above = above->Parent();
             return true;
         }
-        auto node = FindNode(filling.Where->Root.Get(), filling.Target->GetNode(), text);
+        // A name that came as a parameter is one of the template around this one.
+        Node* node = nullptr;
+        for (auto root = filling.Where->Root.Get(); root && !node; root = root->Parent())
+            node = FindNode(root, filling.Target->GetNode(), text);
         if (!node && Exists(text))
             node = Model(text);
         return node && reference.Assign(value, node);

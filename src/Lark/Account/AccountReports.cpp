@@ -1,0 +1,41 @@
+#include "Lark/Account/AccountReports.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/ScriptLocalization.h"
+
+namespace Lark::Account {
+
+using namespace Shell;
+
+void LogEvent(std::string_view name, AnalyticsService::Properties const& properties)
+{
+    if (auto const analytics = Services::Get<AnalyticsService>())
+        analytics->Log(name, properties);
+}
+
+void LogError(ErrorPtr const& error, std::string_view action)
+{
+    auto const analytics = Services::Get<AnalyticsService>();
+    if (!analytics || !error)
+        return;
+    if (action.empty())
+        analytics->LogError(error);
+    else
+        analytics->LogError(error, {{"event_action", action}});
+}
+
+bool TryShowNoConnection(ErrorPtr const& error)
+{
+    // What was sent and got no answer, whatever the reason. Answers have a status, and mistakes of ours a number.
+    bool const isUnanswered = error && error->IsNetworkError() && error->StatusCode <= 0
+        && (error->SubCode == -1 || error == Error::ApiError() || error == Error::RequestTimedOut()
+            || error == Error::RequestConnectionTimedOut());
+    if (!isUnanswered)
+        return false;
+    TaskUtils::Forget(PopupManager::Ok(ScriptLocalization::Get("Popup_NoInternetConnection_Title"),
+        ScriptLocalization::Get("Popup_NoInternetConnection_Body"), ScriptLocalization::Get("GotIt")));
+    return true;
+}
+
+}

@@ -1,0 +1,41 @@
+#include "Lark/Account/ClubListElement.h"
+
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+
+void ClubListElement::SetData(Courses::ClubObjectPtr club, SelectHandler selectClub, bool selected)
+{
+    constexpr char NoClub[] = "-1";
+    _club = std::move(club);
+    _selectClub = std::move(selectClub);
+    _clubName->SetText(_club->ClubId == NoClub ? Shell::ScriptLocalization::Get("NoHomeClub") : _club->ClubName);
+    _countryName->SetText(_club->Country);
+    _countryName->GetNode()->SetActive(!_club->Country.empty());
+    _checkmark->SetActive(selected);
+}
+
+void ClubListElement::OnClick()
+{
+    if (_selectClub)
+        _selectClub(_club);
+}
+
+MemberTable const& ClubListElement::Members()
+{
+    static auto const table = MemberTable::Of<ClubListElement>({
+        Field<&ClubListElement::_clubName>("_clubName"),
+        Field<&ClubListElement::_countryName>("_countryName"),
+        Field<&ClubListElement::_checkmark>("_checkmark"),
+        Handler<&ClubListElement::OnClick>("OnClick"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<ClubListElement>("ClubListElement");
+
+}

@@ -1,0 +1,44 @@
+#include "Lark/Account/CountryListElement.h"
+
+#include "Stage/Drawing/Image.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Templates/Template.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+
+void CountryListElement::Setup(Courses::CountryObject country, SelectHandler onSelect, bool selected)
+{
+    _country = std::move(country);
+    _onSelect = std::move(onSelect);
+    _flag->SetPicture("flags/" + _country.CountryCode);
+    _name->SetText(_country.CountryName);
+    Templates::ApplyStyle(*_name, selected ? "t3" : "field-text");
+    _checkmark->SetActive(selected);
+}
+
+void CountryListElement::ShowLine(bool isShown) { _line->SetActive(isShown); }
+
+void CountryListElement::OnClick_SelectCountry()
+{
+    if (_onSelect)
+        _onSelect(_country);
+}
+
+MemberTable const& CountryListElement::Members()
+{
+    static auto const table = MemberTable::Of<CountryListElement>({
+        Field<&CountryListElement::_flag>("_flag"),
+        Field<&CountryListElement::_name>("_name"),
+        Field<&CountryListElement::_checkmark>("_checkmark"),
+        Field<&CountryListElement::_line>("_line"),
+        Handler<&CountryListElement::OnClick_SelectCountry>("OnClick_SelectCountry"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<CountryListElement>("CountryListElement");
+
+}

@@ -1,0 +1,92 @@
+#include "Lark/Account/ForgotPasswordView.h"
+
+#include "Core/StringExtensions.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/LoginScreenController.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/InputFieldWrapper.h"
+#include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+using Controls::LoadingIndicator;
+using Controls::ValidationTriggerType;
+using Shell::PopupManager;
+using Shell::ScriptLocalization::Get;
+
+void ForgotPasswordView::OnCreate()
+{
+    SubView::OnCreate();
+    _emailInput->AddValidationFunction([](auto const& text) { return !text.empty(); }, {}, ValidationTriggerType::OnEdit);
+    _emailInput->AddValidationFunction(
+        [](auto const&) { return false; }, "PleaseEnterValidEmail", ValidationTriggerType::Custom);
+    _emailInput->OnValidated = [this] { _sendButton->SetInteractable(!_emailInput->Text().empty()); };
+    _emailInput->GetInputField()->OnEndEdit.Add(this, &ForgotPasswordView::OnEmailEntered);
+}
+
+void ForgotPasswordView::Open(MainViewController* parent, bool previous)
+{
+    SubView::Open(parent, previous);
+    _emailInput->Clear();
+    _sendButton->SetInteractable(false);
+}
+
+void ForgotPasswordView::OnClick_Previous() { TrySwitchView<LoginScreenController>(); }
+
+void ForgotPasswordView::OnEmailEntered(std::string, EndEditReason reason)
+{
+    if (reason == EndEditReason::KeyboardDone)
+        OnClick_ResetPassword();
+}
+
+void ForgotPasswordView::OnClick_ResetPassword()
+{
+    auto const& email = _emailInput->Text();
+    if (email.empty())
+        return;
+    if (StringExtensions::IsEmail(email))
+        TaskUtils::Forget(ResetPassword(email));
+    else
+        _emailInput->ValidateInput(ValidationTriggerType::Custom);
+}
+
+Task<> ForgotPasswordView::ResetPassword(std::string email)
+{
+    auto const unknownAccount = Error::Make({}, ErrorCode::Account, 12);
+    LoadingIndicator::Show(this);
+    auto const error = co_await Services::Get<Api::Session>()->ResetPassword(email);
+    LoadingIndicator::Hide(this);
+    if (!error) {
+        auto const answer = co_await PopupManager::Show("ForgotPasswordSend", {email});
+        if (answer == "OK" && IsOpen())
+            OnClick_Previous();
+        co_return;
+    }
+    if (error->CompareTo(unknownAccount))
+        TaskUtils::Forget(PopupManager::Ok(
+            Get("Error_Code-100_Sub-12"), Get("Error_Code-100_Sub-12_description"), Get("GotIt")));
+    else
+        PopupManager::Error(error);
+    LogError(error, "ForgotPasswordView");
+}
+
+MemberTable const& ForgotPasswordView::Members()
+{
+    static auto const table = MemberTable::Of<ForgotPasswordView, SubView>({
+        Field<&ForgotPasswordView::_emailInput>("_emailInput"),
+        Field<&ForgotPasswordView::_sendButton>("_sendButton"),
+        Handler<&ForgotPasswordView::OnClick_Previous>("OnClick_Previous"),
+        Handler<&ForgotPasswordView::OnClick_ResetPassword>("OnClick_ResetPassword"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<ForgotPasswordView>("ForgotPasswordView");
+
+}

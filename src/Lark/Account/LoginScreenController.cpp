@@ -1,0 +1,157 @@
+#include "Lark/Account/LoginScreenController.h"
+
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/ForgotPasswordView.h"
+#include "Lark/Account/RegisterView.h"
+#include "Lark/Account/SocialSignIn.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/InputFieldWrapper.h"
+#include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Controls/ToastMessage.h"
+#include "Lark/Controls/WelcomeScreen.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+using Controls::LoadingIndicator;
+using Controls::ValidationTriggerType;
+using Shell::PopupManager;
+using Shell::ScriptLocalization::Get;
+
+void LoginScreenController::OnCreate()
+{
+    SubView::OnCreate();
+    for (auto const& field : {_username, _password}) {
+        // Fails when this page says so, without a message.
+        field->AddValidationFunction([](auto const&) { return false; }, {}, ValidationTriggerType::Custom);
+        field->OnValidated = [this] { UpdateLoginButtonState(); };
+    }
+    _password->GetInputField()->OnEndEdit.Add(this, &LoginScreenController::OnPasswordEntered);
+}
+
+void LoginScreenController::Open(MainViewController* parent, bool)
+{
+    SubView::Open(parent, false);
+    SceneNodeExtensions::SetActiveIfNeeded(_signInWithApple, SocialSignIn::IsAppleSupported());
+    UpdateLoginButtonState();
+}
+
+void LoginScreenController::UpdateLoginButtonState()
+{
+    _loginButton->SetInteractable(!_password->Text().empty() && !_username->Text().empty());
+}
+
+void LoginScreenController::OnClick_Register() { TrySwitchView<RegisterView>(); }
+void LoginScreenController::OnClick_ForgotPassword() { TrySwitchView<ForgotPasswordView>(); }
+
+void LoginScreenController::OnPasswordEntered(std::string, EndEditReason reason)
+{
+    if (reason == EndEditReason::KeyboardDone && _loginButton->IsInteractable())
+        OnClick_Login();
+}
+
+void LoginScreenController::OnClick_Login()
+{
+    if (Text::IsBlank(_username->Text()) || Text::IsBlank(_password->Text()))
+        return ShowErrorToast(InvalidCredentialsKey);
+    TaskUtils::Forget(Login());
+}
+
+Task<> LoginScreenController::Login()
+{
+    LoadingIndicator::Show(this, {.PreventInput = true});
+    auto const result = co_await Services::Get<Api::ISession>()->Login(_username->Text(), _password->Text());
+    if (result.Error()) {
+        HandleError(result.Error());
+    } else {
+        auto const currentUser = Services::Get<Shell::CurrentUser>();
+        if (currentUser)
+            (void)co_await currentUser->Refresh();
+        auto const user = currentUser ? currentUser->User() : nullptr;
+        Controls::WelcomeScreen::Open(user ? user->Gender : Api::Gender::male, false);
+        ClearFields();
+    }
+    LoadingIndicator::Hide(this);
+}
+
+void LoginScreenController::HandleError(ErrorPtr const& error)
+{
+    auto const isRefused = [&](ErrorPtr const& reason) { return error->CompareTo(reason); };
+    auto reported = error;
+    if (isRefused(Error::InactiveUser()) || isRefused(Error::InvalidCredentials())) {
+        bool const isInactive = isRefused(Error::InactiveUser());
+        _username->ValidateInput(ValidationTriggerType::Custom);
+        _password->ValidateInput(ValidationTriggerType::Custom);
+        ShowErrorToast(isInactive ? InactiveAccountKey : InvalidCredentialsKey);
+        reported = (isInactive ? Error::InactiveUser() : Error::InvalidCredentials())->SetSource("LoginScreenController");
+    } else if (!TryShowNoConnection(error)) {
+        ShowErrorToast(GenericErrorKey);
+    }
+    LogError(reported, "LoginScreenController");
+}
+
+void LoginScreenController::ShowErrorToast(char const* localizationKey)
+{
+    _errorToast->Show(localizationKey);
+    _password->SetFailedColor();
+    _username->SetFailedColor();
+}
+
+void LoginScreenController::ClearFields()
+{
+    _password->Clear();
+    _username->Clear();
+}
+
+void LoginScreenController::OnClick_AppleLogin()
+{
+    Services::Get<Api::AppleService>()->Auth.Login(
+        [this](auto const& credential) { TaskUtils::Forget(OnAppleLogin(credential)); });
+}
+
+Task<> LoginScreenController::OnAppleLogin(std::optional<Api::AppleAuthCredential> credential)
+{
+    if (!credential)
+        co_return;
+    auto const provider = SocialSignIn::ToProvider(*credential);
+    LoadingIndicator::Show(this);
+    auto const result = co_await Services::Get<Api::ISession>()->Login(provider);
+    LoadingIndicator::Hide(this);
+    if (!result.Error())
+        ClearFields();
+    else if (!IsOpen() || TryShowNoConnection(result.Error()))
+        LogError(result.Error(), "LoginScreenController");
+    else if (credential->HasValidInformationForRegistration())
+        RegisterView::RegisterWith(provider, *Parent());
+    else
+        TaskUtils::Forget(PopupManager::Ok(Get("SignInWithApple"), Get("Error_AppleSignInFailed")));
+}
+
+MemberTable const& LoginScreenController::Members()
+{
+    static auto const table = MemberTable::Of<LoginScreenController, SubView>({
+        Field<&LoginScreenController::_username>("_username"),
+        Field<&LoginScreenController::_password>("_password"),
+        Field<&LoginScreenController::_errorToast>("_errorToast"),
+        Field<&LoginScreenController::_loginButton>("_loginButton"),
+        Field<&LoginScreenController::_signInWithApple>("_signInWithApple"),
+        Handler<&LoginScreenController::OnClick_Previous>("OnClick_Previous"),
+        Handler<&LoginScreenController::OnClick_Register>("OnClick_Register"),
+        Handler<&LoginScreenController::OnClick_ForgotPassword>("OnClick_ForgotPassword"),
+        Handler<&LoginScreenController::OnClick_Login>("OnClick_Login"),
+        Handler<&LoginScreenController::OnClick_AppleLogin>("OnClick_AppleLogin"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<LoginScreenController>("LoginScreenController");
+
+}

@@ -1,0 +1,179 @@
+#include "Lark/Account/MainView.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/LoginScreenController.h"
+#include "Lark/Account/RegisterView.h"
+#include "Lark/Account/RegistrationProgressOverlay.h"
+#include "Lark/Account/SignInBackdrop.h"
+#include "Lark/Account/SocialSignIn.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+using Shell::PopupManager;
+using Shell::ScriptLocalization::Get;
+
+void MainView::Open(MainViewController* parent, bool)
+{
+    SubView::Open(parent, false);
+    SceneNodeExtensions::SetActiveIfNeeded(_signInWithApple, SocialSignIn::IsAppleSupported());
+    SceneNodeExtensions::SetActiveIfNeeded(_signInWithGoogle, SocialSignIn::IsGoogleSupported());
+    ToggleUI(false);
+    TaskUtils::Forget(TryAutoLogin());
+}
+
+Task<> MainView::TryAutoLogin()
+{
+    auto const opening = ++_openings;
+    auto const session = Services::Get<Api::Session>();
+    auto const error = session ? co_await session->TryAutoLogin() : Error::ServiceNotFound();
+    if (opening != _openings || !IsOpen())
+        co_return;
+    if (error) { // Otherwise the session has told everybody, and the home page opens.
+        LogEvent("MainView_Main");
+        ToggleUI(true);
+    }
+    RegistrationProgressOverlay::Close();
+    SlideAnimationDirection = Controls::Direction::Left;
+}
+
+void MainView::ToggleUI(bool value)
+{
+    SceneNodeExtensions::SetActiveIfNeeded(_hiddenSceneNodes, value);
+    auto const height = _content->Height();
+    if (!value) {
+        _movement.Kill();
+        _content->SetAnchoredY(-height);
+        return;
+    }
+    Parent()->Backdrop()->MoveSheet(-height);
+    _movement = Tweens::AnchoredY(_content.Get(), 0, SignInBackdrop::MovingTime)->SetEase(Ease::OutCubic);
+}
+
+void MainView::OnPrevious(MainViewController* host)
+{
+    if (host)
+        host->SwitchView<MainView>(true);
+}
+
+void MainView::OnClick_OpenLogin() { TrySwitchView<LoginScreenController>(); }
+void MainView::OnClick_OpenRegister() { TrySwitchView<RegisterView>(); }
+
+void MainView::HandleError(ErrorPtr const& error)
+{
+    if (!error)
+        return;
+    error->DebugLog();
+    LogError(error);
+    PopupManager::Error(error);
+}
+
+Task<ErrorPtr> MainView::Login()
+{
+    auto const session = Services::Get<Api::ISession>();
+    if (!session)
+        co_return Error::ServiceNotFound()->SetSource("MainView")->SetMessage("Session service not found");
+    Controls::LoadingIndicator::Show(this, {.PreventInput = true});
+    auto const result = co_await session->Login(_sessionProvider);
+    Controls::LoadingIndicator::Hide(this);
+    co_return result.Error();
+}
+
+// ---- Apple
+
+void MainView::OnClick_AppleLogin()
+{
+    LogEvent("AppleLoginButton");
+    if (auto const apple = Services::Get<Api::AppleService>())
+        apple->Auth.Login([this](auto const& credential) { TaskUtils::Forget(OnAppleLogin(credential)); });
+}
+
+Task<> MainView::OnAppleLogin(std::optional<Api::AppleAuthCredential> credential)
+{
+    if (!credential)
+        co_return;
+    _sessionProvider = SocialSignIn::ToProvider(*credential);
+    auto const error = co_await Login();
+    if (error)
+        OnAppleLoginFailed(error, *credential);
+    else
+        TrySwitchView<MainView>();
+}
+
+void MainView::OnAppleLoginFailed(ErrorPtr const& error, Api::AppleAuthCredential const& credential)
+{
+    if (TryShowNoConnection(error))
+        return LogError(error);
+    if (error->CompareTo(Error::AppleEmailTaken()))
+        TaskUtils::Forget(
+            PopupManager::Ok(Get("SignInWithApple_CantRegister_Title"), Get("SignInWithApple_CantRegister_Content")));
+    else if (credential.HasValidInformationForRegistration())
+        RegisterView::RegisterWith(_sessionProvider, *Parent());
+    else
+        TaskUtils::Forget(PopupManager::Ok(Get("SignInWithApple"), Get("Error_AppleSignInFailed")));
+}
+
+// ---- Google
+
+void MainView::OnClick_GoogleLogin()
+{
+    LogEvent("GoogleLoginButton");
+    if (auto const google = Services::Get<Api::IGoogleService>())
+        google->SignIn([this](auto const& info) { TaskUtils::Forget(OnGoogleSignIn(info)); },
+            [this](ErrorPtr const& error) { OnGoogleSignInFailed(error); });
+}
+
+Task<> MainView::OnGoogleSignIn(Api::GoogleSignInInfo info)
+{
+    if (!info.IsValid()) {
+        HandleError(Error::GoogleSignInInvalidUserInformation());
+        co_return;
+    }
+    _sessionProvider = SocialSignIn::ToProvider(info);
+    auto const error = co_await Login();
+    if (error)
+        OnGoogleSignInFailed(error);
+    else
+        TrySwitchView<MainView>();
+}
+
+void MainView::OnGoogleSignInFailed(ErrorPtr const& error)
+{
+    constexpr int NoAccountYet = 404;
+    if (!error)
+        return;
+    if (error->CompareTo(Error::GoogleSignInCanceled()))
+        LogEvent("GoogleSignInCanceled", {{"message", error->Message}});
+    else if (TryShowNoConnection(error))
+        LogError(error);
+    else if (error->StatusCode == NoAccountYet)
+        RegisterView::RegisterWith(_sessionProvider, *Parent());
+    else
+        HandleError(error);
+}
+
+MemberTable const& MainView::Members()
+{
+    static auto const table = MemberTable::Of<MainView, SubView>({
+        Field<&MainView::_signInWithApple>("_signInWithApple"),
+        Field<&MainView::_signInWithGoogle>("_signInWithGoogle"),
+        Field<&MainView::_hiddenSceneNodes>("_hiddenSceneNodes"),
+        Field<&MainView::_content>("_content"),
+        Handler<&MainView::OnClick_OpenLogin>("OnClick_OpenLogin"),
+        Handler<&MainView::OnClick_OpenRegister>("OnClick_OpenRegister"),
+        Handler<&MainView::OnClick_AppleLogin>("OnClick_AppleLogin"),
+        Handler<&MainView::OnClick_GoogleLogin>("OnClick_GoogleLogin"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<MainView>("MainView");
+
+}

@@ -1,0 +1,169 @@
+#include "Lark/Account/MainViewController.h"
+
+#include "Core/StringExtensions.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/ForgotPasswordView.h"
+#include "Lark/Account/MainView.h"
+#include "Lark/Account/RegisterHCPEntryView.h"
+#include "Lark/Account/RegisterView.h"
+#include "Lark/Account/RegistrationProgressOverlay.h"
+#include "Lark/Account/SignInBackdrop.h"
+#include "Lark/Controls/WelcomeScreen.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/Router.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Scene.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+using Shell::PopupManager;
+
+void MainViewController::OnOpen(Shell::ViewContext const&, bool)
+{
+    if (auto const next = std::exchange(_nextView, {}))
+        SwitchView(next.Get(), false);
+    else if (!NoReload)
+        SwitchView<MainView>();
+}
+
+void MainViewController::OnClose(bool)
+{
+    if (!NoReload)
+        SwitchView(nullptr, false);
+}
+
+void MainViewController::SwitchView(SubView* page, bool previous)
+{
+    for (auto const& other : _subViews)
+        other->Close();
+    if (!page) {
+        RegistrationProgressOverlay::Close();
+        return;
+    }
+    _previousView = _currentView;
+    // The first page tells of itself once it shows more than the picture.
+    if (!page->GetAnalyticsKey().empty() && page != GetSubView<MainView>())
+        LogEvent("MainView_" + page->GetAnalyticsKey());
+    page->Open(this, previous);
+    _currentView = page;
+}
+
+void MainViewController::SwitchToPreviousView()
+{
+    if (!_previousView)
+        return;
+    if (_previousView.Get() == GetSubView<ForgotPasswordView>())
+        SwitchView<MainView>();
+    else
+        SwitchView(_previousView.Get(), true);
+}
+
+void MainViewController::OnClick_BackButton()
+{
+    if (_currentView)
+        _currentView->OnPrevious(this);
+}
+
+bool MainViewController::AllowClose() const { return !_currentView || _currentView.Get() == GetSubView<MainView>(); }
+void MainViewController::OnBackNavigationRequested() { _currentView->OnBackKey(); }
+
+// ---- The end of a registration
+
+void MainViewController::OnClick_Register() { TaskUtils::Forget(Register()); }
+
+Task<> MainViewController::Register()
+{
+    auto const error = co_await RegistrationProgress.Register(
+        GetSubView<RegisterHCPEntryView>()->GetHcpInput(), *GetSubView<RegisterView>());
+    if (!error) {
+        FinishRegistration();
+        co_return;
+    }
+    PopupManager::Error(error);
+    LogError(error, "RegisterDetailsView");
+    OnClick_BackButton();
+}
+
+void MainViewController::FinishRegistration()
+{
+    auto const form = GetSubView<RegisterView>();
+    auto const& provider = form->RegistrationData.SessionProvider;
+    Controls::WelcomeScreen::Open(RegistrationProgress.Gender, true);
+    LogEvent("RegisterCompleted",
+        {{"RegistrationType", provider.IsValid() ? StringExtensions::UppercaseFirst(provider.Name) : "Email"}});
+    RegistrationProgress.Clear();
+    form->ClearFields();
+    Shell::Router::Next("/landingpage", true);
+}
+
+// ---- Pages
+
+void MainViewController::SubView::OnCreate()
+{
+    GetNode()->GetOrAddComponent<Canvas>()->SetEnabled(false);
+    GetNode()->GetOrAddComponent<PointerReceiver>()->SetEnabled(false);
+}
+
+void MainViewController::SubView::Open(MainViewController* parent, bool)
+{
+    _parent = parent;
+    _isOpen = true;
+    GetNode()->GetComponent<Canvas>()->SetEnabled(true);
+    ToggleInput(true);
+    if (_sheetTop != 0)
+        parent->Backdrop()->MoveSheet(_sheetTop);
+    if (_slider)
+        _slider->Open(false, SlideAnimationDirection);
+    SlideAnimationDirection = Controls::Direction::Left;
+}
+
+void MainViewController::SubView::Close()
+{
+    if (_parent)
+        _parent->NoReload = false;
+    if (_isOpen)
+        GetScene().GetInput().Select(nullptr); // Nobody types into a page that is gone.
+    _isOpen = false;
+    ToggleInput(false);
+    GetNode()->GetComponent<Canvas>()->SetEnabled(false);
+}
+
+void MainViewController::SubView::ToggleInput(bool state)
+{
+    if (auto const receiver = GetNode()->GetComponent<PointerReceiver>())
+        receiver->SetEnabled(state);
+}
+
+void MainViewController::SubView::DisplayProgress()
+{
+    RegistrationProgressOverlay::Display(true, _progressBarProgressValue, [this] { OnPrevious(Parent()); });
+}
+
+MemberTable const& MainViewController::SubView::Members()
+{
+    static auto const table = MemberTable::Of<SubView>({
+        Field<&SubView::_slider>("_slider"),
+        Field<&SubView::_analyticsKey>("_analyticsKey"),
+        Field<&SubView::_progressBarProgressValue>("_progressBarProgressValue"),
+        Field<&SubView::_sheetTop>("_sheetTop"),
+    });
+    return table;
+}
+
+MemberTable const& MainViewController::Members()
+{
+    static auto const table = MemberTable::Of<MainViewController, ViewBase>({
+        Field<&MainViewController::_subViews>("_subViews"),
+        Field<&MainViewController::_backdrop>("_backdrop"),
+        Handler<&MainViewController::OnClick_BackButton>("OnClick_BackButton"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<MainViewController>("MainViewController");
+
+}

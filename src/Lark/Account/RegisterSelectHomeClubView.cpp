@@ -1,0 +1,179 @@
+#include "Lark/Account/RegisterSelectHomeClubView.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Account/ClubListElement.h"
+#include "Lark/Account/CountriesContentFiller.h"
+#include "Lark/Account/RegisterHCPEntryView.h"
+#include "Lark/Account/RegisterSelectCountryView.h"
+#include "Lark/Account/RegisterSelectStateView.h"
+#include "Lark/Account/RegistrationProgressOverlay.h"
+#include "Lark/Controls/ListScrollRect.h"
+#include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Courses/ClubAPI.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Image.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+#include "Stage/Tween.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+using Courses::CountryObject;
+
+namespace {
+
+constexpr int MaximumClubs = 200;
+constexpr float DimmerAlpha = 0.4f;
+constexpr float DimmerFade = 0.2f;
+
+}
+
+void RegisterSelectHomeClubView::Open(MainViewController* parent, bool previous)
+{
+    auto const& home = parent->RegistrationProgress.SelectedCountry;
+    if (!home) {
+        parent->SwitchView<RegisterSelectCountryView>(true);
+        return;
+    }
+    SubView::Open(parent, previous);
+    _tutorialDimmer->GetNode()->SetActive(false);
+    _tutorialCanvasGroup->GetNode()->SetActive(false);
+    if (!_country || home->CountryId != _lastUserCountry)
+        _country = home;
+    _lastUserCountry = home->CountryId;
+    DisplayProgress();
+    SearchBox->SetTextWithoutNotify("");
+    TaskUtils::Forget(Search(""));
+    _filterSlider->Close(true);
+    ShowCountry();
+}
+
+void RegisterSelectHomeClubView::Close()
+{
+    SubView::Close();
+    _searchDebouncer.Cancel();
+    ++_searches;
+}
+
+void RegisterSelectHomeClubView::OnPrevious(MainViewController* host)
+{
+    if (_filterSlider->IsOpen)
+        OnClick_CloseCountryList();
+    else
+        host->SwitchView<RegisterSelectStateView>(true);
+}
+
+// ---- Clubs
+
+void RegisterSelectHomeClubView::FilterList(std::string filter)
+{
+    _searchDebouncer.Do([this, filter] { TaskUtils::Forget(Search(filter)); });
+}
+
+Task<> RegisterSelectHomeClubView::Search(std::string searchText)
+{
+    auto const search = ++_searches;
+    Controls::LoadingIndicator::Show(this);
+    auto const result = co_await Courses::ClubAPI::Search(searchText, std::to_string(_country->CountryId), MaximumClubs);
+    if (search != _searches) { // Somebody has asked for something else since, or left.
+        if (!IsOpen())
+            Controls::LoadingIndicator::Hide(this);
+        co_return;
+    }
+    Controls::LoadingIndicator::Hide(this);
+    if (!result.HasError())
+        _clubs = result.Value();
+    scrollRect->LazyRebuild();
+    _noSearchResults->SetActive(_clubs.empty());
+}
+
+Node* RegisterSelectHomeClubView::GetListItem(int index, int, Node* obj)
+{
+    if (!obj)
+        obj = PoolingSystem::Get(clubListObject);
+    auto const& club = _clubs[std::size_t(index)];
+    auto const& selected = Parent()->RegistrationProgress.SelectedClub;
+    obj->GetComponent<ClubListElement>()->SetData(
+        club, [this](auto const& chosen) { TaskUtils::Forget(SelectHomeClub(chosen)); },
+        selected && selected->ClubId == club->ClubId);
+    return obj;
+}
+
+Task<> RegisterSelectHomeClubView::SelectHomeClub(Courses::ClubObjectPtr club)
+{
+    Parent()->RegistrationProgress.SelectedClub = club;
+    scrollRect->Refresh();
+    co_await TaskUtils::SafeDelay(_selectionPostDelay);
+    if (IsOpen() && Parent()->RegistrationProgress.SelectedClub == club)
+        TrySwitchView<RegisterHCPEntryView>();
+}
+
+// ---- The filter
+
+void RegisterSelectHomeClubView::ShowCountry() { _filterIndicator->SetPicture("flags/" + _country->CountryCode); }
+
+void RegisterSelectHomeClubView::OnClick_OpenCountryList()
+{
+    if (_tutorialShown)
+        return DisplayCountryList();
+    _tutorialShown = true;
+    _tutorialCanvasGroup->GetNode()->SetActive(true);
+    _tutorialCanvasGroup->SetAlpha(1);
+    _tutorialDimmer->GetNode()->SetActive(true);
+    Tweens::Fade(_tutorialDimmer.Get(), DimmerAlpha, DimmerFade)->SetEase(Ease::Linear);
+}
+
+void RegisterSelectHomeClubView::OnClick_TutorialOK()
+{
+    DisplayCountryList();
+    _tutorialCanvasGroup->GetNode()->SetActive(false);
+    Tweens::Fade(_tutorialDimmer.Get(), 0, DimmerFade)->SetEase(Ease::Linear)->OnComplete([this] {
+        _tutorialDimmer->GetNode()->SetActive(false);
+    });
+}
+
+void RegisterSelectHomeClubView::DisplayCountryList()
+{
+    _countriesContentFiller->Setup([this](auto const& country) { SelectCountry(country); }, _country);
+    _filterSlider->OnClick_Open();
+}
+
+void RegisterSelectHomeClubView::SelectCountry(CountryObject const& country)
+{
+    if (country.CountryId != _country->CountryId) {
+        _country = country;
+        ShowCountry();
+        FilterList(SearchBox->Text());
+    }
+    OnClick_CloseCountryList();
+}
+
+void RegisterSelectHomeClubView::OnClick_CloseCountryList() { _filterSlider->OnClick_Close(); }
+
+MemberTable const& RegisterSelectHomeClubView::Members()
+{
+    using View = RegisterSelectHomeClubView;
+    static auto const table = MemberTable::Of<View, SubView>({
+        Field<&View::SearchBox>("SearchBox"),
+        Field<&View::_noSearchResults>("_noSearchResults"),
+        Field<&View::scrollRect>("scrollRect"),
+        Field<&View::clubListObject>("clubListObject"),
+        Field<&View::_selectionPostDelay>("_selectionPostDelay"),
+        Field<&View::_filterSlider>("_filterSlider"),
+        Field<&View::_countriesContentFiller>("_countriesContentFiller"),
+        Field<&View::_filterIndicator>("_filterIndicator"),
+        Field<&View::_tutorialCanvasGroup>("_tutorialCanvasGroup"),
+        Field<&View::_tutorialDimmer>("_tutorialDimmer"),
+        Handler<&View::FilterList>("FilterList"),
+        Handler<&View::OnClick_OpenCountryList>("OnClick_OpenCountryList"),
+        Handler<&View::OnClick_TutorialOK>("OnClick_TutorialOK"),
+        Handler<&View::OnClick_CloseCountryList>("OnClick_CloseCountryList"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<RegisterSelectHomeClubView>("RegisterSelectHomeClubView");
+
+}

@@ -1,0 +1,117 @@
+#include "Lark/Account/RegisterSetProfilePictureView.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Account/RegisterEnableNotificationsView.h"
+#include "Lark/Account/RegisterGenderView.h"
+#include "Lark/Account/RegistrationProgressOverlay.h"
+#include "Lark/Controls/BottomMenuOverlay.h"
+#include "Lark/Shell/DeviceManager.h"
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Drawing/Image.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+namespace ButtonListHelper = Controls::ButtonListHelper;
+using Controls::ButtonListType;
+using Shell::ScriptLocalization::Get;
+
+namespace {
+
+void PlayHaptic()
+{
+    if (auto const device = Services::Get<Shell::DeviceManager>())
+        device->SetHaptic(Device::HapticType::Light);
+}
+
+}
+
+void RegisterSetProfilePictureView::Open(MainViewController* parent, bool previous)
+{
+    if (!Services::Get<IProfilePictures>()) {
+        if (previous)
+            parent->SwitchView<RegisterGenderView>(true);
+        else
+            parent->SwitchView<RegisterEnableNotificationsView>();
+        return;
+    }
+    SubView::Open(parent, previous);
+    DisplayProgress();
+    UpdateContent();
+}
+
+void RegisterSetProfilePictureView::UpdateContent()
+{
+    auto const& picture = Parent()->RegistrationProgress.Picture;
+    auto const bind = [this](Handle<Button> const& button, Handle<Label> const& label, char const* term, auto action) {
+        label->SetTerm(term);
+        button->OnClick.RemoveAll();
+        button->OnClick.Add(this, action);
+    };
+    _titleTextPro->SetTerm(picture ? "RegisterFlow_ProfilePicture_HeyItsMe" : "RegisterFlow_ProfilePicture");
+    _breadTextPro->SetTerm(picture ? "RegisterFlow_ProfilePicture_NiceProfile" : "RegisterFlow_ProfilePic_BodyText");
+    _profilePicRawImage->SetTexture(picture);
+    _profilePicRawImage->GetNode()->SetActive(picture != nullptr);
+    if (picture) {
+        bind(_primaryButton, _primaryButtonTextPro, "Done", &RegisterSetProfilePictureView::GoOn);
+        bind(_secondaryButton, _secondaryButtonTextPro, "ChangePicture", &RegisterSetProfilePictureView::OpenProfilePictureMenu);
+    } else {
+        bind(_primaryButton, _primaryButtonTextPro, "AddPicture", &RegisterSetProfilePictureView::OpenProfilePictureMenu);
+        bind(_secondaryButton, _secondaryButtonTextPro, "RegisterFlow_Notifications_NoThanks", &RegisterSetProfilePictureView::GoOn);
+    }
+}
+
+void RegisterSetProfilePictureView::GoOn()
+{
+    PlayHaptic();
+    TrySwitchView<RegisterEnableNotificationsView>();
+}
+
+void RegisterSetProfilePictureView::OpenProfilePictureMenu()
+{
+    using Source = IProfilePictures::Source;
+    PlayHaptic();
+    bool const hasPicture = Parent()->RegistrationProgress.Picture != nullptr;
+    auto const choose = [this](Source source) { return [this, source](bool) { TaskUtils::Forget(Choose(source)); }; };
+    Controls::BottomMenuOverlay::Open(Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"), true,
+        {ButtonListHelper::Get(ButtonListType::ChoosePicFromCameraRoll, choose(Source::Gallery)).value(),
+            ButtonListHelper::Get(ButtonListType::TakePicture, choose(Source::Camera)).value()});
+}
+
+Task<> RegisterSetProfilePictureView::Choose(IProfilePictures::Source source)
+{
+    RegistrationProgressOverlay::Close();
+    auto const picture = co_await Services::Get<IProfilePictures>()->Choose(source);
+    if (!IsOpen())
+        co_return;
+    DisplayProgress();
+    if (!picture) // Given up.
+        co_return;
+    Parent()->RegistrationProgress.Picture = picture;
+    UpdateContent();
+}
+
+void RegisterSetProfilePictureView::OnPrevious(MainViewController* host) { host->SwitchView<RegisterGenderView>(true); }
+
+MemberTable const& RegisterSetProfilePictureView::Members()
+{
+    using View = RegisterSetProfilePictureView;
+    static auto const table = MemberTable::Of<View, SubView>({
+        Field<&View::_primaryButton>("_primaryButton"),
+        Field<&View::_primaryButtonTextPro>("_primaryButtonTextPro"),
+        Field<&View::_secondaryButton>("_secondaryButton"),
+        Field<&View::_secondaryButtonTextPro>("_secondaryButtonTextPro"),
+        Field<&View::_titleTextPro>("_titleTextPro"),
+        Field<&View::_breadTextPro>("_breadTextPro"),
+        Field<&View::_profilePicRawImage>("_profilePicRawImage"),
+        Field<&View::_defaultImage>("_defaultImage"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<RegisterSetProfilePictureView>("RegisterSetProfilePictureView");
+
+}

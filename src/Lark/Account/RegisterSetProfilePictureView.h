@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Lark/Account/MainViewController.h"
+#include "Lark/Account/ProfilePictures.h"
+
+namespace Lark::Stage {
+
+class Button;
+class Label;
+class RawImage;
+
+}
+
+namespace Lark::Account {
+
+// The step of a registration that offers to add a picture of oneself.
+class RegisterSetProfilePictureView final : public MainViewController::SubView {
+public:
+    void Open(MainViewController* parent, bool previous) override;
+    void OnPrevious(MainViewController* host) override;
+
+    static MemberTable const& Members();
+
+private:
+    void UpdateContent();
+    void OpenProfilePictureMenu();
+    void GoOn();
+    Task<> Choose(IProfilePictures::Source source);
+
+    Handle<Stage::Button> _primaryButton;
+    Handle<Stage::Label> _primaryButtonTextPro;
+    Handle<Stage::Button> _secondaryButton;
+    Handle<Stage::Label> _secondaryButtonTextPro;
+    Handle<Stage::Label> _titleTextPro;
+    Handle<Stage::Label> _breadTextPro;
+    Handle<Stage::RawImage> _profilePicRawImage;
+    Handle<Stage::Label> _defaultImage; // Shown until there is a picture.
+};
+
+}

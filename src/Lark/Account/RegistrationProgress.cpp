@@ -1,0 +1,50 @@
+#include "Lark/Account/RegistrationProgress.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Account/ProfilePictures.h"
+#include "Lark/Account/RegisterView.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Setup/Handicap.h"
+
+namespace Lark::Account {
+
+Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView const& registerView)
+{
+    auto const account = registerView.RegistrationData;
+    Api::RegistrationData const data{
+        .Hcp = Setup::Handicap::UserToServerString(handicap),
+        .CountryId = SelectedCountry ? SelectedCountry->CountryId : 0,
+        .StateId = SelectedState ? SelectedState->StateId : 0,
+        .Gender = Gender,
+        .Birthday = BirthDate.value_or(DateTime()),
+        .ClubId = SelectedClub ? SelectedClub->ClubId : "",
+    };
+    auto const session = Services::Get<Api::ISession>();
+    Controls::LoadingIndicator::Show(this, {.PreventInput = true});
+    auto const error = account.SessionProvider.IsValid()
+        ? co_await session->Register(account.SessionProvider, data)
+        : co_await session->Register(account.Password, account.FirstName, account.LastName, account.Email, data);
+    Controls::LoadingIndicator::Hide(this);
+    if (!error)
+        UploadPicture();
+    co_return error;
+}
+
+void RegistrationProgress::UploadPicture()
+{
+    auto const pictures = Services::Get<IProfilePictures>();
+    if (Picture && pictures)
+        TaskUtils::Forget(pictures->Upload(Picture));
+}
+
+void RegistrationProgress::Clear()
+{
+    SelectedCountry.reset();
+    SelectedState.reset();
+    SelectedClub.reset();
+    BirthDate.reset();
+    Picture.reset();
+}
+
+}

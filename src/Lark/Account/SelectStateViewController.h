@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Lark/Courses/CountryObject.h"
+#include "Lark/Shell/ViewBase.h"
+
+namespace Lark::Stage {
+
+class InputField;
+
+}
+
+namespace Lark::Account {
+
+// Lets somebody choose a state or region of the country in the route.
+class SelectStateViewController final : public Shell::ViewBase {
+public:
+    static inline Event<std::optional<Courses::State> const&> OnListElementClicked; // None when nothing was chosen.
+
+    void CancelSelection();
+    void FilterList();
+
+    static MemberTable const& Members();
+
+protected:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnClose(bool isRoutingBack) override;
+
+private:
+    void SelectState(std::optional<Courses::State> const& state);
+    void InitializeList(Courses::CountryObject const& country);
+
+    Handle<Stage::Node> stateListObject;
+    Handle<Stage::Node> contentTransform;
+    Handle<Stage::InputField> searchInput;
+
+    std::vector<Handle<Stage::Node>> _instantiated;
+    std::string _returnRoute;
+};
+
+}
