@@ -103,7 +103,7 @@ Json ShowMessage(Request const& request, int64_t messageId, bool hasReply = true
         {"ReplyToId", row.IsNull(7) ? Json() : Json(row.Text(7))}, {"IsDeleted", isDeleted}};
 }
 
-// A private chat bears the name and the picture of the other one.
+// A private chat bears the name and the picture of the other one, who stays in it after leaving Lark.
 JsonObject Show(Request const& request, int64_t conversationId, int64_t viewerId)
 {
     Database& db = request.Db;
@@ -119,8 +119,8 @@ JsonObject Show(Request const& request, int64_t conversationId, int64_t viewerId
     JsonObject viewer{{"Id", viewerId}, {"ConversationId", id}, {"IsAdmin", false}, {"IsConversationMuted", false},
         {"LastSeenSeq", 0}};
     for (Row const& member : db.Select("SELECT UserId, IsAdmin, IsMuted, LastSeenSeq FROM ConversationMembers "
-                                       "WHERE IsActive AND ConversationId = ?",
-             conversationId)) {
+                                       "WHERE (IsActive OR ?) AND ConversationId = ?",
+             !isGroup, conversationId)) {
         members.push_back(JsonObject{
             {"Id", member.Int(0)}, {"IsAdmin", member.Int(1) != 0}, {"IsConversationMuted", member.Int(2) != 0}});
         if (member.Int(0) == viewerId) {

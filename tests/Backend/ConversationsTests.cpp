@@ -106,6 +106,10 @@ TEST_CASE("A message reaches the other golfer at once")
     bo.Send("POST", "2/logout");
     ann.Send("POST", PathOf(chat) + "/messages", R"({"Type":"text","Body":"Hello?"})");
     CHECK(events.IsOver());
+    TestClient const cy = NewGolfer();
+    Json const left = ann.Send("POST", "3/user/me/conversations", With(cy, "private")).Data;
+    CHECK(cy.Send("DELETE", "2/user/me").Status == 200);
+    CHECK(Text(ann.Get(PathOf(left)).Data, "Title") == "Test Golfer");
 }
 
 TEST_CASE("Admins decide who is in a group, and a group always has one")

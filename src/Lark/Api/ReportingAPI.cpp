@@ -48,8 +48,9 @@ Task<ErrorPtr> ReportingAPI::Report(ReportData report)
     if (!report.IsValid())
         co_return Error::InvalidParameters();
     auto const path = "report/" + EnumText(report.Type) + "/" + QueryUtils::UrlEncode(report.TargetId);
+    auto const owner = _session.Data().UserId;
     auto const error = co_await APIRequest::Post(path, 2).SetBodyJSON(report).DoError();
-    if (!error && _session.Data().IsValid())
+    if (!error && _session.Data().UserId == owner)
         _store->Set(GetKey(report.Type, report.TargetId), report);
     co_return error;
 }

@@ -172,9 +172,10 @@ Task<Result<UserObjectPtr>> UserAPI::Patch(UserObjectPtr user)
         co_return Error::InvalidParameters();
     if (auto const error = ValidateSessionAndUserId(user->UserId))
         co_return error;
+    auto const owner = _session.Data().UserId;
     auto const patched =
         co_await APIRequest::Patch(UserPath(user->UserId), Version).SetBodyJSON(*user, false, {}).Do<UserObjectPtr>();
-    if (!patched.HasError() && patched.Value() && _session.Data().IsValid()) {
+    if (!patched.HasError() && patched.Value() && _session.Data().UserId == owner) {
         SetToCache(patched.Value(), true);
         OnUserRefresh()(patched.Value());
     }
