@@ -104,8 +104,7 @@ TEST_CASE("The catalogue comes page by page, and a restart goes on where it ende
     auto const former = fixture.Server.Requests().size();
     auto service = fixture.MakeService();
     service.StartService();
-    // The last request of the former service may arrive late.
-    MainLoop::RunUntil([&] { return fixture.Server.Requests().size() > former && !Ids(service).empty(); });
+    MainLoop::RunUntil([&] { return fixture.Server.Requests().size() > former; });
     CHECK(Ids(service) == std::set<int64_t>{1, 3, 4});
     CHECK(fixture.Server.Requests()[former].Target.find("cursor=b") != std::string::npos);
 
