@@ -32,8 +32,6 @@ function(lark_shared_library name)
     target_link_options(${name} PRIVATE -Wl,--version-script=${CMAKE_SOURCE_DIR}/${arg_EXPORTS})
 endfunction()
 
-add_custom_target(programs)
-
 # lark_program(NAME SOURCES patterns... USES libraries...)
 function(lark_program name)
     cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "SOURCES;USES")
@@ -46,7 +44,6 @@ function(lark_program name)
             target_link_libraries(${name} PRIVATE Sanitizers)
         endif()
         lark_use_precompiled(${name})
-        add_dependencies(programs ${name})
     endif()
 endfunction()
 
