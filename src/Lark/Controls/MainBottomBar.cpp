@@ -14,7 +14,7 @@ void MainBottomBar::Open(std::string const& viewUri, Shell::ViewContext const& /
     _currentUri = viewUri;
     UpdateButtons();
     for (auto const& component : _refreshables) {
-        if (auto const refreshable = dynamic_cast<IRefreshable*>(component.Get()))
+        if (auto const refreshable = component ? component->GetNode()->GetComponent<IRefreshable>() : nullptr)
             refreshable->Refresh();
     }
     GetNode()->SetActive(true);

@@ -35,7 +35,7 @@ void RefreshableComponent::OnEndDrag(PointerEvent&)
         return;
     Play(_hapticType);
     for (auto const& component : std::vector(_refreshables)) {
-        if (auto const refreshable = dynamic_cast<IRefreshable*>(component.Get()))
+        if (auto const refreshable = component ? component->GetNode()->GetComponent<IRefreshable>() : nullptr)
             refreshable->Refresh();
     }
 }
@@ -92,7 +92,7 @@ void LayoutPulldownRefresher::TriggerRefresh()
     _heightTweener.Kill();
     _layoutElement->SetMinHeight(_threshold);
     for (auto const& component : std::vector(_refreshables)) {
-        if (auto const refreshable = dynamic_cast<IRefreshableWithAction*>(component.Get()))
+        if (auto const refreshable = component ? component->GetNode()->GetComponent<IRefreshableWithAction>() : nullptr)
             refreshable->Refresh([refresher = Handle<LayoutPulldownRefresher>(this)] {
                 if (refresher)
                     refresher->FinishRefresh();

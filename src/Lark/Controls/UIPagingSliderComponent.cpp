@@ -57,13 +57,15 @@ MemberTable const& UIPagingSliderComponent::Members()
 
 PageIndicator::Place ScrollSnapIndicators::GetPlace() const
 {
-    return {_scrollSnap ? _scrollSnap->CenteredPage() : 0, _lastPage};
+    return {_scrollSnap ? _scrollSnap->TargetPage() : 0, _lastPage};
 }
 
 void ScrollSnapIndicators::RefreshPages(SnapPager* scrollSnap)
 {
-    if (_scrollSnap)
+    if (_scrollSnap) {
+        _scrollSnap->OnPageCentering.Remove(this, &ScrollSnapIndicators::OnPageChanged);
         _scrollSnap->OnPageCentered.Remove(this, &ScrollSnapIndicators::OnPageChanged);
+    }
     _scrollSnap = Handle<SnapPager>(scrollSnap);
     _indicators.Template = pageIndicatorObject;
     _indicators.Holder = pageIndicatorHolder;
@@ -72,6 +74,7 @@ void ScrollSnapIndicators::RefreshPages(SnapPager* scrollSnap)
     PoolingSystem::ReleaseChildren(pageIndicatorHolder.Get());
     if (!scrollSnap)
         return;
+    scrollSnap->OnPageCentering.Add(this, &ScrollSnapIndicators::OnPageChanged);
     scrollSnap->OnPageCentered.Add(this, &ScrollSnapIndicators::OnPageChanged);
     _indicators.Build(scrollSnap->PageCount(), GetPlace());
 }
@@ -80,7 +83,7 @@ void ScrollSnapIndicators::OnPageChanged()
 {
     if (!_scrollSnap)
         return;
-    _lastPage = _scrollSnap->CenteredPage();
+    _lastPage = _scrollSnap->TargetPage();
     _indicators.ShowPage(_scrollSnap->PageCount(), GetPlace());
 }
 

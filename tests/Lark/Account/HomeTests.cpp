@@ -67,6 +67,14 @@ TEST_CASE_FIXTURE(HomeTest, "The home page shows the golfer, and loads again whe
     Router::Next("/landingpage"); // Home again while it shows.
     CHECK(probe->Take() == Texts{"reset position"});
 
+    Drag({540, 1500}, {540, 500}); // Pulled down at once it doesn't load, later it does.
+    CHECK(probe->Take() == Texts{});
+    Wait(1);
+    Clock->Advance(TimeSpan::FromSeconds(11));
+    Drag({540, 1500}, {540, 500});
+    CHECK(probe->Take() == Texts{"load 7 forced"});
+    Wait(1);
+
     auto const focus = Services::Get<Shell::FocusManager>();
     auto const leaveFor = [&](int seconds) {
         Clock->Advance(TimeSpan::FromMinutes(1));
