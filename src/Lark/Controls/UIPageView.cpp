@@ -33,6 +33,7 @@ void UIPageView::OnStart()
     _pageIndicators.Build(GetPageCount(), GetPlace(), InputEnabled ? open : std::function<void(int)>());
     Layout::Rebuild(scrollRect->Content.Get());
     scrollRect->HasInertia = false;
+    scrollRect->ScrollSensitivity = 0; // A mouse wheel would leave it between two pages.
     scrollRect->SetHorizontalPosition(GetPosForPage(CurrentPage));
 
     // Asked first, so that the end of the drag finds the page turning already.

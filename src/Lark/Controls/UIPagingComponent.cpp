@@ -162,8 +162,10 @@ float UIPagingComponent::GetPosForPage(int page) const
 
 void UIPagingComponent::Prepare()
 {
-    if (scrollRect)
-        scrollRect->HasInertia = false;
+    if (!scrollRect)
+        return;
+    scrollRect->HasInertia = false;
+    scrollRect->ScrollSensitivity = 0; // A mouse wheel would leave it between two pages.
 }
 
 void UIPagingComponent::RefreshPages()

@@ -211,6 +211,14 @@ void ScrollView::OnEndDrag(PointerEvent& event)
 
 void ScrollView::OnScroll(PointerEvent& event)
 {
+    // A wheel that turns across a strip or a pager is meant for the page around it.
+    bool const isVerticalWheel = std::fabs(event.ScrollDelta.Y) > std::fabs(event.ScrollDelta.X);
+    if (!(isVerticalWheel ? IsVertical : IsHorizontal)) {
+        if (auto const above = Pointers::FindHandler<ScrollHandler>(GetNode()->Parent())) {
+            Pointers::Send<ScrollHandler, PointerEvent&>(above, &ScrollHandler::OnScroll, event);
+            return;
+        }
+    }
     if (!Content)
         return;
     auto delta = event.ScrollDelta * ScrollSensitivity;

@@ -12,6 +12,7 @@ SnapPager::SnapPager()
     IsHorizontal = true;
     IsVertical = false;
     RoutesAcrossDrags = true;
+    ScrollSensitivity = 0; // A mouse wheel would leave it between two pages.
 }
 
 std::vector<Node*> SnapPager::Pages() const

@@ -61,6 +61,14 @@ TEST_CASE_FIXTURE(PagerTest, "A drag across the pager scrolls the page around it
     CHECK(Events == "down up ");
 }
 
+TEST_CASE_FIXTURE(PagerTest, "A mouse wheel over the pager scrolls the page around it")
+{
+    TheScene.GetInput().Wheel({500, 1400}, {0, -2});
+    Wait(1);
+    CHECK(OuterView->Content->AnchoredPosition().Y == doctest::Approx(120));
+    CHECK(Pager->Content->AnchoredPosition().X == 0);
+}
+
 TEST_CASE_FIXTURE(NarrowPagerTest, "Narrow pages rest in the middle, the first and the last as well")
 {
     for (int page : {0, 2, 1}) {
