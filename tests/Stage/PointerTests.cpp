@@ -138,7 +138,6 @@ TEST_CASE_FIXTURE(StageTest, "In a group the toggle that was on goes off before 
 TEST_CASE_FIXTURE(StageTest, "A scroll view follows the finger, coasts on and springs back")
 {
     auto const view = AddBox(Root, "View", 0, 0, 1080, 1000);
-    view->AddComponent<Box>();
     auto const content = AddBox(view, "Content", 0, 0, 1080, 3000);
     auto const scroll = view->AddComponent<ScrollView>();
     int changes = 0;

@@ -1,6 +1,6 @@
 #include "Stage/Controls/ScrollView.h"
 
-#include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Graphic.h"
 #include "Stage/Scene.h"
 
 #include <algorithm>
@@ -18,16 +18,28 @@ float RubberDistance(float pulled, float viewSize)
     return (1 - 1 / (std::fabs(pulled) * 0.55f / viewSize + 1)) * viewSize * (pulled < 0 ? -1.f : 1.f);
 }
 
+// Lets the view be dragged between its rows and below them too.
+class TouchArea : public Graphic {
+protected:
+    void BuildMesh(Mesh&, float) override {}
+};
+
 }
 
 void ScrollView::OnEnable()
 {
+    if (GetNode()->Graphics().empty())
+        _touchArea = GetNode()->AddComponent<TouchArea>();
+    if (_touchArea)
+        _touchArea->SetEnabled(true);
     _beforeDraw = GetScene().OnBeforeDraw.Add([this] { OnAfterLayout(); });
 }
 
 void ScrollView::OnDisable()
 {
     _beforeDraw.End();
+    if (_touchArea)
+        _touchArea->SetEnabled(false);
     _isDragging = false;
     _velocity = {};
     // Those above would wait for the end of the drag for ever.

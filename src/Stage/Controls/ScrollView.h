@@ -87,6 +87,7 @@ private:
     bool IsAcross(PointerEvent const& event) const;
 
     Subscription _beforeDraw;
+    Handle<Component> _touchArea;
     bool _isDragging = false;
     std::optional<PointerEvent> _routeToParent; // The drag that belongs to those above.
     Vec2 _velocity;
