@@ -49,14 +49,14 @@ Task<> Bootloader::StartApplication()
     co_await MainLoop::EndOfFrame();
     // A screen that was asked for stays, whoever is signed in.
     bool const isFree = !RouteViewController::CurrentView();
+    auto const session = Services::Get<Api::ISession>();
     if (isFree) {
-        if (Router::Latest())
+        if (session->Data().IsValid() && Router::Latest())
             Router::History().ConsumeHistoryFile();
         else
             Router::Next(SignInRoute);
     }
     co_await MainLoop::Delay(250);
-    auto const session = Services::Get<Api::ISession>();
     _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { RouteToApp(data); });
     if (session->Data().IsValid())
         co_await MainLoop::Delay(100);

@@ -20,7 +20,6 @@
 #include "Lark/Courses/CountryAPI.h"
 #include "Lark/Courses/CourseAPI.h"
 #include "Lark/Courses/UserCoursesAPI.h"
-#include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
@@ -211,9 +210,6 @@ void StartServices(Bootloader& boot)
     Stage::ComponentExtensions::RunActionAfterFrames(&boot, 30, [&] { consent.StartAttributionServices(); });
     auto& currentUser = Add<CurrentUser>(session, users);
     currentUser.OnLoadStateChanged = Controls::LoadingIndicator::HandleLoadingStateChange;
-    currentUser.OnLoadStateChanged = [&currentUser](void const*, bool isLoading, bool forceShow, bool preventInput) {
-        Controls::LoadingIndicator::HandleLoadingStateChange(&currentUser, isLoading, forceShow, preventInput);
-    };
     boot.KeepListener(currentUser.OnRefresh.Add([&](UserObjectPtr const& user) {
         CheatMenu::ForcePrivileges(*user);
         analytics.SetCurrentUser(*user);

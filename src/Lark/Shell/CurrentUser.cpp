@@ -4,7 +4,9 @@
 
 #include "Core/Json.h"
 #include "Core/JsonValue.h"
+#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
+#include "Device/Preferences.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserObjectExtensions.h"
@@ -15,6 +17,8 @@ namespace Lark::Shell {
 using Api::UserObjectPtr;
 
 namespace {
+
+constexpr char UnsentKey[] = "user-changes-unsent"; // The id of the user.
 
 // The server doesn't want the change, rather than that it couldn't take it now.
 bool IsRefused(Error const& error)
@@ -31,21 +35,42 @@ CurrentUser::CurrentUser(Api::ISession& session, Api::UserAPI& userAPI) : _sessi
         if (user && _session.Data().IsValid() && user->UserId == _session.Data().UserId)
             OnRefresh(user);
     });
-    _subscriptions += _session.OnAuthenticated.Add([this](Api::SessionData const&) { _isDirty = false; });
+    _subscriptions += _session.OnAuthenticated.Add([this](Api::SessionData const& session) {
+        if (session.IsValid())
+            return;
+        _dirtyUserId = 0;
+        RememberUnsent(0);
+    });
+    _dirtyUserId = StringExtensions::AsLong(Device::Preferences::Get().GetString(UnsentKey));
+}
+
+bool CurrentUser::IsDirty() const { return _dirtyUserId != 0 && _dirtyUserId == _session.Data().UserId; }
+
+// For the next start. 0 when there is nothing left to send.
+void CurrentUser::RememberUnsent(int64_t userId)
+{
+    auto& preferences = Device::Preferences::Get();
+    if (userId == 0 && !preferences.HasKey(UnsentKey))
+        return;
+    if (userId == 0)
+        preferences.DeleteKey(UnsentKey);
+    else
+        preferences.SetString(UnsentKey, std::to_string(userId));
+    preferences.Save();
 }
 
 UserObjectPtr CurrentUser::User() const { return _userAPI.GetByIDNoFetch(_session.Data().UserId); }
 
 Task<Result<UserObjectPtr>> CurrentUser::Refresh()
 {
-    return User() && _isDirty ? Save(false, true) : _userAPI.GetByID(_session.Data().UserId, true);
+    return User() && IsDirty() ? Save(false, true) : _userAPI.GetByID(_session.Data().UserId, true);
 }
 
 void CurrentUser::Refresh(bool /*forceRefresh*/) { TaskUtils::Forget(Refresh()); }
 
 Task<Result<UserObjectPtr>> CurrentUser::TryPatch(bool force) { return Save(force, false); }
 
-void CurrentUser::MarkAsDirty() { _isDirty = true; }
+void CurrentUser::MarkAsDirty() { _dirtyUserId = _session.Data().UserId; }
 
 Task<Result<UserObjectPtr>> CurrentUser::Save(bool force, bool isInBackground)
 {
@@ -53,7 +78,7 @@ Task<Result<UserObjectPtr>> CurrentUser::Save(bool force, bool isInBackground)
         auto const running = *_saving;
         (void)co_await running;
     }
-    if (!User() || (!_isDirty && !force))
+    if (!User() || (!IsDirty() && !force))
         co_return User();
     _saving = Send(isInBackground);
     auto const saving = *_saving;
@@ -65,7 +90,7 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
     auto const user = User();
     _userAPI.UpdateLocalData(user->UserId);
     auto const sent = Json::Write(*user);
-    _isDirty = false;
+    _dirtyUserId = 0;
     SetLoading(!isInBackground);
     auto const patched = co_await _userAPI.Patch(user);
     SetLoading(false);
@@ -77,13 +102,15 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
         if (!isInBackground)
             PopupManager::Error(error);
         if (!IsRefused(*error)) {
-            _isDirty = true;
+            MarkAsDirty();
+            RememberUnsent(user->UserId);
             co_return patched;
         }
         auto const former = co_await _userAPI.GetByID(user->UserId, true);
         if (former.HasError())
             co_return patched;
     }
+    RememberUnsent(0);
     KeepLaterChanges(sent, *user);
     co_return patched;
 }
@@ -98,7 +125,7 @@ void CurrentUser::SetLoading(bool isLoading)
 void CurrentUser::KeepLaterChanges(std::string const& sent, Api::UserObject const& changed)
 {
     auto const current = User();
-    if (!_isDirty || !current || current.get() == &changed)
+    if (!IsDirty() || !current || current.get() == &changed)
         return;
     auto const before = Json::Read<JsonValue>(sent).Value();
     auto const after = Json::Read<JsonValue>(Json::Write(changed)).Value();
@@ -143,7 +170,7 @@ Task<Result<UserObjectPtr>> CurrentUser::SetSetting(std::string key, Variant new
         co_return Error::InvalidSession();
     if (auto const error = ReflectionUtils::SetMemberValue(*user, key, newValue))
         co_return error;
-    _isDirty = true;
+    MarkAsDirty();
     if (!patchUser)
         co_return user;
     auto const saving = TryPatch();

@@ -34,7 +34,7 @@ namespace Lark::Shell {
 //     user->MarkAsDirty();
 //     co_await user->TryPatch();                                        // sent together.
 //
-// What couldn't be sent is kept and sent with the next refresh. What the server refuses is undone. Either way TryPatch
+// What couldn't be sent is kept, through a restart too, and sent with the next refresh. What the server refuses is undone. Either way TryPatch
 // has told the user.
 class CurrentUser final : public IAppService, public IRefresh, public Trackable {
 public:
@@ -73,11 +73,13 @@ private:
     Task<Result<Api::UserObjectPtr>> Save(bool force, bool isInBackground);
     Task<Result<Api::UserObjectPtr>> Send(bool isInBackground);
     void SetLoading(bool isLoading);
+    bool IsDirty() const;
+    static void RememberUnsent(int64_t userId);
     void KeepLaterChanges(std::string const& sent, Api::UserObject const& changed);
 
     Api::ISession& _session;
     Api::UserAPI& _userAPI;
-    bool _isDirty = false; // The record holds changes that the server doesn't know.
+    int64_t _dirtyUserId = 0; // Whose record holds changes that the server doesn't know.
     bool _isLoading = false;
     std::optional<Task<Result<Api::UserObjectPtr>>> _saving;
     Subscriptions _subscriptions;

@@ -112,7 +112,9 @@ Task<> LocalizationService::TryPushDeviceLanguageToCore()
         || language == user->LastKnownDeviceLanguage)
         co_return;
     _isPushingLanguage = true;
-    (void)co_await _currentUser->SetSetting("LastKnownDeviceLanguage", language, true);
+    // Nobody has asked for this, so that nobody waits for it or hears of its failure.
+    (void)co_await _currentUser->SetSetting("LastKnownDeviceLanguage", language, false);
+    (void)co_await _currentUser->Refresh();
     _isPushingLanguage = false;
 }
 

@@ -9,6 +9,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Controls/ConfirmationPopup.h"
 #include "Lark/Controls/OkPopup.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
@@ -215,7 +216,12 @@ void PopupManager::AddButton(UIPopupButton const& button)
     auto const node = PoolingSystem::Get(_buttonTemplates[std::size_t(button.Style)]);
     auto const control = node->GetComponent<Button>();
     control->OnClick.RemoveAll();
-    control->OnClick.Add(this, [this, id = button.Id] { Close(id); });
+    control->OnClick.Add(this, [this, id = button.Id] {
+        auto const device = id == NativeSettingsId ? Services::Get<DeviceManager>() : nullptr;
+        if (device)
+            device->OpenNativeSettings();
+        Close(id);
+    });
     if (auto const label = node->FindDeep("Label")) {
         auto const text = button.Label.empty() ? ScriptLocalization::Get("UIPopupScript_2") : button.Label;
         label->GetComponent<Label>()->SetText(text);

@@ -34,6 +34,7 @@ namespace Lark::Shell {
 class PopupManager : public Stage::Component {
 public:
     static constexpr char CancelId[] = "Cancel";
+    static constexpr char NativeSettingsId[] = "NativeSettings"; // Opens the device's settings for Lark, too.
 
     // A preset of resources/Popups.json. One that doesn't exist shows nothing and closes what is open.
     static Task<std::string> Show(

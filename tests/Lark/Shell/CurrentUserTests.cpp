@@ -29,11 +29,17 @@ struct UserFixture : Testing::SessionFixture {
               })
     {
         SignIn();
-        Users.emplace(*Session, MakeStore(Storage::AppDB::Users));
-        User.emplace(*Session, *Users);
+        Start();
         Finish(User->Refresh());
     }
-    ~UserFixture()
+    ~UserFixture() { Stop(); }
+
+    void Start()
+    {
+        Users.emplace(*Session, MakeStore(Storage::AppDB::Users));
+        User.emplace(*Session, *Users);
+    }
+    void Stop()
     {
         User.reset();
         Users.reset();
@@ -80,6 +86,20 @@ TEST_CASE_FIXTURE(UserFixture, "Changes of the user's record are sent once, and 
         Finish(User->Refresh());
         CHECK(Patches == 3);
         CHECK(Subtitle == "new");
+    }
+    SUBCASE("nor before the application ends")
+    {
+        PatchStatus = 503;
+        CHECK(Run(User->SetSetting("Subtitle", "new", true)).HasError());
+        Stop();
+        Restart();
+        Start();
+        Session->OnAuthenticated(Session->Data()); // It has been found to be valid still.
+        PatchStatus = 200;
+        Finish(User->Refresh());
+        CHECK(Subtitle == "new");
+        Finish(User->Refresh());
+        CHECK(Patches == 2);
     }
     SUBCASE("the server refuses them")
     {

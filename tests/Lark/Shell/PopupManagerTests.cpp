@@ -1,6 +1,8 @@
 #include <doctest/doctest.h>
 
 #include "Core/TaskUtils.h"
+#include "Device/Links.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ShellTest.h"
@@ -45,6 +47,17 @@ TEST_CASE_FIXTURE(PopupTest, "A popup answers with its button, and closes")
     CHECK(PopupManager::IsOpen());
     Wait(0.2f);
     CHECK_FALSE(PopupManager::IsOpen());
+}
+
+TEST_CASE_FIXTURE(PopupTest, "A popup opens the device's settings")
+{
+    Device::StandIn<Device::SimulatedLinks> links;
+    Services::Initialize().Register(std::make_shared<DeviceManager>());
+    auto const answer = PopupManager::Show("GPSDisabled");
+    TapButton(PopupManager::NativeSettingsId);
+    CHECK(answer.Value() == PopupManager::NativeSettingsId);
+    CHECK(links->Opened.size() == 1);
+    Services::Dispose();
 }
 
 TEST_CASE_FIXTURE(PopupTest, "An answer belongs to the popup that asked")
