@@ -224,6 +224,7 @@ void StartServices(Bootloader& boot)
     boot.KeepListener(
         currentUser.OnRefresh.Add([&](UserObjectPtr const& user) { localization.TryChangeLanguage(user->Language); }));
     localization.TryChangeLanguage("automatic"); // Until the user's own is known.
+    watch.Lap("texts");
     boot.AfterLoading([&] { localization.StartService(); });
     Add<MaintenanceService>(remoteConfig, focus, Router::History());
     Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());

@@ -179,12 +179,13 @@ int AppDB::Open(std::string const& path)
         sqlite3_busy_timeout(connection, 2000);
         code = sqlite3_exec(connection, "PRAGMA journal_mode = TRUNCATE", nullptr, nullptr, nullptr);
     }
-    for (auto const table : TableNames) {
-        if (code != SQLITE_OK)
-            break;
-        auto const sql = "CREATE TABLE IF NOT EXISTS " + std::string(table)
-            + " (key varchar primary key not null, size integer, modTime integer, data blob)";
-        code = sqlite3_exec(connection, sql.c_str(), nullptr, nullptr, nullptr);
+    if (code == SQLITE_OK) {
+        // At once, so that the first start waits for the disk only once.
+        std::string sql = "BEGIN;";
+        for (auto const table : TableNames)
+            sql += "CREATE TABLE IF NOT EXISTS " + std::string(table)
+                + " (key varchar primary key not null, size integer, modTime integer, data blob);";
+        code = sqlite3_exec(connection, (sql + "COMMIT").c_str(), nullptr, nullptr, nullptr);
     }
     if (code != SQLITE_OK) {
         Log::Error("Failed to Setup DB. Exception: "
