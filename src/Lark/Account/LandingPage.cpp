@@ -43,7 +43,8 @@ void LandingPage::OnCreate()
 {
     ViewBase::OnCreate();
     if (auto const user = Services::Get<CurrentUser>())
-        _subscriptions += user->OnRefresh.Add([this](Api::UserObjectPtr const& refreshed) { OnUserRefresh(refreshed); });
+        _subscriptions +=
+            user->OnRefresh.Add([this](Api::UserObjectPtr const& refreshed) { OnUserRefresh(refreshed); });
     if (auto const session = Services::Get<Api::ISession>())
         _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
     if (auto const focus = Services::Get<Shell::FocusManager>())
@@ -99,9 +100,10 @@ void LandingPage::SetupTopBar()
 
 void LandingPage::ReturnToTop()
 {
-    _scrolling = Tweens::Value(_scrollRect->VerticalPosition(), 1, 0.25f, [this](float position) {
-        _scrollRect->SetVerticalPosition(position);
-    })->SetEase(Ease::Linear)->SetOwner(this);
+    _scrolling = Tweens::Value(_scrollRect->VerticalPosition(), 1, 0.25f,
+        [this](float position) { _scrollRect->SetVerticalPosition(position); })
+                     ->SetEase(Ease::Linear)
+                     ->SetOwner(this);
     OnScroll();
     _topBar->Show();
     ForEachWidget([](IHomeWidget& widget) { widget.ResetPosition(); });
@@ -144,10 +146,10 @@ Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
             ForEachWidget([&](IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
     };
     show(users->GetExtrasByIDNoFetch(userId));
+    auto const request = ++_propsRequest;
     auto const props = co_await users->GetExtrasByID(userId, forceRefresh);
-    auto const session = Services::Get<Api::ISession>();
-    if (!session || session->Data().UserId != userId)
-        co_return; // Somebody else has signed in meanwhile.
+    if (request != _propsRequest)
+        co_return;
     show(props);
     if (auto const analytics = props.HasError() ? Services::Get<Shell::AnalyticsService>() : nullptr)
         analytics->LogError(props.Error());
@@ -167,6 +169,7 @@ void LandingPage::OnAuthenticated(Api::SessionData const& session)
     if (session.IsValid())
         return;
     ForEachWidget([](IHomeWidget& widget) { widget.Reset(); });
+    ++_propsRequest;
     _initialized = false;
     _lastReload.reset(); // Whoever signs in next sees data of their own.
 }

@@ -82,6 +82,7 @@ private:
 
     std::optional<DateTime> _lastReload;
     std::optional<DateTime> _lastFocusEvent; // When the application last went to the background.
+    int _propsRequest = 0; // Counts them. An answer to an older one is dropped.
     bool _initialized = false; // The signed-in user's data has been loaded.
     Stage::TweenSlot _scrolling;
     Subscriptions _subscriptions;
