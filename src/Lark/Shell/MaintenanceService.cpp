@@ -1,5 +1,6 @@
 #include "Lark/Shell/MaintenanceService.h"
 
+#include "Core/TaskUtils.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/MaintenanceView.h"
 #include "Lark/Shell/RemoteConfigManager.h"
@@ -27,7 +28,7 @@ void MaintenanceService::OnConfigChanged()
     if (!view)
         return;
     if (isClosed)
-        view->Show([this] { _remote.TryRefresh(); });
+        view->Show([this] { TaskUtils::Forget(_remote.FetchConfig()); }); // At once, however short the last one is ago.
     else
         view->Hide();
 }

@@ -52,13 +52,18 @@ struct PromptTest : Testing::SessionFixture, ShellTest {
     // Returns once the application knows it.
     void Configure(std::string const& configuration)
     {
+        Configure(configuration, [this] { Remote.SetEnvironmentByServer(ServerType::Local); });
+    }
+    template<typename Action>
+    void Configure(std::string const& configuration, Action const& ask)
+    {
         {
             std::lock_guard const lock(ConfigurationMutex);
             Configuration = configuration;
         }
         bool hasChanged = false;
         auto const changed = Remote.OnConfigChanged.Add([&] { hasChanged = true; });
-        Remote.SetEnvironmentByServer(ServerType::Local);
+        ask();
         for (int i = 0; i < 1000 && !hasChanged; ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             Wait(0.05f);
@@ -82,7 +87,9 @@ TEST_CASE_FIXTURE(PromptTest, "The application closes for maintenance and opens 
     Configure(R"({"MaintenanceBreak":"true"})");
     CHECK(MaintenanceView::Instance()->IsShown());
     CHECK(Shows("Try again"));
-    Configure(R"({"MaintenanceBreak":"false"})");
+    Configure(R"({"MaintenanceBreak":"true"})", [this] { Remote.TryRefresh(); });
+    Configure(R"({"MaintenanceBreak":"false"})",
+        [this] { Tap(MaintenanceView::Instance()->GetNode()->FindDeep("PrimaryButton")); });
     CHECK_FALSE(MaintenanceView::Instance()->IsShown());
 
     Configure(R"({"MaintenanceBreak":"true"})");
