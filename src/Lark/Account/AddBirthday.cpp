@@ -31,8 +31,8 @@ void AddBirthday::Setup()
     _isSaving = false;
     auto const now = Shell::ServerTime::Time();
     auto const offset = Device::Clock::Get().LocalNow().Offset();
-    _picker->Open({}, DateTime(1900, 1, 1).WithOffset(offset), now.Year(), DateTime(1970, 1, 1).WithOffset(offset), false,
-        now, Controls::ErrorTextType::None, true);
+    _picker->Open({}, DateTime(1900, 1, 1).WithOffset(offset), now.Year(), DateTime(1970, 1, 1).WithOffset(offset),
+        false, now, Controls::ErrorTextType::None, true);
 }
 
 Task<> AddBirthday::OnClick_Confirm()

@@ -30,7 +30,8 @@ std::vector<CountryObject> FindCountries(std::string const& search)
     auto const api = Services::Get<Courses::CountryAPI>();
     auto countries = api ? api->CountryList() : std::vector<CountryObject>();
     std::erase_if(countries, [&](CountryObject const& country) {
-        return country.CountryName.find('_') != std::string::npos || !Text::ContainsIgnoringCase(country.CountryName, search);
+        return country.CountryName.find('_') != std::string::npos
+            || !Text::ContainsIgnoringCase(country.CountryName, search);
     });
     // Letter by letter, so that each has one header.
     std::ranges::stable_sort(countries, [order = Collation()](CountryObject const& left, CountryObject const& right) {
@@ -95,7 +96,9 @@ Node* CountriesContentFiller::GetListItem(int index, int itemType, Node* obj)
     auto const type = ElementType(itemType);
     if (!obj) {
         bool const isHeader = type == ElementType::Header;
-        obj = PoolingSystem::Get(type == ElementType::Country ? _countryElement : isHeader ? _headerElement : _subHeaderElement);
+        obj = PoolingSystem::Get(type == ElementType::Country ? _countryElement
+                : isHeader                                    ? _headerElement
+                                                              : _subHeaderElement);
     }
     auto const& entry = _listContent[std::size_t(index)];
     if (type != ElementType::Country) {

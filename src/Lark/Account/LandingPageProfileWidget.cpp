@@ -94,10 +94,10 @@ void LandingPageProfileWidget::SetWelcomeText(DateTime userCreated)
     if (data->Get<DateTime>(GreetingExpirationTimeKey) >= now)
         SetInfoText(data->Get<std::string>(LastGreetingKey));
     else if (lastSeen != DateTime() && isAwayFor(FiveDays))
-        SetInfoText(isAwayFor(SixMonthsInDays)      ? _awayMoreThan180Keys
-                        : isAwayFor(OneMonthInDays) ? _away180Keys
-                        : isAwayFor(TwoWeeksInDays) ? _away30Keys
-                                                    : _away14Keys,
+        SetInfoText(isAwayFor(SixMonthsInDays) ? _awayMoreThan180Keys
+                : isAwayFor(OneMonthInDays)    ? _away180Keys
+                : isAwayFor(TwoWeeksInDays)    ? _away30Keys
+                                               : _away14Keys,
             now.AddHours(1));
     else if (now.Hour() >= MorningStartTime && now.Hour() < MorningEndTime)
         SetInfoText(_morningKeys, today.AddHours(MorningEndTime));

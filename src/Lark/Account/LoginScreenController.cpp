@@ -91,7 +91,8 @@ void LoginScreenController::HandleError(ErrorPtr const& error)
         _username->ValidateInput(ValidationTriggerType::Custom);
         _password->ValidateInput(ValidationTriggerType::Custom);
         ShowErrorToast(isInactive ? InactiveAccountKey : InvalidCredentialsKey);
-        reported = (isInactive ? Error::InactiveUser() : Error::InvalidCredentials())->SetSource("LoginScreenController");
+        reported =
+            (isInactive ? Error::InactiveUser() : Error::InvalidCredentials())->SetSource("LoginScreenController");
     } else if (!TryShowNoConnection(error)) {
         ShowErrorToast(GenericErrorKey);
     }

@@ -208,9 +208,10 @@ void PlayGolfMenuView::FadeMovingArrowsTo(float alpha)
         auto const arrow = _movingArrows[i].Get();
         if (alpha > 0)
             arrow->GetNode()->SetActive(true);
-        _arrowFades[i] = Tweens::Fade(arrow, alpha, _transitionAnimationLength)
-                             ->SetEase(Ease::InOutSine)
-                             ->OnComplete([arrow] { arrow->GetNode()->SetActive(arrow->Alpha() > 0); });
+        _arrowFades[i] =
+            Tweens::Fade(arrow, alpha, _transitionAnimationLength)->SetEase(Ease::InOutSine)->OnComplete([arrow] {
+                arrow->GetNode()->SetActive(arrow->Alpha() > 0);
+            });
     }
 }
 

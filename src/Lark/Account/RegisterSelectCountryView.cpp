@@ -15,8 +15,8 @@ void RegisterSelectCountryView::Open(MainViewController* parent, bool previous)
     SubView::Open(parent, previous);
     DisplayProgress();
     _countriesContentFiller->OnClick_ClearSearch();
-    _countriesContentFiller->Setup(
-        [this](auto const& country) { TaskUtils::Forget(SelectCountry(country)); }, parent->RegistrationProgress.SelectedCountry);
+    _countriesContentFiller->Setup([this](auto const& country) { TaskUtils::Forget(SelectCountry(country)); },
+        parent->RegistrationProgress.SelectedCountry);
 }
 
 void RegisterSelectCountryView::Close()

@@ -57,10 +57,13 @@ void RegisterSetProfilePictureView::UpdateContent()
     _profilePicRawImage->GetNode()->SetActive(picture != nullptr);
     if (picture) {
         bind(_primaryButton, _primaryButtonTextPro, "Done", &RegisterSetProfilePictureView::GoOn);
-        bind(_secondaryButton, _secondaryButtonTextPro, "ChangePicture", &RegisterSetProfilePictureView::OpenProfilePictureMenu);
+        bind(_secondaryButton, _secondaryButtonTextPro, "ChangePicture",
+            &RegisterSetProfilePictureView::OpenProfilePictureMenu);
     } else {
-        bind(_primaryButton, _primaryButtonTextPro, "AddPicture", &RegisterSetProfilePictureView::OpenProfilePictureMenu);
-        bind(_secondaryButton, _secondaryButtonTextPro, "RegisterFlow_Notifications_NoThanks", &RegisterSetProfilePictureView::GoOn);
+        bind(_primaryButton, _primaryButtonTextPro, "AddPicture",
+            &RegisterSetProfilePictureView::OpenProfilePictureMenu);
+        bind(_secondaryButton, _secondaryButtonTextPro, "RegisterFlow_Notifications_NoThanks",
+            &RegisterSetProfilePictureView::GoOn);
     }
 }
 
@@ -76,7 +79,8 @@ void RegisterSetProfilePictureView::OpenProfilePictureMenu()
     PlayHaptic();
     bool const hasPicture = Parent()->RegistrationProgress.Picture != nullptr;
     auto const choose = [this](Source source) { return [this, source](bool) { TaskUtils::Forget(Choose(source)); }; };
-    Controls::BottomMenuOverlay::Open(Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"), true,
+    Controls::BottomMenuOverlay::Open(Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"),
+        true,
         {ButtonListHelper::Get(ButtonListType::ChoosePicFromCameraRoll, choose(Source::Gallery)).value(),
             ButtonListHelper::Get(ButtonListType::TakePicture, choose(Source::Camera)).value()});
 }
@@ -112,6 +116,7 @@ MemberTable const& RegisterSetProfilePictureView::Members()
     return table;
 }
 
-static ComponentType const Registered = ComponentType::Add<RegisterSetProfilePictureView>("RegisterSetProfilePictureView");
+static ComponentType const Registered =
+    ComponentType::Add<RegisterSetProfilePictureView>("RegisterSetProfilePictureView");
 
 }

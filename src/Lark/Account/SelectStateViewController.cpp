@@ -33,7 +33,8 @@ void SelectStateViewController::InitializeList(Courses::CountryObject const& cou
     for (auto const& state : country.States) {
         auto const row = PoolingExtensions::AddChildren(contentTransform.Get(), stateListObject.Get());
         row->SetName(Text::ToLower(state.StateName));
-        row->GetComponent<Controls::UIStateListObject>()->Init([this](auto const& chosen) { SelectState(chosen); }, state);
+        row->GetComponent<Controls::UIStateListObject>()->Init(
+            [this](auto const& chosen) { SelectState(chosen); }, state);
         _instantiated.emplace_back(row);
     }
 }

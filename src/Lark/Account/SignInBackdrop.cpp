@@ -29,11 +29,14 @@ void SignInBackdrop::MoveSheet(float top, bool skipAnimation)
         _movement.Kill();
         return Show(to);
     }
-    _movement = Tweens::Value(0, 1, MovingTime, [this, from, to](float share) {
-        auto const between = [share](float a, float b) { return a + (b - a) * share; };
-        Show({between(from.SheetTop, to.SheetTop), between(from.PictureTop, to.PictureTop),
-            between(from.PictureHeight, to.PictureHeight)});
-    })->SetEase(Ease::OutCubic)->SetOwner(this);
+    _movement = Tweens::Value(0, 1, MovingTime,
+        [this, from, to](float share) {
+            auto const between = [share](float a, float b) { return a + (b - a) * share; };
+            Show({between(from.SheetTop, to.SheetTop), between(from.PictureTop, to.PictureTop),
+                between(from.PictureHeight, to.PictureHeight)});
+        })
+                    ->SetEase(Ease::OutCubic)
+                    ->SetOwner(this);
 }
 
 void SignInBackdrop::HideSheet(bool skipAnimation)

@@ -57,8 +57,11 @@ void ToSConsentOverlay::OnDisable()
 
 void ToSConsentOverlay::MoveTo(float y, float alpha, std::function<void()> whenDone)
 {
-    _slide = Tweens::AnchoredY(_form.Get(), y, 0.25f)->SetEase(Ease::OutSine)->SetSnapping()->SetOwner(this)->OnComplete(
-        std::move(whenDone));
+    _slide = Tweens::AnchoredY(_form.Get(), y, 0.25f)
+                 ->SetEase(Ease::OutSine)
+                 ->SetSnapping()
+                 ->SetOwner(this)
+                 ->OnComplete(std::move(whenDone));
     _fade = Tweens::Fade(_bg.Get(), alpha, 0.25f);
 }
 

@@ -27,7 +27,8 @@ Api::UserObjectPtr SignedInUser()
 void VerifyEmailView::TryOpen(std::function<void()> callback)
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    if (auto const view = canvas ? canvas->OpenResourceToView<VerifyEmailView>("UI/Views/VerifyEmailView", true) : nullptr)
+    if (auto const view =
+            canvas ? canvas->OpenResourceToView<VerifyEmailView>("UI/Views/VerifyEmailView", true) : nullptr)
         view->Setup(std::move(callback));
 }
 

@@ -14,8 +14,7 @@ constexpr char StorageKey[] = "CountryData";
 
 }
 
-CountryAPI::CountryAPI(Storage::AppData& appData, TimeSpan retryRate)
-    : _appData(appData), _retryRate(retryRate)
+CountryAPI::CountryAPI(Storage::AppData& appData, TimeSpan retryRate) : _appData(appData), _retryRate(retryRate)
 {
     TaskUtils::Forget(Fetch());
 }

@@ -134,8 +134,8 @@ bool CourseAPI::Apply(Api::Page<std::vector<CoursePtr>> page)
     bool const hasMore = !page.Paging.Next.empty() && page.Paging.Next != _catalogue.Cursor;
     if (hasMore)
         _catalogue.Cursor = page.Paging.Next;
-    Log::Info(Format::Text("CourseAPI::Run: Courses updated: Cursor=[{0}],  {1} / {2}", _catalogue.Cursor, count,
-        GetCourseList().size()));
+    Log::Info(Format::Text(
+        "CourseAPI::Run: Courses updated: Cursor=[{0}],  {1} / {2}", _catalogue.Cursor, count, GetCourseList().size()));
     return hasMore;
 }
 

@@ -75,7 +75,8 @@ private:
     void Answer(Testing::ScriptedServer::Connection& connection, Testing::ReceivedRequest const& request)
     {
         auto const answer = [&](int status, std::string const& data) {
-            connection.Answer(status, R"({"Success":)" + std::string(status == 200 ? "true" : "false") + R"(,"Data":)" + data + "}");
+            connection.Answer(
+                status, R"({"Success":)" + std::string(status == 200 ? "true" : "false") + R"(,"Data":)" + data + "}");
         };
         std::lock_guard const lock(Mutex);
         if (request.Method != "GET") {

@@ -135,7 +135,8 @@ TEST_CASE("A catalogue survives its file, in the form that other versions know")
     }
 
     auto const text = Unpack(CourseCatalogue::Save({courses[0]}, ""));
-    CHECK(text.starts_with("\xEF\xBB\xBF" "COURSE {\"CourseId\":1,"));
+    CHECK(text.starts_with("\xEF\xBB\xBF"
+                           "COURSE {\"CourseId\":1,"));
     CHECK(text.find("\"Geolocation\":{\"Latidute\":60.1,\"Longitude\":-24.9}") != std::string::npos);
     CHECK(text.find("Scorecard") == std::string::npos);
     CHECK(text.ends_with("}\nCURSOR \n"));
