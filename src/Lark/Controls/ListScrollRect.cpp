@@ -600,6 +600,14 @@ void ListScrollRect::OnEndDrag(PointerEvent& event)
         ComponentExtensions::RunActionAfter(this, TimeSpan::FromMilliseconds(100), [this] { GiveAdsTheirInputBack(); });
 }
 
+void ListScrollRect::OnScroll(PointerEvent& event)
+{
+    if (DisableScroll)
+        return;
+    _timedScroll = {};
+    ScrollRectEx::OnScroll(event);
+}
+
 void ListScrollRect::GiveAdsTheirInputBack() { DynamicAdInputController::UnregisterDisabler(this); }
 
 // A finger throws the list as fast as it moved last; the mouse's jumps are smoothed.

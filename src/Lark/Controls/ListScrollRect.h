@@ -33,7 +33,7 @@ public:
     Stage::Edges Padding; // Only that along the list is used.
     float Spacing = 0;
     bool DisableAutoRefreshOnDimensionChanged = false; // Else rows are built anew when the list's width changes.
-    bool DisableScroll = false; // Drags then do nothing at all.
+    bool DisableScroll = false; // Drags and the mouse wheel then do nothing at all.
 
     // Looks for the content filler and builds the first rows. Everything below does it when it is still to be done.
     void Initialize();
@@ -74,6 +74,7 @@ public:
     void OnBeginDrag(Stage::PointerEvent& event) override;
     void OnDrag(Stage::PointerEvent& event) override;
     void OnEndDrag(Stage::PointerEvent& event) override;
+    void OnScroll(Stage::PointerEvent& event) override;
 
 protected:
     using ScrollRectEx::SetContentPosition;

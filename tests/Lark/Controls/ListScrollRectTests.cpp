@@ -229,7 +229,7 @@ TEST_CASE_FIXTURE(ListTest, "Pooled rows go to items of their type, the same ite
     CHECK(second);
 }
 
-TEST_CASE_FIXTURE(ListTest, "A timed scroll arrives in time, unless a finger stops it")
+TEST_CASE_FIXTURE(ListTest, "A timed scroll arrives in time, unless a finger or the mouse wheel stops it")
 {
     Start(100, 190);
     List->ScrollToListItem(200, 0, 500);
@@ -252,6 +252,11 @@ TEST_CASE_FIXTURE(ListTest, "A timed scroll arrives in time, unless a finger sto
     CHECK(rest > 1000);
     Wait(4);
     CHECK(List->ViewportPosition() == rest);
+
+    List->ScrollToListItem(0, 0, 5000);
+    TheScene.GetInput().Wheel({500, 1000}, {0, 1});
+    Wait(4);
+    CHECK(List->ViewportPosition() == doctest::Approx(rest - 60));
 }
 
 TEST_CASE_FIXTURE(ListTest, "A drag keeps the advertisements still, and always gives their input back")
