@@ -102,6 +102,11 @@ Task<Result<std::vector<UserObjectPtr>>> UserAPI::GetByIDs(std::vector<int64_t> 
     for (auto const& user : fetched.Value()) {
         if (!user)
             continue;
+        bool const isChanged = HasUnsentChanges && HasUnsentChanges(user->UserId);
+        if (auto const changed = isChanged ? GetByIDNoFetch(user->UserId) : nullptr) {
+            users.push_back(changed);
+            continue;
+        }
         SetToCache(user, true);
         OnUserRefresh()(user);
         users.push_back(user);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -28,6 +29,8 @@ public:
 
     // A user's record is new or has changed. None when only figures of an unknown user have.
     static Event<UserObjectPtr const&>& OnUserRefresh();
+    // Whether the user's record has changes that the server's must not replace.
+    std::function<bool(int64_t userId)> HasUnsentChanges;
 
     // The cached users first. When the server can't be asked there are no others; a single one is then none.
     Task<Result<std::vector<UserObjectPtr>>> GetByIDs(std::vector<int64_t> userIds, bool forceRefresh = false);

@@ -41,6 +41,9 @@ CurrentUser::CurrentUser(Api::ISession& session, Api::UserAPI& userAPI) : _sessi
         _dirtyUserId = 0;
         RememberUnsent(0);
     });
+    _userAPI.HasUnsentChanges = [user = Handle<CurrentUser>(this)](int64_t userId) {
+        return user && userId == user->_session.Data().UserId && (user->IsDirty() || user->_isSending);
+    };
     _dirtyUserId = StringExtensions::AsLong(Device::Preferences::Get().GetString(UnsentKey));
 }
 
@@ -92,7 +95,9 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
     auto const sent = Json::Write(*user);
     _dirtyUserId = 0;
     SetLoading(!isInBackground);
+    _isSending = true;
     auto const patched = co_await _userAPI.Patch(user);
+    _isSending = false;
     SetLoading(false);
     if (_session.Data().UserId != user->UserId)
         co_return patched;
@@ -106,7 +111,9 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
             RememberUnsent(user->UserId);
             co_return patched;
         }
+        auto const laterChange = std::exchange(_dirtyUserId, 0); // So that the refused one goes.
         auto const former = co_await _userAPI.GetByID(user->UserId, true);
+        _dirtyUserId = std::max(_dirtyUserId, laterChange);
         if (former.HasError())
             co_return patched;
     }

@@ -80,6 +80,7 @@ private:
     Api::ISession& _session;
     Api::UserAPI& _userAPI;
     int64_t _dirtyUserId = 0; // Whose record holds changes that the server doesn't know.
+    bool _isSending = false;
     bool _isLoading = false;
     std::optional<Task<Result<Api::UserObjectPtr>>> _saving;
     Subscriptions _subscriptions;

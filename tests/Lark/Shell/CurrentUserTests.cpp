@@ -81,6 +81,7 @@ TEST_CASE_FIXTURE(UserFixture, "Changes of the user's record are sent once, and 
         PatchStatus = 503;
         CHECK(Run(User->SetSetting("Subtitle", "new", true)).HasError());
         Finish(User->Refresh());
+        Finish(Users->GetByID(7, true)); // As any other screen may.
         CHECK(User->User()->Subtitle == "new");
         PatchStatus = 200;
         Finish(User->Refresh());
