@@ -19,7 +19,7 @@ void SharedClipboard::SetText(std::string const& text) { Stage::TextClipboard::S
 
 Application::Application(Stage::ScreenSize size) : _scene(size)
 {
-    Stage::Templates::Instantiate("UI/AppCanvas");
+    Stage::Templates::Instantiate("UI/SplashCanvas", Stage::Templates::Instantiate("UI/AppCanvas"));
     Stage::Node::Create("Bootloader")->AddComponent<Bootloader>();
 }
 

@@ -37,6 +37,7 @@ public:
 protected:
     void OnCreate() override;
     void ClearRows() override;
+    void ForgetListeners() override { RemoveListeners(); }
 
 private:
     void OnWheelTurned();

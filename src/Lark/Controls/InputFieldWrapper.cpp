@@ -76,7 +76,7 @@ bool InputFieldWrapper::ValidateInput(ValidationTriggerType trigger)
             _inputFailed = true;
             UpdateValidityState(true);
             if (_useSpacer && _badInputInfoText && !_badInputInfoText->Text().empty())
-                AnimateSpacer(std::max(_spacerExpandedHeight, _badInputInfoText->PreferredHeight()));
+                AnimateSpacer(MessageHeight());
             if (trigger != ValidationTriggerType::OnEdit)
                 PlayValidationFailShakeAnimation();
         }
@@ -119,6 +119,12 @@ void InputFieldWrapper::PlayValidationFailShakeAnimation()
                 _inputField->GetNode()->SetAnchoredX(*_defaultXPos + _shakeCurve.Evaluate(time));
         },
         GetNode());
+}
+
+float InputFieldWrapper::MessageHeight() const
+{
+    auto const lines = float(std::max(1, _badInputInfoText->LineCount()));
+    return _spacerExpandedHeight + _badInputInfoText->PreferredHeight() * (lines - 1) / lines;
 }
 
 void InputFieldWrapper::AnimateSpacer(float height)

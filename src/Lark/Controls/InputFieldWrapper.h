@@ -85,6 +85,7 @@ private:
     void OnValueChanged(std::string text);
     void AnimatePlaceholder(bool inputEnabled);
     void ShowLabelState();
+    float MessageHeight() const;
     void AnimateSpacer(float height);
     void ShowOutline(bool isShown, Stage::Color const& color);
 
@@ -110,7 +111,7 @@ private:
     Handle<Stage::Label> _label; // The look of the small label; not shown itself.
     float _placeholderTextAnimationTime = 0.2f;
     bool _useSpacer = false;
-    float _spacerExpandedHeight = 57; // At least: a long message gets its lines.
+    float _spacerExpandedHeight = 57; // For a message of one line.
     Handle<Stage::Node> _spacer;
     bool _dontValidateOnEndEdit = false; // A change of the text takes the signs of a failure away.
     bool _disableAnimateValidationOnEmpty = false;

@@ -105,7 +105,6 @@ private:
     void OnClick_Date()
     {
         auto const picker = Open<DatePicker>("PickerDate");
-        picker->OnValuePicked.Remove(this);
         picker->OnValuePicked.Add(this, [this](DateTime date) { Show(Format::Date(date, "d.M.yyyy")); });
         picker->Open(
             "Date of the round", DateTime(2020, 1, 1), 2030, DateTime(2026, 5, 31), true, {}, ErrorTextType::Rounds);
@@ -113,7 +112,6 @@ private:
     void OnClick_Time()
     {
         auto const picker = Open<TimePicker>("PickerTime");
-        picker->OnValuePicked.Remove(this);
         picker->OnValuePicked.Add(this, [this](TimeSpan time) { Show(time.ToText()); });
         picker->Open("Tee time", 7, 5, true);
     }

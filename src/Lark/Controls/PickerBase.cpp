@@ -34,6 +34,7 @@ void PickerSheet::Close()
 void PickerSheet::Release()
 {
     ClearRows();
+    ForgetListeners();
     PoolingSystem::Release(this);
 }
 

@@ -19,8 +19,7 @@ namespace Lark::Controls {
 class PickerWheel;
 class SlideAnimationComponent;
 
-// What pickers with events tell. A picker comes from the pool with the listeners that it had, so listen right before it
-// is opened, and stop when it has answered. Listeners also go with their owner.
+// What pickers with events tell. Listen right before an overlay is opened: it forgets its listeners when it has closed.
 template<typename T>
 class IPickable {
 public:
@@ -32,6 +31,14 @@ public:
 
 protected:
     ~IPickable() = default;
+    void RemoveListeners()
+    {
+        OnIndexPicked.RemoveAll();
+        OnValuePicked.RemoveAll();
+        OnPickingCanceled.RemoveAll();
+        OnValueCleared.RemoveAll();
+        OnValueChanged.RemoveAll();
+    }
 };
 
 // An overlay whose sheet slides in when it is opened. Without a sheet it is a part of somebody's screen.
@@ -48,6 +55,7 @@ protected:
     void Close();
     void Release(); // The same at once.
     virtual void ClearRows() = 0;
+    virtual void ForgetListeners() {}
 
 private:
     Handle<SlideAnimationComponent> _sheet;

@@ -20,6 +20,7 @@ public:
 
 protected:
     void ClearRows() override;
+    void ForgetListeners() override { RemoveListeners(); }
 
 private:
     Handle<Stage::Label> _headLine;

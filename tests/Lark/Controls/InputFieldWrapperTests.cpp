@@ -72,6 +72,11 @@ TEST_CASE_FIXTURE(
     Wait(0.3f);
     CHECK_FALSE(Shows("No at"));
     CHECK(Password->GetNode()->WorldRect().Y == place);
+
+    Email->AddValidationFunction(HasAt, "One line<br>and another", OnEdit);
+    Email->SetText("m");
+    Wait(0.3f);
+    CHECK(Password->GetNode()->WorldRect().Y == place - 107);
 }
 
 TEST_CASE_FIXTURE(

@@ -151,8 +151,6 @@ TEST_CASE_FIXTURE(PickerTest, "A time picker that is used again answers once, an
         auto const picker = Open<TimePicker>("PickerTime");
         std::vector<TimeSpan> answers;
         bool isCleared = false;
-        picker->OnValuePicked.RemoveAll();
-        picker->OnValueCleared.RemoveAll();
         picker->OnValuePicked.Add(picker, [&](TimeSpan time) { answers.push_back(time); });
         picker->OnValueCleared.Add(picker, [&] { isCleared = true; });
         picker->Open("Tee time", 7, 5, opening == 1);
