@@ -171,8 +171,12 @@ TEST_CASE_FIXTURE(StageTest, "A template that changes on the disk changes what i
     REQUIRE(root);
     CHECK_FALSE(Templates::ReloadChanged());
 
+    root->SetName("/live");
+    root->SetOffsetMin({0, 150});
     write("<Node><Node Name='Title' Height='70'><Label Text='New'/></Node><Node Name='More'/></Node>", 30);
     CHECK(Templates::ReloadChanged());
+    CHECK(root->Name() == "/live");
+    CHECK(root->OffsetMin().Y == 150);
     CHECK(root->Find("Title")->GetComponent<Label>()->Text() == "New");
     CHECK(root->Find("Title")->Height() == 70);
     CHECK(root->ChildCount() == 2);

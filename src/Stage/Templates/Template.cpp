@@ -134,12 +134,26 @@ public:
     }
 
     // Brings a copy that exists up to date. What is no longer in the file stays until the next copy is made.
+    // Its name, its place and whether it shows belong to whoever has put it there.
     void Update(Node* root, std::string_view name)
     {
-        if (auto const file = GetFile(name, _errors)) {
-            MakeRoot(file, root->Parent(), root, {});
-            Fill();
-        }
+        auto const file = GetFile(name, _errors);
+        if (!file)
+            return;
+        auto const ownName = std::string(root->Name());
+        bool const isActive = root->IsSelfActive();
+        Vec2 const place[] = {
+            root->AnchorMin(), root->AnchorMax(), root->Pivot(), root->SizeDelta(), root->AnchoredPosition()};
+        auto const scale = root->LocalScale();
+        MakeRoot(file, root->Parent(), root, {});
+        Fill();
+        root->SetName(ownName);
+        root->SetAnchors(place[0], place[1]);
+        root->SetPivot(place[2]);
+        root->SetSizeDelta(place[3]);
+        root->SetAnchoredPosition(place[4]);
+        root->SetLocalScale(scale);
+        root->SetActive(isActive);
     }
 
     void Style(Component& component, std::string_view style)
