@@ -427,6 +427,9 @@ private:
             if (team.Players.empty())
                 continue; // Not in this round.
             team.Status = GetStatus(element);
+            auto const isOut = [this](int player) { return !_game.Players[size_t(player)].Status.empty(); };
+            if (team.Status.empty() && std::ranges::all_of(team.Players, isOut))
+                team.Status = _game.Players[size_t(team.Players.front())].Status; // Nobody is left to play for it.
             team.Group = _game.Players[size_t(team.Players.front())].Group;
             _game.Groups[size_t(team.Group)].Teams.push_back(int(_game.Teams.size()));
             _game.TeamIds.Add(team.Id, int(_game.Teams.size()));

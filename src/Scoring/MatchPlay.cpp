@@ -35,7 +35,6 @@ Side GetSide(Contest& contest, Team const& team)
     } else {
         for (int const player : team.Players)
             side.Balls.push_back(&contest.Results.PlayerBalls[size_t(player)]);
-        side.IsOut |= std::ranges::all_of(side.Balls, &Ball::IsOut);
     }
     return side;
 }

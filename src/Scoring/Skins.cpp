@@ -11,11 +11,15 @@ namespace {
 // Each playing group plays for its own skins: one a hole, for the player whose score is lower than everybody else's.
 class GroupSkins {
 public:
-    GroupSkins(Contest& contest, Group const& group) : _contest(contest), _group(group) {}
+    GroupSkins(Contest& contest, Group const& group) : _contest(contest), _group(group), _balances(group.Players.size())
+    {
+    }
 
     // Returns the skins that wait for the next hole to be won.
     int Play()
     {
+        if (std::ranges::count_if(_group.Players, [this](int player) { return TakesPart(GetBall(player)); }) < 2)
+            return 0; // Nobody to play against.
         RoundHoles const& holes = _contest.Round.Holes;
         bool const carryOver = _contest.Settings.SkinsCarryOver;
         int carried = 0;
@@ -30,6 +34,7 @@ public:
                 Card& card = _contest.Results.Cards[size_t(winner)];
                 card.Holes[size_t(hole)].IsSkinWon = true;
                 card.SkinsWon += 1 + carried;
+                Pay(hole, winner, 1 + carried);
                 carried = 0;
             } else if (carryOver) {
                 ++carried;
@@ -38,8 +43,34 @@ public:
         return carried;
     }
 
+    void SettleWagers() const
+    {
+        for (size_t i = 0; i < _balances.size(); ++i) {
+            int const id = _contest.Round.Players[size_t(_group.Players[i])].Id;
+            _contest.Results.Payments.push_back({id, _balances[i] * _contest.Settings.SkinsWager, {}});
+        }
+    }
+
 private:
     Ball const& GetBall(int player) const { return _contest.Results.PlayerBalls[size_t(player)]; }
+
+    // Who has left without playing a hole never was in the game.
+    static bool TakesPart(Ball const& ball)
+    {
+        return !ball.IsOut
+            || std::ranges::any_of(ball.Scores->Strokes, [](int strokes) { return strokes != NotPlayed; });
+    }
+
+    // Everybody who played the hole pays for its skins to the winner.
+    void Pay(int hole, int winner, int skins)
+    {
+        for (size_t i = 0; i < _balances.size(); ++i) {
+            if (!GetBall(_group.Players[i]).IsPlayed(hole))
+                continue;
+            _balances[i] -= skins;
+            _balances[size_t(std::ranges::find(_group.Players, winner) - _group.Players.begin())] += skins;
+        }
+    }
 
     bool IsDecided(int hole) const
     {
@@ -70,21 +101,9 @@ private:
 
     Contest& _contest;
     Group const& _group;
+    std::vector<int64_t> _balances; // Skins to be paid for, in the order of the group's players.
 };
 
-}
-
-// Everybody pays the wager for each skin to the player who won it.
-static void SettleWagers(Contest& contest, Group const& group)
-{
-    int64_t won = 0;
-    for (int const player : group.Players)
-        won += contest.Results.Cards[size_t(player)].SkinsWon;
-    for (int const player : group.Players) {
-        Card const& card = contest.Results.Cards[size_t(player)];
-        int64_t const balance = int64_t(group.Players.size()) * card.SkinsWon - won;
-        contest.Results.Payments.push_back({card.Id, balance * contest.Settings.SkinsWager, {}});
-    }
 }
 
 static void RankPayments(std::vector<Payment>& payments)
@@ -103,10 +122,10 @@ void RankSkins(Contest& contest)
     contest.Results.Kind.IsSkins = true;
     RankBalls(contest); // The cards come in the order of the players.
     for (Group const& group : contest.Round.Groups) {
-        bool const isContest = group.Players.size() > 1;
-        contest.Results.CarriedSkins.push_back(isContest ? GroupSkins(contest, group).Play() : 0);
-        if (isContest && contest.Settings.SkinsWager > 0)
-            SettleWagers(contest, group);
+        GroupSkins skins(contest, group);
+        contest.Results.CarriedSkins.push_back(skins.Play());
+        if (group.Players.size() > 1 && contest.Settings.SkinsWager > 0)
+            skins.SettleWagers();
     }
     RankPayments(contest.Results.Payments);
 }

@@ -79,3 +79,24 @@ TEST_CASE("Everybody pays the wager for each skin to its winner")
     CHECK(payments[2].Total == -25);
     CHECK(GetPayments(true).empty());
 }
+
+TEST_CASE("Who has left pays for no hole that the others play without them")
+{
+    TestRound round = MakeSkins(true);
+    round.Players[2].Scores = "5 5 4"; // Three skins were won until here.
+    round.Players[2].Status = "withdrawn";
+    round.Load();
+    auto payments = GetPayments(false);
+    REQUIRE(payments.size() == 3);
+    CHECK(payments[0].Total == 35);
+    CHECK(payments[1].Total == -15);
+    CHECK(payments[2].Total == -20);
+
+    // The last one of a group whose others never started has nobody to win from.
+    round.Players[1].Scores = round.Players[2].Scores = "";
+    round.Players[1].Status = "withdrawn";
+    round.Load();
+    CHECK(ge_plugin_get_skins_won_for_player(1) == 0);
+    for (auto const& payment : GetPayments(false))
+        CHECK(payment.Total == 0);
+}

@@ -121,3 +121,27 @@ TEST_CASE("A team with one ball has one card, with the team's strokes")
         CHECK(card.ToPar == test.ToPar);
     }
 }
+
+TEST_CASE("A team is out when all its players are")
+{
+    for (int const format : {4, 5, 11, 21, 22}) {
+        CAPTURE(format);
+        TestRound round;
+        round.Format = format;
+        round.Players = {{.Id = 1, .Scores = "3 4", .Status = "withdrawn"},
+            {.Id = 2, .Scores = "3 4", .Status = "withdrawn"}, {.Id = 3, .Scores = "5 5"}, {.Id = 4, .Scores = "5 5"}};
+        round.Teams = {{.Id = 100, .Players = {1, 2}}, {.Id = 101, .Players = {3, 4}}};
+        if (format == 11) {
+            round.Teams[0].Scores = "3 4";
+            round.Teams[1].Scores = "5 5";
+        }
+        round.Load();
+        BoardAnswer board = GetBoard();
+        CHECK(board.GetCard(101).Position == "1.");
+        CHECK(board.GetCard(100).Position == "WD");
+
+        round.Players[1].Status = ""; // The partner plays on.
+        round.Load();
+        CHECK(GetBoard().GetCard(100).Position != "WD");
+    }
+}
