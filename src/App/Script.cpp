@@ -233,6 +233,7 @@ std::optional<ScreenReader::Seen> Script::Find(Place const& place)
 Script::Failure Script::FindReachable(Place const& place, Vec2& point)
 {
     Failure failure;
+    Vec2 former;
     StepUntil(
         [&] {
             auto const seen = Find(place);
@@ -240,9 +241,11 @@ Script::Failure Script::FindReachable(Place const& place, Vec2& point)
             failure = !seen ? Quote(place.Text) + " doesn't show"
                 : cover     ? Quote(place.Text) + " is covered by " + cover->Path()
                             : "";
+            // What is on its way would be gone before the finger is.
+            former = point;
             if (seen)
                 point = seen->Area.Center();
-            return failure.empty();
+            return failure.empty() && former == point;
         },
         Patience);
     return failure;

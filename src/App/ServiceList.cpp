@@ -10,6 +10,8 @@
 #include "Device/Preferences.h"
 #include "Lark/Account/AddBirthday.h"
 #include "Lark/Account/ToSConsentOverlay.h"
+#include "Lark/Account/FBUpdatePasswordOverlay.h"
+#include "Lark/Account/IdentityChooser.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
@@ -205,6 +207,7 @@ void StartServices(Bootloader& boot)
         Add<AppSettingsService>(std::make_unique<AppSettingsAPI>(store(AppDB::AppSettings)), remoteConfig);
     Register<IGoogleService>(GoogleServiceFactory::Create()).Init(config.GoogleServiceSettings.WebClientId);
     auto& apple = Add<AppleService>();
+    LocalIdentityProvider::SetChooser(Account::ChooseIdentity);
     auto& consent = Add<ConsentService>(apple, adjust);
     // Not among the first frames, which have enough to do.
     Stage::ComponentExtensions::RunActionAfterFrames(&boot, 30, [&] { consent.StartAttributionServices(); });
@@ -230,6 +233,7 @@ void StartServices(Bootloader& boot)
     Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());
     CheatMenu::LoadOverrides();
     auto& flow = Add<AppFlowController>(session, currentUser);
+    flow.AddGate(Account::FBUpdatePasswordOverlay::TryOpen);
     flow.AddGate(Account::ToSConsentOverlay::TryOpen);
     boot.KeepListener(flow.OnPassed.Add([&](UserObjectPtr const& user) {
         Account::AddBirthday::TryOpen(user);

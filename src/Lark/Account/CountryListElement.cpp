@@ -1,6 +1,6 @@
 #include "Lark/Account/CountryListElement.h"
 
-#include "Stage/Drawing/Image.h"
+#include "Lark/Controls/CountryFlagImage.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/Label.h"
@@ -13,7 +13,7 @@ void CountryListElement::Setup(Courses::CountryObject country, SelectHandler onS
 {
     _country = std::move(country);
     _onSelect = std::move(onSelect);
-    _flag->SetPicture("flags/" + _country.CountryCode);
+    _flag->Setup(_country.CountryCode);
     _name->SetText(_country.CountryName);
     Templates::ApplyStyle(*_name, selected ? "t3" : "field-text");
     _checkmark->SetActive(selected);

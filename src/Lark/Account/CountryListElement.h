@@ -5,9 +5,14 @@
 #include "Lark/Courses/CountryObject.h"
 #include "Stage/Component.h"
 
+namespace Lark::Controls {
+
+class CountryFlagImage;
+
+}
+
 namespace Lark::Stage {
 
-class Image;
 class Label;
 
 }
@@ -26,7 +31,7 @@ public:
     static MemberTable const& Members();
 
 private:
-    Handle<Stage::Image> _flag;
+    Handle<Controls::CountryFlagImage> _flag;
     Handle<Stage::Label> _name;
     Handle<Stage::Node> _checkmark; // All that shows that it is the chosen one.
     Handle<Stage::Node> _line;

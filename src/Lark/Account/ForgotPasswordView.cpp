@@ -11,6 +11,7 @@
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
+#include "Stage/Text/TaggedText.h"
 
 namespace Lark::Account {
 
@@ -63,7 +64,7 @@ Task<> ForgotPasswordView::ResetPassword(std::string email)
     auto const error = co_await Services::Get<Api::Session>()->ResetPassword(email);
     LoadingIndicator::Hide(this);
     if (!error) {
-        auto const answer = co_await PopupManager::Show("ForgotPasswordSend", {email});
+        auto const answer = co_await PopupManager::Show("ForgotPasswordSend", {RichText::Escape(email)});
         if (answer == "OK" && IsOpen())
             OnClick_Previous();
         co_return;

@@ -83,9 +83,9 @@ Task<> MainViewController::Register()
         FinishRegistration();
         co_return;
     }
-    PopupManager::Error(error);
     LogError(error, "RegisterDetailsView");
     OnClick_BackButton();
+    PopupManager::Error(error); // Above what the page brings with it.
 }
 
 void MainViewController::FinishRegistration()
@@ -138,9 +138,9 @@ void MainViewController::SubView::ToggleInput(bool state)
         receiver->SetEnabled(state);
 }
 
-void MainViewController::SubView::DisplayProgress()
+RegistrationProgressOverlay* MainViewController::SubView::DisplayProgress()
 {
-    RegistrationProgressOverlay::Display(true, _progressBarProgressValue, [this] { OnPrevious(Parent()); });
+    return RegistrationProgressOverlay::Display(true, _progressBarProgressValue, [this] { OnPrevious(Parent()); });
 }
 
 MemberTable const& MainViewController::SubView::Members()

@@ -10,6 +10,7 @@
 
 namespace Lark::Account {
 
+class RegistrationProgressOverlay;
 class SignInBackdrop;
 
 // The view before anybody is signed in: the welcome page, the login, and the steps of a registration. It shows one of
@@ -88,7 +89,7 @@ protected:
             _parent->SwitchView<T>(previous);
     }
     // The back button and the bar of the registration, with this page's progress.
-    void DisplayProgress();
+    RegistrationProgressOverlay* DisplayProgress();
 
 private:
     Handle<Controls::SlideAnimationComponent> _slider;

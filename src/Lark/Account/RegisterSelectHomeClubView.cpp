@@ -7,11 +7,12 @@
 #include "Lark/Account/RegisterSelectCountryView.h"
 #include "Lark/Account/RegisterSelectStateView.h"
 #include "Lark/Account/RegistrationProgressOverlay.h"
+#include "Lark/Controls/CountryFlagImage.h"
 #include "Lark/Controls/ListScrollRect.h"
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Courses/ClubAPI.h"
+#include "Lark/Shell/AppCanvas.h"
 #include "Stage/Drawing/Canvas.h"
-#include "Stage/Drawing/Image.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -43,7 +44,7 @@ void RegisterSelectHomeClubView::Open(MainViewController* parent, bool previous)
     if (!_country || home->CountryId != _lastUserCountry)
         _country = home;
     _lastUserCountry = home->CountryId;
-    DisplayProgress();
+    _overlay = DisplayProgress();
     SearchBox->SetTextWithoutNotify("");
     TaskUtils::Forget(Search(""));
     _filterSlider->Close(true);
@@ -53,6 +54,7 @@ void RegisterSelectHomeClubView::Open(MainViewController* parent, bool previous)
 void RegisterSelectHomeClubView::Close()
 {
     SubView::Close();
+    UnputRegistrationOverlayBehindDimmers();
     _searchDebouncer.Cancel();
     ++_searches;
 }
@@ -112,10 +114,25 @@ Task<> RegisterSelectHomeClubView::SelectHomeClub(Courses::ClubObjectPtr club)
 
 // ---- The filter
 
-void RegisterSelectHomeClubView::ShowCountry() { _filterIndicator->SetPicture("flags/" + _country->CountryCode); }
+void RegisterSelectHomeClubView::ShowCountry() { _filterIndicator->Setup(_country->CountryCode); }
+
+void RegisterSelectHomeClubView::PutRegisterOverlayBehindDimmers()
+{
+    if (!_overlay)
+        return;
+    _overlay->GetNode()->SetParent(GetNode());
+    _overlay->GetNode()->SetAsFirstSibling();
+}
+
+void RegisterSelectHomeClubView::UnputRegistrationOverlayBehindDimmers()
+{
+    if (_overlay && _overlay->GetNode()->Parent() == GetNode())
+        Shell::AppCanvas::Instance()->InjectRectToView(_overlay->GetNode(), true);
+}
 
 void RegisterSelectHomeClubView::OnClick_OpenCountryList()
 {
+    PutRegisterOverlayBehindDimmers();
     if (_tutorialShown)
         return DisplayCountryList();
     _tutorialShown = true;

@@ -11,6 +11,7 @@
 
 namespace Lark::Controls {
 
+class CountryFlagImage;
 class ListScrollRect;
 
 }
@@ -19,7 +20,6 @@ namespace Lark::Stage {
 
 class CanvasGroup;
 class Graphic;
-class Image;
 class InputField;
 
 }
@@ -27,6 +27,7 @@ class InputField;
 namespace Lark::Account {
 
 class CountriesContentFiller;
+class RegistrationProgressOverlay;
 
 // The step of a registration that asks for the home club. The clubs are those of the own country, until somebody chooses
 // another one in the filter.
@@ -52,6 +53,9 @@ private:
     Task<> SelectHomeClub(Courses::ClubObjectPtr club);
     void SelectCountry(Courses::CountryObject const& country);
     void DisplayCountryList();
+    // The back button and the bar above the registration go behind what covers this page.
+    void PutRegisterOverlayBehindDimmers();
+    void UnputRegistrationOverlayBehindDimmers();
     void ShowCountry();
 
     Handle<Stage::InputField> SearchBox;
@@ -61,10 +65,11 @@ private:
     int _selectionPostDelay = 150;
     Handle<Controls::SlideAnimationComponent> _filterSlider; // The list of countries.
     Handle<CountriesContentFiller> _countriesContentFiller;
-    Handle<Stage::Image> _filterIndicator; // Flag of the country whose clubs are listed.
+    Handle<Controls::CountryFlagImage> _filterIndicator; // Flag of the country whose clubs are listed.
     Handle<Stage::CanvasGroup> _tutorialCanvasGroup; // Explains the filter, once.
     Handle<Stage::Graphic> _tutorialDimmer;
 
+    Handle<RegistrationProgressOverlay> _overlay;
     std::vector<Courses::ClubObjectPtr> _clubs;
     Debouncer _searchDebouncer{250};
     std::optional<Courses::CountryObject> _country; // Whose clubs are listed.

@@ -1,10 +1,10 @@
 #include "Lark/Account/RegisterView.h"
 
 #include "Core/TaskUtils.h"
-#include "Core/Text.h"
 #include "Lark/Account/AccountReports.h"
 #include "Lark/Account/LoginScreenController.h"
 #include "Lark/Account/MainView.h"
+#include "Lark/Account/PasswordRules.h"
 #include "Lark/Account/RegisterSelectCountryView.h"
 #include "Lark/Account/RegistrationProgressOverlay.h"
 #include "Lark/Account/SocialSignIn.h"
@@ -30,7 +30,6 @@ using enum Controls::ValidationTriggerType;
 
 namespace {
 
-constexpr int MinimumPasswordLength = 6;
 constexpr Controls::LoadingIndicator::Options Blocking{.ForceShow = true, .PreventInput = true};
 
 bool IsFilled(std::string const& text) { return !text.empty(); }
@@ -61,7 +60,7 @@ void RegisterView::OnCreate()
     _emailInput->AddValidationFunction(HasEmail, "PleaseEnterValidEmail", OnEndEdit);
     _passwordInput->AddValidationFunction(IsFilled, "Validation_PasswordRequired", OnEndEdit);
     _passwordInput->AddValidationFunction(
-        [](auto const& text) { return Text::Length(text) >= MinimumPasswordLength; }, "LoginView_Min_Password", OnEndEdit);
+        [](auto const& text) { return PasswordRules::IsLongEnough(text); }, "LoginView_Min_Password", OnEndEdit);
     _passwordVerifyInput->AddValidationFunction(
         [this](auto const& text) { return text == _passwordInput->Text(); }, "Validation_PasswordDoesNotMatch", Custom);
     for (auto const& field : {_firstNameInput, _lastNameInput, _emailInput, _passwordInput, _passwordVerifyInput})

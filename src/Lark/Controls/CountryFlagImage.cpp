@@ -1,30 +1,20 @@
 #include "Lark/Controls/CountryFlagImage.h"
 
 #include "Core/Text.h"
+#include "Stage/Drawing/Image.h"
 #include "Stage/Templates/ComponentType.h"
-#include "Stage/Text/Label.h"
 
 namespace Lark::Controls {
 
 using namespace Stage;
 
-std::string CountryFlagImage::FlagOf(std::string_view countryCode)
-{
-    auto const code = Text::ToUpper(countryCode);
-    std::string flag;
-    for (auto const letter : code) {
-        if (code.size() != 2 || letter < 'A' || letter > 'Z')
-            return {};
-        flag += "\xF0\x9F\x87"; // A flag is its two letters in this range.
-        flag += char(0xA6 + letter - 'A');
-    }
-    return flag;
-}
-
 void CountryFlagImage::Setup(std::string_view countryCode)
 {
-    if (auto const label = _image ? _image.Get() : GetComponent<Label>())
-        label->SetText(FlagOf(countryCode));
+    auto const image = _image ? _image.Get() : GetComponent<Image>();
+    if (!image)
+        return;
+    image->SetPicture(countryCode.empty() ? "" : "flags/" + Text::ToUpper(countryCode));
+    image->GetNode()->SetActive(image->GetSprite() != nullptr);
 }
 
 MemberTable const& CountryFlagImage::Members()

@@ -32,7 +32,8 @@ void KeyboardScroller::OnLateUpdate()
         FitAboveKeyboard();
     }
     _revealed = selected;
-    if (selected && selected->IsChildOf(GetComponent<ScrollView>()->Content.Get()))
+    auto const scrollView = GetComponent<ScrollView>();
+    if (scrollView && selected && selected->IsChildOf(scrollView->Content.Get()))
         Reveal(selected);
 }
 

@@ -5,8 +5,8 @@
 
 namespace Lark::Controls {
 
-// Beside a ScrollView with text fields: the view ends above the on-screen keyboard, and the field that is being edited is
-// always in sight.
+// Lets its node end above the on-screen keyboard. Beside a ScrollView it also keeps the field that is being edited in
+// sight.
 class KeyboardScroller : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -960,6 +960,8 @@ void Define(std::string name, std::string content)
         GetStore().Files[std::move(name)] = file;
 }
 
+void ForgetDefined(std::string const& name) { GetStore().Files.erase(name); }
+
 void ApplyStyle(Component& component, std::string_view style)
 {
     std::vector<std::string> errors;

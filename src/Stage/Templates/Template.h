@@ -43,6 +43,7 @@ void ApplyStyle(Component& component, std::string_view style);
 bool ReloadChanged();
 // For templates that don't lie in a file, in tests.
 void Define(std::string name, std::string content);
+void ForgetDefined(std::string const& name); // Its file, if there is one, counts again.
 
 }
 

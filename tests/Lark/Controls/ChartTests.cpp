@@ -57,9 +57,11 @@ TEST_CASE_FIXTURE(StageTest, "A row of avatars tells how many more there are")
     CHECK_FALSE(row->GetNode()->Find("Fourth")->IsSelfActive());
 }
 
-TEST_CASE("A flag is made of its country's letters")
+TEST_CASE_FIXTURE(StageTest, "A code without a flag shows nothing")
 {
-    CHECK(CountryFlagImage::FlagOf("se") == "🇸🇪");
-    CHECK(CountryFlagImage::FlagOf("USA").empty());
-    CHECK(CountryFlagImage::FlagOf("5").empty());
+    auto const flag = Templates::Instantiate<CountryFlagImage>("Controls/Flag", Root);
+    for (auto const& [code, isShown] : std::map<std::string, bool>{{"se", true}, {"USA", false}, {"SE", true}, {"", false}}) {
+        flag->Setup(code);
+        CHECK(flag->GetNode()->IsSelfActive() == isShown);
+    }
 }

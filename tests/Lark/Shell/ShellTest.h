@@ -1,5 +1,9 @@
 #pragma once
 
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/DisplayManager.h"
@@ -25,18 +29,24 @@ public:
         Canvas->GetNode()->DestroyNow();
         RouteViewController::ResetAll();
         Router::ResetAll();
+        for (auto const& path : std::exchange(s_defined, {}))
+            Stage::Templates::ForgetDefined(path);
     }
 
     // For tests that leave to views that don't matter, or don't exist yet.
     static void DefineView(std::string templatePath)
     {
-        Stage::Templates::Define(std::move(templatePath), "<Node><ViewBase/></Node>");
+        Stage::Templates::Define(templatePath, "<Node><ViewBase/></Node>");
+        s_defined.push_back(std::move(templatePath));
     }
     static std::string OpenRoute() { return Router::History().GetLatestEntry().Uri; }
 
     PerformanceManager Performance;
     CrashReport Crashes;
     AppCanvas* Canvas = Stage::Templates::Instantiate<AppCanvas>("UI/AppCanvas");
+
+private:
+    static inline std::vector<std::string> s_defined; // Only for this test.
 };
 
 }

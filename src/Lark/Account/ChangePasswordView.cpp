@@ -1,0 +1,91 @@
+#include "Lark/Account/ChangePasswordView.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/PasswordRules.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/InputFieldWrapper.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/Router.h"
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+using Shell::PopupManager;
+using Shell::ScriptLocalization::Get;
+
+void ChangePasswordView::OnCreate()
+{
+    ViewBase::OnCreate();
+    for (auto const& field : {newPasswordObject, confirmPasswordObject})
+        field->GetInputField()->OnValueChanged.Add(this, &ChangePasswordView::OnValueChanged);
+    confirmPasswordObject->GetInputField()->OnEndEdit.Add(this, &ChangePasswordView::OnPasswordRepeated);
+}
+
+void ChangePasswordView::OnOpen(Shell::ViewContext const&, bool) { Clear(); }
+void ChangePasswordView::OnClick_Previous() { Shell::Router::PreviousOrDefault(); }
+
+void ChangePasswordView::Clear()
+{
+    for (auto const& field : {oldPasswordObject, newPasswordObject, confirmPasswordObject})
+        field->Clear();
+    OnValueChanged();
+}
+
+void ChangePasswordView::OnValueChanged()
+{
+    auto const& password = newPasswordObject->Text();
+    actionButtonObject->SetInteractable(!password.empty() && password == confirmPasswordObject->Text());
+}
+
+void ChangePasswordView::OnPasswordRepeated(std::string, EndEditReason reason)
+{
+    if (reason == EndEditReason::KeyboardDone && actionButtonObject->IsInteractable())
+        OnChangePasswordButtonClicked();
+}
+
+void ChangePasswordView::OnChangePasswordButtonClicked()
+{
+    if (PasswordRules::IsLongEnough(newPasswordObject->Text()))
+        TaskUtils::Forget(ChangePassword());
+    else
+        PopupManager::Error(Get("RegisterScreenControllerScript_8"));
+}
+
+Task<> ChangePasswordView::ChangePassword()
+{
+    auto const error =
+        co_await Services::Get<Api::Session>()->ChangePassword(oldPasswordObject->Text(), newPasswordObject->Text());
+    Clear();
+    if (error) {
+        PasswordRules::ShowFailure(error);
+        LogError(error);
+    } else {
+        Shell::UIPopupPreset popup;
+        popup.HeadlineText = Get("ChangePassword_Success", "Password changed successfully");
+        popup.Buttons = {{.Id = "Ok", .Label = "Ok"}};
+        TaskUtils::Forget(PopupManager::Show(popup));
+    }
+}
+
+MemberTable const& ChangePasswordView::Members()
+{
+    using View = ChangePasswordView;
+    static auto const table = MemberTable::Of<View, ViewBase>({
+        Field<&View::oldPasswordObject>("oldPasswordObject"),
+        Field<&View::newPasswordObject>("newPasswordObject"),
+        Field<&View::confirmPasswordObject>("confirmPasswordObject"),
+        Field<&View::actionButtonObject>("actionButtonObject"),
+        Handler<&View::OnClick_Previous>("OnClick_Previous"),
+        Handler<&View::OnChangePasswordButtonClicked>("OnChangePasswordButtonClicked"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<ChangePasswordView>("ChangePasswordView");
+
+}

@@ -1,0 +1,27 @@
+#include "Lark/Account/PasswordRules.h"
+
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/ScriptLocalization.h"
+
+namespace Lark::Account {
+
+using namespace Shell;
+
+bool PasswordRules::IsLongEnough(std::string_view password)
+{
+    constexpr int MinimumLength = 6;
+    return Text::Length(password) >= MinimumLength;
+}
+
+void PasswordRules::ShowFailure(ErrorPtr const& error)
+{
+    UIPopupPreset popup;
+    popup.HeadlineText = ScriptLocalization::Get("ChangePassword_Failed", "Changing password failed");
+    popup.ContentText = ScriptLocalization::FormatMessage(error, true);
+    popup.Buttons = {{.Id = "Ok", .Label = "Ok"}};
+    TaskUtils::Forget(PopupManager::Show(popup));
+}
+
+}
