@@ -258,6 +258,12 @@ Script::Failure Script::Open(std::string const& route)
     if (!_application.Open(route))
         return "there is no screen " + route;
     Step();
+    StepUntil( // Nothing can be seen behind the picture that covers the start.
+        [this] {
+            auto const cover = _scene.Find("AppCanvas/SplashCanvas");
+            return !cover || !cover->IsActiveInHierarchy();
+        },
+        Patience);
     return {};
 }
 

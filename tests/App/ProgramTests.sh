@@ -14,6 +14,8 @@ fail() {
 # A picture of a screen.
 "$lark" --shot /template/UI/Specimen "$folder/new/specimen.png"
 [[ $(head -c 4 "$folder/new/specimen.png" | tail -c 3) == PNG ]] || fail "--shot wrote no picture"
+for screen in SpecimenInput SpecimenMoving; do "$lark" --shot /template/UI/$screen "$folder/$screen.png"; done
+! cmp --silent "$folder"/Specimen{Input,Moving}.png || fail "the picture of the start still covers the screens"
 ! "$lark" --shot /nowhere "$folder/nowhere.png" 2> "$folder/errors" || fail "an unknown screen was drawn"
 grep -q "there is no screen /nowhere" "$folder/errors" || fail "nobody hears what is wrong with a route"
 

@@ -86,6 +86,7 @@ void DatePicker::CheckAndSetValidDay()
         auto const today = Device::Clock::Get().LocalNow();
         _yearWheel->TurnTo(today.Year() - _startTime.Year());
         _monthWheel->TurnTo(today.Month() - 1);
+        _dayWheel->SetShownRows(DateTime::DaysInMonth(today.Year(), today.Month()));
         _dayWheel->TurnTo(today.Day() - 1);
     }
     _dayWheel->SetShownRows(DateTime::DaysInMonth(GetDate().Year(), GetDate().Month()));

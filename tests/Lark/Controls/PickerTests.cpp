@@ -137,12 +137,12 @@ TEST_CASE_FIXTURE(PickerTest, "Dates before the first and after the last one are
 
 TEST_CASE_FIXTURE(PickerTest, "Wheels that may not rest in the future turn back to today")
 {
-    Clock->Now = DateTime(2026, 5, 17, 9);
+    Clock->Now = DateTime(2026, 5, 31, 9); // A day that the month on the wheels doesn't have.
     auto const picker = Open<DatePicker>("PickerDateRegister");
-    picker->Open("Born", DateTime(1900, 1, 1), 2030, DateTime(2026, 3, 2), true, Clock->Now, ErrorTextType::None, true);
+    picker->Open("Born", DateTime(1900, 1, 1), 2030, DateTime(2026, 2, 2), true, Clock->Now, ErrorTextType::None, true);
     Wait(0.5f);
     Turn(Wheel(picker, "Year"), 2);
-    CHECK(picker->GetDate() == DateTime(2026, 5, 17));
+    CHECK(picker->GetDate() == DateTime(2026, 5, 31));
 }
 
 TEST_CASE_FIXTURE(PickerTest, "A time picker that is used again answers once, and can clear the time")
