@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Scoring/Ranking.h"
+
 namespace Lark::Scoring {
 
 static Rating GetRating(Game const& game, int teeboxId, bool isFemale)
@@ -96,6 +98,7 @@ void MakeBalls(Contest& contest)
         Ball& ball = contest.Results.PlayerBalls.emplace_back();
         ball.Scores = &player.Scores;
         ball.IsOut = !player.Status.empty();
+        ball.IsDisqualified = IsDisqualified(player.Status);
         ball.IsFemale = player.IsFemale;
         ball.StartHole = game.Groups[size_t(player.Group)].StartHole;
         if (settings.UseHandicaps) {

@@ -33,6 +33,7 @@ struct HoleResult {
 struct Ball {
     ScoreLine const* Scores = nullptr;
     bool IsOut = false; // Nobody waits for its scores any more.
+    bool IsDisqualified = false; // Its scores don't count for a team.
     bool IsFemale = false;
     int StartHole = 0;
     int PlayingHandicap = 0;

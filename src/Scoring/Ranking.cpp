@@ -21,6 +21,27 @@ bool HasTotal(Board const& board, Card const& card)
 
 int GetTotalToPar(Card const& card) { return card.Result + card.Earlier->ToPar; }
 
+// The short form that fits into the column of positions.
+static std::string GetStatusText(std::string const& status)
+{
+    std::string text;
+    for (char const letter : status) {
+        if (!std::isspace(static_cast<unsigned char>(letter)))
+            text += char(std::toupper(static_cast<unsigned char>(letter)));
+    }
+    if (text.starts_with("WITHDR"))
+        return "WD";
+    if (text.starts_with("DISQ") || text == "DSQ")
+        return "DQ";
+    if (text.starts_with("RETIRED"))
+        return "RTD";
+    if (text == "NOSHOW")
+        return "NS";
+    return text.size() <= 3 ? text : "-";
+}
+
+bool IsDisqualified(std::string const& status) { return GetStatusText(status) == "DQ"; }
+
 namespace {
 
 void AddUp(Contest const& contest, Card& card)
@@ -102,25 +123,6 @@ private:
     Contest const& _contest;
     bool _takesPartOfHandicap;
 };
-
-// The short form that fits into the column of positions.
-std::string GetStatusText(std::string const& status)
-{
-    std::string text;
-    for (char const letter : status) {
-        if (!std::isspace(static_cast<unsigned char>(letter)))
-            text += char(std::toupper(static_cast<unsigned char>(letter)));
-    }
-    if (text.starts_with("WITHDR"))
-        return "WD";
-    if (text.starts_with("DISQ"))
-        return "DQ";
-    if (text.starts_with("RETIRED"))
-        return "RTD";
-    if (text == "NOSHOW")
-        return "NS";
-    return text.size() <= 3 ? text : "-";
-}
 
 struct RankedCard {
     Card* Source;

@@ -14,6 +14,9 @@ int GetTotalToPar(Card const& card);
 // "3", or "t3" when others are there too.
 std::string GetPositionText(int position, bool isShared);
 
+// Whether a status says so. Its other texts mean that somebody has left.
+bool IsDisqualified(std::string const& status);
+
 // "E", "+3", "-2".
 std::string ToParText(int toPar);
 

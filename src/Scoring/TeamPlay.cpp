@@ -24,7 +24,7 @@ void Gather(Contest const& contest, Team const& team, int hole, TeamHole& result
             ++result.Played;
         else if (!ball.IsOut)
             ++result.Awaited;
-        if (ball.Holes[size_t(hole)].State == HoleState::Counted)
+        if (ball.Holes[size_t(hole)].State == HoleState::Counted && !ball.IsDisqualified)
             result.Counted.push_back(&ball.Holes[size_t(hole)]);
     }
 }

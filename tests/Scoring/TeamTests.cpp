@@ -145,3 +145,14 @@ TEST_CASE("A team is out when all its players are")
         CHECK(GetBoard().GetCard(100).Position != "WD");
     }
 }
+
+TEST_CASE("A team keeps the holes of a player who withdraws, but not of one who is disqualified")
+{
+    TestRound round = MakeTeam(4, {"3 5 2", "4 5 x"});
+    round.Players[0].Status = "withdrawn";
+    CHECK(GetTeamCard(round).ToPar == "-2");
+    round.Players[0].Status = "Disqualified";
+    CHECK(GetTeamCard(round).ToPar == "-"); // Nobody else has a score on the third hole.
+    round.Format = 15;
+    CHECK(GetTeamCard(round).ToPar == "+2");
+}
