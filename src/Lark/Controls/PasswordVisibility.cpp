@@ -15,6 +15,12 @@ void InputFieldPasswordToggle::OnClick_TogglePasswordVisibility()
         return;
     bool const hides = _inputField->Content() == TextContent::Standard;
     _inputField->SetContent(hides ? TextContent::Password : TextContent::Standard);
+    ShowIcon();
+}
+
+void InputFieldPasswordToggle::ShowIcon()
+{
+    bool const hides = _inputField && _inputField->Content() != TextContent::Standard;
     SceneNodeExtensions::SetActiveIfNeeded(_hiddenIcon, hides);
     SceneNodeExtensions::SetActiveIfNeeded(_visibleIcon, !hides);
 }

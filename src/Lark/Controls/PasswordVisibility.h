@@ -19,7 +19,12 @@ public:
 
     void OnClick_TogglePasswordVisibility();
 
+protected:
+    void OnEnable() override { ShowIcon(); } // The form hides the password whenever it opens.
+
 private:
+    void ShowIcon();
+
     Handle<Stage::InputField> _inputField;
     Handle<Stage::Node> _visibleIcon; // While the password can be read.
     Handle<Stage::Node> _hiddenIcon;

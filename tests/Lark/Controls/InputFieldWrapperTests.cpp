@@ -140,4 +140,13 @@ TEST_CASE_FIXTURE(FormTest, "The eye shows a password and hides it again")
     CHECK(Shows("hunter22"));
     Tap("icon:visibility_off");
     CHECK_FALSE(Shows("hunter22"));
+
+    // A form that is opened again hides it.
+    Tap("icon:visibility");
+    Password->GetNode()->SetActive(false);
+    Password->GetNode()->SetActive(true);
+    Step();
+    CHECK_FALSE(Shows("hunter22"));
+    Tap("icon:visibility");
+    CHECK(Shows("hunter22"));
 }
