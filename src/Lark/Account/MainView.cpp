@@ -47,14 +47,8 @@ Task<> MainView::TryAutoLogin()
 void MainView::ToggleUI(bool value)
 {
     SceneNodeExtensions::SetActiveIfNeeded(_hiddenSceneNodes, value);
-    auto const height = _content->Height();
-    if (!value) {
-        _movement.Kill();
-        _content->SetAnchoredY(-height);
-        return;
-    }
-    Parent()->Backdrop()->MoveSheet(-height);
-    _movement = Tweens::AnchoredY(_content.Get(), 0, SignInBackdrop::MovingTime)->SetEase(Ease::OutCubic);
+    if (value)
+        Parent()->Backdrop()->MoveSheet(-_content->Height(), _content.Get());
 }
 
 void MainView::OnPrevious(MainViewController* host)

@@ -8,7 +8,6 @@
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
 #include "Lark/Api/SessionData.h"
-#include "Stage/TweenSlot.h"
 
 namespace Lark::Account {
 
@@ -41,8 +40,7 @@ private:
     Handle<Stage::Node> _signInWithApple;
     Handle<Stage::Node> _signInWithGoogle;
     std::vector<Handle<Stage::Node>> _hiddenSceneNodes; // Until it is clear that nobody is signed in.
-    Handle<Stage::Node> _content; // Comes up with the sheet.
-    Stage::TweenSlot _movement;
+    Handle<Stage::Node> _content; // Lies on the sheet.
     int _openings = 0;
 };
 

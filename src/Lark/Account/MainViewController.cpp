@@ -114,10 +114,10 @@ void MainViewController::SubView::Open(MainViewController* parent, bool)
     _isOpen = true;
     GetNode()->GetComponent<Canvas>()->SetEnabled(true);
     ToggleInput(true);
-    if (_sheetTop != 0)
-        parent->Backdrop()->MoveSheet(_sheetTop);
     if (_slider)
         _slider->Open(false, SlideAnimationDirection);
+    if (_sheetTop != 0)
+        parent->Backdrop()->MoveSheet(_sheetTop, _slider ? _slider->RectToTween() : nullptr);
     SlideAnimationDirection = Controls::Direction::Left;
 }
 

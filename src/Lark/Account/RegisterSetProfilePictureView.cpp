@@ -40,6 +40,7 @@ void RegisterSetProfilePictureView::Open(MainViewController* parent, bool previo
     }
     SubView::Open(parent, previous);
     DisplayProgress();
+    _defaultImage->SetIcon(parent->RegistrationProgress.Gender == Api::Gender::male ? "man" : "woman");
     UpdateContent();
 }
 
@@ -79,7 +80,7 @@ void RegisterSetProfilePictureView::OpenProfilePictureMenu()
     PlayHaptic();
     bool const hasPicture = Parent()->RegistrationProgress.Picture != nullptr;
     auto const choose = [this](Source source) { return [this, source](bool) { TaskUtils::Forget(Choose(source)); }; };
-    Controls::BottomMenuOverlay::Open(Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"),
+    _menu = Controls::BottomMenuOverlay::Open(Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"),
         true,
         {ButtonListHelper::Get(ButtonListType::ChoosePicFromCameraRoll, choose(Source::Gallery)).value(),
             ButtonListHelper::Get(ButtonListType::TakePicture, choose(Source::Camera)).value()});
@@ -98,7 +99,13 @@ Task<> RegisterSetProfilePictureView::Choose(IProfilePictures::Source source)
     UpdateContent();
 }
 
-void RegisterSetProfilePictureView::OnPrevious(MainViewController* host) { host->SwitchView<RegisterGenderView>(true); }
+void RegisterSetProfilePictureView::OnPrevious(MainViewController* host)
+{
+    if (_menu && _menu->GetNode()->IsSelfActive())
+        _menu->OnClick_Close();
+    else
+        host->SwitchView<RegisterGenderView>(true);
+}
 
 MemberTable const& RegisterSetProfilePictureView::Members()
 {

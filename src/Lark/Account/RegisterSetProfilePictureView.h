@@ -4,6 +4,12 @@
 #include "Lark/Account/MainViewController.h"
 #include "Lark/Account/ProfilePictures.h"
 
+namespace Lark::Controls {
+
+class BottomMenuOverlay;
+
+}
+
 namespace Lark::Stage {
 
 class Button;
@@ -28,6 +34,7 @@ private:
     void GoOn();
     Task<> Choose(IProfilePictures::Source source);
 
+    Handle<Controls::BottomMenuOverlay> _menu;
     Handle<Stage::Button> _primaryButton;
     Handle<Stage::Label> _primaryButtonTextPro;
     Handle<Stage::Button> _secondaryButton;

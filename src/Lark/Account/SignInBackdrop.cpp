@@ -19,36 +19,25 @@ constexpr float SheetRadius = 56;
 
 }
 
-void SignInBackdrop::MoveSheet(float top, bool skipAnimation)
+void SignInBackdrop::MoveSheet(float top, Node* content)
 {
+    constexpr float MovingTime = 0.24f;
     _top = top;
-    _isSheetHidden = false;
+    _content = content;
     auto const from = _shown;
     auto const to = GetPlace();
-    if (skipAnimation) {
-        _movement.Kill();
-        return Show(to);
-    }
-    _movement = Tweens::Value(0, 1, MovingTime,
-        [this, from, to](float share) {
-            auto const between = [share](float a, float b) { return a + (b - a) * share; };
-            Show({between(from.SheetTop, to.SheetTop), between(from.PictureTop, to.PictureTop),
-                between(from.PictureHeight, to.PictureHeight)});
-        })
-                    ->SetEase(Ease::OutCubic)
-                    ->SetOwner(this);
-}
-
-void SignInBackdrop::HideSheet(bool skipAnimation)
-{
-    MoveSheet(GetNode()->Height(), skipAnimation);
-    _isSheetHidden = true;
+    Show(from);
+    _movement = Tweens::Value(0, 1, MovingTime, [this, from, to](float share) {
+        auto const between = [share](float a, float b) { return a + (b - a) * share; };
+        Show({between(from.SheetTop, to.SheetTop), between(from.PictureTop, to.PictureTop),
+            between(from.PictureHeight, to.PictureHeight)});
+    })->SetEase(Ease::OutCubic)->SetOwner(this);
 }
 
 SignInBackdrop::Place SignInBackdrop::GetPlace() const
 {
     auto const height = GetNode()->Height();
-    auto const top = _isSheetHidden ? height : _top < 0 ? height + _top : _top;
+    auto const top = !_top ? height : *_top < 0 ? height + *_top : *_top;
     auto const pictureTop = top > SkyHeight ? std::min(top - GreenBelowFlag, 0.f) : 0.f;
     // On tall screens the picture takes the extra height.
     return {top, pictureTop, std::max(PictureHeight, std::min(top + SheetRadius, height) - pictureTop)};
@@ -57,6 +46,8 @@ SignInBackdrop::Place SignInBackdrop::GetPlace() const
 void SignInBackdrop::Show(Place const& place)
 {
     _shown = place;
+    if (_content)
+        _content->SetAnchoredY(GetPlace().SheetTop - place.SheetTop);
     if (_sheet)
         _sheet->SetOffsetMax({0, -place.SheetTop});
     if (_picture) {

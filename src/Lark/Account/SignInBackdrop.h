@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "Stage/Component.h"
 #include "Stage/TweenSlot.h"
 
@@ -9,11 +11,8 @@ namespace Lark::Account {
 // moves and the picture follows, so that the flag stays in sight; above a high sheet there is only sky.
 class SignInBackdrop : public Stage::Component {
 public:
-    // Counted from the upper edge of the screen; below 0 from the lower one.
-    void MoveSheet(float top, bool skipAnimation = false);
-    void HideSheet(bool skipAnimation = false);
-
-    static constexpr float MovingTime = 0.24f;
+    // Counted from the upper edge of the screen; below 0 from the lower one. What lies on the sheet moves with it.
+    void MoveSheet(float top, Stage::Node* content);
 
     static MemberTable const& Members();
 
@@ -32,8 +31,8 @@ private:
     Handle<Stage::Node> _picture;
     Handle<Stage::Node> _sheet;
 
-    float _top = 0;
-    bool _isSheetHidden = true;
+    std::optional<float> _top; // None until there is a sheet.
+    Handle<Stage::Node> _content;
     Place _shown;
     Stage::TweenSlot _movement;
 };

@@ -152,8 +152,8 @@ TEST_CASE_FIXTURE(RegistrationTest, "The form goes on with equal passwords, acce
     FillForm();
     Type("Password again", "x");
     Tap("Continue");
+    Wait(0.3f);
     CHECK(Shows("The passwords are different"));
-    PressKey(Stage::Key::Backspace);
     Type("Password again", "");
     PressKey(Stage::Key::End);
     PressKey(Stage::Key::Backspace);
@@ -250,6 +250,11 @@ TEST_CASE_FIXTURE(RegistrationTest, "The way back returns when no picture was ch
     Services::Instance()->Register<IProfilePictures, SomePictures>(std::make_shared<SomePictures>());
     Host->SwitchView<RegisterSetProfilePictureView>();
     Wait(0.5f);
+    Tap("Add picture");
+    Wait(0.5f);
+    Shell::EscapeButtonHandler::HandleBack();
+    Wait(0.5f);
+    CHECK(Host->GetSubView<RegisterSetProfilePictureView>()->IsOpen());
     Tap("Add picture");
     Wait(0.5f);
     Tap("Take a photo");

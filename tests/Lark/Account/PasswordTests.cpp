@@ -1,0 +1,134 @@
+#include <doctest/doctest.h>
+
+#include "Lark/Account/FBUpdatePasswordOverlay.h"
+#include "Lark/Account/HomeTest.h"
+#include "Lark/Account/SelectStateViewController.h"
+#include "Lark/Courses/CountryAPI.h"
+
+using namespace Lark;
+using namespace Lark::Account;
+using Shell::Router;
+
+namespace {
+
+struct PasswordTest : HomeTest {
+    PasswordTest()
+    {
+        DefineView("UI/Views/LandingPage");
+        Router::Next("/landingpage");
+    }
+    void Type(std::string_view field, std::string const& text)
+    {
+        Tap(field);
+        TheScene.GetInput().Type(text);
+        Step(2);
+    }
+};
+
+Api::UserObjectPtr WithAccount(std::string account)
+{
+    auto const user = std::make_shared<Api::UserObject>();
+    user->Account = std::move(account);
+    return user;
+}
+
+}
+
+TEST_CASE_FIXTURE(PasswordTest, "Only accounts without a password are asked for one, once at a time")
+{
+    CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(nullptr));
+    CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(WithAccount("maja@lark.example")));
+    CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(WithAccount("FB_USER_7")));
+    CHECK(FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7")));
+    CHECK(FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7")));
+    Step(2);
+    CHECK(Stage::ScreenReader::FindText(TheScene, "Choose a password").size() == 1);
+}
+
+TEST_CASE_FIXTURE(PasswordTest, "A new password is long enough, the same twice, and then confirmed for a moment")
+{
+    FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7"));
+    Wait(0.5f);
+    SUBCASE("too short")
+    {
+        Type("New password", "secre");
+        Type("Password again", "secre");
+        Tap("Continue");
+        CHECK(Shows("A password has at least 6 characters."));
+        CHECK(Changes == 0);
+    }
+    SUBCASE("different")
+    {
+        Type("New password", "secret");
+        Type("Password again", "secreT");
+        Tap("Continue");
+        CHECK(Shows("The passwords are different"));
+        CHECK(Changes == 0);
+    }
+    SUBCASE("refused")
+    {
+        Status = 500;
+        Type("New password", "secret");
+        Type("Password again", "secret");
+        Tap("Continue");
+        CHECK(WaitUntil([&] { return Shows("Changing the password didn't work"); }));
+    }
+    SUBCASE("good")
+    {
+        Type("New password", "secret");
+        Type("Password again", "secret");
+        Tap("Continue");
+        REQUIRE(WaitUntil([&] { return Shows("Your password is changed"); }));
+        Wait(1.5f);
+        CHECK(Shows("Your password is changed"));
+        Wait(1.2f);
+        CHECK_FALSE(Shows("Your password is changed"));
+    }
+}
+
+TEST_CASE_FIXTURE(PasswordTest, "A password is changed with the present one, and the fields are empty afterwards")
+{
+    for (bool const isAccepted : {false, true}) {
+        Status = isAccepted ? 200 : 400;
+        Router::Next("/changepassword");
+        Step(2);
+        Type("Present password", "early");
+        Type("New password", "secret");
+        Tap("Change password");
+        Type("Password again", "secret");
+        TheScene.GetInput().PressKey({.Key = Stage::Key::Return});
+        auto const answer = isAccepted ? "Your password is changed" : "Changing the password didn't work";
+        REQUIRE(WaitUntil([&] { return Shows(answer); }));
+        CHECK(Shows("Present password")); // The empty field's own text.
+        Wait(0.3f);
+        Tap("Ok");
+        Wait(0.3f);
+        Router::Previous();
+    }
+}
+
+TEST_CASE_FIXTURE(PasswordTest, "A state is chosen out of those that fit the search, or none")
+{
+    auto const countries = std::make_shared<Courses::CountryAPI>(*AppData, TimeSpan::FromSeconds(60));
+    REQUIRE(WaitUntil([&] { return !countries->CountryList().empty(); })); // The server's own don't matter here.
+    countries->SetCountryList({{.CountryId = 1, .States = {{5, "Oregon", "OR"}, {6, "Alaska", "AK"}}}, {.CountryId = 2}});
+    Services::Instance()->Register(countries);
+    std::string chosen;
+    auto const listening = SelectStateViewController::OnListElementClicked.Add(
+        [&](std::optional<Courses::State> const& state) { chosen = state ? state->StateName : "none"; });
+
+    Router::Next("/login/register/selectstate/1");
+    Type("Search", "ala");
+    CHECK_FALSE(Shows("Oregon"));
+    Tap("Alaska");
+    CHECK(chosen == "Alaska");
+    CHECK(OpenRoute() == "/landingpage");
+
+    Router::Next("/login/register/selectstate/1");
+    CHECK(Shows("Oregon"));
+    Tap("icon:arrow_back");
+    CHECK(chosen == "none");
+
+    Router::Next("/login/register/selectstate/2");
+    CHECK(OpenRoute() == "/landingpage");
+}
