@@ -8,6 +8,8 @@
 #include <doctest/doctest.h>
 
 #include "Core/ViewInterfaces.h"
+#include "Device/Links.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Templates/ComponentType.h"
@@ -88,14 +90,24 @@ TEST_CASE_FIXTURE(StandardOverlayTest, "A greeting goes by itself and leads to t
     CHECK(dynamic_cast<HomePage*>(Shell::RouteViewController::CurrentView())->Tours == 1);
 }
 
-TEST_CASE_FIXTURE(StandardOverlayTest, "A refused permission is explained")
+TEST_CASE_FIXTURE(StandardOverlayTest, "A refused permission is explained, with the way to the device's settings")
 {
+    Device::StandIn<Device::SimulatedLinks> links;
+    Services::Initialize().Register(std::make_shared<Shell::DeviceManager>());
     DevicePermissionMissingOverlay::Open(Device::Permission::Location);
     Wait(0.3f);
     CHECK(Shows("Lark doesn't know where you are"));
     CHECK(Shows("icon:location_on"));
-    Tap("OK");
+    Tap("Not now");
     CHECK_FALSE(Shows("Lark doesn't know where you are"));
+    CHECK(links->Opened.empty());
+
+    DevicePermissionMissingOverlay::Open(Device::Permission::Camera);
+    Wait(0.3f);
+    Tap("Open settings");
+    CHECK_FALSE(Shows("Lark can't use the camera"));
+    CHECK(links->Opened.size() == 1);
+    Services::Dispose();
 }
 
 TEST_CASE_FIXTURE(StandardOverlayTest, "Templates open and close overlays without code")
