@@ -24,7 +24,8 @@ using Shell::ScriptLocalization::Get;
 void ForgotPasswordView::OnCreate()
 {
     SubView::OnCreate();
-    _emailInput->AddValidationFunction([](auto const& text) { return !text.empty(); }, {}, ValidationTriggerType::OnEdit);
+    _emailInput->AddValidationFunction(
+        [](auto const& text) { return !text.empty(); }, {}, ValidationTriggerType::OnEdit);
     _emailInput->AddValidationFunction(
         [](auto const&) { return false; }, "PleaseEnterValidEmail", ValidationTriggerType::Custom);
     _emailInput->OnValidated = [this] { _sendButton->SetInteractable(!_emailInput->Text().empty()); };
@@ -70,8 +71,8 @@ Task<> ForgotPasswordView::ResetPassword(std::string email)
         co_return;
     }
     if (error->CompareTo(unknownAccount))
-        TaskUtils::Forget(PopupManager::Ok(
-            Get("Error_Code-100_Sub-12"), Get("Error_Code-100_Sub-12_description"), Get("GotIt")));
+        TaskUtils::Forget(
+            PopupManager::Ok(Get("Error_Code-100_Sub-12"), Get("Error_Code-100_Sub-12_description"), Get("GotIt")));
     else
         PopupManager::Error(error);
     LogError(error, "ForgotPasswordView");

@@ -11,9 +11,9 @@ Task<std::string> ChooseIdentity(std::vector<Api::Identity> identities)
     std::vector<Controls::ButtonListButtonConfig> rows;
     for (auto const& identity : identities) {
         if (!identity.Email.empty())
-            rows.push_back({.Term = identity.Email, .Sprite = "person", .OnClickCallback = [answer, user = identity.User](bool) {
-                                answer.SetValue(user);
-                            }});
+            rows.push_back({.Term = identity.Email,
+                .Sprite = "person",
+                .OnClickCallback = [answer, user = identity.User](bool) { answer.SetValue(user); }});
     }
     auto const menu = Controls::BottomMenuOverlay::Open(Shell::ScriptLocalization::Get("ChooseIdentity"), true, rows);
     menu->AddOnCloseCallback([answer] { answer.SetValue(std::string()); });

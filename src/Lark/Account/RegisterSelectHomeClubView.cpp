@@ -78,7 +78,8 @@ Task<> RegisterSelectHomeClubView::Search(std::string searchText)
 {
     auto const search = ++_searches;
     Controls::LoadingIndicator::Show(this);
-    auto const result = co_await Courses::ClubAPI::Search(searchText, std::to_string(_country->CountryId), MaximumClubs);
+    auto const result =
+        co_await Courses::ClubAPI::Search(searchText, std::to_string(_country->CountryId), MaximumClubs);
     if (search != _searches) { // Somebody has asked for something else since, or left.
         if (!IsOpen())
             Controls::LoadingIndicator::Hide(this);

@@ -80,8 +80,8 @@ void RegisterSetProfilePictureView::OpenProfilePictureMenu()
     PlayHaptic();
     bool const hasPicture = Parent()->RegistrationProgress.Picture != nullptr;
     auto const choose = [this](Source source) { return [this, source](bool) { TaskUtils::Forget(Choose(source)); }; };
-    _menu = Controls::BottomMenuOverlay::Open(Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"),
-        true,
+    _menu = Controls::BottomMenuOverlay::Open(
+        Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"), true,
         {ButtonListHelper::Get(ButtonListType::ChoosePicFromCameraRoll, choose(Source::Gallery)).value(),
             ButtonListHelper::Get(ButtonListType::TakePicture, choose(Source::Camera)).value()});
 }

@@ -43,7 +43,8 @@ bool HasEmail(std::string const& text)
     };
     for (auto at = text.find('@'); at != std::string::npos; at = text.find('@', at + 1)) {
         auto const dot = text.find_first_not_of(Host, at + 1);
-        if (at > 0 && isOf(at - 1, "_.+") && dot != std::string::npos && dot > at + 1 && text[dot] == '.' && isOf(dot + 1, "."))
+        if (at > 0 && isOf(at - 1, "_.+") && dot != std::string::npos && dot > at + 1 && text[dot] == '.'
+            && isOf(dot + 1, "."))
             return true;
     }
     return false;
@@ -99,8 +100,9 @@ void RegisterView::ClearFields()
 
 void RegisterView::UpdateContinueButtonState()
 {
-    _nextButton->SetInteractable(_firstNameInput->GetInputIsValid(OnEndEdit) && _lastNameInput->GetInputIsValid(OnEndEdit)
-        && _emailInput->GetInputIsValid(OnEndEdit) && _passwordInput->GetInputIsValid(OnEndEdit));
+    _nextButton->SetInteractable(_firstNameInput->GetInputIsValid(OnEndEdit)
+        && _lastNameInput->GetInputIsValid(OnEndEdit) && _emailInput->GetInputIsValid(OnEndEdit)
+        && _passwordInput->GetInputIsValid(OnEndEdit));
 }
 
 void RegisterView::OnToggle_UpdateRegisterButtonState()
@@ -136,7 +138,8 @@ Task<> RegisterView::CheckEmail()
         TaskUtils::Forget(HandleError(error));
         co_return;
     }
-    RegistrationData = {{}, _firstNameInput->Text(), _lastNameInput->Text(), _passwordInput->Text(), _emailInput->Text()};
+    RegistrationData = {
+        {}, _firstNameInput->Text(), _lastNameInput->Text(), _passwordInput->Text(), _emailInput->Text()};
     TrySwitchView<RegisterSelectCountryView>();
 }
 

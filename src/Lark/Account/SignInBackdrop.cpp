@@ -27,11 +27,14 @@ void SignInBackdrop::MoveSheet(float top, Node* content)
     auto const from = _shown;
     auto const to = GetPlace();
     Show(from);
-    _movement = Tweens::Value(0, 1, MovingTime, [this, from, to](float share) {
-        auto const between = [share](float a, float b) { return a + (b - a) * share; };
-        Show({between(from.SheetTop, to.SheetTop), between(from.PictureTop, to.PictureTop),
-            between(from.PictureHeight, to.PictureHeight)});
-    })->SetEase(Ease::OutCubic)->SetOwner(this);
+    _movement = Tweens::Value(0, 1, MovingTime,
+        [this, from, to](float share) {
+            auto const between = [share](float a, float b) { return a + (b - a) * share; };
+            Show({between(from.SheetTop, to.SheetTop), between(from.PictureTop, to.PictureTop),
+                between(from.PictureHeight, to.PictureHeight)});
+        })
+                    ->SetEase(Ease::OutCubic)
+                    ->SetOwner(this);
 }
 
 SignInBackdrop::Place SignInBackdrop::GetPlace() const

@@ -111,7 +111,8 @@ TEST_CASE_FIXTURE(PasswordTest, "A state is chosen out of those that fit the sea
 {
     auto const countries = std::make_shared<Courses::CountryAPI>(*AppData, TimeSpan::FromSeconds(60));
     REQUIRE(WaitUntil([&] { return !countries->CountryList().empty(); })); // The server's own don't matter here.
-    countries->SetCountryList({{.CountryId = 1, .States = {{5, "Oregon", "OR"}, {6, "Alaska", "AK"}}}, {.CountryId = 2}});
+    countries->SetCountryList(
+        {{.CountryId = 1, .States = {{5, "Oregon", "OR"}, {6, "Alaska", "AK"}}}, {.CountryId = 2}});
     Services::Instance()->Register(countries);
     std::string chosen;
     auto const listening = SelectStateViewController::OnListElementClicked.Add(

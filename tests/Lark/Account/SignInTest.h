@@ -32,13 +32,18 @@ struct SignInAnswers {
     }
     static Answer Refusal(int code, int subCode, int status = 400)
     {
-        return {status, R"({"Message":"No","Code":)" + std::to_string(code) + R"(,"SubCode":)" + std::to_string(subCode) + "}"};
+        return {status,
+            R"({"Message":"No","Code":)" + std::to_string(code) + R"(,"SubCode":)" + std::to_string(subCode) + "}"};
     }
 };
 
 // A Google whose user is always the same.
 struct StillGoogle : Api::IGoogleService {
-    Api::GoogleSignInInfo Info{.UserId = "robin", .IdToken = "proof", .Email = "robin@lark.example", .GivenName = "Robin", .FamilyName = "Astley"};
+    Api::GoogleSignInInfo Info{.UserId = "robin",
+        .IdToken = "proof",
+        .Email = "robin@lark.example",
+        .GivenName = "Robin",
+        .FamilyName = "Astley"};
 
     void Init(std::string const&) override {}
     bool IsSignInSupported() const override { return true; }
@@ -61,7 +66,9 @@ struct SignInTest : SignInAnswers, Testing::SessionFixture, Shell::ShellTest {
         auto const countries = std::make_shared<Courses::CountryAPI>(*AppData, TimeSpan::FromSeconds(60));
         countries->SetCountryList({
             {.CountryCode = "SE", .CountryId = 204, .CountryName = "Sweden"},
-            {.CountryCode = "US", .CountryId = 229, .CountryName = "United States",
+            {.CountryCode = "US",
+                .CountryId = 229,
+                .CountryName = "United States",
                 .States = {{5, "Oregon", "OR"}, {6, "Alaska", "AK"}}},
         });
         services.Register(countries);

@@ -60,7 +60,8 @@ TEST_CASE_FIXTURE(StageTest, "A row of avatars tells how many more there are")
 TEST_CASE_FIXTURE(StageTest, "A code without a flag shows nothing")
 {
     auto const flag = Templates::Instantiate<CountryFlagImage>("Controls/Flag", Root);
-    for (auto const& [code, isShown] : std::map<std::string, bool>{{"se", true}, {"USA", false}, {"SE", true}, {"", false}}) {
+    for (auto const& [code, isShown] :
+        std::map<std::string, bool>{{"se", true}, {"USA", false}, {"SE", true}, {"", false}}) {
         flag->Setup(code);
         CHECK(flag->GetNode()->IsSelfActive() == isShown);
     }
