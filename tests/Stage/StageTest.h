@@ -7,8 +7,10 @@
 #include "Stage/Scene.h"
 #include "Stage/ScreenReader.h"
 
+#include <chrono>
 #include <string>
 #include <string_view>
+#include <thread>
 
 #include <doctest/doctest.h>
 
@@ -26,6 +28,17 @@ public:
             TheScene.Step();
     }
     void Wait(float seconds) { Step(int(seconds * 60 + 0.5f)); }
+
+    // Frames go on until it is so, while other threads work. False when it takes too long.
+    template<typename Condition>
+    bool WaitUntil(Condition const& condition)
+    {
+        for (int i = 0; i < 1000 && !condition(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Step();
+        }
+        return condition();
+    }
 
     // What a person does with a finger, frame by frame.
     void Press(Vec2 position, int id = 0)

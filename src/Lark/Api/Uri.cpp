@@ -3,26 +3,14 @@
 #include <algorithm>
 #include <charconv>
 
+#include "Core/QueryUtils.h"
+
 namespace Lark::Api {
 
 namespace {
 
-std::string Encode(std::string_view text)
-{
-    constexpr std::string_view allowed =
-        "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~:/?#[]@!$&'()*+,;=%";
-    constexpr std::string_view digits = "0123456789ABCDEF";
-    std::string encoded;
-    for (char const c : text) {
-        if (allowed.find(c) != std::string_view::npos) {
-            encoded += c;
-        } else {
-            auto const byte = static_cast<unsigned char>(c);
-            encoded.append({'%', digits[byte >> 4], digits[byte & 15]});
-        }
-    }
-    return encoded;
-}
+// What may stand in an address stays, encoded characters too.
+std::string Encode(std::string_view text) { return QueryUtils::UrlEncode(text, ":/?#[]@!$&'()*+,;=%"); }
 
 std::string ToLower(std::string_view text)
 {

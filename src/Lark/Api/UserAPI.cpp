@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "Core/QueryUtils.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
 
@@ -19,22 +20,7 @@ std::string ExtraKey(int64_t userId) { return UserKey(userId) + "_extra"; }
 std::string UserPath(int64_t userId, char const* rest = "") { return "user/" + std::to_string(userId) + rest; }
 
 // One segment of a path. The marks that every address has stay as they are.
-std::string EncodeSegment(std::string const& text)
-{
-    constexpr std::string_view allowed =
-        "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~@!$&'()*+,;=:";
-    constexpr std::string_view digits = "0123456789ABCDEF";
-    std::string encoded;
-    for (char const c : text) {
-        if (allowed.find(c) != std::string_view::npos) {
-            encoded += c;
-        } else {
-            auto const byte = static_cast<unsigned char>(c);
-            encoded.append({'%', digits[byte >> 4], digits[byte & 15]});
-        }
-    }
-    return encoded;
-}
+std::string EncodeSegment(std::string_view text) { return QueryUtils::UrlEncode(text, "@!$&'()*+,;=:"); }
 
 template<typename T>
 Task<Result<T>> Refuse(ErrorPtr error)

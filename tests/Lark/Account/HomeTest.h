@@ -46,18 +46,6 @@ struct HomeTest : HomeServerState, Testing::SessionFixture, Shell::ShellTest {
     }
     ~HomeTest() { Services::Dispose(); }
 
-    // Frames go on until it is so, while the server answers.
-    template<typename Condition>
-    bool WaitUntil(Condition condition)
-    {
-        for (int i = 0; i < 500; ++i) {
-            if (condition())
-                return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            Step();
-        }
-        return false;
-    }
     void LoadUser(std::string const& record = {})
     {
         if (!record.empty()) {

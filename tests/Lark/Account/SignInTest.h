@@ -79,18 +79,6 @@ struct SignInTest : SignInAnswers, Testing::SessionFixture, Shell::ShellTest {
     }
     ~SignInTest() { Services::Dispose(); }
 
-    // Frames go on until it is so, while the server answers.
-    template<typename Condition>
-    bool WaitUntil(Condition condition)
-    {
-        for (int i = 0; i < 500; ++i) {
-            if (condition())
-                return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            Step();
-        }
-        return false;
-    }
     bool WaitFor(std::string_view text)
     {
         return WaitUntil([&] { return Shows(text); });

@@ -66,11 +66,7 @@ struct PictureTest : MediaTest, StageTest {
     template<typename Condition>
     void Until(Condition const& condition)
     {
-        for (int i = 0; i < 1000 && !condition(); ++i) {
-            Step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-        CHECK_MESSAGE(condition(), LogText);
+        CHECK_MESSAGE(WaitUntil(condition), LogText);
     }
 };
 
