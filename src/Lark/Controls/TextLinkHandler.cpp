@@ -4,6 +4,7 @@
 #include "Core/Text.h"
 #include "Device/Links.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/Services.h"
 #include "Lark/Shell/URL.h"
@@ -16,17 +17,17 @@ using namespace Stage;
 
 namespace {
 
-constexpr std::string_view ProductSite = "https://www.corvel.example";
-
 void FollowUrl(std::string_view data)
 {
+    auto const config = Services::Get<Shell::AppConfig>();
+    auto const site = config ? config->LinkSettings.ProductSite : Shell::LinkSettings().ProductSite;
     std::string address(data);
     if (data == "terms" || data == "rcterms")
-        address = std::string(ProductSite) + "/terms-of-use/";
+        address = site + "/terms-of-use/";
     else if (data == "privacy")
-        address = std::string(ProductSite) + "/privacy-policy/";
+        address = site + "/privacy-policy/";
     else if (data == "cookies")
-        address = std::string(ProductSite) + "/cookies-policy/";
+        address = site + "/cookies-policy/";
     else if (data.find("://") == data.npos)
         address = "https://" + address;
     Shell::URL::Open(address);

@@ -8,6 +8,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Device/HttpClient.h"
+#include "Device/PlatformUtils.h"
 #include "Device/Preferences.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Storage/AppDB.h"
@@ -105,6 +106,7 @@ std::string const& DefaultProfileSettings::GetAvatar(Api::Gender gender) const
 void AppConfig::Apply() const
 {
     ApplyHTTPSettings();
+    Device::PlatformUtils::SetMapHost(LinkSettings.MapHost);
     TryRunMaintenanceForBuild();
 }
 

@@ -85,6 +85,12 @@ struct DefaultProfileSettings {
     std::string const& GetAvatar(Api::Gender gender) const;
 };
 
+// Where links lead that aren't Lark's own.
+struct LinkSettings {
+    std::string ProductSite = "https://www.corvel.example"; // With the terms and policies.
+    std::string MapHost = "maps.example.com";
+};
+
 struct ServiceDebugFlags {
     Api::APILogging DefaultAPILoggingLevel = Api::APILogging::Error;
     bool EventService = false;
@@ -107,9 +113,10 @@ public:
     Shell::HTTPSettings HTTPSettings;
     Shell::PerformanceSettings PerformanceSettings;
     Shell::DefaultProfileSettings DefaultProfileSettings;
+    Shell::LinkSettings LinkSettings;
     ServiceDebugFlags DebugFlags;
 
-    // The first step of every start: sets up the HTTP client, and cleans up once after each update.
+    // The first step of every start: sets up the HTTP client and links, and cleans up once after each update.
     void Apply() const;
     bool ApplyHTTPSettings() const; // Again, after a change of the proxy. False when its address is none.
 
