@@ -1,7 +1,7 @@
 #include "App/Application.h"
 #include "App/Script.h"
+#include "Core/Mailbox.h"
 #include "Device/Lifecycle.h"
-#include "Device/LinkMailbox.h"
 #include "Device/Links.h"
 #include "Device/SystemInfo.h"
 #include "Stage/Window.h"
@@ -69,7 +69,7 @@ int OpenWindow(std::string const& route)
 {
     auto const mailboxPath = Device::SystemInfo::Get().PersistentDataFolder() + "/links";
     if (IsLink(route)) {
-        if (Device::LinkMailbox::Send(mailboxPath, route))
+        if (Mailbox::Send(mailboxPath, route))
             return 0;
         Device::Links::Get().LaunchLink = route;
     }
@@ -79,7 +79,8 @@ int OpenWindow(std::string const& route)
         return DrawFirstScreens(application);
     if (!route.empty() && !IsLink(route) && !application.Open(route))
         return Fail("There is no screen " + route);
-    Device::LinkMailbox const mailbox(mailboxPath);
+    // Desktops start a program anew for each link.
+    Mailbox const mailbox(mailboxPath, [](std::string const& link) { Device::Links::Get().OnLinkOpened(link); });
     auto& lifecycle = Device::Lifecycle::Get();
     window->OnFocus = [&](bool hasFocus) { lifecycle.OnFocus(hasFocus); };
     auto const quitting = lifecycle.OnQuitRequested.Add([&] { window->Close(); });

@@ -23,6 +23,7 @@
 #include "Lark/Courses/CourseAPI.h"
 #include "Lark/Courses/UserCoursesAPI.h"
 #include "Lark/Media/MediaStoreService.h"
+#include "Lark/Messaging/MessagingManager.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
 #include "Lark/Shell/AnalyticsService.h"
@@ -239,7 +240,16 @@ void StartServices(Bootloader& boot)
         Account::AddBirthday::TryOpen(user);
         remoteConfig.SetCountryCode(user->CountryCode);
     }));
-    Add<AppBadgeService>(session);
+    auto& notifications = Add<Messaging::MessagingAPI>(session);
+    auto& messaging = Add<Messaging::MessagingManager>(session, notifications, analytics, focus);
+    auto& badge = Add<AppBadgeService>(session);
+    badge.AddCount([&] { return notifications.NewNotificationsCount; });
+    auto const refreshBadge = [&](auto const&) {
+        if (focus.HasFocus()) // Else the push itself says what the icon shows.
+            badge.Refresh();
+    };
+    boot.KeepListener(notifications.OnInAppNotificationReceived.Add(refreshBadge));
+    boot.KeepListener(notifications.OnInAppNotificationCountsChanged.Add(refreshBadge));
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);
 
@@ -251,6 +261,10 @@ void StartServices(Bootloader& boot)
     }));
     boot.KeepListener(links.OnPushOpened.Add(
         [&](std::string const& type) { analytics.Log("PushNotificationOpened", {{"notificationType", type}}); }));
+    boot.KeepListener(messaging.OnPushReceived.Add(
+        [&](bool isLaunch, Device::PushData const& data) { links.OnPushReceived(isLaunch, data); }));
+    boot.KeepListener(links.OnNotificationOpened.Add(
+        [&](std::string const& id) { TaskUtils::Forget(notifications.MarkNotificationAsSeen(id)); }));
 
     // ---- What is loaded for the signed-in user, and forgotten with it
 
@@ -261,6 +275,9 @@ void StartServices(Bootloader& boot)
             (void)co_await UserCoursesAPI::FetchCurrentUserCourseInfos();
     });
     boot.KeepListener(manager.OnClear.Add(UserCoursesAPI::Clear));
+    manager.AddLoader([](int64_t, bool) -> Task<> {
+        (void)co_await Services::Get<Messaging::MessagingAPI>()->RefreshNotificationCounts();
+    });
 
     manager.StartService();
     links.StartService();

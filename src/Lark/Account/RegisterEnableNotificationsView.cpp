@@ -3,6 +3,7 @@
 #include "Device/Notifications.h"
 #include "Lark/Account/NotificationsGraphicAnimation.h"
 #include "Lark/Account/RegisterSetProfilePictureView.h"
+#include "Lark/Messaging/MessagingManager.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
@@ -19,8 +20,10 @@ void RegisterEnableNotificationsView::Open(MainViewController* parent, bool prev
 
 void RegisterEnableNotificationsView::OnClick_Next()
 {
+    if (auto const messaging = Services::Get<Messaging::MessagingManager>())
+        messaging->TryRegisterPushToken();
     auto& notifications = Device::Notifications::Get();
-    if (!notifications.AreAllowed())
+    if (notifications.Permission() == Device::NotificationPermission::Denied)
         notifications.OpenSettings();
     Parent()->OnClick_Register();
 }

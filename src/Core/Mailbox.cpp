@@ -1,6 +1,8 @@
-#include "Device/LinkMailbox.h"
+#include "Core/Mailbox.h"
 
+#include <algorithm>
 #include <cstring>
+#include <filesystem>
 
 #include <poll.h>
 #include <sys/socket.h>
@@ -10,9 +12,8 @@
 
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
-#include "Device/Links.h"
 
-namespace Lark::Device {
+namespace Lark {
 
 namespace {
 
@@ -48,17 +49,36 @@ std::string ReadAll(int connection)
 
 }
 
-bool LinkMailbox::Send(std::string const& path, std::string const& link)
+bool Mailbox::Send(std::string const& path, std::string const& text)
 {
     auto const connection = Open(path, connect);
     if (connection < 0)
         return false;
-    bool const isSent = send(connection, link.data(), link.size(), MSG_NOSIGNAL) == ssize_t(link.size());
+    bool const isSent = send(connection, text.data(), text.size(), MSG_NOSIGNAL) == ssize_t(text.size());
     close(connection);
     return isSent;
 }
 
-LinkMailbox::LinkMailbox(std::string path) : _path(std::move(path))
+std::string Mailbox::SharedPath(std::string_view name)
+{
+    bool const isPlain = std::ranges::all_of(name, [](char letter) {
+        return (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') || (letter >= 'a' && letter <= 'z')
+            || letter == '-' || letter == '_';
+    });
+    if (name.empty() || !isPlain)
+        return {};
+    std::error_code error;
+    auto const folder = (std::filesystem::temp_directory_path(error) / ("lark-" + std::to_string(getuid()))).string();
+    mkdir(folder.c_str(), S_IRWXU);
+    // Anybody may have made a folder of that name.
+    struct stat info{};
+    bool const isOwn = lstat(folder.c_str(), &info) == 0 && S_ISDIR(info.st_mode) && info.st_uid == getuid()
+        && (info.st_mode & (S_IRWXG | S_IRWXO)) == 0;
+    return isOwn ? folder + "/" + std::string(name) : std::string();
+}
+
+Mailbox::Mailbox(std::string path, Receiver receive)
+    : _path(std::move(path)), _receiver(std::make_shared<Receiver>(std::move(receive)))
 {
     if (auto const other = Open(_path, connect); other >= 0) {
         close(other);
@@ -67,13 +87,13 @@ LinkMailbox::LinkMailbox(std::string path) : _path(std::move(path))
     unlink(_path.c_str()); // Left by a program that was killed.
     _socket = Open(_path, bind);
     if (_socket < 0 || chmod(_path.c_str(), S_IRUSR | S_IWUSR) != 0 || listen(_socket, 4) != 0 || pipe(_end) != 0) {
-        Log::Warning("Links can't be received at " + _path);
+        Log::Warning("Nothing can be received at " + _path);
         return;
     }
     _thread = std::thread([this] { Receive(); });
 }
 
-LinkMailbox::~LinkMailbox()
+Mailbox::~Mailbox()
 {
     if (_thread.joinable()) {
         close(_end[1]);
@@ -86,7 +106,7 @@ LinkMailbox::~LinkMailbox()
     }
 }
 
-void LinkMailbox::Receive() const
+void Mailbox::Receive() const
 {
     for (;;) {
         pollfd events[] = {{_socket, POLLIN, 0}, {_end[0], 0, 0}};
@@ -99,10 +119,14 @@ void LinkMailbox::Receive() const
         auto const connection = accept(_socket, nullptr, nullptr);
         if (connection < 0)
             continue;
-        auto const link = ReadAll(connection);
+        auto const text = ReadAll(connection);
         close(connection);
-        if (!link.empty())
-            MainLoop::Post([link] { Links::Get().OnLinkOpened(link); });
+        if (text.empty())
+            continue;
+        MainLoop::Post([text, weak = std::weak_ptr(_receiver)] {
+            if (auto const receiver = weak.lock())
+                (*receiver)(text);
+        });
     }
 }
 
