@@ -58,6 +58,8 @@
 #include "Lark/Shell/TimeService.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Shell/UserAppSettingsService.h"
+#include "Lark/Social/CommunityAPI.h"
+#include "Lark/Social/SuggestionAPI.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
 #include "Stage/ComponentExtensions.h"
@@ -144,6 +146,14 @@ std::optional<Task<std::string>> ResolveAttribution(AdjustManager& adjust, std::
         resolved.SetValue(meant.starts_with('/') ? "corvelapp:/" + meant : meant);
     }));
     return resolved.GetTask();
+}
+
+Task<> LoadSuggestions(Social::SuggestionAPI& suggestions, int64_t userId)
+{
+    auto const users = suggestions.GetUserSuggestions(userId);
+    auto const members = suggestions.GetClubSuggestions(userId);
+    (void)co_await users;
+    (void)co_await members;
 }
 
 }
@@ -250,6 +260,11 @@ void StartServices(Bootloader& boot)
     };
     boot.KeepListener(notifications.OnInAppNotificationReceived.Add(refreshBadge));
     boot.KeepListener(notifications.OnInAppNotificationCountsChanged.Add(refreshBadge));
+    auto& suggestions = Add<Social::SuggestionAPI>(session, remoteConfig, users, appData);
+    CheatMenu::AddElement("STARS MVP", "Clear stars suggestions ignore list", "Clear", [] {
+        if (auto const suggestions = Services::Get<Social::SuggestionAPI>())
+            suggestions->ClearHiddenStarSuggestionIDs();
+    });
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);
 
@@ -270,6 +285,9 @@ void StartServices(Bootloader& boot)
 
     manager.AddLoader([](int64_t, bool) -> Task<> { (void)co_await TriggersAPI::Sync(); });
     boot.KeepListener(manager.OnClear.Add(TriggersAPI::Clear));
+    manager.AddLoader(
+        [](int64_t userId, bool) -> Task<> { (void)co_await Social::CommunityAPI::UserCommunityByID(userId); });
+    boot.KeepListener(manager.OnClear.Add(Social::CommunityAPI::Clear));
     manager.AddLoader([](int64_t, bool fullRefresh) -> Task<> {
         if (fullRefresh)
             (void)co_await UserCoursesAPI::FetchCurrentUserCourseInfos();
@@ -278,6 +296,10 @@ void StartServices(Bootloader& boot)
     manager.AddLoader([](int64_t, bool) -> Task<> {
         (void)co_await Services::Get<Messaging::MessagingAPI>()->RefreshNotificationCounts();
     });
+    manager.AddLoader([&suggestions](int64_t userId, bool fullRefresh) {
+        return fullRefresh ? LoadSuggestions(suggestions, userId) : Task<>::Completed();
+    });
+    boot.KeepListener(manager.OnClear.Add([&suggestions] { suggestions.Clear(); }));
 
     manager.StartService();
     links.StartService();

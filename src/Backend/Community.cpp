@@ -1,6 +1,7 @@
 #include "Backend/Community.h"
 
 #include "Backend/Notifications.h"
+#include "Backend/Time.h"
 #include "Backend/Users.h"
 #include "Backend/World.h"
 
@@ -14,7 +15,11 @@ constexpr char const* Tables = R"(
         UserId INTEGER, TargetId INTEGER, IsFriend INTEGER DEFAULT 0, IsFollowed INTEGER DEFAULT 0, IsFavorite INTEGER DEFAULT 0,
         HasRequested INTEGER DEFAULT 0, IsBlocked INTEGER DEFAULT 0, PRIMARY KEY (UserId, TargetId)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS RelationsByTarget ON Relations (TargetId);
+    CREATE TABLE IF NOT EXISTS FriendRequests (
+        FromId INTEGER, ToId INTEGER, Status TEXT, Time INTEGER, PRIMARY KEY (FromId, ToId)) WITHOUT ROWID;
 )";
+
+constexpr size_t MostSuggestions = 20;
 
 void Set(Database& database, std::string const& member, bool value, int64_t userId, int64_t targetId)
 {
@@ -64,6 +69,76 @@ Answer GetBlocks(Request& request)
     return blocks;
 }
 
+// The last request of each pair, with what has become of it.
+void NoteRequest(Database& database, int64_t fromId, int64_t toId, char const* status)
+{
+    database.Execute("INSERT OR REPLACE INTO FriendRequests VALUES (?, ?, ?, ?)", fromId, toId, status, UnixNow());
+}
+
+Answer GetRequests(Request& request)
+{
+    std::string const direction = request.QueryText("direction");
+    std::string const status = request.QueryText("status");
+    JsonArray users;
+    for (Row const& row :
+        request.Db.Select("SELECT CASE FromId WHEN ?1 THEN ToId ELSE FromId END FROM FriendRequests "
+                          "WHERE ((FromId = ?1 AND ?2 <> 'Incoming') OR (ToId = ?1 AND ?2 <> 'Outgoing')) "
+                          "AND ?3 IN ('', 'All', Status) AND Time >= ?4 ORDER BY Time DESC",
+            request.UserId, direction, status, request.QueryNumber("after", 0)))
+        users.push_back(ShowUser(request, row.Int(0)));
+    return users;
+}
+
+Answer GetCommonFriends(Request& request)
+{
+    JsonArray friends;
+    for (Row const& row : request.Db.Select(
+             "SELECT own.TargetId FROM Relations own JOIN Relations other ON other.TargetId = own.TargetId "
+             "WHERE own.IsFriend AND other.IsFriend AND own.UserId = ? AND other.UserId = ?",
+             request.UserId, request.Id("other")))
+        friends.push_back(ShowCompactUser(request, row.Int(0)));
+    return friends;
+}
+
+// Of the golfers given by their ids, those whom the caller could ask for friendship.
+Answer Suggest(Request& request, std::vector<Row> const& candidates)
+{
+    JsonArray users;
+    for (Row const& row : candidates) {
+        JsonObject const user = ReadUser(request.Db, row.Int(0));
+        JsonObject const relation = ShowRelation(request.Db, request.UserId, row.Int(0));
+        bool const isKnown = Flag(relation, "IsFriend") || Flag(relation, "HasFriendRequest")
+            || Flag(relation, "HasRequestedMyFriendship") || HasBlocked(request.Db, request.UserId, row.Int(0))
+            || HasBlocked(request.Db, row.Int(0), request.UserId);
+        if (isKnown || row.Int(0) == request.UserId || Text(user, "Status") == "inactive" || Flag(user, "IsTemporary")
+            || !List(user, "Privileges").empty())
+            continue;
+        users.push_back(ShowCompactUser(request, row.Int(0)));
+        if (users.size() == MostSuggestions)
+            break;
+    }
+    return users;
+}
+
+// Friends of friends, the best connected first.
+Answer GetSuggestions(Request& request)
+{
+    return Suggest(request,
+        request.Db.Select(
+            "SELECT theirs.TargetId FROM Relations own JOIN Relations theirs ON theirs.UserId = own.TargetId "
+            "WHERE own.IsFriend AND theirs.IsFriend AND own.UserId = ? "
+            "GROUP BY theirs.TargetId ORDER BY count(*) DESC, theirs.TargetId",
+            request.UserId));
+}
+
+Answer GetClubSuggestions(Request& request)
+{
+    int64_t const clubId = Integer(ReadUser(request.Db, request.UserId), "HomeClubId");
+    return Suggest(request,
+        request.Db.Select(
+            "SELECT Id FROM Users WHERE ?1 > 0 AND json_extract(Record, '$.HomeClubId') = ?1 ORDER BY Id", clubId));
+}
+
 Answer ChangeRelation(Request& request)
 {
     Database& db = request.Db;
@@ -83,19 +158,27 @@ Answer ChangeRelation(Request& request)
         // Two golfers who ask each other are friends.
         if (Flag(before, "HasRequestedMyFriendship")) {
             SetFriends(db, true, userId, targetId);
+            NoteRequest(db, targetId, userId, "Accepted");
         } else if (!Flag(before, "IsFriend") && !Flag(before, "HasFriendRequest")) {
             Set(db, "HasRequested", true, userId, targetId);
+            NoteRequest(db, userId, targetId, "Waiting");
             Notify(request, targetId, name + " wants to be your friend", "friends", profile);
         }
     } else if (action == "cancel") {
+        if (Flag(before, "HasFriendRequest"))
+            NoteRequest(db, userId, targetId, "Canceled");
         Set(db, "HasRequested", false, userId, targetId);
     } else if (action == "accept") {
         if (!Flag(before, "HasRequestedMyFriendship") && !Flag(before, "IsFriend"))
             throw Refusal::Forbidden("This golfer hasn't asked");
         SetFriends(db, true, userId, targetId);
-        if (!Flag(before, "IsFriend"))
+        if (!Flag(before, "IsFriend")) {
+            NoteRequest(db, targetId, userId, "Accepted");
             Notify(request, targetId, name + " accepted your friend request", "profile", profile);
+        }
     } else if (action == "reject") {
+        if (Flag(before, "HasRequestedMyFriendship"))
+            NoteRequest(db, targetId, userId, "Declined");
         Set(db, "HasRequested", false, targetId, userId);
     } else if (action == "remove") {
         SetFriends(db, false, userId, targetId);
@@ -122,6 +205,10 @@ void AddCalls(Api& api)
 {
     api.Add("GET", "2/user/{user}/community", Access::SignedIn, GetCommunity);
     api.Add("GET", "2/user/{me}/community/blocks", Access::SignedIn, GetBlocks);
+    api.Add("GET", "2/user/{me}/community/requests", Access::SignedIn, GetRequests);
+    api.Add("GET", "3/user/{me}/common-friends/{other}", Access::SignedIn, GetCommonFriends);
+    api.Add("GET", "3/user/{me}/community/suggestions", Access::SignedIn, GetSuggestions);
+    api.Add("GET", "3/user/{me}/homeclub/suggestions", Access::SignedIn, GetClubSuggestions);
     api.Add("POST", "2/user/{me}/relationship/{target}/{action}", Access::SignedIn, ChangeRelation);
 }
 
@@ -149,6 +236,8 @@ void AddWorld(World& world)
             if (Flag(relation, member))
                 Set(db, member, true, from, to);
         }
+        if (Flag(relation, "HasRequested"))
+            NoteRequest(db, from, to, "Waiting");
     }
 }
 

@@ -1,13 +1,11 @@
 #include <doctest/doctest.h>
 
-#include "Backend/Server.h"
 #include "Core/MemberTable.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
+#include "Lark/Api/LocalApp.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Api/ReportingAPI.h"
-#include "Lark/Api/SessionFixture.h"
-#include "Lark/Api/UserAPI.h"
 #include "Lark/Courses/ClubAPI.h"
 #include "Lark/Courses/CountryAPI.h"
 #include "Lark/Courses/CourseAPI.h"
@@ -17,38 +15,12 @@
 
 using namespace Lark;
 using namespace Lark::Api;
-using Lark::Testing::SessionFixture;
+using Lark::Testing::LocalApp;
+using Lark::Testing::LocalServer;
 
 namespace {
 
-Backend::Server& LocalServer()
-{
-    static Testing::TemporaryFolder const folder;
-    static Backend::Server server({.DataFolder = folder.Path, .PortBase = 0});
-    return server;
-}
-
 bool IsSame(ErrorPtr const& error, ErrorPtr const& wanted) { return error ? error->CompareTo(wanted) : !wanted; }
-
-// The application against the server of this machine, over real HTTP.
-struct LocalApp : SessionFixture {
-    LocalApp()
-        : SessionFixture([](Testing::ScriptedServer::Connection&, Testing::ReceivedRequest const&) {}),
-          Users(*Session, MakeStore(Storage::AppDB::Users, TimeSpan::FromMinutes(5)))
-    {
-        auto const& server = LocalServer();
-        Shell::ServerTypeExtensions::SetLocalAPIServerUrl(server.ApiRoot());
-        Shell::ServerTypeExtensions::SetLocalPublicGatewayServerUrl(server.GatewayRoot());
-        Shell::ServerTypeExtensions::SetLocalStaticServerUrl(server.StaticRoot());
-    }
-
-    ErrorPtr SignInAsKnown()
-    {
-        return Run(Session->Login(LocalServer().KnownAccount(), LocalServer().KnownPassword())).Error();
-    }
-
-    UserAPI Users;
-};
 
 }
 
