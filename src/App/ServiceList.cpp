@@ -24,6 +24,7 @@
 #include "Lark/Courses/UserCoursesAPI.h"
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Messaging/MessagingManager.h"
+#include "Lark/Messaging/NotificationsReminderOverlay.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
 #include "Lark/Shell/AnalyticsService.h"
@@ -246,6 +247,8 @@ void StartServices(Bootloader& boot)
     auto& flow = Add<AppFlowController>(session, currentUser);
     flow.AddGate(Account::FBUpdatePasswordOverlay::TryOpen);
     flow.AddGate(Account::ToSConsentOverlay::TryOpen);
+    flow.AddGate(
+        [](UserObjectPtr const& user) { return Messaging::NotificationsReminderOverlay::TryOpen(user->UserId); });
     boot.KeepListener(flow.OnPassed.Add([&](UserObjectPtr const& user) {
         Account::AddBirthday::TryOpen(user);
         remoteConfig.SetCountryCode(user->CountryCode);

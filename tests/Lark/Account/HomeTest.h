@@ -20,6 +20,7 @@ namespace Lark::Account {
 struct HomeServerState {
     std::mutex Mutex;
     std::string Record = R"({"UserId":7,"FirstName":"Maja","LastName":"Forsell","Hcp":-12.4})";
+    std::string Extras = R"({"FriendsCount":38})";
     std::atomic<int> Status = 200; // Of everything that changes something.
     std::atomic<int> ExtrasAsked = 0;
     std::atomic<int> Changes = 0;
@@ -72,7 +73,7 @@ private:
             answer(Status, request.Method == "PATCH" ? Record : "null");
         } else if (request.Target.find("/extra") != std::string::npos) {
             ++ExtrasAsked;
-            answer(200, R"({"FriendsCount":38})");
+            answer(200, Extras);
         } else {
             answer(200, "[" + Record + "]");
         }
