@@ -25,6 +25,7 @@
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Messaging/MessagingManager.h"
 #include "Lark/Messaging/NotificationsReminderOverlay.h"
+#include "Lark/ServerEvents/EventService.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
 #include "Lark/Shell/AnalyticsService.h"
@@ -268,6 +269,7 @@ void StartServices(Bootloader& boot)
         if (auto const suggestions = Services::Get<Social::SuggestionAPI>())
             suggestions->ClearHiddenStarSuggestionIDs();
     });
+    Add<ServerEvents::EventService>(session, focus, config.DebugFlags.EventService);
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);
 

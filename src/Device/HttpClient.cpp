@@ -50,7 +50,7 @@ struct Progress {
 
     // What the UI thread knows of a request that hasn't ended.
 struct Pending {
-    MainLoop::OutsideWork Work;
+    std::optional<MainLoop::OutsideWork> Work{std::in_place};
     TaskSource<HttpResult> Source;
     std::function<void(int64_t, int64_t)> OnUploadProgress;
     std::function<void(int64_t, int64_t)> OnDownloadProgress;
@@ -58,6 +58,7 @@ struct Pending {
     std::function<void(std::string_view)> OnData;
     Subscription Cancelled;
     bool IsCancelled = false;
+    bool IsEndless = false; // Its server speaks when it likes, so nobody waits for it.
 };
 
 // The requests that haven't ended, for the UI thread only. The worker's messages hold it weakly: after the client's
@@ -81,6 +82,8 @@ public:
     void ReportResponse(HttpResponse const& response) const
     {
         Post([response](Pending& pending) {
+            if (pending.IsEndless)
+                pending.Work.reset();
             if (pending.OnResponse)
                 pending.OnResponse(response);
         });
@@ -208,6 +211,10 @@ private:
         curl_easy_setopt(easy, CURLOPT_PRIVATE, this);
         curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, _errorText);
         curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+        // Finds out within minutes when a silent server can't be reached any more.
+        curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L);
+        curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, 30L);
+        curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, 15L);
         curl_easy_setopt(easy, CURLOPT_SSL_VERIFYPEER, 1L);
         curl_easy_setopt(easy, CURLOPT_SSL_VERIFYHOST, 2L);
         curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
@@ -484,6 +491,7 @@ public:
         }
 
         auto const id = ++_lastId;
+        pending->IsEndless = request.OnData && request.Timeout == std::chrono::milliseconds(0);
         pending->OnUploadProgress = std::exchange(request.OnUploadProgress, nullptr);
         pending->OnDownloadProgress = std::exchange(request.OnDownloadProgress, nullptr);
         pending->OnResponse = std::exchange(request.OnResponse, nullptr);

@@ -1,0 +1,132 @@
+#include "Lark/ServerEvents/EventServerConnection.h"
+
+#include <algorithm>
+
+#include "Core/EnumNames.h"
+#include "Core/Log.h"
+#include "Core/QueryUtils.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Api/Session.h"
+#include "Lark/ServerEvents/Message.h"
+
+namespace Lark::ServerEvents {
+
+std::string Message::ToString() const { return Id + ": " + EnumText(State) + " " + Event + " => " + Data; }
+
+std::string EventServerConnectionConfig::GenerateUri() const
+{
+    return Shell::ServerTypeExtensions::ToEventServer(Server) + Endpoint + QueryUtils::CreateQuery(QueryParams);
+}
+
+EventServerConnection::EventServerConnection(Api::ISession& session, EventServerConnectionConfig config)
+    : _session(session), _config(std::move(config))
+{
+    TaskUtils::Forget(CheckHealth());
+}
+
+Subscription EventServerConnection::AddListener(std::string eventName, MessageReceived onMessage)
+{
+    _listeners.push_back({++_lastId, std::move(eventName), std::make_shared<MessageReceived>(std::move(onMessage))});
+    return Subscription(weak_from_this(), _lastId);
+}
+
+void EventServerConnection::Remove(uint64_t id)
+{
+    std::erase_if(_listeners, [id](Listener const& listener) { return listener.Id == id; });
+    if (_listeners.empty() && OnUnused)
+        OnUnused();
+}
+
+void EventServerConnection::ChangeServer(Shell::ServerType server)
+{
+    if (std::exchange(_config.Server, server) != server)
+        TryDisconnect();
+}
+
+void EventServerConnection::SetQueryParams(std::map<std::string, std::string> queryParams)
+{
+    if (queryParams == _config.QueryParams)
+        return;
+    _config.QueryParams = std::move(queryParams);
+    TryDisconnect();
+}
+
+// Ends with the connection.
+Task<> EventServerConnection::CheckHealth()
+{
+    co_await TaskUtils::SafeDelay(_config.HealthCheckStartDelay);
+    while (true) {
+        Check();
+        co_await TaskUtils::SafeDelay(_config.HealthCheckInterval);
+    }
+}
+
+void EventServerConnection::Check()
+{
+    using enum Device::EventStream::State;
+    bool const isWanted = HasListeners() && _session.Data().IsValid();
+    auto const state = State();
+    Log("HealthCheck: " + EnumText(state) + (isWanted ? "" : ", not wanted"));
+    if (!isWanted && (state == Open || state == Closed))
+        TryDisconnect();
+    else if (isWanted && (state == Initial || state == Closed))
+        TryConnect();
+}
+
+Device::EventStream::State EventServerConnection::State() const
+{
+    if (!_session.Data().IsValid())
+        return Device::EventStream::State::Closed;
+    return _stream ? _stream->GetState() : Device::EventStream::State::Initial;
+}
+
+void EventServerConnection::TryConnect()
+{
+    TryDisconnect();
+    _uri = _config.GenerateUri();
+    Log("TryConnect: " + _uri);
+    _stream = Device::EventStreams::Get().Open(_uri, {{"Authorization", "Bearer " + _session.Data().AccessToken}});
+    _streamEvents += _stream->OnOpen.Add([this] {
+        Log(_isOpen ? "OnSSEOpen: again" : "OnSSEOpen");
+        OnOpen(std::exchange(_isOpen, true));
+    });
+    _streamEvents += _stream->OnError.Add([this](std::string const& reason) { Log("OnSSEError: " + reason); });
+    _streamEvents += _stream->OnMessage.Add([this](Device::ServerEvent const& event) { TakeMessage(event); });
+    _streamEvents += _stream->OnClosed.Add([this] {
+        Log("OnSSEClosed");
+        TryDisconnect();
+    });
+}
+
+void EventServerConnection::TryDisconnect()
+{
+    if (!_stream)
+        return;
+    Log("TryDisconnect");
+    _isOpen = false;
+    _streamEvents.Clear();
+    _stream.reset();
+}
+
+void EventServerConnection::TakeMessage(Device::ServerEvent const& event)
+{
+    Message const message(_uri, State(), event);
+    Log("OnSSEMessage: " + message.ToString());
+    // Some of those who listen may go, and the connection with them.
+    Watch const self(*this);
+    for (auto const& listener : std::vector(_listeners)) {
+        if (!self.IsAlive())
+            return;
+        bool const isThere = std::ranges::find(_listeners, listener.Id, &Listener::Id) != _listeners.end();
+        if (isThere && listener.EventName == event.Name)
+            (*listener.OnMessage)(message);
+    }
+}
+
+void EventServerConnection::Log(std::string const& text) const
+{
+    if (_config.LogsEnabled)
+        Lark::Log::Info("SSEServer:" + _config.Endpoint + ": " + text);
+}
+
+}

@@ -1,0 +1,57 @@
+#include "Lark/ServerEvents/EventService.h"
+
+#include <algorithm>
+
+#include "Core/QueryUtils.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Shell/FocusManager.h"
+
+namespace Lark::ServerEvents {
+
+EventService::EventService(Api::ISession& session, Shell::FocusManager& focusManager, bool debug)
+    : _session(session), _debug(debug)
+{
+    _subscriptions += focusManager.OnQuit.Add([this] { _connections.clear(); });
+    _subscriptions += Api::APIRequest::OnServerChanged().Add([this](Shell::ServerType server) {
+        for (auto const& connection : _connections)
+            connection->ChangeServer(server);
+    });
+}
+
+Subscription EventService::AddEventListener(
+    std::string const& endpointWithQueryParameters, std::string eventType, MessageReceived onMessage)
+{
+    return GetConnection(endpointWithQueryParameters, true).AddListener(std::move(eventType), std::move(onMessage));
+}
+
+Subscription EventService::AddConnectionOpenedListener(std::string const& endpoint, ConnectionOpen onOpen)
+{
+    return GetConnection(endpoint, false).OnOpen.Add(std::move(onOpen));
+}
+
+EventServerConnection& EventService::GetConnection(std::string const& endpointWithQueryParameters, bool updateParams)
+{
+    std::string const endpoint(QueryUtils::RemoveQuery(endpointWithQueryParameters));
+    auto query = endpoint.size() == endpointWithQueryParameters.size()
+        ? std::map<std::string, std::string>()
+        : QueryUtils::ParseQuery(endpointWithQueryParameters);
+    auto const found =
+        std::ranges::find(_connections, endpoint, [](auto const& connection) { return connection->Config().Endpoint; });
+    if (found != _connections.end()) {
+        if (updateParams)
+            (*found)->SetQueryParams(std::move(query));
+        return **found;
+    }
+    auto const connection = std::make_shared<EventServerConnection>(_session,
+        EventServerConnectionConfig{.Endpoint = endpoint,
+            .Server = Api::APIRequest::GetServer(),
+            .QueryParams = std::move(query),
+            .LogsEnabled = _debug});
+    connection->OnUnused = [this, self = connection.get()] {
+        std::erase_if(_connections, [self](auto const& connection) { return connection.get() == self; });
+    };
+    _connections.push_back(connection);
+    return *connection;
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Lark/ServerEvents/EventServerConnection.h"
+#include "Lark/Shell/Services.h"
+
+namespace Lark::Shell {
+class FocusManager;
+}
+
+namespace Lark::ServerEvents {
+
+// What the event server tells of its own accord. Everybody who listens at one endpoint shares a stream.
+//
+//     _listener = events.AddEventListener("sse/user/7", "conversation", [this](Message const& message) {
+//         if (auto const conversation = message.TryGetData<Conversation>())
+class EventService final : public IAppService, public Trackable {
+public:
+    EventService(Api::ISession& session, Shell::FocusManager& focusManager, bool debug);
+
+    // The stream closes when the last of these subscriptions ends.
+    Subscription AddEventListener(
+        std::string const& endpointWithQueryParameters, std::string eventType, MessageReceived onMessage);
+    // Lasts as long as somebody listens to the events of that endpoint.
+    Subscription AddConnectionOpenedListener(std::string const& endpoint, ConnectionOpen onOpen);
+
+private:
+    EventServerConnection& GetConnection(std::string const& endpointWithQueryParameters, bool updateParams);
+
+    Api::ISession& _session;
+    bool _debug;
+    std::vector<std::shared_ptr<EventServerConnection>> _connections;
+    Subscriptions _subscriptions;
+};
+
+}

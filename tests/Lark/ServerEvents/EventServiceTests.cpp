@@ -1,0 +1,139 @@
+#include "Lark/ServerEvents/EventService.h"
+
+#include <doctest/doctest.h>
+
+#include "Core/MainLoop.h"
+#include "Lark/Api/SessionFixture.h"
+#include "Lark/ServerEvents/Message.h"
+#include "Lark/Shell/FocusManager.h"
+
+using namespace Lark;
+using namespace Lark::ServerEvents;
+
+namespace {
+
+struct Note {
+    std::string Text;
+
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<Note>({Field<&Note::Text>("Text")});
+        return table;
+    }
+};
+
+struct SignedInFixture : Testing::SessionFixture {
+    SignedInFixture() : SessionFixture(Answers({})) { SignIn(); }
+};
+
+// Golfer 7 is signed in, and the test is the event server.
+struct EventFixture : SignedInFixture {
+    EventFixture()
+    {
+        Shell::ServerTypeExtensions::SetLocalEventServerUrl("http://events.example/");
+        MainLoop::SteerClock(0.05);
+    }
+    ~EventFixture() { MainLoop::SteerClock(0); }
+
+    void Wait(double seconds)
+    {
+        for (auto const end = MainLoop::Now() + seconds; MainLoop::Now() < end;)
+            MainLoop::StepFrame();
+    }
+
+    Device::StandIn<Device::SimulatedEventStreams> Streams;
+    Shell::FocusManager Focus;
+    EventService Events{*Session, Focus, true};
+};
+
+}
+
+TEST_CASE_FIXTURE(EventFixture, "All who listen at one endpoint share a stream and its events")
+{
+    std::string told;
+    std::shared_ptr<Note> first;
+    auto one = Events.AddEventListener("sse/user/7", "note", [&](Message const& message) {
+        first = message.TryGetData<Note>();
+        told += first ? "one:" + first->Text + " " : "one:nothing ";
+    });
+    auto two = Events.AddEventListener("sse/user/7", "note", [&](Message const& message) {
+        told += "two ";
+        CHECK(message.TryGetData<Note>() == first);
+    });
+    auto const other = Events.AddEventListener("sse/user/7", "other", [&](Message const&) { told += "other "; });
+    Wait(0.4);
+    CHECK(Streams->Streams.empty());
+    Wait(0.3);
+    REQUIRE(Streams->Streams.size() == 1);
+    auto& stream = *Streams->Streams[0];
+    CHECK(stream.Url == "http://events.example/sse/user/7");
+    CHECK(stream.Headers.Get("Authorization") == "Bearer T0");
+    stream.Open();
+    stream.OnMessage({"1", "note", R"({"data":{"text":"hi"}})"});
+    stream.OnMessage({"2", "note", "no JSON"});
+    stream.OnMessage({"3", "unknown", "{}"});
+    CHECK(told == "one:hi two one:nothing two ");
+    told.clear();
+    two.End();
+    stream.OnMessage({"4", "note", R"({"Data":{"Text":"ho"}})"});
+    CHECK(told == "one:ho ");
+}
+
+TEST_CASE_FIXTURE(EventFixture, "A stream is opened again whenever it was lost, and closed when nobody wants it")
+{
+    std::string opened;
+    auto const listen = [&](char const* endpoint) {
+        return Events.AddEventListener(endpoint, "note", [](Message const&) {});
+    };
+    auto listener = listen("sse/user/7?a=1");
+    auto openings =
+        Events.AddConnectionOpenedListener("sse/user/7", [&](bool isRetry) { opened += isRetry ? "again " : "open "; });
+    Wait(0.6);
+    REQUIRE(Streams->Streams.size() == 1);
+    Streams->Streams[0]->Open();
+    Streams->Streams[0]->Open(); // It came back by itself.
+    CHECK(opened == "open again ");
+
+    Streams->Streams[0]->Close();
+    CHECK(Streams->Streams.empty());
+    Wait(2.6);
+    REQUIRE(Streams->Streams.size() == 1);
+    Streams->Streams[0]->Open();
+    CHECK(opened == "open again open ");
+
+    auto same = listen("sse/user/7?a=1");
+    CHECK(Streams->Streams.size() == 1);
+    auto changed = listen("sse/user/7?a=2");
+    CHECK(Streams->Streams.empty());
+    Wait(2.6);
+    REQUIRE(Streams->Streams.size() == 1);
+    CHECK(Streams->Streams[0]->Url == "http://events.example/sse/user/7?a=2");
+    Streams->Streams[0]->Open();
+
+    Api::APIRequest::SetOverrideServer(Shell::ServerType::Sandbox); // Nobody is signed in there.
+    Wait(5.1);
+    CHECK(Streams->Streams.empty());
+    AppData->Set("LoginResponse", Api::SessionData{.UserId = 7, .AccessToken = "T1"});
+    Wait(2.6);
+    REQUIRE(Streams->Streams.size() == 1);
+    CHECK(Streams->Streams[0]->Url.starts_with(Shell::ServerTypeExtensions::ToEventServer(Shell::ServerType::Sandbox)));
+    CHECK(Streams->Streams[0]->Headers.Get("Authorization") == "Bearer T1");
+    auto const count = Streams->OpenedCount;
+    listener.End();
+    same.End();
+    changed.End();
+    CHECK(Streams->Streams.empty());
+    Wait(5.1);
+    CHECK(Streams->OpenedCount == count);
+}
+
+TEST_CASE_FIXTURE(EventFixture, "Streams end with the program")
+{
+    auto const listener = Events.AddEventListener("sse/user/7", "note", [](Message const&) {});
+    Wait(0.6);
+    CHECK(Streams->Streams.size() == 1);
+    Focus.OnQuit();
+    CHECK(Streams->Streams.empty());
+    Wait(5);
+    CHECK(Streams->OpenedCount == 1);
+}
