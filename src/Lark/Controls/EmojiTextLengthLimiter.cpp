@@ -26,6 +26,8 @@ void EmojiTextLengthLimiter::OnEnable()
     if (!field)
         return;
     field->OnValueChanged.Add(this, &EmojiTextLengthLimiter::OnTextChanged);
+    if (auto const input = GetComponent<InputField>())
+        input->OnBeginEdit.Add(this, &EmojiTextLengthLimiter::ResetCounter);
     OnTextChanged(field->Text());
 }
 
@@ -33,7 +35,11 @@ void EmojiTextLengthLimiter::OnDisable()
 {
     if (auto const field = GetComponent<EditableText>())
         field->OnValueChanged.Remove(this, &EmojiTextLengthLimiter::OnTextChanged);
+    if (auto const input = GetComponent<InputField>())
+        input->OnBeginEdit.Remove(this, &EmojiTextLengthLimiter::ResetCounter);
 }
+
+void EmojiTextLengthLimiter::ResetCounter() { ShowCount(GetComponent<InputField>()->Text()); }
 
 void EmojiTextLengthLimiter::OnTextChanged(std::string text)
 {
@@ -51,7 +57,7 @@ void EmojiTextLengthLimiter::OnTextChanged(std::string text)
 
 void EmojiTextLengthLimiter::ShowCount(std::string const& text)
 {
-    if (_charLimitText)
+    if (_charLimitText && _characterLimit > 0)
         _charLimitText->SetText(std::to_string(CountOf(text)) + "/" + std::to_string(_characterLimit));
 }
 

@@ -24,6 +24,7 @@ protected:
 
 private:
     void OnTextChanged(std::string text);
+    void ResetCounter();
     void ShowCount(std::string const& text);
 
     int _characterLimit = 0; // Below 1 there is none.

@@ -59,6 +59,12 @@ void ExpandableTextFieldComponent::Reset()
         _expandButtonLabel->SetTerm(_expandLocalizationTerm);
 }
 
+void ExpandableTextFieldComponent::OnDisable()
+{
+    _isExpanded = false;
+    ToggleExpansion(false);
+}
+
 void ExpandableTextFieldComponent::OnClick_ToggleExpansion()
 {
     _isExpanded = !_isExpanded;

@@ -32,7 +32,7 @@ public:
 
 protected:
     void OnEnable() override { ShowButton(); }
-    void OnDisable() override { ToggleExpansion(false); }
+    void OnDisable() override;
 
 private:
     void ShowButton();

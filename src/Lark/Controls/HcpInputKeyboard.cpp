@@ -8,6 +8,7 @@
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
+#include "Stage/TweenHelpers.h"
 
 namespace Lark::Controls {
 
@@ -54,16 +55,33 @@ void HcpInputKeyboard::Place(bool closeOnFocusLost)
 {
     if (auto const canvas = Shell::AppCanvas::Instance())
         canvas->InjectRectToView(GetNode());
-    if (_rect)
-        _rect->SetAnchoredPosition({0, Shell::DisplayManager::GetSafeAreaOffset().Bottom});
     SetActiveIfNeeded(_inputRow, !_textField);
     SetActiveIfNeeded(_BGButton, closeOnFocusLost);
+    _isOpen = true;
+    bool const wasShown = GetNode()->IsSelfActive(); // For another player.
     GetNode()->SetActive(true);
+    if (!_rect)
+        return;
+    Layout::Rebuild(_rect.Get());
+    if (!wasShown)
+        _rect->SetAnchoredPosition({0, -_rect->Height()});
+    SlideTo(Shell::DisplayManager::GetSafeAreaOffset().Bottom);
+}
+
+void HcpInputKeyboard::SlideTo(float y, std::function<void()> whenDone)
+{
+    TweenHelpers::To(
+        _rect->AnchoredPosition().Y, y, 0.24f, 0,
+        [this](float value, bool) {
+            if (_rect)
+                _rect->SetAnchoredY(value);
+        },
+        GetNode(), Ease::OutCubic, std::move(whenDone));
 }
 
 void HcpInputKeyboard::Close()
 {
-    if (s_instance && s_instance->GetNode()->IsSelfActive())
+    if (s_instance)
         s_instance->OnLostFocus();
 }
 
@@ -89,6 +107,8 @@ void HcpInputKeyboard::Changed()
 
 void HcpInputKeyboard::InputValue(std::string key)
 {
+    if (!_isOpen)
+        return;
     if (_overwrite) {
         _inputString = IsValid(key) ? key : "";
         _overwrite = false;
@@ -116,12 +136,16 @@ void HcpInputKeyboard::Clear()
 
 void HcpInputKeyboard::ClearAll()
 {
+    if (!_isOpen)
+        return;
     _inputString.clear();
     Changed();
 }
 
 void HcpInputKeyboard::OnSubmit()
 {
+    if (!_isOpen)
+        return;
     Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
     _callbackOnFocusLost = true;
     OnLostFocus();
@@ -129,18 +153,29 @@ void HcpInputKeyboard::OnSubmit()
 
 void HcpInputKeyboard::OnLostFocus()
 {
-    // The caller may show the keypad again at once, for the next player.
+    if (!_isOpen)
+        return;
     auto const callback = _callbackOnFocusLost ? std::move(_onKeyboardClosed) : nullptr;
-    GetNode()->SetActive(false);
-    GetNode()->SetParent(nullptr);
+    Forget();
+    SetActiveIfNeeded(_BGButton, false); // What lies behind can be tapped at once.
+    auto const leave = [this] {
+        GetNode()->SetActive(false);
+        GetNode()->SetParent(nullptr);
+    };
+    if (_rect)
+        SlideTo(-_rect->Height(), leave);
+    else
+        leave();
     if (callback)
-        callback();
+        callback(); // It may show the keypad again, for the next player.
 }
 
-void HcpInputKeyboard::OnDisable()
+void HcpInputKeyboard::Forget()
 {
+    _isOpen = false;
     _onInputChanged = {};
     _onKeyboardClosed = {};
+    _textField = nullptr;
     _inputString.clear();
 }
 

@@ -42,11 +42,13 @@ public:
     void OnLostFocus();
 
 protected:
-    void OnDisable() override;
+    void OnDisable() override { Forget(); }
 
 private:
     static HcpInputKeyboard* Instance();
     void Place(bool closeOnFocusLost);
+    void SlideTo(float y, std::function<void()> whenDone = {});
+    void Forget();
     void Refresh();
     void Changed();
 
@@ -56,6 +58,7 @@ private:
     Handle<Stage::Node> _selection;
     Handle<Stage::Node> _rect;
 
+    bool _isOpen = false; // Not any more while it slides out.
     std::string _inputString;
     bool _overwrite = true;
     bool _callbackOnFocusLost = false;

@@ -1,6 +1,7 @@
 // Brings the fields and pickers of resources/UI/SpecimenInput.xml into the states that only code can cause.
 
 #include "Core/Format.h"
+#include "Core/TaskUtils.h"
 #include "Lark/Api/User.h"
 #include "Lark/Controls/BarChart.h"
 #include "Lark/Controls/CountryFlagImage.h"
@@ -9,13 +10,19 @@
 #include "Lark/Controls/HcpInputKeyboard.h"
 #include "Lark/Controls/IncrementalValuePicker.h"
 #include "Lark/Controls/InputFieldWrapper.h"
+#include "Lark/Controls/NavigationWidget.h"
 #include "Lark/Controls/PickerInt.h"
 #include "Lark/Controls/PieChart.h"
 #include "Lark/Controls/PlayerAvatarsComponent.h"
 #include "Lark/Controls/PickerString.h"
 #include "Lark/Controls/ScrollingNumber.h"
+#include "Lark/Controls/TabComponents.h"
 #include "Lark/Controls/TimePicker.h"
+#include "Lark/Media/MediaCacheImage.h"
+#include "Lark/Media/TextureExtensions.h"
+#include "Lark/Results/LegacyRoundObject.h"
 #include "Lark/Shell/AppCanvas.h"
+#include "Stage/Resources.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -49,6 +56,13 @@ public:
             Field<&InputSpecimen::_flag>("_flag"),
             Field<&InputSpecimen::_bars>("_bars"),
             Field<&InputSpecimen::_pie>("_pie"),
+            Field<&InputSpecimen::_round>("_round"),
+            Field<&InputSpecimen::_photo>("_photo"),
+            Field<&InputSpecimen::_clip>("_clip"),
+            Field<&InputSpecimen::_missing>("_missing"),
+            Field<&InputSpecimen::_face>("_face"),
+            Field<&InputSpecimen::_navigation>("_navigation"),
+            Field<&InputSpecimen::_headTabs>("_headTabs"),
             Handler<&InputSpecimen::OnClick_Handicap>("OnClick_Handicap"),
             Handler<&InputSpecimen::OnClick_Number>("OnClick_Number"),
             Handler<&InputSpecimen::OnClick_Text>("OnClick_Text"),
@@ -81,9 +95,28 @@ protected:
         _bars->SetDescriptions({"Left", "Hit", "Right"});
         _pie->SetValues({3, 9, 5, 1});
         _numberKeys->Open(18, [this](int number) { Show(std::to_string(number)); });
+        Results::LegacyRoundObject round;
+        for (auto const& player : pointers)
+            round.WithPlayers.emplace_back(player);
+        _round->Setup(round);
+        _missing->SetImage("");
+        _headTabs->SetActiveTab(0);
+        TaskUtils::Forget(ShowPhotos());
+        _navigation->Setup(nullptr,
+            {{"", "Fields", ButtonActionType::View, "/template/UI.SpecimenInput"},
+                {"", "Movement", ButtonActionType::View, "/template/UI.SpecimenMoving"},
+                {"", "Controls", ButtonActionType::View, "/template/UI.Specimen"}},
+            0, true);
     }
 
 private:
+    Task<> ShowPhotos()
+    {
+        auto const photo = co_await Media::TextureExtensions::LoadTextureAsync(Resources::Find("pictures/photo.png"));
+        _photo->OverrideImage(photo);
+        _clip->OverrideImage(photo);
+        _face->Setup(photo, "Ada Holm");
+    }
     void OnClick_Number()
     {
         Open<PickerInt>("PickerInt")
@@ -131,6 +164,13 @@ private:
     Handle<CountryFlagImage> _flag;
     Handle<BarChart> _bars;
     Handle<PieChart> _pie;
+    Handle<PlayerAvatarsComponent> _round;
+    Handle<Media::MediaCacheImage> _photo;
+    Handle<Media::MediaCacheImage> _clip;
+    Handle<Media::MediaCacheImage> _missing;
+    Handle<Media::UserAvatar> _face;
+    Handle<NavigationWidget> _navigation;
+    Handle<TabComponent> _headTabs;
     Handle<InputFieldWrapper> _email;
     Handle<InputFieldWrapper> _failed;
 };

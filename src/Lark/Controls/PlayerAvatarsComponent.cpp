@@ -6,6 +6,8 @@
 #include "Lark/Game/EventBase.h"
 #include "Lark/Game/Player.h"
 #include "Lark/Media/UserAvatar.h"
+#include "Lark/Results/LegacyRoundObject.h"
+#include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -21,6 +23,15 @@ void PlayerAvatarsComponent::Setup(Game::EventBase const* game)
         SetAvatars(game->GetPlayers(false));
     else
         ResetAvatars();
+}
+
+void PlayerAvatarsComponent::Setup(Results::LegacyRoundObject const& round)
+{
+    auto players = round.WithPlayers;
+    auto const current = Services::Get<Shell::CurrentUser>();
+    if (current && current->User())
+        players.emplace(players.begin(), current->User().get());
+    SetAvatars(players);
 }
 
 void PlayerAvatarsComponent::SetMorePlayers(int playerCount, int avatarCount)

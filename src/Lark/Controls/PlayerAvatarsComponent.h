@@ -12,6 +12,12 @@ class EventBase;
 
 }
 
+namespace Lark::Results {
+
+struct LegacyRoundObject;
+
+}
+
 namespace Lark::Stage {
 
 class Label;
@@ -26,6 +32,7 @@ public:
     static MemberTable const& Members();
 
     void Setup(Game::EventBase const* game);
+    void Setup(Results::LegacyRoundObject const& round); // The signed-in user comes first.
     // Players, participants of a round: whatever an avatar can show.
     template<typename Person>
     void SetAvatars(std::vector<Person> const& people)

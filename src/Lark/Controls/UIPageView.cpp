@@ -82,13 +82,12 @@ void UIPageView::OnDrag(Gesture const& drag)
 {
     if (!scrollRect || !ShouldUpdate())
         return;
-    if (drag.Phase == GesturePhase::Started) {
+    if (drag.Phase == GesturePhase::Started && !_isAnimating) {
         _dragStartPosition = scrollRect->HorizontalPosition();
         scrollRect->IsHorizontal = true;
     }
-    if (drag.Phase != GesturePhase::Ended)
+    if (drag.Phase != GesturePhase::Ended || !std::exchange(scrollRect->IsHorizontal, false))
         return;
-    scrollRect->IsHorizontal = false;
     auto const position = scrollRect->HorizontalPosition();
     auto const place = GetPosForPage(CurrentPage);
     auto const half = GetPosForPage(1) / 2;

@@ -1,6 +1,8 @@
 #include "Lark/Controls/WriteGenericTextElement.h"
 
 #include "Core/TaskUtils.h"
+#include "Stage/ComponentExtensions.h"
+#include "Stage/Controls/ScrollView.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -73,7 +75,8 @@ Task<> WriteGenericTextElement::EndShield()
 void WriteGenericTextElement::Shield(bool isWriting)
 {
     SceneNodeExtensions::SetActiveIfNeeded(_inputBlocker, isWriting);
-    SceneNodeExtensions::SetActiveIfNeeded(_disableWhileActive, !isWriting);
+    for (auto const& list : _disableWhileActive)
+        ComponentExtensions::SetEnabled(list, !isWriting);
 }
 
 MemberTable const& WriteGenericTextElement::Members()

@@ -9,13 +9,15 @@
 namespace Lark::Stage {
 
 class InputField;
+class ScrollView;
 enum class EndEditReason;
 
 }
 
 namespace Lark::Controls {
 
-// A box for comments and messages. While somebody writes, it keeps touches off the rest of the screen.
+// A box for comments and messages. While somebody writes, it keeps touches off the rest of the screen. See
+// resources/Controls/WritingBox.xml.
 class WriteGenericTextElement : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -37,7 +39,7 @@ private:
 
     Handle<Stage::InputField> _inputField;
     Handle<Stage::Node> _inputBlocker;
-    std::vector<Handle<Stage::Node>> _disableWhileActive;
+    std::vector<Handle<Stage::ScrollView>> _disableWhileActive; // Lists that stand still meanwhile.
     int _inputBlockExitDelayInMs = 240;
     Handle<Stage::Node> _inputRect; // That of the field unless it is set.
 };

@@ -11,6 +11,7 @@
 #include "Lark/Game/Player.h"
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Media/TextureExtensions.h"
+#include "Lark/Results/LegacyRoundObject.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Social/RoundActivity.h"
@@ -59,6 +60,9 @@ void UserAvatar::SetupPerson(int64_t userId, bool isTemporary, std::string const
 
 void UserAvatar::Setup(int64_t userId)
 {
+    auto const current = Services::Get<Shell::CurrentUser>();
+    if (current && current->User() && current->User()->UserId == userId)
+        return SetupForCurrentUser();
     ++_request;
     TaskUtils::Forget(Fetch(userId));
 }
@@ -98,6 +102,12 @@ void UserAvatar::Setup(Game::Player const* player)
             player->UserId, player->IsTemporary, player->HasAvatar ? player->AvatarUrl : "", player->FullName());
     else
         Clear();
+}
+
+void UserAvatar::Setup(Results::RoundParticipant const& participant)
+{
+    SetupPerson(participant.ProfileId, participant.IsTemporary, participant.HasAvatar ? participant.AvatarUrl : "",
+        participant.FullName());
 }
 
 void UserAvatar::Setup(Social::ActivityUser const& user)

@@ -22,6 +22,12 @@ class Player;
 
 }
 
+namespace Lark::Results {
+
+struct RoundParticipant;
+
+}
+
 namespace Lark::Social {
 
 struct ActivityUser;
@@ -53,6 +59,7 @@ public:
     void Setup(Api::UserObject const* user);
     void Setup(Api::User const* user);
     void Setup(Game::Player const* player);
+    void Setup(Results::RoundParticipant const& participant);
     void Setup(Social::ActivityUser const& user);
     template<typename T>
     void Setup(std::shared_ptr<T> const& person)

@@ -410,6 +410,26 @@ void EditableText::FinishComposition()
     Show();
 }
 
+// Return only goes where the template says. Tab goes through all fields of the page, and back when shift is held.
+EditableText* EditableText::FindNextField(KeyEvent const& key) const
+{
+    bool const isBackward = key.Key == Key::Tab && key.IsShiftDown;
+    if (key.Key == Key::Return || (NextField && !isBackward))
+        return NextField.Get();
+    auto const fillsScreen = [&screen = GetScene().Screen()](Rect const& area) {
+        return area.Width > float(screen.Width) - 1 && area.Height > float(screen.Height) - 1;
+    };
+    auto page = GetNode();
+    while (page->Parent() && !fillsScreen(page->WorldRect()))
+        page = page->Parent();
+    auto fields = page->GetComponentsInChildren<EditableText>();
+    std::erase_if(fields, [this](auto const field) { return field != this && !field->IsInteractable(); });
+    auto const self = std::ranges::find(fields, this);
+    if (isBackward)
+        return self == fields.begin() ? nullptr : *std::prev(self);
+    return self == fields.end() || self + 1 == fields.end() ? nullptr : *std::next(self);
+}
+
 bool EditableText::OnKeyDown(KeyEvent const& key)
 {
     if (!_isEditing)
@@ -461,7 +481,7 @@ bool EditableText::OnKeyDown(KeyEvent const& key)
             Changed(_editor.Insert("\n"));
             break;
         }
-        auto* const next = NextField.Get();
+        auto* const next = FindNextField(key);
         if (next && next->IsActiveAndEnabled() && next->IsInteractable()) {
             _endReason = EndEditReason::KeyboardNext;
             GetScene().GetInput().Select(next->GetNode());

@@ -148,6 +148,7 @@ private:
     Vec2 ScrollRange(Vec2& least) const;
     int PositionAt(Vec2 worldPoint) const;
     float LineHeight() const;
+    EditableText* FindNextField(KeyEvent const& key) const;
     void MoveByLines(int lines, bool selects);
     void FinishComposition();
     bool FitsLineLimit(std::string const& text) const;

@@ -94,6 +94,9 @@ TEST_CASE_FIXTURE(StageTest, "A limit counts an emoji as one character and refus
     field->SetText("👍🏽🇸🇪abcd");
     CHECK(field->Text() == "👍🏽🇸🇪abc");
     CHECK(Shows("6/5"));
+    field->Select();
+    Step();
+    CHECK(Shows("5/5")); // What is left of it.
 }
 
 TEST_CASE_FIXTURE(StageTest, "A section opens to the height of its content and closes from wherever it is")
@@ -137,6 +140,7 @@ TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad takes what can be a handicap")
         std::string value = test.Start;
         int closings = 0;
         HcpInputKeyboard::Show(value, [&](std::string const& input) { value = input; }, [&] { ++closings; });
+        Wait(0.3f); // It slides in.
         for (auto key = test.Keys; *key; ++key)
             Tap(*key == '<' ? std::string("icon:backspace") : std::string(1, *key));
         CHECK(value == test.Result);
@@ -147,6 +151,7 @@ TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad takes what can be a handicap")
     HcpInputKeyboard::Show("1", {}, [&] { hasClosed = true; });
     Step();
     Tap(Vec2{500, 1900});
+    Wait(0.3f);
     CHECK_FALSE(Shows("Done"));
     CHECK_FALSE(hasClosed);
 }

@@ -91,6 +91,20 @@ TEST_CASE("A tap starts editing, typing reports each change, return ends it as d
     CHECK_FALSE(form.TheScene.GetInput().IsKeyboardShown());
 }
 
+TEST_CASE("Tab goes through the fields of a page and back, return only where the template says")
+{
+    InputForm form;
+    form.Field->Select();
+    form.PressKey(Key::Tab);
+    CHECK(form.Other->IsSelected());
+    form.PressKey(Key::Tab);
+    CHECK(form.Other->IsSelected()); // There is no further one.
+    form.PressKey(Key::Tab, false, true);
+    CHECK(form.Field->IsSelected());
+    form.PressKey(Key::Return);
+    CHECK_FALSE(form.Other->IsSelected());
+}
+
 TEST_CASE("The end of the editing comes before the click that caused it, and tells its reason")
 {
     InputForm form;
