@@ -214,6 +214,8 @@ Answer Api::Do(HttpRequest const& request)
     transaction.Commit();
     for (auto const& [userId, name, data] : call.Events)
         _sendEvent(userId, name, data);
+    for (auto const& action : call.WhenDone)
+        action();
     return answer;
 }
 

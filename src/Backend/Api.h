@@ -62,6 +62,8 @@ struct Request {
 
     // Messages for golfers who listen, sent when the call has succeeded: user, event name, data.
     std::vector<std::tuple<int64_t, std::string, Json>> Events;
+    // What else happens then.
+    std::vector<std::function<void()>> WhenDone;
 
     // The number in the path. Refuses what isn't one.
     int64_t Id(std::string_view name) const;

@@ -149,7 +149,6 @@ Answer ChangeRelation(Request& request)
         throw Refusal::BadInput("A golfer has no relation to themselves");
     JsonObject const target = ReadUser(db, targetId);
     JsonObject const before = ShowRelation(db, userId, targetId);
-    std::string const name = Text(ReadUser(db, userId), "fullName");
     std::string const profile = "corvelapp://profile/" + std::to_string(userId);
 
     if (action == "request") {
@@ -162,7 +161,7 @@ Answer ChangeRelation(Request& request)
         } else if (!Flag(before, "IsFriend") && !Flag(before, "HasFriendRequest")) {
             Set(db, "HasRequested", true, userId, targetId);
             NoteRequest(db, userId, targetId, "Waiting");
-            Notify(request, targetId, name + " wants to be your friend", "friends", profile);
+            Notify(request, targetId, "wants to be your friend", "friends", profile);
         }
     } else if (action == "cancel") {
         if (Flag(before, "HasFriendRequest"))
@@ -174,7 +173,7 @@ Answer ChangeRelation(Request& request)
         SetFriends(db, true, userId, targetId);
         if (!Flag(before, "IsFriend")) {
             NoteRequest(db, targetId, userId, "Accepted");
-            Notify(request, targetId, name + " accepted your friend request", "profile", profile);
+            Notify(request, targetId, "accepted your friend request", "profile", profile);
         }
     } else if (action == "reject") {
         if (Flag(before, "HasRequestedMyFriendship"))
@@ -185,7 +184,7 @@ Answer ChangeRelation(Request& request)
     } else if (action == "follow" || action == "unfollow") {
         Set(db, "IsFollowed", action == "follow", userId, targetId);
         if (action == "follow" && !Flag(before, "IsFollowed"))
-            Notify(request, targetId, name + " follows you", "profile", profile);
+            Notify(request, targetId, "follows you", "profile", profile);
     } else if (action == "block" || action == "unblock") {
         Set(db, "IsBlocked", action == "block", userId, targetId);
     } else if (action == "favorite" || action == "unfavorite") {

@@ -1,8 +1,10 @@
 #include "Backend/Notifications.h"
 
+#include "Backend/Courses.h"
 #include "Backend/Time.h"
 #include "Backend/Users.h"
 #include "Backend/World.h"
+#include "Core/Mailbox.h"
 
 namespace Lark::Backend {
 
@@ -11,23 +13,49 @@ namespace {
 constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS Notifications (
         Id INTEGER PRIMARY KEY, UserId INTEGER NOT NULL, SenderId INTEGER NOT NULL, Time INTEGER, IsNew INTEGER DEFAULT 1,
-        Body TEXT, TargetType TEXT, Deeplink TEXT);
+        Body TEXT, TargetType TEXT, Deeplink TEXT, RoundId INTEGER DEFAULT 0, Reaction TEXT DEFAULT '');
     CREATE INDEX IF NOT EXISTS NotificationsOfUsers ON Notifications (UserId);
     CREATE TABLE IF NOT EXISTS Devices (
         Token TEXT PRIMARY KEY, Provider TEXT, UserId INTEGER) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS DevicesOfUsers ON Devices (UserId);
 )";
 
+constexpr int64_t Week = 7 * 86400;
+
+Json ShowRound(Request& request, int64_t roundId)
+{
+    Row const round = request.Db.SelectOne("SELECT CourseId, json_extract(Record, '$.Name') FROM GameRounds "
+                                           "JOIN Games ON Games.Id = GameId WHERE RoundId = ?",
+        roundId);
+    if (round.IsNull(0))
+        return nullptr;
+    return JsonObject{{"Id", roundId}, {"Name", round.Text(1)}, {"CourseId", round.Int(0)},
+        {"CourseName", ShowCourse(request.Db, round.Int(0), false).at("CourseName")}};
+}
+
+JsonObject ShowHead(char const* type)
+{
+    return {{"InAppNotificationId", ""}, {"Timestamp", 0}, {"IsNew", false}, {"Body", ""}, {"TargetType", type}};
+}
+
+// Newest first, with heads between them.
 Answer GetNotifications(Request& request)
 {
     JsonArray notifications;
+    std::string head;
     for (Row const& row :
-        request.Db.Select("SELECT Id, SenderId, Time, IsNew, Body, TargetType, Deeplink FROM Notifications "
-                          "WHERE UserId = ? ORDER BY Id DESC LIMIT 200",
-            request.UserId))
-        notifications.push_back(
-            JsonObject{{"InAppNotificationId", row.Text(0)}, {"Timestamp", row.Int(2)}, {"IsNew", row.Int(3) != 0},
-                {"Reaction", ""}, {"Sender", ShowUser(request, row.Int(1))}, {"Round", nullptr}, {"Body", row.Text(4)},
-                {"ShoutOutIcon", ""}, {"Preview", ""}, {"Deeplink", row.Text(6)}, {"TargetType", row.Text(5)}});
+        request.Db.Select("SELECT Id, SenderId, Time, IsNew, Body, TargetType, Deeplink, RoundId, Reaction "
+                          "FROM Notifications WHERE UserId = ? ORDER BY Time DESC, Id DESC LIMIT 200",
+            request.UserId)) {
+        char const* const wanted = row.Int(2) > UnixNow() - Week ? "headersevendays" : "headerearly";
+        if (head != wanted)
+            notifications.push_back(ShowHead(wanted));
+        head = wanted;
+        notifications.push_back(JsonObject{{"InAppNotificationId", row.Text(0)}, {"Timestamp", row.Int(2)},
+            {"IsNew", row.Int(3) != 0}, {"Reaction", row.Text(8)}, {"Sender", ShowUser(request, row.Int(1))},
+            {"Round", ShowRound(request, row.Int(7))}, {"Body", row.Text(4)}, {"ShoutOutIcon", ""}, {"Preview", ""},
+            {"Deeplink", row.Text(6)}, {"TargetType", row.Text(5)}});
+    }
     return notifications;
 }
 
@@ -77,9 +105,41 @@ void AddCalls(Api& api)
     api.Add("DELETE", "2/user/{me}/devices", Access::SignedIn, RemoveDevice);
 }
 
+std::string LinkToProfile(int64_t userId) { return "corvelapp://profile/" + std::to_string(userId); }
+
+// Requests that wait, and what notifications.json tells.
+void AddWorld(World& world)
+{
+    Database& db = world.Db;
+    for (Row const& row : db.Select("SELECT FromId, ToId, Time FROM FriendRequests WHERE Status = 'Waiting'"))
+        db.Execute("INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink) "
+                   "VALUES (?, ?, ?, 'wants to be your friend', 'friends', ?)",
+            row.Int(1), row.Int(0), row.Int(2), LinkToProfile(row.Int(0)));
+    for (Json const& notification : world.ReadList("notifications.json")) {
+        auto const find = [&](char const* name) {
+            return db.SelectOne("SELECT Id FROM Users WHERE Email = ?", Text(notification, name)).Int(0);
+        };
+        int64_t const userId = find("To");
+        int64_t const senderId = find("From");
+        int64_t const time = UnixNow() - Integer(notification, "HoursAgo") * 3600;
+        int64_t roundId = 0;
+        if (Text(notification, "Target") == "round")
+            roundId = db.SelectOne("SELECT RoundId FROM UserRounds WHERE UserId = ? AND StartTime < ? "
+                                   "ORDER BY StartTime DESC",
+                            userId, time)
+                          .Int(0);
+        db.Execute("INSERT INTO Notifications (UserId, SenderId, Time, IsNew, Body, TargetType, Deeplink, RoundId, "
+                   "Reaction) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+            userId, senderId, time, Flag(notification, "IsNew"), Text(notification, "Body"),
+            Text(notification, "Target"),
+            roundId ? "corvelapp://leaderboards/" + std::to_string(roundId) : LinkToProfile(senderId), roundId,
+            Text(notification, "Reaction"));
+    }
 }
 
-Feature const Notifications{"Notifications", Tables, AddCalls, nullptr};
+}
+
+Feature const Notifications{"Notifications", Tables, AddCalls, AddWorld};
 
 void Notify(
     Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink)
@@ -87,6 +147,11 @@ void Notify(
     request.Db.Execute(
         "INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink) VALUES (?, ?, ?, ?, ?, ?)",
         userId, request.UserId, UnixNow(), text, target, deeplink);
+    std::string const push = boost::json::serialize(JsonObject{{"notificationType", target},
+        {"inAppNotificationId", std::to_string(request.Db.LastId())}, {"deeplink", deeplink}});
+    for (Row const& device : request.Db.Select("SELECT Token FROM Devices WHERE UserId = ?", userId))
+        request.WhenDone.emplace_back(
+            [push, token = device.Text(0)] { Mailbox::Send(Mailbox::SharedPath(token), push); });
 }
 
 }

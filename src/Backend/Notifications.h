@@ -6,7 +6,8 @@
 
 namespace Lark::Backend {
 
-// Tells a golfer that the caller has done something. `target` is what a tap on it opens: "friends", "profile" and so on.
+// Tells a golfer, on their devices too, that the caller has done something: the text follows the caller's name. `target`
+// is what a tap on it opens: "friends", "profile" and so on.
 void Notify(
     Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink);
 

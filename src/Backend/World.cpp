@@ -11,8 +11,8 @@ namespace Lark::Backend {
 namespace {
 
 // In this order: the world of a feature may use what those above it have made.
-Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts, &Notifications, &Games,
-    &Rounds, &Competitions, &Support, &Conversations};
+Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts, &Games, &Rounds,
+    &Notifications, &Competitions, &Support, &Conversations};
 
 // Which features the state holds, with the tables that they had.
 constexpr char const* FeatureTable = "CREATE TABLE IF NOT EXISTS Features (Name TEXT PRIMARY KEY, Tables TEXT)";

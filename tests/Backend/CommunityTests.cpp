@@ -19,7 +19,9 @@ TEST_CASE("A request that is accepted makes friends of both")
     CHECK(Flag(asked.at(0), "HasRequestedMyFriendship"));
 
     CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 1);
-    CHECK(Integer(Member(bo.Get("2/user/me/notifications").Data.at(0), "Sender"), "UserId") == ann.UserId);
+    Json const notifications = bo.Get("2/user/me/notifications").Data;
+    CHECK(Text(notifications.at(0), "TargetType") == "headersevendays");
+    CHECK(Integer(Member(notifications.at(1), "Sender"), "UserId") == ann.UserId);
     CHECK(bo.Send("PUT", "2/user/me/notifications/seen").Status == 200);
     CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
 

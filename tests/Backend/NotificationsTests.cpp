@@ -1,0 +1,38 @@
+#include <doctest/doctest.h>
+
+#include "Backend/TestServer.h"
+#include "Core/Mailbox.h"
+#include "Core/MainLoop.h"
+
+using namespace Lark;
+using namespace Lark::Backend;
+
+TEST_CASE("What happens to a golfer reaches the device that is registered for them")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const token = "push-test-" + std::to_string(bo.UserId);
+    std::string const device = R"({"IsValid":true,"Provider":"FCM","Token":")" + token + "\"}";
+    std::string received;
+    Mailbox const phone(Mailbox::SharedPath(token), [&](std::string const& text) { received = text; });
+    auto const act = [&](char const* action) {
+        CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/" + action).Status == 200);
+    };
+
+    CHECK(bo.Send("PUT", "2/user/me/devices", device).Status == 200);
+    act("request");
+    MainLoop::RunUntil([&] { return !received.empty(); });
+    Json const push = Parse(received);
+    CHECK(Text(push, "notificationType") == "friends");
+    CHECK(Text(push, "deeplink") == "corvelapp://profile/" + std::to_string(ann.UserId));
+    CHECK(bo.Send("PUT", "2/user/me/notifications/seen/" + Text(push, "inAppNotificationId")).Status == 200);
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
+
+    received.clear();
+    CHECK(bo.Send("DELETE", "2/user/me/devices", device).Status == 200);
+    act("follow"); // Nobody is told.
+    CHECK(ann.Send("PUT", "2/user/me/devices", device).Status == 200); // The phone has another owner now.
+    CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/accept").Status == 200);
+    MainLoop::RunUntil([&] { return !received.empty(); });
+    CHECK(Text(Parse(received), "notificationType") == "profile");
+}
