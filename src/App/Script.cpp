@@ -60,8 +60,11 @@ bool Script::RunFile(std::string const& path)
             continue;
         std::fprintf(stderr, "%s:%d: %s\nThe screen shows:\n%s", path.c_str(), number, failure.c_str(),
             ScreenReader::Describe(_scene).c_str());
+        SaveFilm(); // It may show why.
         return false;
     }
+    while (_film)
+        Step();
     return true;
 }
 
@@ -93,8 +96,8 @@ Script::Failure Script::Run(std::string_view line)
         Step();
         return {};
     }
-    if (verb == "drag")
-        return Drag(std::move(*words));
+    if (verb == "drag" || verb == "fling")
+        return Drag(std::move(*words), verb == "fling");
     if (verb == "type" && count == 1)
         return TypeText(first);
     if (verb == "key" && count == 1)
@@ -268,13 +271,13 @@ Script::Failure Script::Open(std::string const& route)
 }
 
 // "drag PLACE up 600" or "drag PLACE PLACE".
-Script::Failure Script::Drag(std::vector<Word> words)
+Script::Failure Script::Drag(std::vector<Word> words, bool isFlung)
 {
     auto const from = TakePlace(words);
     Vec2 start;
     Vec2 end;
     if (!from || words.empty())
-        return "drag needs a place and where to: up, down, left or right with a distance, or another place";
+        return "drag and fling need a place and where to: up, down, left or right with a distance, or another place";
     if (auto failure = FindReachable(*from, start); !failure.empty())
         return failure;
     auto const distance = words.size() == 2 ? ReadNumber(words[1].Text) : std::nullopt;
@@ -286,7 +289,7 @@ Script::Failure Script::Drag(std::vector<Word> words)
             : way == "right"               ? Vec2{1, 0}
                                            : Vec2();
         if (direction == Vec2())
-            return "drag knows up, down, left and right, not " + way;
+            return "drag and fling know up, down, left and right, not " + way;
         end = start + direction * (*distance * float(_scene.Screen().Width) / 1080);
     } else {
         auto const to = TakePlace(words);
@@ -298,12 +301,13 @@ Script::Failure Script::Drag(std::vector<Word> words)
     auto& input = _scene.GetInput();
     input.PointerDown(0, start);
     Step();
-    constexpr int Frames = 15;
-    for (int i = 1; i <= Frames; ++i) {
-        input.PointerMove(0, Lerp(start, end, float(i) / Frames));
+    auto const frames = isFlung ? 8 : 15;
+    for (int i = 1; i <= frames; ++i) {
+        input.PointerMove(0, Lerp(start, end, float(i) / float(frames)));
         Step();
     }
-    StepUntil([] { return false; }, 0.2); // Held still, so that nothing is flung.
+    if (!isFlung)
+        StepUntil([] { return false; }, 0.2); // Held still, so that nothing moves on.
     input.PointerUp(0, end);
     Settle();
     return {};
@@ -352,6 +356,8 @@ Script::Failure Script::StartFilm(std::string const& path, double seconds)
 {
     if (!CanDraw())
         return "nothing can be drawn on this machine";
+    while (_film)
+        Step(); // The one before has its full length.
     _film = Film{.Path = path, .Interval = seconds / (Film::Pictures - 1), .NextTime = MainLoop::Now()};
     _film->Width = _scene.Screen().Width / Film::Shrinking;
     _film->Height = _scene.Screen().Height / Film::Shrinking;
@@ -365,7 +371,7 @@ void Script::FilmFrame()
         return;
     auto const picture = _renderer->Capture(_scene);
     if (picture->Width() / Film::Shrinking != _film->Width || picture->Height() / Film::Shrinking != _film->Height) {
-        _film.reset(); // The screen has another size now.
+        SaveFilm(); // The screen has another size now.
         return;
     }
     for (int y = 0; y < _film->Height; ++y) {
@@ -387,7 +393,14 @@ void Script::FilmFrame()
         }
     }
     _film->NextTime += _film->Interval;
-    if (++_film->Taken < Film::Pictures)
+    if (++_film->Taken == Film::Pictures)
+        SaveFilm();
+}
+
+// What has been taken until now; the rest stays empty.
+void Script::SaveFilm()
+{
+    if (!_film)
         return;
     auto const film = *std::exchange(_film, {});
     auto const failure = Save(Texture(film.Width * Film::Pictures, film.Height, film.Pixels, true), film.Path);

@@ -50,11 +50,12 @@ private:
 
     std::optional<Stage::ScreenReader::Seen> Find(Place const& place);
     Failure FindReachable(Place const& place, Stage::Vec2& point); // Waits for it.
-    Failure Drag(std::vector<Word> words);
+    Failure Drag(std::vector<Word> words, bool isFlung);
     Failure TypeText(std::string const& text);
     bool CanDraw();
     Failure StartFilm(std::string const& path, double seconds);
     void FilmFrame();
+    void SaveFilm();
     Failure PressKey(std::string const& name);
 
     Application& _application;

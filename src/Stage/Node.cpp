@@ -462,11 +462,10 @@ void Node::SetEulerAngles(Vec3 degrees)
 // What has moved has moved its descendants too, so those of a marked node are marked already.
 void Node::MarkMoved()
 {
-    if (_hasMoved)
-        return;
-    _hasMoved = true;
     if (_isActiveInHierarchy)
         _scene.RequestDraw();
+    if (std::exchange(_hasMoved, true))
+        return;
     for (auto const& child : _children)
         child->MarkMoved();
 }

@@ -19,11 +19,12 @@ for screen in SpecimenInput SpecimenMoving; do "$lark" --shot /template/UI/$scre
 ! "$lark" --shot /nowhere "$folder/nowhere.png" 2> "$folder/errors" || fail "an unknown screen was drawn"
 grep -q "there is no screen /nowhere" "$folder/errors" || fail "nobody hears what is wrong with a route"
 
-# The texts of a screen, and a script that fails at its third line.
-printf '%s\n' 'open /template/UI/Specimen' 'print' 'tap "No such text"' > "$folder/failing.lark"
+# The texts of a screen, and a script that fails at its fourth line.
+printf '%s\n' 'open /template/UI/Specimen' 'print' "film $folder/film.png 60" 'tap "No such text"' > "$folder/failing.lark"
 ! "$lark" --script "$folder/failing.lark" > "$folder/texts" 2> "$folder/errors" || fail "a failing script succeeded"
 grep -q 'Label "Scorecard sent"' "$folder/texts" || fail "print doesn't show the texts"
-grep -q 'failing.lark:3: "No such text" doesn'"'"'t show' "$folder/errors" || fail "the place of the fault is missing"
+[[ -s $folder/film.png ]] || fail "the film was lost with the script"
+grep -q 'failing.lark:4: "No such text" doesn'"'"'t show' "$folder/errors" || fail "the place of the fault is missing"
 
 # Without a display the first screens become files.
 (cd "$folder" && "$lark" > texts)
