@@ -196,6 +196,20 @@ TEST_CASE_FIXTURE(StageTest, "A template that changes on the disk changes what i
     CHECK(root->Find("Row/Content")->ChildCount() == 1);
     CHECK(root->Find("Row/Content/Inner")->Height() == 7);
     CHECK(toggle->Mark->IsEnabled());
+
+    // The mark of a group stays under the one that is on.
+    std::string const segments = "<Node Width='400' Height='100'><Box/><ToggleGroup Mark='Mark'/><Node Name='Mark' "
+                                 "Width='10'><Box/></Node><Node Left='200' Width='200'><Box/><Toggle IsOn='true' "
+                                 "Group='root'/></Node></Node>";
+    write(segments, 120);
+    CHECK(Templates::ReloadChanged());
+    Step(2);
+    CHECK(root->Find("Mark")->WorldRect().Center().X == 300);
+    write(segments + "\n", 150);
+    CHECK(Templates::ReloadChanged());
+    Step(2);
+    CHECK(root->Find("Mark")->WorldRect().Center().X == 300);
+    CHECK(root->Find("Mark")->Width() == 200);
     Resources::SetFolder(former);
     fs::remove_all(folder);
 }

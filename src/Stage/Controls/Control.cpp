@@ -131,6 +131,8 @@ void Toggle::OnSubmit()
 
 void ToggleGroup::OnEnable()
 {
+    _marked = {};
+    _markedPlace = {};
     if (Mark)
         _beforeDraw = GetScene().OnBeforeDraw.Add([this] { FollowActive(); });
 }

@@ -999,12 +999,16 @@ bool ReloadChanged()
             builder._isNew = false;
             builder.Update(instance.Root.Get(), instance.Name);
             // The looks of their states were written over.
-            for (auto const control : instance.Root->GetComponentsInChildren<Control>(true)) {
-                if (control->IsEnabled()) {
-                    control->SetEnabled(false);
-                    control->SetEnabled(true);
+            auto const restart = [](auto const& components) {
+                for (auto const component : components) {
+                    if (component->IsEnabled()) {
+                        component->SetEnabled(false);
+                        component->SetEnabled(true);
+                    }
                 }
-            }
+            };
+            restart(instance.Root->GetComponentsInChildren<Control>(true));
+            restart(instance.Root->GetComponentsInChildren<ToggleGroup>(true));
         }
     }
     for (auto const& error : errors)
