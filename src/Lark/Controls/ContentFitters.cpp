@@ -221,10 +221,10 @@ void ListScrollRectLayoutFitter::CalculateLayout()
         _scrollRectTransform->SetOffsetMin({min.X, room});
         break;
     case Direction::Left:
-        _scrollRectTransform->SetOffsetMin({room, min.Y});
+        _scrollRectTransform->SetOffsetMin({-room, min.Y});
         break;
     case Direction::Right:
-        _scrollRectTransform->SetOffsetMax({-room, max.Y});
+        _scrollRectTransform->SetOffsetMax({room, max.Y});
         break;
     }
 }

@@ -112,7 +112,8 @@ private:
     float _verticalBaseSize = 0;
 };
 
-// Makes room beside a list for other elements. Call it after they have changed.
+// Moves an edge of a list by the size of other elements: the upper or the lower one inwards, the left or the right one
+// outwards. Call it after they have changed.
 class ListScrollRectLayoutFitter : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -123,7 +124,7 @@ private:
     Handle<Stage::Node> _scrollRectTransform;
     std::vector<Handle<Stage::Node>> _elementsForOffset;
     float _padding = 0;
-    Direction _directionToFit = Direction::Up; // Where the elements lie.
+    Direction _directionToFit = Direction::Up; // The edge.
 };
 
 }

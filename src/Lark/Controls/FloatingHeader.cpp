@@ -1,5 +1,7 @@
 #include "Lark/Controls/FloatingHeader.h"
 
+#include <algorithm>
+
 #include "Lark/Controls/TextElement.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Templates/ComponentType.h"
@@ -16,28 +18,38 @@ void FloatingHeader::Setup(std::vector<Handle<TextElement>> headers, ScrollView*
     _currentHeader = -1;
 }
 
+void FloatingHeader::OnCreate() { _restingY = GetNode()->AnchoredPosition().Y; }
+
 void FloatingHeader::Clear() { Setup({}, nullptr); }
 
 void FloatingHeader::UpdateElement()
 {
     if (_headers.empty() || !_scrollRect || !_scrollRect->Content)
         return;
-    bool const isAtTop = _scrollRect->VerticalPosition() >= 1;
-    GetNode()->SetActive(!isAtTop);
-    if (isAtTop)
+    if (_scrollRect->VerticalPosition() >= 1) {
+        GetNode()->SetActive(false);
         return;
+    }
     // The last head that has reached the upper edge of the view.
     auto const edge = -_scrollRect->Content->AnchoredPosition().Y;
     auto chosen = -1;
     auto lowest = 0.f;
+    auto const height = GetNode()->Height();
+    auto room = height; // Down to the next head, which pushes this one away.
     for (int i = 0; i < int(_headers.size()); ++i) {
         auto const& header = _headers[std::size_t(i)];
-        auto const y = header ? header->GetNode()->AnchoredPosition().Y : edge;
+        if (!header)
+            continue;
+        auto const y = header->GetNode()->AnchoredPosition().Y;
         if (y > edge && (chosen < 0 || y < lowest)) {
             chosen = i;
             lowest = y;
         }
+        if (y <= edge)
+            room = std::min(room, edge - y);
     }
+    GetNode()->SetAnchoredY(_restingY + height - room);
+    GetNode()->SetActive(chosen >= 0); // Above the first head there is nothing to repeat.
     if (chosen >= 0 && chosen != _currentHeader) {
         auto const& header = *_headers[std::size_t(chosen)];
         auto const background = header.Background();

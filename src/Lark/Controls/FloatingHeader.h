@@ -24,11 +24,15 @@ public:
     void Clear();
     void UpdateElement();
 
+protected:
+    void OnCreate() override;
+
 private:
     Handle<TextElement> _textElement; // The copy.
     Handle<Stage::ScrollView> _scrollRect;
     std::vector<Handle<TextElement>> _headers;
     int _currentHeader = -1;
+    float _restingY = 0;
 };
 
 }

@@ -19,6 +19,15 @@ using namespace Stage;
 
 void UISlideableListElement::OnStart() { _rect = Handle<ScrollView>(GetComponent<ScrollView>()); }
 
+// Rows are used again.
+void UISlideableListElement::OnDisable()
+{
+    _movement.Kill();
+    _isAnimating = false;
+    if (_rect)
+        _rect->SetHorizontalPosition(0);
+}
+
 void UISlideableListElement::ScrollTo(float position)
 {
     if (!_rect)

@@ -33,6 +33,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnDisable() override;
 
 private:
     void ScrollTo(float position);

@@ -1,6 +1,7 @@
 #include "Lark/Controls/PieChart.h"
 
 #include <cmath>
+#include <numeric>
 
 #include <fmt/format.h>
 
@@ -8,10 +9,17 @@
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
+#include "Stage/Tween.h"
 
 namespace Lark::Controls {
 
 using namespace Stage;
+
+namespace {
+
+std::string Percent(float share) { return fmt::format("{:.0f}%", std::nearbyint(share * 100)); }
+
+}
 
 void PieChartSegmentCap::RotateSegmentCap(float rotation, float fillAmount)
 {
@@ -24,30 +32,70 @@ void PieChartSegmentCap::RotateSegmentCap(float rotation, float fillAmount)
 
 void PieChart::SetValues(std::vector<float> newValues)
 {
-    float total = 0;
-    for (auto const value : newValues)
-        total += value;
+    values = std::move(newValues);
+    values.resize(std::min(values.size(), chartObjects.size()));
+    totalValue = std::accumulate(values.begin(), values.end(), 0.f);
+    SetGraphValues();
+}
+
+float PieChart::ShareOf(std::size_t index) const { return totalValue > 0 ? values[index] / totalValue : 0; }
+
+void PieChart::Turn(PieChartObject const& segment, float rotation, float share) const
+{
+    if (segment.chartImage)
+        segment.chartImage->GetNode()->SetRotation(-rotation);
+    auto const middle = -(rotation + share * 180);
+    if (segment.textBase)
+        segment.textBase->SetRotation(middle);
+    if (segment.text)
+        segment.text->GetNode()->SetRotation(-middle); // Upright.
+}
+
+void PieChart::SetGraphValues()
+{
     float rotation = 0;
-    for (std::size_t i = 0; i < std::min(newValues.size(), chartObjects.size()); ++i) {
+    for (std::size_t i = 0; i < values.size(); ++i) {
         auto const& segment = chartObjects[i];
-        auto const share = total > 0 ? newValues[i] / total : 0;
-        if (segment.chartImage) {
-            segment.chartImage->GetNode()->SetRotation(-rotation);
+        auto const share = ShareOf(i);
+        Turn(segment, rotation, share);
+        if (segment.chartImage)
             segment.chartImage->SetFillAmount(share);
-        }
-        auto const middle = -(rotation + share * 180);
-        rotation += share * 360;
-        if (segment.textBase)
-            segment.textBase->SetRotation(middle);
         if (segment.text) {
             segment.text->SetAlpha(1);
-            segment.text->GetNode()->SetRotation(-middle); // Upright.
-            bool const hasText = share > 0 && share * 100 >= _showValueThreshold;
-            segment.text->SetText(hasText ? fmt::format("{:.0f}%", std::nearbyint(share * 100)) : "");
+            segment.text->SetText(share > 0 && share * 100 >= _showValueThreshold ? Percent(share) : "");
         }
+        rotation += share * 360;
         if (segment.segmentCap)
             segment.segmentCap->RotateSegmentCap(-rotation, share);
         SceneNodeExtensions::SetActiveIfNeeded(segment.segmentChip, share > 0);
+    }
+}
+
+Routine PieChart::SetGraphValuesAnimated()
+{
+    for (auto const& segment : chartObjects) {
+        if (segment.chartImage)
+            segment.chartImage->SetFillAmount(0);
+        if (segment.text)
+            segment.text->SetAlpha(0);
+    }
+    float rotation = 0;
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        auto const& segment = chartObjects[i];
+        auto const share = ShareOf(i);
+        Turn(segment, rotation, share);
+        rotation += share * 360;
+        if (segment.chartImage)
+            Tweens::Value(0, share, animationTime, [image = segment.chartImage](float fill) {
+                if (image)
+                    image->SetFillAmount(fill);
+            })->SetOwner(this);
+        if (segment.text) {
+            segment.text->SetText(std::nearbyint(share * 100) > 3 ? Percent(share) : "");
+            if (values[i] >= 6)
+                Tweens::Fade(segment.text.Get(), 1, animationTime);
+        }
+        co_await WaitGameSeconds(animationTime + 0.05f);
     }
 }
 
@@ -87,6 +135,7 @@ MemberTable const& PieChart::Members()
     static auto const table = MemberTable::Of<PieChart>({
         Field<&PieChart::chartObjects>("chartObjects"),
         Field<&PieChart::_showValueThreshold>("_showValueThreshold"),
+        Field<&PieChart::animationTime>("animationTime"),
     });
     return table;
 }

@@ -44,10 +44,18 @@ public:
     };
 
     void SetValues(std::vector<float> newValues);
+    Stage::Routine SetGraphValuesAnimated(); // The same once more, one segment after the other. For StartRoutine.
     void ClearUI(std::string_view emptyString);
 
 private:
+    void SetGraphValues();
+    float ShareOf(std::size_t index) const;
+    void Turn(PieChartObject const& segment, float rotation, float share) const;
+
     std::vector<PieChartObject> chartObjects;
+    std::vector<float> values;
+    float totalValue = 0;
+    float animationTime = 1; // Seconds for each segment.
     float _showValueThreshold = 4; // Smaller segments, in percent, have no label.
 };
 

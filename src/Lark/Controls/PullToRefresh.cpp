@@ -55,7 +55,7 @@ MemberTable const& RefreshableComponent::Members()
 
 void LayoutPulldownRefresher::OnDrag(PointerEvent& event)
 {
-    if (_isRefreshing || (event.Delta.Y >= 0 && _currentDragAmount <= 0))
+    if (_isRefreshing || (_currentDragAmount <= 0 && (event.Delta.Y >= 0 || !IsAtTop())))
         return; // The scroll view's.
     auto const canvas = GetNode()->GetComponentInParent<Canvas>();
     _heightTweener.Kill();
@@ -67,6 +67,13 @@ void LayoutPulldownRefresher::OnDrag(PointerEvent& event)
         GetScene().GetInput().Select(nullptr);
         TriggerRefresh();
     }
+}
+
+// In the middle of a page a finger that moves down only scrolls back.
+bool LayoutPulldownRefresher::IsAtTop() const
+{
+    auto const view = GetComponent<ScrollView>();
+    return !view || !view->Content || view->Content->AnchoredPosition().Y < 1;
 }
 
 void LayoutPulldownRefresher::OnEndDrag(PointerEvent&)
@@ -145,6 +152,7 @@ MemberTable const& LayoutPulldownRefresher::Members()
         Field<&LayoutPulldownRefresher::_tweenDuration>("_tweenDuration"),
         Field<&LayoutPulldownRefresher::_minRefreshTime>("_minRefreshTime"),
         Field<&LayoutPulldownRefresher::_refreshCooldown>("_refreshCooldown"),
+        Field<&LayoutPulldownRefresher::_refreshTimeout>("_refreshTimeout"),
         Field<&LayoutPulldownRefresher::_hapticType>("_hapticType"),
         Field<&LayoutPulldownRefresher::_refreshables>("_refreshables"),
     });

@@ -46,6 +46,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    bool IsAtTop() const;
     void ShowIcon(bool isShown);
 
     Handle<Stage::LayoutElement> _layoutElement; // The header.
@@ -56,6 +57,7 @@ private:
     float _tweenDuration = 0.3f;
     float _minRefreshTime = 1; // Seconds that the spinner stays at least.
     float _refreshCooldown = 10;
+    float _refreshTimeout = 10; // Kept for templates that set it.
     Device::HapticType _hapticType = Device::HapticType::Medium;
     std::vector<Handle<Stage::Component>> _refreshables; // Those that are an IRefreshableWithAction.
 

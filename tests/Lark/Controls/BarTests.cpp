@@ -143,6 +143,9 @@ TEST_CASE_FIXTURE(BarTest, "The head of the section in view stays above the list
     CHECK(shown(500) == "A");
     CHECK(shown(1010) == "B");
     CHECK(shown(900) == "A");
+    CHECK(floating->GetNode()->AnchoredPosition().Y == 0);
+    CHECK(shown(950) == "A");
+    CHECK(floating->GetNode()->AnchoredPosition().Y == 50); // The next one pushes it away.
 }
 
 TEST_CASE_FIXTURE(BarTest, "Graphics fade when a point is passed")

@@ -40,6 +40,12 @@ TEST_CASE_FIXTURE(StageTest, "Segments follow each other round the circle, and s
     CHECK(third->GetComponent<Arc>()->FillAmount() == doctest::Approx(0.47));
     CHECK(Shows("47%"));
     CHECK_FALSE(Shows("3%"));
+    pie->StartRoutine(pie->SetGraphValuesAnimated());
+    Wait(1.5f);
+    CHECK(pie->GetNode()->Find("First")->GetComponent<Arc>()->FillAmount() == doctest::Approx(0.25));
+    CHECK(third->GetComponent<Arc>()->FillAmount() == 0);
+    Wait(3);
+    CHECK(third->GetComponent<Arc>()->FillAmount() == doctest::Approx(0.47));
     pie->SetValues({0, 0, 0, 0});
     CHECK_FALSE(Shows("%"));
 }

@@ -65,6 +65,14 @@ TEST_CASE_FIXTURE(RefreshTest, "A page is loaded again when it was pulled far en
     CHECK(Data->Count == 2);
 }
 
+TEST_CASE_FIXTURE(PulldownTest, "Scrolling back in the middle of a page doesn't load it")
+{
+    Root->FindDeep("Content")->SetAnchoredY(1500);
+    Drag({500, 1500}, {500, 1100});
+    CHECK(Data->Count == 0);
+    CHECK(Height() == 0);
+}
+
 TEST_CASE_FIXTURE(PulldownTest, "The header grows with the pull and stays until all is loaded")
 {
     Drag({500, 1500}, {500, 1400});
