@@ -5,6 +5,8 @@
 #include "Device/Haptics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/DisplayManager.h"
+#include "Lark/Shell/RouteViewController.h"
+#include "Lark/Shell/Router.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -46,17 +48,19 @@ void HcpInputKeyboard::Show(std::string_view hcpValue, std::function<void(std::s
     keyboard->_onKeyboardClosed = std::move(onKeyboardClosed);
     keyboard->_overwrite = overwrite;
     keyboard->_textField = textField;
+    keyboard->_closeOnFocusLost = closeOnFocusLost;
     keyboard->_callbackOnFocusLost = callbackOnFocusLost;
+    keyboard->_view.reset();
     keyboard->Refresh();
-    keyboard->Place(closeOnFocusLost);
+    keyboard->Place();
 }
 
-void HcpInputKeyboard::Place(bool closeOnFocusLost)
+void HcpInputKeyboard::Place()
 {
     if (auto const canvas = Shell::AppCanvas::Instance())
         canvas->InjectRectToView(GetNode());
     SetActiveIfNeeded(_inputRow, !_textField);
-    SetActiveIfNeeded(_BGButton, closeOnFocusLost);
+    SetActiveIfNeeded(_BGButton, _closeOnFocusLost);
     _isOpen = true;
     bool const wasShown = GetNode()->IsSelfActive(); // For another player.
     GetNode()->SetActive(true);
@@ -168,6 +172,25 @@ void HcpInputKeyboard::OnLostFocus()
         leave();
     if (callback)
         callback(); // It may show the keypad again, for the next player.
+}
+
+void HcpInputKeyboard::OnBackNavigationRequested()
+{
+    auto const page = dynamic_cast<IAndroidBackButtonOverride*>(Shell::RouteViewController::CurrentView());
+    if (_closeOnFocusLost)
+        OnLostFocus();
+    else if (page && !page->AllowClose())
+        page->OnBackNavigationRequested();
+    else
+        Shell::Router::PreviousOrDefault();
+}
+
+void HcpInputKeyboard::OnLateUpdate()
+{
+    auto const view = Shell::RouteViewController::CurrentView();
+    if (_view.value_or(view) != view)
+        OnLostFocus();
+    _view = view;
 }
 
 void HcpInputKeyboard::Forget()

@@ -1,10 +1,18 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "Core/ViewInterfaces.h"
 #include "Stage/Component.h"
+
+namespace Lark::Shell {
+
+class ViewBase;
+
+}
 
 namespace Lark::Stage {
 
@@ -18,7 +26,7 @@ namespace Lark::Controls {
 // lies above everything else:
 //
 //     HcpInputKeyboard::Show(hcp, [this](std::string const& value) { ... }, [this] { ... });
-class HcpInputKeyboard : public Stage::Component {
+class HcpInputKeyboard : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static constexpr int CharacterLimit = 5;
 
@@ -41,12 +49,17 @@ public:
     void OnSubmit();
     void OnLostFocus();
 
+    // The back key closes it like a tap outside. Where that isn't wanted, it is the key of the page.
+    bool AllowClose() const override { return false; }
+    void OnBackNavigationRequested() override;
+
 protected:
+    void OnLateUpdate() override;
     void OnDisable() override { Forget(); }
 
 private:
     static HcpInputKeyboard* Instance();
-    void Place(bool closeOnFocusLost);
+    void Place();
     void SlideTo(float y, std::function<void()> whenDone = {});
     void Forget();
     void Refresh();
@@ -61,7 +74,9 @@ private:
     bool _isOpen = false; // Not any more while it slides out.
     std::string _inputString;
     bool _overwrite = true;
+    bool _closeOnFocusLost = true;
     bool _callbackOnFocusLost = false;
+    std::optional<Shell::ViewBase*> _view; // Which asked for it, known from the next frame on.
     Handle<Stage::Label> _textField;
     std::function<void(std::string const&)> _onInputChanged;
     std::function<void()> _onKeyboardClosed;

@@ -6,6 +6,8 @@
 #include "Lark/Controls/ExpandableTextField.h"
 #include "Lark/Controls/HcpInputKeyboard.h"
 #include "Lark/Controls/TextLinkHandler.h"
+#include "Lark/Shell/EscapeButtonHandler.h"
+#include "Lark/Shell/Router.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
@@ -154,4 +156,18 @@ TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad takes what can be a handicap")
     Wait(0.3f);
     CHECK_FALSE(Shows("Done"));
     CHECK_FALSE(hasClosed);
+}
+
+TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad closes with the back key and with its page")
+{
+    DefineView("UI/Views/Feed");
+    DefineView("UI/Views/Challenges");
+    Shell::Router::Next("/feed");
+    Step(2);
+    HcpInputKeyboard::Show("1", {});
+    Wait(0.3f);
+    SUBCASE("back") { Shell::EscapeButtonHandler::HandleBack(); }
+    SUBCASE("another page") { Shell::Router::Next("/challenges"); }
+    Wait(0.4f);
+    CHECK_FALSE(Shows("Done"));
 }
