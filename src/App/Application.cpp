@@ -5,6 +5,7 @@
 #include "Lark/Shell/DeeplinkManager.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
+#include "Lark/Storage/MemoryCache.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/TextClipboard.h"
 
@@ -29,6 +30,7 @@ Application::~Application()
     _scene.Find("Bootloader")->DestroyNow();
     RouteViewController::ResetAll();
     Router::ResetAll();
+    Storage::MemoryCache::Clear();
 }
 
 bool Application::Open(std::string const& route)

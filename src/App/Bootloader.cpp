@@ -3,6 +3,7 @@
 #include "App/ServiceList.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Core/PerfTimer.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Game/GameEngineBridge.h"
@@ -46,6 +47,7 @@ void Bootloader::OnDisable()
 
 Task<> Bootloader::StartApplication()
 {
+    PerfTimer const timer("Bootloader::StartApplication");
     co_await MainLoop::EndOfFrame();
     // A screen that was asked for stays, whoever is signed in.
     bool const isFree = !RouteViewController::CurrentView();

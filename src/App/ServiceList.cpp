@@ -144,7 +144,9 @@ std::optional<Task<std::string>> ResolveAttribution(AdjustManager& adjust, std::
     if (!adjust.IsAdjustDeeplink(link))
         return std::nullopt;
     TaskSource<std::string> const resolved;
-    TaskUtils::Forget(adjust.ResolveDeeplink(link, [resolved](std::string const& meant) {
+    TaskUtils::Forget(adjust.ResolveDeeplink(link, [resolved, prefix = adjust.ShortLinkPrefix()](std::string meant) {
+        if (meant.starts_with(prefix))
+            meant.erase(0, prefix.size());
         resolved.SetValue(meant.starts_with('/') ? "corvelapp:/" + meant : meant);
     }));
     return resolved.GetTask();
@@ -274,6 +276,8 @@ void StartServices(Bootloader& boot)
     auto& links = Add<DeeplinkManager>(session, manager);
 
     links.AddResolver([&](std::string const& link) { return ResolveAttribution(adjust, link); });
+    boot.KeepListener(
+        adjust.OnDeferredDeeplinkReceived.Add([&](std::string const& link) { adjust.ReattributeDeeplink(link); }));
     boot.KeepListener(links.OnDeeplinkOpened.Add(
         [&](std::string const& link) { analytics.Log("DeeplinkOpened", {{"deeplink", link}}); }));
     boot.KeepListener(links.OnInvalidDeeplink.Add([&](std::string const& link) {

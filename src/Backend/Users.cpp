@@ -96,7 +96,7 @@ JsonObject EmptyRecord()
         {"Description", ""},
         {"Subtitle", ""},
         {"Url", ""},
-        {"Units", ""},
+        {"Units", "metric"},
         {"Language", "automatic"},
         {"LastKnownDeviceLanguage", ""},
         {"HideAds", false},

@@ -102,6 +102,8 @@ MemberTable const& UserObject::Members()
         Field<&UserObject::_firstName>("firstName"),
         Field<&UserObject::_lastName>("lastName"),
         Field<&UserObject::_fullName>("fullName"),
+        Property<&UserObject::FirstName, &UserObject::SetFirstName>("FirstName").Ignored(),
+        Property<&UserObject::LastName, &UserObject::SetLastName>("LastName").Ignored(),
         Field<&UserObject::Email>("Email"),
         Field<&UserObject::ContactEmail>("ContactEmail"),
         Field<&UserObject::Gender>("Gender"),

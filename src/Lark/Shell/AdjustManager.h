@@ -91,6 +91,7 @@ public:
     Event<std::string const&> OnDeferredDeeplinkReceived; // A link that was followed before the application was there.
 
     bool IsAdjustDeeplink(std::string_view uri) const;
+    std::string ShortLinkPrefix() const { return "https://" + _settings.ShortLinkHost; }
     // The path and query that a link means.
     Task<> ResolveDeeplink(std::string uri, std::function<void(std::string const&)> onResolved);
     void ReattributeDeeplink(std::string const& deeplink) { _client->Reattribute(deeplink); }

@@ -27,8 +27,8 @@ void Place(Node* node, float bottom, float top)
 {
     node->SetPivot({0.5f, 0.5f});
     node->SetAnchors({0.5f, 0}, {0.5f, 1});
-    node->SetOffsetMin({-AppCanvas::ViewportWidth / 2, bottom});
-    node->SetOffsetMax({AppCanvas::ViewportWidth / 2, top});
+    node->SetOffsetMin({-AppCanvas::RefResolution.X / 2, bottom});
+    node->SetOffsetMax({AppCanvas::RefResolution.X / 2, top});
 }
 
 }

@@ -14,7 +14,7 @@ namespace Lark::Shell {
 // The canvas that everything is shown on: the open view, its bars and the overlays. See resources/UI/AppCanvas.xml.
 class AppCanvas : public Stage::Component {
 public:
-    static constexpr float ViewportWidth = 1080;
+    static constexpr Stage::Vec2 RefResolution{1080, 1920}; // Views are as wide, and as high as the screen.
 
     static AppCanvas* Instance() { return s_instance.Get(); }
     static inline bool IsApplicationQuitting = false;

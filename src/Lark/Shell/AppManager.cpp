@@ -17,6 +17,9 @@ AppManager::AppManager(
 {
 }
 
+// The prompts that wait know services that go too.
+AppManager::~AppManager() { ActionQueue::Clear(); }
+
 void AppManager::StartService()
 {
     if (auto const& session = _session.Data(); session.IsValid())

@@ -31,6 +31,7 @@ class CrashReport;
 class AppManager final : public IAppService, public Trackable {
 public:
     AppManager(AppConfig const& config, Storage::AppData& appData, Api::ISession& session, CrashReport& crashReport);
+    ~AppManager() override;
 
     // Starts to load. All parts load at once. The home page refreshes too, but not fully.
     using Loader = std::function<Task<>(int64_t userId, bool fullRefresh)>;

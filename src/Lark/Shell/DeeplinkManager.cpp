@@ -96,6 +96,15 @@ void DeeplinkManager::TryProcessPending()
 
 Task<> DeeplinkManager::OpenView(std::string link)
 {
+    // What is shared has a code: "https://lark.links.corvel.example?adj_t=profile&ref=abc".
+    auto const code = link.find("adj") == std::string::npos ? std::string() : Find(QueryUtils::ParseQuery(link), "ref");
+    if (!code.empty() && GetDecodedLink) {
+        auto const decoded = co_await GetDecodedLink(code);
+        if (decoded.HasError())
+            co_return;
+        auto const scheme = SchemeOf(link);
+        link = std::string(scheme == "https" ? OwnScheme : scheme) + "://" + decoded.Value();
+    }
     auto const resolvers = _resolvers;
     for (auto const& resolver : resolvers) {
         if (auto const resolving = resolver(link)) {

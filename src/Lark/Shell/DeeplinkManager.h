@@ -8,6 +8,7 @@
 
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Shell/Services.h"
 
@@ -31,11 +32,13 @@ public:
     void OnDeeplink(std::string link); // Ignored while another one waits.
     void OnPushReceived(bool isLaunch, std::map<std::string, std::string> const& data); // isLaunch: it was tapped.
 
-    // Short links and codes: answers the link that is meant, or none when the link isn't of this kind. An empty text
-    // opens nothing.
+    // What stands behind the code of a shared link, without a scheme: "profile/42". Set by the feature that shares.
+    std::function<Task<Result<std::string>>(std::string code)> GetDecodedLink;
+    // Short links: answers the link that is meant, or none when the link isn't of this kind. An empty text opens nothing.
     using Resolver = std::function<std::optional<Task<std::string>>(std::string const& link)>;
     void AddResolver(Resolver resolver) { _resolvers.push_back(std::move(resolver)); }
-    // Links without a route, for an overlay say. False when it isn't theirs.
+    // Links without a route, for an overlay say. False when it isn't theirs. They are asked in the order in which they
+    // were added: the return from a federation's sign-in first.
     using Query = std::map<std::string, std::string>;
     using Opener = std::function<bool(std::string const& route, Query const& query)>;
     void AddOpener(Opener opener) { _openers.push_back(std::move(opener)); }
@@ -46,7 +49,6 @@ public:
     Event<std::string const&> OnPushOpened; // Its type.
 
 private:
-    bool CanOpen() const;
     void TryProcessPending();
     Task<> OpenView(std::string link);
     Task<> OnServicesRefreshed();

@@ -4,9 +4,11 @@
 #include "Device/Lifecycle.h"
 #include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/IRoundNavigation.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
+#include "Lark/Shell/Services.h"
 #include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Scene.h"
@@ -25,6 +27,37 @@ void GoHome()
 {
     Router::History().Clear(false);
     Router::Next(HomeRoute);
+}
+
+// From the steps that set a round up, straight into it: there is no way back to them.
+bool HasJustBeenSetUp(std::string const& previous, std::string const& latest)
+{
+    constexpr char CourseSetup[] = "/coursesetup/wizard";
+    constexpr char GameSetup[] = "/gamesetup/wizard";
+    constexpr char GroupManagement[] = "/groupmanagement/wizard";
+    return (previous == CourseSetup || previous == GameSetup || previous == GroupManagement) && !latest.empty()
+        && latest != CourseSetup && latest != GroupManagement && !latest.starts_with("/gamesetup/");
+}
+
+// Back inside a round. False when it is like everywhere else.
+bool LeaveGameView(
+    IRoundNavigation& round, bool isEnterScoreView, HistoryItem const& previous, HistoryItem const& latest)
+{
+    if ((latest.Uri.empty() && isEnterScoreView) || latest.Uri.starts_with("/enterscore/")
+        || HasJustBeenSetUp(previous.Uri, latest.Uri)) {
+        round.TryLeaveGame();
+        return true;
+    }
+    if (!latest.Uri.empty() && previous.Uri.empty()) {
+        round.RouteToEnterScore();
+        return true;
+    }
+    if (!previous.IsGameView && previous.Uri == "/feed") {
+        round.ClearGame();
+        Router::PreviousOrDefault();
+        return true;
+    }
+    return false;
 }
 
 }
@@ -47,7 +80,7 @@ void EscapeButtonHandler::HandleBack()
             GoHome();
         return;
     }
-    if (!view || !GoBack(Router::History().GetPreviousEntry(), Router::History().GetLatestEntry()))
+    if (!HandleCorvel(Router::History().GetPreviousEntry(), Router::History().GetLatestEntry()))
         Quit();
 }
 
@@ -74,10 +107,14 @@ bool EscapeButtonHandler::CloseOverlays()
     return !overlays.empty();
 }
 
-bool EscapeButtonHandler::GoBack(HistoryItem const& previous, HistoryItem const& latest)
+bool EscapeButtonHandler::HandleCorvel(HistoryItem const& previous, HistoryItem const& latest)
 {
-    if (latest.Uri == HomeRoute || latest.Uri == SignInRoute)
+    auto const view = RouteViewController::CurrentView();
+    if (!view || latest.Uri == HomeRoute || latest.Uri == SignInRoute)
         return false;
+    auto const round = Services::Get<IRoundNavigation>();
+    if (round && round->IsGameView(*view) && LeaveGameView(*round, round->IsEnterScoreView(*view), previous, latest))
+        return true;
     if (Router::History().Count() > 1 && Router::Previous())
         return true;
     if (previous.Uri.starts_with('/'))

@@ -8,9 +8,12 @@ namespace Lark::Shell {
 
 // What the back key does: it closes the popup, then the overlays, then asks the open view, then goes back, and at the
 // start leaves the application. Views and overlays with an answer of their own implement IAndroidBackButtonOverride.
+// Inside a round, where back would lose it, IRoundNavigation is asked.
 class EscapeButtonHandler : public Stage::Component {
 public:
     static void HandleBack();
+    // Back through the history. False when it has nothing to go back to.
+    static bool HandleCorvel(HistoryItem const& previous, HistoryItem const& latest);
     static void Quit();
 
 protected:
@@ -19,7 +22,6 @@ protected:
 
 private:
     static bool CloseOverlays(); // False when there are none.
-    static bool GoBack(HistoryItem const& previous, HistoryItem const& latest);
 
     Subscription _back;
 };

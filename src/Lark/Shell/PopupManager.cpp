@@ -6,6 +6,7 @@
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
+#include "Lark/Ads/DynamicAdInputController.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Controls/ConfirmationPopup.h"
 #include "Lark/Controls/OkPopup.h"
@@ -172,6 +173,7 @@ Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
     if (_fading)
         _fading->Kill();
     _canvas->SetEnabled(true);
+    Ads::DynamicAdInputController::RegisterDisabler(this);
     _fading = Tweens::Fade(_fade.Get(), 1, FadeSeconds)->SetEase(Ease::Linear);
     _window->GetNode()->SetLocalScale(StartScale);
     Tweens::Scale(_window->GetNode(), 1, ScaleSeconds)->SetEase(Ease::OutCubic);
@@ -188,6 +190,7 @@ void PopupManager::Close(std::string const& answer)
         _fading->Kill();
     _fading = Tweens::Fade(_fade.Get(), 0, FadeSeconds)->SetEase(Ease::Linear)->OnComplete([this] {
         _canvas->SetEnabled(false);
+        Ads::DynamicAdInputController::UnregisterDisabler(this);
     });
     if (auto const asker = std::exchange(_answer, std::nullopt))
         asker->SetValue(answer);

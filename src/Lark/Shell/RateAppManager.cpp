@@ -15,8 +15,6 @@
 
 namespace Lark::Shell::RateAppManager {
 
-std::function<Task<RoundCounts>(int64_t userId)> GetRoundCounts;
-
 namespace {
 
 constexpr char RateAppTimerKey[] = "RateAppTimer"; // Unix seconds of the earliest next question, as text.
@@ -55,7 +53,8 @@ Task<ErrorPtr> GetShowRateAppError()
         co_return Reason("RateApp:: Disabled for this version.");
 
     int const needed = settings->GetInt("RateApp_RoundsBefore", 2);
-    auto const rounds = GetRoundCounts ? co_await GetRoundCounts(session->Data().UserId) : RoundCounts();
+    auto const service = Services::Get<IRoundCounts>();
+    auto const rounds = service ? co_await service->GetRoundCounts(session->Data().UserId) : RoundCounts();
     if (rounds.Total < 1)
         co_return Reason("RateApp:: No rounds");
     if (rounds.ThisYear < needed)

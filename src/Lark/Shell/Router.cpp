@@ -4,8 +4,10 @@
 
 #include "Core/Log.h"
 #include "Core/Text.h"
+#include "Lark/Controls/OkPopup.h"
 #include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/RouteViewController.h"
+#include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Templates/Template.h"
 
 namespace Lark::Shell {
@@ -73,7 +75,10 @@ bool Router::Next(std::string const& rawUri, bool ignoreIfAlreadyOpen, bool isLa
     if (info.Template.empty())
         return false;
     if (!Stage::Templates::Exists(info.Template)) {
-        Log::Error("No resource found for route: " + uri + ", prefab: " + info.Template);
+        Log::Warning("The feature behind " + uri + " isn't there yet: it has no " + info.Template);
+        if (!isLatest) // Whoever tapped something hears of it.
+            Controls::OkPopup::Open(
+                ScriptLocalization::Get("ViewMissing_Title"), ScriptLocalization::Get("ViewMissing_Text"));
         return false;
     }
     if (latest.IsGamePlayView && info.Context.IsGamePlayView)

@@ -14,7 +14,8 @@ namespace Lark::Shell {
 class CrashReport;
 
 // Every change of the screen goes through here: Router::Next("/profile/" + id). The view has been swapped when a call
-// returns. False means that there is no such route or no view for it, and nothing has changed.
+// returns. False means that there is no such route or no view for it, and the open view stays. A route whose feature
+// isn't there yet says so in the log, and to whoever wanted to go there.
 class Router {
 public:
     static void Init(RouteSet const& routes, CrashReport* crashReporting, HistoryFileConfig historyFile);

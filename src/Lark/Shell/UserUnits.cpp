@@ -46,14 +46,15 @@ std::string UserUnits::InchesToMetricString(float inches, bool truncate)
 
 std::string UserUnits::InchesToImperialString(int inches, bool noYards)
 {
+    constexpr int inchesPerYard = InchesPerFoot * FeetPerYard;
     std::string text;
-    if (inches >= 36 && !noYards)
-        text = std::to_string(inches / 36) + " yds";
-    auto const feet = noYards ? inches / 12 : inches / 12 % 3;
+    if (inches >= inchesPerYard && !noYards)
+        text = std::to_string(inches / inchesPerYard) + " yds";
+    auto const feet = noYards ? inches / InchesPerFoot : inches / InchesPerFoot % FeetPerYard;
     if (feet > 0)
         text += " " + std::to_string(feet) + " ft";
-    auto const rest = inches % 12;
-    if (rest > 0 || (std::abs(inches) < 36 && feet <= 0))
+    auto const rest = inches % InchesPerFoot;
+    if (rest > 0 || (std::abs(inches) < inchesPerYard && feet <= 0))
         text += " " + std::to_string(rest) + " in";
     return text;
 }

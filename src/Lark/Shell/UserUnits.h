@@ -12,6 +12,9 @@ public:
     explicit UserUnits(CurrentUser const& user) : _currentUser(user) {}
 
     static constexpr float DistanceToShowMilesAndKilometers = 3000;
+    static constexpr int InchesPerFoot = 12;
+    static constexpr int FeetPerYard = 3;
+    static constexpr float InchesToCentimeters = 2.54f;
 
     bool UseMetric() const; // For everybody but those who have chosen yards.
     std::string UsedUnitSystemAsString() const { return UseMetric() ? "m" : "yds"; }
@@ -24,7 +27,7 @@ public:
     std::string InchesToString(float inches, bool truncateDecimals = false, bool noYards = false) const;
     static std::string InchesToMetricString(float inches, bool truncate = false);
     static std::string InchesToImperialString(int inches, bool noYards = false);
-    static constexpr float InchesToMeters(float inches) { return inches * 2.54f / 100; }
+    static constexpr float InchesToMeters(float inches) { return inches * InchesToCentimeters / 100; }
 
 private:
     CurrentUser const& _currentUser;

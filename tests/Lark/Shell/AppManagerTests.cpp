@@ -5,9 +5,12 @@
 #include "Core/TaskUtils.h"
 #include "Device/Links.h"
 #include "Lark/Api/SessionFixture.h"
+#include "Lark/Api/UserAPI.h"
 #include "Lark/Shell/ActionQueue.h"
 #include "Lark/Shell/AppConfig.h"
+#include "Lark/Shell/AppFlowController.h"
 #include "Lark/Shell/AppManager.h"
+#include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/DeeplinkManager.h"
 #include "Lark/Shell/ShellTest.h"
 
@@ -104,6 +107,37 @@ TEST_CASE_FIXTURE(ManagerTest, "Nothing of a user stays after signing out")
     CHECK_FALSE(Manager->IsAppReady());
 }
 
+TEST_CASE_FIXTURE(ManagerTest, "Only one gate stands in a user's way at a time")
+{
+    Api::UserAPI users(*Session, MakeStore(Storage::AppDB::Users));
+    CurrentUser user(*Session, users);
+    AppFlowController flow(*Session, user);
+    std::string opened;
+    flow.AddGate([&](Api::UserObjectPtr const& asked) {
+        opened += "password ";
+        return asked->Account == "fb_user_7";
+    });
+    flow.AddGate([&](Api::UserObjectPtr const& asked) {
+        opened += "terms ";
+        return asked->TermsExpired;
+    });
+    auto const passing = flow.OnPassed.Add([&](Api::UserObjectPtr const&) { opened += "passed "; });
+    auto const golfer = std::make_shared<Api::UserObject>();
+    auto const refresh = [&] {
+        opened.clear();
+        user.OnRefresh(golfer);
+        Wait(0.3f);
+        return opened;
+    };
+    CHECK(refresh() == "password terms passed ");
+    golfer->TermsExpired = true;
+    CHECK(refresh() == "password terms ");
+    golfer->Account = "fb_user_7";
+    CHECK(refresh() == "password ");
+    Session->Clear();
+    CHECK(refresh() == "");
+}
+
 TEST_CASE_FIXTURE(ManagerTest, "Links open when the user's data is there, one at a time")
 {
     DeeplinkManager links(*Session, *Manager);
@@ -123,20 +157,35 @@ TEST_CASE_FIXTURE(ManagerTest, "Links open when the user's data is there, one at
     CHECK(seen == "n1");
 
     std::string opened;
+    links.AddOpener([&](std::string const& route, DeeplinkManager::Query const&) {
+        opened += "first ";
+        return route.find("/golfbox") != std::string::npos;
+    });
     links.AddOpener([&](std::string const& route, DeeplinkManager::Query const& query) {
-        opened = route + query.at("code");
+        opened += route + query.at("code");
         return true;
     });
     Links->OnLinkOpened("corvelapp://invitefriends?code=5");
-    CHECK(opened == "/invitefriends5");
+    CHECK(opened == "first /invitefriends5");
+    links.OnDeeplink("corvelapp://golfbox?code=6");
+    CHECK(opened == "first /invitefriends5first ");
 
     links.AddResolver([](std::string const& link) -> std::optional<Task<std::string>> {
-        if (!link.ends_with("ref=abc"))
+        if (!link.starts_with("https://short.example"))
             return std::nullopt;
         return Task<std::string>::FromValue("corvelapp://profile/45");
     });
-    links.OnDeeplink("https://lark.example/adj?ref=abc");
+    links.OnDeeplink("https://short.example/x");
     CHECK(OpenRoute() == "/profile/45");
+    // A shared code is read before anything else in the link counts.
+    links.GetDecodedLink = [](std::string code) -> Task<Result<std::string>> {
+        co_return code == "abc" ? Result<std::string>("profile/46") : Error::InvalidParameters();
+    };
+    for (auto const link :
+        {"https://short.example?adj_t=profile&ref=abc", "https://short.example?adj_t=profile&ref=old"})
+        links.OnDeeplink(link);
+    CHECK(OpenRoute() == "/profile/46");
+    Router::Next("/profile/45");
 
     links.OnDeeplink("https://lark.example/rules");
     CHECK(Links->Opened == std::vector<std::string>{"https://lark.example/rules"});

@@ -2,7 +2,10 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Device/Lifecycle.h"
+#include "Lark/Shell/EscapeButtonHandler.h"
+#include "Lark/Shell/IRoundNavigation.h"
 #include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/Services.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -83,6 +86,77 @@ TEST_CASE_FIXTURE(BackTest, "Back leads home when there is nowhere else")
     Router::Next("/once");
     PressBack();
     CHECK(OpenRoute() == "/landingpage");
+}
+
+namespace {
+
+// Views of a round are known by their route here.
+class Round : public IAppService, public IRoundNavigation {
+public:
+    bool IsGameView(ViewBase const& view) const override { return view.ViewContext().IsGameView; }
+    bool IsEnterScoreView(ViewBase const& view) const override { return view.ViewContext().IsGamePlayView; }
+    void TryLeaveGame() override { Heard += "leave "; }
+    void RouteToEnterScore() override { Heard += "score "; }
+    void ClearGame() override { Heard += "clear "; }
+
+    std::string Heard;
+};
+
+class RoundTest : public ShellTest {
+public:
+    RoundTest()
+    {
+        for (auto const name : {"LandingPage", "Feed", "GameEnterScore", "GameLeaderboards", "RoundSummary",
+                 "GameSetup", "CourseSetup", "GroupManagement", "CoursePage"}) {
+            if (auto const path = std::string("UI/Views/") + name; !Stage::Templates::Exists(path))
+                DefineView(path);
+        }
+        Services::Initialize().Register(Played);
+    }
+    ~RoundTest() { Services::Dispose(); }
+
+    std::shared_ptr<Round> Played = std::make_shared<Round>();
+};
+
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Back inside a round doesn't lose it")
+{
+    struct Case {
+        std::vector<char const*> Routes;
+        std::string Heard;
+        std::string Route;
+    };
+    std::vector<Case> const cases{
+        // Out of the score only after a question, wherever it was opened from.
+        {{"/landingpage", "/enterscore/5"}, "leave ", "/enterscore/5"},
+        {{"/enterscore/5"}, "leave ", "/enterscore/5"},
+        // A round that has just been set up isn't set up again, but its steps lead back to each other.
+        {{"/groupmanagement/wizard", "/leaderboards/5"}, "leave ", "/leaderboards/5"},
+        {{"/coursesetup/wizard", "/gamesetup/wizard"}, "", "/coursesetup/wizard"},
+        {{"/gamesetup/wizard", "/groupmanagement/wizard"}, "", "/gamesetup/wizard"},
+        // A board that a restart or a link has opened leads to the score.
+        {{"/leaderboards/5"}, "score ", "/leaderboards/5"},
+        {{"/feed", "/roundsummaryview/5/7"}, "clear ", "/feed"},
+        {{"/courses/show/3", "/roundsummaryview/5/7"}, "", "/courses/show/3"},
+        // Nothing of this holds outside a round.
+        {{"/feed", "/courses/show/3"}, "", "/feed"},
+    };
+    for (auto const& [routes, heard, route] : cases) {
+        CAPTURE(routes.back());
+        Router::History().Clear(false);
+        Played->Heard.clear();
+        for (auto const next : routes)
+            REQUIRE(Router::Next(next));
+        EscapeButtonHandler::HandleBack();
+        CHECK(Played->Heard == heard);
+        CHECK(OpenRoute() == route);
+    }
+    Router::Next("/enterscore/5");
+    Router::History().Clear(false);
+    Played->Heard.clear();
+    EscapeButtonHandler::HandleBack();
+    CHECK(Played->Heard == "leave ");
 }
 
 }

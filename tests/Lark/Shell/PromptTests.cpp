@@ -28,6 +28,14 @@ namespace {
 std::mutex ConfigurationMutex;
 std::string Configuration; // What the server says.
 
+struct PlayedRounds : IAppService, IRoundCounts {
+    Task<RateAppManager::RoundCounts> GetRoundCounts(int64_t) override
+    {
+        return Task<RateAppManager::RoundCounts>::FromValue(Counts);
+    }
+    RateAppManager::RoundCounts Counts{5, 1};
+};
+
 // The application with its settings and a signed-in user.
 struct PromptTest : Testing::SessionFixture, ShellTest {
     PromptTest()
@@ -140,8 +148,7 @@ TEST_CASE_FIXTURE(PromptTest, "A golfer is asked for a rating after some full ro
     services.Register<AppConfig, AppConfig>(config);
     services.Register<AppSettingsService, AppSettingsService>(std::make_shared<AppSettingsService>(
         std::make_unique<AppSettingsAPI>(MakeStore(Storage::AppDB::AppSettings)), Remote));
-    RateAppManager::RoundCounts rounds{5, 1};
-    RateAppManager::GetRoundCounts = [&](int64_t) { return Task<RateAppManager::RoundCounts>::FromValue(rounds); };
+    auto const played = std::make_shared<PlayedRounds>();
     auto const ask = [](bool is18Holes, int64_t competitionId) {
         RateAppManager::SetConditions(is18Holes, competitionId);
         auto const error = RateAppManager::GetShowRateAppError().Value();
@@ -154,8 +161,10 @@ TEST_CASE_FIXTURE(PromptTest, "A golfer is asked for a rating after some full ro
     Configure(R"({"RateApp_EnabledVersions":"15.3.0, 5.3.0.1"})");
     CHECK(ask(true, 0) == "RateApp:: Disabled for this version.");
     Configure(R"({"RateApp_EnabledVersions":"5.2.0, 5.3.0","RateApp_Period":"30"})");
+    CHECK(ask(true, 0) == "RateApp:: No rounds");
+    services.Register(played);
     CHECK(ask(true, 0).starts_with("RateApp:: User has less than 2 rounds"));
-    rounds.ThisYear = 2;
+    played->Counts.ThisYear = 2;
     CHECK(ask(true, 0) == "");
     CHECK(RateAppManager::TryOpen().Value());
     CHECK_FALSE(RateAppManager::TryOpen().Value());
@@ -180,5 +189,4 @@ TEST_CASE_FIXTURE(PromptTest, "A golfer is asked for a rating after some full ro
     Wait(0.5f);
     Tap("Rate Lark");
     CHECK(Links->Opened.size() == 1);
-    RateAppManager::GetRoundCounts = nullptr;
 }

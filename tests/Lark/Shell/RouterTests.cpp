@@ -2,10 +2,13 @@
 
 #include <chrono>
 #include <filesystem>
+#include <regex>
 
 #include "Core/IOUtils.h"
 #include "Device/SystemInfo.h"
+#include "Lark/Controls/OkPopup.h"
 #include "Lark/Shell/ShellTest.h"
+#include "Stage/Resources.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Shell {
@@ -120,7 +123,13 @@ TEST_CASE_FIXTURE(RouterTest, "A route without a view leaves the open one")
     Router::Next("/start");
     Router::Next("/view/1");
     auto const view = RouteViewController::CurrentView();
+    auto const explanations = [this] {
+        return Canvas->GetNode()->GetComponentsInChildren<Controls::OkPopup>(false).size();
+    };
+    CHECK_FALSE(Router::Next("/later", false, true)); // A restart tries it, nobody has tapped anything.
+    CHECK(explanations() == 0);
     CHECK_FALSE(Router::Next("/later"));
+    CHECK(explanations() == 1);
     Router::Next("/wrong");
     CHECK(RouteViewController::CurrentView() == view);
     CHECK(IsShown(view));
@@ -137,6 +146,32 @@ TEST_CASE_FIXTURE(RouterTest, "A view may go on to another one, or fail, while i
     Router::Next("/view/broken");
     CHECK(RouteViewController::CurrentView() == passed);
     CHECK(IsShown(passed));
+}
+
+TEST_CASE_FIXTURE(ShellTest, "Every route that code and templates name is in the table")
+{
+    // With a 1 for what is put in: "/profile/" + id + "/media".
+    std::regex const between(R"re("\s*\+[^"]*\+\s*"|\{\d\})re");
+    std::regex const behind(R"re("\s*\+[^"]*$)re");
+    std::regex const call(R"re((?:Router::Next|HasView)\(([^;]*);)re");
+    std::regex const attribute(R"re(\b_?(?:\w*[Rr]oute|targetId)=("/[^"]*"))re");
+    std::regex const literal(R"re("(/[^"]*)")re");
+    int found = 0;
+    for (auto const& folder : {std::string("src/Lark"), Stage::Resources::Folder()}) {
+        for (auto const& file : std::filesystem::recursive_directory_iterator(folder)) {
+            auto const extension = file.path().extension();
+            if (extension != ".cpp" && extension != ".xml")
+                continue;
+            auto const text = IOUtils::FileRead(file.path().string()).value_or("");
+            auto const& naming = extension == ".cpp" ? call : attribute;
+            for (std::sregex_iterator i(text.begin(), text.end(), naming), end; i != end; ++i) {
+                auto const routes = std::regex_replace(std::regex_replace((*i)[1].str(), between, "1"), behind, "1\"");
+                for (std::sregex_iterator j(routes.begin(), routes.end(), literal); j != end; ++j, ++found)
+                    CHECK_MESSAGE(Router::IsValidRoute((*j)[1].str()), file.path().string() << ": " << (*j)[1]);
+            }
+        }
+    }
+    CHECK(found > 20);
 }
 
 TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
