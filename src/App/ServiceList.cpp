@@ -18,6 +18,7 @@
 #include "Lark/Api/ReportingAPI.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Chat/ConversationManager.h"
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Courses/CountryAPI.h"
 #include "Lark/Courses/CourseAPI.h"
@@ -271,7 +272,9 @@ void StartServices(Bootloader& boot)
         if (auto const suggestions = Services::Get<Social::SuggestionAPI>())
             suggestions->ClearHiddenStarSuggestionIDs();
     });
-    Add<ServerEvents::EventService>(session, focus, config.DebugFlags.EventService);
+    auto& events = Add<ServerEvents::EventService>(session, focus, config.DebugFlags.EventService);
+    Add<Chat::ConversationManager>(session, events,
+        std::make_unique<Chat::ConversationAPI>(session, 25, store(AppDB::UserRights)), analytics, focus);
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);
 

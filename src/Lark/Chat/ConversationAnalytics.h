@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "Lark/Chat/Conversation.h"
+#include "Lark/Shell/AnalyticsService.h"
+
+namespace Lark::Chat {
+
+class ConversationAnalytics {
+public:
+    using Properties = Shell::AnalyticsService::Properties;
+
+    explicit ConversationAnalytics(Shell::AnalyticsService& analytics) : _analytics(analytics) {}
+
+    void ConversationViewContent(std::vector<ConversationPtr> const& conversations) const;
+    void ConversationCreated(ConversationPtr const& conversation) const;
+    void ConversationOpened(ConversationPtr const& conversation) const;
+    void ConversationDeletedOrLeft(ConversationPtr const& conversation, bool leave) const;
+    void MessageSent(Message const& message) const;
+    // The extra properties tell where it happened.
+    void LogError(ConversationPtr const& conversation, ErrorPtr const& error, Properties const& extraParams = {}) const;
+    void Log(std::string_view category, Properties const& properties) const;
+
+private:
+    void LogConversation(std::string_view what, ConversationPtr const& conversation) const;
+
+    Shell::AnalyticsService& _analytics;
+};
+
+}
