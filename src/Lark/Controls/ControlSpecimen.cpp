@@ -4,12 +4,14 @@
 #include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/ConfirmationPopup.h"
 #include "Lark/Controls/DevicePermissionMissingOverlay.h"
+#include "Lark/Controls/InfoPopup.h"
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Controls/OkPopup.h"
 #include "Lark/Controls/RoutingOverlay.h"
 #include "Lark/Controls/ToastMessage.h"
 #include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Controls/WelcomeScreen.h"
+#include "Lark/Shell/AppCanvas.h"
 #include "Stage/ComponentExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -19,6 +21,15 @@ void ControlSpecimen::OnClick_OkPopup()
 {
     OkPopup::Open(
         "Scorecard sent", "Your club has it now. It counts for your handicap as soon as the marker has signed it.");
+}
+
+void ControlSpecimen::OnClick_Info()
+{
+    auto const popup = Shell::AppCanvas::Instance()->OpenResourceToView<InfoPopup>("UI/Overlays/InfoPopup", true);
+    popup->Setup("Score differential",
+        "It compares your round with what a scratch golfer would score on the same tees that day. The best eight of "
+        "your "
+        "last twenty make your handicap.");
 }
 
 void ControlSpecimen::OnClick_Confirmation(bool isFullscreen)
@@ -84,6 +95,7 @@ MemberTable const& ControlSpecimen::Members()
 {
     static auto const table = MemberTable::Of<ControlSpecimen>({
         Handler<&ControlSpecimen::OnClick_OkPopup>("OnClick_OkPopup"),
+        Handler<&ControlSpecimen::OnClick_Info>("OnClick_Info"),
         Handler<&ControlSpecimen::OnClick_Confirmation>("OnClick_Confirmation"),
         Handler<&ControlSpecimen::OnClick_Loading>("OnClick_Loading"),
         Handler<&ControlSpecimen::OnClick_Toast>("OnClick_Toast"),

@@ -15,6 +15,7 @@ public:
 
 private:
     void OnClick_OkPopup();
+    void OnClick_Info();
     void OnClick_Confirmation(bool isFullscreen);
     void OnClick_Loading();
     void OnClick_Toast();

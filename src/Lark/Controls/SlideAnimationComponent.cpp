@@ -27,10 +27,12 @@ void SlideAnimationComponent::Open(bool skipAnimation, std::optional<Controls::D
         GetNode()->SetActive(true);
         return;
     }
-    SetHiddenPosition();
+    if (!std::exchange(_isLeaving, false) || direction) {
+        SetHiddenPosition();
+        FadeStateElementUpdater(0);
+    }
     GetNode()->SetActive(true);
     UpdateStateSpecificElements(false);
-    FadeStateElementUpdater(0);
     SlideTo(_direction == Direction::Up ? YPosition : 0, _openDuration, _easeIn, OnOpen);
     if (_dimmer)
         _dimmer->FadeIn(_openDuration, _tweenDelay, _easeIn);
@@ -47,6 +49,7 @@ void SlideAnimationComponent::Close(bool skipAnimation)
         return;
     }
     UpdateStateSpecificElements(false);
+    _isLeaving = true;
     auto const hidden = GetHiddenPosition();
     SlideTo(IsHorizontal() ? hidden.X : hidden.Y, _closeDuration, _easeOut, OnClose);
     if (_dimmer)
@@ -60,7 +63,7 @@ void SlideAnimationComponent::Hide(bool skipMovementAnimation)
         return;
     }
     TweenHelpers::Kill(GetNode());
-    IsOpen = false;
+    IsOpen = _isLeaving = false;
     UpdateStateSpecificElements(true);
     SetHiddenPosition();
     OnClose();
@@ -89,7 +92,10 @@ void SlideAnimationComponent::SlideTo(float position, float duration, Ease ease,
                     std::clamp(alphas[i] + ((IsOpen ? 1 : 0) - alphas[i]) * share, 0.f, 1.f));
         }
     };
-    TweenHelpers::To(0, 1, duration, _tweenDelay, step, GetNode(), ease, [&whenDone] { whenDone(); });
+    TweenHelpers::To(0, 1, duration, _tweenDelay, step, GetNode(), ease, [this, &whenDone] {
+        _isLeaving = false;
+        whenDone();
+    });
 }
 
 void SlideAnimationComponent::OnClick_Open()

@@ -54,6 +54,7 @@ public:
 
 protected:
     void OnEnable() override { UpdateStateSpecificElements(false); }
+    void OnDisable() override { _isLeaving = false; }
 
 private:
     void SlideTo(float position, float duration, Stage::Ease ease, Stage::ControlEvent<> const& whenDone);
@@ -71,6 +72,7 @@ private:
     Stage::Ease _easeOut = Stage::Ease::OutCubic;
     Controls::Direction _direction = Direction::Up;
     float YPosition = 0; // Where a panel that slides up rests.
+    bool _isLeaving = false; // Still to be seen: opened now, it turns round where it is.
 };
 
 }

@@ -2,7 +2,10 @@
 
 #include <numeric>
 
+#include <fmt/format.h>
+
 #include "Core/EnumNames.h"
+#include "Core/Log.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
@@ -15,13 +18,25 @@ void SplashCanvas::OnUpdate()
 {
     if (auto const seconds = GetScene().RealDelta(); seconds > 0)
         _fpsBuffer.Add(int(1 / seconds + 0.5f));
-    if (_fpsBuffer.Count() == 10 && (IsSmooth() || GetScene().RealTime() >= _maxWaitTime))
+    if (_fpsBuffer.Count() < 10) {
+        Report(fmt::format("Waiting for FPS buffer to fill... {} < 10", _fpsBuffer.Count()));
+    } else if (!IsSmooth() && GetScene().RealTime() < _maxWaitTime) {
+        Report(fmt::format("Low FPS detected, waiting {} FPS...", _minTargetFps));
+    } else {
+        Report("Fade out!");
         FadeOut();
+    }
+}
+
+void SplashCanvas::Report(std::string const& progress) const
+{
+    if (_debugMode)
+        Log::Info("SplashCanvas: " + progress);
 }
 
 bool SplashCanvas::IsSmooth() const
 {
-    return std::accumulate(_fpsBuffer.begin(), _fpsBuffer.end(), 0) >= 10 * _minTargetFps;
+    return std::accumulate(_fpsBuffer.begin(), _fpsBuffer.end(), 0) > 10 * (_minTargetFps - 1);
 }
 
 void SplashCanvas::FadeOut()
@@ -42,6 +57,7 @@ MemberTable const& SplashCanvas::Members()
         Field<&SplashCanvas::_animDuration>("_animDuration"),
         Field<&SplashCanvas::_animDelay>("_animDelay"),
         Field<&SplashCanvas::_ease>("_ease"),
+        Field<&SplashCanvas::_debugMode>("_debugMode"),
     });
     return table;
 }

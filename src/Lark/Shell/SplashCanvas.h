@@ -16,6 +16,7 @@ protected:
 
 private:
     bool IsSmooth() const;
+    void Report(std::string const& progress) const;
     void FadeOut();
 
     CircularBuffer<int> _fpsBuffer{10};
@@ -24,6 +25,7 @@ private:
     float _animDuration = 1;
     float _animDelay = 0.5f;
     Stage::Ease _ease = Stage::Ease::OutCubic;
+    bool _debugMode = false; // Logs what it waits for.
 };
 
 }

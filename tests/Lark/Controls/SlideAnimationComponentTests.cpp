@@ -58,6 +58,19 @@ TEST_CASE_FIXTURE(SlideTest, "A panel slides in and out, and takes along what be
     CHECK(Place().Y == -420);
     CHECK(Slide->GetNode()->IsSelfActive());
     CHECK(Events == "open close ");
+
+    Slide->Open();
+    Wait(0.5f);
+    Slide->Close();
+    Wait(0.1f);
+    auto const place = Place().Y;
+    Slide->Open();
+    CHECK(Place().Y == place);
+    Wait(0.5f);
+    CHECK(Place().Y == 120);
+    Slide->Close();
+    Wait(0.5f);
+    Events = "open close ";
     Slide->OnClick_Close();
     Slide->Close(); // Tells it, though it is closed already.
     Wait(0.5f);
