@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Core/ViewInterfaces.h"
 #include "Lark/Controls/ButtonListButtonConfig.h"
 #include "Stage/Component.h"
 
@@ -16,7 +17,7 @@ class SlideAnimationComponent;
 // The menu that slides up from the lower edge. A chosen row closes it, and so does a drag.
 //
 //     BottomMenuOverlay::Open("Photo", true, {{.Term = "Menu_TakePicture", .Sprite = "photo_camera", .OnClickCallback = ...}});
-class BottomMenuOverlay : public Stage::Component {
+class BottomMenuOverlay : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
@@ -34,6 +35,8 @@ public:
 
     void OnClick_Close();
     void CloseAndSkipAnimation();
+    bool AllowClose() const override { return false; } // Not without its way out.
+    void OnBackNavigationRequested() override { OnClick_Close(); }
 
 protected:
     void OnEnable() override;

@@ -1,5 +1,7 @@
 #include "Lark/Controls/BottomSheet.h"
 
+#include <algorithm>
+
 #include "Lark/Controls/DraggablePanel.h"
 #include "Lark/Controls/SlideAnimationComponent.h"
 #include "Stage/Layout/Layout.h"
@@ -26,6 +28,16 @@ void BottomSheet::Close()
 {
     if (IsOpen())
         _slide->CloseAndHide();
+}
+
+bool BottomSheet::CloseLast(Node const& view)
+{
+    auto const sheets = view.GetComponentsInChildren<BottomSheet>();
+    auto const last = std::ranges::find_if(sheets.rbegin(), sheets.rend(), &BottomSheet::IsOpen);
+    if (last == sheets.rend())
+        return false;
+    (*last)->Close();
+    return true;
 }
 
 void BottomSheet::Hide() { GetNode()->SetActive(false); }

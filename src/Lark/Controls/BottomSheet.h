@@ -7,7 +7,7 @@ namespace Lark::Controls {
 class DraggablePanel;
 class SlideAnimationComponent;
 
-// A sheet with any content: resources/Controls/BottomSheet.xml. A drag or a tap beside it closes it.
+// A sheet with any content: resources/Controls/BottomSheet.xml. A drag, a tap beside it or the back key closes it.
 class BottomSheet : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -15,6 +15,7 @@ public:
     void Open();
     void Close();
     bool IsOpen() const;
+    static bool CloseLast(Stage::Node const& view); // False when none is open.
 
 protected:
     void OnCreate() override;

@@ -23,25 +23,25 @@ bool BlockScrollRect::FindParent()
 
 void BlockScrollRect::OnBeginDrag(PointerEvent& event)
 {
-    if (!_parentScroll && !FindParent())
-        return;
+    if (!FindParent())
+        return; // Looked for each time: rows are used again in other lists.
     auto const x = std::fabs(event.Delta.X);
     auto const y = std::fabs(event.Delta.Y);
     routeToParent = _horizontal ? x < y : x > y;
     if (routeToParent)
-        _parentScroll->OnBeginDrag(event);
+        Pointers::Send(_parentScroll->GetNode(), &BeginDragHandler::OnBeginDrag, event);
 }
 
 void BlockScrollRect::OnDrag(PointerEvent& event)
 {
     if (routeToParent && _parentScroll)
-        _parentScroll->OnDrag(event);
+        Pointers::Send(_parentScroll->GetNode(), &DragHandler::OnDrag, event);
 }
 
 void BlockScrollRect::OnEndDrag(PointerEvent& event)
 {
     if (std::exchange(routeToParent, false) && _parentScroll)
-        _parentScroll->OnEndDrag(event);
+        Pointers::Send(_parentScroll->GetNode(), &EndDragHandler::OnEndDrag, event);
 }
 
 MemberTable const& BlockScrollRect::Members()

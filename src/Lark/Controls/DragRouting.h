@@ -13,7 +13,7 @@ class ScrollView;
 // Drags inside of pages that scroll.
 namespace Lark::Controls {
 
-// On a strip that scrolls along one axis, inside a view that scrolls along the other: the view gets the drags across it.
+// On what is dragged along one axis, inside a view that scrolls along the other: the view gets the drags across it.
 class BlockScrollRect : public Stage::Component,
                         public Stage::BeginDragHandler,
                         public Stage::DragHandler,
@@ -32,7 +32,7 @@ private:
     bool FindParent();
 
     Handle<Stage::ScrollView> _parentScroll;
-    bool _horizontal = true; // How the strip scrolls.
+    bool _horizontal = true; // How the strip is dragged.
     bool routeToParent = false;
 };
 

@@ -48,7 +48,9 @@ float ListElementSidewaysSwipeComponent::GetWidth() const
 
 void ListElementSidewaysSwipeComponent::OnEndDrag(PointerEvent& event)
 {
-    if (std::fabs(event.Delta.X) < std::fabs(event.Delta.Y))
+    // A finger that rests before it is lifted is judged by its whole way.
+    auto const movement = event.Delta == Vec2() ? event.Position - event.PressPosition : event.Delta;
+    if (std::fabs(movement.X) < std::fabs(movement.Y))
         return; // That one moved the list.
     auto const threshold = float(GetScene().Screen().Width / 10);
     auto const distance = event.Position.X - event.PressPosition.X;

@@ -2,6 +2,7 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Device/Lifecycle.h"
+#include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/IRoundNavigation.h"
@@ -73,6 +74,8 @@ void EscapeButtonHandler::HandleBack()
     if (CloseOverlays())
         return;
     auto const view = RouteViewController::CurrentView();
+    if (view && Controls::BottomSheet::CloseLast(*view->GetNode()))
+        return;
     if (auto const override = dynamic_cast<IAndroidBackButtonOverride*>(view); override && !override->AllowClose())
         return override->OnBackNavigationRequested();
     if (view && !view->Properties.History) {
