@@ -1,4 +1,4 @@
-// The example of docs/stage.md is the one in this folder, so it can't grow old.
+// The examples of docs/stage.md and docs/controls.md are those in this folder, so they can't grow old.
 
 #include "Stage/Resources.h"
 #include "Stage/Templates/Template.h"
@@ -11,21 +11,26 @@ namespace {
 
 std::string const Folder = Resources::Folder() + "/../";
 
-// Its template lies here and not in the application.
+// Their templates lie here and not in the application.
 bool const IsDefined = [] {
     Templates::Define("UI/Overlays/StrokesPopup", Resources::Read(Folder + "tests/Lark/Example/StrokesPopup.xml"));
+    Templates::Define("UI/Views/Rounds", Resources::Read(Folder + "tests/Lark/Example/RoundsPage.xml"));
     return true;
 }();
 
 }
 
-TEST_CASE("The page about the stage shows the example as it is")
+TEST_CASE("The documents show the examples as they are")
 {
-    auto const page = Resources::Read(Folder + "docs/stage.md");
-    for (auto const name : {"StrokesPopup.xml", "StrokesPopup.h", "StrokesPopup.cpp", "StrokesPopupTests.cpp"}) {
-        CAPTURE(name);
-        auto const file = Resources::Read(Folder + "tests/Lark/Example/" + name);
-        CHECK_FALSE(file.empty());
-        CHECK(page.find("\n" + file + "```") != std::string::npos);
-    }
+    auto const check = [](std::string const& document, std::initializer_list<std::string> names) {
+        auto const page = Resources::Read(Folder + "docs/" + document);
+        for (auto const& name : names) {
+            CAPTURE(name);
+            auto const file = Resources::Read(Folder + "tests/Lark/Example/" + name);
+            CHECK_FALSE(file.empty());
+            CHECK(page.find("\n" + file + "```") != std::string::npos);
+        }
+    };
+    check("stage.md", {"StrokesPopup.xml", "StrokesPopup.h", "StrokesPopup.cpp", "StrokesPopupTests.cpp"});
+    check("controls.md", {"RoundsPage.xml", "RoundsPage.cpp"});
 }
