@@ -5,6 +5,7 @@
 #include "Core/MainLoop.h"
 #include "Device/Clock.h"
 #include "Device/EventStream.h"
+#include "Lark/Api/AnswerBook.h"
 #include "Lark/Api/LocalApp.h"
 #include "Lark/ServerEvents/EventService.h"
 #include "Lark/ServerEvents/Message.h"
@@ -14,33 +15,11 @@
 using namespace Lark;
 using namespace Lark::Chat;
 using Lark::Testing::ReceivedRequest;
-using Lark::Testing::ScriptedServer;
 
 namespace {
 
-// What the server has to say, by method and path. It outlives the server.
-struct AnswerBook {
-    std::mutex Mutex;
-    std::map<std::string, std::string> Known;
-
-    void Answer(std::string const& call, std::string const& data)
-    {
-        std::lock_guard const lock(Mutex);
-        Known[call] = data;
-    }
-};
-
-struct SignedInFixture : AnswerBook, Testing::SessionFixture {
-    SignedInFixture()
-        : SessionFixture([this](ScriptedServer::Connection& connection, ReceivedRequest const& request) {
-              std::lock_guard const lock(Mutex);
-              auto const path = request.Target.substr(0, request.Target.find('?'));
-              auto const found = Known.find(request.Method + " " + path.substr(path.find('/', 5) + 1));
-              if (found == Known.end())
-                  connection.Answer(500, "{}");
-              else
-                  connection.Answer(200, R"({"Success":true,"Data":)" + found->second + "}");
-          })
+struct SignedInFixture : Testing::AnswerBook, Testing::SessionFixture {
+    SignedInFixture() : SessionFixture(ReadOut())
     {
         SignIn();
         Shell::Router::Init({}, nullptr, {.FileName = {}});

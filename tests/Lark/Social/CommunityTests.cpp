@@ -5,6 +5,7 @@
 #include "Core/Hub.h"
 #include "Core/IdExtensions.h"
 #include "Device/Clock.h"
+#include "Lark/Api/AnswerBook.h"
 #include "Lark/Api/LocalApp.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Shell/AnalyticsService.h"
@@ -16,8 +17,6 @@ using namespace Lark;
 using namespace Lark::Social;
 using Api::UserObject;
 using Api::UserObjectPtr;
-using Lark::Testing::ReceivedRequest;
-using Lark::Testing::ScriptedServer;
 
 namespace {
 
@@ -42,25 +41,9 @@ struct Recorder final : Shell::IAnalyticsService {
     std::string Last;
 };
 
-// What the server has to say, by path. It outlives the server.
-struct AnswerBook {
-    std::mutex Mutex;
-    std::map<std::string, std::string> Known;
-};
-
-// Golfer 7 is signed in. What the server doesn't know is a failure.
-struct CommunityFixture : AnswerBook, Testing::SessionFixture {
-    CommunityFixture()
-        : SessionFixture([this](ScriptedServer::Connection& connection, ReceivedRequest const& request) {
-              std::lock_guard const lock(Mutex);
-              auto const found = Known.find(request.Target.substr(0, request.Target.find('?')));
-              if (found == Known.end())
-                  connection.Answer(500, "{}");
-              else if (found->first.starts_with("/static/"))
-                  connection.Answer(200, found->second);
-              else
-                  connection.Answer(200, R"({"Success":true,"Data":)" + found->second + "}");
-          })
+// Golfer 7 is signed in.
+struct CommunityFixture : Testing::AnswerBook, Testing::SessionFixture {
+    CommunityFixture() : SessionFixture(ReadOut())
     {
         CommunityAPI::ResetAll();
         SignIn();
@@ -71,7 +54,7 @@ struct CommunityFixture : AnswerBook, Testing::SessionFixture {
         services.Register(Users);
         services.Register(std::make_shared<Shell::AnalyticsService>(
             *Session, Shell::Router::History(), std::vector<std::shared_ptr<Shell::IAnalyticsService>>{Analytics}));
-        Answer("/api/2/user/7/community",
+        Answer("GET user/7/community",
             R"([{"UserId":8,"IsFriend":true,"IsFavorite":true},{"UserId":9,"HasRequestedMyFriendship":true},
                 {"UserId":10,"HasFriendRequest":true},{"UserId":11,"IsFollowed":true}])");
     }
@@ -83,16 +66,6 @@ struct CommunityFixture : AnswerBook, Testing::SessionFixture {
         CommunityAPI::ResetAll();
     }
 
-    void Answer(std::string const& path, std::string const& data)
-    {
-        std::lock_guard const lock(Mutex);
-        Known[path] = data;
-    }
-    void Refuse(std::string const& path)
-    {
-        std::lock_guard const lock(Mutex);
-        Known.erase(path);
-    }
     static UserObjectPtr MakeUser(int64_t id, std::string_view privilege = {})
     {
         auto user = std::make_shared<UserObject>();
@@ -156,7 +129,7 @@ TEST_CASE_FIXTURE(CommunityFixture, "The signed-in user's community answers ques
     auto const requests = Server.Requests().size();
     CHECK(Run(CommunityAPI::UserCommunityByID(7)).Value() == CommunityAPI::SessionUserCommunity());
     CHECK(Server.Requests().size() == requests);
-    Refuse("/api/2/user/7/community");
+    Refuse("GET user/7/community");
     CHECK(Run(CommunityAPI::UserCommunityByID(7, true)).HasError());
     CHECK(CommunityAPI::IsFriend(8));
     CommunityAPI::Clear();
@@ -171,7 +144,7 @@ TEST_CASE_FIXTURE(CommunityFixture, "A change of a relationship reaches the comm
     CHECK(Change(RelationshipAction::Request, MakeUser(7)) == Error::InvalidParameters());
     CHECK(Change(RelationshipAction::Request, nullptr) == Error::InvalidParameters());
     CHECK(Server.Requests().empty());
-    Answer("/api/2/user/7/relationship/12/favorite", R"({"IsFavorite":true})");
+    Answer("POST user/7/relationship/12/favorite", R"({"IsFavorite":true})");
     CHECK(!Change(RelationshipAction::Favorite, stranger)); // Nothing is known yet that could change.
     CHECK(Analytics->Last.empty());
 
@@ -189,14 +162,14 @@ TEST_CASE_FIXTURE(CommunityFixture, "A change of a relationship reaches the comm
     CHECK_FALSE(CommunityAPI::HasFriendRequest(12));
     CHECK(told.empty());
 
-    Answer("/api/2/user/7/relationship/12/request", R"({"HasFriendRequest":true})");
+    Answer("POST user/7/relationship/12/request", R"({"HasFriendRequest":true})");
     CHECK(!Change(RelationshipAction::Request, stranger));
     CHECK(UIdExtensions::FindById(*CommunityAPI::SessionUserCommunity(), 12) == stranger);
     CHECK(CommunityAPI::HasFriendRequest(12));
     CHECK(Analytics->Last == "SendFriendRequest viaQR=False source=Test friend_request_sent_to=12");
     CHECK(told == std::vector<int64_t>{7});
 
-    Answer("/api/2/user/7/relationship/9/accept", R"({"IsFriend":true})");
+    Answer("POST user/7/relationship/9/accept", R"({"IsFriend":true})");
     CHECK(!Change(RelationshipAction::Accept, MakeUser(9), true));
     CHECK(CommunityAPI::IsFriend(9));
     CHECK_FALSE(CommunityAPI::HasRequestedFriendship(9));
@@ -205,7 +178,7 @@ TEST_CASE_FIXTURE(CommunityFixture, "A change of a relationship reaches the comm
     CHECK(Analytics->Last == "AcceptFriendRequest viaQR=False source=Test");
     CHECK(told.size() == 1); // Silent.
 
-    Answer("/api/2/user/7/relationship/11/unfollow", "{}");
+    Answer("POST user/7/relationship/11/unfollow", "{}");
     CHECK(!Change(RelationshipAction::Unfollow, MakeUser(11)));
     CHECK_FALSE(CommunityAPI::IsFollowed(11));
     CHECK(Users->GetExtrasByIDNoFetch(7).Value().FollowingCount == 0); // Never below.
@@ -221,16 +194,16 @@ TEST_CASE_FIXTURE(CommunityFixture, "A change of a relationship reaches the comm
 
 TEST_CASE_FIXTURE(CommunityFixture, "Requests and blocks come from the server")
 {
-    Answer("/api/2/user/7/community/requests", R"([{"UserId":9}])");
+    Answer("GET user/7/community/requests", R"([{"UserId":9}])");
     auto const requests = Run(CommunityAPI::OngoingRequests(
         7, RequestDirection::Incoming, RequestStatus::Waiting, DateTime::FromUnixSeconds(1700000000)));
     CHECK(requests.Value()->size() == 1);
     CHECK(Server.Requests().back().Target
         == "/api/2/user/7/community/requests?direction=Incoming&status=Waiting&after=1700000000");
 
-    Answer("/api/2/user/7/community/blocks", R"([{"UserId":7,"TargetUserId":13,"Status":"block"}])");
+    Answer("GET user/7/community/blocks", R"([{"UserId":7,"TargetUserId":13,"Status":"block"}])");
     CHECK(!Run(CommunityAPI::BlocksByID(7)).HasError());
-    Refuse("/api/2/user/7/community/blocks");
+    Refuse("GET user/7/community/blocks");
     CHECK(Run(CommunityAPI::BlocksByID(7)).HasError());
     REQUIRE(CommunityAPI::GetBlockedUsersCached().size() == 1);
     CHECK(CommunityAPI::GetBlockedUsersCached()[0].TargetUserId == 13);
@@ -243,7 +216,7 @@ struct SuggestionFixture : CommunityFixture {
 
     void Configure(std::string const& configuration)
     {
-        Answer("/static/configuration/staging", configuration);
+        Answer("GET configuration/staging", configuration);
         Online.Run();
         while (!Online.IsReadyToUse())
             MainLoop::StepFrame();
@@ -269,8 +242,8 @@ struct SuggestionFixture : CommunityFixture {
 TEST_CASE_FIXTURE(SuggestionFixture, "Stars are suggested in their order until they are friends, followed or hidden")
 {
     using enum SuggestionAPI::StarUserSuggestionType;
-    Answer("/gateway/meta/v1/ping", R"({"message":"pong"})");
-    Answer("/api/2/users", R"([{"UserId":3},{"UserId":7},{"UserId":8},{"UserId":9},{"UserId":11},{"UserId":14},
+    Answer("GET meta/v1/ping", R"({"message":"pong"})");
+    Answer("GET users", R"([{"UserId":3},{"UserId":7},{"UserId":8},{"UserId":9},{"UserId":11},{"UserId":14},
         {"UserId":13,"Status":"blocked"}])");
     REQUIRE(Run(CommunityAPI::UserCommunityByID(7)).Value());
 
@@ -310,11 +283,11 @@ TEST_CASE_FIXTURE(SuggestionFixture, "Suggested friends are kept until the user 
 {
     CHECK(Run(Suggestions.GetUserSuggestions(0)).Error() == Error::InvalidParameters());
     CHECK(Run(Suggestions.GetUserSuggestions(7)).HasError());
-    Answer("/api/3/user/7/community/suggestions", R"([{"Id":20}])");
-    Answer("/api/3/user/7/homeclub/suggestions", R"([{"Id":21},{"Id":22}])");
+    Answer("GET user/7/community/suggestions", R"([{"Id":20}])");
+    Answer("GET user/7/homeclub/suggestions", R"([{"Id":21},{"Id":22}])");
     CHECK(Run(Suggestions.GetUserSuggestions(7)).Value().size() == 1);
     CHECK(Run(Suggestions.GetClubSuggestions(7)).Value().size() == 2);
-    Refuse("/api/3/user/7/community/suggestions");
+    Refuse("GET user/7/community/suggestions");
     CHECK(Run(Suggestions.GetUserSuggestions(7)).Value().size() == 1);
     Suggestions.Clear();
     CHECK(Run(Suggestions.GetUserSuggestions(7)).HasError());

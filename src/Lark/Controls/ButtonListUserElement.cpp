@@ -1,0 +1,147 @@
+#include "Lark/Controls/ButtonListUserElement.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Chat/ConversationManager.h"
+#include "Lark/Media/UserAvatar.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/Router.h"
+#include "Lark/Social/CommunityAPI.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Controls {
+
+using namespace Stage;
+using Shell::PopupManager;
+using Social::RelationshipAction;
+
+void ButtonListUserElement::Setup(Api::User user, std::function<void()> onViewChange, std::string const& reaction)
+{
+    ++_setups;
+    _user = std::move(user);
+    _onViewChangeAction = std::move(onViewChange);
+    _profileOpenBlocked = false;
+    _text->SetText(_user.Id == 0 ? "" : _user.FullName());
+    _avatar->Setup(&_user);
+    _reactionImage->GetNode()->Parent()->SetActive(!reaction.empty());
+    _reactionImage->SetText(reaction);
+    ShowAction();
+}
+
+void ButtonListUserElement::ShowAction()
+{
+    bool const isFriend = _user.Viewer.IsFriend;
+    bool const isFriendable = !isFriend && Social::CommunityAPI::IsFriendable(_user);
+    bool const isFollowable = !isFriend && !isFriendable && Social::CommunityAPI::IsFollowable(_user);
+    SceneNodeExtensions::SetActiveIfNeeded(_messageButton, isFriend);
+    SceneNodeExtensions::SetActiveIfNeeded(_friendRequestButton, isFriendable);
+    SceneNodeExtensions::SetActiveIfNeeded(_followButton, isFollowable);
+    SceneNodeExtensions::SetActiveIfNeeded(_requestSentSceneNode, false);
+    auto const color = isFollowable ? _followColor : _friendRequestColor;
+    _loadingIcon->SetColor(color);
+    _requestCheckMark->SetColor(color);
+}
+
+bool ButtonListUserElement::IsOther() const
+{
+    auto const session = Services::Get<Api::ISession>();
+    return _user.Id != 0 && session && session->Data().UserId != _user.Id;
+}
+
+void ButtonListUserElement::ChangeView()
+{
+    if (auto const action = _onViewChangeAction)
+        action();
+}
+
+void ButtonListUserElement::OnClick_Profile()
+{
+    if (_profileOpenBlocked || !IsOther())
+        return;
+    Handle<ButtonListUserElement> const self(this);
+    Shell::Router::Next("/profile/" + std::to_string(_user.Id));
+    if (self)
+        ChangeView();
+}
+
+void ButtonListUserElement::OnClick_SendFriendRequest()
+{
+    if (IsOther())
+        TaskUtils::Forget(ChangeRelationship(RelationshipAction::Request));
+}
+
+void ButtonListUserElement::OnClick_FollowUser()
+{
+    if (IsOther())
+        TaskUtils::Forget(ChangeRelationship(RelationshipAction::Follow));
+}
+
+Task<> ButtonListUserElement::ChangeRelationship(RelationshipAction action)
+{
+    auto const setup = _setups;
+    auto const showRequest = [this](bool isUnderWay) {
+        _profileOpenBlocked = isUnderWay;
+        _loadingIcon->GetNode()->Parent()->SetActive(isUnderWay);
+        _requestCheckMark->GetNode()->SetActive(!isUnderWay);
+    };
+    SceneNodeExtensions::SetActiveIfNeeded(_friendRequestButton, false);
+    SceneNodeExtensions::SetActiveIfNeeded(_followButton, false);
+    SceneNodeExtensions::SetActiveIfNeeded(_requestSentSceneNode, true);
+    showRequest(true);
+    auto const userId = Services::Get<Api::ISession>()->Data().UserId;
+    auto const answer = co_await Social::CommunityAPI::ChangeRelationship(
+        action, userId, _user.Id, false, false, "BottomMenuReactionsOverlay");
+    PopupManager::Error(answer.Error());
+    if (setup != _setups)
+        co_return;
+    showRequest(false);
+    if (answer.HasError())
+        ShowAction();
+}
+
+void ButtonListUserElement::OnClick_OpenChat() { TaskUtils::Forget(OpenChat()); }
+
+Task<> ButtonListUserElement::OpenChat()
+{
+    auto const conversations = Services::Get<Chat::ConversationManager>();
+    if (_user.Id == 0 || !conversations) {
+        PopupManager::Error(_user.Id == 0 ? Error::InvalidParameters() : Error::ServiceNotFound());
+        co_return;
+    }
+    auto const conversation = co_await conversations->OpenConversation(_user.Id, false);
+    if (conversation.HasError()) {
+        conversations->Analytics.LogError(conversations->ActiveConversation(), conversation.Error(),
+            {{"position", "BottomMenuReactionsOverlay::OpenConversation"}});
+        PopupManager::Error(conversation.Error());
+        co_return;
+    }
+    ChangeView();
+}
+
+MemberTable const& ButtonListUserElement::Members()
+{
+    static auto const table = MemberTable::Of<ButtonListUserElement>({
+        Field<&ButtonListUserElement::_text>("_text"),
+        Field<&ButtonListUserElement::_avatar>("_avatar"),
+        Field<&ButtonListUserElement::_reactionImage>("_reactionImage"),
+        Field<&ButtonListUserElement::_friendRequestButton>("_friendRequestButton"),
+        Field<&ButtonListUserElement::_followButton>("_followButton"),
+        Field<&ButtonListUserElement::_messageButton>("_messageButton"),
+        Field<&ButtonListUserElement::_requestSentSceneNode>("_requestSentSceneNode"),
+        Field<&ButtonListUserElement::_loadingIcon>("_loadingIcon"),
+        Field<&ButtonListUserElement::_requestCheckMark>("_requestCheckMark"),
+        Field<&ButtonListUserElement::_friendRequestColor>("_friendRequestColor"),
+        Field<&ButtonListUserElement::_followColor>("_followColor"),
+        Handler<&ButtonListUserElement::OnClick_Profile>("OnClick_Profile"),
+        Handler<&ButtonListUserElement::OnClick_SendFriendRequest>("OnClick_SendFriendRequest"),
+        Handler<&ButtonListUserElement::OnClick_FollowUser>("OnClick_FollowUser"),
+        Handler<&ButtonListUserElement::OnClick_OpenChat>("OnClick_OpenChat"),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<ButtonListUserElement>("ButtonListUserElement");
+
+}
