@@ -12,6 +12,8 @@
 #include "Lark/Account/ToSConsentOverlay.h"
 #include "Lark/Account/FBUpdatePasswordOverlay.h"
 #include "Lark/Account/IdentityChooser.h"
+#include "Lark/Ads/DynamicAdInputController.h"
+#include "Lark/Ads/WebStoreService.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
@@ -68,6 +70,7 @@
 #include "Stage/ComponentExtensions.h"
 
 #include <chrono>
+#include <set>
 
 namespace Lark::App {
 
@@ -202,16 +205,17 @@ void StartServices(Bootloader& boot)
 
     // ---- Features
 
+    Add<ReportingAPI>(store(AppDB::Reports), session);
+    auto& users = Add<UserAPI>(session, store(AppDB::Users, TimeSpan::FromMinutes(5)));
     Add<CountryAPI>(appData, TimeSpan::FromMilliseconds(500));
     auto& courses = Add<CourseAPI>(config, 15, 10000, TimeSpan::FromMinutes(5), TimeSpan::FromSeconds(30));
     boot.AfterLoading([&] { courses.StartService(); });
-    Add<ReportingAPI>(store(AppDB::Reports), session);
-    auto& users = Add<UserAPI>(session, store(AppDB::Users, TimeSpan::FromMinutes(5)));
     auto& adjust = Add<AdjustManager>();
+    // The service that knows where the user is sets its HasLocation.
+    auto const mixpanel = std::make_shared<MixpanelAnalyticsService>(adjust, device, config, users);
     auto const firebaseAnalytics = std::make_shared<FirebaseAnalyticsService>(firebase);
-    auto& analytics = Add<AnalyticsService>(session, Router::History(),
-        std::vector<std::shared_ptr<IAnalyticsService>>{
-            std::make_shared<MixpanelAnalyticsService>(adjust, device, config, users), firebaseAnalytics});
+    auto& analytics = Add<AnalyticsService>(
+        session, Router::History(), std::vector<std::shared_ptr<IAnalyticsService>>{mixpanel, firebaseAnalytics});
     Register<FirebaseAnalyticsService>(firebaseAnalytics);
     auto& online = Add<OnlineServices::Core>(TimeSpan::FromSeconds(1), 50, [&analytics](ErrorPtr const& error) {
         error->DebugLog("Online services: ");
@@ -219,6 +223,12 @@ void StartServices(Bootloader& boot)
     });
     online.Run();
     auto& remoteConfig = Add<RemoteConfigManager>(RemoteConfigManagerAppConfig(), online, APIRequest::GetServer());
+    auto& suggestions = Add<Social::SuggestionAPI>(session, remoteConfig, users, appData);
+    CheatMenu::AddElement("STARS MVP", "Clear stars suggestions ignore list", "Clear", [] {
+        if (auto const suggestions = Services::Get<Social::SuggestionAPI>())
+            suggestions->ClearHiddenStarSuggestionIDs();
+    });
+    Add<Ads::DynamicAdInputController>(Router::History(), 50.0f, 0.6f);
     auto& appSettings =
         Add<AppSettingsService>(std::make_unique<AppSettingsAPI>(store(AppDB::AppSettings)), remoteConfig);
     Register<IGoogleService>(GoogleServiceFactory::Create()).Init(config.GoogleServiceSettings.WebClientId);
@@ -237,17 +247,23 @@ void StartServices(Bootloader& boot)
     }));
     boot.KeepListener(currentUser.OnSaveFailed.Add([&](ErrorPtr const& error) { analytics.LogError(error); }));
     Add<UserAppSettingsService>(currentUser, appSettings);
+    auto& webStore = Add<Ads::WebStoreService>(config.LinkSettings, std::set<std::string>{"fi", "es", "sv"});
+    boot.KeepListener(webStore.OnOffersOpened.Add(
+        [&](std::string const& source) { analytics.Log("VisitOffers", {{"source", source}}); }));
     Add<AppVersionManager>(config, appSettings, remoteConfig, currentUser, session);
+    auto& events = Add<ServerEvents::EventService>(session, focus, config.DebugFlags.EventService);
+    Add<Chat::ConversationManager>(session, events,
+        std::make_unique<Chat::ConversationAPI>(session, 25, store(AppDB::UserRights)), analytics, focus);
     auto& localization =
         Add<LocalizationService>(appSettings, config.CachingSettings.DataPath("localization.csv"), &currentUser);
     boot.KeepListener(
         currentUser.OnRefresh.Add([&](UserObjectPtr const& user) { localization.TryChangeLanguage(user->Language); }));
-    localization.TryChangeLanguage("automatic"); // Until the user's own is known.
+    localization.TryChangeLanguage("automatic");
+    if (auto const user = currentUser.User()) // As it was last known.
+        localization.TryChangeLanguage(user->Language);
     watch.Lap("texts");
     boot.AfterLoading([&] { localization.StartService(); });
     Add<MaintenanceService>(remoteConfig, focus, Router::History());
-    Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());
-    CheatMenu::LoadOverrides();
     auto& flow = Add<AppFlowController>(session, currentUser);
     flow.AddGate(Account::FBUpdatePasswordOverlay::TryOpen);
     flow.AddGate(Account::ToSConsentOverlay::TryOpen);
@@ -257,6 +273,8 @@ void StartServices(Bootloader& boot)
         Account::AddBirthday::TryOpen(user);
         remoteConfig.SetCountryCode(user->CountryCode);
     }));
+    auto& manager = Add<AppManager>(config, appData, session, crashReport);
+    auto& links = Add<DeeplinkManager>(session, manager);
     auto& notifications = Add<Messaging::MessagingAPI>(session);
     auto& messaging = Add<Messaging::MessagingManager>(session, notifications, analytics, focus);
     auto& badge = Add<AppBadgeService>(session);
@@ -267,16 +285,8 @@ void StartServices(Bootloader& boot)
     };
     boot.KeepListener(notifications.OnInAppNotificationReceived.Add(refreshBadge));
     boot.KeepListener(notifications.OnInAppNotificationCountsChanged.Add(refreshBadge));
-    auto& suggestions = Add<Social::SuggestionAPI>(session, remoteConfig, users, appData);
-    CheatMenu::AddElement("STARS MVP", "Clear stars suggestions ignore list", "Clear", [] {
-        if (auto const suggestions = Services::Get<Social::SuggestionAPI>())
-            suggestions->ClearHiddenStarSuggestionIDs();
-    });
-    auto& events = Add<ServerEvents::EventService>(session, focus, config.DebugFlags.EventService);
-    Add<Chat::ConversationManager>(session, events,
-        std::make_unique<Chat::ConversationAPI>(session, 25, store(AppDB::UserRights)), analytics, focus);
-    auto& manager = Add<AppManager>(config, appData, session, crashReport);
-    auto& links = Add<DeeplinkManager>(session, manager);
+    Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());
+    CheatMenu::LoadOverrides();
 
     links.AddResolver([&](std::string const& link) { return ResolveAttribution(adjust, link); });
     boot.KeepListener(

@@ -22,10 +22,12 @@ void EnableInAppSettings::OnEnable()
 void UserGate::OnCreate()
 {
     if (auto const user = Services::Get<Shell::CurrentUser>())
-        _userChange = user->OnRefresh.Add([this](Api::UserObjectPtr const&) { Refresh(); });
+        _changes += user->OnRefresh.Add([this](Api::UserObjectPtr const&) { Refresh(); });
+    if (auto const settings = Services::Get<Shell::AppSettingsService>())
+        _changes += settings->OnRefresh.Add([this] { Refresh(); });
 }
 
-void UserGate::Refresh() { SceneNodeExtensions::SetActiveIfNeeded(_target, IsOpen()); }
+void UserGate::Refresh() { SceneNodeExtensions::SetActiveIfNeeded(Target(), IsOpen()); }
 
 bool EnableForCountryInAppSettings::IsOpen() const
 {

@@ -23,7 +23,7 @@ private:
     std::string _key;
 };
 
-// Looks again each time that the signed-in user's record is another.
+// Looks again each time that the signed-in user's record or the settings are others.
 class UserGate : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -34,10 +34,11 @@ protected:
 
 private:
     virtual bool IsOpen() const = 0;
+    virtual Handle<Stage::Node> const& Target() const { return _target; }
     void Refresh();
 
     Handle<Stage::Node> _target;
-    Subscription _userChange;
+    Subscriptions _changes;
 };
 
 // Shown where a setting names the user's country.

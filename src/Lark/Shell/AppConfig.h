@@ -88,6 +88,7 @@ struct DefaultProfileSettings {
 // Where links lead that aren't Lark's own.
 struct LinkSettings {
     std::string ProductSite = "https://www.corvel.example"; // With the terms and policies.
+    std::string WebStore = "https://shop.corvel.example";
     std::string MapHost = "maps.example.com";
 };
 

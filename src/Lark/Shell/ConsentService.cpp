@@ -1,17 +1,14 @@
 #include "Lark/Shell/ConsentService.h"
 
 #include <algorithm>
-#include <array>
 
 #include "Device/SystemInfo.h"
 #include "Lark/Api/AppleService.h"
+#include "Lark/Courses/CountryAPI.h"
 
 namespace Lark::Shell {
 
 namespace {
-
-constexpr std::array<int64_t, 30> EEACountryIds = {14, 21, 33, 54, 56, 57, 58, 68, 73, 74, 81, 84, 98, 99, 104, 106,
-    118, 123, 124, 125, 133, 151, 161, 171, 172, 176, 191, 190, 196, 204};
 
 constexpr char NoAdvertisingId[] = "00000000-0000-0000-0000-000000000000"; // The user has opted out.
 
@@ -42,7 +39,8 @@ Task<> ConsentService::SetUserDMAConsent(int64_t countryId)
 
 bool ConsentService::IsInEEA(int64_t countryId)
 {
-    return std::ranges::find(EEACountryIds, countryId) != EEACountryIds.end();
+    auto const ids = Courses::CountryAPI::EEACountryIds();
+    return std::ranges::find(ids, countryId) != ids.end();
 }
 
 Task<std::string> ConsentService::GetAdvertisementId()

@@ -1,4 +1,5 @@
 #include "Lark/Controls/ListScrollRect.h"
+#include "Lark/Shell/Router.h"
 
 #include <cmath>
 
@@ -262,7 +263,7 @@ TEST_CASE_FIXTURE(ListTest, "A timed scroll arrives in time, unless a finger or 
 TEST_CASE_FIXTURE(ListTest, "A drag keeps the advertisements still, and always gives their input back")
 {
     Services::Initialize();
-    auto const controller = std::make_shared<Ads::DynamicAdInputController>();
+    auto const controller = std::make_shared<Ads::DynamicAdInputController>(Shell::Router::History(), 500.0f, 0.0f);
     Services::Instance()->Register(controller);
     Start(100, 190);
 

@@ -1,0 +1,37 @@
+#include "Lark/Controls/ExternalLinksElement.h"
+
+#include "Lark/Ads/WebStoreService.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/UserAppSettingsService.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Controls {
+
+using Ads::WebStoreService;
+
+bool ExternalLinksElement::IsOpen() const
+{
+    auto const settings = Services::Get<Shell::UserAppSettingsService>();
+    return settings && settings->TryIsEnabledForUser(WebStoreService::LarkWebStoreEnabledCountriesKey);
+}
+
+void ExternalLinksElement::OnClick_WebStore()
+{
+    auto const store = Services::Get<WebStoreService>();
+    auto const user = Services::Get<Shell::CurrentUser>();
+    if (store && user)
+        store->OpenWebStore(user->User(), "ExternalLinksElement");
+}
+
+MemberTable const& ExternalLinksElement::Members()
+{
+    static auto const table = MemberTable::Of<ExternalLinksElement>({
+        Field<&ExternalLinksElement::_shopButton>("_shopButton"),
+        Handler<&ExternalLinksElement::OnClick_WebStore>("OnClick_WebStore"),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<ExternalLinksElement>("ExternalLinksElement");
+
+}
