@@ -22,6 +22,7 @@
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/DeveloperFrameManager.h"
+#include "Lark/Shell/LoginAsButton.h"
 #include "Lark/Shell/ScoreFiller.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Stage/Controls/Control.h"
@@ -42,17 +43,10 @@ constexpr char PrivilegesKey[] = "privilegeoverrides";
 constexpr char ProxyOnKey[] = "PROXY_ON";
 constexpr char ProxyUriKey[] = "PROXY_URI";
 
-struct Element {
-    std::string Title;
-    std::string Text;
-    std::string Button;
-    std::function<void()> OnClick;
-};
-
-std::vector<Element>& Elements()
+std::vector<CheatMenuElement::Content>& Elements()
 {
-    static std::vector<Element> elements = {{"Public Gateway", "Sends a ping message", "Ping",
-        [] { TaskUtils::Forget(Api::APIRequest::GetPG("meta/v1/ping").Send()); }}};
+    static std::vector<CheatMenuElement::Content> elements = {{"Public Gateway", "Sends a ping message", "Ping",
+        [](std::string const&) { TaskUtils::Forget(Api::APIRequest::GetPG("meta/v1/ping").Send()); }}};
     return elements;
 }
 
@@ -116,14 +110,16 @@ void CheatKVPElement::Remove()
     GetNode()->Destroy();
 }
 
-void CheatMenuElement::Setup(
-    std::string const& title, std::string const& text, std::string const& button, std::function<void()> onClick)
+void CheatMenuElement::Setup(Content const& content)
 {
-    _titleText->SetText(title);
-    _elementText->SetText(text);
-    _buttonLabel->SetText(button);
-    _onClick = std::move(onClick);
+    _titleText->SetText(content.Title);
+    _elementText->SetText(content.Text);
+    _buttonLabel->SetText(content.Button);
+    _inputField->GetNode()->SetActive(content.HasField);
+    _onClick = content.OnClick;
 }
+
+void CheatMenuElement::OnClick() { _onClick(_inputField->Text()); }
 
 void CheatMenu::Show()
 {
@@ -137,8 +133,11 @@ void CheatMenu::Close() { GetNode()->SetActive(false); }
 
 void CheatMenu::AddElement(std::string title, std::string text, std::string button, std::function<void()> onClick)
 {
-    Elements().push_back({std::move(title), std::move(text), std::move(button), std::move(onClick)});
+    AddElement({std::move(title), std::move(text), std::move(button),
+        [onClick = std::move(onClick)](std::string const&) { onClick(); }});
 }
+
+void CheatMenu::AddElement(CheatMenuElement::Content element) { Elements().push_back(std::move(element)); }
 
 void CheatMenu::LoadOverrides()
 {
@@ -182,10 +181,10 @@ void CheatMenu::OnCreate()
         _listeners += row->OnToggle.Add([this](CheatPrivilegeToggle&) { SaveOverrides(); });
         _privilegeToggles.emplace_back(row);
     }
-    for (auto const& [title, text, button, onClick] : Elements()) {
-        auto const row = Templates::Instantiate<CheatMenuElement>("UI/Developer/MenuElement", _elementParent.Get());
-        row->Setup(title, text, button, onClick);
-    }
+    for (auto const& element : Elements())
+        Templates::Instantiate<CheatMenuElement>("UI/Developer/MenuElement", _elementParent.Get())->Setup(element);
+    for (auto const& tester : LoginAsButton::LoadTesters())
+        Templates::Instantiate<LoginAsButton>("UI/Developer/LoginAsButton", _loginParent.Get())->Setup(*this, tester);
 }
 
 void CheatMenu::OnEnable()
@@ -396,6 +395,7 @@ MemberTable const& CheatMenuElement::Members()
         Field<&CheatMenuElement::_titleText>("_titleText"),
         Field<&CheatMenuElement::_elementText>("_elementText"),
         Field<&CheatMenuElement::_buttonLabel>("_buttonLabel"),
+        Field<&CheatMenuElement::_inputField>("_inputField"),
         Handler<&CheatMenuElement::OnClick>("OnClick"),
     });
     return table;
@@ -413,6 +413,7 @@ MemberTable const& CheatMenu::Members()
         Field<&CheatMenu::_connectionTimeoutField>("_connectionTimeoutField"),
         Field<&CheatMenu::_accountField>("_accountField"),
         Field<&CheatMenu::_passwordField>("_passwordField"),
+        Field<&CheatMenu::_loginParent>("_loginParent"),
         Field<&CheatMenu::_kvpParent>("_kvpParent"),
         Field<&CheatMenu::_privilegeParent>("_privilegeParent"),
         Field<&CheatMenu::_onboardingParent>("_onboardingParent"),

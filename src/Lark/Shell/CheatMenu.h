@@ -73,21 +73,28 @@ private:
     Handle<Stage::InputField> _valueText;
 };
 
-// A row with a button for anything else.
+// A row with a button for anything else, and a field if the button takes a text.
 class CheatMenuElement final : public Stage::Component {
 public:
-    void Setup(
-        std::string const& title, std::string const& text, std::string const& button, std::function<void()> onClick);
+    struct Content {
+        std::string Title;
+        std::string Text;
+        std::string Button;
+        std::function<void(std::string const& typed)> OnClick;
+        bool HasField = false;
+    };
+    void Setup(Content const& content);
 
     static MemberTable const& Members();
 
 private:
-    void OnClick() { _onClick(); }
+    void OnClick();
 
     Handle<Stage::Label> _titleText;
     Handle<Stage::Label> _elementText;
     Handle<Stage::Label> _buttonLabel;
-    std::function<void()> _onClick;
+    Handle<Stage::InputField> _inputField;
+    std::function<void(std::string const&)> _onClick;
 };
 
 // The page for developers and testers. Ten taps on the version in the settings show the frame, whose button opens it.
@@ -99,6 +106,7 @@ public:
 
     // A row for something that a feature wants to try out. Features add theirs in the list of services.
     static void AddElement(std::string title, std::string text, std::string button, std::function<void()> onClick);
+    static void AddElement(CheatMenuElement::Content element);
     // Set by who knows the open game; the scores are filled in there.
     static inline std::function<std::pair<Game::GameEventPtr, Game::EventRoundPtr>()> GetCurrentGame;
     static inline bool VerifyScores = false; // Scorecards are verified before they are sent, whatever the game says.
@@ -153,6 +161,7 @@ private:
     Handle<Stage::InputField> _connectionTimeoutField;
     Handle<Stage::InputField> _accountField;
     Handle<Stage::InputField> _passwordField;
+    Handle<Stage::Node> _loginParent;
     Handle<Stage::Node> _kvpParent;
     Handle<Stage::Node> _privilegeParent;
     Handle<Stage::Node> _onboardingParent;

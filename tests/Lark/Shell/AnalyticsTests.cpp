@@ -155,6 +155,7 @@ TEST_CASE_FIXTURE(AnalyticsFixture, "The developer's log tells who did what, and
     Api::UserAPI users(*Session, MakeStore(Storage::AppDB::Users));
     AdjustManager adjust({}, std::make_unique<Installed>());
     auto const mixpanel = std::make_shared<MixpanelAnalyticsService>(adjust, device, config, users);
+    mixpanel->HasLocation = [] { return true; };
     AnalyticsService analytics(*Session, Router::History(), {mixpanel});
     auto log = TakeLog();
     CHECK(log.find("Mixpanel: user 7\nMixpanel: profile {\"[Adjust]Network\":\"Posters\"}\n") == 0);
@@ -172,6 +173,7 @@ TEST_CASE_FIXTURE(AnalyticsFixture, "The developer's log tells who did what, and
     CHECK(log.find("Mixpanel: event Like {") == 0);
     CHECK(log.find("\"post\":\"5\"") != std::string::npos);
     CHECK(log.find("\"hcp\":\"-12.4\"") != std::string::npos);
+    CHECK(log.find("\"gps_allowed\":\"true\"") != std::string::npos);
     CHECK(log.find("empty") == std::string::npos);
 
     mixpanel->Client.SetTracking(false);

@@ -2,16 +2,20 @@
 
 #include "Core/TaskUtils.h"
 #include "Device/Clipboard.h"
+#include "Device/Lifecycle.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserObject.h"
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/CheatMenu.h"
 #include "Lark/Shell/DeveloperFrameManager.h"
+#include "Lark/Shell/LoginAsButton.h"
 #include "Lark/Shell/RemoteConfigManager.h"
 #include "Lark/Shell/ScoreFiller.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Lark/Shell/TriggersAPI.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Resources.h"
 #include "Stage/Text/InputField.h"
 
 using namespace Lark;
@@ -104,6 +108,49 @@ TEST_CASE_FIXTURE(DeveloperTest, "What developers choose in their menu outlives 
     CHECK_FALSE(menu->IsSelfActive());
     menu->DestroyNow();
     Preferences->DeleteAll();
+}
+
+TEST_CASE_FIXTURE(DeveloperTest, "Features bring the open game and rows of their own to the menu")
+{
+    Game::GameFixture fixture;
+    fixture.AddGroupOf({7, 8});
+    CheatMenu::GetCurrentGame = [&] { return std::pair(fixture.Game, fixture.Round); };
+    std::string typed;
+    CheatMenu::AddElement({"Handicap", "From and to", "Show", [&](std::string const& text) { typed = text; }, true});
+    CheatMenu::Show();
+    Step(2);
+    Menu("FillButton")->GetComponent<Stage::Button>()->OnClick();
+    CHECK(fixture.Game->GetHoleScoresByUserId(fixture.Round->Id(), 8).size() == 18);
+
+    auto const elements = Menu("Elements");
+    CHECK_FALSE(elements->Child(0)->FindDeep("Field")->IsSelfActive());
+    auto const row = elements->Child(elements->ChildCount() - 1);
+    row->GetComponentInChildren<Stage::InputField>()->SetText("-54 -36");
+    row->GetComponentInChildren<Stage::Button>()->OnClick();
+    CHECK(typed == "-54 -36");
+    CheatMenu::GetCurrentGame = {};
+}
+
+TEST_CASE_FIXTURE(DeveloperTest, "One tap signs in as a golfer of the local server's world, and ends the program")
+{
+    int quits = 0;
+    auto const quit = Device::Lifecycle::Get().OnQuitRequested.Add([&] { ++quits; });
+    auto const golfers = Stage::Resources::Read(Stage::Resources::Find("World/golfers.json"));
+    for (auto const& tester : LoginAsButton::LoadTesters())
+        CHECK_MESSAGE(golfers.find('"' + tester.Account + '"') != std::string::npos, tester.Account);
+
+    Services::Instance()->Register<Api::ISession, Api::ISession>(
+        std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+    CheatMenu::Show();
+    Step(2);
+    Menu("Testers")->Child(0)->GetComponentInChildren<Stage::Button>()->OnClick();
+    REQUIRE(WaitUntil([&] { return quits == 1; }));
+    auto const requests = Server.Requests();
+    auto const login = std::ranges::find_if(
+        requests, [](auto const& request) { return request.Target.find("/login") != std::string::npos; });
+    REQUIRE(login != requests.end());
+    CHECK(login->Body.find("nora.lindqvist") != std::string::npos);
+    CHECK(login->Body.find("password=&") == std::string::npos);
 }
 
 TEST_CASE("A tester's round gets a score on every hole that nobody has played")
