@@ -107,4 +107,12 @@ Culture OfLanguage(std::string const& languageCode)
     return languageCode.size() == 2 ? Of(languageCode) : Culture::Invariant();
 }
 
+std::string CountryName(std::string const& countryCode, std::string const& languageCode)
+{
+    icu::UnicodeString name;
+    icu::Locale("", countryCode.c_str()).getDisplayCountry(icu::Locale(languageCode.c_str()), name);
+    auto const text = ToUtf8(name);
+    return text == countryCode ? "" : text; // ICU gives back what it doesn't know.
+}
+
 }

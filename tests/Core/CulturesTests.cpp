@@ -25,4 +25,6 @@ TEST_CASE("Each country writes dates in its way")
         CHECK(Format::Date(date, "D", Cultures::OfCountry(country)) == longDate);
     }
     CHECK(Cultures::OfLanguage("de").Months[4] == "Mai");
+    CHECK(Cultures::CountryName("SE", "de") == "Schweden");
+    CHECK(Cultures::CountryName("XX", "de").empty());
 }

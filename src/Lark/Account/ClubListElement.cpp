@@ -1,5 +1,6 @@
 #include "Lark/Account/ClubListElement.h"
 
+#include "Lark/Shell/Globalization.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -14,7 +15,7 @@ void ClubListElement::SetData(Courses::ClubObjectPtr club, SelectHandler selectC
     _club = std::move(club);
     _selectClub = std::move(selectClub);
     _clubName->SetText(_club->ClubId == NoClub ? Shell::ScriptLocalization::Get("NoHomeClub") : _club->ClubName);
-    _countryName->SetText(_club->Country);
+    _countryName->SetText(Shell::Globalization::ToLocalizedCountry(_club->CountryCode, _club->Country));
     _countryName->GetNode()->SetActive(!_club->Country.empty());
     _checkmark->SetActive(selected);
 }

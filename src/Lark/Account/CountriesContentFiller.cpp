@@ -8,6 +8,8 @@
 #include "Lark/Account/CountryListElement.h"
 #include "Lark/Controls/ListScrollRect.h"
 #include "Lark/Courses/CountryAPI.h"
+#include "Lark/Shell/Globalization.h"
+#include "Lark/Shell/Languages.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -25,19 +27,28 @@ namespace {
 // As people write it, whatever it is made of.
 std::string FirstLetter(std::string const& name) { return std::string(Text::Left(name, 1)); }
 
+std::string ShownName(CountryObject const& country)
+{
+    return Shell::Globalization::ToLocalizedCountry(country.CountryCode, country.CountryName);
+}
+
 std::vector<CountryObject> FindCountries(std::string const& search)
 {
     auto const api = Services::Get<Courses::CountryAPI>();
     auto countries = api ? api->CountryList() : std::vector<CountryObject>();
     std::erase_if(countries, [&](CountryObject const& country) {
         return country.CountryName.find('_') != std::string::npos
-            || !Text::ContainsIgnoringCase(country.CountryName, search);
+            || !Text::ContainsIgnoringCase(ShownName(country), search);
     });
     // Letter by letter, so that each has one header.
-    std::ranges::stable_sort(countries, [order = Collation()](CountryObject const& left, CountryObject const& right) {
-        auto const byLetter = order.Compare(FirstLetter(left.CountryName), FirstLetter(right.CountryName));
-        return byLetter != 0 ? byLetter < 0 : order(left.CountryName, right.CountryName);
-    });
+    Collation const order(Shell::Languages::Current().c_str());
+    std::ranges::stable_sort(
+        countries,
+        [&](std::string const& left, std::string const& right) {
+            auto const byLetter = order.Compare(FirstLetter(left), FirstLetter(right));
+            return byLetter != 0 ? byLetter < 0 : order(left, right);
+        },
+        ShownName);
     return countries;
 }
 
@@ -78,7 +89,7 @@ void CountriesContentFiller::AddCountriesByLetter(std::vector<CountryObject> con
         _listContent.push_back({ElementType::Header, Get("AllCountries"), {}});
     std::string letter;
     for (auto const& country : countries) {
-        if (auto first = FirstLetter(country.CountryName); first != letter) {
+        if (auto first = FirstLetter(ShownName(country)); first != letter) {
             letter = std::move(first);
             _listContent.push_back({ElementType::SubHeader, letter, {}});
         }

@@ -155,6 +155,8 @@ Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
         analytics->LogError(props.Error());
 }
 
+void LandingPage::OnLanguageChanged() { OnUserRefresh(SignedInUser()); }
+
 void LandingPage::OnUserRefresh(Api::UserObjectPtr const& user)
 {
     ForEachWidget([&](IHomeWidget& widget) { widget.Setup(user); });

@@ -62,6 +62,7 @@ protected:
     void OnCreate() override;
     void OnLateUpdate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnLanguageChanged() override;
 
 private:
     void SetupTopBar();

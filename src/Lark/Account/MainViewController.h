@@ -47,6 +47,7 @@ public:
 protected:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool isRoutingBack) override;
+    void OnLanguageChanged() override {} // What has been typed stays.
 
 private:
     Task<> Register();

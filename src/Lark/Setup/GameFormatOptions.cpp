@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "Core/Format.h"
 #include "Core/Json.h"
 #include "Core/Log.h"
 #include "Core/MemberTable.h"
+#include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Resources.h"
 
 namespace Lark::Setup::GameFormatOptions {
@@ -15,10 +17,20 @@ int Option::GetValueIndexByGEValue(int geValue) const
     return found == GEValues.end() ? 0 : int(found - GEValues.begin());
 }
 
+std::vector<std::string> Option::GetLocalizedValues() const
+{
+    std::vector<std::string> texts;
+    for (size_t i = 0; i < Values.size(); ++i)
+        texts.push_back(Shell::ScriptLocalization::Get(
+            Format::Text("GameFormatOption_{0}_Value{1}", Name, GetGEValue(int(i))), Values[i]));
+    return texts;
+}
+
 std::string Option::GetValueByGEValue(int geValue) const
 {
+    auto const texts = GetLocalizedValues();
     size_t const index = size_t(GetValueIndexByGEValue(geValue));
-    return index < Values.size() ? Values[index] : std::string();
+    return index < texts.size() ? texts[index] : std::string();
 }
 
 int Option::GetGEValue(int valueIndex) const

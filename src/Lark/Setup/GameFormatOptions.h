@@ -11,10 +11,11 @@ namespace Lark::Setup::GameFormatOptions {
 // The values that people can pick for one setting of a format.
 struct Option {
     std::string Name; // What the scoring engine calls the setting.
-    std::vector<std::string> Values; // As shown.
+    std::vector<std::string> Values; // In English.
     std::vector<int> GEValues; // The engine's number for each.
 
-    std::string GetValueByGEValue(int geValue) const; // The first one for an unknown number.
+    std::vector<std::string> GetLocalizedValues() const; // As shown, in the order of the values.
+    std::string GetValueByGEValue(int geValue) const; // As shown; the first one for an unknown number.
     int GetValueIndexByGEValue(int geValue) const; // 0 for an unknown number.
     int GetGEValue(int valueIndex) const; // -1 outside the list.
 

@@ -27,6 +27,12 @@ std::string TextOf(int64_t formatId, std::string_view part, std::string_view def
     return formatId == 0 ? std::string() : ScriptLocalization::Get(TermOf(formatId, part), defaultValue);
 }
 
+std::string OnOrOff(bool isOn)
+{
+    return isOn ? ScriptLocalization::Get("GameFormatOption_On", "ON")
+                : ScriptLocalization::Get("GameFormatOption_Off", "OFF");
+}
+
 // What the scoring engine calls a setting. Empty for those that are never shown.
 std::string_view ParameterName(GameFormatSettingType type)
 {
@@ -123,7 +129,7 @@ std::string GameFormatLocalizer::BuildGameFormatOptionsList(
     add(defaults.StablefordFormatType != Setup::StablefordFormatType::None, GameFormatSettingType::StablefordType);
     add(defaults.NumberOfResultsToSelect.has_value(), GameFormatSettingType::NumOfResultsToSelect);
     if (formatId == LowScratchAndNet)
-        text += GetLocalizedOption(GameFormatSettingType::UseHandicaps) + ": <b>ON</b>\n";
+        text += Format::Text(Line, GetLocalizedOption(GameFormatSettingType::UseHandicaps), OnOrOff(true));
     else
         add(true, GameFormatSettingType::UseHandicaps);
     if (config.UseHandicaps) {
@@ -149,7 +155,7 @@ std::string GameFormatLocalizer::GetLocalizedValueForOption(
     case GameFormatSettingType::UsePlayingHandicaps:
     case GameFormatSettingType::SkinsCarryOver:
     case GameFormatSettingType::UseMatchplayHandicaps:
-        return GetConfigBoolValue(type, config) ? "ON" : "OFF";
+        return OnOrOff(GetConfigBoolValue(type, config));
     case GameFormatSettingType::HandicapPercentage:
         return Format::Text("{0}%", GetConfigIntValue(type, config));
     default:

@@ -1,7 +1,11 @@
 #include "Lark/Shell/Globalization.h"
 
+#include <map>
+#include <utility>
+
 #include "Core/Cultures.h"
 #include "Device/SystemInfo.h"
+#include "Lark/Shell/Languages.h"
 
 namespace Lark::Shell::Globalization {
 
@@ -19,5 +23,17 @@ std::string ToLocalizedDate(DateTime date, std::string_view format)
 std::string ToLocalizedTime(DateTime date) { return Format::Text("{0:00}:{1:00}", date.Hour(), date.Minute()); }
 
 std::string ToLocalizedDateTime(DateTime date) { return ToLocalizedDate(date, "d") + " " + ToLocalizedTime(date); }
+
+std::string ToLocalizedCountry(std::string const& countryCode, std::string const& serverName)
+{
+    auto const& language = Languages::Current();
+    if (language == "en")
+        return serverName;
+    static std::map<std::pair<std::string, std::string>, std::string> names;
+    auto const [found, isNew] = names.try_emplace({language, countryCode});
+    if (isNew)
+        found->second = Cultures::CountryName(countryCode, language);
+    return found->second.empty() ? serverName : found->second;
+}
 
 }

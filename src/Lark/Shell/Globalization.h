@@ -15,4 +15,8 @@ std::string ToLocalizedDate(DateTime date, std::string_view format);
 std::string ToLocalizedTime(DateTime date);
 std::string ToLocalizedDateTime(DateTime date);
 
+// A country in the language of the application. English has the server's own name, as have countries that no language
+// table knows.
+std::string ToLocalizedCountry(std::string const& countryCode, std::string const& serverName);
+
 }

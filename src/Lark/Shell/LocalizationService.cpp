@@ -13,6 +13,7 @@
 #include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Languages.h"
+#include "Lark/Shell/RouteViewController.h"
 
 namespace Lark::Shell {
 
@@ -90,7 +91,9 @@ void LocalizationService::TryChangeLanguage(std::string_view language)
     if (Text::IsBlank(language) || language == _lastLanguage)
         return;
     _lastLanguage = language;
-    Languages::SetCurrent(GetLanguageCode(language));
+    auto const code = GetLanguageCode(language);
+    if (code != Languages::Current() && Languages::SetCurrent(code))
+        RouteViewController::OnLanguageChanged();
 }
 
 std::string LocalizationService::GetLanguageCode(std::string_view language)

@@ -101,6 +101,12 @@ void RouteViewController::ReopenView()
         view->OnOpen(view->ViewContext(), false);
 }
 
+void RouteViewController::OnLanguageChanged()
+{
+    if (auto const view = State().Current)
+        Guard([&] { view->OnLanguageChanged(); });
+}
+
 template<typename Hook>
 void RouteViewController::Guard(Hook const& hook)
 {

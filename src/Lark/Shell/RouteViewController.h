@@ -34,6 +34,7 @@ public:
         return first;
     }
     static void ReopenView(); // Calls the open view's OnOpen again.
+    static void OnLanguageChanged(); // Tells the open view.
 
 private:
     struct Data {

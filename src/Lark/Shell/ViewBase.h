@@ -62,6 +62,8 @@ protected:
     virtual void OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/) {}
     virtual void OnPreClose() {}
     virtual void OnClose(bool /*isRoutingBack*/) {}
+    // While the view is open. Its terms have followed; opening it again brings the texts that code puts together.
+    virtual void OnLanguageChanged() { OnOpen(_viewContext, true); }
 
     // Derived views that have these call the base's as well.
     void OnCreate() override;

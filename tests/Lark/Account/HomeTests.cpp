@@ -6,7 +6,10 @@
 #include "Lark/Account/IHomeWidget.h"
 #include "Lark/Account/PlayGolfButton.h"
 #include "Lark/Account/PlayGolfMenuView.h"
+#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/LocalizationService.h"
 #include "Stage/Controls/SnapPager.h"
+#include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;
@@ -27,6 +30,12 @@ struct ProbeWidget : Stage::Component, IHomeWidget {
     std::vector<std::string> Take() { return std::exchange(Told, {}); }
     std::vector<std::string> Told;
 };
+
+struct CountingView : Shell::ViewBase {
+    void OnOpen(Shell::ViewContext const&, bool) override { ++Openings; }
+    int Openings = 0;
+};
+auto const Registered = Stage::ComponentType::Add<CountingView>("CountingView");
 
 struct Rounds : IAppService, IOpenRounds {
     std::optional<bool> HasOpenRoundsNoFetch(int64_t) override { return Known; }
@@ -90,6 +99,30 @@ TEST_CASE_FIXTURE(HomeTest, "The home page shows the golfer, and loads again whe
     Session->Clear();
     CHECK(probe->Take() == Texts{"reset"});
     CHECK(Shows("Golf is better with friends"));
+}
+
+TEST_CASE_FIXTURE(HomeTest, "Who changes the language sees no word of the old one")
+{
+    Shell::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
+    Shell::RemoteConfigManager remote({}, online, Shell::ServerType::Local);
+    Shell::AppSettingsService settings(std::make_unique<Shell::AppSettingsAPI>(nullptr), remote);
+    Shell::LocalizationService localization(settings, "");
+    LoadUser();
+    Router::Next("/landingpage");
+    REQUIRE(WaitUntil([&] { return Shows("38 friends"); }));
+    localization.TryChangeLanguage("de");
+    CHECK(Shows("38 Freunde"));
+
+    // Any other screen is opened again, once.
+    Stage::Templates::Define("UI/Views/Feed", "<Node><CountingView/></Node>");
+    Router::Next("/feed");
+    auto const view = dynamic_cast<CountingView*>(Shell::RouteViewController::CurrentView());
+    REQUIRE(view);
+    localization.TryChangeLanguage("DE");
+    CHECK(view->Openings == 1);
+    localization.TryChangeLanguage("en");
+    CHECK(view->Openings == 2);
+    Stage::Templates::ForgetDefined("UI/Views/Feed");
 }
 
 TEST_CASE_FIXTURE(HomeTest, "The greeting follows the time of day and a long absence")

@@ -11,6 +11,7 @@
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/SignInTest.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
+#include "Lark/Shell/Languages.h"
 
 using namespace Lark;
 using namespace Lark::Account;
@@ -199,6 +200,32 @@ TEST_CASE_FIXTURE(RegistrationTest, "A state is asked for where there are any, a
     ChooseCountry("Sweden");
     CHECK(WaitFor("What is your home club?"));
     CHECK(!Host->RegistrationProgress.SelectedState);
+}
+
+TEST_CASE_FIXTURE(RegistrationTest, "Countries are sorted and found by their names in the golfer's language")
+{
+    Services::Get<Courses::CountryAPI>()->SetCountryList({
+        {.CountryCode = "AT", .CountryId = 14, .CountryName = "Austria"},
+        {.CountryCode = "DE", .CountryId = 81, .CountryName = "Germany"},
+        {.CountryCode = "XX", .CountryId = 900, .CountryName = "Atlantis"},
+    });
+    REQUIRE(Shell::Languages::SetCurrent("de"));
+    Host->SwitchView<RegisterSelectCountryView>();
+    Wait(0.5f);
+    auto const height = [&](std::string_view name) {
+        auto const found = Stage::ScreenReader::FindText(TheScene, name);
+        REQUIRE_MESSAGE(!found.empty(), name, " doesn't show");
+        return found.front().Area.Center().Y;
+    };
+    CHECK(height("Atlantis") > height("Deutschland"));
+    CHECK(height("Deutschland") > height("Österreich"));
+    Type("Länder suchen", "öst");
+    Wait(0.5f);
+    CHECK_FALSE(Shows("Deutschland"));
+    Tap("Österreich");
+    Wait(0.5f);
+    CHECK(Host->RegistrationProgress.SelectedCountry->CountryName == "Austria");
+    Shell::Languages::Reset();
 }
 
 TEST_CASE_FIXTURE(RegistrationTest, "Of two searches for clubs the later one counts")

@@ -152,6 +152,7 @@ TEST_CASE("Every default value of a format can be picked")
         REQUIRE(option->Values.size() == option->GEValues.size());
         CHECK(option->GetGEValue(int(option->GEValues.size())) == -1);
         CHECK(option->GetValueByGEValue(-7) == option->Values.front());
+        CHECK(option->GetLocalizedValues() == option->Values);
         for (int64_t id = 2; id <= 28; ++id) {
             int const value =
                 GameFormatSettingTypeExtensions::GetConfigIntValue(type, GameFormatSettings::GetDefaultConfig(id));

@@ -47,6 +47,11 @@ TEST_CASE("The summary of a format lists the settings that it has")
         == "Tie-break: <b>Countback</b>\nUse handicaps: <b>OFF</b>\n");
     auto const always = Formats.BuildGameFormatOptionsList(14, config, true);
     CHECK(always.ends_with("Use handicaps: <b>ON</b>\n"));
+
+    REQUIRE(Languages::SetCurrent("de"));
+    CHECK(Formats.BuildGameFormatOptionsList(2, config, true)
+        == "Stechen: <b>Kartenstechen</b>\nHandicaps verwenden: <b>AUS</b>\n");
+    Languages::Reset();
 }
 
 TEST_CASE("Players, teams, groups and rounds have the names that the screen asks for")

@@ -62,6 +62,18 @@ TEST_CASE_FIXTURE(EnglishFixture, "Every term that code, templates and packaged 
         CHECK_MESSAGE(Languages::FindEnglish(term), term << " (" << file << ") has no line in resources/languages");
 }
 
+TEST_CASE_FIXTURE(EnglishFixture, "Templates for golfers show terms, not English texts")
+{
+    auto const texts =
+        FindTerms(Stage::Resources::Folder(), {".xml"}, std::regex(R"(\sText="([^"{&]*[A-Za-z]{2}[^"]*)\")"));
+    std::set<std::string> const names = {"Lark", "Google", "Apple"};
+    std::regex const forDevelopers("Specimen|Examples|Developer|CheatMenu");
+    for (auto const& [text, file] : texts) {
+        bool const isTranslated = Languages::FindEnglish(text) || names.contains(text); // Some templates take terms so.
+        CHECK_MESSAGE((isTranslated || std::regex_search(file, forDevelopers)), text << " in " << file);
+    }
+}
+
 TEST_CASE_FIXTURE(EnglishFixture, "Language tables are sound, and no two of them disagree")
 {
     std::map<std::string, std::string> lines; // By term.
