@@ -153,6 +153,7 @@ TEST_CASE_FIXTURE(ShellTest, "Every route that code and templates name is in the
     // With a 1 for what is put in: "/profile/" + id + "/media".
     std::regex const between(R"re("\s*\+[^"]*\+\s*"|\{\d\})re");
     std::regex const behind(R"re("\s*\+[^"]*$)re");
+    std::regex const behindCall(R"re(\)\s*\+\s*"[^"]*")re"); // Path(id) + "/members"
     std::regex const call(R"re((?:Router::Next|HasView)\(([^;]*);)re");
     std::regex const attribute(R"re(\b_?(?:\w*[Rr]oute|targetId)=("/[^"]*"))re");
     std::regex const literal(R"re("(/[^"]*)")re");
@@ -165,7 +166,8 @@ TEST_CASE_FIXTURE(ShellTest, "Every route that code and templates name is in the
             auto const text = IOUtils::FileRead(file.path().string()).value_or("");
             auto const& naming = extension == ".cpp" ? call : attribute;
             for (std::sregex_iterator i(text.begin(), text.end(), naming), end; i != end; ++i) {
-                auto const routes = std::regex_replace(std::regex_replace((*i)[1].str(), between, "1"), behind, "1\"");
+                auto routes = std::regex_replace(std::regex_replace((*i)[1].str(), between, "1"), behind, "1\"");
+                routes = std::regex_replace(routes, behindCall, ")");
                 for (std::sregex_iterator j(routes.begin(), routes.end(), literal); j != end; ++j, ++found)
                     CHECK_MESSAGE(Router::IsValidRoute((*j)[1].str()), file.path().string() << ": " << (*j)[1]);
             }
