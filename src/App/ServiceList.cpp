@@ -28,6 +28,7 @@
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Messaging/MessagingManager.h"
 #include "Lark/Messaging/NotificationsReminderOverlay.h"
+#include "Lark/Messaging/OneSignalService.h"
 #include "Lark/ServerEvents/EventService.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
@@ -252,7 +253,7 @@ void StartServices(Bootloader& boot)
         [&](std::string const& source) { analytics.Log("VisitOffers", {{"source", source}}); }));
     Add<AppVersionManager>(config, appSettings, remoteConfig, currentUser, session);
     auto& events = Add<ServerEvents::EventService>(session, focus, config.DebugFlags.EventService);
-    Add<Chat::ConversationManager>(session, events,
+    auto& conversations = Add<Chat::ConversationManager>(session, events,
         std::make_unique<Chat::ConversationAPI>(session, 25, store(AppDB::UserRights)), analytics, focus);
     auto& localization =
         Add<LocalizationService>(appSettings, config.CachingSettings.DataPath("localization.csv"), &currentUser);
@@ -275,6 +276,7 @@ void StartServices(Bootloader& boot)
     }));
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);
+    Add<Messaging::OneSignalService>(session, currentUser, crashReport);
     auto& notifications = Add<Messaging::MessagingAPI>(session);
     auto& messaging = Add<Messaging::MessagingManager>(session, notifications, analytics, focus);
     auto& badge = Add<AppBadgeService>(session);
@@ -285,6 +287,8 @@ void StartServices(Bootloader& boot)
     };
     boot.KeepListener(notifications.OnInAppNotificationReceived.Add(refreshBadge));
     boot.KeepListener(notifications.OnInAppNotificationCountsChanged.Add(refreshBadge));
+    badge.AddCount([&] { return int(conversations.TotalUnreadCount()); });
+    boot.KeepListener(conversations.OnConversationsUpdated.Add(refreshBadge));
     Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());
     CheatMenu::LoadOverrides();
 

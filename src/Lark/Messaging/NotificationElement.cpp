@@ -3,6 +3,7 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Chat/ConversationManager.h"
 #include "Lark/Media/MediaCacheImage.h"
 #include "Lark/Media/UserAvatar.h"
 #include "Lark/Shell/AnalyticsService.h"
@@ -27,6 +28,8 @@ namespace TargetType = InAppNotificationTargetType;
 
 namespace {
 
+constexpr char ChangesRelationship[] = "NotificationElement_SetRelationshipStatus";
+
 int64_t SignedInUser()
 {
     auto const session = Services::Get<Api::ISession>();
@@ -39,11 +42,11 @@ void Log(char const* category, Shell::AnalyticsService::Properties const& proper
         analytics->Log(category, properties);
 }
 
-void LogError(ErrorPtr const& error, char const* reason = "")
+void LogError(char const* action, ErrorPtr const& error, char const* reason = "")
 {
     error->DebugLog("NotificationElement: ");
     if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->LogError(error, {{"source", "NotificationElement_SetRelationshipStatus"}, {"reason", reason}});
+        analytics->LogError(error, {{"source", action}, {"reason", reason}});
 }
 
 std::string ShowTime(int64_t unixSeconds)
@@ -189,27 +192,41 @@ void NotificationElement::OnClick_DenyFriendRequest()
     TaskUtils::Forget(SetRelationshipStatus(RelationshipAction::Reject));
 }
 
+Task<> NotificationElement::OnClick_SendMessage()
+{
+    SetColor(false);
+    auto const conversations = Services::Get<Chat::ConversationManager>();
+    if (!conversations || !_data || !_data->Sender)
+        co_return;
+    auto const senderId = _data->Sender->UserId;
+    Log("NotificationElement_OpenConversation", {{"target_user_id", senderId}});
+    auto const opened = co_await conversations->OpenConversation(senderId, true);
+    if (!opened.HasError())
+        co_return;
+    LogError("NotificationElement_OnClick_SendMessage", opened.Error());
+    Shell::PopupManager::Error(opened.Error());
+}
+
 Task<> NotificationElement::SetRelationshipStatus(RelationshipAction action)
 {
     SetColor(false);
     auto const data = _data;
     auto const onLayoutChanged = _onLayoutChanged;
     if (!data || !data->Sender || data->Sender->UserId == 0) {
-        LogError(Error::InvalidParameters(), "Invalid sender");
+        LogError(ChangesRelationship, Error::InvalidParameters(), "Invalid sender");
         co_return;
     }
     if (_isRunning) {
-        LogError(Error::DuplicateAction());
+        LogError(ChangesRelationship, Error::DuplicateAction());
         co_return;
     }
-    Log("NotificationElement_SetRelationshipStatus",
-        {{"target_user_id", data->Sender->UserId}, {"action", EnumText(action)}});
+    Log(ChangesRelationship, {{"target_user_id", data->Sender->UserId}, {"action", EnumText(action)}});
     _isRunning = true;
     auto const changed = co_await CommunityAPI::ChangeRelationship(
         action, SignedInUser(), data->Sender, false, false, "NotificationElement");
     bool const isShown = _data == data && IsActiveAndEnabled(); // The row may show another one by now.
     if (changed.HasError()) {
-        LogError(changed.Error());
+        LogError(ChangesRelationship, changed.Error());
         Shell::PopupManager::Error(changed.Error());
         _isRunning = _isRunning && !isShown;
     } else if (isShown && action == RelationshipAction::Accept) {
@@ -271,6 +288,7 @@ MemberTable const& NotificationElement::Members()
         Handler<&Element::OnClick_OpenSenderProfile>("OnClick_OpenSenderProfile"),
         Handler<&Element::OnClick_AcceptFriendRequest>("OnClick_AcceptFriendRequest"),
         Handler<&Element::OnClick_DenyFriendRequest>("OnClick_DenyFriendRequest"),
+        Handler<&Element::OnClick_SendMessage>("OnClick_SendMessage"),
     });
     return table;
 }

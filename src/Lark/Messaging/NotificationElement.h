@@ -44,6 +44,7 @@ public:
     void OnClick_OpenSenderProfile();
     void OnClick_AcceptFriendRequest();
     void OnClick_DenyFriendRequest();
+    Task<> OnClick_SendMessage();
 
 protected:
     void OnDisable() override;

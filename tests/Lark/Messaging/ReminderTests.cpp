@@ -132,3 +132,15 @@ TEST_CASE_FIXTURE(ReminderTest, "The bell counts what is new, up to 99")
     badge->GetNode()->SetActive(true);
     CHECK(text->Text() == "4");
 }
+
+TEST_CASE_FIXTURE(ReminderTest, "Developers send themselves a push")
+{
+    std::string opened;
+    auto const listening = Services::Get<MessagingManager>()->OnPushReceived.Add(
+        [&](bool isLaunch, Device::PushData const& data) { opened = isLaunch ? data.at("deeplink") : ""; });
+    Stage::Templates::Instantiate("UI/Developer/FakeNotification", Root);
+    Tap("Tap it");
+    CHECK(opened == "corvelapp://notifications");
+    Tap("Receive it");
+    CHECK(opened.empty());
+}
