@@ -281,6 +281,8 @@ void StartServices(Bootloader& boot)
     auto& messaging = Add<Messaging::MessagingManager>(session, notifications, analytics, focus);
     auto& badge = Add<AppBadgeService>(session);
     badge.AddCount([&] { return notifications.NewNotificationsCount; });
+    badge.AddCount([&] { return int(conversations.TotalUnreadCount()); });
+    boot.KeepListener(conversations.OnConversationsUpdated.Add([&](auto const&) { badge.Refresh(); }));
     auto const refreshBadge = [&](auto const&) {
         if (focus.HasFocus()) // Else the push itself says what the icon shows.
             badge.Refresh();

@@ -97,7 +97,7 @@ private:
     std::function<void(std::string const&)> _onClick;
 };
 
-// The page for developers and testers. Ten taps on the version in the settings show the frame, whose button opens it.
+// The page for developers and testers. Ten taps on the version in the main menu show the frame, whose button opens it.
 // All that it changes stays on this device.
 class CheatMenu final : public Stage::Component {
 public:
