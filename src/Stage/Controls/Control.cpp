@@ -114,8 +114,13 @@ void Toggle::Set(bool isOn, bool notifies)
     }
     _isOn = isOn;
     ShowValue();
-    if (notifies)
-        OnValueChanged(isOn);
+    if (!notifies)
+        return;
+    OnValueChanged(isOn);
+    if (isOn && alive && _group) {
+        auto const toggles = _group->Toggles();
+        _group->OnChosen(int(std::ranges::find(toggles, this) - toggles.begin()));
+    }
 }
 
 void Toggle::OnPointerClick(PointerEvent&) { OnSubmit(); }

@@ -90,6 +90,7 @@ public:
     static MemberTable const& Members();
 
     bool AllowsNone = false; // Whether the one that is on can be tapped off.
+    ControlEvent<int> OnChosen; // Which of them was switched on, from 0.
     Handle<Node> Mark; // Slides under the one that is on and takes its width.
 
     std::vector<Toggle*> Toggles() const;

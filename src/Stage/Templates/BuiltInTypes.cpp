@@ -252,8 +252,8 @@ MemberTable const& Toggle::Members()
 
 MemberTable const& ToggleGroup::Members()
 {
-    static auto const table = MemberTable::Of<ToggleGroup>(
-        {Field<&ToggleGroup::AllowsNone>("AllowsNone"), Field<&ToggleGroup::Mark>("Mark")});
+    static auto const table = MemberTable::Of<ToggleGroup>({Field<&ToggleGroup::AllowsNone>("AllowsNone"),
+        Field<&ToggleGroup::Mark>("Mark"), Field<&ToggleGroup::OnChosen>("OnChosen")});
     return table;
 }
 

@@ -665,8 +665,10 @@ private:
             return;
         }
         Change(*member, object, [&](void* value) {
+            _reason.clear();
             if (!Store(filling, member->Type(), value, text))
-                fail(std::string(filling.Type->Name()) + "." + std::string(name) + " can't take \"" + text + "\"");
+                fail(std::string(filling.Type->Name()) + "." + std::string(name) + " can't take \"" + text + "\""
+                    + _reason);
         });
     }
 
@@ -720,7 +722,10 @@ private:
             node = FindNode(root, filling.Target->GetNode(), text);
         if (!node && Exists(text))
             node = Model(text);
-        return node && reference.Assign(value, node);
+        if (node && reference.Assign(value, node))
+            return true;
+        _reason = node ? ": that node has no such component" : ": there is no such node";
+        return false;
     }
 
     void SetRecord(Filling const& filling, MemberTable const* members, void* object, pugi::xml_node const& element)
@@ -845,6 +850,7 @@ private:
     }
 
     std::vector<std::string>& _errors;
+    std::string _reason; // Why a reference leads nowhere.
     std::vector<Filling> _fillings;
     std::map<Node*, Sized> _sized;
     std::map<std::pair<Node*, std::string>, int> _counts; // How many of a kind were found again below a node.
