@@ -130,9 +130,10 @@ TEST_CASE_FIXTURE(StageTest, "In a group the toggle that was on goes off before 
         toggles[i]->OnValueChanged.Add(
             toggles[i], [&events, i](bool isOn) { events += std::to_string(i) + (isOn ? "on " : "off "); });
     }
+    group->OnChosen.Add(group, [&](int which) { events += "chosen " + std::to_string(which); });
     toggles[0]->SetIsOnWithoutNotify(true);
     toggles[1]->SetIsOn(true);
-    CHECK(events == "0off 1on ");
+    CHECK(events == "0off 1on chosen 1");
 }
 
 TEST_CASE_FIXTURE(StageTest, "A scroll view follows the finger, coasts on and springs back")
