@@ -4,6 +4,8 @@
 #include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/ConfirmationPopup.h"
 #include "Lark/Controls/DevicePermissionMissingOverlay.h"
+#include "Lark/Controls/DragComponents.h"
+#include "Lark/Controls/FadeOverlayCutOut.h"
 #include "Lark/Controls/InfoPopup.h"
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Controls/OkPopup.h"
@@ -61,7 +63,21 @@ void ControlSpecimen::OnClick_Welcome() { WelcomeScreen::Open(Api::Gender::femal
 
 void ControlSpecimen::OnClick_Route() { RoutingOverlay::Open("/template/UI.Specimen"); }
 
-void ControlSpecimen::OnClick_Sheet() { _sheet->Open(); }
+void ControlSpecimen::OnClick_Sheet()
+{
+    if (_hint->GetNode()->IsSelfActive())
+        _hint->FadeOut();
+    _sheet->Open();
+}
+
+void ControlSpecimen::OnClick_Hint() { _hint->FadeIn(); }
+
+void ControlSpecimen::OnClick_Photo()
+{
+    auto const overlay = _photo->GetNode()->Parent();
+    overlay->SetActive(true);
+    _photoClosed = _photo->OnDragFinish.Add([overlay](bool isClosed) { overlay->SetActive(!isClosed); });
+}
 
 void ControlSpecimen::OnClick_Menu(int kind)
 {
@@ -106,6 +122,10 @@ MemberTable const& ControlSpecimen::Members()
         Handler<&ControlSpecimen::OnClick_Route>("OnClick_Route"),
         Handler<&ControlSpecimen::OnClick_Sheet>("OnClick_Sheet"),
         Handler<&ControlSpecimen::OnClick_Menu>("OnClick_Menu"),
+        Handler<&ControlSpecimen::OnClick_Hint>("OnClick_Hint"),
+        Handler<&ControlSpecimen::OnClick_Photo>("OnClick_Photo"),
+        Field<&ControlSpecimen::_hint>("_hint"),
+        Field<&ControlSpecimen::_photo>("_photo"),
         Field<&ControlSpecimen::_sheet>("_sheet"),
         Field<&ControlSpecimen::_toast>("_toast"),
         Field<&ControlSpecimen::_floatingToast>("_floatingToast"),

@@ -1,10 +1,13 @@
 #pragma once
 
+#include "Core/Event.h"
 #include "Stage/Component.h"
 
 namespace Lark::Controls {
 
 class BottomSheet;
+class DragToCloseBehavior;
+class FadeOverlayCutOut;
 class FloatDrivenToastMessage;
 class ToastMessage;
 
@@ -25,11 +28,16 @@ private:
     void OnClick_Welcome();
     void OnClick_Route();
     void OnClick_Sheet();
+    void OnClick_Hint();
+    void OnClick_Photo();
     void OnClick_Menu(int kind);
 
     Handle<ToastMessage> _toast;
     Handle<FloatDrivenToastMessage> _floatingToast;
     Handle<BottomSheet> _sheet;
+    Handle<FadeOverlayCutOut> _hint;
+    Handle<DragToCloseBehavior> _photo;
+    Subscription _photoClosed;
 };
 
 }

@@ -77,6 +77,7 @@ MemberTable const& FadeOverlayCutOut::Members()
         Field<&FadeOverlayCutOut::_defaultAlpha>("_defaultAlpha"),
         Field<&FadeOverlayCutOut::_animationTime>("_animationTime"),
         Field<&FadeOverlayCutOut::_radius>("_radius"),
+        Handler<&FadeOverlayCutOut::FadeOut>("FadeOut"),
     });
     return table;
 }

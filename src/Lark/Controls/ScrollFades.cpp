@@ -70,6 +70,8 @@ void OnScrollFader::ResetFadeObjects()
     for (auto& object : _objectsToFade) {
         if (!object.Image)
             continue;
+        if (object.Movement)
+            object.Movement->Kill();
         object.Image->SetAlpha(_fadeOutAlpha);
         object.FadeIn = false;
     }
@@ -79,7 +81,11 @@ void OnScrollFader::SetFadersBasedOnPosition(float position)
 {
     for (auto& object : _objectsToFade) {
         bool const isIn = object.FadeInPosition < position;
-        if (object.Image && std::exchange(object.FadeIn, isIn) != isIn)
+        if (!object.Image || std::exchange(object.FadeIn, isIn) == isIn)
+            continue;
+        if (object.Movement)
+            object.Movement->Kill();
+        object.Movement =
             Tweens::Fade(object.Image.Get(), isIn ? object.FadeInAlpha : _fadeOutAlpha, object.FadeDuration)
                 ->SetEase(Ease::OutCubic);
     }

@@ -31,6 +31,7 @@ public:
         float FadeDuration = 0;
         float FadeInAlpha = 1;
         bool FadeIn = false; // Its present state.
+        Stage::TweenPtr Movement;
 
         static MemberTable const& Members();
     };

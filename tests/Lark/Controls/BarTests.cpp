@@ -165,6 +165,10 @@ TEST_CASE_FIXTURE(BarTest, "Graphics fade when a point is passed")
     fader->SetFade(true, [&] { ++calls; });
     CHECK(calls == 1);
     CHECK(colorOf("B") == Color::Black());
+    fader->SetFadersBasedOnPosition(101);
+    fader->ResetFadeObjects();
+    Wait(0.2f);
+    CHECK(colorOf("C").A == 0);
     fader->SetFadersBasedOnPosition(100);
     Wait(0.2f);
     CHECK(calls == 2);
