@@ -25,6 +25,7 @@
 #include "Lark/Courses/CountryAPI.h"
 #include "Lark/Courses/CourseAPI.h"
 #include "Lark/Courses/UserCoursesAPI.h"
+#include "Lark/Media/MediaService.h"
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Messaging/MessagingManager.h"
 #include "Lark/Messaging/NotificationsReminderOverlay.h"
@@ -197,6 +198,7 @@ void StartServices(Bootloader& boot)
     auto& focus = Add<FocusManager>();
     Add<Media::MediaStoreService>(
         config.CachingSettings.CachePath(), performance.IsLowMemoryDevice(), &focus, config.DebugFlags.MediaCache);
+    Add<Media::MediaService>();
     auto& firebase = Add<FirebaseService>();
     Add<ABTestManager>(firebase, ABTestManager::Values{{"first_scorecard", "green"}});
     auto& crashReport = Add<CrashReport>(session, firebase, config.BuildNumber);

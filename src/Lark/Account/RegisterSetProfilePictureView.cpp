@@ -5,6 +5,8 @@
 #include "Lark/Account/RegisterGenderView.h"
 #include "Lark/Account/RegistrationProgressOverlay.h"
 #include "Lark/Controls/BottomMenuOverlay.h"
+#include "Lark/Media/MediaGalleryButton.h"
+#include "Lark/Media/MediaViewBridge.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
@@ -17,6 +19,7 @@ namespace Lark::Account {
 using namespace Stage;
 namespace ButtonListHelper = Controls::ButtonListHelper;
 using Controls::ButtonListType;
+using Shell::AssetType;
 using Shell::ScriptLocalization::Get;
 
 namespace {
@@ -31,13 +34,6 @@ void PlayHaptic()
 
 void RegisterSetProfilePictureView::Open(MainViewController* parent, bool previous)
 {
-    if (!Services::Get<IProfilePictures>()) {
-        if (previous)
-            parent->SwitchView<RegisterGenderView>(true);
-        else
-            parent->SwitchView<RegisterEnableNotificationsView>();
-        return;
-    }
     SubView::Open(parent, previous);
     DisplayProgress();
     _defaultImage->SetIcon(parent->RegistrationProgress.Gender == Api::Gender::male ? "man" : "woman");
@@ -76,25 +72,41 @@ void RegisterSetProfilePictureView::GoOn()
 
 void RegisterSetProfilePictureView::OpenProfilePictureMenu()
 {
-    using Source = IProfilePictures::Source;
     PlayHaptic();
     bool const hasPicture = Parent()->RegistrationProgress.Picture != nullptr;
-    auto const choose = [this](Source source) { return [this, source](bool) { TaskUtils::Forget(Choose(source)); }; };
     _menu = Controls::BottomMenuOverlay::Open(
         Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"), true,
-        {ButtonListHelper::Get(ButtonListType::ChoosePicFromCameraRoll, choose(Source::Gallery)).value(),
-            ButtonListHelper::Get(ButtonListType::TakePicture, choose(Source::Camera)).value()});
+        {ButtonListHelper::Get(ButtonListType::ChoosePicFromCameraRoll,
+             [this](bool) {
+                 TaskUtils::Forget(PickPicture());
+             }).value(),
+            ButtonListHelper::Get(ButtonListType::TakePicture, [this](bool) {
+                TaskUtils::Forget(TakePicture());
+            }).value()});
 }
 
-Task<> RegisterSetProfilePictureView::Choose(IProfilePictures::Source source)
+Task<> RegisterSetProfilePictureView::PickPicture()
 {
     RegistrationProgressOverlay::Close();
-    auto const picture = co_await Services::Get<IProfilePictures>()->Choose(source);
+    auto const media = co_await Media::MediaGalleryButton::OpenMediaGalleryPicker(Media::MediaType::Image);
+    OnPictureSet(media.Type == Media::MediaType::None
+            ? nullptr
+            : co_await Media::MediaViewBridge::ShowCropView(media.Texture, AssetType::Avatar));
+}
+
+Task<> RegisterSetProfilePictureView::TakePicture()
+{
+    RegistrationProgressOverlay::Close();
+    OnPictureSet(co_await Media::MediaViewBridge::OpenAssetCaptureView(AssetType::Avatar, Media::CameraSide::Front));
+}
+
+void RegisterSetProfilePictureView::OnPictureSet(TexturePtr const& picture)
+{
     if (!IsOpen())
-        co_return;
+        return;
     DisplayProgress();
-    if (!picture) // Given up.
-        co_return;
+    if (!picture)
+        return;
     Parent()->RegistrationProgress.Picture = picture;
     UpdateContent();
 }

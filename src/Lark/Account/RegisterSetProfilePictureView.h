@@ -2,7 +2,7 @@
 
 #include "Core/Task.h"
 #include "Lark/Account/MainViewController.h"
-#include "Lark/Account/ProfilePictures.h"
+#include "Stage/Drawing/Texture.h"
 
 namespace Lark::Controls {
 
@@ -32,7 +32,9 @@ private:
     void UpdateContent();
     void OpenProfilePictureMenu();
     void GoOn();
-    Task<> Choose(IProfilePictures::Source source);
+    Task<> PickPicture();
+    Task<> TakePicture();
+    void OnPictureSet(Stage::TexturePtr const& picture); // None when the user has given up.
 
     Handle<Controls::BottomMenuOverlay> _menu;
     Handle<Stage::Button> _primaryButton;

@@ -1,10 +1,10 @@
 #include "Lark/Account/RegistrationProgress.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Account/ProfilePictures.h"
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Media/UserPhotoSelector.h"
 #include "Lark/Setup/Handicap.h"
 
 namespace Lark::Account {
@@ -26,16 +26,9 @@ Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView
         ? co_await session->Register(account.SessionProvider, data)
         : co_await session->Register(account.Password, account.FirstName, account.LastName, account.Email, data);
     Controls::LoadingIndicator::Hide(this);
-    if (!error)
-        UploadPicture();
+    if (!error && Picture)
+        TaskUtils::Forget(Media::UserPhotoSelector::UploadAsset(Shell::AssetType::Avatar, Picture));
     co_return error;
-}
-
-void RegistrationProgress::UploadPicture()
-{
-    auto const pictures = Services::Get<IProfilePictures>();
-    if (Picture && pictures)
-        TaskUtils::Forget(pictures->Upload(Picture));
 }
 
 void RegistrationProgress::Clear()

@@ -29,9 +29,6 @@ public:
     // Makes the account. The handicap is that of the keypad. After a failure everything is as it was.
     Task<ErrorPtr> Register(std::string handicap, RegisterView const& registerView);
     void Clear(); // Everything but the gender.
-
-private:
-    void UploadPicture();
 };
 
 }

@@ -1,5 +1,6 @@
 #include "Lark/Controls/ControlSpecimen.h"
 
+#include "Core/TaskUtils.h"
 #include "Lark/Controls/BottomMenuOverlay.h"
 #include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/ConfirmationPopup.h"
@@ -51,7 +52,10 @@ void ControlSpecimen::OnClick_Toast() { _toast->Show("Scorecard sent"); }
 
 void ControlSpecimen::OnClick_FloatingToast() { _floatingToast->Show({}, "Could not send the scorecard"); }
 
-void ControlSpecimen::OnClick_Permission() { DevicePermissionMissingOverlay::Open(Device::Permission::Camera); }
+void ControlSpecimen::OnClick_Permission()
+{
+    TaskUtils::Forget(DevicePermissionMissingOverlay::Open(Device::Permission::Camera));
+}
 
 void ControlSpecimen::OnClick_Update()
 {

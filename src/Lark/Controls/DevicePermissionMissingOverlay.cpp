@@ -13,13 +13,16 @@ namespace Lark::Controls {
 
 using namespace Stage;
 
-void DevicePermissionMissingOverlay::Open(Device::Permission type)
+Task<> DevicePermissionMissingOverlay::Open(Device::Permission type)
 {
     auto const canvas = Shell::AppCanvas::Instance();
     auto const overlay =
         canvas ? canvas->OpenResourceToView<DevicePermissionMissingOverlay>("PermissionMissingOverlay", true) : nullptr;
-    if (overlay)
-        overlay->Init(type);
+    if (!overlay)
+        co_return;
+    auto const answer = overlay->Ask();
+    overlay->Init(type);
+    (void)co_await answer;
 }
 
 void DevicePermissionMissingOverlay::Init(Device::Permission type)

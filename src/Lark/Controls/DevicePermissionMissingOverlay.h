@@ -4,7 +4,7 @@
 
 #include "Core/Record.h"
 #include "Device/Permissions.h"
-#include "Stage/Component.h"
+#include "Lark/Controls/AnswerOverlay.h"
 
 namespace Lark::Stage {
 
@@ -15,7 +15,7 @@ class Label;
 namespace Lark::Controls {
 
 // Says what a refused permission is needed for. Its texts are the terms DevicePermissionMissing_Camera_Title and so on.
-class DevicePermissionMissingOverlay : public Stage::Component {
+class DevicePermissionMissingOverlay : public AnswerOverlay<bool> {
 public:
     static MemberTable const& Members();
 
@@ -26,8 +26,8 @@ public:
         static MemberTable const& Members();
     };
 
-    // Shows nothing for a permission without a description.
-    static void Open(Device::Permission type);
+    // Ends when it is closed again. Shows nothing for a permission without a description.
+    static Task<> Open(Device::Permission type);
 
 private:
     void Init(Device::Permission type);

@@ -6,6 +6,7 @@
 namespace Lark::Stage {
 
 class Texture;
+using TexturePtr = std::shared_ptr<Texture>;
 
 }
 
@@ -20,7 +21,7 @@ constexpr bool HasFlag(MediaType types, MediaType type) { return (int(types) & i
 struct MediaData {
     MediaType Type = MediaType::None;
     std::string MediaPath; // May be empty when there is a texture.
-    std::shared_ptr<Stage::Texture> Texture;
+    Stage::TexturePtr Texture;
 };
 
 }

@@ -1,6 +1,7 @@
 #include "Lark/Media/TextureExtensions.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Core/IOUtils.h"
 #include "Core/Log.h"
@@ -67,6 +68,14 @@ float TextureExtensions::AspectRatio(TexturePtr const& t)
 
 float TextureExtensions::AspectRatio(SpritePtr const& t) { return t && t->Size.Y > 0 ? t->Size.X / t->Size.Y : 1; }
 
+Rect TextureExtensions::MiddleSquare(TexturePtr const& t)
+{
+    auto const ratio = AspectRatio(t);
+    auto const width = std::min(1.f, 1 / ratio);
+    auto const height = std::min(1.f, ratio);
+    return {(1 - width) / 2, (1 - height) / 2, width, height};
+}
+
 TexturePtr TextureExtensions::Copy(TexturePtr const& source, bool flipVertical, bool flipHorizontal)
 {
     if (!source || !source->IsReadable())
@@ -102,6 +111,15 @@ TexturePtr TextureExtensions::ResizeFast(TexturePtr const& tex, int width, int h
     if (tex->Height() > LongSide && tex->Height() > tex->Width())
         return ResizeToDimensionsFast(tex, int(aspect * LongSide), height);
     return ResizeToDimensionsFast(tex, width, int(LongSide / aspect));
+}
+
+TexturePtr TextureExtensions::ShrinkTo(TexturePtr const& tex, int longSide)
+{
+    if (!tex || std::max(tex->Width(), tex->Height()) <= longSide)
+        return tex;
+    auto const share = float(longSide) / float(std::max(tex->Width(), tex->Height()));
+    auto const shrink = [share](int length) { return std::max(1, int(std::lround(float(length) * share))); };
+    return ResizeToDimensionsFast(tex, shrink(tex->Width()), shrink(tex->Height()));
 }
 
 Task<TexturePtr> TextureExtensions::LoadTextureAsync(std::string address, CancellationToken token)

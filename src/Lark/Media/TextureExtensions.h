@@ -27,6 +27,7 @@ namespace TextureExtensions {
 // Width by height; 1 for none and for an empty one.
 float AspectRatio(TexturePtr const& t);
 float AspectRatio(Stage::SpritePtr const& t);
+Stage::Rect MiddleSquare(TexturePtr const& t); // As a RawImage's UvRect.
 
 // "Vertical" swaps left and right, "horizontal" top and bottom: it names the axis that the picture is turned about.
 TexturePtr Copy(TexturePtr const& source, bool flipVertical = false, bool flipHorizontal = false);
@@ -35,6 +36,7 @@ TexturePtr RotateTexture(TexturePtr const& originalTexture, bool clockwise); // 
 TexturePtr ResizeToDimensionsFast(TexturePtr const& tex, int width, int height);
 // Shrinks large pictures to 1080 pixels: a portrait's height, else the width.
 TexturePtr ResizeFast(TexturePtr const& tex, int width = 1080, int height = 1080);
+TexturePtr ShrinkTo(TexturePtr const& tex, int longSide); // Smaller ones stay. On any thread.
 
 // From a file, a file:// address or the net. None when it fails, which is logged, or was cancelled.
 Task<TexturePtr> LoadTextureAsync(std::string address, CancellationToken token = {});

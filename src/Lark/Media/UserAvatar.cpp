@@ -168,13 +168,8 @@ void UserAvatar::SetAvatar(TexturePtr const& texture)
         return;
     _avatar->SetTexture(texture);
     _avatar->GetNode()->SetActive(texture != nullptr);
-    if (!texture)
-        return;
-    // The middle of a picture that isn't square.
-    auto const ratio = TextureExtensions::AspectRatio(texture);
-    auto const width = std::min(1.f, 1 / ratio);
-    auto const height = std::min(1.f, ratio);
-    _avatar->SetUvRect({(1 - width) / 2, (1 - height) / 2, width, height});
+    if (texture)
+        _avatar->SetUvRect(TextureExtensions::MiddleSquare(texture));
 }
 
 TexturePtr UserAvatar::Texture() const { return _avatar ? _avatar->GetTexture() : nullptr; }

@@ -1,5 +1,9 @@
 #include "Lark/Shell/DeviceManager.h"
 
+#include <algorithm>
+#include <functional>
+#include <ranges>
+
 #include "Device/Links.h"
 #include "Device/Notifications.h"
 #include "Device/SystemInfo.h"
@@ -14,6 +18,12 @@ Task<std::map<Permission, bool>> DeviceManager::RequestPermission(std::vector<Pe
             answers[permission] = co_await Device::IDevicePermission::Get().HasPermission(permission);
     }
     co_return answers;
+}
+
+Task<bool> DeviceManager::HasPermissions(std::vector<Permission> permissions)
+{
+    auto const answers = co_await RequestPermission(std::move(permissions));
+    co_return std::ranges::all_of(answers | std::views::values, std::identity());
 }
 
 void DeviceManager::SetHaptic(HapticType type) { Device::IHaptic::Get().SetHaptic(type); }

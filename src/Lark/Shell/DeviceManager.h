@@ -20,6 +20,7 @@ class DeviceManager final : public IAppService, public Trackable {
 public:
     // One question at a time, and one for each permission. True means held before or granted just now.
     Task<std::map<Permission, bool>> RequestPermission(std::vector<Permission> permissions);
+    Task<bool> HasPermissions(std::vector<Permission> permissions); // The same for who needs all of them.
 
     void SetHaptic(HapticType type);
 

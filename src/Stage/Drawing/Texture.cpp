@@ -1,5 +1,6 @@
 #include "Stage/Drawing/Texture.h"
 
+#include "Core/ImageDimensionUtils.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Stage/Drawing/Renderer.h"
@@ -15,6 +16,9 @@
 namespace Lark::Stage {
 
 namespace {
+
+// A small file can claim a size that no phone has the memory for. Cameras take less.
+constexpr int64_t MaxPixels = 8192 * 8192;
 
 // How a camera was held, as its picture says: 1 is upright. Only JPEG files tell.
 int ReadOrientation(std::string_view file)
@@ -103,6 +107,9 @@ Texture::~Texture() { ReleaseUpload(); }
 
 TexturePtr Texture::Decode(std::string_view content, bool isReadable)
 {
+    auto const dimensions = ImageDimensionUtils::ReadImageDimensions(content);
+    if (dimensions.HasError() || dimensions.Value().PixelCount() > MaxPixels)
+        return nullptr;
     // What SDL notes about its errors stays with a thread that it didn't start.
     struct Notes {
         ~Notes()

@@ -28,7 +28,8 @@ public:
     Texture(Texture const&) = delete;
     Texture& operator=(Texture const&) = delete;
 
-    // None when the data is no picture that can be read. Turned upright as the picture's orientation mark says.
+    // Of PNG and JPEG files; none when the data is another one, broken, or larger than any camera's. Turned upright as the
+    // picture's orientation mark says.
     static TexturePtr Decode(std::string_view fileContent, bool isReadable = false);
     static TexturePtr Load(std::string const& path, bool isReadable = false);
     // Empty (transparent) picture that can be drawn into.

@@ -1,17 +1,22 @@
 #include <doctest/doctest.h>
 
+#include "Device/Gallery.h"
 #include "Device/Preferences.h"
+#include "Device/SystemInfo.h"
 #include "Lark/Account/LoginScreenController.h"
 #include "Lark/Account/MainView.h"
-#include "Lark/Account/ProfilePictures.h"
 #include "Lark/Account/RegisterHCPEntryView.h"
 #include "Lark/Account/RegisterSelectCountryView.h"
 #include "Lark/Account/RegisterSelectHomeClubView.h"
 #include "Lark/Account/RegisterSetProfilePictureView.h"
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/SignInTest.h"
+#include "Lark/Media/MediaService.h"
+#include "Lark/Shell/AppConfig.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
 #include "Lark/Shell/Languages.h"
+#include "Stage/Drawing/Png.h"
 
 using namespace Lark;
 using namespace Lark::Account;
@@ -42,16 +47,30 @@ struct RegistrationTest : SignInTest {
     }
 };
 
-struct SomePictures : IProfilePictures {
-    Stage::TexturePtr Next;
-    int Uploads = 0;
-
-    Task<Stage::TexturePtr> Choose(Source) override { co_return Next; }
-    Task<ErrorPtr> Upload(Stage::TexturePtr) override
+// At the page that asks for a picture, with one in the gallery.
+struct PictureTest : RegistrationTest {
+    PictureTest()
     {
-        ++Uploads;
-        co_return nullptr;
+        Info->DataFolder = Folder.Path;
+        Services::Instance()->Register(std::make_shared<Shell::AppConfig>());
+        Services::Instance()->Register(std::make_shared<Shell::DeviceManager>());
+        Services::Instance()->Register(std::make_shared<Media::MediaService>());
+        Stage::Texture const picture(40, 30, std::vector<uint32_t>(40 * 30, 0xff0000ff), true);
+        Gallery->Save("", "me.png", Stage::Png::Encode(picture));
+        Host->SwitchView<RegisterSetProfilePictureView>();
+        Wait(0.5f);
     }
+    void Choose(std::string_view source)
+    {
+        Tap(Host->RegistrationProgress.Picture ? "Change picture" : "Add picture");
+        Wait(0.5f);
+        Tap(source);
+        Wait(0.5f);
+    }
+
+    Device::StandIn<Device::SimulatedSystemInfo> Info;
+    Device::StandIn<Device::FolderGallery> Gallery{Folder.Path + "/gallery"};
+    Device::StandIn<Device::SimulatedCamera> Camera;
 };
 
 }
@@ -244,48 +263,61 @@ TEST_CASE_FIXTURE(RegistrationTest, "Of two searches for clubs the later one cou
     CHECK(Sent("clubs?name=ter&").empty());
 }
 
-TEST_CASE_FIXTURE(RegistrationTest, "A registration that fails can be sent again, and only then the picture")
+TEST_CASE_FIXTURE(PictureTest, "A registration that fails can be sent again, and only then the picture")
 {
-    auto const pictures = std::make_shared<SomePictures>();
-    pictures->Next = Stage::Texture::CreateTarget(4, 4);
-    Services::Instance()->Register<IProfilePictures, SomePictures>(pictures);
-    FillForm();
-    On("validateemail", {});
-    Tap("Continue");
-    REQUIRE(WaitFor("Where do you live?"));
-    Host->RegistrationProgress.Picture = pictures->Next;
-    Host->SwitchView<RegisterSetProfilePictureView>();
+    On("user/7/asset/Avatar", {200, R"({"Upload":{"Url":")" + Server.Url("/storage/me") + R"("}})"});
+    On("storage/me", {});
+    Choose("Choose from your photos");
+    Tap(Canvas->GetNode()->FindDeep("First"));
+    REQUIRE(WaitFor("Use picture"));
+    Tap("Use picture");
+    REQUIRE(WaitFor("Hey, it's you!"));
 
     On("register", Refusal(400, 1));
     Host->OnClick_Register();
     REQUIRE(WaitFor("SubCode: 1"));
-    CHECK(pictures->Uploads == 0);
+    CHECK(Sent("storage/me").empty());
     CHECK(Host->RegistrationProgress.Picture);
 
     On("register", {200, SignedIn});
     Host->OnClick_Register();
     REQUIRE(WaitUntil([&] { return OpenRoute() == "/landingpage"; }));
-    CHECK(pictures->Uploads == 1);
+    CHECK(WaitUntil([&] { return !Sent("user/7/asset/Avatar/confirmupload").empty(); }));
+    CHECK(Sent("storage/me").starts_with("\xff\xd8"));
     CHECK(!Host->RegistrationProgress.Picture);
-    auto const sent = Sent("register");
-    CHECK(sent.find("password=secret") != std::string::npos);
-    CHECK(sent.find("stateId=0") != std::string::npos);
+    CHECK(Sent("register").find("stateId=0") != std::string::npos);
 }
 
-TEST_CASE_FIXTURE(RegistrationTest, "The way back returns when no picture was chosen after all")
+TEST_CASE_FIXTURE(PictureTest, "The way back returns however the choice of a picture is given up")
 {
-    Services::Instance()->Register<IProfilePictures, SomePictures>(std::make_shared<SomePictures>());
-    Host->SwitchView<RegisterSetProfilePictureView>();
-    Wait(0.5f);
+    auto const isBack = [&] { return Shows("Add a picture") && Shows("icon:arrow_back"); };
     Tap("Add picture");
     Wait(0.5f);
     Shell::EscapeButtonHandler::HandleBack();
     Wait(0.5f);
-    CHECK(Host->GetSubView<RegisterSetProfilePictureView>()->IsOpen());
-    Tap("Add picture");
-    Wait(0.5f);
-    Tap("Take a photo");
-    Wait(0.5f);
-    CHECK(Shows("Add a picture"));
-    CHECK(Shows("icon:arrow_back"));
+    CHECK(isBack());
+
+    Choose("Choose from your photos");
+    CHECK(!Shows("icon:arrow_back"));
+    Shell::EscapeButtonHandler::HandleBack();
+    CHECK(isBack());
+
+    Choose("Choose from your photos");
+    Tap(Canvas->GetNode()->FindDeep("First"));
+    REQUIRE(WaitFor("Use picture"));
+    Tap("icon:close");
+    CHECK(isBack());
+
+    Choose("Take a photo");
+    CHECK(Camera->Side == Device::CameraSide::Front);
+    Tap("icon:close");
+    CHECK(isBack());
+    CHECK(!Camera->IsOpen());
+
+    Device::StandIn<Device::SimulatedPermission> permissions;
+    permissions->Denied = {Device::Permission::Camera};
+    Choose("Take a photo");
+    CHECK(Shows("Lark can't use the camera"));
+    Shell::EscapeButtonHandler::HandleBack();
+    CHECK(isBack());
 }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "Core/Result.h"
+
+namespace Lark {
+
+struct ImageDimensions {
+    int Width = 0; // In pixels, as the picture is stored: phones turn it when it is shown.
+    int Height = 0;
+
+    int64_t PixelCount() const { return int64_t(Width) * Height; }
+};
+
+// The size of a PNG or JPEG picture as its header tells, without decoding it.
+namespace ImageDimensionUtils {
+
+Result<ImageDimensions> GetImageDimensions(std::string const& filePath);
+Result<ImageDimensions> ReadImageDimensions(std::string_view fileContent);
+
+}
+
+}

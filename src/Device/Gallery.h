@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Device/Provided.h"
+
+namespace Lark::Device {
+
+enum class FileKind { Image, Video, Audio };
+
+// The photos and videos that the user keeps on the device. Reading and saving need a permission each.
+class Gallery : public Provided<Gallery> {
+public:
+    virtual std::vector<std::string> Files() const = 0; // Photos and videos, the newest first.
+
+    // Into an album, which is made when it is missing. What has the name already stays: the new file gets another one.
+    // False when it can't be saved.
+    virtual bool Save(std::string const& album, std::string const& name, std::string_view content) = 0;
+    virtual bool SaveFile(std::string const& album, std::string const& name, std::string const& path) = 0;
+
+    static FileKind KindOf(std::string_view path); // By its ending.
+
+    static std::unique_ptr<Gallery> Create();
+};
+
+// A folder whose folders are the albums.
+class FolderGallery final : public Gallery {
+public:
+    explicit FolderGallery(std::string folder) : _folder(std::move(folder)) {}
+
+    std::vector<std::string> Files() const override;
+    bool Save(std::string const& album, std::string const& name, std::string_view content) override;
+    bool SaveFile(std::string const& album, std::string const& name, std::string const& path) override;
+
+private:
+    std::string FreePath(std::string const& album, std::string const& name) const;
+
+    std::string _folder;
+};
+
+}

@@ -1,0 +1,89 @@
+#include "Lark/Media/MediaGallery.h"
+
+#include "Core/IOUtils.h"
+#include "Core/MainLoop.h"
+#include "Core/Text.h"
+#include "Device/Gallery.h"
+#include "Lark/Controls/DevicePermissionMissingOverlay.h"
+#include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Media/GalleryPicker.h"
+#include "Lark/Media/MediaValidator.h"
+#include "Lark/Media/TextureExtensions.h"
+#include "Lark/Shell/DeviceManager.h"
+#include "Lark/Shell/ServerTime.h"
+
+namespace Lark::Media::MediaGallery {
+
+using Device::Permission;
+
+namespace {
+
+Task<bool> HasPermission(Permission permission, bool showErrorDialog)
+{
+    auto const device = Services::Get<Shell::DeviceManager>();
+    bool const hasPermission = device && co_await device->HasPermissions({permission});
+    if (!hasPermission && showErrorDialog)
+        co_await Controls::DevicePermissionMissingOverlay::Open(permission);
+    co_return hasPermission;
+}
+
+}
+
+Task<MediaData> Get(MediaType types)
+{
+    if (GalleryPicker::IsOpen() || !co_await HasPermission(Permission::GalleryRead, true))
+        co_return {};
+    auto const path = co_await GalleryPicker::Pick(types);
+    if (Text::IsBlank(path))
+        co_return {};
+    auto const type = TypeOf(path);
+    struct : Trackable {
+    } const work;
+    Controls::LoadingIndicator::Show(&work, {.ForceShow = true, .PreventInput = true});
+    auto const texture = co_await CreateFromPath(type, path);
+    Controls::LoadingIndicator::Hide(&work);
+    co_return {type, path, texture};
+}
+
+Task<ErrorPtr> Set(MediaData media, bool showErrorDialog)
+{
+    if (!co_await HasPermission(Permission::GalleryWrite, showErrorDialog))
+        co_return Error::NoPermissions();
+    auto& gallery = Device::Gallery::Get();
+    bool isSaved = true;
+    if (!Text::IsBlank(media.MediaPath)) {
+        isSaved = gallery.SaveFile(Album, GenerateFileName(IOUtils::GetExtension(media.MediaPath)), media.MediaPath);
+    } else if (media.Type != MediaType::Video) {
+        auto const encoded = TextureUtils::TryEncode(media.Texture);
+        if (!encoded)
+            co_return Error::MediaInvalid();
+        isSaved = gallery.Save(Album, GenerateFileName(encoded->Extension), encoded->Bytes);
+    }
+    co_return isSaved ? nullptr : Error::IOError();
+}
+
+Task<TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide)
+{
+    if (type == MediaType::Video)
+        return Task<TexturePtr>::FromValue(nullptr);
+    return MainLoop::RunInBackground([path = std::move(path), longSide]() -> TexturePtr {
+        if (IOUtils::FileSize(path) > MediaValidator::ImageSizeLimit)
+            return nullptr;
+        return TextureExtensions::ShrinkTo(
+            Stage::Texture::Decode(IOUtils::FileRead(path).value_or(""), true), longSide);
+    });
+}
+
+std::string GenerateFileName(std::string_view ext)
+{
+    return "Lark_Media_" + std::to_string(int64_t(Shell::ServerTime::Time().UnixSeconds())) + std::string(ext);
+}
+
+MediaType TypeOf(std::string_view path)
+{
+    using enum Device::FileKind;
+    auto const kind = Device::Gallery::KindOf(path);
+    return kind == Video ? MediaType::Video : kind == Audio ? MediaType::Audio : MediaType::Image;
+}
+
+}

@@ -1,0 +1,51 @@
+#include "Lark/Media/MediaGalleryButton.h"
+
+#include "Core/MemberTable.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Media/MediaGallery.h"
+#include "Lark/Media/MediaValidator.h"
+#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Media {
+
+void MediaGalleryButton::Setup(OnMediaReady onMediaReady, MediaType types)
+{
+    _onMediaReady = std::move(onMediaReady);
+    _types = types;
+}
+
+void MediaGalleryButton::OnClick_SelectMedia()
+{
+    if (_onMediaReady)
+        TaskUtils::Forget(Select());
+}
+
+Task<> MediaGalleryButton::Select() { _onMediaReady(co_await OpenMediaGalleryPicker(_types)); }
+
+Task<MediaData> MediaGalleryButton::OpenMediaGalleryPicker(MediaType types)
+{
+    auto media = co_await MediaGallery::Get(types);
+    if (media.Type == MediaType::None)
+        co_return media;
+    auto const error = MediaValidator::Validate({media.Type, media.MediaPath, nullptr}); // The file is what is sent.
+    if (!error)
+        co_return media;
+    if (error == Error::MediaInvalid())
+        Shell::PopupManager::Error(error);
+    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
+        analytics->LogError(error);
+    co_return {};
+}
+
+MemberTable const& MediaGalleryButton::Members()
+{
+    static auto const table =
+        MemberTable::Of<MediaGalleryButton>({Handler<&MediaGalleryButton::OnClick_SelectMedia>("OnClick_SelectMedia")});
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<MediaGalleryButton>("MediaGalleryButton");
+
+}

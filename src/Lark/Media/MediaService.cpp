@@ -1,0 +1,38 @@
+#include "Lark/Media/MediaService.h"
+
+#include "Lark/Controls/DevicePermissionMissingOverlay.h"
+#include "Lark/Media/CameraOverlay.h"
+#include "Lark/Shell/DeviceManager.h"
+
+namespace Lark::Media {
+
+using Device::Permission;
+
+Task<MediaData> MediaService::TryOpenCameraForPhoto(CameraSide preferred)
+{
+    if (Device::Camera::Get().IsOpen())
+        co_return {};
+    if (!co_await TryHandlePermissions(MediaType::Image)) {
+        co_await Controls::DevicePermissionMissingOverlay::Open(Permission::Camera);
+        co_return {};
+    }
+    auto const path = co_await CameraOverlay::TakePhoto(preferred);
+    co_return path.empty() ? MediaData() : MediaData{MediaType::Image, path, nullptr};
+}
+
+Task<bool> MediaService::TryHandlePermissions(MediaType types)
+{
+    std::vector<Permission> permissions{Permission::Camera};
+    if (HasFlag(types, MediaType::Video))
+        permissions.insert(permissions.begin(), Permission::Microphone);
+    auto const device = Services::Get<Shell::DeviceManager>();
+    co_return device&& co_await device->HasPermissions(permissions);
+}
+
+Task<bool> MediaService::HasAudioPermissions()
+{
+    auto const device = Services::Get<Shell::DeviceManager>();
+    co_return device&& co_await device->HasPermissions({Permission::Microphone});
+}
+
+}

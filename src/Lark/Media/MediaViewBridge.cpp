@@ -1,0 +1,86 @@
+#include "Lark/Media/MediaViewBridge.h"
+
+#include "Core/IOUtils.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Controls/BottomMenuOverlay.h"
+#include "Lark/Media/ImageCropper.h"
+#include "Lark/Media/MediaGallery.h"
+#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/PopupManager.h"
+
+namespace Lark::Media::MediaViewBridge {
+
+using Controls::ButtonListType;
+using Stage::TexturePtr;
+
+Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred)
+{
+    auto const camera = Services::Get<MediaService>();
+    if (!camera || mediaType != MediaType::Image)
+        co_return {};
+    auto const photo = co_await camera->TryOpenCameraForPhoto(preferred);
+    if (photo.Type != MediaType::None)
+        TaskUtils::Forget(SaveMedia(photo));
+    co_return photo;
+}
+
+Task<> SaveMedia(MediaData media)
+{
+    auto const error = co_await MediaGallery::Set(media, false);
+    auto const analytics = Services::Get<Shell::AnalyticsService>();
+    if (error && analytics)
+        analytics->LogError(error->SetSource("MediaViewBridge:SaveMedia"));
+}
+
+Task<TexturePtr> OpenAssetCaptureView(AssetType type, CameraSide preferred)
+{
+    auto const photo = co_await OpenCaptureView(MediaType::Image, preferred);
+    if (photo.Type == MediaType::None)
+        co_return nullptr;
+    auto const picture = co_await ShowCropView(photo.MediaPath, type);
+    IOUtils::FileDelete(photo.MediaPath);
+    co_return picture;
+}
+
+Task<TexturePtr> ShowCropView(std::string path, AssetType assetType)
+{
+    auto const picture = co_await MediaGallery::CreateFromPath(MediaType::Image, path);
+    co_return co_await ShowCropView(picture, assetType);
+}
+
+Task<TexturePtr> ShowCropView(TexturePtr picture, AssetType assetType)
+{
+    if (!picture) {
+        Shell::PopupManager::Error(Error::MediaInvalid());
+        return Task<TexturePtr>::FromValue(nullptr);
+    }
+    bool const isAvatar = assetType == AssetType::Avatar;
+    return ImageCropper::Crop(picture, isAvatar ? AvatarAspectRatio : CoverAspectRatio, isAvatar);
+}
+
+Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred)
+{
+    TaskSource<std::optional<ButtonListType>> const answer;
+    std::vector<Controls::ButtonListButtonConfig> rows;
+    auto const add = [&](ButtonListType type) {
+        rows.push_back(Controls::ButtonListHelper::Get(type, [answer, type](bool) {
+            answer.SetValue(std::optional(type));
+        }).value());
+    };
+    if (HasFlag(mediaTypes, MediaType::Image))
+        add(ButtonListType::TakePicture);
+    if (canPickFromGallery)
+        add(ButtonListType::ChoosePicFromCameraRoll);
+    if (rows.empty())
+        co_return {};
+    auto const menu = Controls::BottomMenuOverlay::Open("", false, rows);
+    menu->AddOnCloseCallback([answer] { answer.SetValue(std::nullopt); });
+    auto const chosen = co_await answer.GetTask();
+    if (chosen == ButtonListType::TakePicture)
+        co_return co_await OpenCaptureView(MediaType::Image, preferred);
+    if (chosen == ButtonListType::ChoosePicFromCameraRoll)
+        co_return co_await MediaGallery::Get(MediaType::Image | MediaType::Video);
+    co_return {};
+}
+
+}

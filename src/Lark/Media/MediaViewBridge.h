@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "Core/Task.h"
+#include "Lark/Media/MediaData.h"
+#include "Lark/Media/MediaService.h"
+#include "Lark/Shell/AssetAPI.h"
+
+// How screens come to pictures. Whoever gives up on the way leaves the type None, or no picture, behind.
+namespace Lark::Media::MediaViewBridge {
+
+using Shell::AssetType;
+
+constexpr float AvatarAspectRatio = 1;
+constexpr float CoverAspectRatio = 1.25f;
+
+// What the camera takes also goes into the album.
+Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred);
+Task<> SaveMedia(MediaData media); // Asks and tells nobody.
+
+// A photo in the shape of a profile picture.
+Task<Stage::TexturePtr> OpenAssetCaptureView(AssetType type, CameraSide preferred);
+Task<Stage::TexturePtr> ShowCropView(std::string path, AssetType assetType);
+Task<Stage::TexturePtr> ShowCropView(Stage::TexturePtr picture, AssetType assetType);
+
+// Asks where the picture is to come from. The gallery always offers videos as well.
+Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred);
+
+}
