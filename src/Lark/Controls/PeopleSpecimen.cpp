@@ -2,7 +2,10 @@
 
 #include "Lark/Api/PrivilegeObject.h"
 #include "Lark/Controls/ButtonListUserElement.h"
+#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Social/FriendRequestElements.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::Controls {
 
@@ -20,6 +23,10 @@ public:
             Field<&PeopleSpecimen::_star>("_star"),
             Field<&PeopleSpecimen::_asked>("_asked"),
             Field<&PeopleSpecimen::_followed>("_followed"),
+            Field<&PeopleSpecimen::_pending>("_pending"),
+            Field<&PeopleSpecimen::_received>("_received"),
+            Field<&PeopleSpecimen::_sent>("_sent"),
+            Field<&PeopleSpecimen::_resolved>("_resolved"),
         });
         return table;
     }
@@ -39,14 +46,39 @@ protected:
         _asked->GetNode()->FindDeep("Sent")->SetActive(true);
         _followed->Setup({.Id = -1, .FirstName = "Elin", .LastName = "Sandvik"}, {});
         _followed->GetNode()->FindDeep("Sent")->SetActive(true);
+
+        _pending->Setup();
+        _received->Setup(MakeUser("Karin", "Lind", "Ternholm Links", &Api::UserObject::HasRequestedMyFriendship));
+        _sent->Setup(MakeUser("Leo", "Marsh", "", &Api::UserObject::HasFriendRequest));
+        _resolved->Setup(MakeUser("Ruben", "Boyle", "Sundby", nullptr));
+        auto const resolution = _resolved->GetNode()->FindDeep("Resolution");
+        resolution->GetComponent<Label>()->SetText(Shell::ScriptLocalization::Get("FriendRequest_Accepted"));
+        resolution->SetActive(true);
     }
 
 private:
+    static Api::UserObjectPtr MakeUser(
+        char const* firstName, char const* lastName, char const* club, bool Api::UserObject::* state)
+    {
+        auto user = std::make_shared<Api::UserObject>();
+        user->SetFirstName(firstName);
+        user->SetLastName(lastName);
+        user->HomeClub = club;
+        user->Hcp = -18.3f;
+        if (state)
+            (*user).*state = true;
+        return user;
+    }
+
     Handle<ButtonListUserElement> _friend;
     Handle<ButtonListUserElement> _stranger;
     Handle<ButtonListUserElement> _star;
     Handle<ButtonListUserElement> _asked;
     Handle<ButtonListUserElement> _followed;
+    Handle<Social::PendingFriendsListElement> _pending;
+    Handle<Social::FriendRequestListElement> _received;
+    Handle<Social::FriendRequestListElement> _sent;
+    Handle<Social::FriendRequestListElement> _resolved;
 };
 
 ComponentType const Registered = ComponentType::Add<PeopleSpecimen>("PeopleSpecimen");

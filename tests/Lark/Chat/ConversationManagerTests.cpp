@@ -11,6 +11,8 @@
 #include "Lark/ServerEvents/Message.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Router.h"
+#include "Stage/StageTest.h"
+#include "Stage/Templates/Template.h"
 
 using namespace Lark;
 using namespace Lark::Chat;
@@ -207,6 +209,26 @@ TEST_CASE_FIXTURE(ChatFixture, "A new group gathers its members here and is made
     CHECK(!Run(Manager->DeleteOrLeaveActiveConversation(true)));
     CHECK(Manager->Conversations().size() == 2);
     CHECK(Run(Manager->DeleteOrLeaveActiveConversation(true)) == Error::ActiveConversationInvalid());
+}
+
+TEST_CASE_FIXTURE(ChatFixture, "A badge counts what is unread")
+{
+    auto& services = Services::Initialize();
+    services.Register(std::shared_ptr<ConversationManager>(&*Manager, [](auto) {}));
+    {
+        Stage::StageTest stage;
+        auto const bar = Stage::Templates::Instantiate("Controls/TopBarWidget", stage.Root);
+        stage.Step();
+        CHECK(stage.Shows("2"));
+        Send("conversationMessage", MakeMessage(9));
+        CHECK(stage.Shows("6"));
+        Send("conversationMessage", R"({"Id":"x","Seq":500,"ConversationId":"1","Sender":{"Id":8}})");
+        CHECK(stage.Shows("99"));
+        Send("conversation", R"({"Id":"1","IsDeleted":true})");
+        CHECK_FALSE(stage.Shows("99"));
+        bar->DestroyNow();
+    }
+    Services::Dispose();
 }
 
 TEST_CASE_FIXTURE(ChatFixture, "The open conversation is fetched again after a while away")
