@@ -63,7 +63,7 @@ void UserAvatar::Setup(int64_t userId)
     auto const current = Services::Get<Shell::CurrentUser>();
     if (current && current->User() && current->User()->UserId == userId)
         return SetupForCurrentUser();
-    ++_request;
+    Clear(); // The row may have shown somebody else.
     TaskUtils::Forget(Fetch(userId));
 }
 
