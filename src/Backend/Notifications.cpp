@@ -144,6 +144,9 @@ Feature const Notifications{"Notifications", Tables, AddCalls, AddWorld};
 void Notify(
     Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink)
 {
+    // What is said again before it was read replaces the former one.
+    request.Db.Execute("DELETE FROM Notifications WHERE IsNew AND UserId = ? AND SenderId = ? AND Body = ?", userId,
+        request.UserId, text);
     request.Db.Execute(
         "INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink) VALUES (?, ?, ?, ?, ?, ?)",
         userId, request.UserId, UnixNow(), text, target, deeplink);

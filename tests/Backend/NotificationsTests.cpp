@@ -30,7 +30,10 @@ TEST_CASE("What happens to a golfer reaches the device that is registered for th
 
     received.clear();
     CHECK(bo.Send("DELETE", "2/user/me/devices", device).Status == 200);
-    act("follow"); // Nobody is told.
+    act("follow"); // No device is told.
+    act("unfollow");
+    act("follow");
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 1);
     CHECK(ann.Send("PUT", "2/user/me/devices", device).Status == 200); // The phone has another owner now.
     CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/accept").Status == 200);
     MainLoop::RunUntil([&] { return !received.empty(); });
