@@ -255,7 +255,7 @@ void StartServices(Bootloader& boot)
         [&](std::string const& source) { analytics.Log("VisitOffers", {{"source", source}}); }));
     Add<AppVersionManager>(config, appSettings, remoteConfig, currentUser, session);
     auto& events = Add<ServerEvents::EventService>(session, focus, config.DebugFlags.EventService);
-    auto& conversations = Add<Chat::ConversationManager>(session, events,
+    auto& conversations = Add<Chat::ConversationManager>(session, config, events,
         std::make_unique<Chat::ConversationAPI>(session, 25, store(AppDB::UserRights)), analytics, focus);
     auto& localization =
         Add<LocalizationService>(appSettings, config.CachingSettings.DataPath("localization.csv"), &currentUser);

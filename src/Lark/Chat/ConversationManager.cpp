@@ -7,8 +7,10 @@
 #include "Core/Text.h"
 #include "Device/Clock.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Media/MediaUploader.h"
 #include "Lark/ServerEvents/EventService.h"
 #include "Lark/ServerEvents/Message.h"
+#include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/FocusManager.h"
 
 namespace Lark::Chat {
@@ -47,9 +49,10 @@ void Place(MessagePager& pager, MessagePtr const& message)
 
 }
 
-ConversationManager::ConversationManager(Api::ISession& session, ServerEvents::EventService& events,
-    std::unique_ptr<ConversationAPI> api, Shell::AnalyticsService& analytics, Shell::FocusManager& focusManager)
-    : Router(), Analytics(analytics), _session(session), _events(events), _api(std::move(api))
+ConversationManager::ConversationManager(Api::ISession& session, Shell::AppConfig const& config,
+    ServerEvents::EventService& events, std::unique_ptr<ConversationAPI> api, Shell::AnalyticsService& analytics,
+    Shell::FocusManager& focusManager)
+    : Router(), Analytics(analytics), _session(session), _config(config), _events(events), _api(std::move(api))
 {
     _subscriptions += focusManager.OnFocus.Add([this](bool hasFocus) { OnFocusChanged(hasFocus); });
     _subscriptions += _session.OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
@@ -427,6 +430,36 @@ Task<Result<MessagePtr>> ConversationManager::AddOrModifyMessage(MessagePtr mess
     AddOrModifyMessageLocally(stored.Value());
     Analytics.MessageSent(*message);
     co_return stored;
+}
+
+Task<Result<MessagePtr>> ConversationManager::CreateMediaMessage(MessagePtr message, Media::MediaData mediaData)
+{
+    if (!message)
+        co_return Error::ConversationMessageInvalid();
+    if (_active->Id.empty())
+        co_return Error::ActiveConversationInvalid();
+    message->ConversationId = _active->Id;
+    auto const stored = co_await _api->AddOrModifyMessage(message);
+    auto const created = stored.Value();
+    if (!created)
+        co_return stored;
+
+    auto const uploader = Media::MediaUploader::Create(
+        created->Id, mediaData, [this, created] { return GetMessageFile(created->ConversationId, created->Id); },
+        [this, created] { return ConfirmMediaUpload(created); }, _config.CachingSettings.GetTempFile());
+    auto error = uploader.Error();
+    if (!error)
+        error = co_await uploader.Value()->Upload();
+    if (error) {
+        TaskUtils::Forget(_api->DeleteMessage(created));
+        if (IsActiveConversation(created->ConversationId))
+            RemoveMessageLocally(_messages.Get(), created);
+        co_return error;
+    }
+    created->File = uploader.Value()->File();
+    Analytics.MessageSent(*message);
+    AddOrModifyMessageLocally(created);
+    co_return created;
 }
 
 Task<ErrorPtr> ConversationManager::DeleteMessage(MessagePtr message, bool hardDelete)

@@ -15,6 +15,7 @@
 #include "Lark/Chat/ConversationAPI.h"
 #include "Lark/Chat/ConversationAnalytics.h"
 #include "Lark/Chat/ConversationRouter.h"
+#include "Lark/Media/MediaData.h"
 #include "Lark/Shell/Services.h"
 
 namespace Lark::ServerEvents {
@@ -22,6 +23,7 @@ class EventService;
 }
 
 namespace Lark::Shell {
+class AppConfig;
 class FocusManager;
 }
 
@@ -37,7 +39,7 @@ public:
 
     static constexpr int MaximumGroupSize = 512;
 
-    ConversationManager(Api::ISession& session, ServerEvents::EventService& events,
+    ConversationManager(Api::ISession& session, Shell::AppConfig const& config, ServerEvents::EventService& events,
         std::unique_ptr<ConversationAPI> api, Shell::AnalyticsService& analytics, Shell::FocusManager& focusManager);
 
     Event<ConversationPtr const&> OnActiveConversationUpdated;
@@ -87,6 +89,8 @@ public:
     Task<Result<MemberList>> AddOrModifyMembers(MemberList members);
 
     Task<Result<MessagePtr>> AddOrModifyMessage(MessagePtr message);
+    // A photo or video. Nothing stays of the message when the file can't be sent.
+    Task<Result<MessagePtr>> CreateMediaMessage(MessagePtr message, Media::MediaData mediaData);
     // A hard deletion takes the message out of the list; otherwise it stays there as deleted.
     Task<ErrorPtr> DeleteMessage(MessagePtr message, bool hardDelete);
     Task<Result<Media::MediaFile>> GetMessageFile(std::string conversationId, std::string messageId);
@@ -132,6 +136,7 @@ private:
     void AddOrModifyMemberLocally(ConversationPtr const& conversation, ConversationMemberPtr const& member);
 
     Api::ISession& _session;
+    Shell::AppConfig const& _config;
     ServerEvents::EventService& _events;
     std::unique_ptr<ConversationAPI> _api;
     ConversationPtr _active = Conversation::Empty();

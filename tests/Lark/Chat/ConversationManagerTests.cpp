@@ -9,8 +9,10 @@
 #include "Lark/Api/LocalApp.h"
 #include "Lark/ServerEvents/EventService.h"
 #include "Lark/ServerEvents/Message.h"
+#include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Router.h"
+#include "Stage/Resources.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
 
@@ -38,7 +40,8 @@ struct ChatFixture : SignedInFixture {
         Answer("GET conversation/1/messages", "[" + MakeMessage(5) + "," + MakeMessage(3) + "]");
         Answer("GET conversation/1/members", R"([{"Id":7},{"Id":8}])");
         Answer("PUT conversation/1/member/7/lastseen", "null");
-        Manager.emplace(*Session, Events, std::make_unique<ConversationAPI>(*Session, 25, nullptr), Analytics, Focus);
+        Manager.emplace(
+            *Session, Config, Events, std::make_unique<ConversationAPI>(*Session, 25, nullptr), Analytics, Focus);
         Settle();
         Listener = Manager->OnConversationsUpdated.Add([this](auto const&) { ++ListUpdates; });
     }
@@ -83,6 +86,7 @@ struct ChatFixture : SignedInFixture {
         + MakeMessage(4, "", 2) + "}";
     Device::StandIn<Device::SimulatedClock> Clock;
     Device::StandIn<Device::SimulatedEventStreams> Streams;
+    Shell::AppConfig Config;
     Shell::FocusManager Focus;
     Shell::AnalyticsService Analytics{*Session, Shell::Router::History(), {}};
     ServerEvents::EventService Events{*Session, Focus, false};
@@ -253,11 +257,12 @@ TEST_CASE("Golfers write to each other through the local server")
     auto const golfer = Testing::LocalServer().KnownAccount();
     auto const password = Testing::LocalServer().KnownPassword();
     Shell::Router::Init({}, nullptr, {.FileName = {}});
+    Shell::AppConfig const config;
     Shell::FocusManager focus;
     Shell::AnalyticsService analytics(*app.Session, Shell::Router::History(), {});
     ServerEvents::EventService events(*app.Session, focus, false);
     ConversationManager manager(
-        *app.Session, events, std::make_unique<ConversationAPI>(*app.Session, 25, nullptr), analytics, focus);
+        *app.Session, config, events, std::make_unique<ConversationAPI>(*app.Session, 25, nullptr), analytics, focus);
     auto const write = [&](char const* text) {
         auto const message = std::make_shared<Message>();
         message->Type = MessageTypes::Text;
@@ -291,11 +296,22 @@ TEST_CASE("Golfers write to each other through the local server")
     REQUIRE(reply);
     MainLoop::RunUntil([&] { return !heard.empty(); });
     CHECK(heard == "Fine. 🏌");
+    auto const photo = Stage::Resources::Find("pictures/photo.png");
+    auto const picture = std::make_shared<Message>();
+    picture->Type = MessageTypes::Image;
+    CHECK(app.Run(manager.CreateMediaMessage(picture, {Media::MediaType::Image, app.Folder.Path + "/none.png"}))
+            .HasError());
+    auto const sent = app.Run(manager.CreateMediaMessage(picture, {Media::MediaType::Image, photo}));
+    REQUIRE(!sent.HasError());
+    CHECK(sent.Value()->File->IsValid());
+    CHECK(manager.Media()->FetchedCount() == 1);
+    CHECK(manager.ActiveConversation()->MediaCount == 1);
+
     reply->Body = "Ten is better.";
     CHECK(app.Run(manager.AddOrModifyMessage(reply)).Value()->IsEdited);
     CHECK(!app.Run(manager.DeleteMessage(reply, true)));
     MainLoop::RunUntil([&] { return manager.Messages()->FetchedCount() > 1; });
-    CHECK(manager.Messages()->Data()[0]->Body == "Sunday at nine?");
+    CHECK(manager.Messages()->Data()[1]->Body == "Sunday at nine?");
     CHECK(manager.TotalUnreadCount() == 0);
     CHECK(!app.Run(app.Session->LogOut()));
     CHECK(manager.Conversations().empty());
