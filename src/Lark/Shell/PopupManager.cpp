@@ -6,6 +6,8 @@
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
+#include "Core/Text.h"
+#include "Device/SystemInfo.h"
 #include "Lark/Ads/DynamicAdInputController.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Controls/ConfirmationPopup.h"
@@ -83,8 +85,10 @@ Task<std::string> PopupManager::Show(
         return AnswerNow(CancelId);
     }
     auto popup = *preset;
-    popup.HeadlineText = ScriptLocalization::Get(popup.HeadlineText);
-    popup.ContentText = ScriptLocalization::InjectArgs(ScriptLocalization::Get(popup.ContentText), contentArguments);
+    for (auto const headline : {&popup.HeadlineText, &popup.AndroidHeadlineOverride})
+        *headline = ScriptLocalization::Get(*headline);
+    for (auto const content : {&popup.ContentText, &popup.AndroidContentOverride})
+        *content = ScriptLocalization::InjectArgs(ScriptLocalization::Get(*content), contentArguments);
     for (auto& button : popup.Buttons)
         button.Label = ScriptLocalization::Get(button.Label);
     return Show(std::move(popup));
@@ -92,6 +96,12 @@ Task<std::string> PopupManager::Show(
 
 Task<std::string> PopupManager::Show(UIPopupPreset popup)
 {
+    if (Device::SystemInfo::Get().PlatformName() == "Android") {
+        if (!Text::IsBlank(popup.AndroidHeadlineOverride))
+            popup.HeadlineText = popup.AndroidHeadlineOverride;
+        if (!Text::IsBlank(popup.AndroidContentOverride))
+            popup.ContentText = popup.AndroidContentOverride;
+    }
     auto const manager = Instance();
     if (!manager || popup.HeadlineText.empty() || popup.Buttons.empty()) {
         Hide();
@@ -168,7 +178,7 @@ Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
     ShowTexts(popup);
     RemoveButtons();
     for (auto const& button : popup.Buttons)
-        AddButton(button);
+        AddButton(button, popup);
 
     if (_fading)
         _fading->Kill();
@@ -214,7 +224,7 @@ void PopupManager::ShowTexts(UIPopupPreset const& popup)
     _image->GetNode()->SetSize(size.X > 0 && size.Y > 0 ? size : DefaultImageSize);
 }
 
-void PopupManager::AddButton(UIPopupButton const& button)
+void PopupManager::AddButton(UIPopupButton const& button, UIPopupPreset const& popup)
 {
     auto const node = PoolingSystem::Get(_buttonTemplates[std::size_t(button.Style)]);
     auto const control = node->GetComponent<Button>();
@@ -228,7 +238,11 @@ void PopupManager::AddButton(UIPopupButton const& button)
     if (auto const label = node->FindDeep("Label")) {
         auto const text = button.Label.empty() ? ScriptLocalization::Get("UIPopupScript_2") : button.Label;
         label->GetComponent<Label>()->SetText(text);
+        if (button.Style == UIPopupButtonStyle::Cancel)
+            Recolour(label->GetComponent<Label>(), popup.CancelTextRGBA);
     }
+    if (button.Style == UIPopupButtonStyle::Secondary)
+        Recolour(node->GetComponent<Box>(), popup.SecondaryBackGroundRGBA);
     node->SetName(button.Id);
     node->SetParent(button.Style == UIPopupButtonStyle::CancelTopRight ? _corner.Get() : _buttonContainer.Get());
     node->SetLocalScale(1);
@@ -236,8 +250,21 @@ void PopupManager::AddButton(UIPopupButton const& button)
     _buttons.emplace_back(node);
 }
 
+// Until the button goes back to the pool, where others take it from.
+void PopupManager::Recolour(Graphic* graphic, std::optional<Color> const& color)
+{
+    if (!graphic || !color)
+        return;
+    _formerColors.emplace_back(graphic, graphic->Color());
+    graphic->SetColor(*color);
+}
+
 void PopupManager::RemoveButtons()
 {
+    for (auto const& [graphic, color] : std::exchange(_formerColors, {})) {
+        if (graphic)
+            graphic->SetColor(color);
+    }
     for (auto const& button : _buttons) {
         if (button)
             button->GetComponent<Button>()->OnClick.RemoveAll();

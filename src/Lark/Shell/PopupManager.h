@@ -17,6 +17,7 @@ namespace Lark::Stage {
 class Box;
 class Canvas;
 class CanvasGroup;
+class Graphic;
 class Image;
 class Label;
 
@@ -66,7 +67,8 @@ private:
     Task<std::string> Open(UIPopupPreset const& popup);
     void Close(std::string const& answer);
     void ShowTexts(UIPopupPreset const& popup);
-    void AddButton(UIPopupButton const& button);
+    void AddButton(UIPopupButton const& button, UIPopupPreset const& popup);
+    void Recolour(Stage::Graphic* graphic, std::optional<Stage::Color> const& color);
     void RemoveButtons();
 
     Handle<Stage::Canvas> _canvas;
@@ -81,6 +83,7 @@ private:
     std::vector<Handle<Stage::Node>> _buttonTemplates; // By UIPopupButtonStyle.
 
     std::vector<Handle<Stage::Node>> _buttons;
+    std::vector<std::pair<Handle<Stage::Graphic>, Stage::Color>> _formerColors; // Of buttons with colours of the popup.
     std::optional<TaskSource<std::string>> _answer; // Of the open popup, until there is one.
     Stage::TweenPtr _fading;
     Stage::Color _windowColor;

@@ -31,6 +31,8 @@ MemberTable const& UIPopupPreset::Members()
         Field<&UIPopupPreset::Id>("id"),
         Field<&UIPopupPreset::HeadlineText>("headlineText"),
         Field<&UIPopupPreset::ContentText>("contentText"),
+        Field<&UIPopupPreset::AndroidHeadlineOverride>("androidHeadlineOverride"),
+        Field<&UIPopupPreset::AndroidContentOverride>("androidContentOverride"),
         Field<&UIPopupPreset::Buttons>("buttons"),
         Field<&UIPopupPreset::Image>("image"),
         Field<&UIPopupPreset::PopupImageSizeOverride>("popupImageSizeOverride"),
@@ -38,6 +40,8 @@ MemberTable const& UIPopupPreset::Members()
         Field<&UIPopupPreset::BackGroundRGBA>("backGroundRGBA"),
         Field<&UIPopupPreset::TitleRGBA>("titleRGBA"),
         Field<&UIPopupPreset::TextRGBA>("textRGBA"),
+        Field<&UIPopupPreset::SecondaryBackGroundRGBA>("secondaryBackGroundRGBA"),
+        Field<&UIPopupPreset::CancelTextRGBA>("cancelTextRGBA"),
         Field<&UIPopupPreset::Dimmer>("dimmer"),
     });
     return table;

@@ -29,6 +29,8 @@ struct UIPopupPreset {
     std::string Id;
     std::string HeadlineText;
     std::string ContentText;
+    std::string AndroidHeadlineOverride; // In their place on Android, where they say something.
+    std::string AndroidContentOverride;
     std::vector<UIPopupButton> Buttons;
     std::string Image; // Above the headline; a name in resources/pictures.
     Stage::Vec2 PopupImageSizeOverride{-1, -1};
@@ -37,6 +39,8 @@ struct UIPopupPreset {
     std::optional<Stage::Color> BackGroundRGBA;
     std::optional<Stage::Color> TitleRGBA;
     std::optional<Stage::Color> TextRGBA;
+    std::optional<Stage::Color> SecondaryBackGroundRGBA; // Of secondary buttons.
+    std::optional<Stage::Color> CancelTextRGBA;
     float Dimmer = 0.6f; // How dark it gets behind the popup.
 
     static MemberTable const& Members();

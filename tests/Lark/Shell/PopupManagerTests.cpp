@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Device/Links.h"
+#include "Device/SystemInfo.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
 #include "Lark/Shell/PopupManager.h"
@@ -47,6 +48,27 @@ TEST_CASE_FIXTURE(PopupTest, "A popup answers with its button, and closes")
     CHECK(PopupManager::IsOpen());
     Wait(0.2f);
     CHECK_FALSE(PopupManager::IsOpen());
+}
+
+TEST_CASE_FIXTURE(PopupTest, "A popup may look its own way, and read another way on Android")
+{
+    Device::StandIn<Device::SimulatedSystemInfo> system;
+    auto question = Question("On a phone");
+    question.AndroidHeadlineOverride = "On Android";
+    question.AndroidContentOverride = " ";
+    question.ContentText = "Both";
+    question.CancelTextRGBA = Stage::Color::Black();
+    PopupManager::Show(question);
+    CHECK(Text("Headline") == "On a phone");
+    system->Platform = "Android";
+    PopupManager::Show(question);
+    CHECK(Text("Headline") == "On Android");
+    CHECK(Text("Content") == "Both");
+
+    auto const color = [this] { return Find("no")->GetComponentInChildren<Stage::Label>()->Color(); };
+    CHECK(color() == Stage::Color::Black());
+    PopupManager::Show(Question("The next one"));
+    CHECK_FALSE(color() == Stage::Color::Black());
 }
 
 TEST_CASE_FIXTURE(PopupTest, "A popup opens the device's settings")
