@@ -33,10 +33,15 @@ void RouteViewController::OnHistoryUpdated(HistoryItem const& item, bool isPrevi
 {
     if (SwapView(item, isPrevious))
         return;
-    // The view below, rather than an empty screen.
-    if (Router::History().GetLatestEntry().Uri == item.Uri)
-        Router::History().RemoveLatest();
-    Router::Latest();
+    // The view below, rather than an empty screen. What a former version has saved may name views that are gone.
+    auto& history = Router::History();
+    auto const failed = item.Uri;
+    if (history.GetLatestEntry().Uri == failed)
+        history.RemoveLatest();
+    while (history.HasHistory() && !Router::Latest())
+        history.RemoveLatest();
+    if (!CurrentView() && failed != Router::DefaultRoute())
+        Router::Default();
 }
 
 bool RouteViewController::SwapView(HistoryItem const& route, bool isPrevious)

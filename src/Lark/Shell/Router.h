@@ -26,6 +26,7 @@ public:
     static bool Latest(); // Opens the newest entry again, as if by going back.
     static bool Default(bool ignoreIfAlreadyOpen = false);
     static bool PreviousOrDefault(bool ignoreIfAlreadyOpen = false);
+    static std::string const& DefaultRoute() { return State().DefaultRoute; }
 
     static RoutingHistory& History() { return *State().History; }
 

@@ -136,6 +136,19 @@ TEST_CASE_FIXTURE(RouterTest, "A route without a view leaves the open one")
     CHECK(OpenRoute() == "/view/1");
 }
 
+TEST_CASE_FIXTURE(RouterTest, "Back leads past views that are gone")
+{
+    RoutingHistory former({.FileName = {}});
+    for (auto const route : {"/gone", "/later", "/wrong"})
+        former.Next(route, {}, false);
+    Router::History().Deserialize(former.Serialize());
+    Router::Next("/view/1");
+    CHECK(Router::Previous());
+    CHECK(OpenRoute() == "/start");
+    CHECK(IsShown(RouteViewController::CurrentView()));
+    CHECK(Router::History().Count() == 1);
+}
+
 TEST_CASE_FIXTURE(RouterTest, "A view may go on to another one, or fail, while it opens")
 {
     Router::Next("/view/forward");
