@@ -43,6 +43,7 @@
 #include "Lark/Shell/AppVersionManager.h"
 #include "Lark/Shell/CheatMenu.h"
 #include "Lark/Shell/ConsentService.h"
+#include "Lark/Shell/CrashHandler.h"
 #include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/DeeplinkManager.h"
@@ -53,6 +54,7 @@
 #include "Lark/Shell/FirebaseAnalyticsService.h"
 #include "Lark/Shell/FirebaseService.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/Languages.h"
 #include "Lark/Shell/LocalizationService.h"
 #include "Lark/Shell/MaintenanceService.h"
 #include "Lark/Shell/MixpanelAnalyticsService.h"
@@ -177,10 +179,13 @@ void StartServices(Bootloader& boot)
 
     auto const& config = Add<AppConfig>();
     config.Apply();
-    DeveloperLog::Open(config.CachingSettings.DataPath("developer.log"));
+    auto const developerLog = config.CachingSettings.DataPath("developer.log");
+    DeveloperLog::Open(developerLog);
+    CrashHandler::Install(developerLog);
     auto const canvas = AppCanvas::Instance();
     DisplayManager::Init(canvas->GetNode());
     watch.Lap("configuration and display");
+    Languages::SetCurrent(LocalizationService::GetLanguageCode({})); // For what is told before the user is known.
     if (IOUtils::CheckForLowDiskSpace(config.CachingSettings.DataPath()))
         TaskUtils::Forget(PopupManager::Show("DiskSpaceLowError"));
     boot.KeepListener(IOUtils::OnDiskFull().Add([] { TaskUtils::Forget(PopupManager::Show("DiskFullError")); }));

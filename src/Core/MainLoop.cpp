@@ -1,7 +1,6 @@
 #include "Core/MainLoop.h"
 
-#include "Core/Exceptions.h"
-#include "Core/Log.h"
+#include "Core/UnhandledExceptions.h"
 
 #include <algorithm>
 #include <atomic>
@@ -217,7 +216,7 @@ void RunContinuations()
         try {
             std::exchange(action, nullptr)();
         } catch (...) {
-            Log::Error("A posted action failed: " + DescribeException(std::current_exception()));
+            ReportUnhandled("A posted action");
         }
     }
     auto& turns = GetTurns();

@@ -1,7 +1,7 @@
 #include "Core/Task.h"
 
-#include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Core/UnhandledExceptions.h"
 
 #include <string>
 
@@ -20,7 +20,7 @@ TaskFrame*& FirstFrame()
 TaskState::~TaskState()
 {
     if (_end == End::Failure && !_isObserved)
-        Log::Error("A task that nobody waited for failed: " + DescribeException(_failure));
+        ReportUnhandled("A task that nobody waited for", _failure);
 }
 
 std::exception_ptr TaskState::GetFailure() const

@@ -1,7 +1,7 @@
 #include "Stage/Component.h"
 
-#include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Core/UnhandledExceptions.h"
 #include "Stage/Scene.h"
 
 #include <typeinfo>
@@ -13,7 +13,7 @@ void Component::Run(void (Component::*step)())
     try {
         (this->*step)();
     } catch (...) {
-        Log::Error("A step of " + _node->Path() + " failed: " + DescribeException(std::current_exception()));
+        ReportUnhandled("A step of " + _node->Path());
     }
 }
 

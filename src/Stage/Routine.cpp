@@ -1,7 +1,7 @@
 #include "Stage/Routine.h"
 
-#include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Core/UnhandledExceptions.h"
 #include "Stage/RunningRoutine.h"
 #include "Stage/Scene.h"
 
@@ -55,7 +55,7 @@ void Scene::Resume(RunningRoutine& routine)
     if (!routine.IsOver && routine.Body.IsDone()) {
         routine.IsOver = true;
         if (auto const failure = routine.Body.Promise().Failure)
-            Log::Error("A routine failed: " + DescribeException(failure));
+            ReportUnhandled("A routine", failure);
     }
     if (routine.IsOver) {
         routine.Body = Routine();

@@ -1,7 +1,7 @@
 #include "Stage/Tween.h"
 
-#include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Core/UnhandledExceptions.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/Scene.h"
@@ -624,7 +624,7 @@ void TweenRunner::Update(float realSeconds, float gameSeconds)
         try {
             return !tween->Advance(tween->_usesGameTime ? gameSeconds : realSeconds);
         } catch (...) {
-            Log::Error("A tween's step failed: " + DescribeException(std::current_exception()));
+            ReportUnhandled("A tween's step");
             return true;
         }
     });

@@ -1,5 +1,6 @@
 #include "Stage/StageTest.h"
 
+#include "Core/UnhandledExceptions.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Box.h"
@@ -65,6 +66,17 @@ TEST_CASE_FIXTURE(PointerTest, "A tap is a click, a drag of the area around the 
     Move(Middle);
     Release(Middle);
     CHECK(Take() == "potential begin drag drag end ");
+}
+
+TEST_CASE_FIXTURE(PointerTest, "A button that fails ends neither the program nor the next tap")
+{
+    std::string told;
+    auto const telling = Lark::OnUnhandledException().Add([&](std::string const& text) { told = text; });
+    TheButton->OnClick.Add(TheButton, [] { throw std::runtime_error("Out of bounds"); });
+    Tap(Middle);
+    CHECK(told == "A touch failed: std::runtime_error: Out of bounds");
+    Tap(Middle);
+    CHECK(Take() == "click click ");
 }
 
 TEST_CASE_FIXTURE(PointerTest, "After a cancelled drag the finger does nothing until it is lifted")

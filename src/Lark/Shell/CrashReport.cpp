@@ -5,11 +5,14 @@
 
 #include "Core/Exceptions.h"
 #include "Core/Format.h"
+#include "Core/Json.h"
 #include "Core/Log.h"
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
+#include "Core/UnhandledExceptions.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Shell/CrashHandler.h"
 #include "Lark/Shell/DeveloperLog.h"
 #include "Lark/Shell/FirebaseService.h"
 
@@ -42,6 +45,7 @@ CrashReport::CrashReport(Api::ISession& session, FirebaseService& firebase, int 
 
 void CrashReport::InitializeCrashlytics()
 {
+    _subscriptions += OnUnhandledException().Add([this](std::string const& text) { Write("fatal " + text); });
     for (auto const key : {PreviousView, CurrentView, PreviousViewRoute, CurrentViewRoute, Build, Server})
         Set(key, Get(key));
     Set(IsEditor, "false");
@@ -65,6 +69,7 @@ void CrashReport::Set(std::string_view key, std::string_view value)
         return;
     auto const& kept =
         Keys().insert_or_assign(std::string(key), std::string(value.empty() ? EmptyDefaultValue : value));
+    CrashHandler::SetState(Json::Write(std::map<std::string, std::string>(Keys().begin(), Keys().end())));
     Write(Format::Text("key {0}: {1}", key, kept.first->second));
 }
 

@@ -1,5 +1,6 @@
 #include "Stage/Input/Input.h"
 
+#include "Core/UnhandledExceptions.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Scene.h"
@@ -23,11 +24,22 @@ float PixelsPerUnit(Scene& scene)
     return 1;
 }
 
+// A control that fails leaves the others working.
+template<typename Action>
+void Guard(char const* what, Action const& action)
+{
+    try {
+        action();
+    } catch (...) {
+        ReportUnhandled(what);
+    }
+}
+
 template<typename Handler>
 void Tell(Handle<Node> const& node, void (Handler::*method)(PointerEvent&), PointerEvent& event)
 {
     if (node)
-        Pointers::Send<Handler, PointerEvent&>(node.Get(), method, event);
+        Guard("A touch", [&] { Pointers::Send<Handler, PointerEvent&>(node.Get(), method, event); });
 }
 
 }
@@ -131,7 +143,7 @@ void Input::Update()
         case Text:
         case Composition:
         case Key:
-            TakeKey(event);
+            Guard("A key", [&] { TakeKey(event); });
             break;
         default:
             break;
@@ -147,7 +159,7 @@ void Input::Update()
             break;
         }
     }
-    OnGestures();
+    Guard("A gesture", [&] { OnGestures(); });
 }
 
 void Input::TakeKey(Queued const& event)

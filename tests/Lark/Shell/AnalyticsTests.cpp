@@ -4,6 +4,7 @@
 
 #include "Core/IOUtils.h"
 #include "Core/TaskUtils.h"
+#include "Core/UnhandledExceptions.h"
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
 #include "Device/SystemInfo.h"
@@ -248,6 +249,8 @@ TEST_CASE_FIXTURE(AnalyticsFixture, "Crash reports know the state of the applica
     CHECK(CrashReport::Get(CrashReport::PreviousViewRoute) == "/board/****/****");
     CHECK(CrashReport::Get(CrashReport::PreviousView) == "Board");
     CHECK(TakeLog().find("Crashlytics: Navigated to /board/42/1000") != std::string::npos);
+    ReportUnhandled("A tap", std::make_exception_ptr(std::runtime_error("Out of bounds")));
+    CHECK(TakeLog() == "Crashlytics: fatal A tap failed: std::runtime_error: Out of bounds\n");
     crashes.Set("  ", "x");
     crashes.SetCountry("");
     CHECK(CrashReport::Get(CrashReport::Country) == "-");
