@@ -27,6 +27,8 @@ constexpr char const* Tables = R"(
         Id INTEGER PRIMARY KEY, ConversationId INTEGER NOT NULL, Seq INTEGER NOT NULL, SenderId INTEGER, TargetId INTEGER,
         Type TEXT, Body TEXT, File TEXT, ReplyToId INTEGER, Time INTEGER, IsEdited INTEGER DEFAULT 0, IsDeleted INTEGER DEFAULT 0,
         UNIQUE (ConversationId, Seq));
+    -- A photo or video is nothing to be seen until its file has come.
+    CREATE VIEW IF NOT EXISTS ShownMessages AS SELECT * FROM Messages WHERE File NOT NULL OR Type NOT IN ('image', 'video');
 )";
 
 constexpr size_t LongestTitle = 100;
@@ -139,7 +141,8 @@ JsonObject Show(Request const& request, int64_t conversationId, int64_t viewerId
               conversationId)
             .Int(0);
     int64_t const last =
-        db.SelectOne("SELECT Id FROM Messages WHERE ConversationId = ? AND Seq = ?", conversationId, row.Int(3)).Int(0);
+        db.SelectOne("SELECT Id FROM ShownMessages WHERE ConversationId = ? ORDER BY Seq DESC LIMIT 1", conversationId)
+            .Int(0);
     size_t const memberCount = members.size();
     return {{"Id", id}, {"Type", row.Text(0)}, {"Title", title}, {"Icon", icon},
         {"LastMessage", ShowMessage(request, last)}, {"MemberCount", memberCount}, {"MediaCount", media},
@@ -352,7 +355,7 @@ Answer ListMessages(Request& request, char const* sql)
 Answer GetMessages(Request& request)
 {
     return ListMessages(
-        request, "SELECT Id, Seq FROM Messages WHERE ConversationId = ? AND Seq < ? ORDER BY Seq DESC LIMIT ?");
+        request, "SELECT Id, Seq FROM ShownMessages WHERE ConversationId = ? AND Seq < ? ORDER BY Seq DESC LIMIT ?");
 }
 
 Answer GetMedia(Request& request)
@@ -415,7 +418,8 @@ Answer DeleteMessage(Request& request)
 {
     int64_t const id = FindOwnMessage(request);
     request.Db.Execute("UPDATE Messages SET IsDeleted = 1 WHERE Id = ?", id);
-    TellMessage(request, request.Id("conversation"), id);
+    if (request.Db.SelectOne("SELECT Id FROM ShownMessages WHERE Id = ?", id).Int(0))
+        TellMessage(request, request.Id("conversation"), id);
     return {};
 }
 

@@ -282,6 +282,7 @@ TEST_CASE("Golfers write to each other through the local server")
     REQUIRE(!app.Run(manager.SyncConversations()).HasError());
     CHECK(manager.TotalUnreadCount() > 0);
     REQUIRE(!app.Run(manager.ChangeActiveConversation(conversation->Id, true)).HasError());
+    MainLoop::RunUntil([&] { return manager.Messages()->FetchedCount() > 0; });
     bool isOpen = false;
     std::string heard;
     auto const endpoint = "sse/user/" + std::to_string(own);
@@ -310,7 +311,6 @@ TEST_CASE("Golfers write to each other through the local server")
     reply->Body = "Ten is better.";
     CHECK(app.Run(manager.AddOrModifyMessage(reply)).Value()->IsEdited);
     CHECK(!app.Run(manager.DeleteMessage(reply, true)));
-    MainLoop::RunUntil([&] { return manager.Messages()->FetchedCount() > 1; });
     CHECK(manager.Messages()->Data()[1]->Body == "Sunday at nine?");
     CHECK(manager.TotalUnreadCount() == 0);
     CHECK(!app.Run(app.Session->LogOut()));
