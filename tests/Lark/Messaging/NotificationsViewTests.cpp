@@ -108,8 +108,7 @@ TEST_CASE_FIXTURE(NotificationsTest, "A request for friendship is answered in it
     {
         Tap(Canvas->GetNode()->FindDeep("DenyButton"));
         REQUIRE(WaitUntil([&] { return WasAsked("/relationship/9/reject"); }));
-        Wait(1);
-        CHECK_FALSE(Shows("wants to be your friend"));
+        CHECK(WaitUntil([&] { return !Shows("wants to be your friend"); }));
         CHECK(Shows("Owen Hartley"));
         Drag({540, 1500}, {540, 300}); // The server still has it.
         Wait(1);
