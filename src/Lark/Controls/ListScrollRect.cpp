@@ -454,6 +454,11 @@ void ListScrollRect::Refit(bool forceRebuild)
         return;
     Guard const guard(_isBuilding);
     Pool.SortInUse();
+    // The first row in view stays where it is, whatever those above it do.
+    std::size_t anchor = 0;
+    while (anchor + 1 < Pool.InUse().size() && StartOf(*Pool.InUse()[anchor + 1]) - Spacing <= ViewportPosition())
+        ++anchor;
+    auto const anchorStart = Pool.InUse().empty() ? 0 : StartOf(*Pool.InUse()[anchor]);
     auto next = LeadingPadding();
     for (std::size_t i = 0; i < Pool.InUse().size(); ++i) {
         auto& row = *Pool.InUse()[i];
@@ -466,6 +471,8 @@ void ListScrollRect::Refit(bool forceRebuild)
         AlignEnd(row);
         next += SizeOf(row) + Spacing;
     }
+    if (anchor > 0 && anchor < Pool.InUse().size())
+        MoveView(StartOf(*Pool.InUse()[anchor]) - anchorStart);
 }
 
 void ListScrollRect::Refresh()

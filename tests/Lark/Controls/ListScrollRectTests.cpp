@@ -208,6 +208,19 @@ TEST_CASE_FIXTURE(ListTest, "A row that grows moves those after it")
     CHECK(Row(4) == nullptr); // Out of view now.
 }
 
+TEST_CASE_FIXTURE(ListTest, "A row above the view that grows moves nothing in it")
+{
+    Start(100, 190);
+    List->SetContentPosition(-(20 + 190 + 10 + 190 + 4)); // The second row ends just above it.
+    auto const place = Place(2);
+    Row(1)->SetHeight(490);
+    List->Refit(true);
+    CHECK(Place(2) == doctest::Approx(place));
+    Step(2);
+    CHECK(Place(2) == doctest::Approx(place));
+    CheckRows();
+}
+
 TEST_CASE_FIXTURE(ListTest, "Pooled rows go to items of their type, the same item first")
 {
     Filler->Types.resize(100);
