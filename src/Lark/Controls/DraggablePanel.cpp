@@ -8,6 +8,7 @@
 #include "Core/MemberTable.h"
 #include "Lark/Controls/DimmerImage.h"
 #include "Lark/Controls/SlideAnimationComponent.h"
+#include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Input/Gestures.h"
 #include "Stage/Input/Pointer.h"
@@ -92,7 +93,8 @@ void DraggablePanel::OnGesture(Gesture& gesture)
     if (gesture.Phase == GesturePhase::Started) {
         auto const handle = _dragHandleRectTransform ? _dragHandleRectTransform.Get() : _rectTransform.Get();
         auto const hit = Pointers::Hit(GetScene(), gesture.Start);
-        _blockDrag = !handle->ContainsWorldPoint(gesture.Start) || !hit || !hit->IsChildOf(_rectTransform.Get());
+        _blockDrag = !handle->ContainsWorldPoint(gesture.Start) || !hit || !hit->IsChildOf(_rectTransform.Get())
+            || IsForContent(gesture, hit);
     }
     if (_blockDrag)
         return;
@@ -104,6 +106,20 @@ void DraggablePanel::OnGesture(Gesture& gesture)
     } else {
         Follow(gesture.Total.Y / _screenScale);
     }
+}
+
+// A list in the panel is scrolled. The panel only follows a finger that pulls the list's beginning down.
+bool DraggablePanel::IsForContent(Gesture const& gesture, Node const* hit) const
+{
+    if (_overlayPanelState != OverlayPanelState::Open)
+        return false;
+    bool const isSideways = std::fabs(gesture.Total.X) > std::fabs(gesture.Total.Y);
+    for (; hit && hit != _rectTransform.Get(); hit = hit->Parent()) {
+        auto const view = hit->GetComponent<ScrollView>();
+        if (view && (isSideways ? view->IsHorizontal : view->IsVertical))
+            return isSideways || gesture.Total.Y > 0 || view->VerticalPosition() < 0.999f;
+    }
+    return false;
 }
 
 void DraggablePanel::Follow(float movement)

@@ -46,6 +46,7 @@ protected:
 
 private:
     void OnGesture(Stage::Gesture& gesture);
+    bool IsForContent(Stage::Gesture const& gesture, Stage::Node const* hit) const;
     void Follow(float movement);
     void OnEndDrag(Stage::Gesture const& gesture);
     bool ShouldClosePanel(Stage::Gesture const& gesture) const;

@@ -281,7 +281,9 @@ void ScrollView::OnLateUpdate()
     }
     if (_isDragging && HasInertia) {
         auto const newest = (Content->AnchoredPosition() - _previousPosition) / seconds;
-        _velocity = Lerp(_velocity, newest, SpeedShare(seconds));
+        _restingSeconds = newest == Vec2() ? _restingSeconds + seconds : 0;
+        // A finger that rests before it is lifted flings nothing.
+        _velocity = _restingSeconds > 0.08f ? Vec2() : Lerp(_velocity, newest, SpeedShare(seconds));
     }
     ReportChange();
     if (Content)

@@ -91,6 +91,7 @@ private:
     bool _isDragging = false;
     std::optional<PointerEvent> _routeToParent; // The drag that belongs to those above.
     Vec2 _velocity;
+    float _restingSeconds = 0; // Of the finger, during a drag.
     Vec2 _dragStart;        // Finger, in the view's space.
     Vec2 _contentStart;     // Anchored position.
     Vec2 _previousPosition; // Of the content, a frame ago.

@@ -91,6 +91,38 @@ TEST_CASE_FIXTURE(PanelTest, "Only a drag that begins on the handle moves the sh
     CHECK(Closings == 0);
 }
 
+TEST_CASE_FIXTURE(StageTest, "A list in a sheet is scrolled; the sheet follows only from its beginning")
+{
+    Templates::Define("Test/Sheet", R"(<Node><Node Name="Panel" Bottom="0" Height="800"><Box/><SlideAnimationComponent/>
+        <DraggablePanel _slideComponent="."/><Node Name="List" Top="200"><Box/><ScrollView Content="Rows"/><Node Name="Rows" Top="0" Height="3000"/></Node></Node></Node>)");
+    auto const panel = Templates::Instantiate("Test/Sheet", Root)->GetComponentInChildren<DraggablePanel>();
+    panel->Setup({});
+    auto const rows = Root->FindDeep("Rows");
+    Step(2);
+    auto const pull = [&](float way) {
+        Press({500, 300});
+        for (int i = 1; i <= 5; ++i)
+            Move({500, 300 + way * float(i) / 5});
+        Wait(0.2f);
+    };
+    pull(200);
+    CHECK(panel->GetNode()->AnchoredPosition().Y == 0);
+    Release({500, 500});
+    auto const scrolled = rows->AnchoredPosition().Y;
+    CHECK(scrolled > 150);
+    Wait(0.5f);
+    CHECK(rows->AnchoredPosition().Y == scrolled); // Held before it was let go.
+    pull(-100);
+    CHECK(panel->GetNode()->AnchoredPosition().Y == 0);
+    CHECK(rows->AnchoredPosition().Y < scrolled);
+    Release({500, 200});
+    rows->SetAnchoredY(0);
+    Step();
+    pull(-100);
+    CHECK(panel->GetNode()->AnchoredPosition().Y == -100);
+    Release({500, 200});
+}
+
 TEST_CASE_FIXTURE(ToggleablePanelTest, "A toggleable sheet is parked and comes back")
 {
     Drag({500, 700}, {500, 500}, 5);
