@@ -8,6 +8,7 @@
 #include "Backend/Portrait.h"
 #include "Backend/Secrets.h"
 #include "Backend/World.h"
+#include "Core/ImageDimensionUtils.h"
 
 namespace Lark::Backend {
 
@@ -15,7 +16,7 @@ namespace {
 
 constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS Files (
-        Path TEXT PRIMARY KEY, Content BLOB NOT NULL) WITHOUT ROWID;
+        Path TEXT PRIMARY KEY, Content BLOB NOT NULL, Width INTEGER NOT NULL, Height INTEGER NOT NULL) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS Uploads (
         Target TEXT PRIMARY KEY, Signature TEXT NOT NULL, Content BLOB) WITHOUT ROWID;
 )";
@@ -26,6 +27,8 @@ struct FileKind {
     std::string_view Mark; // The first bytes, after `MarkStart` others.
     size_t MarkStart = 0;
 };
+
+constexpr char FilmPreview[] = "defaults/film.jpg"; // Nobody here can draw a film.
 
 constexpr std::array Kinds{
     FileKind{".png", "image/png", "\x89PNG"},
@@ -44,17 +47,31 @@ std::string ContentTypeOf(std::string const& path)
     return "application/octet-stream";
 }
 
+// The path of a packaged file; none for what lies outside their folder.
+std::string PackagedFile(Request const& request, std::string const& path)
+{
+    namespace fs = std::filesystem;
+    fs::path const root = fs::path(request.Server.ResourceFolder) / "static";
+    fs::path const file = (root / path).lexically_normal();
+    return file.string().starts_with(root.string() + "/") && fs::is_regular_file(file) ? file.string() : "";
+}
+
+ImageDimensions SizeOf(Request const& request, std::string const& path)
+{
+    Row const stored = request.Db.SelectOne("SELECT Width, Height FROM Files WHERE Path = ?", path);
+    if (!stored.IsNull(0))
+        return {int(stored.Int(0)), int(stored.Int(1))};
+    return ImageDimensionUtils::GetImageDimensions(PackagedFile(request, path)).Value();
+}
+
 Answer GetFile(Request& request)
 {
     std::string const& path = request.PathText("file");
     if (Row const stored = request.Db.SelectOne("SELECT Content FROM Files WHERE Path = ?", path); !stored.IsNull(0))
         return {stored.Text(0), ContentTypeOf(path)};
 
-    // The packaged files, and nothing outside their folder.
-    namespace fs = std::filesystem;
-    fs::path const root = fs::path(request.Server.ResourceFolder) / "static";
-    fs::path const file = (root / path).lexically_normal();
-    if (!file.string().starts_with(root.string() + "/") || !fs::is_regular_file(file))
+    std::string const file = PackagedFile(request, path);
+    if (file.empty())
         throw Refusal::NotFound(path);
     std::ostringstream content;
     content << std::ifstream(file, std::ios::binary).rdbuf();
@@ -90,8 +107,13 @@ Feature const Media{"Media", Tables, AddCalls, nullptr};
 
 JsonObject ShowMedia(Request const& request, std::string const& path)
 {
-    return {{"Url", request.Address(path)}, {"ContentType", ContentTypeOf(path)}, {"Width", 0}, {"Height", 0},
-        {"Duration", 0}, {"Previews", JsonArray()}, {"Upload", nullptr}, {"IsDefault", false}};
+    std::string const type = ContentTypeOf(path);
+    JsonArray previews;
+    if (type.starts_with("video"))
+        previews.push_back(JsonObject{{"Url", request.Address(FilmPreview)}});
+    auto const size = SizeOf(request, path);
+    return {{"Url", request.Address(path)}, {"ContentType", type}, {"Width", size.Width}, {"Height", size.Height},
+        {"Duration", 0}, {"Previews", std::move(previews)}, {"Upload", nullptr}, {"IsDefault", false}};
 }
 
 JsonObject OfferUpload(Request const& request, std::string const& target)
@@ -115,7 +137,8 @@ std::optional<std::string> TakeUpload(Request const& request, std::string const&
             continue;
         // Clients keep pictures for ever under their path, so a new one needs a new path.
         std::string const path = target + "-" + MakeToken().substr(0, 16) + std::string(kind.Extension);
-        request.Db.Execute("INSERT INTO Files VALUES (?, ?)", path, content);
+        auto const size = ImageDimensionUtils::ReadImageDimensions(content).Value();
+        request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?, ?)", path, content, size.Width, size.Height);
         request.Db.Execute("DELETE FROM Uploads WHERE Target = ?", target);
         return path;
     }

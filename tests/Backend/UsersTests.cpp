@@ -76,13 +76,15 @@ TEST_CASE("An uploaded picture gets a new address, and confirming twice is harml
     TestClient const client = NewGolfer();
     Json const asset = client.Get("3/user/me/asset/Avatar").Data;
     std::string const target = Text(Member(asset, "Upload"), "Url");
-    std::string const picture = "\x89PNG and so on";
+    std::string const picture = std::string("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR\0\0\0\x20\0\0\0\x10 and so on", 34);
     TestClient const uploader(client.ApiRoot); // The address itself is the right to write.
     CHECK(uploader.Send("PUT", target.substr(0, target.size() - 1) + "x", picture).Status == 403);
     CHECK(uploader.Send("PUT", target, picture).Status == 200);
 
     Json const confirmed = client.Send("POST", "3/user/me/asset/Avatar/confirmupload", "waitForCompletion=True").Data;
     CHECK(uploader.Get(Text(confirmed, "Url")).Body == picture);
+    CHECK(Integer(confirmed, "Width") == 32);
+    CHECK(Integer(confirmed, "Height") == 16);
     CHECK(Text(client.Send("POST", "3/user/me/asset/Avatar/confirmupload").Data, "Url") == Text(confirmed, "Url"));
     Json const user = client.Get("2/users?ids=" + std::to_string(client.UserId)).Data.at(0);
     CHECK(Text(user, "AvatarUrl") == Text(confirmed, "Url"));

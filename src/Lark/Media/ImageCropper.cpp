@@ -5,11 +5,11 @@
 
 #include "Core/MemberTable.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Controls/PinchToScale.h"
 #include "Lark/Media/TextureExtensions.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Image.h"
-#include "Stage/Input/Gestures.h"
 #include "Stage/Layout/Fitters.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -19,8 +19,6 @@ using namespace Stage;
 
 namespace {
 
-constexpr float MaxZoom = 6;
-constexpr float ZoomOfWheel = 1.1f; // For each notch.
 constexpr float SurroundingsWidth = 2400; // Beyond the edges of every screen.
 constexpr float LineWidth = 6;
 
@@ -49,17 +47,6 @@ Task<TexturePtr> ImageCropper::Crop(TexturePtr picture, float aspectRatio, bool 
     return cropper->Ask();
 }
 
-void ImageCropper::OnCreate()
-{
-    auto const drag = GetNode()->AddComponent<DragGesture>();
-    drag->MaxFingers = 2;
-    drag->Area = _touchArea;
-    _gestures += drag->OnGesture.Add([this](Gesture const& gesture) { Move(gesture); });
-    auto const pinch = GetNode()->AddComponent<PinchGesture>();
-    pinch->Area = _touchArea;
-    _gestures += pinch->OnGesture.Add([this](Gesture const& gesture) { Zoom(gesture.ScaleDelta, gesture.Position); });
-}
-
 void ImageCropper::OnDisable()
 {
     _picture->SetTexture(nullptr); // Large, and of no use in the pool.
@@ -86,52 +73,12 @@ void ImageCropper::OnRectChanged()
         Reset();
 }
 
-float ImageCropper::SmallestScale() const
+void ImageCropper::Reset()
 {
     auto const window = _window->GetNode()->Size();
     auto const picture = _picture->GetTexture()->Size();
-    return std::max(window.X / picture.X, window.Y / picture.Y);
-}
-
-void ImageCropper::Reset()
-{
-    _scale = SmallestScale();
-    _position = {};
-    Place();
-}
-
-void ImageCropper::Move(Gesture const& drag)
-{
-    if (_isCutting)
-        return;
-    _position += _window->GetNode()->ToLocal(drag.Position) - _window->GetNode()->ToLocal(drag.Position - drag.Delta);
-    Place();
-}
-
-void ImageCropper::OnScroll(PointerEvent& event) { Zoom(std::pow(ZoomOfWheel, event.ScrollDelta.Y), event.Position); }
-
-void ImageCropper::Zoom(float factor, Vec2 screenPoint)
-{
-    if (_isCutting)
-        return;
-    auto const smallest = SmallestScale();
-    auto const scale = std::clamp(_scale * factor, smallest, smallest * MaxZoom);
-    auto const point = _window->GetNode()->ToLocal(screenPoint);
-    _position = point + (_position - point) * (scale / _scale);
-    _scale = scale;
-    Place();
-}
-
-void ImageCropper::Place()
-{
-    auto const size = _picture->GetTexture()->Size() * _scale;
-    // The window never shows more than the picture.
-    for (int axis = 0; axis < 2; ++axis) {
-        auto const room = std::max(0.f, (size[axis] - _window->GetNode()->Size()[axis]) / 2);
-        _position[axis] = std::clamp(_position[axis], -room, room);
-    }
-    _picture->GetNode()->SetSize(size);
-    _picture->GetNode()->SetAnchoredPosition(_position);
+    _unitsPerPixel = std::max(window.X / picture.X, window.Y / picture.Y);
+    _scaler->Setup(picture * _unitsPerPixel);
 }
 
 void ImageCropper::OnClick_Done()
@@ -144,11 +91,13 @@ Task<> ImageCropper::Finish()
 {
     _isCutting = true;
     auto const picture = _picture->GetTexture();
-    auto const size = _window->GetNode()->Size() / _scale;
+    auto const scale = _unitsPerPixel * _scaler->Scale();
+    auto const position = _scaler->Position() / scale;
+    auto const size = _window->GetNode()->Size() / scale;
     auto const width = std::clamp(int(std::lround(size.X)), 1, picture->Width());
     auto const height = std::clamp(int(std::lround(size.Y)), 1, picture->Height());
-    auto const left = std::lround((picture->Size().X - size.X) / 2 - _position.X / _scale);
-    auto const top = std::lround((picture->Size().Y - size.Y) / 2 + _position.Y / _scale);
+    auto const left = std::lround((picture->Size().X - size.X) / 2 - position.X);
+    auto const top = std::lround((picture->Size().Y - size.Y) / 2 + position.Y);
     auto const x = std::clamp(int(left), 0, picture->Width() - width);
     auto const y = std::clamp(int(top), 0, picture->Height() - height);
     auto cropped = co_await MainLoop::RunInBackground(
@@ -160,7 +109,7 @@ Task<> ImageCropper::Finish()
 MemberTable const& ImageCropper::Members()
 {
     static auto const table = MemberTable::Of<ImageCropper>({
-        Field<&ImageCropper::_touchArea>("_touchArea"),
+        Field<&ImageCropper::_scaler>("_scaler"),
         Field<&ImageCropper::_window>("_window"),
         Field<&ImageCropper::_surroundings>("_surroundings"),
         Field<&ImageCropper::_guideline>("_guideline"),

@@ -2,16 +2,31 @@
 
 #include "Core/IOUtils.h"
 #include "Core/TaskUtils.h"
+#include "Device/Links.h"
 #include "Lark/Controls/BottomMenuOverlay.h"
 #include "Lark/Media/ImageCropper.h"
 #include "Lark/Media/MediaGallery.h"
+#include "Lark/Media/MediaOverlay.h"
 #include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/PopupManager.h"
 
 namespace Lark::Media::MediaViewBridge {
 
 using Controls::ButtonListType;
 using Stage::TexturePtr;
+
+void OpenMediaView(TexturePtr const& texture)
+{
+    if (auto const overlay = Shell::AppCanvas::Instance()->OpenResourceToView<MediaOverlay>("MediaOverlayView", true))
+        overlay->Open(texture);
+}
+
+void OpenVideoPlayer(std::string const& mediaPath)
+{
+    if (!Device::Links::Get().Open(mediaPath.starts_with("http") ? mediaPath : "file://" + mediaPath))
+        Shell::PopupManager::Error(Error::MediaVideoError());
+}
 
 Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred)
 {

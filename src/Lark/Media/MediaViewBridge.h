@@ -15,6 +15,9 @@ using Shell::AssetType;
 constexpr float AvatarAspectRatio = 1;
 constexpr float CoverAspectRatio = 1.25f;
 
+void OpenMediaView(Stage::TexturePtr const& texture); // Over the whole screen.
+void OpenVideoPlayer(std::string const& mediaPath);   // A path or an address, in the device's own player.
+
 // What the camera takes also goes into the album.
 Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred);
 Task<> SaveMedia(MediaData media); // Asks and tells nobody.

@@ -2,16 +2,71 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Controls/BottomMenuOverlay.h"
+#include "Lark/Media/MediaGallery.h"
 #include "Lark/Media/MediaUploader.h"
+#include "Lark/Media/MediaViewBridge.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
+#include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Media {
 
 namespace AssetAPI = Shell::AssetAPI;
+using Controls::ButtonListType;
+using Stage::TexturePtr;
 
-Task<bool> UserPhotoSelector::UploadAsset(Shell::AssetType type, Stage::TexturePtr texture)
+void UserPhotoSelector::OnClick_OpenSelector(bool isAvatar)
+{
+    auto const type = isAvatar ? AssetType::Avatar : AssetType::Cover;
+    std::vector<Controls::ButtonListButtonConfig> rows;
+    auto const add = [&](ButtonListType row, auto action) {
+        rows.push_back(Controls::ButtonListHelper::Get(row, [action](bool) { action(); }).value());
+    };
+    if (isAvatar)
+        add(ButtonListType::ViewAvatarImage, [this, type] { OnOpenAsset(type); });
+    add(isAvatar ? ButtonListType::UpdateAvatarImage : ButtonListType::UpdateCoverPhoto,
+        [this, type] { TaskUtils::Forget(OpenFromGallery(type)); });
+    add(ButtonListType::TakePicture, [this, type] { TaskUtils::Forget(OpenCamera(type)); });
+    if (isAvatar)
+        add(ButtonListType::RemovePicture, [this, type] { TaskUtils::Forget(Delete(type)); });
+    Controls::BottomMenuOverlay::Open("", false, rows);
+}
+
+Task<> UserPhotoSelector::OpenFromGallery(AssetType type)
+{
+    auto const media = co_await MediaGallery::Get(MediaType::Image | MediaType::Video);
+    if (media.Type == MediaType::Video)
+        Shell::PopupManager::Error(Error::MediaInvalid());
+    else if (media.Texture)
+        co_await Upload(type, co_await MediaViewBridge::ShowCropView(media.Texture, type));
+}
+
+Task<> UserPhotoSelector::OpenCamera(AssetType type)
+{
+    auto const side = type == AssetType::Avatar ? CameraSide::Front : CameraSide::Rear;
+    co_await Upload(type, co_await MediaViewBridge::OpenAssetCaptureView(type, side));
+}
+
+Task<> UserPhotoSelector::Upload(AssetType type, TexturePtr cropped)
+{
+    if (cropped && co_await UploadAsset(type, cropped))
+        OnImageUpdated(cropped, type);
+}
+
+Task<> UserPhotoSelector::Delete(AssetType type)
+{
+    if (auto const error = co_await AssetAPI::Delete(Services::Get<Api::ISession>()->Data().UserId, type)) {
+        error->DebugLog("UserPhotoSelector::Delete: ");
+        co_return;
+    }
+    if (auto const user = Services::Get<Shell::CurrentUser>())
+        TaskUtils::Forget(user->Refresh());
+    OnImageUpdated(nullptr, type);
+}
+
+Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
 {
     auto const userId = Services::Get<Api::ISession>()->Data().UserId;
     auto const created = MediaUploader::Create(
@@ -33,5 +88,14 @@ Task<bool> UserPhotoSelector::UploadAsset(Shell::AssetType type, Stage::TextureP
         TaskUtils::Forget(user->Refresh()); // The record is still on its way, and may be older than the picture.
     co_return true;
 }
+
+MemberTable const& UserPhotoSelector::Members()
+{
+    static auto const table =
+        MemberTable::Of<UserPhotoSelector>({Handler<&UserPhotoSelector::OnClick_OpenSelector>("OnClick_OpenSelector")});
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<UserPhotoSelector>("UserPhotoSelector");
 
 }

@@ -12,6 +12,7 @@
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/SignInTest.h"
 #include "Lark/Media/MediaService.h"
+#include "Lark/Media/UserPhotoSelector.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
@@ -320,4 +321,33 @@ TEST_CASE_FIXTURE(PictureTest, "The way back returns however the choice of a pic
     CHECK(Shows("Lark can't use the camera"));
     Shell::EscapeButtonHandler::HandleBack();
     CHECK(isBack());
+}
+
+TEST_CASE_FIXTURE(PictureTest, "A golfer changes the profile picture and takes it away again")
+{
+    On("login", {200, SignedIn});
+    auto const signingIn = Session->Login("maja@lark.example", "secret");
+    REQUIRE(WaitUntil([&] { return signingIn.IsCompleted(); }));
+    On("user/7/asset/Avatar", {200, R"({"Upload":{"Url":")" + Server.Url("/storage/me") + R"("}})"});
+    On("storage/me", {});
+
+    std::vector<bool> shown;
+    auto const selector = Canvas->GetNode()->AddComponent<Media::UserPhotoSelector>();
+    selector->OnImageUpdated.Add(Canvas, [&](auto const& picture, auto) { shown.push_back(picture != nullptr); });
+    auto const choose = [&](std::string_view row) {
+        selector->OnClick_OpenSelector(true);
+        Wait(0.5f);
+        Tap(row);
+        Wait(0.5f);
+    };
+    choose("Take a photo");
+    Tap(Canvas->GetNode()->FindDeep("Shutter"));
+    REQUIRE(WaitFor("Use picture"));
+    Tap("Use picture");
+    CHECK(WaitUntil([&] { return shown == std::vector{true}; }));
+    CHECK(!Sent("storage/me").empty());
+
+    choose("Remove picture");
+    CHECK(WaitUntil([&] { return shown == std::vector{true, false}; }));
+    CHECK(Server.Requests().back().Method == "DELETE");
 }

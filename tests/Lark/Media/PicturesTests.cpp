@@ -140,3 +140,30 @@ TEST_CASE_FIXTURE(GalleryTest, "Photos saved within a second keep apart, and not
     Tap("Not now");
     CHECK(Finish(refused).Type == MediaType::None);
 }
+
+TEST_CASE_FIXTURE(GalleryTest, "A picture over the whole screen is dragged away, but not while it is enlarged")
+{
+    MediaViewBridge::OpenMediaView(MakePicture(400, 200));
+    auto const view = Canvas->GetNode()->FindDeep("View");
+    auto const picture = view->FindDeep("Picture");
+    auto const middle = view->WorldRect().Center();
+    Step();
+    CHECK(picture->Size().X == doctest::Approx(1080));
+    TheScene.GetInput().Wheel(middle, {0, 10});
+    Step(2);
+    CHECK(picture->Size().X > 2000);
+    Drag(middle, middle - Stage::Vec2{0, 500});
+    Wait(1);
+    CHECK(Shows("icon:close"));
+
+    TheScene.GetInput().Wheel(middle, {0, -10});
+    Step(2);
+    Drag(middle, middle - Stage::Vec2{0, 500});
+    Wait(1);
+    CHECK(!Shows("icon:close"));
+
+    MediaViewBridge::OpenMediaView(MakePicture(400, 200));
+    CHECK(Shows("icon:close"));
+    CHECK(picture->Size().X == doctest::Approx(1080));
+    MediaViewBridge::OpenMediaView(nullptr);
+}
