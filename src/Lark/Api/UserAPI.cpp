@@ -85,6 +85,8 @@ Task<Result<std::vector<UserObjectPtr>>> UserAPI::GetByIDs(std::vector<int64_t> 
         co_await APIRequest::Get("users", Version).SetQuery("ids", ids).Do<std::vector<UserObjectPtr>>();
     if (_session.Data().UserId != owner)
         co_return users; // What one user has seen isn't kept for the next.
+    std::vector<UserObjectPtr> refreshed;
+    std::vector<Storage::KeyValueStore::Pair> pairs;
     for (auto const& user : fetched.Value()) {
         if (!user)
             continue;
@@ -93,10 +95,13 @@ Task<Result<std::vector<UserObjectPtr>>> UserAPI::GetByIDs(std::vector<int64_t> 
             users.push_back(changed);
             continue;
         }
-        SetToCache(user, true);
-        OnUserRefresh()(user);
+        pairs.emplace_back(UserKey(user->UserId), user);
+        refreshed.push_back(user);
         users.push_back(user);
     }
+    _store->Set(std::move(pairs)); // Together, since each write waits for the disk.
+    for (auto const& user : refreshed)
+        OnUserRefresh()(user);
     co_return users;
 }
 

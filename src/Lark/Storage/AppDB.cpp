@@ -295,4 +295,25 @@ ErrorPtr AppDB::DeleteAll(DBKeyType keyType)
     return Write(query, "DeleteAll", keyType);
 }
 
+ErrorPtr AppDB::Execute(char const* sql)
+{
+    if (_conn && sqlite3_exec(_conn.get(), sql, nullptr, nullptr, nullptr) == SQLITE_OK)
+        return nullptr;
+    auto const message = "Failed to " + std::string(sql)
+        + " DB Exception: " + (_conn ? sqlite3_errmsg(_conn.get()) : "Called before Init");
+    Log::Error(message);
+    return Error::Make(message, ErrorCode::IOError);
+}
+
+ErrorPtr AppDB::Begin() { return Execute("BEGIN"); }
+
+ErrorPtr AppDB::Commit()
+{
+    auto const error = Execute("COMMIT");
+    // Some failures have ended it already.
+    if (error && _conn && !sqlite3_get_autocommit(_conn.get()))
+        Execute("ROLLBACK");
+    return error;
+}
+
 }

@@ -59,6 +59,11 @@ public:
     ErrorPtr Delete(DBKeyType keyType, std::string_view key);
     ErrorPtr DeleteAll(DBKeyType keyType);
 
+    // What is written in between is done together by Commit: the disk, which takes its time, is waited for once, and a
+    // program that ends before leaves the old values. After an error of Begin each write is done on its own.
+    ErrorPtr Begin();
+    ErrorPtr Commit();
+
 private:
     enum Operation {
         SelectData,
@@ -85,6 +90,7 @@ private:
     int Open(std::string const& path);
     void RequireOpen(char const* message) const;
     ErrorPtr Write(Query& query, char const* operation, DBKeyType keyType);
+    ErrorPtr Execute(char const* sql);
 
     std::unique_ptr<sqlite3, Close> _conn;
     // Prepared at first use and kept.

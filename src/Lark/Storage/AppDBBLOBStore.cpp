@@ -11,6 +11,20 @@ constexpr int StampsPerMillisecond = 1'000'000;
 
 DateTime FormatModTime(int64_t stamp) { return DateTime::FromUnixMilliseconds(stamp / StampsPerMillisecond); }
 
+// Answers the first error. Several writes wait for the disk together.
+template<typename Items, typename Fn>
+ErrorPtr WriteAll(AppDB& db, Items const& items, Fn const& write)
+{
+    bool const areTogether = items.size() > 1 && !db.Begin();
+    ErrorPtr first;
+    for (auto const& item : items) {
+        if (auto const error = write(item); error && !first)
+            first = error;
+    }
+    auto const error = areTogether ? db.Commit() : nullptr;
+    return first ? first : error;
+}
+
 }
 
 AppDBBLOBStore::AppDBBLOBStore(std::shared_ptr<AppDB> appDB, AppDB::DBKeyType keyType)
@@ -30,32 +44,18 @@ ErrorPtr AppDBBLOBStore::Set(Pairs const& pairs)
 {
     if (pairs.empty())
         return Error::InvalidParameters();
-    ErrorPtr first;
-    for (auto const& [key, data] : pairs) {
-        if (auto const error = _appDB->Set(_keyType, key, GenerateModTime(), data); error && !first)
-            first = error;
-    }
-    return first;
+    return WriteAll(*_appDB, pairs,
+        [this](auto const& pair) { return _appDB->Set(_keyType, pair.first, GenerateModTime(), pair.second); });
 }
 
 ErrorPtr AppDBBLOBStore::Touch(std::vector<std::string> const& keys)
 {
-    ErrorPtr first;
-    for (auto const& key : keys) {
-        if (auto const error = _appDB->Touch(_keyType, key, GenerateModTime()); error && !first)
-            first = error;
-    }
-    return first;
+    return WriteAll(*_appDB, keys, [this](auto const& key) { return _appDB->Touch(_keyType, key, GenerateModTime()); });
 }
 
 ErrorPtr AppDBBLOBStore::Remove(std::vector<std::string> const& keys)
 {
-    ErrorPtr first;
-    for (auto const& key : keys) {
-        if (auto const error = _appDB->Delete(_keyType, key); error && !first)
-            first = error;
-    }
-    return first;
+    return WriteAll(*_appDB, keys, [this](auto const& key) { return _appDB->Delete(_keyType, key); });
 }
 
 ErrorPtr AppDBBLOBStore::Walk(Visitor const& visit)

@@ -46,7 +46,7 @@ public:
 
     virtual Result<std::string> Get(std::string const& key) = 0;
     virtual Result<BLOBHeader> GetHeader(std::string const& key) = 0;
-    // After an error the keys that couldn't be written hold their old value, the others their new one.
+    // After an error each key holds its old or its new value.
     virtual ErrorPtr Set(Pairs const& pairs) = 0;
     virtual ErrorPtr Touch(std::vector<std::string> const& keys) = 0;
     virtual ErrorPtr Remove(std::vector<std::string> const& keys) = 0;

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "Core/IOUtils.h"
 #include "Core/MemberTable.h"
 #include "Device/Clock.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
@@ -143,6 +144,33 @@ TEST_CASE("The application's data come back as they were stored, or as the defau
     CHECK(data.Get<std::string>("greeting") == "");
     CHECK(data.Get(AppData::OwnedKey(7, "rounds"), 0) == 3); // Its owner comes back.
     CHECK_THROWS_WITH(AppData(nullptr), "Invalid store");
+}
+
+TEST_CASE("A list is stored and removed in one write each")
+{
+    TemporaryFolder const folder;
+    auto const path = folder.Path + "/lark.db";
+    // The database file counts its changes in its head.
+    auto const countChanges = [&path] {
+        auto const head = IOUtils::FileRead(path).value_or("").substr(24, 4);
+        return int(uint8_t(head.at(3))) + 256 * int(uint8_t(head.at(2)));
+    };
+    KeyValueStore store(std::make_unique<AppDBBLOBStore>(std::make_shared<AppDB>(path), AppDB::Users));
+    std::vector<KeyValueStore::Pair> pairs;
+    std::vector<std::string> keys;
+    for (int i = 0; i < 50; ++i) {
+        keys.push_back(std::to_string(i));
+        pairs.emplace_back(keys.back(), i);
+    }
+    auto const before = countChanges();
+    CHECK(!store.Set(pairs));
+    CHECK(countChanges() == before + 1);
+    CHECK(KeyValueStore(std::make_unique<AppDBBLOBStore>(std::make_shared<AppDB>(path), AppDB::Users))
+              .GetAll<int>()
+              .size()
+        == 50);
+    CHECK(!store.Remove(keys));
+    CHECK(countChanges() == before + 2);
 }
 
 TEST_CASE("A write that failed is reported")
