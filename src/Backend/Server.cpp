@@ -7,9 +7,11 @@
 #include <stdexcept>
 #include <thread>
 
+#include <arpa/inet.h>
 #include <fcntl.h>
 #include <httplib.h>
 #include <sys/file.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
 #include "Backend/Api.h"
@@ -60,6 +62,20 @@ public:
 private:
     int _file;
 };
+
+// Clients keep connections open for their next request, and the library would wait for it. Answers under way still go out.
+void EndIdleConnections(int port)
+{
+    std::error_code error;
+    for (auto const& entry : fs::directory_iterator("/proc/self/fd", error)) {
+        int const file = std::atoi(entry.path().filename().c_str());
+        sockaddr_in address{};
+        socklen_t length = sizeof address;
+        if (getsockname(file, reinterpret_cast<sockaddr*>(&address), &length) == 0 && address.sin_family == AF_INET
+            && ntohs(address.sin_port) == port)
+            shutdown(file, SHUT_RD);
+    }
+}
 
 // Only its owner may look into the folder: it holds every golfer's data.
 std::string const& MakeFolder(std::string const& folder)
@@ -150,6 +166,9 @@ struct Server::Parts {
         Hub.CloseAll();
         for (Port& port : Ports) {
             port.Http.stop();
+            EndIdleConnections(port.Number);
+        }
+        for (Port& port : Ports) {
             if (port.Thread.joinable())
                 port.Thread.join();
         }

@@ -131,6 +131,21 @@ TEST_CASE("A state with other tables is kept aside, and a new world begins")
     std::filesystem::remove_all(folder);
 }
 
+TEST_CASE("A server ends at once, though clients keep their connections")
+{
+    std::string const folder =
+        std::filesystem::temp_directory_path() / ("lark-backend-end-" + std::to_string(getpid()));
+    auto server = std::make_unique<Server>(ServerOptions{.DataFolder = folder, .PortBase = 0});
+    std::string const root = server->ApiRoot();
+    httplib::Client client(root.substr(0, root.find("/api/")));
+    client.set_keep_alive(true);
+    REQUIRE(client.Get("/api/2/sessioninfo"));
+    auto const start = std::chrono::steady_clock::now();
+    server.reset();
+    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(2));
+    std::filesystem::remove_all(folder);
+}
+
 TEST_CASE("The log tells of requests and answers, but no secret")
 {
     std::string const text = MaskSecrets(
