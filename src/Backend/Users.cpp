@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <utility>
 
 #include "Backend/Community.h"
 #include "Backend/Media.h"
@@ -120,10 +121,19 @@ JsonObject EmptyRecord()
     };
 }
 
-// Whether a value may stand where the other stood. Every number is like every other.
-bool IsSameKind(Json const& value, Json const& former)
+// Whether a value may stand in the place of the standard one: every client must be able to read it.
+bool IsLike(Json const& value, Json const& standard)
 {
-    return value.kind() == former.kind() || (value.is_number() && former.is_number());
+    if (standard.is_double())
+        return value.is_number();
+    if (standard.is_int64())
+        return value.is_int64() && std::in_range<int32_t>(value.as_int64());
+    if (!standard.is_object() || !value.is_object())
+        return value.kind() == standard.kind();
+    return std::ranges::all_of(standard.as_object(), [&](auto const& member) {
+        auto const* own = value.as_object().if_contains(member.key());
+        return !own || own->is_null() || IsLike(*own, member.value());
+    });
 }
 
 void RefuseUnless(bool isFine, std::string const& what)
@@ -408,9 +418,9 @@ int64_t AddUser(Database& database, JsonObject const& changes, std::string const
     database.Execute("INSERT INTO Users (Password, Record) VALUES (nullif(?, ''), '{}')", passwordHash);
     int64_t const userId = database.LastId();
     JsonObject record = EmptyRecord();
-    ChangeUser(database, record, changes);
     Merge(record, changes);
     record["UserId"] = userId;
+    ChangeUser(database, record, changes); // Last, since it mends what doesn't go together.
     WriteUser(database, userId, record);
     return userId;
 }
@@ -429,7 +439,7 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
             record[name] = *value;
         else if (value->is_null())
             record[name] = standard.is_string() ? Json("") : record[name];
-        else if (IsSameKind(*value, standard))
+        else if (IsLike(*value, standard))
             record[name] = *value;
         else
             throw Refusal::BadInput(std::string("Wrong value for ") + name);
@@ -449,8 +459,8 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
     RefuseUnless(birthday.is_null()
             || (birthday.is_string() && FromIso(Text(record, "Birthday")).value_or(INT64_MAX) < UnixNow()),
         "The birthday is no date in the past");
-    RefuseUnless(record["PlayingHandicap"].is_null() || record["PlayingHandicap"].is_number(),
-        "Wrong value for PlayingHandicap");
+    RefuseUnless(
+        record["PlayingHandicap"].is_null() || IsLike(record["PlayingHandicap"], 0), "Wrong value for PlayingHandicap");
     std::string const policy = Text(record, "AddToGameAudiencePolicy");
     RefuseUnless(policy == "everyone" || policy == "friends", "Unknown audience");
 

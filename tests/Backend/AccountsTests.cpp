@@ -53,6 +53,17 @@ TEST_CASE("Wrong sign-ins and registrations are refused, each with its code")
     }
 }
 
+TEST_CASE("A new golfer has a state and a club that there are, or none")
+{
+    TestClient client(SharedServer().ApiRoot());
+    auto const session = client.Send("POST", "2/register",
+        "email=state%40test.example&password=secret-1&firstName=A&lastName=B&countryId=73&stateId=77777&homeClubId=0");
+    client.Token = Text(session.Data, "AccessToken");
+    Json const record = client.Get("2/users?ids=" + std::to_string(Integer(session.Data, "UserId"))).Data.at(0);
+    CHECK(Integer(record, "StateId") == 0);
+    CHECK(Integer(record, "HomeClubId") == -1);
+}
+
 TEST_CASE("A new password ends every other session")
 {
     TestClient const phone = NewGolfer();

@@ -62,7 +62,8 @@ TEST_CASE("A golfer changes the own record, but not what the server decides")
 
     for (char const* wrong :
         {R"({"Hcp":-60})", R"({"firstName":"","lastName":" "})", R"({"Email":"nora.lindqvist@lark.example"})",
-            R"({"CollectStats":"yes"})", R"({"HomeClubId":999999})", R"([1])", R"({"Hcp":)"}) {
+            R"({"CollectStats":"yes"})", R"({"Gender":1.5})", R"({"NotificationSettings":{"Birdie":"x"}})",
+            R"({"PlayingHandicap":1e300})", R"({"HomeClubId":999999})", R"([1])", R"({"Hcp":)"}) {
         CAPTURE(wrong);
         TestAnswer const answer = client.Send("PATCH", path, wrong);
         CHECK(answer.Status >= 400);
