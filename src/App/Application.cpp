@@ -2,9 +2,18 @@
 
 #include "App/Bootloader.h"
 #include "Core/MainLoop.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/PrivilegesAPI.h"
+#include "Lark/Courses/ClubAPI.h"
+#include "Lark/Courses/UserCoursesAPI.h"
+#include "Lark/Game/GameEngineBridge.h"
+#include "Lark/Game/MultiroundTeeboxUtils.h"
+#include "Lark/Shell/AssetAPI.h"
 #include "Lark/Shell/DeeplinkManager.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
+#include "Lark/Shell/ServerTime.h"
+#include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/TextClipboard.h"
@@ -18,8 +27,28 @@ using namespace Shell;
 std::string SharedClipboard::GetText() const { return Stage::TextClipboard::Get(); }
 void SharedClipboard::SetText(std::string const& text) { Stage::TextClipboard::Set(text); }
 
+namespace {
+
+// What classes remember must not come from an earlier run in the same program.
+void ResetClasses()
+{
+    Api::APIRequest::ResetAll();
+    Api::PrivilegesAPI::ResetAll();
+    Storage::MemoryCache::ResetAll();
+    ServerTime::ResetAll();
+    TriggersAPI::ResetAll();
+    AssetAPI::ResetAll();
+    Courses::ClubAPI::ResetAll();
+    Courses::UserCoursesAPI::ResetAll();
+    Game::GameEngineBridge::ResetAll();
+    Game::MultiroundTeeboxUtils::ResetAll();
+}
+
+}
+
 Application::Application(Stage::ScreenSize size) : _scene(size)
 {
+    ResetClasses();
     Stage::Templates::Instantiate("UI/SplashCanvas", Stage::Templates::Instantiate("UI/AppCanvas"));
     Stage::Node::Create("Bootloader")->AddComponent<Bootloader>();
 }

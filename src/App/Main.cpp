@@ -1,9 +1,12 @@
 #include "App/Application.h"
 #include "App/Script.h"
 #include "Core/Mailbox.h"
+#include "Core/MainLoop.h"
 #include "Device/Lifecycle.h"
 #include "Device/Links.h"
 #include "Device/SystemInfo.h"
+#include "Stage/Scene.h"
+#include "Stage/Templates/Template.h"
 #include "Stage/Window.h"
 
 #include <cstdio>
@@ -17,7 +20,8 @@ namespace {
 constexpr char Usage[] = "lark                        Opens Lark in a window\n"
                          "lark ROUTE                  The same, at a screen or link\n"
                          "lark --shot ROUTE FILE.png  Draws a screen into a file; needs no display\n"
-                         "lark --script FILE...       Does what the scripts say; needs no display\n";
+                         "lark --script FILE...       Does what the scripts say; needs no display\n"
+                         "lark --scene NAME           Opens a developers' test scene of resources/Scenes\n";
 
 int Fail(std::string const& text)
 {
@@ -42,6 +46,23 @@ int RunScripts(std::span<char const* const> paths)
         if (!Script(application).RunFile(path))
             return 1;
     }
+    return 0;
+}
+
+// Without the rest of Lark: a scene starts what it needs.
+int OpenScene(std::string const& name)
+{
+    auto const path = "Scenes/" + name;
+    if (!Stage::Templates::Exists(path))
+        return Fail("There is no scene " + name);
+    Stage::Scene scene;
+    auto const window = Stage::Window::Open(scene, name);
+    if (!window)
+        return Fail("A scene needs a display");
+    auto const root = Stage::Templates::Instantiate(path);
+    window->Run();
+    MainLoop::Shutdown();
+    root->DestroyNow();
     return 0;
 }
 
@@ -99,6 +120,8 @@ int main(int count, char** values)
         return DrawPicture(arguments[1], arguments[2]);
     if (first == "--script" && arguments.size() >= 2)
         return RunScripts(arguments.subspan(1));
+    if (first == "--scene" && arguments.size() == 2)
+        return OpenScene(arguments[1]);
     if (first.starts_with('-') || arguments.size() > 1) {
         std::fputs(Usage, first == "--help" ? stdout : stderr);
         return first == "--help" ? 0 : 2;

@@ -62,6 +62,7 @@
 #include "Lark/Shell/PerformanceManager.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/RemoteConfigManager.h"
+#include "Lark/Shell/RequestSetup.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/TimeService.h"
@@ -123,29 +124,6 @@ T& Add(Args&&... arguments)
     return Register<Key>(std::make_shared<T>(std::forward<Args>(arguments)...));
 }
 
-constexpr char ServerOverrideKey[] = "lark-server-override";
-
-void StartRequests(AppConfig const& config, ISession& session)
-{
-    auto const& environment = config.Environment;
-    APIRequest::Init({
-        .DefaultServer = environment.DefaultEnvironment,
-        .SupportedServers = environment.SupportedEnvironments,
-        .AppVersion = config.Version,
-        .GetAccessToken = [&session] { return session.Data().AccessToken; },
-        .GetSavedOverride =
-            [otherwise = int(environment.DefaultEnvironment)] {
-                return ServerType(Device::Preferences::Get().GetInt(ServerOverrideKey, otherwise));
-            },
-        .SetSavedOverride =
-            [](ServerType server) {
-                Device::Preferences::Get().SetInt(ServerOverrideKey, int(server));
-                Device::Preferences::Get().Save();
-            },
-        .LogFlags = config.DebugFlags.DefaultAPILoggingLevel,
-    });
-}
-
 // Links that tell where they were followed stand for others.
 std::optional<Task<std::string>> ResolveAttribution(AdjustManager& adjust, std::string const& link)
 {
@@ -189,7 +167,7 @@ void StartServices(Bootloader& boot)
     if (IOUtils::CheckForLowDiskSpace(config.CachingSettings.DataPath()))
         TaskUtils::Forget(PopupManager::Show("DiskSpaceLowError"));
     boot.KeepListener(IOUtils::OnDiskFull().Add([] { TaskUtils::Forget(PopupManager::Show("DiskFullError")); }));
-    Add<TimeService>();
+    Add<TimeService>(config.DebugFlags.TimeService);
     auto& device = Add<DeviceManager>();
     auto& performance = Add<PerformanceManager>(config.PerformanceSettings);
     auto const database = std::make_shared<AppDB>(config.CachingSettings.DBFile());
@@ -199,7 +177,7 @@ void StartServices(Bootloader& boot)
     };
     auto& appData = Add<AppData>(store(AppDB::AppData));
     auto& session = Add<Session, ISession>(appData);
-    StartRequests(config, session);
+    SetUpRequests(config, config.DebugFlags.DefaultAPILoggingLevel);
     auto& focus = Add<FocusManager>();
     Add<Media::MediaStoreService>(
         config.CachingSettings.CachePath(), performance.IsLowMemoryDevice(), &focus, config.DebugFlags.MediaCache);

@@ -160,6 +160,8 @@ void Window::Take(SDL_Event const& event)
         if (event.button.button == SDL_BUTTON_LEFT) {
             SDL_CaptureMouse(SDL_TRUE); // The finger may leave the window.
             input.PointerDown(PointerEvent::Mouse, ToPixels(float(event.button.x), float(event.button.y)));
+        } else if (event.button.button == SDL_BUTTON_RIGHT) {
+            input.PressSecondary();
         }
         break;
     case SDL_MOUSEBUTTONUP:

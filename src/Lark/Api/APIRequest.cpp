@@ -46,12 +46,17 @@ RequestWrapper Make(HTTPMethod method, std::string const& uri, std::optional<API
 
 }
 
-void APIRequest::Init(Settings settings) { Current() = std::move(settings); }
+void APIRequest::Init(Settings settings)
+{
+    Current() = std::move(settings);
+    s_debugTimeout.reset();
+    s_debugConnectionTimeout.reset();
+}
 
 void APIRequest::ResetAll()
 {
     Log::Info("APIRequest::ResetAll");
-    Current() = {};
+    Init({});
 }
 
 void APIRequest::SetDebugTimeout(std::optional<TimeSpan> time) { s_debugTimeout = time; }

@@ -6,29 +6,46 @@
 
 #include <unicode/timezone.h>
 
+#include "Core/Log.h"
 #include "Core/Text.h"
 #include "Device/Clock.h"
 #include "Lark/Shell/ServerTime.h"
 
 namespace Lark::Shell {
 
+namespace {
+
+bool s_debugMode = false;
+
+DateTime Tell(char const* operation, DateTime value, DateTime result)
+{
+    if (s_debugMode)
+        Log::Info("DTOUtils::" + std::string(operation) + ": " + value.ToText() + " -> " + result.ToText());
+    return result;
+}
+
+}
+
 namespace DateTimeOffsetUtils {
 
 DateTime ChangeTime(DateTime value, TimeSpan newTime, std::optional<TimeSpan> offset)
 {
-    return DateTime(value.Year(), value.Month(), value.Day(), newTime.Hours(), newTime.Minutes(), 0,
-        offset.value_or(value.Offset()));
+    return Tell("ChangeTime", value,
+        DateTime(value.Year(), value.Month(), value.Day(), newTime.Hours(), newTime.Minutes(), 0,
+            offset.value_or(value.Offset())));
 }
 
 DateTime ChangeDate(DateTime value, DateTime newDate, std::optional<TimeSpan> offset)
 {
-    return DateTime(newDate.Year(), newDate.Month(), newDate.Day(), value.Hour(), value.Minute(), 0,
-        offset.value_or(value.Offset()));
+    return Tell("ChangeDate", value,
+        DateTime(newDate.Year(), newDate.Month(), newDate.Day(), value.Hour(), value.Minute(), 0,
+            offset.value_or(value.Offset())));
 }
 
 DateTime RoundToNextOnTheHour(DateTime value)
 {
-    return RemoveSeconds(value.Minute() == 0 ? value : value.AddMinutes(60 - value.Minute()));
+    return Tell("RoundToNextOnTheHour", value,
+        RemoveSeconds(value.Minute() == 0 ? value : value.AddMinutes(60 - value.Minute())));
 }
 
 DateTime RemoveSeconds(DateTime value) { return value.AddSeconds(-value.Second()); }
@@ -67,11 +84,17 @@ TimeSpan FixedOffset(int offset) { return TimeSpan::FromMinutes(offset % 100 + o
 
 TimeSpan GetOffsetForZone(DateTime value, Timezone const& zone)
 {
-    if (Text::IsBlank(zone.Name))
+    if (Text::IsBlank(zone.Name)) {
+        if (s_debugMode)
+            Log::Warning("TimezoneUtils::GetTimeZoneInfo: Invalid name");
         return {};
+    }
     auto const known = FindZone(zone.Name);
-    if (!known)
+    if (!known) {
+        if (s_debugMode)
+            Log::Error("TimezoneUtils::GetTimeZoneInfo: Unknown zone " + zone.Name);
         return FixedOffset(zone.Offset);
+    }
     int32_t standard = 0;
     int32_t daylight = 0;
     UErrorCode error = U_ZERO_ERROR;
@@ -85,6 +108,13 @@ DateTime GetCurrentTimeInZone(Timezone const& zone)
     return now.WithOffset(GetOffsetForZone(now.Date(), zone));
 }
 
+}
+
+TimeService::TimeService(bool debugMode)
+{
+    s_debugMode = debugMode;
+    if (debugMode)
+        Log::Info("DTOUtils::Constructor: Debug mode enabled");
 }
 
 void TimeService::Dispose() { ServerTime::Clear(); }

@@ -31,6 +31,8 @@ DateTime GetCurrentTimeInZone(Timezone const& zone);
 // Ends the server's time with the other services.
 class TimeService final : public IAppService, public IDisposable {
 public:
+    // For developers: the functions above then log what they do.
+    explicit TimeService(bool debugMode = false);
     void Dispose() override;
 };
 

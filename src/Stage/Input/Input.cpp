@@ -63,6 +63,8 @@ void Input::PointerUp(int id, Vec2 position)
 
 void Input::PointerCancel(int id) { _queue.push_back({Queued::Kind::Cancel, id, {}, {}, {}, 0, {}}); }
 
+void Input::PressSecondary() { _queue.push_back({Queued::Kind::Secondary, 0, {}, {}, {}, 0, {}}); }
+
 void Input::Wheel(Vec2 position, Vec2 delta)
 {
     _queue.push_back({Queued::Kind::Wheel, PointerEvent::Mouse, position, delta, {}, 0, {}});
@@ -83,6 +85,7 @@ void Input::Update()
 {
     _wasPressed = false;
     _wasReleased = false;
+    _wasSecondaryPressed = false;
     _wasBackPressed = false;
 
     // What a pointer did in this frame: a movement and a press or release don't go together.
@@ -140,6 +143,9 @@ void Input::Update()
             Tell<ScrollHandler>(Pointers::FindHandler<ScrollHandler>(wheel.Hit.Get()), &ScrollHandler::OnScroll, wheel);
             break;
         }
+        case Secondary:
+            _wasSecondaryPressed = true;
+            break;
         case Text:
         case Composition:
         case Key:

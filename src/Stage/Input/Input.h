@@ -38,6 +38,7 @@ public:
     void PointerMove(int id, Vec2 position);
     void PointerUp(int id, Vec2 position);
     void PointerCancel(int id); // The system took the finger away: no click.
+    void PressSecondary(); // The mouse's other button. It touches nothing on the screen.
     void Wheel(Vec2 position, Vec2 delta);
     void Type(std::string text);
     void Compose(std::string text, int caret);
@@ -48,6 +49,7 @@ public:
     bool WasPressed() const { return _wasPressed; }   // The first finger or the mouse went down in this frame.
     bool IsHeld() const;                              // Any finger or the mouse.
     bool WasReleased() const { return _wasReleased; }
+    bool WasSecondaryPressed() const { return _wasSecondaryPressed; }
     Vec2 Position() const { return _position; }       // Of the first finger, else of the mouse.
     int TouchCount() const;
     PointerEvent* FindPointer(int id);
@@ -77,7 +79,7 @@ public:
 
 private:
     struct Queued {
-        enum class Kind { Down, Move, Up, Cancel, Wheel, Text, Composition, Key };
+        enum class Kind { Down, Move, Up, Cancel, Secondary, Wheel, Text, Composition, Key };
         Kind Kind;
         int Id = 0;
         Vec2 Position;
@@ -104,6 +106,7 @@ private:
     Vec2 _position;
     bool _wasPressed = false;
     bool _wasReleased = false;
+    bool _wasSecondaryPressed = false;
     bool _wasBackPressed = false;
     bool _isKeyboardShown = false;
     float _keyboardHeight = 0;
