@@ -22,18 +22,30 @@ using Testing::ScriptedServer;
 
 namespace {
 
+// What the server hands out and counts. Its threads outlive the members of a fixture.
+struct ServerState {
+    std::mutex Mutex;
+    std::map<std::string, std::string> Documents;
+    std::map<std::string, int> Requests;
+    bool IsDown = false;
+};
+
 // Answers the documents that a start asks for. What isn't there is a failure, and so is everything while it is down.
 struct SettingsFixture : Testing::SessionFixture {
-    SettingsFixture()
-        : SessionFixture([this](ScriptedServer::Connection& connection, ReceivedRequest const& request) {
-              std::lock_guard const lock(Mutex);
-              ++Requests[request.Target];
-              auto const found = Documents.find(request.Target.substr(0, request.Target.find('?')));
-              if (found == Documents.end() || IsDown)
+    explicit SettingsFixture(std::shared_ptr<ServerState> const& state = std::make_shared<ServerState>())
+        : SessionFixture([state](ScriptedServer::Connection& connection, ReceivedRequest const& request) {
+              std::lock_guard const lock(state->Mutex);
+              ++state->Requests[request.Target];
+              auto const found = state->Documents.find(request.Target.substr(0, request.Target.find('?')));
+              if (found == state->Documents.end() || state->IsDown)
                   connection.Answer(500, "{}");
               else
                   connection.Answer(200, found->second);
-          })
+          }),
+          Mutex(state->Mutex),
+          Documents(state->Documents),
+          Requests(state->Requests),
+          IsDown(state->IsDown)
     {
         ServerTypeExtensions::SetLocalStaticServerUrl(Server.Url("/static/"));
         Documents["/gateway/meta/v1/ping"] = R"({"Data":{"message":"pong"}})";
@@ -58,10 +70,10 @@ struct SettingsFixture : Testing::SessionFixture {
         REQUIRE(condition());
     }
 
-    std::mutex Mutex;
-    std::map<std::string, std::string> Documents;
-    std::map<std::string, int> Requests;
-    bool IsDown = false;
+    std::mutex& Mutex;
+    std::map<std::string, std::string>& Documents;
+    std::map<std::string, int>& Requests;
+    bool& IsDown;
     Device::StandIn<Device::SimulatedClock> Clock;
     OnlineServices::Core Core{
         TimeSpan::FromMilliseconds(5), 3, [this](ErrorPtr const& error) { Errors.push_back(error); }};
