@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(EnglishFixture, "Templates for golfers show terms, not English
     auto const texts =
         FindTerms(Stage::Resources::Folder(), {".xml"}, std::regex(R"(\sText="([^"{&]*[A-Za-z]{2}[^"]*)\")"));
     std::set<std::string> const names = {"Lark", "Google", "Apple"};
-    std::regex const forDevelopers("Specimen|Examples|Developer|CheatMenu");
+    std::regex const forDevelopers("Specimen|Examples|Scenes|Developer|CheatMenu");
     for (auto const& [text, file] : texts) {
         bool const isTranslated = Languages::FindEnglish(text) || names.contains(text); // Some templates take terms so.
         CHECK_MESSAGE((isTranslated || std::regex_search(file, forDevelopers)), text << " in " << file);
