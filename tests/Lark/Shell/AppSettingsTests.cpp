@@ -9,11 +9,14 @@
 #include "Device/Lifecycle.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Api/SessionFixture.h"
+#include "Lark/Api/UserAPI.h"
 #include "Lark/Shell/ABTestManager.h"
+#include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/DeveloperLog.h"
 #include "Lark/Shell/Languages.h"
 #include "Lark/Shell/LocalizationService.h"
 #include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Shell/UserAppSettingsService.h"
 
 using namespace Lark;
 using namespace Lark::Shell;
@@ -112,6 +115,32 @@ TEST_CASE_FIXTURE(SettingsFixture, "Settings come from the remote configuration,
     auto service = makeService();
     Run(service.Sync());
     CHECK(service.GetBool("On"));
+}
+
+TEST_CASE_FIXTURE(SettingsFixture, "A feature is on in the countries that its setting lists")
+{
+    SignIn();
+    SetSettings(R"([{"Key":"North","Value":"NO, SE"},{"Key":"Word","Value":"SECOND"},{"Key":"Everywhere","Value":"all"},
+                    {"Key":"Testers","Value":"DK;ADMINISTRATOR"}])");
+    Documents["/api/2/users"] = R"({"Success":true,"Data":[{"UserId":7,"CountryCode":"se"}]})";
+    RemoteConfigManager remote({}, Core, ServerType::Local);
+    AppSettingsService settings(std::make_unique<AppSettingsAPI>(MakeStore(Storage::AppDB::AppSettings)), remote);
+    Run(settings.Sync());
+    Api::UserAPI users(*Session, MakeStore(Storage::AppDB::Users));
+    CurrentUser user(*Session, users);
+    UserAppSettingsService const features(user, settings);
+    CHECK(features.TryIsEnabledForUser(" "));
+    CHECK_FALSE(features.TryIsEnabledForUser("Everywhere")); // Nobody is known yet.
+    (void)Run(user.Refresh());
+    CHECK(features.TryIsEnabledForUser("Everywhere"));
+    CHECK(features.TryIsEnabledForUser("North"));
+    CHECK_FALSE(features.TryIsEnabledForUser("Word"));
+    CHECK_FALSE(features.TryIsEnabledForUser("Missing"));
+    CHECK_FALSE(features.TryIsEnabledForUser("Testers"));
+    user.User()->Privileges.push_back({.Name = "ADMINISTRATOR"});
+    CHECK(features.TryIsEnabledForUser("Testers"));
+    user.User()->CountryCode = "";
+    CHECK_FALSE(features.TryIsEnabledForUser("North"));
 }
 
 TEST_CASE_FIXTURE(SettingsFixture, "The remote configuration is fetched again on return, but not too often")
