@@ -33,6 +33,9 @@ void AppSettingsAPI::SetToStore(std::string const& key, std::string const& value
 {
     if (!_store || Text::IsBlank(key))
         return;
+    // Most settings never change, and each write waits for the disk.
+    if (auto const known = _store->Get<std::string>(key); known.Value().HasData && known.Value().Data == value)
+        return;
     if (auto const error = _store->Set(key, value))
         error->Log("AppSettingsAPI::SetToStore: " + key + "/" + value);
 }

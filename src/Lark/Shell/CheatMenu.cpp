@@ -137,7 +137,12 @@ void CheatMenu::AddElement(std::string title, std::string text, std::string butt
         [onClick = std::move(onClick)](std::string const&) { onClick(); }});
 }
 
-void CheatMenu::AddElement(CheatMenuElement::Content element) { Elements().push_back(std::move(element)); }
+void CheatMenu::AddElement(CheatMenuElement::Content element)
+{
+    // One of an application that has ended knows services that have gone.
+    std::erase_if(Elements(), [&](auto const& old) { return old.Title == element.Title && old.Text == element.Text; });
+    Elements().push_back(std::move(element));
+}
 
 void CheatMenu::LoadOverrides()
 {
