@@ -104,8 +104,15 @@ TEST_CASE("Writes until it is killed" * doctest::skip())
 {
     AppDB db(std::getenv("LARK_TEST_DB"));
     int const report = open(std::getenv("LARK_TEST_REPORT"), O_WRONLY | O_APPEND);
+    bool const writesLists = std::getenv("LARK_TEST_LISTS") != nullptr;
     for (int generation = std::atoi(std::getenv("LARK_TEST_START"));; ++generation) {
-        if (db.Set(AppDB::AppData, "key" + std::to_string(generation % KeyCount), generation, MakeValue(generation)))
+        auto const store = [&](int key) {
+            return db.Set(AppDB::AppData, "key" + std::to_string(key), generation, MakeValue(generation));
+        };
+        auto error = writesLists ? db.Begin() : store(generation % KeyCount);
+        for (int key = 0; writesLists && !error && key < KeyCount; ++key)
+            error = store(key);
+        if (error || (writesLists && db.Commit()))
             return;
         if (write(report, "x", 1) != 1)
             return;
@@ -120,6 +127,13 @@ TEST_CASE("Whenever the program is killed, every key holds its old or its new va
     setenv("LARK_TEST_DB", path.c_str(), 1);
     setenv("LARK_TEST_REPORT", report.c_str(), 1);
     std::minstd_rand random(7);
+    bool writesLists = false;
+    SUBCASE("Written one by one") { unsetenv("LARK_TEST_LISTS"); }
+    SUBCASE("Written as a list")
+    {
+        writesLists = true;
+        setenv("LARK_TEST_LISTS", "1", 1);
+    }
 
     int written = 0; // Generations that were reported as stored.
     for (int run = 0; run < 10; ++run) {
@@ -145,11 +159,14 @@ TEST_CASE("Whenever the program is killed, every key holds its old or its new va
         for (int key = 0; key < KeyCount; ++key) {
             auto const name = "key" + std::to_string(key);
             auto const generation = int(db.GetBLOBHeader(AppDB::AppData, name).ModTime);
-            int const last = written - 1 - (written - 1 - key + KeyCount) % KeyCount;
+            int const last = writesLists ? written - 1 : written - 1 - (written - 1 - key + KeyCount) % KeyCount;
             if (last < 0)
                 continue;
-            bool const isOldOrNew = generation == last || (generation == written && written % KeyCount == key);
+            bool const isNext = writesLists || written % KeyCount == key;
+            bool const isOldOrNew = generation == last || (generation == written && isNext);
             CHECK(isOldOrNew);
+            if (writesLists) // All of it or none.
+                CHECK(generation == int(db.GetBLOBHeader(AppDB::AppData, "key0").ModTime));
             CHECK((db.Get(AppDB::AppData, name) == MakeValue(generation)));
         }
     }
