@@ -18,6 +18,14 @@ using Device::Permission;
 
 namespace {
 
+TexturePtr MakeVideoStill()
+{
+    constexpr uint32_t Dark = 0xff263b0b;
+    constexpr int Width = 16;
+    constexpr int Height = 9;
+    return std::make_shared<Stage::Texture>(Width, Height, std::vector<uint32_t>(Width * Height, Dark), true);
+}
+
 Task<bool> HasPermission(Permission permission, bool showErrorDialog)
 {
     auto const device = Services::Get<Shell::DeviceManager>();
@@ -65,7 +73,7 @@ Task<ErrorPtr> Set(MediaData media, bool showErrorDialog)
 Task<TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide)
 {
     if (type == MediaType::Video)
-        return Task<TexturePtr>::FromValue(nullptr);
+        return Task<TexturePtr>::FromValue(MakeVideoStill());
     return MainLoop::RunInBackground([path = std::move(path), longSide]() -> TexturePtr {
         if (IOUtils::FileSize(path) > MediaValidator::ImageSizeLimit)
             return nullptr;

@@ -13,15 +13,15 @@ namespace Lark::Media::MediaGallery {
 constexpr int MaxImageSize = 4096; // Of the longer side, in pixels.
 constexpr char Album[] = "Corvel"; // Holds what this application has saved.
 
-// Lets the user pick one of these kinds. The type None when nothing was picked; without a texture when the file has no
-// preview. Asks for the permission.
+// Lets the user pick one of these kinds. The type None when nothing was picked; without a texture when the file can't
+// be read. Asks for the permission.
 Task<MediaData> Get(MediaType types);
 
 // Into the album. A picture in memory is saved when there is no path. Without the permission the user is told of it if
 // wanted.
 Task<ErrorPtr> Set(MediaData media, bool showErrorDialog);
 
-// None for what can't be read, and for videos, which this device can't draw.
+// None for what can't be read. A video is a plain dark picture: this device can't draw one.
 Task<Stage::TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide = MaxImageSize);
 
 std::string GenerateFileName(std::string_view ext); // The same within a second.

@@ -1,5 +1,6 @@
 #include "Lark/Media/MediaViewBridge.h"
 
+#include "Core/EnumNames.h"
 #include "Core/IOUtils.h"
 #include "Core/TaskUtils.h"
 #include "Device/Links.h"
@@ -7,9 +8,12 @@
 #include "Lark/Media/ImageCropper.h"
 #include "Lark/Media/MediaGallery.h"
 #include "Lark/Media/MediaOverlay.h"
+#include "Lark/Media/MediaPostView.h"
 #include "Lark/Shell/AnalyticsService.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/Router.h"
+#include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::Media::MediaViewBridge {
 
@@ -96,6 +100,29 @@ Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFro
     if (chosen == ButtonListType::ChoosePicFromCameraRoll)
         co_return co_await MediaGallery::Get(MediaType::Image | MediaType::Video);
     co_return {};
+}
+
+Task<> OpenWritePostViewWithMedia(
+    Social::PostSource source, MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred)
+{
+    auto const media = co_await OpenMediaBottomMenuOverlay(mediaTypes, canPickFromGallery, preferred);
+    if (media.Type == MediaType::None)
+        co_return;
+    Storage::MemoryCache::Set(FeedPostMediaPathKey, media.MediaPath);
+    Storage::MemoryCache::Set(FeedPostMediaTypeKey, media.Type);
+    Shell::Router::Next("/writepost/" + EnumText(source) + "/True");
+}
+
+Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData media)
+{
+    if (!media.Texture)
+        media.Texture = co_await MediaGallery::CreateFromPath(media.Type, media.MediaPath);
+    if (!media.Texture) {
+        Shell::PopupManager::Error(Error::MediaInvalid());
+        co_return;
+    }
+    if (auto const view = Shell::AppCanvas::Instance()->OpenResourceToView<MediaPostView>("MediaPostView", true))
+        view->Open(source, std::move(targetId), std::move(media));
 }
 
 }

@@ -6,6 +6,7 @@
 #include "Lark/Media/MediaData.h"
 #include "Lark/Media/MediaService.h"
 #include "Lark/Shell/AssetAPI.h"
+#include "Lark/Social/PostSource.h"
 
 // How screens come to pictures. Whoever gives up on the way leaves the type None, or no picture, behind.
 namespace Lark::Media::MediaViewBridge {
@@ -29,5 +30,15 @@ Task<Stage::TexturePtr> ShowCropView(Stage::TexturePtr picture, AssetType assetT
 
 // Asks where the picture is to come from. The gallery always offers videos as well.
 Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred);
+
+// The same for a new post, whose page takes the medium over: its path and type lie in the MemoryCache under these keys.
+constexpr char FeedPostMediaPathKey[] = "writeFeedPostMediaPath";
+constexpr char FeedPostMediaTypeKey[] = "writeFeedPostMediaType";
+constexpr char FeedPostMediaTextureKey[] = "writeFeedPostMediaTexture";
+Task<> OpenWritePostViewWithMedia(
+    Social::PostSource source, MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred);
+
+// Shows a medium once more before it is sent to a conversation.
+Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData media);
 
 }
