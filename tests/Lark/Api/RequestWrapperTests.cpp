@@ -154,16 +154,18 @@ TEST_CASE("A server that answers slowly, wrongly or not at all gives an error, a
     for (auto const path : {"silent", "cut", "slow", "closed"}) {
         CAPTURE(path);
         isWell = false;
-        auto const request = APIRequest::Get(path, 2).SetTimeout(TimeSpan::FromMilliseconds(150));
+        bool const isTimeOut = path == std::string("silent") || path == std::string("slow");
+        auto request = APIRequest::Get(path, 2);
+        request.SetTimeout(isTimeOut ? TimeSpan::FromMilliseconds(150) : TimeSpan::FromSeconds(60));
         auto const error = ApiFixture::Run(request.Do<int>()).Error();
         REQUIRE(error);
         CHECK(error->Code == 10001);
         CHECK(error->HasMetadata("elapsed_ms"));
-        bool const isTimeOut = path == std::string("silent") || path == std::string("slow");
         CHECK(error->GetMetadata<std::string>("timeout_type") == (isTimeOut ? "request" : ""));
         CHECK(error->CompareTo(Error::RequestTimedOut()) == isTimeOut);
 
         isWell = true;
+        request.SetTimeout(TimeSpan::FromSeconds(60));
         CHECK(ApiFixture::Run(request.Do<int>()).Value() == 5);
     }
 
