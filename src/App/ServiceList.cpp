@@ -268,14 +268,11 @@ void StartServices(Bootloader& boot)
     badge.AddCount([&] { return notifications.NewNotificationsCount; });
     badge.AddCount([&] { return int(conversations.TotalUnreadCount()); });
     boot.KeepListener(conversations.OnConversationsUpdated.Add([&](auto const&) { badge.Refresh(); }));
-    auto const refreshBadge = [&](auto const&) {
+    boot.KeepListener(notifications.OnInAppNotificationReceived.Add([&](auto const&) { badge.Refresh(); }));
+    boot.KeepListener(notifications.OnInAppNotificationCountsChanged.Add([&](auto const&) {
         if (focus.HasFocus()) // Else the push itself says what the icon shows.
             badge.Refresh();
-    };
-    boot.KeepListener(notifications.OnInAppNotificationReceived.Add(refreshBadge));
-    boot.KeepListener(notifications.OnInAppNotificationCountsChanged.Add(refreshBadge));
-    badge.AddCount([&] { return int(conversations.TotalUnreadCount()); });
-    boot.KeepListener(conversations.OnConversationsUpdated.Add(refreshBadge));
+    }));
     Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());
     CheatMenu::LoadOverrides();
 

@@ -180,7 +180,7 @@ Answer Api::Do(HttpRequest const& request)
     if (!route)
         throw Refusal::NotFound(request.Method + " " + path);
 
-    std::lock_guard const lock(_mutex);
+    std::unique_lock lock(_mutex);
     Transaction transaction(_database);
     Request call{.Db = _database,
         .Server = _surroundings,
@@ -214,6 +214,7 @@ Answer Api::Do(HttpRequest const& request)
     transaction.Commit();
     for (auto const& [userId, name, data] : call.Events)
         _sendEvent(userId, name, data);
+    lock.unlock(); // The rest may take its time.
     for (auto const& action : call.WhenDone)
         action();
     return answer;

@@ -62,7 +62,7 @@ struct Request {
 
     // Messages for golfers who listen, sent when the call has succeeded: user, event name, data.
     std::vector<std::tuple<int64_t, std::string, Json>> Events;
-    // What else happens then.
+    // What else happens then, while the server answers others already.
     std::vector<std::function<void()>> WhenDone;
 
     // The number in the path. Refuses what isn't one.

@@ -1,5 +1,6 @@
 #include "Backend/Notifications.h"
 
+#include "Backend/Community.h"
 #include "Backend/Courses.h"
 #include "Backend/Time.h"
 #include "Backend/Users.h"
@@ -83,8 +84,11 @@ Answer SeeOne(Request& request)
 Answer AddDevice(Request& request)
 {
     Json const device = request.Body();
-    request.Db.Execute("INSERT OR REPLACE INTO Devices VALUES (?, ?, ?)", Text(device, "Token"),
-        Text(device, "Provider"), request.UserId);
+    std::string const token = Text(device, "Token");
+    if (token.empty())
+        throw Refusal::BadInput("A device needs a token");
+    request.Db.Execute(
+        "INSERT OR REPLACE INTO Devices VALUES (?, ?, ?)", token, Text(device, "Provider"), request.UserId);
     return {};
 }
 
@@ -144,6 +148,8 @@ Feature const Notifications{"Notifications", Tables, AddCalls, AddWorld};
 void Notify(
     Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink)
 {
+    if (HasBlocked(request.Db, userId, request.UserId))
+        return;
     // What is said again before it was read replaces the former one.
     request.Db.Execute("DELETE FROM Notifications WHERE IsNew AND UserId = ? AND SenderId = ? AND Body = ?", userId,
         request.UserId, text);

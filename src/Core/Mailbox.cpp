@@ -1,6 +1,7 @@
 #include "Core/Mailbox.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <filesystem>
 
@@ -18,6 +19,7 @@ namespace Lark {
 namespace {
 
 constexpr size_t MaxLength = 8192;
+constexpr std::chrono::seconds Patience(1); // With another program that hangs.
 
 // A socket that is bound or connected there. -1 when that isn't possible.
 int Open(std::string const& path, int (*attach)(int, sockaddr const*, socklen_t))
@@ -28,23 +30,32 @@ int Open(std::string const& path, int (*attach)(int, sockaddr const*, socklen_t)
         return -1;
     std::memcpy(address.sun_path, path.data(), path.size());
     auto const socket = ::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    timeval const patience{.tv_sec = Patience.count()};
+    setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof(patience)); // Also for connecting.
     if (socket < 0 || attach(socket, reinterpret_cast<sockaddr const*>(&address), sizeof(address)) == 0)
         return socket;
     close(socket);
     return -1;
 }
 
-// What the other side sends within a second.
-std::string ReadAll(int connection)
+// What the other side sends, when it comes whole and in time. Closing the pipe ends it at once.
+std::string ReadAll(int connection, int end)
 {
-    timeval const patience{.tv_sec = 1};
-    setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience));
+    using namespace std::chrono;
+    auto const deadline = steady_clock::now() + Patience;
     std::string text;
-    char part[1024];
-    ssize_t count = 0;
-    while (text.size() <= MaxLength && (count = read(connection, part, sizeof(part))) > 0)
+    while (text.size() <= MaxLength) {
+        pollfd events[] = {{connection, POLLIN, 0}, {end, 0, 0}};
+        auto const left = duration_cast<milliseconds>(deadline - steady_clock::now()).count();
+        if (left <= 0 || poll(events, 2, int(left)) <= 0 || events[1].revents)
+            return {};
+        char part[1024];
+        auto const count = read(connection, part, sizeof(part));
+        if (count <= 0)
+            return count == 0 ? text : std::string();
         text.append(part, size_t(count));
-    return count == 0 && text.size() <= MaxLength ? text : std::string();
+    }
+    return {};
 }
 
 }
@@ -87,7 +98,7 @@ Mailbox::Mailbox(std::string path, Receiver receive)
     unlink(_path.c_str()); // Left by a program that was killed.
     _socket = Open(_path, bind);
     if (_socket < 0 || chmod(_path.c_str(), S_IRUSR | S_IWUSR) != 0 || listen(_socket, 4) != 0 || pipe(_end) != 0) {
-        Log::Warning("Nothing can be received at " + _path);
+        Log::Warning("Nothing can be received in " + std::filesystem::path(_path).parent_path().string());
         return;
     }
     _thread = std::thread([this] { Receive(); });
@@ -119,7 +130,7 @@ void Mailbox::Receive() const
         auto const connection = accept(_socket, nullptr, nullptr);
         if (connection < 0)
             continue;
-        auto const text = ReadAll(connection);
+        auto const text = ReadAll(connection, _end[0]);
         close(connection);
         if (text.empty())
             continue;

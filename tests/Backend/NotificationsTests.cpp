@@ -38,4 +38,35 @@ TEST_CASE("What happens to a golfer reaches the device that is registered for th
     CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/accept").Status == 200);
     MainLoop::RunUntil([&] { return !received.empty(); });
     CHECK(Text(Parse(received), "notificationType") == "profile");
+
+    CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/block").Status == 200);
+    CHECK(bo.Send("PUT", "2/user/me/notifications/seen").Status == 200);
+    act("unfollow");
+    act("follow");
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
+}
+
+TEST_CASE("Notifications are for their golfer only")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const theirs = "2/user/" + std::to_string(bo.UserId);
+    CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/follow").Status == 200);
+    std::string const id = Text(List(bo.Get("2/user/me/notifications").Data)[1], "InAppNotificationId");
+    struct {
+        char const* Method;
+        std::string Path;
+        char const* Body;
+    } const calls[] = {{"GET", "/notifications", ""}, {"GET", "/notifications/counts", ""},
+        {"PUT", "/notifications/seen", ""}, {"PUT", "/notifications/seen/" + id, ""},
+        {"PUT", "/devices", R"({"Provider":"FCM","Token":"theirs"})"},
+        {"DELETE", "/devices", R"({"Provider":"FCM","Token":"theirs"})"}};
+    for (auto const& [method, path, body] : calls) {
+        CAPTURE(method);
+        CAPTURE(path);
+        CHECK(ann.Send(method, theirs + path, body).Status == 403);
+    }
+    CHECK(ann.Send("PUT", "2/user/me/notifications/seen/" + id).Status == 200); // Changes nothing.
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 1);
+    CHECK(bo.Send("PUT", "2/user/me/devices", R"({"Provider":"FCM","Token":""})").Status == 400);
 }

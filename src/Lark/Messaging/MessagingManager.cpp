@@ -18,10 +18,12 @@ MessagingManager::MessagingManager(Api::ISession& session, MessagingAPI& api, Sh
       _analytics(analytics)
 {
     _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) {
-        if (data.IsValid())
+        if (data.IsValid()) {
             TryRegisterPushToken();
-        else
-            _tokenOwner = 0;
+            return;
+        }
+        _tokenOwner = 0;
+        PushService.UnregisterForNotifications(); // A session that has run out can't tell the server to stop.
     });
     _subscriptions += session.AddLogOutRequested([this] { return OnLogOutRequested(); });
     _subscriptions += focus.OnFocus.Add([this](bool hasFocus) { TaskUtils::Forget(OnFocus(hasFocus)); });

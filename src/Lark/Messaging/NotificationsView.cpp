@@ -61,6 +61,7 @@ void NotificationsView::OnOpen(Shell::ViewContext const&, bool)
     CheckSettingsReminder();
     ShowNotifications();
     TaskUtils::Forget(UpdateNotifications());
+    _subscriptions.Clear(); // Another language opens it again.
     _subscriptions += device.OnPermissionChanged.Add(
         [this](Device::NotificationPermission permission) { OnNewSettings(permission); });
     if (auto const focus = Services::Get<Shell::FocusManager>())
@@ -122,7 +123,9 @@ void NotificationsView::RefreshLayout(InAppNotificationPtr const& notification, 
         return;
     }
     if (auto const notifications = Services::Get<MessagingAPI>())
-        std::erase(notifications->Notifications, notification);
+        std::erase_if(notifications->Notifications, [&](auto const& held) { // It may have been fetched again.
+            return held->InAppNotificationId == notification->InAppNotificationId;
+        });
     ShowNotifications();
 }
 

@@ -52,6 +52,8 @@ Task<> AppManager::Refresh(int64_t userId, bool fullRefresh)
             co_return;
         _isAppReady |= fullRefresh;
         OnServicesRefreshed();
+    } catch (TaskCancelled const&) {
+        throw; // The application ends.
     } catch (...) {
         _crashReport.LogException(std::current_exception());
         if (fullRefresh && clearings == _clearings)

@@ -119,6 +119,13 @@ TEST_CASE("Each golfer who signs in gets pushes, and none after signing out")
         CHECK_FALSE(app.Phone->IsRegistered);
     }
     CHECK(app.Phone->Channels.size() == 1);
+
+    // A session that runs out has no sign-out.
+    app.SignIn();
+    ManagerFixture::Settle();
+    CHECK(app.Phone->IsRegistered);
+    app.Session->Clear();
+    CHECK_FALSE(app.Phone->IsRegistered);
 }
 
 TEST_CASE("A token that the server didn't take is sent again when the application is back in front")
