@@ -23,6 +23,31 @@ constexpr char const* Tables = R"(
 
 constexpr int64_t Week = 7 * 86400;
 
+constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
+    {"wants to be your friend", "möchte mit dir befreundet sein"},
+    {"accepted your friend request", "hat deine Freundschaftsanfrage angenommen"},
+    {"follows you", "folgt dir"},
+    {"liked your round", "gefällt deine Runde"},
+};
+
+// Texts are kept in English. Those without a translation stay so.
+std::string Translate(std::string const& text, std::string const& language)
+{
+    if (language == "de") {
+        for (auto const& [english, german] : GermanTexts) {
+            if (english == text)
+                return german;
+        }
+    }
+    return text;
+}
+
+std::string LanguageOf(JsonObject const& user)
+{
+    std::string const language = Text(user, "Language");
+    return language == "automatic" ? Text(user, "LastKnownDeviceLanguage") : language;
+}
+
 Json ShowRound(Request& request, int64_t roundId)
 {
     Row const round = request.Db.SelectOne("SELECT CourseId, json_extract(Record, '$.Name') FROM GameRounds "
@@ -42,6 +67,7 @@ JsonObject ShowHead(char const* type)
 // Newest first, with heads between them.
 Answer GetNotifications(Request& request)
 {
+    std::string const language = LanguageOf(ReadUser(request.Db, request.UserId));
     JsonArray notifications;
     std::string head;
     for (Row const& row :
@@ -54,8 +80,8 @@ Answer GetNotifications(Request& request)
         head = wanted;
         notifications.push_back(JsonObject{{"InAppNotificationId", row.Text(0)}, {"Timestamp", row.Int(2)},
             {"IsNew", row.Int(3) != 0}, {"Reaction", row.Text(8)}, {"Sender", ShowUser(request, row.Int(1))},
-            {"Round", ShowRound(request, row.Int(7))}, {"Body", row.Text(4)}, {"ShoutOutIcon", ""}, {"Preview", ""},
-            {"Deeplink", row.Text(6)}, {"TargetType", row.Text(5)}});
+            {"Round", ShowRound(request, row.Int(7))}, {"Body", Translate(row.Text(4), language)}, {"ShoutOutIcon", ""},
+            {"Preview", ""}, {"Deeplink", row.Text(6)}, {"TargetType", row.Text(5)}});
     }
     return notifications;
 }

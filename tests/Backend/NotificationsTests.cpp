@@ -52,7 +52,7 @@ TEST_CASE("Notifications are for their golfer only")
     TestClient const bo = NewGolfer();
     std::string const theirs = "2/user/" + std::to_string(bo.UserId);
     CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/follow").Status == 200);
-    std::string const id = Text(List(bo.Get("2/user/me/notifications").Data)[1], "InAppNotificationId");
+    std::string const id = Text(ToList(bo.Get("2/user/me/notifications").Data)[1], "InAppNotificationId");
     struct {
         char const* Method;
         std::string Path;
@@ -69,4 +69,17 @@ TEST_CASE("Notifications are for their golfer only")
     CHECK(ann.Send("PUT", "2/user/me/notifications/seen/" + id).Status == 200); // Changes nothing.
     CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 1);
     CHECK(bo.Send("PUT", "2/user/me/devices", R"({"Provider":"FCM","Token":""})").Status == 400);
+}
+
+TEST_CASE("A golfer reads notifications in their language")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/follow").Status == 200);
+    auto const text = [&] { return Text(ToList(bo.Get("2/user/me/notifications").Data)[1], "Body"); };
+    CHECK(text() == "follows you");
+    CHECK(bo.Send("PATCH", "2/user/me", R"({"LastKnownDeviceLanguage":"de"})").Status == 200);
+    CHECK(text() == "folgt dir");
+    CHECK(bo.Send("PATCH", "2/user/me", R"({"Language":"en"})").Status == 200);
+    CHECK(text() == "follows you");
 }

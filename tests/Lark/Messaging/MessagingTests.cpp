@@ -121,7 +121,7 @@ TEST_CASE("Each golfer who signs in gets pushes, and none after signing out")
     CHECK(app.Phone->Channels.size() == 1);
 
     // A session that runs out has no sign-out.
-    app.SignIn();
+    CHECK(!MessagingFixture::Run(app.Session->Login("me@lark.example", "secret")).HasError());
     ManagerFixture::Settle();
     CHECK(app.Phone->IsRegistered);
     app.Session->Clear();
