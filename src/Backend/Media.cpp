@@ -9,6 +9,7 @@
 #include "Backend/Secrets.h"
 #include "Backend/World.h"
 #include "Core/ImageDimensionUtils.h"
+#include "Core/MotionJpeg.h"
 
 namespace Lark::Backend {
 
@@ -28,7 +29,8 @@ struct FileKind {
     size_t MarkStart = 0;
 };
 
-constexpr char FilmPreview[] = "defaults/film.jpg"; // Nobody here can draw a film.
+constexpr char FilmPreview[] = "defaults/film.jpg"; // Of films that nobody here can draw.
+constexpr char PreviewExtension[] = ".jpg"; // Behind the path of the film.
 
 constexpr std::array Kinds{
     FileKind{".png", "image/png", "\x89PNG"},
@@ -54,6 +56,17 @@ std::string PackagedFile(Request const& request, std::string const& path)
     fs::path const root = fs::path(request.Server.ResourceFolder) / "static";
     fs::path const file = (root / path).lexically_normal();
     return file.string().starts_with(root.string() + "/") && fs::is_regular_file(file) ? file.string() : "";
+}
+
+void StoreFile(Request const& request, std::string const& path, std::string_view content, std::string_view picture)
+{
+    auto const size = ImageDimensionUtils::ReadImageDimensions(picture).Value();
+    request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?, ?)", path, std::string(content), size.Width, size.Height);
+}
+
+bool HasFile(Request const& request, std::string const& path)
+{
+    return !request.Db.SelectOne("SELECT Width FROM Files WHERE Path = ?", path).IsNull(0);
 }
 
 ImageDimensions SizeOf(Request const& request, std::string const& path)
@@ -110,7 +123,8 @@ JsonObject ShowMedia(Request const& request, std::string const& path)
     std::string const type = ContentTypeOf(path);
     JsonArray previews;
     if (type.starts_with("video"))
-        previews.push_back(JsonObject{{"Url", request.Address(FilmPreview)}});
+        previews.push_back(JsonObject{{"Url",
+            request.Address(HasFile(request, path + PreviewExtension) ? path + PreviewExtension : FilmPreview)}});
     auto const size = SizeOf(request, path);
     return {{"Url", request.Address(path)}, {"ContentType", type}, {"Width", size.Width}, {"Height", size.Height},
         {"Duration", 0}, {"Previews", std::move(previews)}, {"Upload", nullptr}, {"IsDefault", false}};
@@ -137,8 +151,10 @@ std::optional<std::string> TakeUpload(Request const& request, std::string const&
             continue;
         // Clients keep pictures for ever under their path, so a new one needs a new path.
         std::string const path = target + "-" + MakeToken().substr(0, 16) + std::string(kind.Extension);
-        auto const size = ImageDimensionUtils::ReadImageDimensions(content).Value();
-        request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?, ?)", path, content, size.Width, size.Height);
+        auto const still = MotionJpeg::FirstPicture(content);
+        StoreFile(request, path, content, still.empty() ? content : still);
+        if (!still.empty())
+            StoreFile(request, path + PreviewExtension, still, still);
         request.Db.Execute("DELETE FROM Uploads WHERE Target = ?", target);
         return path;
     }

@@ -44,11 +44,12 @@ public:
     }
     void Close() override { _isOpen = false; }
     bool IsOpen() const override { return IsBusy || _isOpen; }
-    CameraFrame const* NextFrame() override { return std::exchange(_isNew, false) ? &Frame : nullptr; }
+    CameraFrame const* NextFrame() override { return std::exchange(_isNew, IsMoving) ? &Frame : nullptr; }
     CameraFrame TakePhoto() override { return Frame; }
 
     CameraFrame Frame{4, 4, std::vector<uint32_t>(16, 0xff408020)};
     CameraSide Side = CameraSide::Default; // Which was opened last.
+    bool IsMoving = false; // There is always a newer frame.
     bool IsBusy = false; // Another application has it.
 
 private:

@@ -1,7 +1,12 @@
 #include "Lark/Media/CameraOverlay.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "Core/Format.h"
 #include "Core/IOUtils.h"
 #include "Core/MemberTable.h"
+#include "Core/MotionJpeg.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Media/ContentTypes.h"
 #include "Lark/Shell/AppCanvas.h"
@@ -10,6 +15,7 @@
 #include "Stage/Drawing/Image.h"
 #include "Stage/Drawing/Jpeg.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::Media {
 
@@ -18,7 +24,8 @@ using Device::CameraSide;
 
 namespace {
 
-constexpr int JpegQuality = 90;
+constexpr int PhotoQuality = 90;
+constexpr int VideoQuality = 70;
 
 TexturePtr MakeTexture(Device::CameraFrame frame)
 {
@@ -27,14 +34,21 @@ TexturePtr MakeTexture(Device::CameraFrame frame)
 
 }
 
-Task<std::string> CameraOverlay::TakePhoto(CameraSide preferred)
+Task<std::string> CameraOverlay::Open(CameraSide preferred, int videoSeconds)
 {
     auto const canvas = Shell::AppCanvas::Instance();
     if (!canvas || !Device::Camera::Get().Open(preferred))
         return Task<std::string>::FromValue(std::string());
     auto const overlay = canvas->OpenResourceToView<CameraOverlay>("UI/Overlays/CameraOverlay", true);
+    ++overlay->_openings;
     overlay->_side = preferred;
+    overlay->_videoSeconds = videoSeconds;
     overlay->_isTaken = false;
+    overlay->_photoButton->SetActive(videoSeconds == 0);
+    overlay->_videoButton->SetActive(videoSeconds > 0);
+    overlay->_stopButton->SetActive(false);
+    overlay->_switchButton->SetActive(true);
+    overlay->_time->SetText("");
     return overlay->Ask();
 }
 
@@ -42,14 +56,21 @@ void CameraOverlay::OnUpdate()
 {
     if (_isTaken)
         return;
-    if (auto const frame = Device::Camera::Get().NextFrame())
+    if (auto const frame = Device::Camera::Get().NextFrame()) {
         _picture->SetTexture(MakeTexture(*frame));
+        if (_start > 0)
+            Record(*frame);
+    }
+    if (_start > 0 && MainLoop::Now() - _start >= _videoSeconds)
+        StopRecording();
 }
 
 void CameraOverlay::OnDisable()
 {
     Device::Camera::Get().Close();
     _picture->SetTexture(nullptr);
+    _frames.clear();
+    _start = 0;
     AnswerOverlay::OnDisable();
 }
 
@@ -61,21 +82,32 @@ void CameraOverlay::OnClick_Switch()
     camera.Open(_side);
 }
 
-void CameraOverlay::OnClick_TakePhoto()
+void CameraOverlay::OnClick_Shutter()
 {
-    if (std::exchange(_isTaken, true))
+    if (_isTaken)
         return;
-    TaskUtils::Forget(Keep(Device::Camera::Get().TakePhoto()));
+    if (_start > 0)
+        return StopRecording();
+    if (_videoSeconds > 0)
+        return StartRecording();
+    _isTaken = true;
+    TaskUtils::Forget(KeepPhoto());
 }
 
-Task<> CameraOverlay::Keep(Device::CameraFrame photo)
+// ---- Photos
+
+Task<> CameraOverlay::KeepPhoto()
 {
-    auto const texture = MakeTexture(std::move(photo));
-    _picture->SetTexture(texture);
-    auto const path =
-        Services::Get<Shell::AppConfig>()->CachingSettings.GetTempFile() + std::string(MediaExtensions::Jpg);
-    auto const error = co_await IOUtils::FileWriteAsync(path, Jpeg::Encode(*texture, JpegQuality));
-    if (_picture->GetTexture() != texture) { // Closed meanwhile.
+    auto const photo = MakeTexture(Device::Camera::Get().TakePhoto());
+    _picture->SetTexture(photo);
+    return Keep(Jpeg::Encode(*photo, PhotoQuality), MediaExtensions::Jpg, _openings);
+}
+
+Task<> CameraOverlay::Keep(std::string content, std::string_view extension, int opening)
+{
+    auto const path = Services::Get<Shell::AppConfig>()->CachingSettings.GetTempFile() + std::string(extension);
+    auto const error = co_await IOUtils::FileWriteAsync(path, std::move(content));
+    if (opening != _openings || !IsActiveAndEnabled()) {
         IOUtils::FileDelete(path);
         co_return;
     }
@@ -84,11 +116,59 @@ Task<> CameraOverlay::Keep(Device::CameraFrame photo)
     Answer(error ? "" : path);
 }
 
+// ---- Videos
+
+void CameraOverlay::StartRecording()
+{
+    _start = MainLoop::Now();
+    _videoButton->SetActive(false);
+    _stopButton->SetActive(true);
+    _switchButton->SetActive(false);
+}
+
+void CameraOverlay::Record(Device::CameraFrame const& frame)
+{
+    auto const now = MainLoop::Now();
+    _time->SetText(Format::Text("0:{0:00}", int(now - _start)));
+    _size = {frame.Width, frame.Height, {}};
+    // A texture of its own: the one that is shown belongs to this thread.
+    _frames.push_back(
+        {MainLoop::RunInBackground([texture = MakeTexture(frame)] { return Jpeg::Encode(*texture, VideoQuality); }),
+            now});
+}
+
+void CameraOverlay::StopRecording()
+{
+    if (_frames.empty())
+        return;
+    _isTaken = true;
+    TaskUtils::Forget(KeepVideo(MainLoop::Now()));
+}
+
+Task<> CameraOverlay::KeepVideo(double end)
+{
+    auto const opening = _openings;
+    auto const size = _size;
+    auto const frames = std::exchange(_frames, {});
+    std::vector<MotionJpeg::Frame> video;
+    for (std::size_t i = 0; i < frames.size(); ++i) {
+        auto const next = i + 1 < frames.size() ? frames[i + 1].Time : end;
+        auto const milliseconds = std::max(1, int(std::lround((next - frames[i].Time) * 1000)));
+        video.push_back({co_await frames[i].Picture, milliseconds});
+    }
+    co_await Keep(MotionJpeg::Write(size.Width, size.Height, video), MediaExtensions::Mp4, opening);
+}
+
 MemberTable const& CameraOverlay::Members()
 {
     static auto const table = MemberTable::Of<CameraOverlay>({
         Field<&CameraOverlay::_picture>("_picture"),
-        Handler<&CameraOverlay::OnClick_TakePhoto>("OnClick_TakePhoto"),
+        Field<&CameraOverlay::_photoButton>("_photoButton"),
+        Field<&CameraOverlay::_videoButton>("_videoButton"),
+        Field<&CameraOverlay::_stopButton>("_stopButton"),
+        Field<&CameraOverlay::_switchButton>("_switchButton"),
+        Field<&CameraOverlay::_time>("_time"),
+        Handler<&CameraOverlay::OnClick_Shutter>("OnClick_Shutter"),
         Handler<&CameraOverlay::OnClick_Switch>("OnClick_Switch"),
         Handler<&CameraOverlay::OnClick_Close>("OnClick_Close"),
     });

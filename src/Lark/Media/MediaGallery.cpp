@@ -1,7 +1,11 @@
 #include "Lark/Media/MediaGallery.h"
 
+#include <algorithm>
+#include <fstream>
+
 #include "Core/IOUtils.h"
 #include "Core/MainLoop.h"
+#include "Core/MotionJpeg.h"
 #include "Core/Text.h"
 #include "Device/Gallery.h"
 #include "Lark/Controls/DevicePermissionMissingOverlay.h"
@@ -18,8 +22,16 @@ using Device::Permission;
 
 namespace {
 
-TexturePtr MakeVideoStill()
+TexturePtr LoadVideoStill(std::string const& path)
 {
+    constexpr std::size_t EnoughBytes = 4 * 1024 * 1024;
+    std::string start(EnoughBytes, '\0');
+    std::ifstream file(path, std::ios::binary);
+    file.read(start.data(), std::streamsize(start.size()));
+    start.resize(std::size_t(file.gcount()));
+    if (auto const still = Stage::Texture::Decode(MotionJpeg::FirstPicture(start), true))
+        return still;
+
     constexpr uint32_t Dark = 0xff263b0b;
     constexpr int Width = 16;
     constexpr int Height = 9;
@@ -72,9 +84,9 @@ Task<ErrorPtr> Set(MediaData media, bool showErrorDialog)
 
 Task<TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide)
 {
-    if (type == MediaType::Video)
-        return Task<TexturePtr>::FromValue(MakeVideoStill());
-    return MainLoop::RunInBackground([path = std::move(path), longSide]() -> TexturePtr {
+    return MainLoop::RunInBackground([type, path = std::move(path), longSide]() -> TexturePtr {
+        if (type == MediaType::Video)
+            return TextureExtensions::ShrinkTo(LoadVideoStill(path), std::min(longSide, MaxVideoPreviewSize));
         if (IOUtils::FileSize(path) > MediaValidator::ImageSizeLimit)
             return nullptr;
         return TextureExtensions::ShrinkTo(

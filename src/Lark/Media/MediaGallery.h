@@ -11,6 +11,7 @@
 namespace Lark::Media::MediaGallery {
 
 constexpr int MaxImageSize = 4096; // Of the longer side, in pixels.
+constexpr int MaxVideoPreviewSize = 1024;
 constexpr char Album[] = "Corvel"; // Holds what this application has saved.
 
 // Lets the user pick one of these kinds. The type None when nothing was picked; without a texture when the file can't
@@ -21,7 +22,7 @@ Task<MediaData> Get(MediaType types);
 // wanted.
 Task<ErrorPtr> Set(MediaData media, bool showErrorDialog);
 
-// None for what can't be read. A video is a plain dark picture: this device can't draw one.
+// None for what can't be read. Of a video it is the first frame, or a plain dark picture when this device can't draw that.
 Task<Stage::TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide = MaxImageSize);
 
 std::string GenerateFileName(std::string_view ext); // The same within a second.

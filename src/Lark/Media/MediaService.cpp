@@ -1,5 +1,6 @@
 #include "Lark/Media/MediaService.h"
 
+#include "Device/SystemInfo.h"
 #include "Lark/Controls/DevicePermissionMissingOverlay.h"
 #include "Lark/Media/CameraOverlay.h"
 #include "Lark/Shell/DeviceManager.h"
@@ -8,16 +9,22 @@ namespace Lark::Media {
 
 using Device::Permission;
 
-Task<MediaData> MediaService::TryOpenCameraForPhoto(CameraSide preferred)
+Task<MediaData> MediaService::TryOpenCamera(MediaType type, CameraSide preferred)
 {
     if (Device::Camera::Get().IsOpen())
         co_return {};
-    if (!co_await TryHandlePermissions(MediaType::Image)) {
+    if (!co_await TryHandlePermissions(type == MediaType::Video ? GetVideoPermissionMediaType() : type)) {
         co_await Controls::DevicePermissionMissingOverlay::Open(Permission::Camera);
         co_return {};
     }
-    auto const path = co_await CameraOverlay::TakePhoto(preferred);
-    co_return path.empty() ? MediaData() : MediaData{MediaType::Image, path, nullptr};
+    auto const path = co_await (type == MediaType::Video ? CameraOverlay::RecordVideo(preferred, MaxVideoLength)
+                                                         : CameraOverlay::TakePhoto(preferred));
+    co_return path.empty() ? MediaData() : MediaData{type, path, nullptr};
+}
+
+MediaType MediaService::GetVideoPermissionMediaType() const
+{
+    return Device::SystemInfo::Get().AndroidSdkLevel() >= 0 ? MediaType::Image : MediaType::Video;
 }
 
 Task<bool> MediaService::TryHandlePermissions(MediaType types)

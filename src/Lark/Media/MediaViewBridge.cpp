@@ -35,12 +35,13 @@ void OpenVideoPlayer(std::string const& mediaPath)
 Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred)
 {
     auto const camera = Services::Get<MediaService>();
-    if (!camera || mediaType != MediaType::Image)
+    if (!camera || (mediaType != MediaType::Image && mediaType != MediaType::Video))
         co_return {};
-    auto const photo = co_await camera->TryOpenCameraForPhoto(preferred);
-    if (photo.Type != MediaType::None)
-        TaskUtils::Forget(SaveMedia(photo));
-    co_return photo;
+    auto const taken = co_await (mediaType == MediaType::Image ? camera->TryOpenCameraForPhoto(preferred)
+                                                               : camera->TryOpenCameraForVideo(preferred));
+    if (taken.Type != MediaType::None)
+        TaskUtils::Forget(SaveMedia(taken));
+    co_return taken;
 }
 
 Task<> SaveMedia(MediaData media)
@@ -88,6 +89,8 @@ Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFro
     };
     if (HasFlag(mediaTypes, MediaType::Image))
         add(ButtonListType::TakePicture);
+    if (HasFlag(mediaTypes, MediaType::Video))
+        add(ButtonListType::TakeVideo);
     if (canPickFromGallery)
         add(ButtonListType::ChoosePicFromCameraRoll);
     if (rows.empty())
@@ -97,6 +100,8 @@ Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFro
     auto const chosen = co_await answer.GetTask();
     if (chosen == ButtonListType::TakePicture)
         co_return co_await OpenCaptureView(MediaType::Image, preferred);
+    if (chosen == ButtonListType::TakeVideo)
+        co_return co_await OpenCaptureView(MediaType::Video, preferred);
     if (chosen == ButtonListType::ChoosePicFromCameraRoll)
         co_return co_await MediaGallery::Get(MediaType::Image | MediaType::Video);
     co_return {};

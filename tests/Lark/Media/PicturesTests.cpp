@@ -3,9 +3,11 @@
 #include "Core/IOUtils.h"
 #include "Core/TemporaryFolder.h"
 #include "Device/Gallery.h"
+#include "Device/SystemInfo.h"
 #include "Lark/Media/ImageCropper.h"
 #include "Lark/Media/MediaGallery.h"
 #include "Lark/Media/MediaViewBridge.h"
+#include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Drawing/Png.h"
@@ -137,6 +139,37 @@ TEST_CASE_FIXTURE(GalleryTest, "Photos saved within a second keep apart, and not
     auto const refused = MediaGallery::Get(MediaType::Image);
     Wait(0.2f);
     CHECK(Shows("Lark can't see your photos"));
+    Tap("Not now");
+    CHECK(Finish(refused).Type == MediaType::None);
+}
+
+TEST_CASE_FIXTURE(GalleryTest, "A video ends by itself, shows its first frame and goes into the album")
+{
+    Testing::TemporaryFolder const data;
+    Device::StandIn<Device::SimulatedSystemInfo> info;
+    info->DataFolder = data.Path;
+    Device::StandIn<Device::SimulatedCamera> camera;
+    camera->IsMoving = true;
+    Services::Instance()->Register(std::make_shared<Shell::AppConfig>());
+    Services::Instance()->Register(std::make_shared<MediaService>());
+
+    auto const recording = MediaViewBridge::OpenCaptureView(MediaType::Video, CameraSide::Rear);
+    Wait(1);
+    CHECK(!Shows("0:0"));
+    Tap(Canvas->GetNode()->FindDeep("Shutter"));
+    Wait(2);
+    CHECK(Shows("0:02"));
+    Wait(float(MediaService::MaxVideoLength));
+    auto const video = Finish(recording);
+    CHECK(video.Type == MediaType::Video);
+    CHECK(!camera->IsOpen());
+    CHECK(Finish(MediaGallery::CreateFromPath(video.Type, video.MediaPath))->Width() == camera->Frame.Width);
+    CHECK(WaitUntil([&] { return Gallery->Files().size() == 2; }));
+
+    Device::StandIn<Device::SimulatedPermission> permissions;
+    permissions->Denied = {Device::Permission::Microphone};
+    auto const refused = MediaViewBridge::OpenCaptureView(MediaType::Video, CameraSide::Rear);
+    Wait(0.2f);
     Tap("Not now");
     CHECK(Finish(refused).Type == MediaType::None);
 }
