@@ -6,17 +6,24 @@
 
 namespace Lark::Shell {
 
-AppFlowController::AppFlowController(Api::ISession& session, CurrentUser& currentUser)
-    : _session(session), _refresh(currentUser.OnRefresh.Add([this](Api::UserObjectPtr const& user) {
-          TaskUtils::Forget(OnCurrentUserRefresh(user));
-      }))
+AppFlowController::AppFlowController(Api::ISession& session, CurrentUser& currentUser) : _session(session)
 {
+    _subscriptions += currentUser.OnRefresh.Add(
+        [this](Api::UserObjectPtr const& user) { TaskUtils::Forget(OnCurrentUserRefresh(user)); });
+    _subscriptions += session.AddLogOutRequested([this] { return OnLogOutRequested(); });
+    _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const&) { _isLeaving = false; });
+}
+
+Task<> AppFlowController::OnLogOutRequested()
+{
+    _isLeaving = true;
+    co_return;
 }
 
 Task<> AppFlowController::OnCurrentUserRefresh(Api::UserObjectPtr user)
 {
     co_await TaskUtils::SafeDelay(200);
-    if (!user || !_session.Data().IsValid())
+    if (!user || _isLeaving || !_session.Data().IsValid())
         co_return;
     for (auto const& gate : _gates) {
         if (gate(user))

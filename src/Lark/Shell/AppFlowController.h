@@ -31,10 +31,12 @@ public:
 
 private:
     Task<> OnCurrentUserRefresh(Api::UserObjectPtr user);
+    Task<> OnLogOutRequested();
 
     Api::ISession& _session;
     std::vector<Gate> _gates;
-    Subscription _refresh;
+    bool _isLeaving = false; // Until the session has ended.
+    Subscriptions _subscriptions;
 };
 
 }

@@ -134,6 +134,10 @@ TEST_CASE_FIXTURE(ManagerTest, "Only one gate stands in a user's way at a time")
     CHECK(refresh() == "password terms ");
     golfer->Account = "fb_user_7";
     CHECK(refresh() == "password ");
+    auto const leaving = Session->AddLogOutRequested([] { return MainLoop::Delay(1000); });
+    TaskUtils::Forget(Session->LogOut());
+    CHECK(refresh() == "");
+    CHECK(Session->Data().IsValid());
     Session->Clear();
     CHECK(refresh() == "");
 }
