@@ -49,6 +49,7 @@ Task<std::string> CameraOverlay::Open(CameraSide preferred, int videoSeconds)
     overlay->_stopButton->SetActive(false);
     overlay->_switchButton->SetActive(true);
     overlay->_time->SetText("");
+    overlay->OnUpdate(); // Nobody sees it without a picture.
     return overlay->Ask();
 }
 
