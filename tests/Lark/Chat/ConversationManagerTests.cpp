@@ -286,9 +286,10 @@ TEST_CASE("Golfers write to each other through the local server")
     bool isOpen = false;
     std::string heard;
     auto const endpoint = "sse/user/" + std::to_string(own);
-    auto const opened = events.AddConnectionOpenedListener(endpoint, [&](bool) { isOpen = true; });
+    ServerEvents::EventService bystander(*app.Session, focus, false);
+    auto const opened = bystander.AddConnectionOpenedListener(endpoint, [&](bool) { isOpen = true; });
     auto const listener =
-        events.AddEventListener(endpoint, "conversationMessage", [&](ServerEvents::Message const& event) {
+        bystander.AddEventListener(endpoint, "conversationMessage", [&](ServerEvents::Message const& event) {
             if (auto const message = event.TryGetData<Message>())
                 heard = message->Body;
         });
@@ -311,7 +312,10 @@ TEST_CASE("Golfers write to each other through the local server")
     reply->Body = "Ten is better.";
     CHECK(app.Run(manager.AddOrModifyMessage(reply)).Value()->IsEdited);
     CHECK(!app.Run(manager.DeleteMessage(reply, true)));
-    CHECK(manager.Messages()->Data()[1]->Body == "Sunday at nine?");
+    MainLoop::RunUntil([&] { // The server's word of the change may come after the removal.
+        return std::ranges::none_of(manager.Messages()->Data(),
+            [&](MessagePtr const& message) { return message->Id == reply->Id && !message->IsDeleted; });
+    });
     CHECK(manager.TotalUnreadCount() == 0);
     CHECK(!app.Run(app.Session->LogOut()));
     CHECK(manager.Conversations().empty());
