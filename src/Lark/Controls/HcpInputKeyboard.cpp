@@ -7,6 +7,7 @@
 #include "Lark/Shell/DisplayManager.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
+#include "Stage/Scene.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -185,8 +186,33 @@ void HcpInputKeyboard::OnBackNavigationRequested()
         Shell::Router::PreviousOrDefault();
 }
 
+void HcpInputKeyboard::OnTextInput(std::string const& text)
+{
+    for (char character : text) {
+        if (character == ',')
+            character = '.'; // Many countries write it so.
+        std::string const key(1, character);
+        if (character == '.' || IsValid(key))
+            InputValue(key);
+    }
+}
+
+bool HcpInputKeyboard::OnKeyDown(KeyEvent const& key)
+{
+    if (key.Key == Key::Backspace)
+        Clear();
+    else if (key.Key == Key::Return)
+        OnSubmit();
+    else
+        return false;
+    return true;
+}
+
 void HcpInputKeyboard::OnLateUpdate()
 {
+    auto& input = GetScene().GetInput();
+    if (_isOpen && !input.Selected())
+        input.Select(GetNode());
     auto const view = Shell::RouteViewController::CurrentView();
     if (_view.value_or(view) != view)
         OnLostFocus();
@@ -196,6 +222,8 @@ void HcpInputKeyboard::OnLateUpdate()
 void HcpInputKeyboard::Forget()
 {
     _isOpen = false;
+    if (auto& input = GetScene().GetInput(); input.Selected() == GetNode())
+        input.Select(nullptr);
     _onInputChanged = {};
     _onKeyboardClosed = {};
     _textField = nullptr;

@@ -7,6 +7,7 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Stage/Component.h"
+#include "Stage/Input/Input.h"
 
 namespace Lark::Shell {
 
@@ -23,10 +24,10 @@ class Label;
 namespace Lark::Controls {
 
 // The keypad for handicaps: "12.4", and "+2.1" for those who give strokes. There is one for the whole application, which
-// lies above everything else:
+// lies above everything else, and takes what is typed on a real keyboard too:
 //
 //     HcpInputKeyboard::Show(hcp, [this](std::string const& value) { ... }, [this] { ... });
-class HcpInputKeyboard : public Stage::Component, public IAndroidBackButtonOverride {
+class HcpInputKeyboard : public Stage::Component, public IAndroidBackButtonOverride, public Stage::TextInputHandler {
 public:
     static constexpr int CharacterLimit = 5;
 
@@ -52,6 +53,10 @@ public:
     // The back key closes it like a tap outside. Where that isn't wanted, it is the key of the page.
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override;
+
+    void OnTextInput(std::string const& text) override;
+    void OnComposition(std::string const&, int) override {}
+    bool OnKeyDown(Stage::KeyEvent const& key) override;
 
 protected:
     void OnLateUpdate() override;

@@ -149,6 +149,18 @@ TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad takes what can be a handicap")
         Tap("Done");
         CHECK(closings == 1);
     }
+
+    std::string typed;
+    bool isDone = false;
+    HcpInputKeyboard::Show("54.0", [&](std::string const& input) { typed = input; }, [&] { isDone = true; });
+    Step(2);
+    TheScene.GetInput().Type("+x2,15");
+    TheScene.GetInput().PressKey({.Key = Key::Backspace});
+    TheScene.GetInput().PressKey({.Key = Key::Return});
+    Wait(0.3f);
+    CHECK(typed == "+2.1");
+    CHECK(isDone);
+
     bool hasClosed = false;
     HcpInputKeyboard::Show("1", {}, [&] { hasClosed = true; });
     Step();
