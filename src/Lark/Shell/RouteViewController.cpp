@@ -95,6 +95,7 @@ ViewBase* RouteViewController::FindOrCreateView(std::string const& templatePath,
     }
     view->GetNode()->SetName(uri);
     view->GetNode()->SetTag(ViewTag);
+    view->GetNode()->SetAsFirstSibling(); // Below what lies over the former view.
     view->GetNode()->SetActive(true);
     state.Views.emplace_back(templatePath, view);
     return view;

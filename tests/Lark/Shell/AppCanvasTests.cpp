@@ -95,6 +95,8 @@ TEST_CASE_FIXTURE(CanvasTest, "Overlays cover the view below its status bar")
     CHECK(overlay->WorldRect() == View());
     CHECK(overlay == Canvas->GetNode()->Children().back().get());
     CHECK(Canvas->OpenResourceToView("Test/Missing") == nullptr);
+    Router::Next("/full"); // The first time, and still below what lies over the former view.
+    CHECK(RouteViewController::CurrentView()->GetNode()->SiblingIndex() < overlay->SiblingIndex());
     Stage::PoolingSystem::Release(overlay);
 }
 
