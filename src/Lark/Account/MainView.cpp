@@ -91,8 +91,10 @@ void MainView::OnClick_AppleLogin()
 
 Task<> MainView::OnAppleLogin(std::optional<Api::AppleAuthCredential> credential)
 {
-    if (!credential)
+    if (!credential) {
+        SocialSignIn::TryShowNoAppleConnection();
         co_return;
+    }
     _sessionProvider = SocialSignIn::ToProvider(*credential);
     auto const error = co_await Login();
     if (error)

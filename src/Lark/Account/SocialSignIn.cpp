@@ -1,5 +1,7 @@
 #include "Lark/Account/SocialSignIn.h"
 
+#include "Lark/Account/AccountReports.h"
+
 namespace Lark::Account {
 
 using namespace Api;
@@ -22,6 +24,12 @@ bool SocialSignIn::IsAppleSupported()
 {
     auto const apple = Services::Get<AppleService>();
     return apple && apple->Auth.IsAuthSupported();
+}
+
+bool SocialSignIn::TryShowNoAppleConnection()
+{
+    auto const apple = Services::Get<AppleService>();
+    return apple && TryShowNoConnection(apple->Auth.LastError());
 }
 
 bool SocialSignIn::IsGoogleSupported()

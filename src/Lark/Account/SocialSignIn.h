@@ -13,4 +13,7 @@ Api::SessionProvider ToProvider(Api::GoogleSignInInfo const& info);
 bool IsAppleSupported();
 bool IsGoogleSupported();
 
+// True when the last sign-in with Apple failed for want of a connection. Then the user has been told.
+bool TryShowNoAppleConnection();
+
 }

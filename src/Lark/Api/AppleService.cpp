@@ -119,6 +119,7 @@ Task<> AuthenticationController::Run(LoginHandler onLogin)
 {
     auto const identity = co_await LocalIdentityProvider::SignIn("apple");
     _isLoggingIn = false;
+    _lastError = identity.Error();
     if (identity.HasError()) {
         auto const& error = *identity.Error();
         Log::Warning("AppleService::Login: " + error.Source + " " + std::to_string(error.Code) + " " + error.Message);

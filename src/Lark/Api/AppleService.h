@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "Core/Error.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Record.h"
@@ -52,6 +53,7 @@ public:
     void CredentialsRevoked() { SetCredentials(std::nullopt); }
 
     void Login(LoginHandler onLogin);
+    ErrorPtr const& LastError() const { return _lastError; } // Why the last sign-in gave no credential.
 
     static std::optional<AppleAuthCredential> MergeCredentials(
         std::optional<AppleAuthCredential> orig, std::optional<AppleAuthCredential> const& other);
@@ -60,6 +62,7 @@ private:
     Task<> Run(LoginHandler onLogin);
 
     bool _isLoggingIn = false;
+    ErrorPtr _lastError;
 };
 
 enum class ATTPermissionStatus { NotDetermined = 0, Restricted = 1, Denied = 2, Authorized = 3 };

@@ -24,8 +24,11 @@ public:
     void DisconnectSignIn() override { _info = {}; }
 
 private:
-    static ErrorPtr ToSignInError(Error const& error)
+    static ErrorPtr ToSignInError(ErrorPtr const& original)
     {
+        auto const& error = *original;
+        if (error.IsNetworkError())
+            return original; // Without a connection, nothing is wrong with the account.
         if (error.Code == LocalIdentityProvider::Cancelled)
             return Error::GoogleSignInCanceled()->SetMessage(error.Message);
         return Error::GoogleSignInUnknownError()
@@ -38,7 +41,7 @@ private:
         auto const identity = co_await LocalIdentityProvider::SignIn("google");
         if (identity.HasError()) {
             if (onError)
-                onError(ToSignInError(*identity.Error()));
+                onError(ToSignInError(identity.Error()));
             co_return;
         }
         auto const& user = identity.Value();
