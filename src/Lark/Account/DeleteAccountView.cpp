@@ -1,8 +1,9 @@
 #include "Lark/Account/DeleteAccountView.h"
 
+#include "Lark/Account/AccountReports.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Messaging/OneSignalService.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/ScriptLocalization.h"
@@ -31,17 +32,23 @@ Task<> DeleteAccountView::Delete()
 {
     auto const session = Services::Get<Api::ISession>();
     auto const users = Services::Get<Api::UserAPI>();
-    auto const analytics = Services::Get<Shell::AnalyticsService>();
     if (!session || !users)
         co_return;
-    if (analytics)
-        analytics->Log("DeleteAccount");
-    auto const error = co_await users->Delete(session->Data().UserId);
+    LogEvent("DeleteAccount");
+    auto const userId = session->Data().UserId;
+    auto const user = co_await users->GetByID(userId);
+    if (user.HasError())
+        LogError(user.Error());
+    else if (user.Value()->Email.empty())
+        LogError(Error::Make(
+            "DeleteAccountView::Delete: No email found for user when deleting account.", ErrorCode::Account));
+    else if (auto const campaigns = Services::Get<Messaging::OneSignalService>())
+        campaigns->RemoveEmail(user.Value()->Email);
+    auto const error = co_await users->Delete(userId);
     if (error) {
         PopupManager::Error(error);
         error->DebugLog("DeleteAccountView::Delete: ");
-        if (analytics)
-            analytics->LogError(error);
+        LogError(error);
         co_return;
     }
     session->Clear(); // Leads to the sign-in.

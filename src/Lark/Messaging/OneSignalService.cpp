@@ -111,4 +111,11 @@ void OneSignalService::TrySetEmail(std::string const& email)
     _lastEmail = isSet ? email : std::string();
 }
 
+void OneSignalService::RemoveEmail(std::string const& email)
+{
+    if (!_lastUserId.empty())
+        Try([&] { _client->RemoveEmail(email); });
+    _lastEmail.clear(); // An account that stays gets it again.
+}
+
 }

@@ -49,6 +49,8 @@ public:
     OneSignalService(Api::ISession& session, Shell::CurrentUser& currentUser, Shell::CrashReport& crashReport,
         OneSignalSettings settings = {}, std::unique_ptr<OneSignalClient> client = std::make_unique<OneSignalClient>());
 
+    void RemoveEmail(std::string const& email); // Before an account is deleted.
+
 private:
     bool TryInitialize();
     void OnAuthenticated(Api::SessionData const& data);

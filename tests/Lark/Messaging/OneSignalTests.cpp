@@ -41,7 +41,7 @@ TEST_CASE_FIXTURE(Account::HomeTest, "The campaign service knows who is signed i
 {
     Told told;
     told.IsBroken = true;
-    OneSignalService const service(
+    OneSignalService service(
         *Session, *Services::Get<Shell::CurrentUser>(), Crashes, {}, std::make_unique<Recorder>(told));
     LoadUser(R"({"UserId":7,"Email":"a@lark.example"})");
     CHECK(told.Take().empty());
@@ -52,6 +52,10 @@ TEST_CASE_FIXTURE(Account::HomeTest, "The campaign service knows who is signed i
     CHECK(told.Take().empty()); // Nothing has changed.
     LoadUser(R"({"UserId":7,"Email":"b@lark.example"})");
     CHECK(told.Take() == "-a@lark.example +b@lark.example ");
+    service.RemoveEmail("b@lark.example");
+    CHECK(told.Take() == "-b@lark.example ");
+    LoadUser(); // The account is still there.
+    CHECK(told.Take() == "+b@lark.example ");
     Session->Clear();
     CHECK(told.Take() == "out ");
     Session->Clear();
