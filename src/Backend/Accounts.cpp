@@ -80,6 +80,13 @@ void SetPassword(Request& request, int64_t userId, std::string const& password)
     CheckNewPassword(password);
     request.Db.Execute("UPDATE Users SET Password = ? WHERE Id = ?", HashPassword(password), userId);
     request.Db.Execute("DELETE FROM Sessions WHERE UserId = ? AND Key <> ?", userId, request.SessionKey);
+
+    // Accounts that came from elsewhere are known by this prefix until they have a password.
+    JsonObject record = ReadUser(request.Db, userId);
+    if (Text(record, "Account").starts_with("fb_user_")) {
+        record["Account"] = record["Email"];
+        WriteUser(request.Db, userId, record);
+    }
 }
 
 Answer ChangePassword(Request& request)
@@ -90,13 +97,6 @@ Answer ChangePassword(Request& request)
     if (!user.IsNull(0) && !IsPassword(Text(body, "OldPassword"), user.Text(0)))
         throw Refusal(403, 100, 1, "The old password is wrong");
     SetPassword(request, request.UserId, Text(body, "NewPassword"));
-
-    // Accounts that came from elsewhere are known by this prefix until they have a password.
-    JsonObject record = ReadUser(request.Db, request.UserId);
-    if (Text(record, "Account").starts_with("fb_user_")) {
-        record["Account"] = record["Email"];
-        WriteUser(request.Db, request.UserId, record);
-    }
     return {};
 }
 
@@ -292,11 +292,9 @@ void SendMail(Request const& request, std::string const& email, std::string cons
 Answer SendPasswordReset(Request& request)
 {
     std::string const email = request.FormText("email");
-    Row const user = request.Db.SelectOne("SELECT Id, Password FROM Users WHERE Email = ?", email);
+    Row const user = request.Db.SelectOne("SELECT Id FROM Users WHERE Email = ?", email);
     if (user.IsNull(0))
-        throw Refusal(404, 100, -1, "No account has this address");
-    if (user.IsNull(1))
-        throw Refusal(409, 100, 12, "This account signs in through another service and has no password");
+        throw Refusal(404, 100, 12, "No account has this address");
     std::string const token = MakeToken();
     request.Db.Execute(
         "INSERT INTO PasswordResets VALUES (?, ?, ?)", Digest(token), user.Int(0), UnixNow() + 24 * 3600);
