@@ -80,7 +80,10 @@ void CountriesContentFiller::GenerateContentList()
         }
         AddCountriesByLetter(countries);
     }
-    _scrollRect->Rebuild();
+    if (_searchInput->Text().empty())
+        _scrollRect->Rebuild();
+    else
+        _scrollRect->ResetToStart();
 }
 
 void CountriesContentFiller::AddCountriesByLetter(std::vector<CountryObject> const& countries)

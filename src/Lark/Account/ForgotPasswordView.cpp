@@ -9,8 +9,8 @@
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
-#include "Stage/Text/InputField.h"
 #include "Stage/Text/TaggedText.h"
 
 namespace Lark::Account {
@@ -29,7 +29,7 @@ void ForgotPasswordView::OnCreate()
     _emailInput->AddValidationFunction(
         [](auto const&) { return false; }, "PleaseEnterValidEmail", ValidationTriggerType::Custom);
     _emailInput->OnValidated = [this] { _sendButton->SetInteractable(!_emailInput->Text().empty()); };
-    _emailInput->GetInputField()->OnEndEdit.Add(this, &ForgotPasswordView::OnEmailEntered);
+    _emailInput->OnEntered = [this] { OnClick_ResetPassword(); };
 }
 
 void ForgotPasswordView::Open(MainViewController* parent, bool previous)
@@ -40,12 +40,6 @@ void ForgotPasswordView::Open(MainViewController* parent, bool previous)
 }
 
 void ForgotPasswordView::OnClick_Previous() { TrySwitchView<LoginScreenController>(); }
-
-void ForgotPasswordView::OnEmailEntered(std::string, EndEditReason reason)
-{
-    if (reason == EndEditReason::KeyboardDone)
-        OnClick_ResetPassword();
-}
 
 void ForgotPasswordView::OnClick_ResetPassword()
 {

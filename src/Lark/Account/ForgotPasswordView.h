@@ -14,7 +14,6 @@ class InputFieldWrapper;
 namespace Lark::Stage {
 
 class Button;
-enum class EndEditReason;
 
 }
 
@@ -36,7 +35,6 @@ protected:
 
 private:
     Task<> ResetPassword(std::string email);
-    void OnEmailEntered(std::string text, Stage::EndEditReason reason);
 
     Handle<Controls::InputFieldWrapper> _emailInput;
     Handle<Stage::Button> _sendButton;

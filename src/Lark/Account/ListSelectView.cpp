@@ -47,7 +47,7 @@ void ListSelectView::OnOpen(Shell::ViewContext const& context, bool)
     _filteredData = _options.Data;
     if (!_options.IsOrderedData)
         std::ranges::stable_sort(_filteredData, Collation("sv"), &ListItem::Name);
-    _scrollRect->LazyRebuild();
+    ShowFiltered();
 }
 
 void ListSelectView::SetColorTheme()
@@ -82,6 +82,12 @@ void ListSelectView::FilterList()
         std::ranges::stable_sort(_filteredData, [&, order = Collation()](ListItem const& left, ListItem const& right) {
             return isFirst(left) != isFirst(right) ? isFirst(left) : order(left.Name, right.Name);
         });
+    ShowFiltered();
+}
+
+void ListSelectView::ShowFiltered()
+{
+    _noSearchResults->SetActive(_filteredData.empty());
     _scrollRect->ResetToStart();
 }
 
@@ -151,6 +157,7 @@ MemberTable const& ListSelectView::Members()
         Field<&ListSelectView::_searchHolder>("_searchHolder"),
         Field<&ListSelectView::_searchInput>("_searchInput"),
         Field<&ListSelectView::_scrollRect>("_scrollRect"),
+        Field<&ListSelectView::_noSearchResults>("_noSearchResults"),
         Field<&ListSelectView::_slideAnimationComponent>("_slideAnimationComponent"),
         Field<&ListSelectView::_setColorTheme>("_setColorTheme"),
         Handler<&ListSelectView::FilterList>("FilterList"),

@@ -78,6 +78,7 @@ private:
     static constexpr int RoutingDelay = 150; // Milliseconds for which the choice is seen.
 
     void SetColorTheme();
+    void ShowFiltered();
     Task<> OnElementSelected(ListItem item);
     void ReturnToPreviousRoute();
 
@@ -88,6 +89,7 @@ private:
     Handle<Stage::Node> _searchHolder;
     Handle<Stage::InputField> _searchInput;
     Handle<Controls::ListScrollRect> _scrollRect;
+    Handle<Stage::Node> _noSearchResults;
     Handle<Controls::SlideAnimationComponent> _slideAnimationComponent;
     bool _setColorTheme = true;
 

@@ -15,8 +15,8 @@
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
-#include "Stage/Text/InputField.h"
 
 namespace Lark::Account {
 
@@ -34,7 +34,7 @@ void LoginScreenController::OnCreate()
         field->AddValidationFunction([](auto const&) { return false; }, {}, ValidationTriggerType::Custom);
         field->OnValidated = [this] { UpdateLoginButtonState(); };
     }
-    _password->GetInputField()->OnEndEdit.Add(this, &LoginScreenController::OnPasswordEntered);
+    _password->OnEntered = [this] { OnPasswordEntered(); };
 }
 
 void LoginScreenController::Open(MainViewController* parent, bool)
@@ -52,9 +52,9 @@ void LoginScreenController::UpdateLoginButtonState()
 void LoginScreenController::OnClick_Register() { TrySwitchView<RegisterView>(); }
 void LoginScreenController::OnClick_ForgotPassword() { TrySwitchView<ForgotPasswordView>(); }
 
-void LoginScreenController::OnPasswordEntered(std::string, EndEditReason reason)
+void LoginScreenController::OnPasswordEntered()
 {
-    if (reason == EndEditReason::KeyboardDone && _loginButton->IsInteractable())
+    if (_loginButton->IsInteractable())
         OnClick_Login();
 }
 
@@ -120,8 +120,10 @@ void LoginScreenController::OnClick_AppleLogin()
 
 Task<> LoginScreenController::OnAppleLogin(std::optional<Api::AppleAuthCredential> credential)
 {
-    if (!credential)
+    if (!credential) {
+        SocialSignIn::TryShowNoAppleConnection();
         co_return;
+    }
     auto const provider = SocialSignIn::ToProvider(*credential);
     LoadingIndicator::Show(this);
     auto const result = co_await Services::Get<Api::ISession>()->Login(provider);

@@ -17,7 +17,6 @@ class ToastMessage;
 namespace Lark::Stage {
 
 class Button;
-enum class EndEditReason;
 
 }
 
@@ -51,7 +50,7 @@ private:
     void HandleError(ErrorPtr const& error);
     Task<> OnAppleLogin(std::optional<Api::AppleAuthCredential> credential);
     void UpdateLoginButtonState();
-    void OnPasswordEntered(std::string text, Stage::EndEditReason reason);
+    void OnPasswordEntered();
     void ShowErrorToast(char const* localizationKey);
 
     Handle<Controls::InputFieldWrapper> _username;

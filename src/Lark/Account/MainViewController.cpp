@@ -48,8 +48,8 @@ void MainViewController::SwitchView(SubView* page, bool previous)
     // The first page tells of itself once it shows more than the picture.
     if (!page->GetAnalyticsKey().empty() && page != GetSubView<MainView>())
         LogEvent("MainView_" + page->GetAnalyticsKey());
-    page->Open(this, previous);
     _currentView = page;
+    page->Open(this, previous); // It may lead on to another one at once.
 }
 
 void MainViewController::SwitchToPreviousView()
@@ -92,12 +92,12 @@ void MainViewController::FinishRegistration()
 {
     auto const form = GetSubView<RegisterView>();
     auto const& provider = form->RegistrationData.SessionProvider;
-    Controls::WelcomeScreen::Open(RegistrationProgress.Gender, true);
     LogEvent("RegisterCompleted",
         {{"RegistrationType", provider.IsValid() ? StringExtensions::UppercaseFirst(provider.Name) : "Email"}});
     RegistrationProgress.Clear();
     form->ClearFields();
     Shell::Router::Next("/landingpage", true);
+    Controls::WelcomeScreen::Open(RegistrationProgress.Gender, true); // Covers the bars of the home page too.
 }
 
 // ---- Pages

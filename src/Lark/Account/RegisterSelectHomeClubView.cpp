@@ -88,7 +88,7 @@ Task<> RegisterSelectHomeClubView::Search(std::string searchText)
     Controls::LoadingIndicator::Hide(this);
     if (!result.HasError())
         _clubs = result.Value();
-    scrollRect->LazyRebuild();
+    scrollRect->ResetToStart();
     _noSearchResults->SetActive(_clubs.empty());
 }
 

@@ -16,8 +16,8 @@
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/SceneNodeExtensions.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
-#include "Stage/Text/InputField.h"
 #include "Stage/Text/TaggedText.h"
 
 namespace Lark::Account {
@@ -66,7 +66,7 @@ void RegisterView::OnCreate()
         [this](auto const& text) { return text == _passwordInput->Text(); }, "Validation_PasswordDoesNotMatch", Custom);
     for (auto const& field : {_firstNameInput, _lastNameInput, _emailInput, _passwordInput, _passwordVerifyInput})
         field->OnValidated = [this] { UpdateContinueButtonState(); };
-    _passwordVerifyInput->GetInputField()->OnEndEdit.Add(this, &RegisterView::OnPasswordRepeated);
+    _passwordVerifyInput->OnEntered = [this] { OnPasswordRepeated(); };
     UpdateContinueButtonState();
 }
 
@@ -111,9 +111,9 @@ void RegisterView::OnToggle_UpdateRegisterButtonState()
     _tosWarning->SetActive(false);
 }
 
-void RegisterView::OnPasswordRepeated(std::string, EndEditReason reason)
+void RegisterView::OnPasswordRepeated()
 {
-    if (reason == EndEditReason::KeyboardDone && _nextButton->IsInteractable())
+    if (_nextButton->IsInteractable())
         OnClick_Register();
 }
 
@@ -169,7 +169,8 @@ void RegisterView::OnClick_RegisterWithApple()
 Task<> RegisterView::OnAppleLogin(std::optional<Api::AppleAuthCredential> credential)
 {
     if (!credential) {
-        PopupManager::Error(Get("RegisterView_AppleLoginError"));
+        if (!SocialSignIn::TryShowNoAppleConnection())
+            PopupManager::Error(Get("RegisterView_AppleLoginError"));
         LogError(Error::AppleLoginError());
         co_return;
     }

@@ -19,7 +19,6 @@ namespace Lark::Stage {
 class Button;
 class ScrollView;
 class Toggle;
-enum class EndEditReason;
 
 }
 
@@ -60,7 +59,7 @@ private:
     Task<> HandleError(ErrorPtr error);
     Task<> OnAppleLogin(std::optional<Api::AppleAuthCredential> credential);
     void UpdateContinueButtonState();
-    void OnPasswordRepeated(std::string text, Stage::EndEditReason reason);
+    void OnPasswordRepeated();
 
     Handle<Controls::InputFieldWrapper> _firstNameInput;
     Handle<Controls::InputFieldWrapper> _lastNameInput;

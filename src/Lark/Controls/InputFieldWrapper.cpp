@@ -231,11 +231,13 @@ void InputFieldWrapper::OnBeginEdit()
     }
 }
 
-void InputFieldWrapper::OnEndEdit(std::string, EndEditReason)
+void InputFieldWrapper::OnEndEdit(std::string, EndEditReason reason)
 {
     ValidateInput(ValidationTriggerType::OnEndEdit);
     AnimatePlaceholder(false);
     ShowLabelState();
+    if (reason == EndEditReason::KeyboardDone && OnEntered)
+        OnEntered();
 }
 
 void InputFieldWrapper::OnValueChanged(std::string text)

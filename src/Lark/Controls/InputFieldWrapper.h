@@ -58,6 +58,7 @@ public:
     std::string const& Text() const;
     void SetText(std::string_view text);
     std::function<void()> OnValidated; // After every ValidateInput.
+    std::function<void()> OnEntered; // The return key, once the field has been checked.
 
     void AddValidationFunction(std::function<bool(std::string const& text)> getIsInputValid, std::string badInputTerm,
         ValidationTriggerType validationTriggerType);

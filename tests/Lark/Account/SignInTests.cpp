@@ -172,7 +172,7 @@ TEST_CASE_FIXTURE(RegistrationTest, "The form goes on with equal passwords, acce
 {
     FillForm();
     Type("Password again", "x");
-    Tap("Continue");
+    PressKey(Stage::Key::Return);
     Wait(0.3f);
     CHECK(Shows("The passwords are different"));
     Type("Password again", "");
@@ -220,6 +220,16 @@ TEST_CASE_FIXTURE(RegistrationTest, "A state is asked for where there are any, a
     ChooseCountry("Sweden");
     CHECK(WaitFor("What is your home club?"));
     CHECK(!Host->RegistrationProgress.SelectedState);
+
+    Wait(0.5f);
+    Tap(Host->GetNode()->FindDeep("CountryButton"));
+    Tap("Got it");
+    Wait(0.5f);
+    CHECK(Shows("Clubs in which country?"));
+    Shell::EscapeButtonHandler::HandleBack();
+    Wait(0.5f);
+    CHECK_FALSE(Shows("Clubs in which country?"));
+    CHECK(Host->GetSubView<RegisterSelectHomeClubView>()->IsOpen());
 }
 
 TEST_CASE_FIXTURE(RegistrationTest, "Countries are sorted and found by their names in the golfer's language")
