@@ -106,6 +106,8 @@ void LoginScreenController::ShowErrorToast(char const* localizationKey)
     _username->SetFailedColor();
 }
 
+void LoginScreenController::SetAccount(std::string const& email) { _username->SetText(email); }
+
 void LoginScreenController::ClearFields()
 {
     _password->Clear();

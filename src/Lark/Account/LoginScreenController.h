@@ -34,6 +34,7 @@ public:
     void OnClick_Login();
     void OnClick_AppleLogin();
 
+    void SetAccount(std::string const& email);
     void ClearFields();
 
     static MemberTable const& Members();

@@ -153,6 +153,7 @@ Task<> RegisterView::HandleError(ErrorPtr error)
             co_return;
         RegistrationProgressOverlay::Close();
         TrySwitchView<LoginScreenController>();
+        Parent()->GetSubView<LoginScreenController>()->SetAccount(_emailInput->Text());
         co_return;
     }
     if (!TryShowNoConnection(error))

@@ -24,7 +24,7 @@ void SelectStateViewController::OnOpen(Shell::ViewContext const& context, bool)
     if (country && !country->States.empty())
         InitializeList(*country);
     else
-        Router::Previous();
+        RouteToPrevious();
 }
 
 void SelectStateViewController::InitializeList(Courses::CountryObject const& country)
@@ -41,13 +41,23 @@ void SelectStateViewController::InitializeList(Courses::CountryObject const& cou
 
 void SelectStateViewController::FilterList()
 {
-    for (auto const& row : _instantiated)
-        row->SetActive(Text::ContainsIgnoringCase(row->Name(), searchInput->Text()));
+    bool isEmpty = true;
+    for (auto const& row : _instantiated) {
+        bool const isFound = Text::ContainsIgnoringCase(row->Name(), searchInput->Text());
+        row->SetActive(isFound);
+        isEmpty = isEmpty && !isFound;
+    }
+    _noSearchResults->SetActive(isEmpty);
 }
 
 void SelectStateViewController::SelectState(std::optional<Courses::State> const& state)
 {
     OnListElementClicked(state);
+    RouteToPrevious();
+}
+
+void SelectStateViewController::RouteToPrevious()
+{
     if (_returnRoute.empty())
         Router::Previous();
     else
@@ -68,6 +78,7 @@ MemberTable const& SelectStateViewController::Members()
         Field<&SelectStateViewController::stateListObject>("stateListObject"),
         Field<&SelectStateViewController::contentTransform>("contentTransform"),
         Field<&SelectStateViewController::searchInput>("searchInput"),
+        Field<&SelectStateViewController::_noSearchResults>("_noSearchResults"),
         Handler<&SelectStateViewController::CancelSelection>("CancelSelection"),
         Handler<&SelectStateViewController::FilterList>("FilterList"),
     });

@@ -4,6 +4,7 @@
 #include "Lark/Account/HomeTest.h"
 #include "Lark/Account/SelectStateViewController.h"
 #include "Lark/Courses/CountryAPI.h"
+#include "Lark/Shell/EscapeButtonHandler.h"
 
 using namespace Lark;
 using namespace Lark::Account;
@@ -127,8 +128,12 @@ TEST_CASE_FIXTURE(PasswordTest, "A state is chosen out of those that fit the sea
 
     Router::Next("/login/register/selectstate/1");
     CHECK(Shows("Oregon"));
-    Tap("icon:arrow_back");
+    Type("Search", "zz");
+    CHECK(Shows("Nothing found"));
+    SUBCASE("arrow") { Tap("icon:arrow_back"); }
+    SUBCASE("back key") { Shell::EscapeButtonHandler::HandleBack(); }
     CHECK(chosen == "none");
+    CHECK(OpenRoute() == "/landingpage");
 
     Router::Next("/login/register/selectstate/2");
     CHECK(OpenRoute() == "/landingpage");

@@ -194,6 +194,8 @@ TEST_CASE_FIXTURE(RegistrationTest, "Who has an account already is led to the lo
     Wait(0.3f);
     Tap("Log in");
     CHECK(WaitUntil([&] { return Host->GetSubView<LoginScreenController>()->IsOpen(); }));
+    Wait(0.5f);
+    CHECK(Shows("maja@lark.example"));
 }
 
 TEST_CASE_FIXTURE(RegistrationTest, "A state is asked for where there are any, and forgotten with its country")
