@@ -12,11 +12,33 @@ namespace Lark::Api {
 namespace {
 
 constexpr char const* StoreKey = "LoginResponse";
+constexpr int LogOutPatience = 3000; // Milliseconds, for each of its two steps.
 
 // The server has refused the session, rather than being busy or impatient.
 bool IsRefused(int statusCode)
 {
     return statusCode >= 400 && statusCode <= 499 && statusCode != 408 && statusCode != 429;
+}
+
+Task<> WaitForAll(std::vector<Task<>> tasks)
+{
+    for (auto const& task : tasks) {
+        try {
+            co_await task;
+        } catch (std::exception const& exception) {
+            Log::Error("Session::LogOut: " + std::string(exception.what())); // One that fails keeps nobody signed in.
+        }
+    }
+}
+
+// The work goes on afterwards.
+template<typename T>
+Task<> WaitAtMost(int milliseconds, Task<T> const& work)
+{
+    TaskSource<> const isOver;
+    work.OnEnd([isOver] { isOver.SetCompleted(); });
+    MainLoop::Delay(milliseconds).OnEnd([isOver] { isOver.SetCompleted(); });
+    return isOver.GetTask();
 }
 
 }
@@ -129,14 +151,10 @@ Task<ErrorPtr> Session::FinishRegistration(Task<Result<SessionData>> registratio
 
 Task<ErrorPtr> Session::LogOut()
 {
-    for (auto const& task : _logOutRequested->Call()) {
-        try {
-            co_await task;
-        } catch (std::exception const& exception) {
-            Log::Error("Session::LogOut: " + std::string(exception.what())); // One that fails keeps nobody signed in.
-        }
-    }
-    auto const error = co_await _api->LogOut();
+    co_await WaitAtMost(LogOutPatience, WaitForAll(_logOutRequested->Call()));
+    auto const loggingOut = _api->LogOut();
+    co_await WaitAtMost(LogOutPatience, loggingOut);
+    auto const error = loggingOut.IsCompleted() ? loggingOut.Value() : Error::RequestTimedOut();
     if (error)
         error->DebugLog("Session::LogOut: ");
     SetData({});

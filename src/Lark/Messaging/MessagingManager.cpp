@@ -93,8 +93,9 @@ Task<> MessagingManager::OnLogOutRequested()
 {
     _tokenOwner = _session.Data().UserId; // Until the session has ended nobody sends the token again.
     PushService.UnregisterForNotifications();
-    (void)co_await API.DeletePushToken(PushService.Token);
+    auto const deleting = API.DeletePushToken(PushService.Token);
     API.Clear();
+    (void)co_await deleting;
 }
 
 }

@@ -74,6 +74,21 @@ TEST_CASE("Who signs in stays signed in until signing out, and every request car
     CHECK(app.LogText.find("p%26ss") == std::string::npos);
 }
 
+TEST_CASE("A server that doesn't answer keeps nobody signed in")
+{
+    SessionFixture app([](Connection&, ReceivedRequest const&) {});
+    app.SignIn();
+    TaskSource<> const never;
+    auto const listening = app.Session->AddLogOutRequested([&] { return never.GetTask(); });
+    MainLoop::SteerClock(0.1);
+    auto const logOut = app.Session->LogOut();
+    MainLoop::RunUntil([&] { return logOut.IsCompleted(); });
+    MainLoop::SteerClock(0);
+    CHECK(logOut.Value() == Error::RequestTimedOut());
+    CHECK(!app.Session->Data().IsValid());
+    CHECK(app.Server.Requests().size() == 1);
+}
+
 TEST_CASE("Only a refusal ends a stored session")
 {
     struct Case {
