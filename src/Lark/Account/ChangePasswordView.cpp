@@ -1,10 +1,10 @@
 #include "Lark/Account/ChangePasswordView.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Account/AccountReports.h"
 #include "Lark/Account/PasswordRules.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/InputFieldWrapper.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/ScriptLocalization.h"
@@ -63,7 +63,7 @@ Task<> ChangePasswordView::ChangePassword()
     Clear();
     if (error) {
         PasswordRules::ShowFailure(error);
-        LogError(error);
+        Shell::Analytics::LogError(error);
     } else {
         Shell::UIPopupPreset popup;
         popup.HeadlineText = Get("ChangePassword_Success", "Password changed successfully");

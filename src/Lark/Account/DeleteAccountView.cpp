@@ -1,9 +1,9 @@
 #include "Lark/Account/DeleteAccountView.h"
 
-#include "Lark/Account/AccountReports.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Messaging/OneSignalService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/ScriptLocalization.h"
@@ -34,13 +34,13 @@ Task<> DeleteAccountView::Delete()
     auto const users = Services::Get<Api::UserAPI>();
     if (!session || !users)
         co_return;
-    LogEvent("DeleteAccount");
+    Shell::Analytics::Log("DeleteAccount");
     auto const userId = session->Data().UserId;
     auto const user = co_await users->GetByID(userId);
     if (user.HasError())
-        LogError(user.Error());
+        Shell::Analytics::LogError(user.Error());
     else if (user.Value()->Email.empty())
-        LogError(Error::Make(
+        Shell::Analytics::LogError(Error::Make(
             "DeleteAccountView::Delete: No email found for user when deleting account.", ErrorCode::Account));
     else if (auto const campaigns = Services::Get<Messaging::OneSignalService>())
         campaigns->RemoveEmail(user.Value()->Email);
@@ -48,7 +48,7 @@ Task<> DeleteAccountView::Delete()
     if (error) {
         PopupManager::Error(error);
         error->DebugLog("DeleteAccountView::Delete: ");
-        LogError(error);
+        Shell::Analytics::LogError(error);
         co_return;
     }
     session->Clear(); // Leads to the sign-in.

@@ -1,13 +1,13 @@
 #include "Lark/Account/FBUpdatePasswordOverlay.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Account/AccountReports.h"
 #include "Lark/Account/PasswordRules.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Controls/InputFieldWrapper.h"
 #include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -47,8 +47,7 @@ void FBUpdatePasswordOverlay::OnEnable()
     _done->SetActive(false);
     _newPassword->Clear();
     _confirmPassword->Clear();
-    auto const currentUser = Services::Get<Shell::CurrentUser>();
-    auto const user = currentUser ? currentUser->User() : nullptr;
+    auto const user = Shell::SignedInUser();
     _text->SetText(Get("FBUpdatePassword_Text") + " <size=110%>" + RichText::Escape(user ? user->Email : ""));
     PasswordOverlay::OnEnable();
 }
@@ -66,7 +65,7 @@ void FBUpdatePasswordOverlay::OnClick_UpdatePassword()
     auto const& password = _newPassword->Text();
     if (!PasswordRules::IsLongEnough(password)) {
         PopupManager::Error(Get("RegisterScreenControllerScript_8"));
-        LogEvent("Error_Popups_Account", {{"event_action", "ChangePasswordView"}});
+        Shell::Analytics::Log("Error_Popups_Account", {{"event_action", "ChangePasswordView"}});
     } else if (password != _confirmPassword->Text()) {
         TaskUtils::Forget(PopupManager::Ok(Get("RegisterScreenControllerScript_11"), ""));
     } else {

@@ -2,11 +2,11 @@
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Account/AccountReports.h"
 #include "Lark/Account/LoginScreenController.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/InputFieldWrapper.h"
 #include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
@@ -69,7 +69,7 @@ Task<> ForgotPasswordView::ResetPassword(std::string email)
             PopupManager::Ok(Get("Error_Code-100_Sub-12"), Get("Error_Code-100_Sub-12_description"), Get("GotIt")));
     else
         PopupManager::Error(error);
-    LogError(error, "ForgotPasswordView");
+    Shell::Analytics::LogError(error, {{"event_action", "ForgotPasswordView"}});
 }
 
 MemberTable const& ForgotPasswordView::Members()

@@ -11,11 +11,12 @@
 #include "Lark/Controls/RoutingOverlay.h"
 #include "Lark/Controls/TopBarWidget.h"
 #include "Lark/Shell/AdjustManager.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/FirebaseAnalyticsService.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutElement.h"
@@ -25,17 +26,12 @@ namespace Lark::Account {
 
 using namespace Stage;
 using Shell::CurrentUser;
+using Shell::SignedInUser;
 
 namespace {
 
 constexpr TimeSpan ReloadLimit = TimeSpan::FromSeconds(10);
 constexpr float ViewportHeight = 1920;
-
-Api::UserObjectPtr SignedInUser()
-{
-    auto const user = Services::Get<CurrentUser>();
-    return user ? user->User() : nullptr;
-}
 
 }
 
@@ -151,8 +147,7 @@ Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
     if (request != _propsRequest)
         co_return;
     show(props);
-    if (auto const analytics = props.HasError() ? Services::Get<Shell::AnalyticsService>() : nullptr)
-        analytics->LogError(props.Error());
+    Shell::Analytics::LogError(props.Error());
 }
 
 void LandingPage::OnLanguageChanged() { OnUserRefresh(SignedInUser()); }

@@ -8,7 +8,7 @@
 #include "Lark/Media/MediaCacheImage.h"
 #include "Lark/Media/UserAvatar.h"
 #include "Lark/Setup/Handicap.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Storage/AppData.h"
@@ -126,15 +126,13 @@ void LandingPageProfileWidget::OnClick_Friends()
 {
     if (!_user)
         return;
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->Log("FriendsButton", {{"source", "LandingPageProfileWidget"}});
+    Shell::Analytics::Log("FriendsButton", {{"source", "LandingPageProfileWidget"}});
     Router::Next("/profile/" + std::to_string(_user->UserId) + "/community/full/friends");
 }
 
 void LandingPageProfileWidget::OnClick_Search()
 {
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->Log("FindUsersButton", {{"source", "LandingPageProfileWidget"}});
+    Shell::Analytics::Log("FindUsersButton", {{"source", "LandingPageProfileWidget"}});
     Router::Next("/findusers", true);
 }
 

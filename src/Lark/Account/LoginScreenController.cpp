@@ -2,7 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
-#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/NoConnection.h"
 #include "Lark/Account/ForgotPasswordView.h"
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/SocialSignIn.h"
@@ -11,6 +11,7 @@
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Controls/ToastMessage.h"
 #include "Lark/Controls/WelcomeScreen.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
@@ -96,7 +97,7 @@ void LoginScreenController::HandleError(ErrorPtr const& error)
     } else if (!TryShowNoConnection(error)) {
         ShowErrorToast(GenericErrorKey);
     }
-    LogError(reported, "LoginScreenController");
+    Shell::Analytics::LogError(reported, {{"event_action", "LoginScreenController"}});
 }
 
 void LoginScreenController::ShowErrorToast(char const* localizationKey)
@@ -133,7 +134,7 @@ Task<> LoginScreenController::OnAppleLogin(std::optional<Api::AppleAuthCredentia
     if (!result.Error())
         ClearFields();
     else if (!IsOpen() || TryShowNoConnection(result.Error()))
-        LogError(result.Error(), "LoginScreenController");
+        Shell::Analytics::LogError(result.Error(), {{"event_action", "LoginScreenController"}});
     else if (credential->HasValidInformationForRegistration())
         RegisterView::RegisterWith(provider, *Parent());
     else

@@ -2,7 +2,7 @@
 
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/LoadingIndicator.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/URL.h"
 #include "Stage/Controls/ScrollView.h"
@@ -52,8 +52,7 @@ Task<> MainMenu::OnClick_Logout()
     if (!error)
         co_return;
     error->DebugLog("MainMenu::OnClick_Logout: ");
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->LogError(error);
+    Shell::Analytics::LogError(error);
 }
 
 void MainMenu::OnClick_OpenSupport() { Shell::Support::OpenSupport(); }

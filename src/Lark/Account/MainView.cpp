@@ -1,7 +1,7 @@
 #include "Lark/Account/MainView.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/NoConnection.h"
 #include "Lark/Account/LoginScreenController.h"
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/RegistrationProgressOverlay.h"
@@ -9,6 +9,7 @@
 #include "Lark/Account/SocialSignIn.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
@@ -37,7 +38,7 @@ Task<> MainView::TryAutoLogin()
     if (opening != _openings || !IsOpen())
         co_return;
     if (error) { // Otherwise the session has told everybody, and the home page opens.
-        LogEvent("MainView_Main");
+        Shell::Analytics::Log("MainView_Main");
         ToggleUI(true);
     }
     RegistrationProgressOverlay::Close();
@@ -65,7 +66,7 @@ void MainView::HandleError(ErrorPtr const& error)
     if (!error)
         return;
     error->DebugLog();
-    LogError(error);
+    Shell::Analytics::LogError(error);
     PopupManager::Error(error);
 }
 
@@ -84,7 +85,7 @@ Task<ErrorPtr> MainView::Login()
 
 void MainView::OnClick_AppleLogin()
 {
-    LogEvent("AppleLoginButton");
+    Shell::Analytics::Log("AppleLoginButton");
     if (auto const apple = Services::Get<Api::AppleService>())
         apple->Auth.Login([this](auto const& credential) { TaskUtils::Forget(OnAppleLogin(credential)); });
 }
@@ -106,7 +107,7 @@ Task<> MainView::OnAppleLogin(std::optional<Api::AppleAuthCredential> credential
 void MainView::OnAppleLoginFailed(ErrorPtr const& error, Api::AppleAuthCredential const& credential)
 {
     if (TryShowNoConnection(error))
-        return LogError(error);
+        return Shell::Analytics::LogError(error);
     if (error->CompareTo(Error::AppleEmailTaken()))
         TaskUtils::Forget(
             PopupManager::Ok(Get("SignInWithApple_CantRegister_Title"), Get("SignInWithApple_CantRegister_Content")));
@@ -120,7 +121,7 @@ void MainView::OnAppleLoginFailed(ErrorPtr const& error, Api::AppleAuthCredentia
 
 void MainView::OnClick_GoogleLogin()
 {
-    LogEvent("GoogleLoginButton");
+    Shell::Analytics::Log("GoogleLoginButton");
     if (auto const google = Services::Get<Api::IGoogleService>())
         google->SignIn([this](auto const& info) { TaskUtils::Forget(OnGoogleSignIn(info)); },
             [this](ErrorPtr const& error) { OnGoogleSignInFailed(error); });
@@ -146,9 +147,9 @@ void MainView::OnGoogleSignInFailed(ErrorPtr const& error)
     if (!error)
         return;
     if (error->CompareTo(Error::GoogleSignInCanceled()))
-        LogEvent("GoogleSignInCanceled", {{"message", error->Message}});
+        Shell::Analytics::Log("GoogleSignInCanceled", {{"message", error->Message}});
     else if (TryShowNoConnection(error))
-        LogError(error);
+        Shell::Analytics::LogError(error);
     else if (error->StatusCode == NoAccountYet)
         RegisterView::RegisterWith(_sessionProvider, *Parent());
     else

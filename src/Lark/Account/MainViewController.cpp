@@ -2,7 +2,6 @@
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Account/AccountReports.h"
 #include "Lark/Account/ForgotPasswordView.h"
 #include "Lark/Account/MainView.h"
 #include "Lark/Account/RegisterHCPEntryView.h"
@@ -10,6 +9,7 @@
 #include "Lark/Account/RegistrationProgressOverlay.h"
 #include "Lark/Account/SignInBackdrop.h"
 #include "Lark/Controls/WelcomeScreen.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
 #include "Stage/Drawing/Canvas.h"
@@ -47,7 +47,7 @@ void MainViewController::SwitchView(SubView* page, bool previous)
     _previousView = _currentView;
     // The first page tells of itself once it shows more than the picture.
     if (!page->GetAnalyticsKey().empty() && page != GetSubView<MainView>())
-        LogEvent("MainView_" + page->GetAnalyticsKey());
+        Shell::Analytics::Log("MainView_" + page->GetAnalyticsKey());
     _currentView = page;
     page->Open(this, previous); // It may lead on to another one at once.
 }
@@ -83,7 +83,7 @@ Task<> MainViewController::Register()
         FinishRegistration();
         co_return;
     }
-    LogError(error, "RegisterDetailsView");
+    Shell::Analytics::LogError(error, {{"event_action", "RegisterDetailsView"}});
     OnClick_BackButton();
     PopupManager::Error(error); // Above what the page brings with it.
 }
@@ -92,7 +92,7 @@ void MainViewController::FinishRegistration()
 {
     auto const form = GetSubView<RegisterView>();
     auto const& provider = form->RegistrationData.SessionProvider;
-    LogEvent("RegisterCompleted",
+    Shell::Analytics::Log("RegisterCompleted",
         {{"RegistrationType", provider.IsValid() ? StringExtensions::UppercaseFirst(provider.Name) : "Email"}});
     RegistrationProgress.Clear();
     form->ClearFields();

@@ -2,9 +2,9 @@
 
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Setup/Handicap.h"
-#include "Lark/Shell/AnalyticsService.h"
-#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
 #include "Stage/Controls/Control.h"
@@ -32,12 +32,9 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
 {
     if (_isAsking)
         co_return;
-    auto const currentUser = Services::Get<Shell::CurrentUser>();
-    auto const user = currentUser ? currentUser->User() : nullptr;
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>()) {
-        auto const hcp = user ? user->Hcp : Setup::HCPConstants::DefaultHandicap;
-        analytics->Log("PlayGolf", {{"hcp_class", Setup::HCPUtils::GroupByHcp(hcp)}});
-    }
+    auto const user = Shell::SignedInUser();
+    auto const hcp = user ? user->Hcp : Setup::HCPConstants::DefaultHandicap;
+    Shell::Analytics::Log("PlayGolf", {{"hcp_class", Setup::HCPUtils::GroupByHcp(hcp)}});
 
     auto const rounds = Services::Get<IOpenRounds>();
     auto const session = Services::Get<Api::ISession>();

@@ -1,6 +1,6 @@
 #include "Lark/Account/PlayGolfMenuView.h"
 
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/Router.h"
 #include "Stage/ComponentExtensions.h"
 #include "Stage/Controls/SnapPager.h"
@@ -14,12 +14,6 @@ using namespace Stage;
 using Shell::Router;
 
 namespace {
-
-void Log(std::string_view event, Shell::AnalyticsService::Properties const& properties = {})
-{
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->Log(event, properties);
-}
 
 }
 
@@ -111,7 +105,11 @@ void PlayGolfMenuView::OnPageChanged(int newPage, int /*oldPage*/)
     if (newPage == _activePage)
         return;
     _activePage = newPage;
-    Log("PlayGolfMenu_Navigation", {{"target", newPage == 1 ? "userTournament" : newPage == 2 ? "rvb" : "normal"}});
+    Shell::Analytics::Log("PlayGolfMenu_Navigation",
+        {{"target",
+            newPage == 1       ? "userTournament"
+                : newPage == 2 ? "rvb"
+                               : "normal"}});
 
     ShowBackground(*_newBackgroundImage, newPage);
     _newBackgroundImage->SetAlpha(0);
@@ -229,19 +227,19 @@ void PlayGolfMenuView::HideMovingArrows()
 
 void PlayGolfMenuView::OnClick_CreateSingleRoundGame()
 {
-    Log("PlayGolfMenu_CreateSingleRound");
+    Shell::Analytics::Log("PlayGolfMenu_CreateSingleRound");
     Router::Next("/coursesetup/wizard");
 }
 
 void PlayGolfMenuView::OnClick_CreateUserTournament()
 {
-    Log("PlayGolfMenu_CreateTournamentButton");
+    Shell::Analytics::Log("PlayGolfMenu_CreateTournamentButton");
     Router::Next("/multiround/create");
 }
 
 void PlayGolfMenuView::OnClick_CreateRvBEvent()
 {
-    Log("PlayGolfMenu_CreateRvBEventButton");
+    Shell::Analytics::Log("PlayGolfMenu_CreateRvBEventButton");
     Router::Next("/rvb/create");
 }
 

@@ -1,7 +1,7 @@
 #include "Lark/Account/RegisterView.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/NoConnection.h"
 #include "Lark/Account/LoginScreenController.h"
 #include "Lark/Account/MainView.h"
 #include "Lark/Account/PasswordRules.h"
@@ -12,6 +12,7 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/InputFieldWrapper.h"
 #include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Controls/ScrollView.h"
@@ -158,7 +159,7 @@ Task<> RegisterView::HandleError(ErrorPtr error)
     }
     if (!TryShowNoConnection(error))
         PopupManager::Error(error);
-    LogError(Error::AppleRegisterError());
+    Shell::Analytics::LogError(Error::AppleRegisterError());
 }
 
 void RegisterView::OnClick_RegisterWithApple()
@@ -172,7 +173,7 @@ Task<> RegisterView::OnAppleLogin(std::optional<Api::AppleAuthCredential> creden
     if (!credential) {
         if (!SocialSignIn::TryShowNoAppleConnection())
             PopupManager::Error(Get("RegisterView_AppleLoginError"));
-        LogError(Error::AppleLoginError());
+        Shell::Analytics::LogError(Error::AppleLoginError());
         co_return;
     }
     auto const provider = SocialSignIn::ToProvider(*credential);
@@ -184,7 +185,7 @@ Task<> RegisterView::OnAppleLogin(std::optional<Api::AppleAuthCredential> creden
     if (!result.Error())
         TrySwitchView<MainView>();
     else if (TryShowNoConnection(result.Error()))
-        LogError(result.Error());
+        Shell::Analytics::LogError(result.Error());
     else if (credential->HasValidInformationForRegistration())
         RegisterWith(provider, *Parent());
     else

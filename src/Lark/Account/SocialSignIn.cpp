@@ -1,6 +1,6 @@
 #include "Lark/Account/SocialSignIn.h"
 
-#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/NoConnection.h"
 
 namespace Lark::Account {
 

@@ -4,8 +4,8 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/ButtonComponent.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Drawing/Graphic.h"
@@ -80,8 +80,7 @@ Task<> ToSConsentOverlay::TermsAccepted()
         PopupManager::Error(error);
         co_return;
     }
-    auto const currentUser = Services::Get<Shell::CurrentUser>();
-    if (auto const user = currentUser ? currentUser->User() : nullptr) {
+    if (auto const user = Shell::SignedInUser()) {
         user->TermsExpired = false;
         users->UpdateLocalData(userId); // Not asked again after a restart.
     }

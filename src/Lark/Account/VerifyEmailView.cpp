@@ -1,6 +1,7 @@
 #include "Lark/Account/VerifyEmailView.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
@@ -11,16 +12,7 @@
 namespace Lark::Account {
 
 using Shell::PopupManager;
-
-namespace {
-
-Api::UserObjectPtr SignedInUser()
-{
-    auto const currentUser = Services::Get<Shell::CurrentUser>();
-    return currentUser ? currentUser->User() : nullptr;
-}
-
-}
+using Shell::SignedInUser;
 
 // ---- VerifyEmailView
 

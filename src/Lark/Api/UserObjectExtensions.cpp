@@ -6,7 +6,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Lark/Api/PrivilegesAPI.h"
-#include "Lark/Api/Session.h"
+#include "Lark/Shell/SignedInUser.h"
 
 namespace Lark::Api::UserObjectExtensions {
 
@@ -14,8 +14,7 @@ std::string GetHomeClubName(UserObject const& user) { return user.HomeClubId == 
 
 bool IsSessionUser(UserObject const* user)
 {
-    auto const session = Services::Get<ISession>();
-    return user && user->UserId != 0 && session && session->Data().UserId == user->UserId;
+    return user && user->UserId != 0 && user->UserId == Shell::SignedInUserId();
 }
 
 bool TryInjectAsset(UserObject& user, Shell::AssetType type, Media::MediaFile const& asset)

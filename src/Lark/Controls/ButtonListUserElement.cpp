@@ -1,9 +1,9 @@
 #include "Lark/Controls/ButtonListUserElement.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Chat/ConversationManager.h"
 #include "Lark/Media/UserAvatar.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Social/CommunityAPI.h"
@@ -44,11 +44,7 @@ void ButtonListUserElement::ShowAction()
     _requestCheckMark->SetColor(color);
 }
 
-bool ButtonListUserElement::IsOther() const
-{
-    auto const session = Services::Get<Api::ISession>();
-    return _user.Id != 0 && session && session->Data().UserId != _user.Id;
-}
+bool ButtonListUserElement::IsOther() const { return _user.Id != 0 && _user.Id != Shell::SignedInUserId(); }
 
 void ButtonListUserElement::ChangeView()
 {
@@ -90,9 +86,8 @@ Task<> ButtonListUserElement::ChangeRelationship(RelationshipAction action)
     SceneNodeExtensions::SetActiveIfNeeded(_followButton, false);
     SceneNodeExtensions::SetActiveIfNeeded(_requestSentSceneNode, true);
     showRequest(true);
-    auto const userId = Services::Get<Api::ISession>()->Data().UserId;
     auto const answer = co_await Social::CommunityAPI::ChangeRelationship(
-        action, userId, _user.Id, false, false, "BottomMenuReactionsOverlay");
+        action, Shell::SignedInUserId(), _user.Id, false, false, "BottomMenuReactionsOverlay");
     PopupManager::Error(answer.Error());
     if (setup != _setups)
         co_return;

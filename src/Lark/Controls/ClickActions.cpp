@@ -1,7 +1,7 @@
 #include "Lark/Controls/ClickActions.h"
 
 #include "Core/Text.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/URL.h"
@@ -35,8 +35,7 @@ void PopupButton::OnClick()
 
 void OpenDeviceSettingsButton::OnClick()
 {
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->Log("OpenDeviceSettings");
+    Shell::Analytics::Log("OpenDeviceSettings");
     if (auto const device = Services::Get<Shell::DeviceManager>())
         device->OpenNativeSettings();
     if (_hideAfterRouting && _overlayRoot)
@@ -51,9 +50,8 @@ void OpenURLButton::OnClick()
 
 void AnalyticsButton::OnClick()
 {
-    auto const analytics = Services::Get<Shell::AnalyticsService>();
-    if (analytics && !Text::IsBlank(_event))
-        analytics->Log(_event, {{"event_action", _event_action}});
+    if (!Text::IsBlank(_event))
+        Shell::Analytics::Log(_event, {{"event_action", _event_action}});
 }
 
 MemberTable const& PopupButton::Members()

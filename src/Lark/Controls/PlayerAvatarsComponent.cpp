@@ -7,7 +7,7 @@
 #include "Lark/Game/Player.h"
 #include "Lark/Media/UserAvatar.h"
 #include "Lark/Results/LegacyRoundObject.h"
-#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -28,9 +28,8 @@ void PlayerAvatarsComponent::Setup(Game::EventBase const* game)
 void PlayerAvatarsComponent::Setup(Results::LegacyRoundObject const& round)
 {
     auto players = round.WithPlayers;
-    auto const current = Services::Get<Shell::CurrentUser>();
-    if (current && current->User())
-        players.emplace(players.begin(), current->User().get());
+    if (auto const user = Shell::SignedInUser())
+        players.emplace(players.begin(), user.get());
     SetAvatars(players);
 }
 

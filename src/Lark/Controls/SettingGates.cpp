@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Lark/Api/UserObject.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/UserAppSettingsService.h"
@@ -37,8 +38,7 @@ bool EnableForCountryInAppSettings::IsOpen() const
 
 bool SetStateForCountries::IsOpen() const
 {
-    auto const current = Services::Get<Shell::CurrentUser>();
-    auto const user = current ? current->User() : nullptr;
+    auto const user = Shell::SignedInUser();
     bool const isListed = std::ranges::find(_countryIds, user ? user->CountryId : 0) != _countryIds.end();
     return isListed == _state;
 }

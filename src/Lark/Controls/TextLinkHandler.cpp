@@ -3,7 +3,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Device/Links.h"
-#include "Lark/Api/Session.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/Services.h"
@@ -67,9 +67,8 @@ void TextLinkHandler::Follow(std::string_view link)
     } else if (kind == "url") {
         FollowUrl(data);
     } else if (kind == "user") {
-        auto const session = Services::Get<Api::ISession>();
         auto const id = StringExtensions::AsLong(part);
-        if (id != 0 && !(session && session->Data().UserId == id))
+        if (id != 0 && id != Shell::SignedInUserId())
             Shell::Router::Next("/profile/" + std::to_string(id));
     } else if (kind == "email") {
         Shell::URL::Open("mailto:" + part);

@@ -2,7 +2,7 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Lark/Controls/ScrollFades.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
@@ -83,8 +83,7 @@ void TopBarWidget::OnClick_ShowConversations() { Router::Next("/conversations");
 
 void TopBarWidget::OnClick_ShowSearch()
 {
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->Log("FindUsersButton", {{"source", "TopBarWidget"}});
+    Shell::Analytics::Log("FindUsersButton", {{"source", "TopBarWidget"}});
     Router::Next("/findusers", true);
 }
 

@@ -2,7 +2,7 @@
 
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/DisplayManager.h"
 #include "Lark/Shell/RouteViewController.h"
@@ -92,8 +92,7 @@ void MobileKeyboardPanelAdjuster::OnStart()
 {
     if (!_panel || !_inputField) {
         Log::Error("MobileKeyboardPanelAdjuster: the panel or its field is missing at " + GetNode()->Path());
-        if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-            analytics->LogError(Error::InvalidParameters(), {{"type", "editor_reference_invalid"}});
+        Shell::Analytics::LogError(Error::InvalidParameters(), {{"type", "editor_reference_invalid"}});
         return;
     }
     _inputField->OnSelectionChanged.Add(this, &MobileKeyboardPanelAdjuster::OnSelectionChanged);

@@ -9,9 +9,9 @@
 #include "Core/MemberTable.h"
 #include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Courses/CourseAPI.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/Analytics.h"
 
 namespace Lark::Courses {
 
@@ -71,12 +71,6 @@ std::shared_ptr<State>& Current()
     return state;
 }
 
-int64_t CurrentUserId()
-{
-    auto const session = Services::Get<Api::ISession>();
-    return session && session->Data().IsValid() ? session->Data().UserId : 0;
-}
-
 bool IsMarked(UserCourseInfos const& infos, Mark const& mark)
 {
     auto const found = infos.find(mark.CourseId);
@@ -106,7 +100,7 @@ std::string UserPath(int64_t userId, char const* kind, int64_t id)
 // Shows the change at once and tells the server. Once all changes of the mark are through, it is as the server has it.
 Task<ErrorPtr> ChangeMark(Mark mark, bool isSet)
 {
-    auto const userId = CurrentUserId();
+    auto const userId = Shell::SignedInUserId();
     if (userId == 0)
         co_return Error::InvalidSession();
     if (mark.CourseId == 0 || mark.Tag == CourseTag::none)
@@ -169,9 +163,8 @@ Task<ErrorPtr> ChangeTag(int64_t courseId, CourseTag tag, bool isSet)
     co_await UpdateLocalTaggedCourses(courseId, tag, isSet);
     if (state != Current())
         co_return nullptr;
-    auto const analytics = Services::Get<Shell::AnalyticsService>();
-    if (isSet && tag == CourseTag::wished && analytics)
-        analytics->Log("AddBucketList");
+    if (isSet && tag == CourseTag::wished)
+        Shell::Analytics::Log("AddBucketList");
     OnCourseTagged()(courseId, GetRulingUITag(GetCurrentUserCourseInfo(courseId).Tags, tag, isSet));
     co_return nullptr;
 }
@@ -243,7 +236,7 @@ Task<Result<TaggedCourseSections>> FetchTaggedCourses(int64_t userId, bool force
 {
     if (userId == 0)
         co_return Error::InvalidParameters();
-    bool const isOwn = userId == CurrentUserId();
+    bool const isOwn = userId == Shell::SignedInUserId();
     auto const state = Current();
     auto const isFresh = [&] {
         return state->SectionsFetchedAt
@@ -282,7 +275,7 @@ Task<Result<TaggedCourseSections>> FetchTaggedCourses(int64_t userId, bool force
 
 Task<Result<UserCourseInfos>> FetchCurrentUserCourseInfos()
 {
-    auto const userId = CurrentUserId();
+    auto const userId = Shell::SignedInUserId();
     if (userId == 0)
         co_return Error::InvalidSession();
     auto const state = Current();

@@ -4,7 +4,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Media/MediaGallery.h"
 #include "Lark/Media/MediaValidator.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -34,8 +34,7 @@ Task<MediaData> MediaGalleryButton::OpenMediaGalleryPicker(MediaType types)
         co_return media;
     if (error == Error::MediaInvalid())
         Shell::PopupManager::Error(error);
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->LogError(error);
+    Shell::Analytics::LogError(error);
     co_return {};
 }
 

@@ -4,7 +4,6 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Api/User.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserObject.h"
@@ -12,7 +11,7 @@
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Media/TextureExtensions.h"
 #include "Lark/Results/LegacyRoundObject.h"
-#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Social/RoundActivity.h"
 #include "Stage/Drawing/Image.h"
@@ -49,10 +48,7 @@ Color UserAvatar::GetColor(int64_t userId)
 
 void UserAvatar::SetupPerson(int64_t userId, bool isTemporary, std::string const& url, std::string const& name)
 {
-    auto const session = Services::Get<Api::ISession>();
-    auto const current = Services::Get<Shell::CurrentUser>();
-    bool const isCurrentUser = !isTemporary && session && session->Data().UserId == userId && userId != 0;
-    if (isCurrentUser && current && current->User())
+    if (!isTemporary && userId != 0 && userId == Shell::SignedInUserId() && Shell::SignedInUser())
         SetupForCurrentUser();
     else
         Setup(isTemporary ? "" : url, name, userId);
@@ -60,8 +56,7 @@ void UserAvatar::SetupPerson(int64_t userId, bool isTemporary, std::string const
 
 void UserAvatar::Setup(int64_t userId)
 {
-    auto const current = Services::Get<Shell::CurrentUser>();
-    if (current && current->User() && current->User()->UserId == userId)
+    if (auto const user = Shell::SignedInUser(); user && user->UserId == userId)
         return SetupForCurrentUser();
     Clear(); // The row may have shown somebody else.
     TaskUtils::Forget(Fetch(userId));
@@ -120,9 +115,7 @@ void UserAvatar::Setup(Social::ActivityUser const& user)
 
 void UserAvatar::SetupForCurrentUser()
 {
-    auto const current = Services::Get<Shell::CurrentUser>();
-    auto const user = current ? current->User() : nullptr;
-    if (user)
+    if (auto const user = Shell::SignedInUser())
         Setup(user->HasAvatar ? user->AvatarUrl : "", user->FullName(), user->UserId);
     else
         Clear();

@@ -2,11 +2,11 @@
 
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Chat/ConversationManager.h"
 #include "Lark/Media/MediaCacheImage.h"
 #include "Lark/Media/UserAvatar.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/ColorManager.h"
 #include "Lark/Shell/DeeplinkManager.h"
 #include "Lark/Shell/Globalization.h"
@@ -30,23 +30,10 @@ namespace {
 
 constexpr char ChangesRelationship[] = "NotificationElement_SetRelationshipStatus";
 
-int64_t SignedInUser()
-{
-    auto const session = Services::Get<Api::ISession>();
-    return session ? session->Data().UserId : 0;
-}
-
-void Log(char const* category, Shell::AnalyticsService::Properties const& properties)
-{
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->Log(category, properties);
-}
-
 void LogError(char const* action, ErrorPtr const& error, char const* reason = "")
 {
     error->DebugLog("NotificationElement: ");
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->LogError(error, {{"source", action}, {"reason", reason}});
+    Shell::Analytics::LogError(error, {{"source", action}, {"reason", reason}});
 }
 
 std::string ShowTime(int64_t unixSeconds)
@@ -168,17 +155,17 @@ void NotificationElement::OnClick_OpenDeeplink()
     auto const links = Services::Get<Shell::DeeplinkManager>();
     if (!_data || !links)
         return;
-    Log("NotificationElement_OpenDeeplink", {{"deeplink", _data->Deeplink}});
+    Shell::Analytics::Log("NotificationElement_OpenDeeplink", {{"deeplink", _data->Deeplink}});
     links->OnDeeplink(_data->Deeplink);
 }
 
 void NotificationElement::OnClick_OpenSenderProfile()
 {
     SetColor(false);
-    if (!_data || !_data->Sender || _data->Sender->UserId == SignedInUser())
+    if (!_data || !_data->Sender || _data->Sender->UserId == Shell::SignedInUserId())
         return;
     auto const senderId = _data->Sender->UserId;
-    Log("NotificationElement_OpenSenderProfile", {{"target_user_id", senderId}});
+    Shell::Analytics::Log("NotificationElement_OpenSenderProfile", {{"target_user_id", senderId}});
     Shell::Router::Next("/profile/" + std::to_string(senderId));
 }
 
@@ -199,7 +186,7 @@ Task<> NotificationElement::OnClick_SendMessage()
     if (!conversations || !_data || !_data->Sender)
         co_return;
     auto const senderId = _data->Sender->UserId;
-    Log("NotificationElement_OpenConversation", {{"target_user_id", senderId}});
+    Shell::Analytics::Log("NotificationElement_OpenConversation", {{"target_user_id", senderId}});
     auto const opened = co_await conversations->OpenConversation(senderId, true);
     if (!opened.HasError())
         co_return;
@@ -220,10 +207,11 @@ Task<> NotificationElement::SetRelationshipStatus(RelationshipAction action)
         LogError(ChangesRelationship, Error::DuplicateAction());
         co_return;
     }
-    Log(ChangesRelationship, {{"target_user_id", data->Sender->UserId}, {"action", EnumText(action)}});
+    Shell::Analytics::Log(
+        ChangesRelationship, {{"target_user_id", data->Sender->UserId}, {"action", EnumText(action)}});
     _isRunning = true;
     auto const changed = co_await CommunityAPI::ChangeRelationship(
-        action, SignedInUser(), data->Sender, false, false, "NotificationElement");
+        action, Shell::SignedInUserId(), data->Sender, false, false, "NotificationElement");
     bool const isShown = _data == data && IsActiveAndEnabled(); // The row may show another one by now.
     if (changed.HasError()) {
         LogError(ChangesRelationship, changed.Error());

@@ -9,7 +9,7 @@
 #include "Lark/Controls/DraggablePanel.h"
 #include "Lark/Controls/SlideAnimationComponent.h"
 #include "Lark/Messaging/MessagingManager.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
@@ -40,12 +40,6 @@ State LoadTriggerState(int64_t userId)
     State const fresh = {.IsNewUser = session && session->Data().IsNewUser};
     auto const text = Device::Preferences::Get().GetString(PreferenceKey(userId));
     return text.empty() ? fresh : Json::Read<State>(text).Default(fresh);
-}
-
-void Log(char const* category)
-{
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->Log(category);
 }
 
 }
@@ -114,19 +108,19 @@ void NotificationsReminderOverlay::Close(bool skipAnimation)
 
 void NotificationsReminderOverlay::OnClick_Close(bool skipAnimation)
 {
-    Log("NotificationsReminderOverlay_Close");
+    Shell::Analytics::Log("NotificationsReminderOverlay_Close");
     Close(skipAnimation);
 }
 
 void NotificationsReminderOverlay::OnClick_MaybeLater()
 {
-    Log("NotificationsReminderOverlay_MaybeLater");
+    Shell::Analytics::Log("NotificationsReminderOverlay_MaybeLater");
     Close(false);
 }
 
 void NotificationsReminderOverlay::OnClick_KeepMeInformed()
 {
-    Log("NotificationsReminderOverlay_KeepMeInformed");
+    Shell::Analytics::Log("NotificationsReminderOverlay_KeepMeInformed");
     if (auto const messaging = Services::Get<MessagingManager>())
         messaging->TryRegisterPushToken();
     Close(false);

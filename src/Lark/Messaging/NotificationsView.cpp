@@ -7,7 +7,7 @@
 #include "Device/Preferences.h"
 #include "Lark/Controls/ListScrollRect.h"
 #include "Lark/Messaging/NotificationElement.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Router.h"
@@ -29,12 +29,6 @@ namespace {
 constexpr char SavedTimestampKey[] = "LastNotificationRemindedTimestamp";
 constexpr char NotifPermissionCheckInterval[] = "NotificationPermissionCheckIntervalDays";
 constexpr int FallbackPermissionCheckInterval = 7;
-
-void Log(char const* category, Shell::AnalyticsService::Properties const& properties = {})
-{
-    if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-        analytics->Log(category, properties);
-}
 
 InAppNotificationType GetNotificationType(InAppNotification const& notification)
 {
@@ -132,7 +126,7 @@ void NotificationsView::RefreshLayout(InAppNotificationPtr const& notification, 
 void NotificationsView::OnNewSettings(Device::NotificationPermission permission)
 {
     if (std::exchange(_cachedPermissionStatus, permission) != permission)
-        Log("notification_setting_changed", {{"result", permission}});
+        Shell::Analytics::Log("notification_setting_changed", {{"result", permission}});
     CheckSettingsReminder();
 }
 
@@ -165,13 +159,13 @@ void NotificationsView::SetSettingElementState(bool isShown)
 
 void NotificationsView::OnClick_OpenSettings()
 {
-    Log("notification_setting_reminder_clicked");
+    Shell::Analytics::Log("notification_setting_reminder_clicked");
     Notifications::Get().OpenSettings();
 }
 
 void NotificationsView::OnClick_CloseSettingReminder()
 {
-    Log("notification_setting_reminder_closed");
+    Shell::Analytics::Log("notification_setting_reminder_closed");
     if (!_banner->IsSelfActive())
         return;
     auto const fade = Tweens::Value(1, 0, _animationDuration, [this](float share) {

@@ -77,12 +77,8 @@ private:
     static std::string NumberText(double value);
 };
 
-// What happens in the application, told to all back-ends.
-//
-//     if (auto const analytics = Services::Get<AnalyticsService>())
-//         analytics->Log("SelectCourse", {{"hcp_class", band}});
-//
-// It also measures how long each screen is open.
+// What happens in the application, told to all back-ends. Screens tell it through Analytics.h. It also measures how long
+// each of them is open.
 class AnalyticsService final : public IAppService, public Trackable {
 public:
     using Properties = std::vector<EventProperty>;

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "Core/MemberTable.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/ScriptLocalization.h"
@@ -125,8 +125,7 @@ void RateAppNotification::Close(std::string_view firstChoice, std::string_view s
     // A second tap while it fades out means nothing.
     if (!std::exchange(_group->BlocksPointers, false))
         return;
-    if (auto const analytics = Services::Get<AnalyticsService>())
-        analytics->Log("RateApp", {{"firstChoice", firstChoice}, {"secondChoice", secondChoice}});
+    Analytics::Log("RateApp", {{"firstChoice", firstChoice}, {"secondChoice", secondChoice}});
     _fade = Tweens::Fade(_group.Get(), 0, _contentAnimationTime)->OnComplete([this, tellOthers] {
         PoolingSystem::Release(this);
         if (tellOthers)

@@ -1,10 +1,10 @@
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/TriggersAPI.h"
 
 #include <algorithm>
 
 #include "Core/QueryUtils.h"
 #include "Lark/Api/APIRequest.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Shell/Services.h"
 
 namespace Lark::Shell {
@@ -34,27 +34,20 @@ State& Get()
     return state;
 }
 
-// 0 when nobody is signed in.
-int64_t UserId()
-{
-    auto const session = Services::Get<Api::ISession>();
-    return session && session->Data().IsValid() ? session->Data().UserId : 0;
-}
-
 }
 
 Task<Result<std::vector<std::string>>> Sync()
 {
     if (Get().IsDeveloper)
         co_return Get().Triggers;
-    auto const userId = UserId();
+    auto const userId = SignedInUserId();
     if (userId == 0)
         co_return Error::InvalidSession();
     auto const triggers =
         co_await Api::APIRequest::Get("user/" + std::to_string(userId) + "/triggers", 2).Do<std::vector<std::string>>();
     if (triggers.HasError())
         triggers.Error()->DebugLog("TriggersAPI::Sync:");
-    else if (userId == UserId())
+    else if (userId == SignedInUserId())
         Get().Triggers = triggers.Value();
     co_return triggers;
 }
@@ -64,7 +57,7 @@ bool HasTrigger(std::string_view key) { return std::ranges::find(Get().Triggers,
 Task<ErrorPtr> ConsumeTrigger(std::string key)
 {
     if (!Get().IsDeveloper) {
-        auto const userId = UserId();
+        auto const userId = SignedInUserId();
         if (userId == 0)
             co_return Error::InvalidSession();
         auto const path = "user/" + std::to_string(userId) + "/trigger/" + QueryUtils::UrlEncode(key);

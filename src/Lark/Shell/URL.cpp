@@ -7,7 +7,7 @@
 #include "Core/Text.h"
 #include "Device/Links.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/Services.h"
 
@@ -41,8 +41,7 @@ std::string FindPage(UriBundle const& bundle)
 
 void LogOpening(std::string const& url, std::string_view analyticsEvent)
 {
-    if (auto const analytics = Services::Get<AnalyticsService>())
-        analytics->Log(Text::IsBlank(analyticsEvent) ? "OpenURL" : analyticsEvent, {{"event_action", url}});
+    Analytics::Log(Text::IsBlank(analyticsEvent) ? "OpenURL" : analyticsEvent, {{"event_action", url}});
 }
 
 std::string FindTarget(UriBundle const& bundle, std::string url)

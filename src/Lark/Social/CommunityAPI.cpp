@@ -1,3 +1,4 @@
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/CommunityAPI.h"
 
 #include <map>
@@ -8,13 +9,13 @@
 #include "Core/Log.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 
 namespace Lark::Social::CommunityAPI {
 
 using namespace Api;
+using Shell::SignedInUserId;
 
 namespace {
 
@@ -31,22 +32,12 @@ std::shared_ptr<State>& Current()
     return state;
 }
 
-int64_t SessionUserId()
-{
-    auto const session = Services::Get<ISession>();
-    return session && session->Data().IsValid() ? session->Data().UserId : 0;
-}
-
 std::string UserPath(int64_t userId, std::string const& rest) { return "user/" + std::to_string(userId) + rest; }
 
 void ReportChange(
     RelationshipAction action, int64_t userId, int64_t targetId, bool viaQR, std::string const& givenSource)
 {
     using enum UserAPI::ExtraPropType;
-    auto const log = [&](char const* category, Shell::AnalyticsService::Properties const& properties) {
-        if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-            analytics->Log(category, properties);
-    };
     auto const count = [&](int amount, UserAPI::ExtraPropType own, UserAPI::ExtraPropType theirs) {
         auto const users = Services::Get<UserAPI>();
         if (!users)
@@ -59,22 +50,23 @@ void ReportChange(
 
     switch (action) {
     case RelationshipAction::Request:
-        log("SendFriendRequest", {{"viaQR", isViaQR}, {"source", source}, {"friend_request_sent_to", targetId}});
+        Shell::Analytics::Log(
+            "SendFriendRequest", {{"viaQR", isViaQR}, {"source", source}, {"friend_request_sent_to", targetId}});
         break;
     case RelationshipAction::Accept:
         count(1, FriendsCount, FriendsCount);
-        log("AcceptFriendRequest", {{"viaQR", isViaQR}, {"source", source}});
+        Shell::Analytics::Log("AcceptFriendRequest", {{"viaQR", isViaQR}, {"source", source}});
         break;
     case RelationshipAction::Remove:
-        log("RelationshipChangeAction_Remove", {{"source", source}});
+        Shell::Analytics::Log("RelationshipChangeAction_Remove", {{"source", source}});
         count(-1, FriendsCount, FriendsCount);
         break;
     case RelationshipAction::Follow:
-        log("RelationshipChangeAction_Follow", {{"source", source}, {"followed_user", targetId}});
+        Shell::Analytics::Log("RelationshipChangeAction_Follow", {{"source", source}, {"followed_user", targetId}});
         count(1, FollowingCount, FollowersCount);
         break;
     case RelationshipAction::Unfollow:
-        log("RelationshipChangeAction_Unfollow", {{"source", source}});
+        Shell::Analytics::Log("RelationshipChangeAction_Unfollow", {{"source", source}});
         count(-1, FollowingCount, FollowersCount);
         break;
     default:
@@ -90,7 +82,7 @@ UserObjectPtr FindInSessionCommunity(int64_t userId)
 
 bool IsFriendable(int64_t userId, UserType type, bool isTemporary)
 {
-    if (userId < 1 || userId == SessionUserId() || type != UserType::Ordinary || isTemporary)
+    if (userId < 1 || userId == SignedInUserId() || type != UserType::Ordinary || isTemporary)
         return false;
     auto const entry = FindInSessionCommunity(userId);
     return !entry || (!entry->HasFriendRequest && !entry->IsFriend);
@@ -98,7 +90,7 @@ bool IsFriendable(int64_t userId, UserType type, bool isTemporary)
 
 bool IsFollowable(int64_t userId, UserType type)
 {
-    if (userId == SessionUserId() || type == UserType::Ordinary)
+    if (userId == SignedInUserId() || type == UserType::Ordinary)
         return false;
     auto const entry = FindInSessionCommunity(userId);
     return !entry || (!entry->IsFollowed && !entry->IsFriend && !entry->HasRequestedMyFriendship);
@@ -125,7 +117,7 @@ void TriggerCommunityChanged(int64_t userId) { OnUserCommunityChanged()(userId, 
 
 Task<Result<CommunityListPtr>> UserCommunityByID(int64_t userId, bool forceRefresh)
 {
-    if (SessionUserId() == 0)
+    if (SignedInUserId() == 0)
         co_return Error::InvalidSession();
     if (userId == 0)
         co_return Error::InvalidParameters();
@@ -150,7 +142,7 @@ CommunityListPtr UserCommunityByIDNoFetch(int64_t userId)
     return found == Current()->Communities.end() ? nullptr : found->second;
 }
 
-CommunityListPtr SessionUserCommunity() { return UserCommunityByIDNoFetch(SessionUserId()); }
+CommunityListPtr SessionUserCommunity() { return UserCommunityByIDNoFetch(SignedInUserId()); }
 
 void OverrideUserCommunity(int64_t userId, CommunityListPtr community)
 {
@@ -159,7 +151,7 @@ void OverrideUserCommunity(int64_t userId, CommunityListPtr community)
 
 Task<Result<std::vector<User>>> GetCommonFriends(int64_t userId, bool forceRefresh)
 {
-    auto const sessionUserId = SessionUserId();
+    auto const sessionUserId = SignedInUserId();
     if (sessionUserId == 0)
         co_return Error::InvalidSession();
     if (userId == 0)
@@ -182,7 +174,7 @@ std::vector<User> const* UserCommonFriendsByIDNoFetch(int64_t userId)
 
 Task<Result<std::vector<BlockedUser>>> BlocksByID(int64_t userId)
 {
-    if (SessionUserId() == 0)
+    if (SignedInUserId() == 0)
         co_return Error::InvalidSession();
     if (userId < 1)
         co_return Error::InvalidParameters();
@@ -199,7 +191,7 @@ std::vector<BlockedUser> const& GetBlockedUsersCached() { return Current()->Bloc
 Task<Result<CommunityListPtr>> OngoingRequests(
     int64_t userId, RequestDirection direction, RequestStatus status, DateTime timestamp)
 {
-    if (SessionUserId() == 0)
+    if (SignedInUserId() == 0)
         co_return Error::InvalidSession();
     if (userId == 0)
         co_return Error::InvalidParameters();
@@ -226,7 +218,7 @@ Task<Result<Relationship>> ChangeRelationship(
 Task<Result<Relationship>> ChangeRelationship(
     RelationshipAction action, int64_t userId, UserObjectPtr targetUser, bool viaQR, bool silent, std::string source)
 {
-    if (SessionUserId() == 0)
+    if (SignedInUserId() == 0)
         co_return Error::InvalidSession();
     if (!targetUser || targetUser->UserId == 0 || targetUser->UserId == userId)
         co_return Error::InvalidParameters();

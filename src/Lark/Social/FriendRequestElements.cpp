@@ -1,13 +1,13 @@
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/FriendRequestElements.h"
 
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Media/UserAvatar.h"
 #include "Lark/Setup/Handicap.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/ScriptLocalization.h"
@@ -22,12 +22,6 @@ using namespace Stage;
 using Shell::ScriptLocalization::Get;
 
 namespace {
-
-int64_t SessionUserId()
-{
-    auto const session = Services::Get<Api::ISession>();
-    return session ? session->Data().UserId : 0;
-}
 
 int CountRequests(CommunityListPtr const& community) { return community ? community->CountReceivedRequests() : 0; }
 
@@ -71,12 +65,11 @@ Task<> FriendRequestListElement::Resolve(RelationshipAction action)
         co_return;
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, true);
     auto const answer = co_await CommunityAPI::ChangeRelationship(
-        action, SessionUserId(), user, false, true, "FriendRequestListElement");
+        action, Shell::SignedInUserId(), user, false, true, "FriendRequestListElement");
     if (answer.HasError()) {
         answer.Error()->Log("FriendRequestListElement::" + EnumText(action) + ": ");
         Shell::PopupManager::Error(answer.Error());
-        if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-            analytics->LogError(answer.Error());
+        Shell::Analytics::LogError(answer.Error());
     }
     if (user != _user)
         co_return; // The row shows somebody else by now.
@@ -123,7 +116,7 @@ void PendingFriendsListElement::Setup()
 
 void PendingFriendsListElement::OnClick_OpenPendingRequests()
 {
-    Shell::Router::Next("/profile/" + std::to_string(SessionUserId()) + "/community/requests");
+    Shell::Router::Next("/profile/" + std::to_string(Shell::SignedInUserId()) + "/community/requests");
 }
 
 MemberTable const& PendingFriendsListElement::Members()
@@ -142,7 +135,7 @@ void UIFriendRequestBadge::OnEnable()
 {
     _communityChanged =
         CommunityAPI::OnUserCommunityChanged().Add([this](int64_t userId, CommunityListPtr const& community) {
-            if (userId == SessionUserId())
+            if (userId == Shell::SignedInUserId())
                 SetRequestCount(community);
         });
     Refresh();

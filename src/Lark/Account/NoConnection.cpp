@@ -1,4 +1,4 @@
-#include "Lark/Account/AccountReports.h"
+#include "Lark/Account/NoConnection.h"
 
 #include "Core/TaskUtils.h"
 #include "Lark/Shell/PopupManager.h"
@@ -7,23 +7,6 @@
 namespace Lark::Account {
 
 using namespace Shell;
-
-void LogEvent(std::string_view name, AnalyticsService::Properties const& properties)
-{
-    if (auto const analytics = Services::Get<AnalyticsService>())
-        analytics->Log(name, properties);
-}
-
-void LogError(ErrorPtr const& error, std::string_view action)
-{
-    auto const analytics = Services::Get<AnalyticsService>();
-    if (!analytics || !error)
-        return;
-    if (action.empty())
-        analytics->LogError(error);
-    else
-        analytics->LogError(error, {{"event_action", action}});
-}
 
 bool TryShowNoConnection(ErrorPtr const& error)
 {
