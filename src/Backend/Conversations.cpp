@@ -436,7 +436,7 @@ Answer GetMessageFile(Request& request)
 Answer ConfirmMessageFile(Request& request)
 {
     int64_t const id = FindOwnMessage(request);
-    if (auto const path = TakeUpload(request, FileTarget(id))) {
+    if (auto const path = TakeUpload(request, FileTarget(id), Wanted::PictureOrFilm)) {
         request.Db.Execute("UPDATE Messages SET File = ? WHERE Id = ?", *path, id);
         TellMessage(request, request.Id("conversation"), id);
     }
@@ -465,7 +465,7 @@ Answer SetIcon(Request& request, Conversation const& conversation, std::string c
 Answer ConfirmIcon(Request& request)
 {
     Conversation const conversation = ReadAsAdmin(request);
-    auto const path = TakeUpload(request, IconTarget(conversation.Id));
+    auto const path = TakeUpload(request, IconTarget(conversation.Id), Wanted::Picture);
     return path ? SetIcon(request, conversation, *path) : ShowMedia(request, conversation.Icon);
 }
 

@@ -36,6 +36,7 @@ constexpr std::array Kinds{
     FileKind{".png", "image/png", "\x89PNG"},
     FileKind{".jpg", "image/jpeg", "\xff\xd8\xff"},
     FileKind{".mp4", "video/mp4", "ftyp", 4},
+    FileKind{".webm", "video/webm", "\x1a\x45\xdf\xa3"},
     FileKind{".json", "application/json", ""},
     FileKind{".txt", "text/plain; charset=utf-8", ""},
 };
@@ -60,7 +61,7 @@ std::string PackagedFile(Request const& request, std::string const& path)
 
 void StoreFile(Request const& request, std::string const& path, std::string_view content, std::string_view picture)
 {
-    auto const size = ImageDimensionUtils::ReadImageDimensions(picture).Value();
+    auto const size = ImageDimensionUtils::ReadUprightDimensions(picture).Value();
     request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?, ?)", path, std::string(content), size.Width, size.Height);
 }
 
@@ -140,7 +141,7 @@ JsonObject OfferUpload(Request const& request, std::string const& target)
     return {{"Url", request.Address("upload/" + target + "?signature=" + signature)}};
 }
 
-std::optional<std::string> TakeUpload(Request const& request, std::string const& target)
+std::optional<std::string> TakeUpload(Request const& request, std::string const& target, Wanted wanted)
 {
     Row const upload = request.Db.SelectOne("SELECT Content FROM Uploads WHERE Target = ?", target);
     if (upload.IsNull(0))
@@ -149,6 +150,9 @@ std::optional<std::string> TakeUpload(Request const& request, std::string const&
     for (FileKind const& kind : Kinds) {
         if (kind.Mark.empty() || content.compare(kind.MarkStart, kind.Mark.size(), kind.Mark) != 0)
             continue;
+        bool const isFilm = kind.ContentType.starts_with("video");
+        if (isFilm ? wanted == Wanted::Picture : ImageDimensionUtils::ReadImageDimensions(content).HasError())
+            throw Refusal::BadInput("The file is no picture");
         // Clients keep pictures for ever under their path, so a new one needs a new path.
         std::string const path = target + "-" + MakeToken().substr(0, 16) + std::string(kind.Extension);
         auto const still = MotionJpeg::FirstPicture(content);

@@ -13,7 +13,9 @@ JsonObject ShowMedia(Request const& request, std::string const& path);
 // An address that takes one file for `target`, a path without its extension ("users/7/Avatar").
 JsonObject OfferUpload(Request const& request, std::string const& target);
 
+enum class Wanted { Picture, PictureOrFilm };
+
 // Publishes the file that came for the target under a new path and returns that. None has come: returns nothing.
-std::optional<std::string> TakeUpload(Request const& request, std::string const& target);
+std::optional<std::string> TakeUpload(Request const& request, std::string const& target, Wanted wanted);
 
 }

@@ -317,7 +317,7 @@ Answer PutAsset(Request& request)
 
 Answer ConfirmAsset(Request& request)
 {
-    auto const path = TakeUpload(request, AssetTarget(request));
+    auto const path = TakeUpload(request, AssetTarget(request), Wanted::Picture);
     return path ? SetAsset(request, *path, true) : ShowAsset(request, request.UserId);
 }
 

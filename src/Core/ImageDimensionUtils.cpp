@@ -1,5 +1,7 @@
 #include "Core/ImageDimensionUtils.h"
 
+#include <algorithm>
+
 #include "Core/IOUtils.h"
 
 namespace Lark::ImageDimensionUtils {
@@ -90,6 +92,51 @@ Result<ImageDimensions> GetImageDimensions(std::string const& filePath)
 Result<ImageDimensions> ReadImageDimensions(std::string_view fileContent)
 {
     return fileContent.starts_with(PngSignature) ? GetPngDimensions(fileContent) : GetJpegDimensions(fileContent);
+}
+
+int ReadOrientation(std::string_view file)
+{
+    auto const byte = [&](std::size_t at) { return at < file.size() ? unsigned(uint8_t(file[at])) : 0u; };
+    if (byte(0) != 0xFF || byte(1) != 0xD8)
+        return 1;
+    std::size_t at = 2;
+    while (at + 4 < file.size() && byte(at) == 0xFF) {
+        auto const marker = byte(at + 1);
+        auto const length = byte(at + 2) << 8 | byte(at + 3);
+        if (marker == 0xDA)
+            return 1;
+        if (marker != 0xE1 || file.substr(std::min(at + 4, file.size()), 4) != "Exif") {
+            at += 2 + length;
+            continue;
+        }
+        auto const start = at + 10;
+        bool const isLittle = byte(start) == 'I';
+        auto const read16 = [&](std::size_t offset) {
+            return isLittle ? byte(offset) | byte(offset + 1) << 8 : byte(offset) << 8 | byte(offset + 1);
+        };
+        auto const read32 = [&](std::size_t offset) {
+            return isLittle ? read16(offset) | read16(offset + 2) << 16 : read16(offset) << 16 | read16(offset + 2);
+        };
+        auto const directory = start + read32(start + 4);
+        auto const count = read16(directory);
+        for (unsigned i = 0; i < count && directory + i * 12 < file.size(); ++i) {
+            auto const entry = directory + 2 + i * 12;
+            if (read16(entry) == 0x0112) {
+                auto const value = int(read16(entry + 8));
+                return value >= 1 && value <= 8 ? value : 1;
+            }
+        }
+        return 1;
+    }
+    return 1;
+}
+
+Result<ImageDimensions> ReadUprightDimensions(std::string_view fileContent)
+{
+    auto size = ReadImageDimensions(fileContent);
+    if (size.HasError() || ReadOrientation(fileContent) < 5)
+        return size;
+    return ImageDimensions{size.Value().Height, size.Value().Width};
 }
 
 }

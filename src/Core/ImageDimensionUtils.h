@@ -20,6 +20,11 @@ namespace ImageDimensionUtils {
 
 Result<ImageDimensions> GetImageDimensions(std::string const& filePath);
 Result<ImageDimensions> ReadImageDimensions(std::string_view fileContent);
+Result<ImageDimensions> ReadUprightDimensions(std::string_view fileContent); // As it is shown.
+
+// How a camera was held, as its picture says: 1 is upright, and from 5 on width and height change places. Only JPEG files
+// tell.
+int ReadOrientation(std::string_view file);
 
 }
 

@@ -8,6 +8,7 @@
 
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
+#include "Core/MotionJpeg.h"
 
 using namespace Lark::Backend;
 
@@ -110,6 +111,37 @@ TEST_CASE("A message reaches the other golfer at once")
     Json const left = ann.Send("POST", "3/user/me/conversations", With(cy, "private")).Data;
     CHECK(cy.Send("DELETE", "2/user/me").Status == 200);
     CHECK(Text(ann.Get(PathOf(left)).Data, "Title") == "Test Golfer");
+}
+
+TEST_CASE("A message can bear a film, which has a still picture, or a photo as it is shown")
+{
+    TestClient const ann = NewGolfer();
+    Json const chat = ann.Send("POST", "3/user/me/conversations", With(NewGolfer(), "private")).Data;
+    auto const send = [&](std::string const& content) {
+        Json const message = ann.Send("POST", PathOf(chat) + "/messages", R"({"Type":"video"})").Data;
+        std::string const file = PathOf(chat) + "/message/" + Text(message, "Id") + "/file";
+        CHECK(ann.Send("PUT", Text(Member(ann.Get(file).Data, "Upload"), "Url"), content).Status == 200);
+        return ann.Send("POST", file + "/confirmupload").Data;
+    };
+    std::string const picture = "\xff\xd8\xff and so on \xff\xd9";
+    for (auto const& film : {Lark::MotionJpeg::Write(4, 3, {{picture, 80}}),
+             std::string("\0\0\0\x10"
+                         "ftypisom1234",
+                 16)}) {
+        Json const sent = send(film);
+        CHECK(Text(sent, "ContentType") == "video/mp4");
+        auto const still = ann.Get(Text(Member(sent, "Previews").at(0), "Url")).Body;
+        CHECK(still.starts_with("\xff\xd8\xff"));
+        CHECK((still == picture) == (film.find(picture) != film.npos));
+    }
+
+    using namespace std::string_literals;
+    // Taken with the phone upright: 256 by 16 pixels that have to be turned.
+    Json const photo = send("\xff\xd8\xff\xe1\0\x1e"
+                            "Exif\0\0II*\0\x08\0\0\0\1\0\x12\1\3\0\1\0\0\0\6\0\0\0"
+                            "\xff\xc0\0\x11\x08\0\x10\1\0\3"s);
+    CHECK(Integer(photo, "Width") == 16);
+    CHECK(Integer(photo, "Height") == 256);
 }
 
 TEST_CASE("Admins decide who is in a group, and a group always has one")

@@ -2,7 +2,6 @@
 
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
-#include "Core/MotionJpeg.h"
 
 using namespace Lark::Backend;
 
@@ -91,23 +90,16 @@ TEST_CASE("An uploaded picture gets a new address, and confirming twice is harml
     Json const user = client.Get("2/users?ids=" + std::to_string(client.UserId)).Data.at(0);
     CHECK(Text(user, "AvatarUrl") == Text(confirmed, "Url"));
     CHECK(Flag(user, "HasAvatar"));
-}
 
-TEST_CASE("A video has a still picture")
-{
-    TestClient const client = NewGolfer();
-    std::string const picture = "\xff\xd8\xff and so on \xff\xd9";
-    for (auto const& video : {Lark::MotionJpeg::Write(4, 3, {{picture, 80}}),
-             std::string("\0\0\0\x10"
-                         "ftypisom1234",
-                 16)}) {
-        Json const asset = client.Get("3/user/me/asset/Cover").Data;
-        CHECK(client.Send("PUT", Text(Member(asset, "Upload"), "Url"), video).Status == 200);
-        Json const confirmed = client.Send("POST", "3/user/me/asset/Cover/confirmupload").Data;
-        CHECK(Text(confirmed, "ContentType") == "video/mp4");
-        auto const still = client.Get(Text(Member(confirmed, "Previews").at(0), "Url")).Body;
-        CHECK(still.starts_with("\xff\xd8\xff"));
-        CHECK((still == picture) == (video.find(picture) != video.npos));
+    std::string const film("\0\0\0\x10"
+                           "ftypisom1234",
+        16);
+    for (std::string const& other :
+        {film, std::string("\x89PNG"), std::string("\xff\xd8\xff\xd9"), std::string("<html>")}) {
+        Json const offer = client.Get("3/user/me/asset/Avatar").Data;
+        CHECK(uploader.Send("PUT", Text(Member(offer, "Upload"), "Url"), other).Status == 200);
+        CHECK(client.Send("POST", "3/user/me/asset/Avatar/confirmupload").Status == 400);
+        CHECK(Text(client.Get("3/user/me/asset/Avatar").Data, "Url") == Text(confirmed, "Url"));
     }
 }
 
