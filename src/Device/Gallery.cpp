@@ -52,12 +52,14 @@ std::vector<std::string> FolderGallery::Files() const
 
 bool FolderGallery::Save(std::string const& album, std::string const& name, std::string_view content)
 {
+    std::lock_guard const lock(_saving);
     auto const path = FreePath(album, name);
     return !path.empty() && IOUtils::FileWrite(path, content);
 }
 
 bool FolderGallery::SaveFile(std::string const& album, std::string const& name, std::string const& path)
 {
+    std::lock_guard const lock(_saving);
     auto const target = FreePath(album, name);
     return !target.empty() && IOUtils::FileCopy(path, target, false);
 }

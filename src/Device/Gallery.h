@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,7 +12,7 @@ namespace Lark::Device {
 
 enum class FileKind { Image, Video, Audio };
 
-// The photos and videos that the user keeps on the device. Reading and saving need a permission each.
+// The photos and videos that the user keeps on the device. Reading and saving need a permission each. For any thread.
 class Gallery : public Provided<Gallery> {
 public:
     virtual std::vector<std::string> Files() const = 0; // Photos and videos, the newest first.
@@ -39,6 +40,7 @@ private:
     std::string FreePath(std::string const& album, std::string const& name) const;
 
     std::string _folder;
+    std::mutex _saving; // Two files that are saved at once don't take the same name.
 };
 
 }

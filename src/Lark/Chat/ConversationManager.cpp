@@ -444,7 +444,7 @@ Task<Result<MessagePtr>> ConversationManager::CreateMediaMessage(MessagePtr mess
     if (!created)
         co_return stored;
 
-    auto const uploader = Media::MediaUploader::Create(
+    auto const uploader = co_await Media::MediaUploader::Create(
         created->Id, mediaData, [this, created] { return GetMessageFile(created->ConversationId, created->Id); },
         [this, created] { return ConfirmMediaUpload(created); }, _config.CachingSettings.GetTempFile());
     auto error = uploader.Error();

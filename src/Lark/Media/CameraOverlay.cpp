@@ -77,10 +77,15 @@ void CameraOverlay::OnDisable()
 
 void CameraOverlay::OnClick_Switch()
 {
+    if (_isTaken)
+        return;
     auto& camera = Device::Camera::Get();
     camera.Close();
-    _side = _side == CameraSide::Front ? CameraSide::Rear : CameraSide::Front;
-    camera.Open(_side);
+    auto const other = _side == CameraSide::Front ? CameraSide::Rear : CameraSide::Front;
+    if (camera.Open(other))
+        _side = other;
+    else // There is only one.
+        camera.Open(_side);
 }
 
 void CameraOverlay::OnClick_Shutter()
@@ -99,9 +104,10 @@ void CameraOverlay::OnClick_Shutter()
 
 Task<> CameraOverlay::KeepPhoto()
 {
-    auto const photo = MakeTexture(Device::Camera::Get().TakePhoto());
-    _picture->SetTexture(photo);
-    return Keep(Jpeg::Encode(*photo, PhotoQuality), MediaExtensions::Jpg, _openings);
+    auto const opening = _openings;
+    auto content = co_await MainLoop::RunInBackground(
+        [photo = MakeTexture(Device::Camera::Get().TakePhoto())] { return Jpeg::Encode(*photo, PhotoQuality); });
+    co_await Keep(std::move(content), MediaExtensions::Jpg, opening);
 }
 
 Task<> CameraOverlay::Keep(std::string content, std::string_view extension, int opening)
@@ -132,9 +138,8 @@ void CameraOverlay::Record(Device::CameraFrame const& frame)
     auto const now = MainLoop::Now();
     _time->SetText(Format::Text("0:{0:00}", int(now - _start)));
     _size = {frame.Width, frame.Height, {}};
-    // A texture of its own: the one that is shown belongs to this thread.
     _frames.push_back(
-        {MainLoop::RunInBackground([texture = MakeTexture(frame)] { return Jpeg::Encode(*texture, VideoQuality); }),
+        {MainLoop::RunInBackground([texture = _picture->GetTexture()] { return Jpeg::Encode(*texture, VideoQuality); }),
             now});
 }
 

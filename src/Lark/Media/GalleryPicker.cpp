@@ -34,15 +34,22 @@ void GalleryTile::Setup(std::string path)
     _picture->SetTexture(nullptr);
     _picture->GetNode()->SetActive(false);
     _videoIcon->SetActive(MediaGallery::TypeOf(_path) == MediaType::Video);
-    if (!_path.empty())
+    if (!_path.empty() && !_isLoading)
         TaskUtils::Forget(Load());
 }
 
 Task<> GalleryTile::Load()
 {
-    auto const path = _path;
-    auto const texture = co_await MediaGallery::CreateFromPath(MediaGallery::TypeOf(path), path, TileSize);
-    if (path != _path || !texture)
+    // Only one at a time, or those that were scrolled past would keep the last ones waiting.
+    _isLoading = true;
+    std::string path;
+    TexturePtr texture;
+    while (path != _path) {
+        path = _path;
+        texture = co_await MediaGallery::CreateFromPath(MediaGallery::TypeOf(path), path, TileSize);
+    }
+    _isLoading = false;
+    if (!texture)
         co_return;
     _picture->SetTexture(texture);
     _picture->SetUvRect(TextureExtensions::MiddleSquare(texture));

@@ -38,6 +38,7 @@ private:
     Handle<Stage::RawImage> _picture;
     Handle<Stage::Node> _videoIcon;
     std::string _path;
+    bool _isLoading = false;
 };
 
 class GalleryRow final : public Stage::Component {

@@ -17,6 +17,14 @@ namespace Lark::Media {
 
 using Stage::TexturePtr;
 
+namespace {
+
+constexpr int LongSide = 2048; // In pixels. Fills every phone, with some to spare for a closer look.
+constexpr std::size_t EnoughPixels = 64 << 20; // With four bytes each. Two hundred photos would take ten times as much.
+constexpr float AutoClearFactor = 0.15f;
+
+}
+
 bool TextureItem::IsValid() const { return !Text::IsBlank(Url) && TextureUtils::IsValid(Texture); }
 
 std::string MediaStoreUtils::GenerateHash(std::string_view key)
@@ -31,7 +39,7 @@ std::string MediaStoreUtils::GenerateHash(std::string_view key)
 
 ImageStore::ImageStore(std::string const& folder, bool logsEnabled)
     : _store(folder),
-      _cache({.MaxItemCount = 200, .AutoClearFactor = 0.15f, .MinItemLimitForClear = 20}),
+      _cache({.MaxItemCount = 200, .AutoClearFactor = AutoClearFactor, .MinItemLimitForClear = 20}),
       _logsEnabled(logsEnabled)
 {
 }
@@ -89,7 +97,7 @@ Task<Result<TexturePtr>> ImageStore::Download(std::string url, std::string hash)
         Log("Failed to store " + url);
         co_return Error::MediaInvalid();
     }
-    auto const texture = co_await TextureExtensions::LoadTextureAsync(path);
+    auto const texture = co_await Load(path);
     if (!texture) // Kept by nobody, so that the next one who asks tries again.
         co_return Error::MediaInvalid();
     co_return Result<TexturePtr>(texture, response.StatusCode());
@@ -106,7 +114,7 @@ Task<TexturePtr> ImageStore::GetCached(std::string cacheKey, CancellationToken t
     std::string path;
     if (!_store.Has(hash, path))
         co_return nullptr;
-    auto const texture = co_await TextureExtensions::LoadTextureAsync(path, token);
+    auto const texture = co_await Load(path, token);
     if (!TextureUtils::IsValid(texture))
         co_return nullptr;
     // Others may have loaded it meanwhile; then all show the same one.
@@ -114,6 +122,23 @@ Task<TexturePtr> ImageStore::GetCached(std::string cacheKey, CancellationToken t
         co_return loaded;
     if (!_cache.Has(hash)) // A download that runs knows better.
         _cache.Put(hash, texture);
+    co_return texture;
+}
+
+Task<TexturePtr> ImageStore::Load(std::string path, CancellationToken token)
+{
+    auto const texture = co_await TextureExtensions::LoadTextureAsync(path, token, LongSide);
+    if (!texture)
+        co_return nullptr;
+    _loaded.push_back(texture);
+    std::size_t pixels = 0;
+    std::erase_if(_loaded, [&pixels](auto const& loaded) {
+        auto const held = loaded.lock();
+        pixels += held ? held->Pixels().size() : 0;
+        return !held;
+    });
+    if (pixels > EnoughPixels)
+        FreeMemory(AutoClearFactor);
     co_return texture;
 }
 

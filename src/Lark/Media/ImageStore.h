@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "Core/Cancellation.h"
 #include "Core/Handle.h"
@@ -61,10 +62,12 @@ public:
 
 private:
     Task<Result<Stage::TexturePtr>> Download(std::string url, std::string hash);
+    Task<Stage::TexturePtr> Load(std::string path, CancellationToken token = {});
     void Log(std::string const& text) const;
 
     Storage::FSBLOBStore _store;
     Storage::Cache<Stage::TexturePtr> _cache;
+    std::vector<std::weak_ptr<Stage::Texture>> _loaded; // As far as somebody still holds them.
     bool _logsEnabled;
 };
 

@@ -69,17 +69,19 @@ Task<ErrorPtr> Set(MediaData media, bool showErrorDialog)
 {
     if (!co_await HasPermission(Permission::GalleryWrite, showErrorDialog))
         co_return Error::NoPermissions();
-    auto& gallery = Device::Gallery::Get();
-    bool isSaved = true;
-    if (!Text::IsBlank(media.MediaPath)) {
-        isSaved = gallery.SaveFile(Album, GenerateFileName(IOUtils::GetExtension(media.MediaPath)), media.MediaPath);
-    } else if (media.Type != MediaType::Video) {
-        auto const encoded = TextureUtils::TryEncode(media.Texture);
-        if (!encoded)
-            co_return Error::MediaInvalid();
-        isSaved = gallery.Save(Album, GenerateFileName(encoded->Extension), encoded->Bytes);
-    }
-    co_return isSaved ? nullptr : Error::IOError();
+    co_return co_await MainLoop::RunInBackground([media, name = GenerateFileName("")]() -> ErrorPtr {
+        auto& gallery = Device::Gallery::Get();
+        bool isSaved = true;
+        if (!Text::IsBlank(media.MediaPath)) {
+            isSaved = gallery.SaveFile(Album, name + IOUtils::GetExtension(media.MediaPath), media.MediaPath);
+        } else if (media.Type != MediaType::Video) {
+            auto const encoded = TextureUtils::TryEncode(media.Texture);
+            if (!encoded)
+                return Error::MediaInvalid();
+            isSaved = gallery.Save(Album, name + encoded->Extension, encoded->Bytes);
+        }
+        return isSaved ? nullptr : Error::IOError();
+    });
 }
 
 Task<TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide)
@@ -89,8 +91,7 @@ Task<TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide)
             return TextureExtensions::ShrinkTo(LoadVideoStill(path), std::min(longSide, MaxVideoPreviewSize));
         if (IOUtils::FileSize(path) > MediaValidator::ImageSizeLimit)
             return nullptr;
-        return TextureExtensions::ShrinkTo(
-            Stage::Texture::Decode(IOUtils::FileRead(path).value_or(""), true), longSide);
+        return TextureExtensions::Decode(IOUtils::FileRead(path).value_or(""), longSide);
     });
 }
 

@@ -6,11 +6,12 @@
 #include "Core/Error.h"
 #include "Core/Task.h"
 #include "Lark/Media/MediaData.h"
+#include "Lark/Media/TextureExtensions.h"
 
 // The user's own photos and videos on the device.
 namespace Lark::Media::MediaGallery {
 
-constexpr int MaxImageSize = 4096; // Of the longer side, in pixels.
+constexpr int MaxImageSize = TextureExtensions::MaxSize;
 constexpr int MaxVideoPreviewSize = 1024;
 constexpr char Album[] = "Corvel"; // Holds what this application has saved.
 

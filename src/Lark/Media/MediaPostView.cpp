@@ -72,9 +72,10 @@ Task<ErrorPtr> MediaPostView::CreatePost()
     message->ConversationId = _targetId;
     message->Type = _media.Type == MediaType::Image ? Chat::MessageTypes::Image : Chat::MessageTypes::Video;
     message->Body = _input->Text();
-    // The file itself is sent; its preview only where there is none.
-    auto const texture = _media.MediaPath.empty() ? _media.Texture : nullptr;
-    auto const sent = co_await conversations->CreateMediaMessage(message, {_media.Type, _media.MediaPath, texture});
+    auto media = _media;
+    if (!media.MediaPath.empty())
+        media.Texture = nullptr; // The file itself is sent.
+    auto const sent = co_await conversations->CreateMediaMessage(message, std::move(media));
     co_return sent.Error();
 }
 

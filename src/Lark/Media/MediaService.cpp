@@ -19,7 +19,9 @@ Task<MediaData> MediaService::TryOpenCamera(MediaType type, CameraSide preferred
     }
     auto const path = co_await (type == MediaType::Video ? CameraOverlay::RecordVideo(preferred, MaxVideoLength)
                                                          : CameraOverlay::TakePhoto(preferred));
-    co_return path.empty() ? MediaData() : MediaData{type, path, nullptr};
+    if (path.empty())
+        co_return {};
+    co_return {type, path, nullptr, std::make_shared<TemporaryFile const>(path)};
 }
 
 MediaType MediaService::GetVideoPermissionMediaType() const

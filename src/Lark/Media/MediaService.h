@@ -15,7 +15,7 @@ class MediaService final : public IAppService, public Trackable {
 public:
     static constexpr int MaxVideoLength = 10; // Seconds.
 
-    // The file belongs to the caller. The type None when none was taken; who has refused the camera is told of it.
+    // The type None when none was taken; who has refused the camera is told of it.
     Task<MediaData> TryOpenCameraForPhoto(CameraSide preferred) { return TryOpenCamera(MediaType::Image, preferred); }
     Task<MediaData> TryOpenCameraForVideo(CameraSide preferred) { return TryOpenCamera(MediaType::Video, preferred); }
 

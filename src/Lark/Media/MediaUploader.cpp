@@ -4,6 +4,7 @@
 
 #include "Core/IOUtils.h"
 #include "Core/Log.h"
+#include "Core/MainLoop.h"
 #include "Core/Text.h"
 #include "Device/HttpClient.h"
 #include "Lark/Api/Uri.h"
@@ -21,21 +22,29 @@ ErrorPtr UploadFailed(std::string const& reason)
     return Error::Make("Upload failed: " + reason, ErrorCode::NetworkError);
 }
 
-}
-
-Result<std::shared_ptr<MediaUploader>> MediaUploader::Create(std::string targetId, MediaData const& mediaData,
-    FileSource getUploadFile, FileSource confirmUpload, std::string tempFilePath, bool logsEnabled)
+ErrorPtr WriteCopy(MediaData const& mediaData, std::string const& path)
 {
     std::string bytes;
     if (auto const error = MediaValidator::Validate(mediaData, bytes))
         return error->SetMessage("Media validation failed, " + error->Message);
-    bool const isInMemory = Text::IsBlank(mediaData.MediaPath) && !bytes.empty();
-    bool const isCopied = isInMemory ? IOUtils::FileWrite(tempFilePath, bytes)
-                                     : IOUtils::FileCopy(mediaData.MediaPath, tempFilePath, true);
-    if (!isCopied)
-        return Error::Make(isInMemory ? "Couldn't create file for uploading." : "Couldn't copy file for uploading.",
-            ErrorCode::IOError);
-    return std::shared_ptr<MediaUploader>(new MediaUploader(std::move(targetId), mediaData.Type,
+    if (Text::IsBlank(mediaData.MediaPath) && !bytes.empty())
+        return IOUtils::FileWrite(path, bytes) ? nullptr
+                                               : Error::Make("Couldn't create file for uploading.", ErrorCode::IOError);
+    return IOUtils::FileCopy(mediaData.MediaPath, path, true)
+        ? nullptr
+        : Error::Make("Couldn't copy file for uploading.", ErrorCode::IOError);
+}
+
+}
+
+Task<Result<std::shared_ptr<MediaUploader>>> MediaUploader::Create(std::string targetId, MediaData mediaData,
+    FileSource getUploadFile, FileSource confirmUpload, std::string tempFilePath, bool logsEnabled)
+{
+    auto const error =
+        co_await MainLoop::RunInBackground([mediaData, tempFilePath] { return WriteCopy(mediaData, tempFilePath); });
+    if (error)
+        co_return error;
+    co_return std::shared_ptr<MediaUploader>(new MediaUploader(std::move(targetId), mediaData.Type,
         std::move(getUploadFile), std::move(confirmUpload), std::move(tempFilePath), logsEnabled));
 }
 

@@ -29,7 +29,7 @@ public:
     // Works on a copy, which it keeps at the temporary path for as long as it lives. `getUploadFile` asks the server for
     // an address to send the file to, `confirmUpload` tells it that the file is there and answers its final record.
     // Fails for what can't be sent.
-    static Result<std::shared_ptr<MediaUploader>> Create(std::string targetId, MediaData const& mediaData,
+    static Task<Result<std::shared_ptr<MediaUploader>>> Create(std::string targetId, MediaData mediaData,
         FileSource getUploadFile, FileSource confirmUpload, std::string tempFilePath, bool logsEnabled = false);
     ~MediaUploader();
     MediaUploader(MediaUploader const&) = delete;

@@ -1,7 +1,6 @@
 #include "Lark/Media/MediaViewBridge.h"
 
 #include "Core/EnumNames.h"
-#include "Core/IOUtils.h"
 #include "Core/TaskUtils.h"
 #include "Device/Links.h"
 #include "Lark/Controls/BottomMenuOverlay.h"
@@ -57,9 +56,7 @@ Task<TexturePtr> OpenAssetCaptureView(AssetType type, CameraSide preferred)
     auto const photo = co_await OpenCaptureView(MediaType::Image, preferred);
     if (photo.Type == MediaType::None)
         co_return nullptr;
-    auto const picture = co_await ShowCropView(photo.MediaPath, type);
-    IOUtils::FileDelete(photo.MediaPath);
-    co_return picture;
+    co_return co_await ShowCropView(photo.MediaPath, type);
 }
 
 Task<TexturePtr> ShowCropView(std::string path, AssetType assetType)
@@ -115,6 +112,7 @@ Task<> OpenWritePostViewWithMedia(
         co_return;
     Storage::MemoryCache::Set(FeedPostMediaPathKey, media.MediaPath);
     Storage::MemoryCache::Set(FeedPostMediaTypeKey, media.Type);
+    Storage::MemoryCache::Set(FeedPostMediaOwnedKey, media.Owned);
     Shell::Router::Next("/writepost/" + EnumText(source) + "/True");
 }
 

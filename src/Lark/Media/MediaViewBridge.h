@@ -34,6 +34,7 @@ Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFro
 // The same for a new post, whose page takes the medium over: its path and type lie in the MemoryCache under these keys.
 constexpr char FeedPostMediaPathKey[] = "writeFeedPostMediaPath";
 constexpr char FeedPostMediaTypeKey[] = "writeFeedPostMediaType";
+constexpr char FeedPostMediaOwnedKey[] = "writeFeedPostMediaOwned"; // Keeps a file that was taken for it.
 constexpr char FeedPostMediaTextureKey[] = "writeFeedPostMediaTexture";
 Task<> OpenWritePostViewWithMedia(
     Social::PostSource source, MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred);

@@ -119,10 +119,20 @@ TexturePtr TextureExtensions::ShrinkTo(TexturePtr const& tex, int longSide)
         return tex;
     auto const share = float(longSide) / float(std::max(tex->Width(), tex->Height()));
     auto const shrink = [share](int length) { return std::max(1, int(std::lround(float(length) * share))); };
-    return ResizeToDimensionsFast(tex, shrink(tex->Width()), shrink(tex->Height()));
+    auto const width = shrink(tex->Width());
+    auto const height = shrink(tex->Height());
+    // Halving is quick, and leaves little to do for the exact size.
+    return ResizeToDimensionsFast(Texture::ForSize(tex, {float(width), float(height)}), width, height);
 }
 
-Task<TexturePtr> TextureExtensions::LoadTextureAsync(std::string address, CancellationToken token)
+TexturePtr TextureExtensions::Decode(std::string_view fileContent, int longSide)
+{
+    auto const texture = ShrinkTo(Texture::Decode(fileContent, true), longSide);
+    Texture::ForSize(texture, {1, 1}); // Makes the smaller copies, which a frame would have to wait for.
+    return texture;
+}
+
+Task<TexturePtr> TextureExtensions::LoadTextureAsync(std::string address, CancellationToken token, int longSide)
 {
     if (token.IsCancelled())
         co_return nullptr;
@@ -142,10 +152,9 @@ Task<TexturePtr> TextureExtensions::LoadTextureAsync(std::string address, Cancel
     }
     TexturePtr texture;
     if (failure.empty() && !token.IsCancelled()) {
-        // Decoding a photo takes longer than a frame.
-        texture =
-            co_await MainLoop::RunInBackground([content = std::move(content), isRemote, path = FilePath(address)] {
-                return Texture::Decode(isRemote ? content : IOUtils::FileRead(path).value_or(""), true);
+        texture = co_await MainLoop::RunInBackground(
+            [content = std::move(content), isRemote, path = FilePath(address), longSide] {
+                return Decode(isRemote ? content : IOUtils::FileRead(path).value_or(""), longSide);
             });
         if (!texture)
             failure = "no picture that can be read";

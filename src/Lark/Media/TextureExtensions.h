@@ -38,8 +38,12 @@ TexturePtr ResizeToDimensionsFast(TexturePtr const& tex, int width, int height);
 TexturePtr ResizeFast(TexturePtr const& tex, int width = 1080, int height = 1080);
 TexturePtr ShrinkTo(TexturePtr const& tex, int longSide); // Smaller ones stay. On any thread.
 
+constexpr int MaxSize = 4096; // Of the longer side, in pixels. Many graphics cards take no larger ones.
+
+// From a PNG or JPEG file's content. Takes longer than a frame and belongs on another thread. None when it can't be read.
+TexturePtr Decode(std::string_view fileContent, int longSide = MaxSize);
 // From a file, a file:// address or the net. None when it fails, which is logged, or was cancelled.
-Task<TexturePtr> LoadTextureAsync(std::string address, CancellationToken token = {});
+Task<TexturePtr> LoadTextureAsync(std::string address, CancellationToken token = {}, int longSide = MaxSize);
 
 }
 

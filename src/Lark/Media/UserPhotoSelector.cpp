@@ -69,7 +69,7 @@ Task<> UserPhotoSelector::Delete(AssetType type)
 Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
 {
     auto const userId = Services::Get<Api::ISession>()->Data().UserId;
-    auto const created = MediaUploader::Create(
+    auto const created = co_await MediaUploader::Create(
         std::to_string(userId), {MediaType::Image, "", texture}, [=] { return AssetAPI::GetAsset(userId, type, true); },
         [=] { return AssetAPI::ConfirmAssetUpload(userId, type); },
         Services::Get<Shell::AppConfig>()->CachingSettings.GetTempFile());

@@ -20,44 +20,6 @@ namespace {
 // A small file can claim a size that no phone has the memory for. Cameras take less.
 constexpr int64_t MaxPixels = 8192 * 8192;
 
-// How a camera was held, as its picture says: 1 is upright. Only JPEG files tell.
-int ReadOrientation(std::string_view file)
-{
-    auto const byte = [&](std::size_t at) { return at < file.size() ? unsigned(uint8_t(file[at])) : 0u; };
-    if (byte(0) != 0xFF || byte(1) != 0xD8)
-        return 1;
-    std::size_t at = 2;
-    while (at + 4 < file.size() && byte(at) == 0xFF) {
-        auto const marker = byte(at + 1);
-        auto const length = byte(at + 2) << 8 | byte(at + 3);
-        if (marker == 0xDA)
-            return 1;
-        if (marker != 0xE1 || file.substr(std::min(at + 4, file.size()), 4) != "Exif") {
-            at += 2 + length;
-            continue;
-        }
-        auto const start = at + 10;
-        bool const isLittle = byte(start) == 'I';
-        auto const read16 = [&](std::size_t offset) {
-            return isLittle ? byte(offset) | byte(offset + 1) << 8 : byte(offset) << 8 | byte(offset + 1);
-        };
-        auto const read32 = [&](std::size_t offset) {
-            return isLittle ? read16(offset) | read16(offset + 2) << 16 : read16(offset) << 16 | read16(offset + 2);
-        };
-        auto const directory = start + read32(start + 4);
-        auto const count = read16(directory);
-        for (unsigned i = 0; i < count && directory + i * 12 < file.size(); ++i) {
-            auto const entry = directory + 2 + i * 12;
-            if (read16(entry) == 0x0112) {
-                auto const value = int(read16(entry + 8));
-                return value >= 1 && value <= 8 ? value : 1;
-            }
-        }
-        return 1;
-    }
-    return 1;
-}
-
 void TurnUpright(std::vector<uint32_t>& pixels, int& width, int& height, int orientation)
 {
     if (orientation <= 1)
@@ -121,11 +83,9 @@ TexturePtr Texture::Decode(std::string_view content, bool isReadable)
     auto const source = SDL_RWFromConstMem(content.data(), int(content.size()));
     if (!source)
         return nullptr;
-    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> const decoded(IMG_Load_RW(source, 1), SDL_FreeSurface);
-    if (!decoded)
-        return nullptr;
-    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> const surface(
-        SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(IMG_Load_RW(source, 1), SDL_FreeSurface);
+    if (surface) // Each form of a photo takes some 50 megabytes, and goes as soon as the next one is there.
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface)
         return nullptr;
     auto width = surface->w;
@@ -134,7 +94,8 @@ TexturePtr Texture::Decode(std::string_view content, bool isReadable)
     for (int y = 0; y < height; ++y)
         std::memcpy(pixels.data() + std::size_t(y) * std::size_t(width),
             static_cast<char const*>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch, std::size_t(width) * 4);
-    TurnUpright(pixels, width, height, ReadOrientation(content));
+    surface.reset();
+    TurnUpright(pixels, width, height, ImageDimensionUtils::ReadOrientation(content));
     Premultiply(pixels);
     return std::make_shared<Texture>(width, height, std::move(pixels), isReadable);
 }
@@ -179,7 +140,7 @@ TexturePtr Texture::ForSize(TexturePtr const& texture, Vec2 drawnPixels)
                     (even >> 2 & 0x00FF00FF) | (odd >> 2 & 0x00FF00FF) << 8;
             }
         }
-        texture->_half = std::make_shared<Texture>(width, height, std::move(pixels));
+        texture->_half = std::make_shared<Texture>(width, height, std::move(pixels), texture->_isReadable);
     }
     return ForSize(texture->_half, drawnPixels);
 }
@@ -227,11 +188,19 @@ SDL_Texture* Texture::Upload()
 
 void Texture::ReleaseUpload()
 {
-    // A renderer that is gone has taken its textures along.
-    auto const renderer = Renderer::Current();
-    if (_upload && renderer && renderer->Id() == _uploadedTo)
-        SDL_DestroyTexture(_upload);
-    _upload = nullptr;
+    if (!_upload)
+        return;
+    auto const release = [upload = std::exchange(_upload, nullptr), rendererId = _uploadedTo] {
+        // A renderer that is gone has taken its textures along.
+        auto const renderer = Renderer::Current();
+        if (renderer && renderer->Id() == rendererId)
+            SDL_DestroyTexture(upload);
+    };
+    // The last one to hold a picture may be a worker that has just copied it.
+    if (MainLoop::IsUiThread())
+        release();
+    else
+        MainLoop::Post(release);
 }
 
 }

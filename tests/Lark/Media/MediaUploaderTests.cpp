@@ -30,9 +30,9 @@ struct Storage {
 
     Result<std::shared_ptr<MediaUploader>> Make(MediaData const& media)
     {
-        return MediaUploader::Create(
+        return MainLoop::RunUntilEnd(MediaUploader::Create(
             "7", media, [this] { return Task<Result<MediaFile>>::FromValue(Target); },
-            [this] { return Task<Result<MediaFile>>::FromValue(Confirmation); }, Folder.Path + "/temporary");
+            [this] { return Task<Result<MediaFile>>::FromValue(Confirmation); }, Folder.Path + "/temporary"));
     }
     ErrorPtr Upload() { return MainLoop::RunUntilEnd(Uploader->Upload()); }
 

@@ -153,14 +153,14 @@ TEST_CASE_FIXTURE(GalleryTest, "A video ends by itself, shows its first frame an
     Services::Instance()->Register(std::make_shared<Shell::AppConfig>());
     Services::Instance()->Register(std::make_shared<MediaService>());
 
-    auto const recording = MediaViewBridge::OpenCaptureView(MediaType::Video, CameraSide::Rear);
+    auto recording = MediaViewBridge::OpenCaptureView(MediaType::Video, CameraSide::Rear);
     Wait(1);
     CHECK(!Shows("0:0"));
     Tap(Canvas->GetNode()->FindDeep("Shutter"));
     Wait(2);
     CHECK(Shows("0:02"));
     Wait(float(MediaService::MaxVideoLength));
-    auto const video = Finish(recording);
+    auto video = Finish(recording);
     CHECK(video.Type == MediaType::Video);
     CHECK(!camera->IsOpen());
     CHECK(Finish(MediaGallery::CreateFromPath(video.Type, video.MediaPath))->Width() == camera->Frame.Width);
@@ -168,10 +168,15 @@ TEST_CASE_FIXTURE(GalleryTest, "A video ends by itself, shows its first frame an
 
     Device::StandIn<Device::SimulatedPermission> permissions;
     permissions->Denied = {Device::Permission::Microphone};
-    auto const refused = MediaViewBridge::OpenCaptureView(MediaType::Video, CameraSide::Rear);
+    recording = MediaViewBridge::OpenCaptureView(MediaType::Video, CameraSide::Rear);
     Wait(0.2f);
     Tap("Not now");
-    CHECK(Finish(refused).Type == MediaType::None);
+    CHECK(Finish(recording).Type == MediaType::None);
+
+    auto const path = video.MediaPath;
+    CHECK(IOUtils::FileExists(path));
+    video = {}; // Nobody needs the file any more.
+    CHECK(WaitUntil([&] { return !IOUtils::FileExists(path); }));
 }
 
 TEST_CASE_FIXTURE(GalleryTest, "A picture over the whole screen is dragged away, but not while it is enlarged")
