@@ -59,24 +59,24 @@ Task<> Bootloader::StartApplication()
             Router::Next(SignInRoute);
     }
     co_await MainLoop::Delay(250);
-    _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { RouteToApp(data); });
+    _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { RouteToApp(data, false); });
     if (session->Data().IsValid())
         co_await MainLoop::Delay(100);
     if (isFree)
-        RouteToApp(session->Data());
+        RouteToApp(session->Data(), true);
     _isLoadingComplete = true;
     _onLoadingComplete();
 }
 
-void Bootloader::RouteToApp(Api::SessionData const& session)
+void Bootloader::RouteToApp(Api::SessionData const& session, bool isStart)
 {
     if (!session.IsValid()) {
         Router::Next(SignInRoute, true);
         return;
     }
-    // New users go on with their registration, and whoever has another screen open stays there.
+    // Who has just registered goes on with that, and whoever has another screen open stays there.
     auto const& open = Router::History().GetLatestEntry().Uri;
-    if (!session.IsNewUser && (!RouteViewController::CurrentView() || open == SignInRoute))
+    if ((isStart || !session.IsNewUser) && (!RouteViewController::CurrentView() || open == SignInRoute))
         Router::Next(HomeRoute, true);
 }
 

@@ -26,7 +26,7 @@ protected:
 
 private:
     Task<> StartApplication();
-    void RouteToApp(Api::SessionData const& session);
+    void RouteToApp(Api::SessionData const& session, bool isStart);
 
     bool _isLoadingComplete = false;
     Event<> _onLoadingComplete;
