@@ -39,7 +39,11 @@ void ForgotPasswordView::Open(MainViewController* parent, bool previous)
     _sendButton->SetInteractable(false);
 }
 
-void ForgotPasswordView::OnClick_Previous() { TrySwitchView<LoginScreenController>(); }
+void ForgotPasswordView::OnClick_Previous()
+{
+    SlideAnimationDirection = Controls::Direction::Right;
+    TrySwitchView<LoginScreenController>();
+}
 
 void ForgotPasswordView::OnClick_ResetPassword()
 {

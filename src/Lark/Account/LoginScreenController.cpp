@@ -50,6 +50,12 @@ void LoginScreenController::UpdateLoginButtonState()
     _loginButton->SetInteractable(!_password->Text().empty() && !_username->Text().empty());
 }
 
+void LoginScreenController::OnPrevious(MainViewController* host)
+{
+    SlideAnimationDirection = Controls::Direction::Right;
+    host->SwitchToPreviousView();
+}
+
 void LoginScreenController::OnClick_Register() { TrySwitchView<RegisterView>(); }
 void LoginScreenController::OnClick_ForgotPassword() { TrySwitchView<ForgotPasswordView>(); }
 

@@ -26,7 +26,7 @@ namespace Lark::Account {
 class LoginScreenController final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;
-    void OnPrevious(MainViewController* host) override { host->SwitchToPreviousView(); }
+    void OnPrevious(MainViewController* host) override;
 
     void OnClick_Previous() { OnPrevious(Parent()); }
     void OnClick_Register();

@@ -69,7 +69,13 @@ void MainViewController::OnClick_BackButton()
 }
 
 bool MainViewController::AllowClose() const { return !_currentView || _currentView.Get() == GetSubView<MainView>(); }
-void MainViewController::OnBackNavigationRequested() { _currentView->OnBackKey(); }
+
+void MainViewController::OnBackNavigationRequested()
+{
+    SubView::SlideAnimationDirection = Controls::Direction::Right;
+    _currentView->OnBackKey();
+    SubView::SlideAnimationDirection = Controls::Direction::Left;
+}
 
 // ---- The end of a registration
 

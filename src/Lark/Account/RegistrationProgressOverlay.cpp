@@ -47,9 +47,11 @@ Routine RegistrationProgressOverlay::EndDisplay()
 
 void RegistrationProgressOverlay::OnClick_Previous()
 {
-    MainViewController::SubView::SlideAnimationDirection = Controls::Direction::Right;
+    auto& direction = MainViewController::SubView::SlideAnimationDirection;
+    direction = Controls::Direction::Right;
     if (auto const goBack = _onBackButtonClicked)
         goBack();
+    direction = Controls::Direction::Left; // It may only have closed something.
 }
 
 void RegistrationProgressOverlay::OnRouterHistoryUpdated()
