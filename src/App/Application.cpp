@@ -14,6 +14,7 @@
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/ServerTime.h"
 #include "Lark/Shell/TriggersAPI.h"
+#include "Lark/Social/CommunityAPI.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/TextClipboard.h"
@@ -40,6 +41,7 @@ void ResetClasses()
     AssetAPI::ResetAll();
     Courses::ClubAPI::ResetAll();
     Courses::UserCoursesAPI::ResetAll();
+    Social::CommunityAPI::ResetAll();
     Game::GameEngineBridge::ResetAll();
     Game::MultiroundTeeboxUtils::ResetAll();
 }

@@ -182,6 +182,8 @@ Answer ChangeRelation(Request& request)
     } else if (action == "remove") {
         SetFriends(db, false, userId, targetId);
     } else if (action == "follow" || action == "unfollow") {
+        if (action == "follow" && HasBlocked(db, targetId, userId))
+            throw Refusal::Forbidden("This golfer takes no followers");
         Set(db, "IsFollowed", action == "follow", userId, targetId);
         if (action == "follow" && !Flag(before, "IsFollowed"))
             Notify(request, targetId, "follows you", "profile", profile);

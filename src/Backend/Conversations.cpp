@@ -70,10 +70,11 @@ Conversation Read(Request const& request, int64_t conversationId)
     return {conversationId, row.Text(0) == "group", row.Text(1), row.Text(2), row.Int(3), false, row.Int(5) != 0};
 }
 
+// Nobody rules a private chat.
 Conversation ReadAsAdmin(Request const& request)
 {
     Conversation conversation = Read(request, request.Id("conversation"));
-    if (conversation.IsGroup && !conversation.IsAdmin)
+    if (!conversation.IsGroup || !conversation.IsAdmin)
         throw Refuse(403, 1003, "Only admins may do this");
     return conversation;
 }
@@ -212,7 +213,7 @@ void AddNotice(
 void AddMember(Request& request, int64_t conversationId, int64_t userId, bool isAdmin)
 {
     if (Flag(ReadUser(request.Db, userId), "IsTemporary") || HasBlocked(request.Db, userId, request.UserId))
-        throw Refuse(403, 1101, "This golfer can't be added");
+        throw Refuse(403, 1100, "This golfer can't be added");
     request.Db.Execute("INSERT INTO ConversationMembers (ConversationId, UserId, IsAdmin) VALUES (?, ?, ?) "
                        "ON CONFLICT DO UPDATE SET IsActive = 1, IsAdmin = excluded.IsAdmin",
         conversationId, userId, isAdmin);
@@ -223,12 +224,12 @@ int64_t AddConversation(
 {
     if (title.size() > LongestTitle)
         throw Refuse(400, 1, "The name is too long");
+    members.insert(request.UserId);
     if (members.size() > LargestGroup)
         throw Refuse(400, 2, "The group is full");
     request.Db.Execute(
         "INSERT INTO Conversations (Type, Title, GameId) VALUES (?, ?, nullif(?, 0))", type, title, gameId);
     int64_t const conversationId = request.Db.LastId();
-    members.insert(request.UserId);
     for (int64_t const member : members)
         AddMember(request, conversationId, member, member == request.UserId);
     AddMessage(request, conversationId, "system_start", "");
@@ -272,8 +273,12 @@ Answer PostConversation(Request& request)
                              "AND Id IN (SELECT ConversationId FROM ConversationMembers WHERE UserId = ?) "
                              "AND Id IN (SELECT ConversationId FROM ConversationMembers WHERE UserId = ?)",
             request.UserId, *others.begin());
-    int64_t const id = existing.IsNull(0) ? AddConversation(request, "private", "", 0, others) : existing.Int(0);
-    return Show(request, id, request.UserId);
+    if (existing.IsNull(0))
+        return Show(request, AddConversation(request, "private", "", 0, others), request.UserId);
+    // Who has left it is back.
+    request.Db.Execute("UPDATE ConversationMembers SET IsActive = 1 WHERE ConversationId = ? AND UserId = ?",
+        existing.Int(0), request.UserId);
+    return Show(request, existing.Int(0), request.UserId);
 }
 
 Answer PutConversation(Request& request)
@@ -282,7 +287,7 @@ Answer PutConversation(Request& request)
     std::string const title = Text(request.Body(), "Title");
     if (title.size() > LongestTitle)
         throw Refuse(400, 1, "The name is too long");
-    if (conversation.IsGroup && title != conversation.Title) {
+    if (title != conversation.Title) {
         request.Db.Execute("UPDATE Conversations SET Title = ? WHERE Id = ?", title, conversation.Id);
         AddNotice(request, conversation.Id, "system_name_change", title);
         TellChange(request, conversation.Id);
@@ -292,7 +297,9 @@ Answer PutConversation(Request& request)
 
 Answer DeleteConversation(Request& request)
 {
-    Conversation const conversation = ReadAsAdmin(request);
+    Conversation const conversation = Read(request, request.Id("conversation"));
+    if (conversation.IsGroup && !conversation.IsAdmin)
+        throw Refuse(403, 1003, "Only admins may do this");
     request.Db.Execute("UPDATE Conversations SET IsDeleted = 1 WHERE Id = ?", conversation.Id);
     TellChange(request, conversation.Id);
     return {};
@@ -301,6 +308,15 @@ Answer DeleteConversation(Request& request)
 int64_t FindGameConversation(Database& database, int64_t gameId)
 {
     return database.SelectOne("SELECT Id FROM Conversations WHERE NOT IsDeleted AND GameId = ?", gameId).Int(0);
+}
+
+void AddPlayer(Request& request, Game const& game, int64_t conversationId)
+{
+    if (MembersOf(request.Db, conversationId).contains(request.UserId))
+        return;
+    AddMember(request, conversationId, request.UserId, game.CreatorId == request.UserId);
+    AddNotice(request, conversationId, "system_member_add", "", request.UserId);
+    TellMember(request, conversationId, request.UserId);
 }
 
 // The players of a game talk in a group that its players find with the game.
@@ -316,6 +332,7 @@ Answer PutGameConversation(Request& request)
             title.pop_back(); // Half a letter.
         id = AddConversation(request, "group", title, game.Id, {});
     }
+    AddPlayer(request, game, id); // Somebody else was faster.
     return Show(request, id, request.UserId);
 }
 
@@ -325,11 +342,7 @@ Answer JoinGameConversation(Request& request)
     int64_t const id = FindGameConversation(request.Db, game.Id);
     if (id == 0 || !game.MayEdit)
         throw Refuse(403, 1200, "The game has no chat for this golfer");
-    if (!MembersOf(request.Db, id).contains(request.UserId)) {
-        AddMember(request, id, request.UserId, game.CreatorId == request.UserId);
-        AddNotice(request, id, "system_member_add", "", request.UserId);
-        TellMember(request, id, request.UserId);
-    }
+    AddPlayer(request, game, id);
     return Show(request, id, request.UserId);
 }
 
@@ -365,10 +378,27 @@ Answer GetMedia(Request& request)
         "BY Seq DESC LIMIT ?");
 }
 
-void CheckBody(std::string const& body)
+void CheckBody(std::string const& body, bool isMedia)
 {
+    if (!isMedia && IsBlank(body))
+        throw Refuse(400, 1121, "This is no message");
     if (body.size() > LongestBody)
         throw Refuse(400, 100, "The message is too long");
+}
+
+// What is written in a private chat brings it back to one who has left it, but not to one who has blocked the writer.
+void CallOther(Request& request, int64_t conversationId)
+{
+    Database& db = request.Db;
+    int64_t const otherId =
+        db.SelectOne("SELECT UserId FROM ConversationMembers WHERE ConversationId = ? AND UserId <> ?", conversationId,
+              request.UserId)
+            .Int(0);
+    if (HasBlocked(db, otherId, request.UserId))
+        throw Refuse(403, 1121, "This golfer takes no messages");
+    if (Text(ReadUser(db, otherId), "Status") != "inactive")
+        db.Execute("UPDATE ConversationMembers SET IsActive = 1 WHERE ConversationId = ? AND UserId = ?",
+            conversationId, otherId);
 }
 
 Answer PostMessage(Request& request)
@@ -377,9 +407,11 @@ Answer PostMessage(Request& request)
     Json const sent = request.Body();
     std::string const type = Text(sent, "Type", "text");
     bool const isMedia = type == "image" || type == "video";
-    if (!isMedia && (type != "text" || IsBlank(Text(sent, "Body"))))
+    if (!isMedia && type != "text")
         throw Refuse(400, 1121, "This is no message");
-    CheckBody(Text(sent, "Body"));
+    CheckBody(Text(sent, "Body"), isMedia);
+    if (!conversation.IsGroup)
+        CallOther(request, conversation.Id);
     int64_t const replyToId = std::atoll(Text(sent, "ReplyToId").c_str());
     Row const repliedTo = request.Db.SelectOne("SELECT ConversationId FROM Messages WHERE Id = ?", replyToId);
     if (replyToId != 0 && repliedTo.Int(0) != conversation.Id)
@@ -391,12 +423,13 @@ Answer PostMessage(Request& request)
     return ShowMessage(request, messageId);
 }
 
-// The caller's own message in the path.
+// The message in the path, which the caller has written.
 int64_t FindOwnMessage(Request const& request)
 {
     Conversation const conversation = Read(request, request.Id("conversation"));
     Row const row = request.Db.SelectOne(
-        "SELECT SenderId FROM Messages WHERE Id = ? AND ConversationId = ?", request.Id("message"), conversation.Id);
+        "SELECT SenderId FROM Messages WHERE Type IN ('text', 'image', 'video') AND Id = ? AND ConversationId = ?",
+        request.Id("message"), conversation.Id);
     if (row.IsNull(0))
         throw Refuse(404, 1122, "The conversation has no such message");
     if (row.Int(0) != request.UserId)
@@ -408,7 +441,7 @@ Answer PutMessage(Request& request)
 {
     int64_t const id = FindOwnMessage(request);
     std::string const body = Text(request.Body(), "Body");
-    CheckBody(body);
+    CheckBody(body, request.Db.SelectOne("SELECT Type <> 'text' FROM Messages WHERE Id = ?", id).Int(0) != 0);
     request.Db.Execute("UPDATE Messages SET Body = ?, IsEdited = 1 WHERE Id = ?", body, id);
     TellMessage(request, request.Id("conversation"), id);
     return ShowMessage(request, id);
@@ -493,6 +526,21 @@ Answer GetMembers(Request& request)
     return {std::move(members), paging, int(MembersOf(request.Db, conversation.Id).size())};
 }
 
+// A group is never left without an admin.
+void KeepAdmin(Request& request, Conversation const& conversation)
+{
+    if (!conversation.IsGroup)
+        return;
+    Row const row = request.Db.SelectOne(
+        "SELECT min(UserId), max(IsAdmin) FROM ConversationMembers WHERE IsActive AND ConversationId = ?",
+        conversation.Id);
+    if (row.IsNull(0) || row.Int(1))
+        return;
+    request.Db.Execute("UPDATE ConversationMembers SET IsAdmin = 1 WHERE ConversationId = ? AND UserId = ?",
+        conversation.Id, row.Int(0));
+    TellMember(request, conversation.Id, row.Int(0));
+}
+
 // Adds the member, or changes what may be changed: admins decide who is one, everybody about their own quiet.
 Json ChangeMember(Request& request, Conversation const& conversation, Json const& member, int64_t userId)
 {
@@ -521,6 +569,7 @@ Json ChangeMember(Request& request, Conversation const& conversation, Json const
         db.Execute("UPDATE ConversationMembers SET IsMuted = ? WHERE ConversationId = ? AND UserId = ?",
             Flag(member, "IsConversationMuted"), conversation.Id, userId);
     TellMember(request, conversation.Id, userId);
+    KeepAdmin(request, conversation);
     return ShowFullMember(request, conversation.Id, userId, request.UserId);
 }
 
@@ -545,18 +594,13 @@ Answer DeleteMember(Request& request)
     Conversation const conversation =
         userId == request.UserId ? Read(request, request.Id("conversation")) : ReadAsAdmin(request);
     if (!MembersOf(request.Db, conversation.Id).contains(userId))
-        throw Refuse(404, 1100, "This golfer is no member");
+        throw Refuse(404, 1101, "This golfer is no member");
     AddNotice(request, conversation.Id, "system_member_delete", "", userId);
     request.Db.Execute(
         "UPDATE ConversationMembers SET IsActive = 0, IsAdmin = 0 WHERE ConversationId = ? AND UserId = ?",
         conversation.Id, userId);
-    // A group is never left without an admin.
-    request.Db.Execute(
-        "UPDATE ConversationMembers SET IsAdmin = 1 WHERE ConversationId = ?1 AND UserId = ("
-        "SELECT min(UserId) FROM ConversationMembers WHERE IsActive AND ConversationId = ?1) AND NOT EXISTS ("
-        "SELECT 1 FROM ConversationMembers WHERE IsActive AND IsAdmin AND ConversationId = ?1)",
-        conversation.Id);
     TellMember(request, conversation.Id, userId);
+    KeepAdmin(request, conversation);
     return {};
 }
 

@@ -79,12 +79,15 @@ private:
     bool _hasData = false;
 };
 
+constexpr int AnswerTimeout = 30; // Seconds.
+
 // Doesn't come back by itself: what has happened meanwhile would be missing.
 class HttpEventStream final : public EventStream, public Trackable {
 public:
     HttpEventStream(std::string url, HttpHeaders headers)
     {
         TaskUtils::Forget(Run(std::move(url), std::move(headers)));
+        TaskUtils::Forget(GiveUp());
     }
     ~HttpEventStream() override { _cancellation.Cancel(); }
 
@@ -109,11 +112,18 @@ private:
         Close(result.State == HttpState::Finished ? "" : result.ErrorMessage);
     }
 
+    // The request itself may last for ever.
+    Task<> GiveUp()
+    {
+        co_await TaskUtils::SafeDelay(TimeSpan::FromSeconds(AnswerTimeout), _cancellation.GetToken());
+        if (_state == State::Connecting)
+            End("The server doesn't answer");
+    }
+
     void TakeResponse(HttpResponse const& response)
     {
         if (response.StatusCode != 200 || !response.Headers.Get("Content-Type").starts_with("text/event-stream")) {
-            _cancellation.Cancel();
-            Close("The answer is no event stream: status " + std::to_string(response.StatusCode));
+            End("The answer is no event stream: status " + std::to_string(response.StatusCode));
             return;
         }
         _state = State::Open;
@@ -128,6 +138,12 @@ private:
                 return;
             OnMessage(event);
         }
+    }
+
+    void End(std::string const& problem)
+    {
+        _cancellation.Cancel();
+        Close(problem);
     }
 
     void Close(std::string const& problem)

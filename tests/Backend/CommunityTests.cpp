@@ -34,7 +34,7 @@ TEST_CASE("A request that is accepted makes friends of both")
     CHECK(change(ann, ann, "follow").Status == 400);
 }
 
-TEST_CASE("A blocked golfer looks blocked to the one who blocks, and can't ask for friendship")
+TEST_CASE("A blocked golfer looks blocked to the one who blocks, and can't come near")
 {
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
@@ -42,5 +42,6 @@ TEST_CASE("A blocked golfer looks blocked to the one who blocks, and can't ask f
     CHECK(ann.Send("POST", "2/user/me/relationship/" + boId + "/block").Status == 200);
     CHECK(Text(ann.Get("2/users?ids=" + boId).Data.at(0), "Status") == "blocked");
     CHECK(Integer(ann.Get("2/user/me/community/blocks").Data.at(0), "TargetUserId") == bo.UserId);
-    CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/request").Status == 403);
+    for (char const* action : {"/request", "/follow"})
+        CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + action).Status == 403);
 }

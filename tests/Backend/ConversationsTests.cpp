@@ -144,6 +144,29 @@ TEST_CASE("A message can bear a film, which has a still picture, or a photo as i
     CHECK(Integer(photo, "Height") == 256);
 }
 
+TEST_CASE("A private chat comes back to one who has left it, but not to one who has blocked the other")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const chat = ann.Send("POST", "3/user/me/conversations", With(bo, "private")).Data;
+    std::string const path = PathOf(chat);
+    auto const write = [&](TestClient const& from) {
+        return from.Send("POST", path + "/messages", R"({"Type":"text","Body":"Hello"})").Status;
+    };
+    CHECK(ann.Send("DELETE", path + "/member/" + std::to_string(bo.UserId)).Status == 403);
+    CHECK(bo.Send("DELETE", path + "/member/me").Status == 200);
+    CHECK(bo.Get(path).Status == 404);
+    CHECK(write(ann) == 200);
+    CHECK(bo.Get("3/user/me/conversations").Data.as_array().size() == 1);
+    CHECK(bo.Send("DELETE", path + "/member/me").Status == 200);
+    CHECK(Text(bo.Send("POST", "3/user/me/conversations", With(ann, "private")).Data, "Id") == Text(chat, "Id"));
+    CHECK(write(bo) == 200);
+
+    CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/block").Status == 200);
+    CHECK(write(ann) == 403);
+    CHECK(ann.Get(path + "/messages").Status == 200);
+}
+
 TEST_CASE("Admins decide who is in a group, and a group always has one")
 {
     TestClient const ann = NewGolfer();
@@ -153,6 +176,8 @@ TEST_CASE("Admins decide who is in a group, and a group always has one")
     std::string const members = path + "/member/";
     CHECK(bo.Send("PUT", members + "1002", R"({"IsAdmin":false})").Code == "1100/1003");
     CHECK(bo.Send("PUT", path, R"({"Title":"Mine"})").Code == "1100/1003");
+    std::string const notice = path + "/message/" + Text(ann.Get(path + "/messages").Data.at(0), "Id");
+    CHECK(ann.Send("PUT", notice, R"({"Body":"No"})").Status == 404); // The system has written it.
     CHECK(ann.Send("PUT", members + "1002", R"({"IsAdmin":false})").Status == 200);
     CHECK(ann.Get(path + "/members").Data.as_array().size() == 3);
     CHECK(Flag(
@@ -176,6 +201,7 @@ TEST_CASE("The players of a game have a chat")
     CHECK(bo.Send("PUT", path + "/conversation/join/me").Status == 403);
     Json const chat = ann.Send("PUT", path + "/conversation").Data;
     CHECK(Text(chat, "Title") == "Derby");
+    CHECK(Integer(bo.Send("PUT", path + "/conversation").Data, "MemberCount") == 2); // There is one already.
     CHECK(Integer(bo.Send("PUT", path + "/conversation/join/me").Data, "MemberCount") == 2);
     CHECK(Text(Member(bo.Get(path).Data, "Conversation"), "Id") == Text(chat, "Id"));
     CHECK(NewGolfer().Send("PUT", path + "/conversation").Status == 403);

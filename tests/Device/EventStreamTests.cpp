@@ -36,6 +36,8 @@ TEST_CASE("Events are read from a stream however it is cut into pieces")
     ScriptedServer const server([](ScriptedServer::Connection& connection, ReceivedRequest const& request) {
         if (request.Target == "/none")
             return connection.Answer(200, "{}");
+        if (request.Target == "/silent")
+            return connection.Wait(std::chrono::seconds(20));
         if (request.Target == "/refused")
             return connection.Answer(401, "{}");
         connection.Send("HTTP/1.1 200 OK\r\nContent-Type: text/event-stream; charset=utf-8\r\n\r\n");
@@ -51,6 +53,9 @@ TEST_CASE("Events are read from a stream however it is cut into pieces")
     CHECK(Read(server.Url("/none")) == "error\n");
     CHECK(Read(server.Url("/refused")) == "error\n");
     CHECK(Read("http://127.0.0.1:1/") == "error\n");
+    MainLoop::SteerClock(1);
+    CHECK(Read(server.Url("/silent")) == "error\n");
+    MainLoop::SteerClock(0);
 }
 
 TEST_CASE("A stream that was opened keeps nobody waiting, and may go while it tells something")

@@ -42,7 +42,9 @@ void Place(MessagePager& pager, MessagePtr const& message)
         pager.AddItem(message);
         return;
     }
-    auto const isOlder = [&message](MessagePtr const& other) { return other && other->CreatedAt < message->CreatedAt; };
+    auto const isOlder = [&message](MessagePtr const& other) {
+        return other && std::pair(other->CreatedAt, other->Seq) < std::pair(message->CreatedAt, message->Seq);
+    };
     if (!pager.HasNext() || std::ranges::any_of(pager.Data(), isOlder))
         pager.InsertByPredicateOrLast(message, isOlder);
 }
@@ -68,13 +70,14 @@ int64_t ConversationManager::ViewerId() const { return _session.Data().UserId; }
 void ConversationManager::OnAuthenticated(Api::SessionData const& session)
 {
     _stream.Clear();
-    if (session.IsValid()) {
-        Listen();
-        return;
+    auto const owner = session.IsValid() ? session.UserId : 0;
+    if (std::exchange(_ownerId, owner) != owner) {
+        ClearActiveConversation();
+        _conversations.clear();
+        OnConversationsUpdated(_conversations);
     }
-    ClearActiveConversation();
-    _conversations.clear();
-    OnConversationsUpdated(_conversations);
+    if (owner != 0)
+        Listen();
 }
 
 // After a while away, something may have been missed.
@@ -179,10 +182,23 @@ Task<Result<ConversationManager::ConversationList>> ConversationManager::SyncCon
         co_return conversations;
     std::erase(conversations.Value(), nullptr);
     _conversations = conversations.Value();
+    auto const active = std::ranges::find_if(_conversations, HasId(_active->Id));
+    auto const missed = active != _conversations.end() && HasMissed(*active) ? *active : nullptr;
+    if (active != _conversations.end() && !missed)
+        *active = _active;
     OnConversationsUpdated(_conversations);
-    if (!_active->Id.empty() && !Find(_active->Id))
+    if (missed)
+        SetActiveConversation(missed, true);
+    else if (!_active->Id.empty() && !Find(_active->Id))
         ClearActiveConversation();
     co_return conversations;
+}
+
+// Whether more was said in the open conversation than came here, while there was no network for instance.
+bool ConversationManager::HasMissed(ConversationPtr const& conversation) const
+{
+    auto const lastSeq = [](Conversation const& one) { return one.LastMessage ? one.LastMessage->Seq : 0; };
+    return lastSeq(*conversation) > lastSeq(*_active) || (_messages.Get() && _messages.Get()->HasError());
 }
 
 Task<Result<ConversationPtr>> ConversationManager::FetchConversationById(std::string id)
@@ -280,13 +296,15 @@ void ConversationManager::ClearActiveConversation()
 
 Task<Result<ConversationPtr>> ConversationManager::SyncActiveConversation()
 {
-    bool const isNew = _active->Id.empty();
-    auto const conversation = co_await _api->CreateOrModifyConversation(_active);
+    auto const sent = _active;
+    bool const isNew = sent->Id.empty();
+    auto const conversation = co_await _api->CreateOrModifyConversation(sent);
     if (conversation.HasError())
         co_return conversation;
     if (isNew)
         Analytics.ConversationCreated(conversation.Value());
-    SetActiveConversation(conversation.Value(), isNew);
+    if (isNew ? _active == sent : IsActiveConversation(sent->Id)) // Nobody has left it meanwhile.
+        SetActiveConversation(conversation.Value(), isNew);
     AddOrModifyConversationLocally(conversation.Value());
     co_return conversation;
 }
@@ -378,7 +396,7 @@ void ConversationManager::AddOrModifyMessageLocally(MessagePtr const& message)
     }
     if (listed && TryToSetLastMessage(listed, message))
         OnConversationsUpdated(_conversations);
-    if (!isActive || !_messages.Get())
+    if (!IsActiveConversation(message->ConversationId) || !_messages.Get())
         return;
 
     auto const& messages = _messages.Get()->Data();
@@ -501,27 +519,24 @@ void ConversationManager::AddOrModifyMemberLocally(
         return;
     bool const isActive = IsActiveConversation(conversation->Id);
     bool const isNewGroup = conversation->Id.empty();
+    // They tell who was counted: the user's own changes come twice, from here and from the server.
     auto& references = conversation->MemberRefs;
+    bool const isCounted = isNewGroup || !references.empty();
     if (member->IsDeleted && member->Id == ViewerId()) {
         conversation->IsDeleted = true;
         if (isActive)
             ClearActiveConversation();
         AddOrModifyConversationLocally(conversation);
     } else if (member->IsDeleted) {
-        conversation->MemberCount = std::max(conversation->MemberCount - 1, 0);
-        if (isNewGroup)
-            std::erase_if(references, [&](ConversationMemberRef const& other) { return other.Id == member->Id; });
+        auto const isMember = [&](ConversationMemberRef const& other) { return other.Id == member->Id; };
+        if (std::erase_if(references, isMember) > 0 || !isCounted)
+            conversation->MemberCount = std::max(conversation->MemberCount - 1, 0);
         if (isActive && _members.Get())
             _members.Get()->RemoveAll(IsMember(member->Id));
     } else {
-        if (isNewGroup) {
-            auto const known = std::ranges::find(references, member->Id, &ConversationMemberRef::Id);
-            if (known == references.end()) {
-                references.push_back({.Id = member->Id});
-                ++conversation->MemberCount;
-            } else {
-                *known = {.Id = member->Id};
-            }
+        if (isCounted && std::ranges::find(references, member->Id, &ConversationMemberRef::Id) == references.end()) {
+            references.push_back({.Id = member->Id});
+            ++conversation->MemberCount;
         }
         if (isActive && !_members.Get())
             _members.Set(std::make_unique<MemberPager>("", MaximumGroupSize, 3), OnMembersUpdated); // Nothing to fetch.

@@ -127,6 +127,7 @@ private:
     void TakeMember(ConversationMemberPtr const& member);
 
     ConversationPtr Find(std::string const& conversationId) const;
+    bool HasMissed(ConversationPtr const& conversation) const;
     Task<Result<ConversationPtr>> FetchConversationById(std::string id);
     void AddOrModifyConversationLocally(ConversationPtr const& conversation);
     void RefreshActivePages(bool forceRefresh);
@@ -139,6 +140,7 @@ private:
     Shell::AppConfig const& _config;
     ServerEvents::EventService& _events;
     std::unique_ptr<ConversationAPI> _api;
+    int64_t _ownerId = 0; // Whose conversations these are.
     ConversationPtr _active = Conversation::Empty();
     ConversationList _conversations; // As the server orders them, later ones behind.
     Pages<MessagePager> _messages; // Newest first.

@@ -92,6 +92,9 @@ void ParseLinks(std::vector<Link>& links, icu::UnicodeString const& text, Patter
 {
     auto status = pattern.Status;
     std::unique_ptr<icu::RegexMatcher> const matcher(pattern.Regex ? pattern.Regex->matcher(text, status) : nullptr);
+    // Thousands of blanks would keep the search for numbers busy for long.
+    if (matcher)
+        matcher->setTimeLimit(5, status);
     while (matcher && matcher->find(status))
         AddLink(links, {matcher->start(status), matcher->group(status), 0, pattern.Type});
 }

@@ -5,6 +5,7 @@
 #include "Core/MainLoop.h"
 #include "Device/Clock.h"
 #include "Device/EventStream.h"
+#include "Device/HttpClient.h"
 #include "Lark/Api/AnswerBook.h"
 #include "Lark/Api/LocalApp.h"
 #include "Lark/ServerEvents/EventService.h"
@@ -155,6 +156,29 @@ TEST_CASE_FIXTURE(
     Send("conversation", "null");
 }
 
+TEST_CASE_FIXTURE(ChatFixture, "The open conversation shows what was said while there was no connection")
+{
+    Answer("GET conversation/1/messages", "no JSON");
+    Open();
+    CHECK(MessageIds().empty());
+    Answer("GET conversation/1/messages", "[" + MakeMessage(5) + "]");
+    MainLoop::RunUntil([this] { return !Streams->Streams.empty(); });
+    auto const reopen = [this] {
+        Streams->Streams[0]->OnOpen();
+        Settle();
+        return MessageIds();
+    };
+    CHECK(reopen() == "m5 ");
+    Answer("GET conversation/1/messages", "[" + MakeMessage(6) + "," + MakeMessage(5) + "]");
+    Answer("GET user/7/conversations",
+        R"([{"Id":"1","Type":"private","Viewer":{"Id":7},"LastMessage":)" + MakeMessage(6) + "}]");
+    CHECK(reopen() == "m5 "); // The stream came back by itself, without a gap.
+    Streams->Streams[0]->Close();
+    MainLoop::RunUntil([this] { return !Streams->Streams.empty(); });
+    CHECK(reopen() == "m6 m5 ");
+    CHECK(Manager->TotalUnreadCount() == 0);
+}
+
 TEST_CASE_FIXTURE(ChatFixture, "Conversations and members change as the server tells")
 {
     Open();
@@ -165,6 +189,14 @@ TEST_CASE_FIXTURE(ChatFixture, "Conversations and members change as the server t
     CHECK(Manager->Conversations().size() == 2); // Not meant for this user.
     Send("conversationMemberAdded", R"({"Id":"6","Type":"group","Viewer":{"Id":7},"MemberRefs":[{"Id":7}]})");
     CHECK(Manager->Conversations().size() == 3);
+    auto const& group = Manager->Conversations().back();
+    for (auto const& [member, count] :
+        std::initializer_list<std::pair<char const*, int>>{{R"({"Id":8,"ConversationId":"6"})", 1},
+            {R"({"Id":9,"ConversationId":"6"})", 2}, {R"({"Id":8,"ConversationId":"6","IsDeleted":true})", 1}}) {
+        Send("conversationMember", member);
+        Send("conversationMember", member); // Own changes come twice.
+        CHECK(group->MemberCount == count);
+    }
 
     Send("conversationMember", R"({"Id":7,"ConversationId":"2"})");
     CHECK_FALSE(Manager->IsMuted("2"));
@@ -277,6 +309,7 @@ TEST_CASE("Golfers write to each other through the local server")
     REQUIRE(conversation);
     REQUIRE(!app.Run(manager.ChangeActiveConversation(conversation->Id, false)).HasError());
     REQUIRE(write("Sunday at nine?"));
+    auto const token = app.Session->Data().AccessToken;
 
     REQUIRE(!app.Run(app.Session->Login(golfer, password)).HasError());
     REQUIRE(!app.Run(manager.SyncConversations()).HasError());
@@ -298,6 +331,12 @@ TEST_CASE("Golfers write to each other through the local server")
     REQUIRE(reply);
     MainLoop::RunUntil([&] { return !heard.empty(); });
     CHECK(heard == "Fine. 🏌");
+    auto const answer = app.Run(Device::HttpClient::Get().Send({.Method = Device::HTTPMethod::POST,
+        .Url = Testing::LocalServer().ApiRoot() + "3/conversation/" + conversation->Id + "/messages",
+        .Headers = {{"Authorization", "Bearer " + token}, {"Content-Type", "application/json"}},
+        .Body = R"({"Type":"text","Body":"See you!"})"}));
+    CHECK(answer.State == Device::HttpState::Finished);
+    MainLoop::RunUntil([&] { return manager.Messages()->Data()[0]->Body == "See you!"; });
     auto const photo = Stage::Resources::Find("pictures/photo.png");
     auto const picture = std::make_shared<Message>();
     picture->Type = MessageTypes::Image;

@@ -47,6 +47,7 @@ TEST_CASE("Addresses, hashtags, numbers and golfers in a text become links")
         CHECK(Parse(body) == links);
     }
     CHECK(PostParser::ParseBody(" \n").empty());
+    CHECK(Parse("#go" + std::string(100'000, ' ') + "x") == "hashtag:#go|#go;"); // Soon.
 }
 
 TEST_CASE("Golfers are linked where they are named")
