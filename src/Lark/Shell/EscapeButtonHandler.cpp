@@ -3,6 +3,7 @@
 #include "Core/ViewInterfaces.h"
 #include "Device/Lifecycle.h"
 #include "Lark/Controls/BottomSheet.h"
+#include "Lark/Controls/PopupWindow.h"
 #include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/IRoundNavigation.h"
@@ -71,6 +72,8 @@ void EscapeButtonHandler::HandleBack()
         return;
     if (PopupManager::IsOpen())
         return PopupManager::Hide();
+    if (auto const popup = Controls::PopupWindow::CurrentPopup()) // And not what lies below it.
+        return PoolingSystem::Release(popup);
     if (CloseOverlays())
         return;
     auto const view = RouteViewController::CurrentView();

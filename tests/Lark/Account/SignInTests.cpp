@@ -3,6 +3,7 @@
 #include "Device/Gallery.h"
 #include "Device/Preferences.h"
 #include "Device/SystemInfo.h"
+#include "Lark/Account/ForgotPasswordView.h"
 #include "Lark/Account/LoginScreenController.h"
 #include "Lark/Account/MainView.h"
 #include "Lark/Account/RegisterHCPEntryView.h"
@@ -148,12 +149,18 @@ TEST_CASE_FIXTURE(RegistrationTest, "The form says what is missing once a field 
     CHECK(Shows("At least 6 characters"));
 }
 
-TEST_CASE_FIXTURE(RegistrationTest, "The keyboard of a phone covers no field that is being edited")
+TEST_CASE_FIXTURE(SignInTest, "The keyboard of a phone covers no field that is being edited")
 {
     constexpr float Keyboard = 0.42f;
     TheScene.GetInput().SimulatedKeyboardHeight = Keyboard;
-    Tap("First name");
-    for (int i = 0; i < 5; ++i) {
+    std::string page;
+    int fields = 0;
+    SUBCASE("registration") { Host->SwitchView<RegisterView>(), page = "RegisterForm", fields = 5; }
+    SUBCASE("login") { Host->SwitchView<LoginScreenController>(), page = "EmailLogin", fields = 2; }
+    SUBCASE("forgotten password") { Host->SwitchView<ForgotPasswordView>(), page = "ForgotPassword", fields = 1; }
+    Wait(0.5f);
+    Tap(fields == 5 ? "First name" : "E-mail");
+    for (int i = 0; i < fields; ++i) {
         Wait(0.5f);
         auto const field = TheScene.GetInput().Selected();
         REQUIRE(field);
@@ -162,7 +169,7 @@ TEST_CASE_FIXTURE(RegistrationTest, "The keyboard of a phone covers no field tha
         CHECK(field->WorldRect().Top() < 1920 - 540);
         PressKey(Stage::Key::Tab);
     }
-    auto const form = Host->GetNode()->FindDeep("RegisterForm")->FindDeep("Form");
+    auto const form = Host->GetNode()->FindDeep(page)->FindDeep("Form");
     PressKey(Stage::Key::Return);
     Wait(0.5f);
     CHECK(form->WorldRect().Bottom() == 0);

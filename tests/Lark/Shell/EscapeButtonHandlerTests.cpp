@@ -62,6 +62,10 @@ TEST_CASE_FIXTURE(BackTest, "Back closes what is in front, one layer at a time")
     CHECK(answer.Value() == "Cancel");
     Wait(0.2f);
     CHECK(first->IsSelfActive());
+    PopupManager::Error("No");
+    PressBack();
+    CHECK_FALSE(Shows("No"));
+    CHECK(first->IsSelfActive());
     PressBack();
     CHECK_FALSE(first->IsSelfActive());
     CHECK(Requests == 1);
