@@ -18,6 +18,9 @@ struct ImageDimensions {
 // The size of a PNG or JPEG picture as its header tells, without decoding it.
 namespace ImageDimensionUtils {
 
+// A small file can claim a size that no phone has the memory for. Cameras take less.
+constexpr int64_t MaxPixels = 8192 * 8192;
+
 Result<ImageDimensions> GetImageDimensions(std::string const& filePath);
 Result<ImageDimensions> ReadImageDimensions(std::string_view fileContent);
 Result<ImageDimensions> ReadUprightDimensions(std::string_view fileContent); // As it is shown.

@@ -127,7 +127,8 @@ TexturePtr TextureExtensions::ShrinkTo(TexturePtr const& tex, int longSide)
 
 TexturePtr TextureExtensions::Decode(std::string_view fileContent, int longSide)
 {
-    auto const texture = ShrinkTo(Texture::Decode(fileContent, true), longSide);
+    auto const texture = ShrinkTo(
+        Jpeg::IsJpeg(fileContent) ? Jpeg::Decode(fileContent, longSide) : Texture::Decode(fileContent, true), longSide);
     Texture::ForSize(texture, {1, 1}); // Makes the smaller copies, which a frame would have to wait for.
     return texture;
 }

@@ -3,6 +3,7 @@
 #include "Core/ImageDimensionUtils.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Stage/Drawing/Jpeg.h"
 #include "Stage/Drawing/Renderer.h"
 #include "Stage/Resources.h"
 
@@ -11,39 +12,12 @@
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 #include <utility>
 
 namespace Lark::Stage {
 
 namespace {
-
-// A small file can claim a size that no phone has the memory for. Cameras take less.
-constexpr int64_t MaxPixels = 8192 * 8192;
-
-void TurnUpright(std::vector<uint32_t>& pixels, int& width, int& height, int orientation)
-{
-    if (orientation <= 1)
-        return;
-    bool const swaps = orientation >= 5;
-    auto const newWidth = swaps ? height : width;
-    auto const newHeight = swaps ? width : height;
-    std::vector<uint32_t> result(pixels.size());
-    for (int y = 0; y < newHeight; ++y) {
-        for (int x = 0; x < newWidth; ++x) {
-            int fromX = swaps ? y : x;
-            int fromY = swaps ? x : y;
-            if (orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8)
-                fromX = width - 1 - fromX;
-            if (orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7)
-                fromY = height - 1 - fromY;
-            result[std::size_t(y) * std::size_t(newWidth) + std::size_t(x)] =
-                pixels[std::size_t(fromY) * std::size_t(width) + std::size_t(fromX)];
-        }
-    }
-    pixels = std::move(result);
-    width = newWidth;
-    height = newHeight;
-}
 
 void Premultiply(std::vector<uint32_t>& pixels)
 {
@@ -70,8 +44,10 @@ Texture::~Texture() { ReleaseUpload(); }
 TexturePtr Texture::Decode(std::string_view content, bool isReadable)
 {
     auto const dimensions = ImageDimensionUtils::ReadImageDimensions(content);
-    if (dimensions.HasError() || dimensions.Value().PixelCount() > MaxPixels)
+    if (dimensions.HasError() || dimensions.Value().PixelCount() > ImageDimensionUtils::MaxPixels)
         return nullptr;
+    if (Jpeg::IsJpeg(content))
+        return Jpeg::Decode(content, std::numeric_limits<int>::max(), isReadable);
     // What SDL notes about its errors stays with a thread that it didn't start.
     struct Notes {
         ~Notes()
@@ -88,14 +64,12 @@ TexturePtr Texture::Decode(std::string_view content, bool isReadable)
         surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface)
         return nullptr;
-    auto width = surface->w;
-    auto height = surface->h;
+    auto const width = surface->w;
+    auto const height = surface->h;
     std::vector<uint32_t> pixels(std::size_t(width) * std::size_t(height));
     for (int y = 0; y < height; ++y)
         std::memcpy(pixels.data() + std::size_t(y) * std::size_t(width),
             static_cast<char const*>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch, std::size_t(width) * 4);
-    surface.reset();
-    TurnUpright(pixels, width, height, ImageDimensionUtils::ReadOrientation(content));
     Premultiply(pixels);
     return std::make_shared<Texture>(width, height, std::move(pixels), isReadable);
 }

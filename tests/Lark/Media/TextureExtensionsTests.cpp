@@ -1,5 +1,6 @@
 #include "Lark/Media/TextureExtensions.h"
 
+#include <array>
 #include <filesystem>
 #include <fstream>
 
@@ -9,6 +10,7 @@
 #include "Core/MainLoop.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Camera.h"
+#include "Stage/Drawing/Jpeg.h"
 #include "Stage/Drawing/Renderer.h"
 #include "Stage/StageTest.h"
 
@@ -98,6 +100,41 @@ TEST_CASE("Pictures are written as JPEG, transparent ones as PNG, and read again
     CHECK(warnings == 1);
     Log::SetSink(sink);
     std::filesystem::remove_all(folder);
+}
+
+TEST_CASE("A photo is turned as the camera was held, and gets no larger than it is needed")
+{
+    // A quarter of each colour: red and green above blue and white.
+    constexpr int Width = 1600;
+    constexpr int Height = 800;
+    std::vector<uint32_t> pixels;
+    for (int i = 0; i < Width * Height; ++i)
+        pixels.push_back(std::array{A, B, C, D}[(i / Width >= Height / 2) * 2 + (i % Width >= Width / 2)]);
+    auto const photo = Jpeg::Encode(Texture(Width, Height, std::move(pixels), true), 90);
+    auto const name = [](uint32_t pixel) {
+        bool const isRed = (pixel & 255) > 128;
+        bool const isGreen = (pixel >> 8 & 255) > 128;
+        return isRed && isGreen ? 'w' : isRed ? 'r' : isGreen ? 'g' : 'b';
+    };
+
+    char const* const wanted[] = {"rgbw", "grwb", "wbgr", "bwrg", "rbgw", "brwg", "wgbr", "gwrb"};
+    for (int orientation = 1; orientation <= 8; ++orientation) {
+        using namespace std::string_literals;
+        auto const mark = "\xff\xe1\0\x1e"s
+                          "Exif\0\0II*\0\x08\0\0\0\1\0\x12\1\3\0\1\0\0\0"s
+            + char(orientation) + "\0\0\0"s;
+        auto const turned = TextureExtensions::Decode(std::string(photo).insert(2, mark), 300);
+        REQUIRE(turned);
+        CHECK(turned->Size() == (orientation < 5 ? Vec2{300, 150} : Vec2{150, 300}));
+        auto const& shown = turned->Pixels();
+        auto const last = shown.size() - 1;
+        auto const row = std::size_t(turned->Width()) - 1;
+        CHECK(std::string{name(shown[0]), name(shown[row]), name(shown[last - row]), name(shown[last])}
+            == wanted[orientation - 1]);
+    }
+    CHECK(TextureExtensions::Decode(photo)->Width() == Width);
+    CHECK_FALSE(TextureExtensions::Decode(photo.substr(0, 100)));
+    CHECK_FALSE(TextureExtensions::Decode("\xff\xd8\xff"));
 }
 
 TEST_CASE_FIXTURE(StageTest, "A part of the screen, and a node alone")
