@@ -81,10 +81,11 @@ struct NotificationsTest : Testing::SessionFixture, Shell::ShellTest {
 TEST_CASE_FIXTURE(NotificationsTest, "Whoever opens the notifications has seen them")
 {
     Router::Next("/notifications");
-    CHECK(Shows("All quiet"));
+    auto const nothing = Canvas->GetNode()->FindDeep("Empty");
+    CHECK(nothing->IsActiveInHierarchy()); // No frame has gone by, so no answer either.
     REQUIRE(WaitUntil([&] { return WasAsked("/notifications/seen"); }));
     Wait(0.5f);
-    CHECK_FALSE(Shows("All quiet"));
+    CHECK_FALSE(nothing->IsActiveInHierarchy());
     CHECK(Shows("Last 7 days"));
     CHECK(Shows("Sofia <b>Brandt wants to be your friend")); // As she has typed it.
     CHECK(Shows(Shell::Globalization::ToLocalizedDate(DateTime(2026, 5, 1, 8), "g")));

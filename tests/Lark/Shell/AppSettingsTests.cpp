@@ -209,9 +209,10 @@ TEST_CASE_FIXTURE(SettingsFixture, "A newer language file is fetched once, and a
         Run(settings.Sync());
         WaitFor([&] { return !service.ShouldUpdateLocalization(); });
         CHECK(ScriptLocalization::Get("Group") == "Flight\nA");
+        int const fetched = CountOf("/static/assets/language/7.txt");
         Run(settings.Sync());
         Run(TaskUtils::SafeDelay(20));
-        CHECK(CountOf("/static/assets/language/7.txt") == 2);
+        CHECK(CountOf("/static/assets/language/7.txt") == fetched);
     }
     Languages::Reset();
     LocalizationService next(settings, path);

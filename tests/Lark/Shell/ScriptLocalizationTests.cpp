@@ -74,16 +74,16 @@ TEST_CASE_FIXTURE(EnglishFixture, "Templates for golfers show terms, not English
     }
 }
 
-TEST_CASE_FIXTURE(EnglishFixture, "Language tables are sound, and no two of them disagree")
+TEST_CASE_FIXTURE(EnglishFixture, "Language tables are sound, and no term stands in two of them")
 {
-    std::map<std::string, std::string> lines; // By term.
-    std::regex const pattern(R"((?:^|\n)([^;\n]+);([^\n]*))");
+    std::map<std::string, std::string> tables; // By term.
+    std::regex const pattern(R"(\n([^;\n]+);)");
     for (auto const& name : Stage::Resources::List("languages", ".csv")) {
         auto const table = Stage::Resources::Read(Stage::Resources::Find("languages/" + name));
         CHECK_MESSAGE(!Languages::Import(table), name);
         for (std::sregex_iterator i(table.begin(), table.end(), pattern), end; i != end; ++i) {
-            auto const line = lines.emplace((*i)[1], (*i)[2]).first->second;
-            CHECK_MESSAGE(line == (*i)[2], (*i)[1] << " has other texts in " << name);
+            auto const [first, isNew] = tables.emplace((*i)[1], name);
+            CHECK_MESSAGE(isNew, first->first << " stands in " << first->second << " and " << name);
         }
     }
 }
