@@ -9,9 +9,9 @@
 #include "Core/TypeName.h"
 #include "Device/Preferences.h"
 #include "Lark/Account/AddBirthday.h"
-#include "Lark/Account/ToSConsentOverlay.h"
 #include "Lark/Account/FBUpdatePasswordOverlay.h"
 #include "Lark/Account/IdentityChooser.h"
+#include "Lark/Account/ToSConsentOverlay.h"
 #include "Lark/Ads/DynamicAdInputController.h"
 #include "Lark/Ads/WebStoreService.h"
 #include "Lark/Api/APIRequest.h"
@@ -27,9 +27,9 @@
 #include "Lark/Courses/UserCoursesAPI.h"
 #include "Lark/Media/MediaService.h"
 #include "Lark/Media/MediaStoreService.h"
-#include "Lark/Messaging/MessagingManager.h"
-#include "Lark/Messaging/NotificationsReminderOverlay.h"
-#include "Lark/Messaging/OneSignalService.h"
+#include "Lark/Notifications/MessagingManager.h"
+#include "Lark/Notifications/NotificationsReminderOverlay.h"
+#include "Lark/Notifications/OneSignalService.h"
 #include "Lark/ServerEvents/EventService.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AdjustManager.h"
@@ -70,8 +70,8 @@
 #include "Lark/Shell/UserAppSettingsService.h"
 #include "Lark/Social/CommunityAPI.h"
 #include "Lark/Social/SuggestionAPI.h"
-#include "Lark/Storage/AppData.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
+#include "Lark/Storage/AppData.h"
 #include "Stage/ComponentExtensions.h"
 
 #include <chrono>
@@ -254,16 +254,16 @@ void StartServices(Bootloader& boot)
     flow.AddGate(Account::FBUpdatePasswordOverlay::TryOpen);
     flow.AddGate(Account::ToSConsentOverlay::TryOpen);
     flow.AddGate(
-        [](UserObjectPtr const& user) { return Messaging::NotificationsReminderOverlay::TryOpen(user->UserId); });
+        [](UserObjectPtr const& user) { return Notifications::NotificationsReminderOverlay::TryOpen(user->UserId); });
     boot.KeepListener(flow.OnPassed.Add([&](UserObjectPtr const& user) {
         Account::AddBirthday::TryOpen(user);
         remoteConfig.SetCountryCode(user->CountryCode);
     }));
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);
-    Add<Messaging::OneSignalService>(session, currentUser, crashReport);
-    auto& notifications = Add<Messaging::MessagingAPI>(session);
-    auto& messaging = Add<Messaging::MessagingManager>(session, notifications, analytics, focus);
+    Add<Notifications::OneSignalService>(session, currentUser, crashReport);
+    auto& notifications = Add<Notifications::MessagingAPI>(session);
+    auto& messaging = Add<Notifications::MessagingManager>(session, notifications, analytics, focus);
     auto& badge = Add<AppBadgeService>(session);
     badge.AddCount([&] { return notifications.NewNotificationsCount; });
     badge.AddCount([&] { return int(conversations.TotalUnreadCount()); });
@@ -304,7 +304,7 @@ void StartServices(Bootloader& boot)
     });
     boot.KeepListener(manager.OnClear.Add(UserCoursesAPI::Clear));
     manager.AddLoader([](int64_t, bool) -> Task<> {
-        (void)co_await Services::Get<Messaging::MessagingAPI>()->RefreshNotificationCounts();
+        (void)co_await Services::Get<Notifications::MessagingAPI>()->RefreshNotificationCounts();
     });
     manager.AddLoader([&suggestions](int64_t userId, bool fullRefresh) {
         return fullRefresh ? LoadSuggestions(suggestions, userId) : Task<>::Completed();

@@ -2,7 +2,7 @@
 
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Messaging/OneSignalService.h"
+#include "Lark/Notifications/OneSignalService.h"
 #include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
@@ -42,7 +42,7 @@ Task<> DeleteAccountView::Delete()
     else if (user.Value()->Email.empty())
         Shell::Analytics::LogError(Error::Make(
             "DeleteAccountView::Delete: No email found for user when deleting account.", ErrorCode::Account));
-    else if (auto const campaigns = Services::Get<Messaging::OneSignalService>())
+    else if (auto const campaigns = Services::Get<Notifications::OneSignalService>())
         campaigns->RemoveEmail(user.Value()->Email);
     auto const error = co_await users->Delete(userId);
     if (error) {

@@ -2,8 +2,8 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
-#include "Lark/Account/NoConnection.h"
 #include "Lark/Account/ForgotPasswordView.h"
+#include "Lark/Account/NoConnection.h"
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/SocialSignIn.h"
 #include "Lark/Api/Session.h"
@@ -15,8 +15,8 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
-#include "Stage/SceneNodeExtensions.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {

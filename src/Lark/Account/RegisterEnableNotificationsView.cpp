@@ -3,7 +3,7 @@
 #include "Device/Notifications.h"
 #include "Lark/Account/NotificationsGraphicAnimation.h"
 #include "Lark/Account/RegisterSetProfilePictureView.h"
-#include "Lark/Messaging/MessagingManager.h"
+#include "Lark/Notifications/MessagingManager.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
@@ -20,7 +20,7 @@ void RegisterEnableNotificationsView::Open(MainViewController* parent, bool prev
 
 void RegisterEnableNotificationsView::OnClick_Next()
 {
-    if (auto const messaging = Services::Get<Messaging::MessagingManager>())
+    if (auto const messaging = Services::Get<Notifications::MessagingManager>())
         messaging->TryRegisterPushToken();
     auto& notifications = Device::Notifications::Get();
     if (notifications.Permission() == Device::NotificationPermission::Denied)

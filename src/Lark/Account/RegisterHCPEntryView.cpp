@@ -5,7 +5,7 @@
 #include "Lark/Account/RegisterSelectBirthdayView.h"
 #include "Lark/Account/RegisterSelectHomeClubView.h"
 #include "Lark/Controls/HcpInputKeyboard.h"
-#include "Lark/Setup/Handicap.h"
+#include "Lark/Handicaps/Handicap.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -17,7 +17,7 @@ using Controls::HcpInputKeyboard;
 void RegisterHCPEntryView::Open(MainViewController* parent, bool previous)
 {
     SubView::Open(parent, previous);
-    auto const highest = Setup::Handicap::HcpToUserString(std::numeric_limits<float>::lowest(), "N1");
+    auto const highest = Handicaps::Handicap::HcpToUserString(std::numeric_limits<float>::lowest(), "N1");
     _hcpInput->SetText(highest);
     _selection->SetActive(true);
     HcpInputKeyboard::Show(

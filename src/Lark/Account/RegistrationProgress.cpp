@@ -4,8 +4,8 @@
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Handicaps/Handicap.h"
 #include "Lark/Media/UserPhotoSelector.h"
-#include "Lark/Setup/Handicap.h"
 
 namespace Lark::Account {
 
@@ -13,7 +13,7 @@ Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView
 {
     auto const account = registerView.RegistrationData;
     Api::RegistrationData const data{
-        .Hcp = Setup::Handicap::UserToServerString(handicap),
+        .Hcp = Handicaps::Handicap::UserToServerString(handicap),
         .CountryId = SelectedCountry ? SelectedCountry->CountryId : 0,
         .StateId = SelectedState ? SelectedState->StateId : 0,
         .Gender = Gender,

@@ -1,13 +1,13 @@
 #include "Lark/Game/UserPlayers.h"
 
-#include "Lark/Setup/Handicap.h"
+#include "Lark/Handicaps/Handicap.h"
 
 namespace Lark::Game {
 
 namespace {
 
 // 12.7 stays 12.7, and doesn't become 12.699999809.
-double ToDouble(float hcp) { return Setup::Handicap(hcp, true).ToDecimal(); }
+double ToDouble(float hcp) { return Handicaps::Handicap(hcp, true).ToDecimal(); }
 
 struct Picture {
     std::string Url;

@@ -2,14 +2,15 @@
 
 #include "Core/Text.h"
 #include "Lark/Game/GameEngineBridge.h"
+#include "Lark/Handicaps/Handicap.h"
 #include "Lark/Setup/GameFormatSettings.h"
-#include "Lark/Setup/Handicap.h"
 #include "Lark/Shell/GameLocalizationExtensions.h"
 #include "Lark/Shell/GameLocalizationUtils.h"
 #include "Lark/Shell/ScriptLocalization.h"
 
 namespace Lark::Setup::GameHelper {
 
+using Handicaps::Handicap;
 using namespace Shell::GameLocalizationExtensions;
 using Shell::GameLocalizationUtils::Formats;
 

@@ -13,7 +13,7 @@
 #include "Device/SystemInfo.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Setup/Handicap.h"
+#include "Lark/Handicaps/Handicap.h"
 #include "Lark/Shell/AdjustManager.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/DeviceManager.h"
@@ -180,7 +180,7 @@ void MixpanelAnalyticsService::RegisterUser(Api::UserObject const& user)
     for (auto const key : {"App Name", "$email", "$first_name", "$last_name", "$name"})
         Client.Unregister(key);
     RegisterSuperProp("hcp", Format::Number(user.Hcp));
-    RegisterSuperProp("hcp_class", Setup::HCPUtils::GroupByHcp(user.Hcp));
+    RegisterSuperProp("hcp_class", Handicaps::HCPUtils::GroupByHcp(user.Hcp));
     RegisterSuperProp("Collect_Stats", ToLowerStr(user.CollectStats));
     RegisterSuperProp("Collect_Penalty_Stats", ToLowerStr(user.CollectPenaltyStats));
     RegisterSuperProp("Collect_Putt_Length_Stats", ToLowerStr(user.CollectPuttLengthStats));
@@ -212,7 +212,7 @@ void MixpanelAnalyticsService::SetGeneralUserInfo(Api::UserObject const& user)
             _config.DefaultProfileSettings.GetCoverImageType(user.HasCoverImg ? user.CoverImgUrl : "")},
         {"SystemLanguage", system.Language()},
         {"hcp", Format::Number(user.Hcp)},
-        {"hcp_class", Setup::HCPUtils::GroupByHcp(user.Hcp)},
+        {"hcp_class", Handicaps::HCPUtils::GroupByHcp(user.Hcp)},
         {"home_club", user.HomeClub},
         {"Collect_Stats", ToLowerStr(user.CollectStats)},
         {"Enter_Stats", ToLowerStr(user.EnterBasicStatsForOthers)},

@@ -5,8 +5,8 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Api/UserObjectExtensions.h"
+#include "Lark/Handicaps/Handicap.h"
 #include "Lark/Media/UserAvatar.h"
-#include "Lark/Setup/Handicap.h"
 #include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
@@ -40,7 +40,7 @@ void FriendRequestListElement::Setup(Api::UserObjectPtr user)
     }
     _avatar->Setup(_user);
     auto const club = Api::UserObjectExtensions::GetHomeClubName(*_user);
-    auto const handicap = "HCP " + Setup::Handicap::HcpToUserString(_user->Hcp, "N1");
+    auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(_user->Hcp, "N1");
     _infoText->SetText(Text::IsBlank(club) ? handicap : club + " | " + handicap);
     ShowButtons(!_user->HasFriendRequest && _user->HasRequestedMyFriendship, _user->HasFriendRequest);
 }

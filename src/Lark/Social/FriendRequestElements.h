@@ -4,7 +4,7 @@
 
 #include "Core/Event.h"
 #include "Core/Task.h"
-#include "Lark/Messaging/CountBadges.h"
+#include "Lark/Notifications/CountBadges.h"
 #include "Lark/Social/CommunityList.h"
 #include "Stage/Component.h"
 
@@ -51,11 +51,11 @@ public:
 
 private:
     Handle<Stage::Label> _text;
-    Handle<Messaging::UINewMessagesBadge> _requestIndicator;
+    Handle<Notifications::UINewMessagesBadge> _requestIndicator;
 };
 
 // Counts those who have asked the signed-in user for friendship.
-class UIFriendRequestBadge final : public Messaging::UINewMessagesBadge {
+class UIFriendRequestBadge final : public Notifications::UINewMessagesBadge {
 public:
     static MemberTable const& Members();
 

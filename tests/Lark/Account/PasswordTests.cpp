@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
 #include "Lark/Account/FBUpdatePasswordOverlay.h"
-#include "Lark/Account/HomeTest.h"
 #include "Lark/Account/SelectStateViewController.h"
+#include "Lark/Account/SignedInTest.h"
 #include "Lark/Courses/CountryAPI.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
 
@@ -12,7 +12,7 @@ using Shell::Router;
 
 namespace {
 
-struct PasswordTest : HomeTest {
+struct PasswordTest : SignedInTest {
     PasswordTest()
     {
         DefineView("UI/Views/LandingPage");

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "Lark/Account/AddBirthday.h"
-#include "Lark/Account/HomeTest.h"
+#include "Lark/Account/SignedInTest.h"
 #include "Lark/Account/ToSConsentOverlay.h"
 #include "Lark/Account/VerifyEmailView.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
@@ -12,7 +12,7 @@ using Shell::Router;
 
 namespace {
 
-struct AccountPromptTest : HomeTest {
+struct AccountPromptTest : SignedInTest {
     AccountPromptTest()
     {
         DefineView("UI/Views/LandingPage");

@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "Device/Links.h"
-#include "Lark/Account/HomeTest.h"
+#include "Lark/Account/SignedInTest.h"
 #include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/UserAppSettingsService.h"
 
@@ -34,7 +34,7 @@ TEST_CASE("Offers open in the language of the golfer where the site has it")
     CHECK(links->Opened.back() == "https://shop.example");
 }
 
-TEST_CASE_FIXTURE(Account::HomeTest, "The menu leads to the shop in the countries that have one")
+TEST_CASE_FIXTURE(Account::SignedInTest, "The menu leads to the shop in the countries that have one")
 {
     Device::StandIn<Device::SimulatedLinks> links;
     auto& services = *Services::Instance();

@@ -80,8 +80,12 @@ TEST_CASE("A server that doesn't answer keeps nobody signed in")
     app.SignIn();
     TaskSource<> const never;
     auto const listening = app.Session->AddLogOutRequested([&] { return never.GetTask(); });
-    MainLoop::SteerClock(0.1);
     auto const logOut = app.Session->LogOut();
+    MainLoop::SteerClock(0.1);
+    MainLoop::RunUntil([] { return MainLoop::HasOutsideWork(); });
+    MainLoop::SteerClock(0); // The request takes its time.
+    MainLoop::RunUntil([&] { return !app.Server.Requests().empty(); });
+    MainLoop::SteerClock(0.1);
     MainLoop::RunUntil([&] { return logOut.IsCompleted(); });
     MainLoop::SteerClock(0);
     CHECK(logOut.Value() == Error::RequestTimedOut());

@@ -3,7 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "Core/Json.h"
-#include "Lark/Account/HomeTest.h"
+#include "Lark/Account/SignedInTest.h"
 #include "Lark/Controls/PlayerAvatarsComponent.h"
 #include "Lark/Game/GameFixture.h"
 #include "Stage/Text/Label.h"
@@ -43,7 +43,7 @@ TEST_CASE("A game on this device becomes a round of the history with those who a
     CHECK_FALSE(LegacyRoundObject::Create(game.Game.get(), nullptr));
 }
 
-TEST_CASE_FIXTURE(Account::HomeTest, "The avatars of a played round begin with the signed-in user")
+TEST_CASE_FIXTURE(Account::SignedInTest, "The avatars of a played round begin with the signed-in user")
 {
     LoadUser();
     LegacyRoundObject round;

@@ -1,0 +1,76 @@
+#include "Lark/Home/MainMenu.h"
+
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/Analytics.h"
+#include "Lark/Shell/Router.h"
+#include "Lark/Shell/URL.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Home {
+
+using Controls::LoadingIndicator;
+using Shell::Router;
+
+void MainMenu::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
+{
+    ArrangeRows();
+    _scrollRect->StopMovement();
+    _scrollRect->SetVerticalPosition(1);
+}
+
+// Rows may be hidden: a line parts those that show, and a card without any goes too.
+void MainMenu::ArrangeRows()
+{
+    for (auto const& card : _cards) {
+        bool isEmpty = true;
+        for (auto const& row : card->Find("Content")->Children()) {
+            if (!row->IsSelfActive())
+                continue;
+            if (auto const line = row->Find("Line"))
+                line->SetActive(!isEmpty);
+            isEmpty = false;
+        }
+        card->SetActive(!isEmpty);
+    }
+}
+
+Task<> MainMenu::OnClick_Logout()
+{
+    auto const session = Services::Get<Api::ISession>();
+    if (!session || !session->Data().IsValid()) {
+        Router::History().Clear(false);
+        Router::Next("/main");
+        co_return;
+    }
+    // The end of the session leads to the sign-in.
+    LoadingIndicator::Show(this, {.ForceShow = true, .PreventInput = true});
+    auto const error = co_await session->LogOut();
+    LoadingIndicator::Hide(this);
+    Router::History().Clear(true); // Back doesn't lead into the account again.
+    if (!error)
+        co_return;
+    error->DebugLog("MainMenu::OnClick_Logout: ");
+    Shell::Analytics::LogError(error);
+}
+
+void MainMenu::OnClick_OpenSupport() { Shell::Support::OpenSupport(); }
+
+void MainMenu::OnClick_Rules() { Shell::Support::OpenRules(); }
+
+MemberTable const& MainMenu::Members()
+{
+    static auto const table = MemberTable::Of<MainMenu, ViewBase>({
+        Field<&MainMenu::_scrollRect>("_scrollRect"),
+        Field<&MainMenu::_cards>("_cards"),
+        Handler<&MainMenu::OnClick_Logout>("OnClick_Logout"),
+        Handler<&MainMenu::OnClick_OpenSupport>("OnClick_OpenSupport"),
+        Handler<&MainMenu::OnClick_Rules>("OnClick_Rules"),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<MainMenu>("MainMenu");
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "Core/Task.h"
+#include "Lark/Shell/ViewBase.h"
+
+namespace Lark::Stage {
+
+class ScrollView;
+
+}
+
+namespace Lark::Home {
+
+// The way to everything that has no place in the bottom bar, and the way out.
+class MainMenu : public Shell::ViewBase {
+public:
+    static MemberTable const& Members();
+
+    Task<> OnClick_Logout();
+    void OnClick_OpenSupport();
+    void OnClick_Rules();
+
+protected:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+
+private:
+    void ArrangeRows();
+
+    Handle<Stage::ScrollView> _scrollRect;
+    std::vector<Handle<Stage::Node>> _cards;
+};
+
+}
