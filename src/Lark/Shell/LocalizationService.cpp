@@ -31,7 +31,10 @@ LocalizationService::LocalizationService(
 
 void LocalizationService::StartService()
 {
-    ImportLocalization(IOUtils::FileReadText(_languageFilePath).value_or(""));
+    // A copy that is damaged or gone is fetched again.
+    if (!ImportLocalization(IOUtils::FileReadText(_languageFilePath).value_or("")))
+        Device::Preferences::Get().DeleteKey(VersionKey);
+    ShowLanguage();
     _settingsRefreshed = _settings.OnRefresh.Add([this] { TaskUtils::Forget(TryRefresh()); });
     TaskUtils::Forget(TryRefresh());
     TaskUtils::Forget(TryPushDeviceLanguageToCore());
@@ -54,8 +57,10 @@ Task<> LocalizationService::TryRefresh()
         Format::Text("{0}assets/language/{1}.txt", root, version), Api::HTTPMethod::GET, Api::APILogging::Error)
                               .Send();
     // A table that can't be read is dropped. It is asked for again, in case that somebody mends it.
-    if (!response.HasError() && ImportLocalization(response.Value()->Body))
+    if (!response.HasError() && ImportLocalization(response.Value()->Body)) {
+        ShowLanguage();
         co_await UpdateLocalFile(response.Value()->Body, version);
+    }
     _isRefreshing = false;
 }
 
@@ -91,7 +96,15 @@ void LocalizationService::TryChangeLanguage(std::string_view language)
     if (Text::IsBlank(language) || language == _lastLanguage)
         return;
     _lastLanguage = language;
-    auto const code = GetLanguageCode(language);
+    ShowLanguage();
+}
+
+// Again after each import: the language may have come with it.
+void LocalizationService::ShowLanguage()
+{
+    if (_lastLanguage.empty())
+        return;
+    auto const code = GetLanguageCode(_lastLanguage);
     if (code != Languages::Current() && Languages::SetCurrent(code))
         RouteViewController::OnLanguageChanged();
 }

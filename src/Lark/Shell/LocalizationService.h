@@ -35,6 +35,7 @@ public:
     Task<> TryPushDeviceLanguageToCore(); // The server writes to the user in it.
 
 private:
+    void ShowLanguage();
     Task<bool> UpdateLocalFile(std::string table, int version);
 
     AppSettingsService& _settings;

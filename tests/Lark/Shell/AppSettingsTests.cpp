@@ -224,6 +224,19 @@ TEST_CASE_FIXTURE(SettingsFixture, "A newer language file is fetched once, and a
     system->LanguageCode = "xx";
     next.TryChangeLanguage("automatic");
     CHECK(Languages::Current() == "en");
+
+    // A damaged copy is fetched again, and with it a language that only the server has.
+    {
+        std::lock_guard const lock(Mutex);
+        Documents["/static/assets/language/7.txt"] = "Term;fr\nGroup;Partie\n";
+    }
+    CHECK(IOUtils::FileWrite(path, "\x01\x02"));
+    Languages::Reset();
+    LocalizationService mended(settings, path);
+    mended.TryChangeLanguage("fr");
+    mended.StartService();
+    WaitFor([&] { return !mended.ShouldUpdateLocalization(); });
+    CHECK(ScriptLocalization::Get("Group") == "Partie");
     Languages::Reset();
 }
 
