@@ -7,6 +7,7 @@
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
 #include "Core/TypeName.h"
+#include "Device/Clock.h"
 #include "Device/Preferences.h"
 #include "Lark/Account/AddBirthday.h"
 #include "Lark/Account/FBUpdatePasswordOverlay.h"
@@ -166,7 +167,15 @@ void StartServices(Bootloader& boot)
     Languages::SetCurrent(LocalizationService::GetLanguageCode({})); // For what is told before the user is known.
     if (IOUtils::CheckForLowDiskSpace(config.CachingSettings.DataPath()))
         TaskUtils::Forget(PopupManager::Show("DiskSpaceLowError"));
-    boot.KeepListener(IOUtils::OnDiskFull().Add([] { TaskUtils::Forget(PopupManager::Show("DiskFullError")); }));
+    // Every write fails then, and nobody wants to read of it with each tap.
+    boot.KeepListener(IOUtils::OnDiskFull().Add([nextTime = 0.0]() mutable {
+        constexpr double pause = 10 * 60;
+        double const now = Device::Clock::Get().Uptime();
+        if (now < nextTime)
+            return;
+        nextTime = now + pause;
+        TaskUtils::Forget(PopupManager::Show("DiskFullError"));
+    }));
     Add<TimeService>(config.DebugFlags.TimeService);
     auto& device = Add<DeviceManager>();
     auto& performance = Add<PerformanceManager>(config.PerformanceSettings);

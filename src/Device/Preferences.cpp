@@ -13,6 +13,7 @@ namespace Lark::Device {
 
 FilePreferences::FilePreferences(std::string path) : _path(std::move(path))
 {
+    IOUtils::OnDiskFull(); // What is made before the preferences is still there when they are saved at the end.
     auto const text = IOUtils::FileRead(_path);
     if (!text)
         return;
