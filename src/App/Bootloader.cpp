@@ -58,6 +58,9 @@ Task<> Bootloader::StartApplication()
         else
             Router::Next(SignInRoute);
     }
+    // The sign-in screen asks the server whether the session still holds. Elsewhere nobody would.
+    if (session->Data().IsValid() && Router::History().GetLatestEntry().Uri != SignInRoute)
+        TaskUtils::Forget(Services::Get<Api::Session>()->ValidateSession());
     co_await MainLoop::Delay(250);
     _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { RouteToApp(data, false); });
     if (session->Data().IsValid())
