@@ -21,6 +21,7 @@
 #include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/AppConfig.h"
+#include "Lark/Shell/ColorManager.h"
 #include "Lark/Shell/DeveloperFrameManager.h"
 #include "Lark/Shell/LoginAsButton.h"
 #include "Lark/Shell/ScoreFiller.h"
@@ -131,6 +132,14 @@ void CheatMenu::Show()
 
 void CheatMenu::Close() { GetNode()->SetActive(false); }
 
+bool CheatMenu::TryClose()
+{
+    if (!s_instance || !s_instance->GetNode()->IsSelfActive())
+        return false;
+    s_instance->Close();
+    return true;
+}
+
 void CheatMenu::AddElement(std::string title, std::string text, std::string button, std::function<void()> onClick)
 {
     AddElement({std::move(title), std::move(text), std::move(button),
@@ -231,7 +240,7 @@ void CheatMenu::OnClick_ToggleProxyServer()
 void CheatMenu::ShowProxy(std::optional<bool> isOn)
 {
     _proxyText->SetText(!isOn ? "Not an address" : *isOn ? "On" : "Off");
-    _proxyText->SetColor(!isOn ? Color(1, 0, 0) : *isOn ? Color(0, 1, 0) : Color(1, 0.92156863f, 0.015686275f));
+    _proxyText->SetColor(ColorManager::GetColor(!isOn ? "CHART_RED" : *isOn ? "CVGREEN" : "CV_TEXT_GRAY"));
 }
 
 void CheatMenu::SetDebugTimeout() { Api::APIRequest::SetDebugTimeout(ReadSeconds(*_timeoutField)); }

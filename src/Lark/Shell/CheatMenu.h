@@ -103,6 +103,7 @@ class CheatMenu final : public Stage::Component {
 public:
     static void Show();
     void Close();
+    static bool TryClose(); // False when it isn't open.
 
     // A row for something that a feature wants to try out. Features add theirs in the list of services.
     static void AddElement(std::string title, std::string text, std::string button, std::function<void()> onClick);

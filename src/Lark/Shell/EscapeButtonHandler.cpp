@@ -6,7 +6,9 @@
 #include "Lark/Controls/PopupWindow.h"
 #include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/CheatMenu.h"
 #include "Lark/Shell/IRoundNavigation.h"
+#include "Lark/Shell/MaintenanceView.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
@@ -72,6 +74,10 @@ void EscapeButtonHandler::HandleBack()
         return;
     if (PopupManager::IsOpen())
         return PopupManager::Hide();
+    if (MaintenanceView::IsShown())
+        return Quit();
+    if (CheatMenu::TryClose())
+        return;
     if (auto const popup = Controls::PopupWindow::CurrentPopup()) // And not what lies below it.
         return PoolingSystem::Release(popup);
     if (CloseOverlays())

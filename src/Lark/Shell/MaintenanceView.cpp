@@ -37,7 +37,7 @@ void MaintenanceView::Hide()
     _canvas->SetEnabled(false);
 }
 
-bool MaintenanceView::IsShown() const { return _canvas->IsEnabled(); }
+bool MaintenanceView::IsShown() { return s_instance && s_instance->_canvas->IsEnabled(); }
 
 void MaintenanceView::OnClick_TryAgain()
 {

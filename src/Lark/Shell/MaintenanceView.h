@@ -18,7 +18,7 @@ public:
 
     void Show(std::function<void()> tryAgain);
     void Hide();
-    bool IsShown() const;
+    static bool IsShown();
 
     void OnClick_TryAgain();
     // Ten taps on the picture let developers in, until the program ends.

@@ -9,6 +9,7 @@
 #include "Lark/Shell/ABTestManager.h"
 #include "Lark/Shell/CheatMenu.h"
 #include "Lark/Shell/DeveloperFrameManager.h"
+#include "Lark/Shell/EscapeButtonHandler.h"
 #include "Lark/Shell/LoginAsButton.h"
 #include "Lark/Shell/RemoteConfigManager.h"
 #include "Lark/Shell/ScoreFiller.h"
@@ -105,6 +106,9 @@ TEST_CASE_FIXTURE(DeveloperTest, "What developers choose in their menu outlives 
 
     auto const menu = TheScene.Find("CheatMenu");
     Tap("icon:close");
+    CHECK_FALSE(menu->IsSelfActive());
+    CheatMenu::Show();
+    EscapeButtonHandler::HandleBack();
     CHECK_FALSE(menu->IsSelfActive());
     menu->DestroyNow();
     Preferences->DeleteAll();

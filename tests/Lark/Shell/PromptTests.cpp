@@ -3,6 +3,7 @@
 #include <mutex>
 #include <thread>
 
+#include "Device/Lifecycle.h"
 #include "Device/Links.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Api/SessionFixture.h"
@@ -13,6 +14,7 @@
 #include "Lark/Shell/AppVersionManager.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/EscapeButtonHandler.h"
 #include "Lark/Shell/MaintenanceService.h"
 #include "Lark/Shell/MaintenanceView.h"
 #include "Lark/Shell/RateAppManager.h"
@@ -93,20 +95,24 @@ TEST_CASE_FIXTURE(PromptTest, "The application closes for maintenance and opens 
 {
     auto service = std::make_unique<MaintenanceService>(Remote, Focus, Router::History());
     Configure(R"({"MaintenanceBreak":"true"})");
-    CHECK(MaintenanceView::Instance()->IsShown());
+    CHECK(MaintenanceView::IsShown());
     CHECK(Shows("Try again"));
+    int quits = 0;
+    auto const quitting = Device::Lifecycle::Get().OnQuitRequested.Add([&] { ++quits; });
+    EscapeButtonHandler::HandleBack();
+    CHECK(quits == 1);
     Configure(R"({"MaintenanceBreak":"true"})", [this] { Remote.TryRefresh(); });
     Configure(R"({"MaintenanceBreak":"false"})",
         [this] { Tap(MaintenanceView::Instance()->GetNode()->FindDeep("PrimaryButton")); });
-    CHECK_FALSE(MaintenanceView::Instance()->IsShown());
+    CHECK_FALSE(MaintenanceView::IsShown());
 
     Configure(R"({"MaintenanceBreak":"true"})");
     for (int i = 0; i < 10; ++i) {
-        CHECK(MaintenanceView::Instance()->IsShown());
+        CHECK(MaintenanceView::IsShown());
         Tap(MaintenanceView::Instance()->GetNode()->FindDeep("Picture"));
     }
     Configure(R"({"MaintenanceBreak":"true"})");
-    CHECK_FALSE(MaintenanceView::Instance()->IsShown());
+    CHECK_FALSE(MaintenanceView::IsShown());
 }
 
 TEST_CASE_FIXTURE(PromptTest, "Old versions are offered an update, and too old ones need it")
