@@ -58,6 +58,8 @@ TEST_CASE_FIXTURE(EnglishFixture, "Every term that code, templates and packaged 
     CHECK(terms.contains("Individual"));
     terms.merge(FindTerms(Stage::Resources::Folder(), {".xml"}, std::regex(R"(\b\w*Term="([^"{]+)\")")));
     terms.merge(FindTerms(Stage::Resources::Folder(), {".json"}, std::regex(R"(\w*Term"\s*:\s*"([^"]+)\")")));
+    AddTerms(terms, "Popups.json", Stage::Resources::Read(Stage::Resources::Find("Popups.json")),
+        std::regex(R"((?:Text|Override|label)\"\s*:\s*"([^"]+)\")"));
     for (auto const& [term, file] : terms)
         CHECK_MESSAGE(Languages::FindEnglish(term), term << " (" << file << ") has no line in resources/languages");
 }
