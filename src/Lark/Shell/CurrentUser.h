@@ -34,8 +34,8 @@ namespace Lark::Shell {
 //     user->MarkAsDirty();
 //     co_await user->TryPatch();                                        // sent together.
 //
-// What couldn't be sent is kept, through a restart too, and sent with the next refresh. What the server refuses is undone. Either way TryPatch
-// has told the user.
+// What couldn't be sent is kept, through a restart too, and sent with the next refresh. What the server refuses is
+// undone. Either way TryPatch has told the user.
 class CurrentUser final : public IAppService, public IRefresh, public Trackable {
 public:
     CurrentUser(Api::ISession& session, Api::UserAPI& userAPI);

@@ -27,6 +27,8 @@ RemoteConfigManager::RemoteConfigManager(
 
 void RemoteConfigManager::TryRefresh()
 {
+    if (!_core.IsReadyToUse()) // The first fetch still waits for them.
+        return;
     double const now = Device::Clock::Get().Uptime();
     if (_lastSync && now - *_lastSync <= double(_config.MinAutoRefreshTimeInSeconds))
         return;
