@@ -1,6 +1,7 @@
 #include "App/Script.h"
 
 #include "Core/MainLoop.h"
+#include "Device/ScreenArea.h"
 #include "Stage/Drawing/Png.h"
 #include "Stage/Input/Input.h"
 
@@ -127,15 +128,25 @@ Script::Failure Script::Run(std::string_view line)
         std::fflush(stdout);
         return {};
     }
-    if (verb == "screen" && count == 2) {
-        auto const width = ReadNumber(first);
-        auto const height = ReadNumber(words->back().Text);
-        if (!width || !height || *width < 1 || *height < 1 || *width > 8192 || *height > 8192)
-            return "screen needs a width and a height in pixels";
-        _scene.SetScreen({int(*width), int(*height)});
-        return {};
-    }
+    if (verb == "screen" && (count == 2 || count == 4))
+        return SetScreen(*words);
     return "there is no step like this: " + std::string(line);
+}
+
+Script::Failure Script::SetScreen(std::vector<Word> const& words)
+{
+    std::vector<float> pixels;
+    for (auto const& word : words) {
+        auto const number = ReadNumber(word.Text);
+        if (!number || *number < (pixels.size() < 2 ? 1 : 0) || *number > 8192)
+            return "screen needs a width and a height in pixels, and may have what the phone covers above and below";
+        pixels.push_back(*number);
+    }
+    pixels.resize(4);
+    _scene.SetScreen({int(pixels[0]), int(pixels[1])});
+    if (auto const area = dynamic_cast<Device::SimulatedScreenArea*>(&Device::ScreenArea::Get()))
+        area->SetSafeInsets({.Top = pixels[2], .Bottom = pixels[3]});
+    return {};
 }
 
 std::optional<std::vector<Script::Word>> Script::Split(std::string_view line)

@@ -56,6 +56,7 @@ private:
     Failure StartFilm(std::string const& path, double seconds);
     void FilmFrame();
     void SaveFilm();
+    Failure SetScreen(std::vector<Word> const& words); // Its size, and what the phone covers of it.
     Failure PressKey(std::string const& name);
 
     Application& _application;

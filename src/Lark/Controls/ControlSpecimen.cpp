@@ -95,6 +95,12 @@ void ControlSpecimen::OnClick_Menu(int kind)
         BottomMenuOverlay::Open("Picture", true, rows);
         return;
     }
+    if (kind == 2) {
+        for (int hole = 1; hole <= 18; ++hole)
+            rows.push_back({ButtonType::Radio, "Start on hole " + std::to_string(hole), {}, {}, hole == 1});
+        BottomMenuOverlay::Open("Shotgun start", true, rows);
+        return;
+    }
     auto const add = [&](ButtonType type, std::string text, std::string icon = {}, bool isSelected = false) {
         rows.push_back({type, std::move(text), std::move(icon), {}, isSelected});
     };

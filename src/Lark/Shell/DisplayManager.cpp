@@ -101,4 +101,20 @@ DisplayManager::SafeAreaStruct DisplayManager::GetSafeAreaOffset()
     };
 }
 
+DisplayManager::SafeAreaStruct DisplayManager::GetCoverOf(Node const& panel)
+{
+    auto const place = panel.WorldRect();
+    auto const area = GetSafeArea();
+    if (place.Width <= 0 || place.Height <= 0)
+        return {};
+    auto const x = panel.Width() / place.Width;
+    auto const y = panel.Height() / place.Height;
+    return {
+        std::max(0.f, place.Top() - area.Top()) * y,
+        std::max(0.f, place.Right() - area.Right()) * x,
+        std::max(0.f, area.Bottom() - place.Bottom()) * y,
+        std::max(0.f, area.Left() - place.Left()) * x,
+    };
+}
+
 }

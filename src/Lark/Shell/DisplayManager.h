@@ -43,6 +43,8 @@ public:
         float Left = 0;
     };
     static SafeAreaStruct GetSafeAreaOffset();
+    // The same for a page or panel, in its own units: nothing where it ends before.
+    static SafeAreaStruct GetCoverOf(Stage::Node const& panel);
 
     static inline Event<> OnKeyboardChanged;
     static inline Event<Stage::Vec2> OnResolutionChanged;

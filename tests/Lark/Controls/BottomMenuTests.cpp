@@ -83,6 +83,30 @@ TEST_CASE_FIXTURE(MenuTest, "A menu can be flung away; behind a chat nothing get
     CHECK_FALSE(Shows("Again"));
 }
 
+TEST_CASE_FIXTURE(MenuTest, "A menu that is longer than the screen scrolls")
+{
+    std::vector<ButtonListButtonConfig> rows;
+    for (int i = 1; i <= 30; ++i)
+        rows.push_back({.Term = "Hole " + std::to_string(i), .OnClickCallback = Note(std::to_string(i))});
+    auto const menu = BottomMenuOverlay::Open("Start", true, rows);
+    Wait(0.4f);
+    auto const sheet = menu->GetNode()->FindDeep("Sheet");
+    CHECK(sheet->WorldRect().Top() < menu->GetNode()->WorldRect().Top() - 50);
+    for (int i = 0; i < 3; ++i)
+        Drag({500, 300}, {500, 1500}, 5);
+    Wait(1);
+    CHECK(sheet->AnchoredPosition().Y == 0);
+    Tap("Hole 30");
+    Wait(0.4f);
+    CHECK(Events == "30+ ");
+
+    // The next one begins at its first row, and is only as high as it needs to be.
+    BottomMenuOverlay::Open("Again", true, {{.Term = "Reply"}});
+    Wait(0.4f);
+    CHECK(sheet->Height() < 400);
+    CHECK(Shows("Reply"));
+}
+
 TEST_CASE("Every shared row has its text and icon")
 {
     for (auto const& entry : NamesOf(ButtonListType()).Entries()) {

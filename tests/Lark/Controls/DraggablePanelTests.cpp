@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "Device/ScreenArea.h"
 #include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/DimmerImage.h"
 #include "Lark/Controls/DragComponents.h"
@@ -153,6 +154,30 @@ TEST_CASE_FIXTURE(StageTest, "A bottom sheet opens, and closes by a drag or a ta
     sheet->Open();
     Wait(0.4f);
     CHECK(Shows("Points"));
+}
+
+TEST_CASE_FIXTURE(StageTest, "The last row of a sheet stays above what the phone covers")
+{
+    Device::StandIn<Device::SimulatedScreenArea> area;
+    Templates::Define("Test/Page",
+        R"(<Node><Use Template="Controls/BottomSheet" Active="false"><Node Name="Row" Height="400"/></Use></Node>)");
+    auto const page = Templates::Instantiate("Test/Page", Root);
+    auto const sheet = page->GetComponentInChildren<BottomSheet>(true);
+    auto const rowAbovePage = [&] {
+        sheet->Open();
+        Wait(0.4f);
+        auto const result = page->FindDeep("Row")->WorldRect().Bottom() - page->WorldRect().Bottom();
+        sheet->Close();
+        Wait(0.4f);
+        return result;
+    };
+    CHECK(rowAbovePage() == 32);
+    area->SetSafeInsets({.Bottom = 102});
+    CHECK(rowAbovePage() == 102);
+    page->SetOffsetMin({0, 60}); // A bar lies below it.
+    CHECK(rowAbovePage() == 42);
+    page->SetOffsetMin({0, 150});
+    CHECK(rowAbovePage() == 32);
 }
 
 TEST_CASE_FIXTURE(StageTest, "A view that is dragged far enough goes away")
