@@ -61,6 +61,12 @@ void NavigationWidgetButton::Setup(std::function<void()> clickAction, std::strin
 
 void NavigationWidgetButton::SetTextColor(Color const& color) { _text->SetColor(color); }
 
+void NavigationWidgetButton::SetIsChosen(bool isChosen)
+{
+    SetTextColor(ColorManager::GetColor(isChosen ? "CVGREEN" : "SCORE_ENTRY_GRAY"));
+    _text->ChangeStyle([=](TextStyle& style) { style.Weight = isChosen ? 700 : 500; });
+}
+
 void NavigationWidgetButton::OnClick()
 {
     if (auto const action = _clickAction)
@@ -107,7 +113,7 @@ void NavigationWidget::Setup(IWidgetController* controller, std::vector<Navigati
         if (showSelectedLine)
             shown->GetNode()->SetWidth(_buttonWidth);
         shown->Setup([=, this] { Open(button, index); }, title, &button == &buttons.back());
-        shown->SetTextColor(ColorManager::GetColor("SCORE_ENTRY_GRAY"));
+        shown->SetIsChosen(false);
         shown->GetNode()->SetActive(true);
         _instantiatedButtons.emplace_back(shown);
     }
@@ -147,7 +153,7 @@ void NavigationWidget::SetSelectedLine(int buttonIndex)
         _selectionLine.Get());
     for (int i = 0; i < int(_instantiatedButtons.size()); ++i) {
         if (auto const& button = _instantiatedButtons[std::size_t(i)])
-            button->SetTextColor(ColorManager::GetColor(i == buttonIndex ? "CVGREEN" : "SCORE_ENTRY_GRAY"));
+            button->SetIsChosen(i == buttonIndex);
     }
 }
 

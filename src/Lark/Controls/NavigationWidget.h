@@ -39,6 +39,7 @@ public:
 
     void Setup(std::function<void()> clickAction, std::string_view text, bool isLast);
     void SetTextColor(Stage::Color const& color);
+    void SetIsChosen(bool isChosen);
     void OnClick();
 
 private:

@@ -2,6 +2,7 @@
 
 #include "Core/MemberTable.h"
 #include "Core/Text.h"
+#include "Lark/Shell/DisplayManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/SceneNodeExtensions.h"
@@ -71,10 +72,11 @@ void FloatDrivenToastMessage::Show(std::string_view contentLocaliseKey, std::str
 void FloatDrivenToastMessage::PlayAnimation(float displayTime)
 {
     auto const hiddenY = -_body->Height();
+    auto const shownY = _targetYPosition + Shell::DisplayManager::GetCoverOf(*GetNode()).Bottom;
     _canvasGroup->SetAlpha(1);
     _body->SetLocalPosition({_body->LocalPosition().X, hiddenY});
     _movement = Tweens::NewSequence()
-                    ->Append(Tweens::LocalY(_body.Get(), _targetYPosition, _duration)->SetEase(_easeIn))
+                    ->Append(Tweens::LocalY(_body.Get(), shownY, _duration)->SetEase(_easeIn))
                     ->AppendInterval(displayTime)
                     ->Append(Tweens::LocalY(_body.Get(), hiddenY, _duration)->SetEase(_easeOut))
                     ->SetOwner(this)

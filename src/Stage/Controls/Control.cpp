@@ -3,12 +3,19 @@
 #include "Stage/Controls/SelectionLook.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Scene.h"
+#include "Stage/Text/Label.h"
 #include "Stage/Tween.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace Lark::Stage {
+
+namespace {
+
+constexpr Color PressedText{1, 1, 1, 0.5f};
+
+}
 
 // ---- Control
 
@@ -29,7 +36,11 @@ void Control::OnEnable()
     ShowState();
 }
 
-void Control::OnDisable() { _isPressed = false; }
+void Control::OnDisable()
+{
+    if (std::exchange(_isPressed, false))
+        ShowState();
+}
 
 void Control::OnPointerDown(PointerEvent&)
 {
@@ -48,8 +59,28 @@ void Control::OnPointerUp(PointerEvent&)
 
 void Control::ShowState()
 {
-    if (TargetGraphic)
-        TargetGraphic->SetTint(!_isInteractable ? DisabledTint : _isPressed ? PressedTint : NormalTint);
+    if (!TargetGraphic)
+        return;
+    auto tint = !_isInteractable ? DisabledTint : _isPressed ? PressedTint : NormalTint;
+    bool const looksPressed = tint != NormalTint && _isInteractable;
+    // Texts and icons can't get any darker.
+    if (looksPressed && dynamic_cast<Label*>(TargetGraphic.Get()))
+        tint = PressedText;
+    if (tint == TargetGraphic->Tint())
+        return;
+    TargetGraphic->SetTint(tint);
+    auto const plate = TargetGraphic->Color();
+    bool const isInvisible = plate.A == 0;
+    if (TargetGraphic->GetNode() != GetNode() || (!isInvisible && std::min({plate.R, plate.G, plate.B}) < 0.85f))
+        return;
+    // What lies on nothing shows the press itself, and on a pale plate it fades with it.
+    auto const shown = !_isInteractable ? Color{1, 1, 1, DisabledTint.A}
+        : looksPressed && isInvisible   ? PressedText
+                                        : Color{1, 1, 1, 1};
+    for (auto const graphic : GetNode()->GetComponentsInChildren<Graphic>(true)) {
+        if (graphic != TargetGraphic.Get() && graphic->GetNode()->GetComponentInParent<Control>() == this)
+            graphic->SetTint(shown);
+    }
 }
 
 // ---- Button
