@@ -6,6 +6,7 @@
 #include "Lark/Controls/ButtonComponent.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/ColorManager.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Drawing/Graphic.h"
@@ -34,7 +35,7 @@ void ToSConsentOverlay::OnEnable()
 {
     _isOpen = true;
     _isSending = false;
-    _bg->SetColor(Color::Clear());
+    _bg->SetColor(Shell::ColorManager::GetColor("GLOBAL_DIMMER_COLOR").WithAlpha(0));
     _title->SetText(Get("ToSUpdated_Title"));
     _content->SetText(Get("ToSUpdated_Description"));
     _acceptButton->SetupAsDefault(Get("Accept"), [this] { TermsAccepted(); });

@@ -70,3 +70,23 @@ TEST_CASE_FIXTURE(StageTest, "A customisable button keeps its size and place whe
     CHECK(button->GetNode()->AnchoredPosition() == Vec2{5, 6});
     CHECK_FALSE(button->GetNode()->FindDeep("Title")->IsSelfActive());
 }
+
+TEST_CASE_FIXTURE(StageTest, "A press shows on rows without a plate and on icons, and ends with them")
+{
+    Templates::Define("Test/Row", R"(<Node><Box Style="clear"/><Button/>
+        <Node Name="Text"><Label Text="Row" CatchesPointer="false"/></Node>
+        <Node Name="Inner" Top="0" Width="100" Height="100"><Box Color="white"/><Button/><Node Name="Icon"><Label Text="x" CatchesPointer="false"/></Node></Node></Node>)");
+    auto const row = Templates::Instantiate("Test/Row", Root);
+    auto const alpha = [&](char const* name) { return row->FindDeep(name)->GetComponent<Label>()->Tint().A; };
+    Press({540, 300});
+    CHECK(alpha("Text") == 0.5f);
+    CHECK(alpha("Icon") == 1);
+    Release({540, 300});
+    CHECK(alpha("Text") == 1);
+    Press({540, 300});
+    row->SetActive(false); // Back into the pool.
+    row->SetActive(true);
+    CHECK(alpha("Text") == 1);
+    row->GetComponent<Button>()->SetInteractable(false);
+    CHECK(alpha("Text") == 0.7f);
+}
