@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "Backend/Conversations.h"
 #include "Backend/Secrets.h"
 #include "Backend/Time.h"
 #include "Backend/Users.h"
@@ -341,7 +342,8 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("UPDATE Identities SET UserId = NULL WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Relations WHERE ? IN (UserId, TargetId)", request.UserId);
     request.Db.Execute("DELETE FROM Files WHERE Path LIKE 'users/' || ? || '/%'", request.UserId);
-    request.Db.Execute("UPDATE ConversationMembers SET IsActive = 0 WHERE UserId = ?", request.UserId);
+    request.Db.Execute("DELETE FROM FriendRequests WHERE ? IN (FromId, ToId)", request.UserId);
+    LeaveConversations(request);
     for (char const* table : {"Sessions", "Notifications", "CourseMarks", "Devices"})
         request.Db.Execute(("DELETE FROM " + std::string(table) + " WHERE UserId = ?").c_str(), request.UserId);
     return {};

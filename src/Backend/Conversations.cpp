@@ -588,6 +588,17 @@ Answer PutMembers(Request& request)
     return members;
 }
 
+void RemoveMember(Request& request, Conversation const& conversation, int64_t userId)
+{
+    if (conversation.IsGroup)
+        AddNotice(request, conversation.Id, "system_member_delete", "", userId);
+    request.Db.Execute(
+        "UPDATE ConversationMembers SET IsActive = 0, IsAdmin = 0 WHERE ConversationId = ? AND UserId = ?",
+        conversation.Id, userId);
+    TellMember(request, conversation.Id, userId);
+    KeepAdmin(request, conversation);
+}
+
 Answer DeleteMember(Request& request)
 {
     int64_t const userId = request.Golfer("user");
@@ -595,12 +606,7 @@ Answer DeleteMember(Request& request)
         userId == request.UserId ? Read(request, request.Id("conversation")) : ReadAsAdmin(request);
     if (!MembersOf(request.Db, conversation.Id).contains(userId))
         throw Refuse(404, 1101, "This golfer is no member");
-    AddNotice(request, conversation.Id, "system_member_delete", "", userId);
-    request.Db.Execute(
-        "UPDATE ConversationMembers SET IsActive = 0, IsAdmin = 0 WHERE ConversationId = ? AND UserId = ?",
-        conversation.Id, userId);
-    TellMember(request, conversation.Id, userId);
-    KeepAdmin(request, conversation);
+    RemoveMember(request, conversation, userId);
     return {};
 }
 
@@ -643,6 +649,15 @@ void AddCalls(Api& api)
 }
 
 Feature const Conversations{"Conversations", Tables, AddCalls, nullptr};
+
+void LeaveConversations(Request& request)
+{
+    for (Row const& row :
+        request.Db.Select("SELECT Id FROM Conversations JOIN ConversationMembers ON ConversationId = Id "
+                          "WHERE IsActive AND NOT IsDeleted AND UserId = ?",
+            request.UserId))
+        RemoveMember(request, Read(request, row.Int(0)), request.UserId);
+}
 
 Json ShowGameConversation(Request const& request, int64_t gameId)
 {

@@ -188,6 +188,9 @@ TEST_CASE("Admins decide who is in a group, and a group always has one")
     CHECK(ann.Get("3/user/me/conversations").Data.as_array().empty());
     Json const left = bo.Get(path + "/members").Data;
     CHECK(Flag(left.at(0), "IsAdmin") != Flag(left.at(1), "IsAdmin"));
+    Json const other = bo.Send("POST", "3/user/me/conversations", With(ann, "group")).Data;
+    CHECK(bo.Send("DELETE", "2/user/me").Status == 200);
+    CHECK(Flag(Member(ann.Get(PathOf(other)).Data, "Viewer"), "IsAdmin"));
 }
 
 TEST_CASE("The players of a game have a chat")

@@ -42,7 +42,7 @@ TEST_CASE("What happens to a golfer reaches the device that is registered for th
     CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/block").Status == 200);
     CHECK(bo.Send("PUT", "2/user/me/notifications/seen").Status == 200);
     act("unfollow");
-    act("follow");
+    CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/follow").Status == 403);
     CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
 }
 

@@ -54,6 +54,7 @@ public:
     // A change drops the stream. The next check opens it as it shall be now.
     void ChangeServer(Shell::ServerType server);
     void SetQueryParams(std::map<std::string, std::string> queryParams);
+    void Restart() { TryDisconnect(); } // With the next check.
 
 private:
     struct Listener {

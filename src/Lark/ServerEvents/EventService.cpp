@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/QueryUtils.h"
+#include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Shell/FocusManager.h"
 
@@ -11,11 +12,23 @@ namespace Lark::ServerEvents {
 EventService::EventService(Api::ISession& session, Shell::FocusManager& focusManager, bool debug)
     : _session(session), _debug(debug)
 {
+    _subscriptions += focusManager.OnFocus.Add([this](bool hasFocus) { OnFocusChanged(hasFocus); });
     _subscriptions += focusManager.OnQuit.Add([this] { _connections.clear(); });
     _subscriptions += Api::APIRequest::OnServerChanged().Add([this](Shell::ServerType server) {
         for (auto const& connection : _connections)
             connection->ChangeServer(server);
     });
+}
+
+// A phone that was asleep has lost its connections, and may not know it for minutes.
+void EventService::OnFocusChanged(bool hasFocus)
+{
+    auto const now = Device::Clock::Get().UtcNow();
+    if (!hasFocus)
+        _focusLostAt = now;
+    else if (_focusLostAt && now - *_focusLostAt > TimeSpan::FromSeconds(45))
+        for (auto const& connection : _connections)
+            connection->Restart();
 }
 
 Subscription EventService::AddEventListener(

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "Core/DateTime.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Lark/ServerEvents/EventServerConnection.h"
@@ -30,11 +32,13 @@ public:
     Subscription AddConnectionOpenedListener(std::string const& endpoint, ConnectionOpen onOpen);
 
 private:
+    void OnFocusChanged(bool hasFocus);
     EventServerConnection& GetConnection(std::string const& endpointWithQueryParameters, bool updateParams);
 
     Api::ISession& _session;
     bool _debug;
     std::vector<std::shared_ptr<EventServerConnection>> _connections;
+    std::optional<DateTime> _focusLostAt;
     Subscriptions _subscriptions;
 };
 

@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "Core/MainLoop.h"
+#include "Device/Clock.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/ServerEvents/Message.h"
 #include "Lark/Shell/FocusManager.h"
@@ -100,6 +101,16 @@ TEST_CASE_FIXTURE(EventFixture, "A stream is opened again whenever it was lost, 
     REQUIRE(Streams->Streams.size() == 1);
     Streams->Streams[0]->Open();
     CHECK(opened == "open again open ");
+
+    Device::StandIn<Device::SimulatedClock> clock;
+    for (auto const& [seconds, count] : {std::pair(40, 1), std::pair(50, 0)}) {
+        Focus.OnFocus(false);
+        clock->Advance(TimeSpan::FromSeconds(seconds));
+        Focus.OnFocus(true);
+        CHECK(Streams->Streams.size() == std::size_t(count)); // The phone may have slept.
+    }
+    Wait(2.6);
+    REQUIRE(Streams->Streams.size() == 1);
 
     auto same = listen("sse/user/7?a=1");
     CHECK(Streams->Streams.size() == 1);
