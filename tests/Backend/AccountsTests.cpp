@@ -87,7 +87,7 @@ TEST_CASE("A deleted account opens no door any more, and its address is free")
     std::string const path = "2/user/" + std::to_string(client.UserId);
     std::string const email = Text(client.Get("2/users?ids=" + std::to_string(client.UserId)).Data.at(0), "Email");
     std::string const upload = Text(Member(client.Get("3/user/me/asset/Avatar").Data, "Upload"), "Url");
-    client.Send("PUT", upload, "\x89PNG");
+    client.Send("PUT", upload, std::string("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR\0\0\0\x20\0\0\0\x10", 24));
     std::string const picture = Text(client.Send("POST", "3/user/me/asset/Avatar/confirmupload").Data, "Url");
     CHECK(client.Get(picture).Status == 200);
 
