@@ -60,7 +60,7 @@ struct SignInTest : SignInAnswers, Testing::SessionFixture, Shell::ShellTest {
                              Testing::ReceivedRequest const& request) { Reply(connection, request); })
     {
         auto& services = Services::Initialize();
-        services.Register<Api::ISession, Api::ISession>(std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+        RegisterSession();
         services.Register(std::make_shared<Api::UserAPI>(*Session, MakeStore(Storage::AppDB::Users)));
         services.Register<Api::IGoogleService, StillGoogle>(std::make_shared<StillGoogle>());
         auto const countries = std::make_shared<Courses::CountryAPI>(*AppData, TimeSpan::FromSeconds(60));

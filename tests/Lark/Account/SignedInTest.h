@@ -38,7 +38,7 @@ struct SignedInTest : SignedInServerState, Testing::SessionFixture, Shell::Shell
             .SupportedServers = {Shell::ServerType::Local},
             .GetAccessToken = [this] { return Session->Data().AccessToken; }});
         services.Register(std::shared_ptr<Storage::AppData>(AppData.get(), [](auto) {}));
-        services.Register<Api::ISession, Api::ISession>(std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+        RegisterSession();
         auto const users = std::make_shared<Api::UserAPI>(*Session, MakeStore(Storage::AppDB::Users));
         services.Register(users);
         services.Register(std::make_shared<Shell::CurrentUser>(*Session, *users));

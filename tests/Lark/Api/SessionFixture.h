@@ -38,6 +38,12 @@ struct SessionFixture : ApiFixture {
     {
         return std::make_shared<Storage::KeyValueStore>(std::make_unique<Storage::AppDBBLOBStore>(Db, type), expiry);
     }
+    // Among the application's services, which the test has made and ends.
+    void RegisterSession() const
+    {
+        Services::Instance()->Register<Api::ISession, Api::ISession>(
+            std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+    }
     // Signed in without asking the server.
     void SignIn(int64_t userId = 7)
     {

@@ -20,7 +20,7 @@ struct UserRowTest : Testing::AnswerBook, Testing::SessionFixture, Shell::ShellT
         SignIn();
         Users = std::make_shared<Api::UserAPI>(*Session, MakeStore(Storage::AppDB::Users));
         auto& services = Services::Initialize();
-        services.Register<Api::ISession, Api::ISession>(std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+        RegisterSession();
         services.Register(Users);
         DefineView("UI/Views/Profile");
         Answer("GET users", R"([{"UserId":8}])");

@@ -36,7 +36,7 @@ struct UserCoursesFixture : Testing::SessionFixture {
         UserCoursesAPI::ResetAll();
         SignIn();
         auto& services = Services::Initialize();
-        services.Register<Api::ISession, Api::ISession>(std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+        RegisterSession();
         services.Register(Courses);
     }
     ~UserCoursesFixture()

@@ -45,7 +45,7 @@ struct NotificationsTest : Testing::SessionFixture, Shell::ShellTest {
         SignIn();
         CommunityAPI::ResetAll();
         auto& services = Services::Initialize();
-        services.Register<Api::ISession, Api::ISession>(std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+        RegisterSession();
         services.Register(std::make_shared<Api::UserAPI>(*Session, MakeStore(Storage::AppDB::Users)));
         services.Register(std::make_shared<MessagingAPI>(*Session));
         services.Register(std::make_shared<Shell::FocusManager>());

@@ -143,8 +143,7 @@ TEST_CASE_FIXTURE(DeveloperTest, "One tap signs in as a golfer of the local serv
     for (auto const& tester : LoginAsButton::LoadTesters())
         CHECK_MESSAGE(golfers.find('"' + tester.Account + '"') != std::string::npos, tester.Account);
 
-    Services::Instance()->Register<Api::ISession, Api::ISession>(
-        std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+    RegisterSession();
     CheatMenu::Show();
     Step(2);
     Menu("Testers")->Child(0)->GetComponentInChildren<Stage::Button>()->OnClick();

@@ -148,7 +148,7 @@ TEST_CASE_FIXTURE(PromptTest, "Old versions are offered an update, and too old o
 TEST_CASE_FIXTURE(PromptTest, "A golfer is asked for a rating after some full rounds, and not again soon")
 {
     auto& services = *Services::Instance();
-    services.Register<Api::ISession, Api::ISession>(std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+    RegisterSession();
     auto const config = std::make_shared<AppConfig>();
     config->Version = "5.3.0";
     services.Register<AppConfig, AppConfig>(config);

@@ -15,10 +15,10 @@ TEST_CASE("A tour is seen once, and a developer sees it again without the server
         {"DELETE /api/2/user/7/trigger/onboarding_landing", R"({"Success":true})"},
     }));
     TriggersAPI::ResetAll();
-    auto& services = Services::Initialize();
+    Services::Initialize();
     CHECK(Fixture::Run(TriggersAPI::Sync()).Error() == Error::InvalidSession());
     fixture.SignIn();
-    services.Register<Api::ISession, Api::ISession>(std::shared_ptr<Api::ISession>(fixture.Session.get(), [](auto) {}));
+    fixture.RegisterSession();
 
     CHECK_FALSE(TriggersAPI::HasTrigger(TriggerKeys::Landing));
     CHECK_FALSE(Fixture::Run(TriggersAPI::Sync()).HasError());

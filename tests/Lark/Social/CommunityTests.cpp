@@ -49,7 +49,7 @@ struct CommunityFixture : Testing::AnswerBook, Testing::SessionFixture {
         SignIn();
         Shell::Router::Init({}, nullptr, {.FileName = {}});
         auto& services = Services::Initialize();
-        services.Register<Api::ISession, Api::ISession>(std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+        RegisterSession();
         Users = std::make_shared<Api::UserAPI>(*Session, MakeStore(Storage::AppDB::Users));
         services.Register(Users);
         services.Register(std::make_shared<Shell::AnalyticsService>(
@@ -298,7 +298,7 @@ TEST_CASE("Two golfers become friends at the local server")
     CommunityAPI::ResetAll();
     Testing::LocalApp app;
     auto& services = Services::Initialize();
-    services.Register<Api::ISession, Api::ISession>(std::shared_ptr<Api::ISession>(app.Session.get(), [](auto) {}));
+    app.RegisterSession();
     services.Register(std::shared_ptr<Api::UserAPI>(&app.Users, [](auto) {}));
     REQUIRE(!app.SignInAsKnown());
     auto const own = app.Session->Data().UserId;

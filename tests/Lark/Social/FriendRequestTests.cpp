@@ -18,8 +18,8 @@ struct RequestTest : Testing::AnswerBook, Testing::SessionFixture, Shell::ShellT
     RequestTest() : SessionFixture(ReadOut())
     {
         SignIn();
-        Services::Initialize().Register<Api::ISession, Api::ISession>(
-            std::shared_ptr<Api::ISession>(Session.get(), [](auto) {}));
+        Services::Initialize();
+        RegisterSession();
         Karin = AddUser(8, "Karin");
         Karin->HomeClub = " ";
         Karin->HasRequestedMyFriendship = true;
