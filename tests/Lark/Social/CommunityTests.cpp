@@ -217,10 +217,14 @@ struct SuggestionFixture : CommunityFixture {
     void Configure(std::string const& configuration)
     {
         Answer("GET configuration/staging", configuration);
+        if (Online.IsReadyToUse()) {
+            Run(Config.FetchConfig());
+            return;
+        }
+        bool hasCome = false; // By itself, once there are online services.
+        auto const changed = Config.OnConfigChanged.Add([&] { hasCome = true; });
         Online.Run();
-        while (!Online.IsReadyToUse())
-            MainLoop::StepFrame();
-        Run(Config.FetchConfig());
+        MainLoop::RunUntil([&] { return hasCome; });
     }
     // The ids of the suggested stars in their order, or the error's message.
     std::string Stars(SuggestionAPI::StarUserSuggestionType type, bool force = false)
