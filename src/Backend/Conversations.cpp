@@ -214,9 +214,12 @@ void AddMember(Request& request, int64_t conversationId, int64_t userId, bool is
 {
     if (Flag(ReadUser(request.Db, userId), "IsTemporary") || HasBlocked(request.Db, userId, request.UserId))
         throw Refuse(403, 1100, "This golfer can't be added");
-    request.Db.Execute("INSERT INTO ConversationMembers (ConversationId, UserId, IsAdmin) VALUES (?, ?, ?) "
-                       "ON CONFLICT DO UPDATE SET IsActive = 1, IsAdmin = excluded.IsAdmin",
-        conversationId, userId, isAdmin);
+    // What was said before isn't news.
+    request.Db.Execute(
+        "INSERT INTO ConversationMembers (ConversationId, UserId, IsAdmin, LastSeenSeq) "
+        "SELECT Id, ?, ?, LastSeq FROM Conversations WHERE Id = ? "
+        "ON CONFLICT DO UPDATE SET IsActive = 1, IsAdmin = excluded.IsAdmin, LastSeenSeq = excluded.LastSeenSeq",
+        userId, isAdmin, conversationId);
 }
 
 int64_t AddConversation(
@@ -230,9 +233,9 @@ int64_t AddConversation(
     request.Db.Execute(
         "INSERT INTO Conversations (Type, Title, GameId) VALUES (?, ?, nullif(?, 0))", type, title, gameId);
     int64_t const conversationId = request.Db.LastId();
+    AddMessage(request, conversationId, "system_start", "");
     for (int64_t const member : members)
         AddMember(request, conversationId, member, member == request.UserId);
-    AddMessage(request, conversationId, "system_start", "");
     for (int64_t const member : members)
         request.Events.emplace_back(member, "conversationMemberAdded", Show(request, conversationId, member));
     return conversationId;

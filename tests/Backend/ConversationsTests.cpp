@@ -89,7 +89,7 @@ TEST_CASE("A message reaches the other golfer at once")
     CHECK(events.Has("event: conversationMessage\ndata: {\"Data\":{\"Id\":\"" + Text(message, "Id") + "\""));
 
     auto const seen = [&] { return Integer(Member(bo.Get(PathOf(chat)).Data, "Viewer"), "LastSeenSeq"); };
-    CHECK(seen() == 0);
+    CHECK(seen() == 1);
     TestAnswer const page = bo.Get(PathOf(chat) + "/messages?limit=1&markAsSeen=True");
     CHECK(Text(page.Data.at(0), "Body") == "Nine holes?");
     CHECK(Text(bo.Get(PathOf(chat) + "/messages?limit=1&cursor=" + Text(page.Paging, "Next")).Data.at(0), "Type")
