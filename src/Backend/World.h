@@ -27,7 +27,6 @@ public:
     double Real(double lowest, double highest);
     bool Chance(double probability) { return Real(0, 1) < probability; }
     Json const& Pick(JsonArray const& items) { return items[size_t(Int(0, int(items.size()) - 1))]; }
-    std::string PickText(JsonArray const& items) { return std::string(Pick(items).as_string()); }
 
 private:
     std::string _folder;

@@ -88,7 +88,6 @@ private:
     void ShowLabelState();
     float MessageHeight() const;
     void AnimateSpacer(float height);
-    void ShowOutline(bool isShown, Stage::Color const& color);
 
     Stage::Color _fontColor{0.5f, 0.5f, 0.5f, 1};
     Stage::Color _backgroundColor = Stage::Color::White();

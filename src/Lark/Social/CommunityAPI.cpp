@@ -80,6 +80,12 @@ UserObjectPtr FindInSessionCommunity(int64_t userId)
     return community ? UIdExtensions::FindById(*community, userId) : nullptr;
 }
 
+bool Ask(bool (CommunityList::*question)(int64_t) const, int64_t userId)
+{
+    auto const community = SessionUserCommunity();
+    return community && ((*community).*question)(userId);
+}
+
 bool IsFriendable(int64_t userId, UserType type, bool isTemporary)
 {
     if (userId < 1 || userId == SignedInUserId() || type != UserType::Ordinary || isTemporary)
@@ -238,36 +244,12 @@ Task<Result<Relationship>> ChangeRelationship(
     co_return relationship;
 }
 
-bool IsFriend(int64_t userId)
-{
-    auto const community = SessionUserCommunity();
-    return community && community->IsFriend(userId);
-}
-bool IsFollower(int64_t userId)
-{
-    auto const community = SessionUserCommunity();
-    return community && community->IsFollower(userId);
-}
-bool IsFollowed(int64_t userId)
-{
-    auto const community = SessionUserCommunity();
-    return community && community->IsFollowed(userId);
-}
-bool IsFavorite(int64_t userId)
-{
-    auto const community = SessionUserCommunity();
-    return community && community->IsFavorite(userId);
-}
-bool HasFriendRequest(int64_t userId)
-{
-    auto const community = SessionUserCommunity();
-    return community && community->HasFriendRequest(userId);
-}
-bool HasRequestedFriendship(int64_t userId)
-{
-    auto const community = SessionUserCommunity();
-    return community && community->HasRequestedFriendship(userId);
-}
+bool IsFriend(int64_t userId) { return Ask(&CommunityList::IsFriend, userId); }
+bool IsFollower(int64_t userId) { return Ask(&CommunityList::IsFollower, userId); }
+bool IsFollowed(int64_t userId) { return Ask(&CommunityList::IsFollowed, userId); }
+bool IsFavorite(int64_t userId) { return Ask(&CommunityList::IsFavorite, userId); }
+bool HasFriendRequest(int64_t userId) { return Ask(&CommunityList::HasFriendRequest, userId); }
+bool HasRequestedFriendship(int64_t userId) { return Ask(&CommunityList::HasRequestedFriendship, userId); }
 
 bool IsFriendable(UserObject const* user)
 {
