@@ -10,6 +10,7 @@
 #include "Lark/Controls/HcpInputKeyboard.h"
 #include "Lark/Controls/IncrementalValuePicker.h"
 #include "Lark/Controls/InputFieldWrapper.h"
+#include "Lark/Controls/ListRows.h"
 #include "Lark/Controls/NavigationWidget.h"
 #include "Lark/Controls/PickerInt.h"
 #include "Lark/Controls/PieChart.h"
@@ -60,6 +61,7 @@ public:
             Field<&InputSpecimen::_photo>("_photo"),
             Field<&InputSpecimen::_clip>("_clip"),
             Field<&InputSpecimen::_missing>("_missing"),
+            Field<&InputSpecimen::_choices>("_choices"),
             Field<&InputSpecimen::_face>("_face"),
             Field<&InputSpecimen::_navigation>("_navigation"),
             Field<&InputSpecimen::_headTabs>("_headTabs"),
@@ -100,6 +102,8 @@ protected:
             round.WithPlayers.emplace_back(player);
         _round->Setup(round);
         _missing->SetImage("");
+        _choices[0]->SetData("Ternholm Links", "18 holes", {}, false);
+        _choices[1]->SetData("Heath at Birkmoor", {}, {}, true);
         _headTabs->SetActiveTab(0);
         TaskUtils::Forget(ShowPhotos());
         _navigation->Setup(nullptr,
@@ -168,6 +172,7 @@ private:
     Handle<Media::MediaCacheImage> _photo;
     Handle<Media::MediaCacheImage> _clip;
     Handle<Media::MediaCacheImage> _missing;
+    std::vector<Handle<UIListObject>> _choices;
     Handle<Media::UserAvatar> _face;
     Handle<NavigationWidget> _navigation;
     Handle<TabComponent> _headTabs;
