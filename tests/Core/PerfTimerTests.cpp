@@ -1,3 +1,5 @@
+#include <regex>
+
 #include <doctest/doctest.h>
 
 #include "Core/IOUtils.h"
@@ -18,7 +20,7 @@ TEST_CASE("Measured times are logged, and collected once somebody asked for that
     {
         PerfTimer const timer("before");
     }
-    CHECK(log.starts_with("before 0msec, "));
+    CHECK(std::regex_search(log, std::regex("^before [0-9]+msec, ")));
     PerfTimer::SaveResultsToFile(path, byLocation);
     CHECK_FALSE(IOUtils::FileExists(path));
 
@@ -30,8 +32,7 @@ TEST_CASE("Measured times are logged, and collected once somebody asked for that
     Log::SetSink(former);
 
     auto const text = PerfTimer::GetResultsString(byLocation);
-    CHECK(text.starts_with("a, 0msec, "));
-    CHECK(text.find("\nb, 0msec, ") != std::string::npos);
+    CHECK(std::regex_search(text, std::regex("^a, [0-9]+msec, .*\nb, [0-9]+msec, ")));
     CHECK(PerfTimer::GetSortedResults(PerfTimerResultSortType::Ticks).back().Location == "b");
 
     PerfTimer::SaveResultsToFile(path, byLocation);

@@ -6,11 +6,11 @@
 #include "Lark/Account/NoConnection.h"
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/SocialSignIn.h"
+#include "Lark/Account/WelcomeScreen.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/InputFieldWrapper.h"
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Controls/ToastMessage.h"
-#include "Lark/Controls/WelcomeScreen.h"
 #include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
@@ -83,7 +83,7 @@ Task<> LoginScreenController::Login()
         if (currentUser)
             (void)co_await currentUser->Refresh();
         auto const user = currentUser ? currentUser->User() : nullptr;
-        Controls::WelcomeScreen::Open(user ? user->Gender : Api::Gender::male, false);
+        Account::WelcomeScreen::Open(user ? user->Gender : Api::Gender::male, false);
         ClearFields();
     }
     LoadingIndicator::Hide(this);

@@ -8,7 +8,7 @@
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/RegistrationProgressOverlay.h"
 #include "Lark/Account/SignInBackdrop.h"
-#include "Lark/Controls/WelcomeScreen.h"
+#include "Lark/Account/WelcomeScreen.h"
 #include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
@@ -103,7 +103,7 @@ void MainViewController::FinishRegistration()
     RegistrationProgress.Clear();
     form->ClearFields();
     Shell::Router::Next("/landingpage", true);
-    Controls::WelcomeScreen::Open(RegistrationProgress.Gender, true); // Covers the bars of the home page too.
+    Account::WelcomeScreen::Open(RegistrationProgress.Gender, true); // Covers the bars of the home page too.
 }
 
 // ---- Pages

@@ -1,6 +1,7 @@
 #include "Lark/Controls/ControlSpecimen.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Account/WelcomeScreen.h"
 #include "Lark/Controls/BottomMenuOverlay.h"
 #include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/ConfirmationPopup.h"
@@ -12,9 +13,8 @@
 #include "Lark/Controls/OkPopup.h"
 #include "Lark/Controls/RoutingOverlay.h"
 #include "Lark/Controls/ToastMessage.h"
-#include "Lark/Controls/UpdateOverlay.h"
-#include "Lark/Controls/WelcomeScreen.h"
 #include "Lark/Shell/AppCanvas.h"
+#include "Lark/Shell/UpdateOverlay.h"
 #include "Stage/ComponentExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -59,11 +59,11 @@ void ControlSpecimen::OnClick_Permission()
 
 void ControlSpecimen::OnClick_Update()
 {
-    UpdateOverlay::ResetAll();
-    UpdateOverlay::Open(false);
+    Shell::UpdateOverlay::ResetAll();
+    Shell::UpdateOverlay::Open(false);
 }
 
-void ControlSpecimen::OnClick_Welcome() { WelcomeScreen::Open(Api::Gender::female, false); }
+void ControlSpecimen::OnClick_Welcome() { Account::WelcomeScreen::Open(Api::Gender::female, false); }
 
 void ControlSpecimen::OnClick_Route() { RoutingOverlay::Open("/template/UI.Specimen"); }
 

@@ -2,17 +2,17 @@
 
 #include "Core/Text.h"
 #include "Lark/Game/GameEngineBridge.h"
+#include "Lark/Game/GameLocalizationExtensions.h"
+#include "Lark/Game/GameLocalizationUtils.h"
 #include "Lark/Handicaps/Handicap.h"
 #include "Lark/Setup/GameFormatSettings.h"
-#include "Lark/Shell/GameLocalizationExtensions.h"
-#include "Lark/Shell/GameLocalizationUtils.h"
 #include "Lark/Shell/ScriptLocalization.h"
 
 namespace Lark::Setup::GameHelper {
 
 using Handicaps::Handicap;
-using namespace Shell::GameLocalizationExtensions;
-using Shell::GameLocalizationUtils::Formats;
+using namespace Game::GameLocalizationExtensions;
+using Game::GameLocalizationUtils::Formats;
 
 namespace {
 

@@ -5,16 +5,16 @@
 #include "Core/SemVer.h"
 #include "Device/Preferences.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Shell/ActionQueue.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Router.h"
+#include "Lark/Shell/UpdateOverlay.h"
 
 namespace Lark::Shell {
 
-using Controls::UpdateOverlay;
+using Shell::UpdateOverlay;
 
 namespace {
 

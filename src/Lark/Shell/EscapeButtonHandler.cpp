@@ -4,7 +4,6 @@
 #include "Device/Lifecycle.h"
 #include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/PopupWindow.h"
-#include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/CheatMenu.h"
 #include "Lark/Shell/IRoundNavigation.h"
@@ -13,6 +12,7 @@
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/Services.h"
+#include "Lark/Shell/UpdateOverlay.h"
 #include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Scene.h"
@@ -70,7 +70,7 @@ void EscapeButtonHandler::OnEnable() { _back = GetScene().GetInput().OnBack.Add(
 
 void EscapeButtonHandler::HandleBack()
 {
-    if (Controls::UpdateOverlay::IsForcedUpdate())
+    if (Shell::UpdateOverlay::IsForcedUpdate())
         return;
     if (PopupManager::IsOpen())
         return PopupManager::Hide();

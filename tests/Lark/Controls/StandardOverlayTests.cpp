@@ -1,9 +1,9 @@
+#include "Lark/Account/WelcomeScreen.h"
 #include "Lark/Controls/DevicePermissionMissingOverlay.h"
 #include "Lark/Controls/OverlayElements.h"
 #include "Lark/Controls/RoutingOverlay.h"
 #include "Lark/Controls/SlideAnimationComponent.h"
-#include "Lark/Controls/UpdateOverlay.h"
-#include "Lark/Controls/WelcomeScreen.h"
+#include "Lark/Shell/UpdateOverlay.h"
 
 #include <doctest/doctest.h>
 
@@ -35,7 +35,7 @@ struct StandardOverlayTest : Shell::ShellTest {
         Templates::Define("Test/HomePage", "<Node><Test.HomePage/></Node>");
         DefineView("Test/NextPage");
         Shell::Router::Next("/home");
-        UpdateOverlay::ResetAll();
+        Shell::UpdateOverlay::ResetAll();
     }
 };
 
@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(StandardOverlayTest, "The view changes while a colour covers i
 TEST_CASE_FIXTURE(StandardOverlayTest, "The question for an update comes once")
 {
     auto const color = Canvas->GetStatusBar()->StatusBarColor();
-    UpdateOverlay::Open(false);
+    Shell::UpdateOverlay::Open(false);
     Wait(0.3f);
     CHECK(Shows("A new Lark is here"));
     CHECK(Canvas->GetStatusBar()->StatusBarColor() == Color::Clear());
@@ -68,21 +68,21 @@ TEST_CASE_FIXTURE(StandardOverlayTest, "The question for an update comes once")
     CHECK(Canvas->GetStatusBar()->StatusBarColor() == color);
     Wait(0.3f);
     CHECK_FALSE(Shows("A new Lark is here"));
-    UpdateOverlay::Open(true);
+    Shell::UpdateOverlay::Open(true);
     Wait(0.3f);
     CHECK_FALSE(Shows("A new Lark is here"));
 
-    UpdateOverlay::ResetAll();
-    UpdateOverlay::Open(true);
+    Shell::UpdateOverlay::ResetAll();
+    Shell::UpdateOverlay::Open(true);
     Wait(0.3f);
-    CHECK(UpdateOverlay::IsForcedUpdate());
+    CHECK(Shell::UpdateOverlay::IsForcedUpdate());
     CHECK(Shows("too old"));
     CHECK_FALSE(Shows("Later"));
 }
 
 TEST_CASE_FIXTURE(StandardOverlayTest, "A greeting goes by itself and leads to the tour")
 {
-    WelcomeScreen::Open(Api::Gender::other, true);
+    Account::WelcomeScreen::Open(Api::Gender::other, true);
     Wait(0.5f);
     CHECK(Shows("Welcome to Lark"));
     Wait(2.5f);

@@ -8,22 +8,22 @@
 #include "Device/SystemInfo.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Controls/UpdateOverlay.h"
 #include "Lark/Shell/ActionQueue.h"
 #include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/AppVersionManager.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
+#include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/MaintenanceService.h"
 #include "Lark/Shell/MaintenanceView.h"
 #include "Lark/Shell/RateAppManager.h"
 #include "Lark/Shell/RateAppNotification.h"
 #include "Lark/Shell/ShellTest.h"
+#include "Lark/Shell/UpdateOverlay.h"
 
 using namespace Lark;
 using namespace Lark::Shell;
-using Controls::UpdateOverlay;
+using Shell::UpdateOverlay;
 
 namespace {
 

@@ -1,14 +1,14 @@
-#include "Lark/Shell/NameLocalizer.h"
+#include "Lark/Game/NameLocalizer.h"
 
 #include "Lark/Shell/ScriptLocalization.h"
 
-namespace Lark::Shell {
+namespace Lark::Game {
 
 std::string NameLocalizer::GetLocalisedName(std::string_view full, std::span<std::string_view const> prefixes) const
 {
     for (auto const prefix : prefixes) {
         if (!full.empty() && full.starts_with(prefix))
-            return ScriptLocalization::Get(prefix, prefix) + " " + std::string(full.substr(prefix.size()));
+            return Shell::ScriptLocalization::Get(prefix, prefix) + " " + std::string(full.substr(prefix.size()));
     }
     return std::string(full);
 }

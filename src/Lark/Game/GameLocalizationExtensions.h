@@ -8,7 +8,7 @@
 #include "Lark/Game/GameEvent.h"
 
 // What a game, its rounds, groups, teams and players are called on the screen. Missing things have no name.
-namespace Lark::Shell::GameLocalizationExtensions {
+namespace Lark::Game::GameLocalizationExtensions {
 
 inline constexpr std::string_view GroupName = "Group"; // Stored names of groups begin with it: "Group 2".
 

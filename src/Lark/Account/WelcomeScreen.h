@@ -13,7 +13,7 @@ class Label;
 
 }
 
-namespace Lark::Controls {
+namespace Lark::Account {
 
 // Greets who has just signed in or registered. The home page's tour can follow it.
 class WelcomeScreen : public Stage::Component {

@@ -7,7 +7,7 @@
 #include "Lark/Setup/GameFormatConfig.h"
 #include "Lark/Setup/GameFormatSettingType.h"
 
-namespace Lark::Shell {
+namespace Lark::Game {
 
 // What people read about the formats of a game. Everything is empty for format 0, which is none.
 class GameFormatLocalizer {

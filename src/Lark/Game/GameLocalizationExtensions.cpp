@@ -1,13 +1,13 @@
-#include "Lark/Shell/GameLocalizationExtensions.h"
+#include "Lark/Game/GameLocalizationExtensions.h"
 
 #include <algorithm>
 
 #include "Core/IdExtensions.h"
 #include "Core/Text.h"
-#include "Lark/Shell/GameLocalizationUtils.h"
+#include "Lark/Game/GameLocalizationUtils.h"
 #include "Lark/Shell/ScriptLocalization.h"
 
-namespace Lark::Shell::GameLocalizationExtensions {
+namespace Lark::Game::GameLocalizationExtensions {
 
 namespace {
 
@@ -70,7 +70,7 @@ std::string GetRoundDisplayName(Game::GameEvent const& game, Game::EventRoundPtr
 {
     if (!round || !game.IsMultiround)
         return game.Name();
-    return ScriptLocalization::Get("Round_Number", "ROUND {0}", std::max(1, game.GetRoundOrder(round)));
+    return Shell::ScriptLocalization::Get("Round_Number", "ROUND {0}", std::max(1, game.GetRoundOrder(round)));
 }
 
 std::string TeamNameForPlayer(Game::GameEvent const* game, int64_t userId)

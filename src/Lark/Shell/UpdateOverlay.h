@@ -7,10 +7,10 @@
 #include "Lark/Controls/OverlayBase.h"
 #include "Stage/Color.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 // Asks for a newer version of the application; forced, it can't be closed. It comes at most once a run.
-class UpdateOverlay : public OverlayBase, public IAndroidBackButtonOverride {
+class UpdateOverlay : public Controls::OverlayBase, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
@@ -24,7 +24,7 @@ public:
     void OnClick_Close();
 
 private:
-    using OverlayBase::Open;
+    using Controls::OverlayBase::Open;
     void Show(bool isForced);
 
     std::vector<Handle<Stage::Node>> _forcedElements;

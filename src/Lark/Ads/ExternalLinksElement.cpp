@@ -1,13 +1,11 @@
-#include "Lark/Controls/ExternalLinksElement.h"
+#include "Lark/Ads/ExternalLinksElement.h"
 
 #include "Lark/Ads/WebStoreService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/UserAppSettingsService.h"
 #include "Stage/Templates/ComponentType.h"
 
-namespace Lark::Controls {
-
-using Ads::WebStoreService;
+namespace Lark::Ads {
 
 bool ExternalLinksElement::IsOpen() const
 {

@@ -1,16 +1,16 @@
 #include <doctest/doctest.h>
 
 #include "Lark/Game/GameFixture.h"
+#include "Lark/Game/GameLocalizationExtensions.h"
+#include "Lark/Game/GameLocalizationUtils.h"
 #include "Lark/Setup/GameFormatSettings.h"
-#include "Lark/Shell/GameLocalizationExtensions.h"
-#include "Lark/Shell/GameLocalizationUtils.h"
 #include "Lark/Shell/Languages.h"
 
 using namespace Lark;
 using namespace Lark::Shell;
-using namespace Lark::Shell::GameLocalizationExtensions;
-using GameLocalizationUtils::Formats;
-using GameLocalizationUtils::Names;
+using namespace Lark::Game::GameLocalizationExtensions;
+using Game::GameLocalizationUtils::Formats;
+using Game::GameLocalizationUtils::Names;
 
 TEST_CASE("Formats have their titles, and no format has none")
 {

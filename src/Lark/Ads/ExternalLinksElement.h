@@ -2,10 +2,10 @@
 
 #include "Lark/Controls/SettingGates.h"
 
-namespace Lark::Controls {
+namespace Lark::Ads {
 
 // Shows the button of the web shop where there is one for the user's country.
-class ExternalLinksElement : public UserGate {
+class ExternalLinksElement : public Controls::UserGate {
 public:
     static MemberTable const& Members();
 

@@ -1,4 +1,4 @@
-#include "Lark/Controls/WelcomeScreen.h"
+#include "Lark/Account/WelcomeScreen.h"
 
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
@@ -10,7 +10,7 @@
 #include "Stage/Text/Label.h"
 #include "Stage/Tween.h"
 
-namespace Lark::Controls {
+namespace Lark::Account {
 
 using namespace Stage;
 

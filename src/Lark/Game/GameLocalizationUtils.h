@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Lark/Shell/GameFormatLocalizer.h"
-#include "Lark/Shell/NameLocalizer.h"
+#include "Lark/Game/GameFormatLocalizer.h"
+#include "Lark/Game/NameLocalizer.h"
 
 // GameLocalizationUtils::Formats.GetTitle(formatId)
-namespace Lark::Shell::GameLocalizationUtils {
+namespace Lark::Game::GameLocalizationUtils {
 
 inline constexpr NameLocalizer Names;
 inline constexpr GameFormatLocalizer Formats;

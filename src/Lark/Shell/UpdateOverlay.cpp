@@ -1,11 +1,11 @@
-#include "Lark/Controls/UpdateOverlay.h"
+#include "Lark/Shell/UpdateOverlay.h"
 
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/URL.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
-namespace Lark::Controls {
+namespace Lark::Shell {
 
 using namespace Stage;
 

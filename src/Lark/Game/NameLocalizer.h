@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-namespace Lark::Shell {
+namespace Lark::Game {
 
 // Names that the application made itself begin with a word that can be translated: "Group 2".
 class NameLocalizer {
