@@ -44,7 +44,8 @@ endfunction()
 
 # lark_test_scripts(FOLDER folder-below-tests)
 # Scripts that run whole programs: *Tests.sh, for which LARK_BUILD names the folder where these are, and *.lark, which
-# are steps for Lark itself. Those in a folder called Online have a server of their own.
+# are steps for Lark itself. Those in a folder called Online have a server of their own. None touches the data of whoever
+# runs them.
 function(lark_test_scripts)
     cmake_parse_arguments(PARSE_ARGV 0 arg "" FOLDER "")
     set(root ${CMAKE_SOURCE_DIR}/tests)
@@ -53,7 +54,8 @@ function(lark_test_scripts)
         cmake_path(RELATIVE_PATH script BASE_DIRECTORY ${root} OUTPUT_VARIABLE file)
         cmake_path(REMOVE_EXTENSION file OUTPUT_VARIABLE test)
         add_test(NAME ${test} COMMAND bash ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300 ENVIRONMENT LARK_BUILD=${CMAKE_BINARY_DIR})
+        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300
+                             ENVIRONMENT "LARK_BUILD=${CMAKE_BINARY_DIR};LARK_DATA=${CMAKE_BINARY_DIR}/data/${test}")
     endforeach()
     file(GLOB_RECURSE scripts CONFIGURE_DEPENDS ${root}/${arg_FOLDER}/*.lark)
     foreach(script IN LISTS scripts)
@@ -64,7 +66,8 @@ function(lark_test_scripts)
             set(server ${root}/App/with-server)
         endif()
         add_test(NAME ${test} COMMAND ${server} $<TARGET_FILE:lark> --script ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300)
+        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300
+                             ENVIRONMENT LARK_DATA=${CMAKE_BINARY_DIR}/data/${test})
     endforeach()
 endfunction()
 
