@@ -46,12 +46,11 @@ void LandingPage::OnCreate()
         _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
     if (auto const focus = Services::Get<Shell::FocusManager>())
         _subscriptions += focus->OnFocus.Add([this](bool hasFocus) { OnFocus(hasFocus); });
-}
-
-void LandingPage::OnLateUpdate()
-{
-    if (_column && _scrollRect)
-        _column->SetMinHeight(_scrollRect->GetNode()->Height());
+    // From the first frame on, in which the height is known only after the layout.
+    _subscriptions += GetScene().OnBeforeDraw.Add([this] {
+        if (_column && _scrollRect)
+            _column->SetMinHeight(_scrollRect->GetNode()->Height());
+    });
 }
 
 void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
@@ -202,11 +201,7 @@ void LandingPage::StartOnBoarding()
     _topBar->Show();
 }
 
-void LandingPage::OnClick_OpenOwnProfile()
-{
-    if (HasView("/ownprofile"))
-        Controls::RoutingOverlay::Open("/ownprofile");
-}
+void LandingPage::OnClick_OpenOwnProfile() { Controls::RoutingOverlay::Open("/ownprofile"); }
 
 void LandingPage::OnScroll()
 {

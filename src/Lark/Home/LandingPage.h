@@ -60,7 +60,6 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnLateUpdate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnLanguageChanged() override;
 
