@@ -7,6 +7,7 @@
 #include "Core/Log.h"
 #include "Core/Text.h"
 #include "Device/Clock.h"
+#include "Device/Lifecycle.h"
 
 namespace Lark::Shell {
 
@@ -59,7 +60,13 @@ RoutingHistory::RoutingHistory(HistoryFileConfig config) : _config(std::move(con
 {
     if (_config.RestorableTimeInSeconds > 0 && !Text::IsBlank(_config.FileName))
         RestoreFromFile();
-    _saving = OnHistoryUpdated.Add([this](HistoryItem const&, bool) { SaveHistoryToFile(); });
+    _saving += OnHistoryUpdated.Add([this](HistoryItem const&, bool) { SaveHistoryToFile(); });
+    // The start has deleted the file: whoever stays on the restored screen comes back to it too.
+    _saving += Device::Lifecycle::Get().OnQuit.Add([this] { SaveHistoryToFile(); });
+    _saving += Device::Lifecycle::Get().OnFocus.Add([this](bool hasFocus) {
+        if (!hasFocus)
+            SaveHistoryToFile();
+    });
 }
 
 void RoutingHistory::Next(std::string const& uri, ViewContext const& context, bool isLatest)

@@ -55,7 +55,7 @@ private:
 
     std::vector<HistoryItem> _stack; // The newest is the last.
     HistoryFileConfig _config;
-    Subscription _saving;
+    Subscriptions _saving;
 };
 
 }

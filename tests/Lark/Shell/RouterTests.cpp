@@ -222,6 +222,12 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
         IOUtils::DirEnsure(system->DataFolder);
         HistoryFileConfig const config{.FileName = "history.bin", .RestorableTimeInSeconds = 60};
         IOUtils::FileWrite(config.FilePath(), data);
+        {
+            RoutingHistory const restored(config);
+            CHECK(restored.GetLatestEntry().Uri == "/end");
+            CHECK_FALSE(IOUtils::FileExists(config.FilePath()));
+            Device::Lifecycle::Get().OnQuit();
+        }
         CHECK(RoutingHistory(config).GetLatestEntry().Uri == "/end");
         CHECK_FALSE(IOUtils::FileExists(config.FilePath()));
 
