@@ -105,7 +105,9 @@ int OpenWindow(std::string const& route)
     auto& lifecycle = Device::Lifecycle::Get();
     window->OnFocus = [&](bool hasFocus) { lifecycle.OnFocus(hasFocus); };
     auto const quitting = lifecycle.OnQuitRequested.Add([&] { window->Close(); });
+    lifecycle.MoveToBack = [&] { window->Minimize(); };
     window->Run();
+    lifecycle.MoveToBack = nullptr;
     lifecycle.OnQuit();
     return 0;
 }

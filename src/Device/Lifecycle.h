@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "Core/Event.h"
@@ -18,8 +19,8 @@ public:
     // The user leaves from inside the application. Whoever runs its window closes it.
     Event<> OnQuitRequested;
 
-    // Puts the application behind the others; it goes on running. False where the platform knows no such thing.
-    virtual bool MoveToBack() { return false; }
+    // Puts the application behind the others; it goes on running. Whoever runs its window sets it.
+    std::function<void()> MoveToBack;
 
     static std::unique_ptr<Lifecycle> Create();
 };

@@ -16,6 +16,10 @@ namespace Lark::Stage {
 
 namespace {
 
+// While nothing changes, frames come rarely. What comes from outside ends the sleep at once.
+constexpr double SecondsUntilQuiet = 0.5;
+constexpr double QuietFrameSeconds = 0.1;
+
 Key KeyOf(SDL_Keycode code)
 {
     switch (code) {
@@ -138,6 +142,7 @@ void Window::PlaceCandidates()
 
 void Window::Take(SDL_Event const& event)
 {
+    _lastChange = MainLoop::Now();
     auto& input = _scene.GetInput();
     auto const& screen = _scene.Screen();
     auto const touched = [&] {
@@ -217,6 +222,8 @@ void Window::Take(SDL_Event const& event)
     }
 }
 
+void Window::Minimize() { SDL_MinimizeWindow(_renderer->GetWindow()); }
+
 void Window::Run()
 {
     double nextReload = 0;
@@ -234,8 +241,15 @@ void Window::Run()
         auto const drawn = _scene.DrawnFrames();
         MainLoop::StepFrame();
         // A drawn frame has waited for the screen already.
-        auto const left = 1.0 / std::max(_scene.FrameRate, 1) - (MainLoop::Now() - start);
-        if (_scene.DrawnFrames() == drawn && left > 0 && SDL_WaitEventTimeout(&event, int(left * 1000) + 1))
+        auto const now = MainLoop::Now();
+        if (_scene.DrawnFrames() != drawn) {
+            _lastChange = now;
+            continue;
+        }
+        auto next = start + 1.0 / std::max(_scene.FrameRate, 1);
+        if (now - _lastChange > SecondsUntilQuiet)
+            next = std::max(next, std::min(start + QuietFrameSeconds, MainLoop::GetNextDue().value_or(now + 1)));
+        if (next > now && SDL_WaitEventTimeout(&event, int((next - now) * 1000) + 1))
             Take(event);
     }
 }

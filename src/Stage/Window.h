@@ -24,6 +24,7 @@ public:
     // Runs frames until the window is closed, and sleeps while nothing is to be done.
     void Run();
     void Close() { _isOpen = false; }
+    void Minimize();
 
     std::function<void()> OnEachFrame;             // Before it.
     std::function<void(bool hasFocus)> OnFocus;
@@ -38,6 +39,7 @@ private:
     Scene& _scene;
     std::shared_ptr<Renderer> _renderer;
     bool _isOpen = true;
+    double _lastChange = 0; // When something was drawn, or came from outside.
     int64_t _fingers[10] = {}; // Which finger has which number; 0 is free.
 };
 

@@ -138,7 +138,9 @@ bool EscapeButtonHandler::HandleCorvel(HistoryItem const& previous, HistoryItem 
 void EscapeButtonHandler::Quit()
 {
     auto& lifecycle = Device::Lifecycle::Get();
-    if (!lifecycle.MoveToBack())
+    if (lifecycle.MoveToBack)
+        lifecycle.MoveToBack();
+    else
         lifecycle.OnQuitRequested();
 }
 
