@@ -36,7 +36,7 @@ public:
     float Elasticity = 0.1f;         // Seconds that the way back takes, about.
     bool HasInertia = true;
     float DecelerationRate = 0.135f; // Share of the speed that is left after a second.
-    float ScrollSensitivity = 60;    // Units a notch of the mouse wheel.
+    float ScrollSensitivity = 160;   // Units a notch of the mouse wheel.
     // A drag that begins across the own axis moves the views and pagers around this one instead.
     bool RoutesAcrossDrags = false;
     ControlEvent<Vec2> OnValueChanged; // Normalised position; once for every real change of the content's place.

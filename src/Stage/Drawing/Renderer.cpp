@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace Lark::Stage {
 
@@ -43,6 +44,7 @@ std::shared_ptr<Renderer> Renderer::Create(Options const& options)
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // Else the first click on another window does nothing.
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     bool const hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
     if (!options.IsVisible || !hasDisplay)
@@ -53,8 +55,8 @@ std::shared_ptr<Renderer> Renderer::Create(Options const& options)
     }
 
     std::shared_ptr<Renderer> result(new Renderer());
-    auto const flags =
-        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.IsVisible ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_HIDDEN);
+    auto const flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN
+        | (options.IsVisible ? SDL_WINDOW_RESIZABLE : 0);
     result->_window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
         options.Width, options.Height, Uint32(flags));
     if (result->_window)
@@ -65,6 +67,7 @@ std::shared_ptr<Renderer> Renderer::Create(Options const& options)
         Log::Error(std::string("Nothing can be drawn: ") + SDL_GetError());
         return nullptr;
     }
+    result->_isHidden = options.IsVisible;
     result->_id = ++LastId;
     Latest = result.get();
     return result;
@@ -106,6 +109,8 @@ void Renderer::Draw(Scene& scene)
     SDL_SetRenderDrawColor(_renderer, background.R, background.G, background.B, 255);
     SDL_RenderClear(_renderer);
     Submit(_list, nullptr);
+    if (std::exchange(_isHidden, false))
+        SDL_ShowWindow(_window);
     SDL_RenderPresent(_renderer);
 }
 

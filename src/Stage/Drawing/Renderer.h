@@ -58,6 +58,7 @@ private:
 
     SDL_Window* _window = nullptr;
     SDL_Renderer* _renderer = nullptr;
+    bool _isHidden = false; // Until there is something to see.
     uint64_t _id = 0;
     DrawList _list;
     DrawList _captureList;
