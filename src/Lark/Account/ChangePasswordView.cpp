@@ -24,6 +24,9 @@ void ChangePasswordView::OnCreate()
     for (auto const& field : {newPasswordObject, confirmPasswordObject})
         field->GetInputField()->OnValueChanged.Add(this, &ChangePasswordView::OnValueChanged);
     confirmPasswordObject->GetInputField()->OnEndEdit.Add(this, &ChangePasswordView::OnPasswordRepeated);
+    confirmPasswordObject->AddValidationFunction(
+        [this](auto const& text) { return text.empty() || text == newPasswordObject->Text(); },
+        "Validation_PasswordDoesNotMatch", Controls::ValidationTriggerType::OnEndEdit);
 }
 
 void ChangePasswordView::OnOpen(Shell::ViewContext const&, bool) { Clear(); }

@@ -19,7 +19,10 @@ void PasswordRules::ShowFailure(ErrorPtr const& error)
 {
     UIPopupPreset popup;
     popup.HeadlineText = ScriptLocalization::Get("ChangePassword_Failed", "Changing password failed");
-    popup.ContentText = ScriptLocalization::FormatMessage(error, true);
+    // The same code means, with another status, that the session has ended.
+    bool const isWrongPassword = error->Code == 100 && error->SubCode == 1 && error->StatusCode == 403;
+    popup.ContentText = isWrongPassword ? ScriptLocalization::Get("ChangePassword_WrongPassword")
+                                        : ScriptLocalization::FormatMessage(error, true);
     popup.Buttons = {{.Id = "Ok", .Label = "Ok"}};
     TaskUtils::Forget(PopupManager::Show(popup));
 }
