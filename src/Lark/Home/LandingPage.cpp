@@ -20,6 +20,7 @@
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutElement.h"
+#include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Home {

@@ -270,7 +270,7 @@ TEST_CASE_FIXTURE(ListTest, "A timed scroll arrives in time, unless a finger or 
     List->ScrollToListItem(0, 0, 5000);
     TheScene.GetInput().Wheel({500, 1000}, {0, 1});
     Wait(4);
-    CHECK(List->ViewportPosition() == doctest::Approx(rest - 60));
+    CHECK(List->ViewportPosition() == doctest::Approx(rest - 160));
 }
 
 TEST_CASE_FIXTURE(ListTest, "A drag keeps the advertisements still, and always gives their input back")

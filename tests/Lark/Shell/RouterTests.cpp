@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "Core/IOUtils.h"
+#include "Device/Lifecycle.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Controls/OkPopup.h"
 #include "Lark/Shell/ShellTest.h"

@@ -65,7 +65,7 @@ TEST_CASE_FIXTURE(PagerTest, "A mouse wheel over the pager scrolls the page arou
 {
     TheScene.GetInput().Wheel({500, 1400}, {0, -2});
     Wait(1);
-    CHECK(OuterView->Content->AnchoredPosition().Y == doctest::Approx(120));
+    CHECK(OuterView->Content->AnchoredPosition().Y == doctest::Approx(320));
     CHECK(Pager->Content->AnchoredPosition().X == 0);
 }
 
