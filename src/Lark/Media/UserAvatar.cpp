@@ -146,7 +146,7 @@ void UserAvatar::Setup(std::string const& url, std::string const& userName, int6
 void UserAvatar::SetPerson(std::string const& userName, int64_t userId)
 {
     if (_name)
-        _name->SetText(userName);
+        _name->SetText(RichText::Escape(userName));
     bool const hasName = !Text::IsBlank(userName);
     if (_initials)
         _initials->SetText(GetInitials(userName));

@@ -41,7 +41,7 @@ void FriendRequestListElement::Setup(Api::UserObjectPtr user)
     _avatar->Setup(_user);
     auto const club = Api::UserObjectExtensions::GetHomeClubName(*_user);
     auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(_user->Hcp, "N1");
-    _infoText->SetText(Text::IsBlank(club) ? handicap : club + " | " + handicap);
+    _infoText->SetText(Text::IsBlank(club) ? handicap : RichText::Escape(club) + " | " + handicap);
     ShowButtons(!_user->HasFriendRequest && _user->HasRequestedMyFriendship, _user->HasFriendRequest);
 }
 

@@ -23,7 +23,7 @@ struct RequestTest : Testing::AnswerBook, Testing::SessionFixture, Shell::ShellT
         Karin = AddUser(8, "Karin");
         Karin->HomeClub = " ";
         Karin->HasRequestedMyFriendship = true;
-        Leo = AddUser(9, "Leo");
+        Leo = AddUser(9, "<b>Leo");
         Leo->HasFriendRequest = true;
         CommunityAPI::OverrideUserCommunity(7, Community);
     }
@@ -70,6 +70,7 @@ TEST_CASE_FIXTURE(RequestTest, "A request is answered in its row, and can be ans
 
     Answer("POST user/7/relationship/9/cancel", "{}");
     row->Setup(Leo);
+    CHECK(Shows("<b>Leo")); // As the golfer spells it.
     CHECK_FALSE(Shows("Great! You are now friends."));
     CHECK_FALSE(Shows("icon:check"));
     Tap("icon:close");
