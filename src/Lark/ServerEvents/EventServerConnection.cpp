@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <fmt/format.h>
+
 #include "Core/EnumNames.h"
 #include "Core/Log.h"
 #include "Core/QueryUtils.h"
@@ -39,6 +41,7 @@ void EventServerConnection::Remove(uint64_t id)
 
 void EventServerConnection::ChangeServer(Shell::ServerType server)
 {
+    Log(fmt::format("SSEServer::ChangeServer:{}", _config.Endpoint));
     if (std::exchange(_config.Server, server) != server)
         TryDisconnect();
 }
@@ -54,6 +57,8 @@ void EventServerConnection::SetQueryParams(std::map<std::string, std::string> qu
 // Ends with the connection.
 Task<> EventServerConnection::CheckHealth()
 {
+    Log(fmt::format(
+        "SSEServer::StartHealthCheck: {}, Delay: {}", _config.Endpoint, _config.HealthCheckStartDelay.TotalSeconds()));
     co_await TaskUtils::SafeDelay(_config.HealthCheckStartDelay);
     while (true) {
         Check();
@@ -66,7 +71,7 @@ void EventServerConnection::Check()
     using enum Device::EventStream::State;
     bool const isWanted = HasListeners() && _session.Data().IsValid();
     auto const state = State();
-    Log("HealthCheck: " + EnumText(state) + (isWanted ? "" : ", not wanted"));
+    Log(fmt::format("SSEServer::HealthCheck:{}: {}, {}", _config.Endpoint, EnumText(state), HasListeners()));
     if (!isWanted && (state == Open || state == Closed))
         TryDisconnect();
     else if (isWanted && (state == Initial || state == Closed))
@@ -82,18 +87,20 @@ Device::EventStream::State EventServerConnection::State() const
 
 void EventServerConnection::TryConnect()
 {
+    Log(fmt::format("SSEServer:TryConnect:{}", _config.Endpoint));
     TryDisconnect();
     _uri = _config.GenerateUri();
-    Log("TryConnect: " + _uri);
     _stream = Device::EventStreams::Get().Open(_uri, {{"Authorization", "Bearer " + _session.Data().AccessToken}});
     _streamEvents += _stream->OnOpen.Add([this] {
-        Log(_isOpen ? "OnSSEOpen: again" : "OnSSEOpen");
+        Log(fmt::format("SSEServer::OnSSEOpen:{}: New: {} {}", _config.Endpoint, !_isOpen, _uri));
         OnOpen(std::exchange(_isOpen, true));
     });
-    _streamEvents += _stream->OnError.Add([this](std::string const& reason) { Log("OnSSEError: " + reason); });
+    _streamEvents += _stream->OnError.Add([this](std::string const& reason) {
+        Log(fmt::format("SSEServer::OnSSEError:{}: {}, {}, {}", _config.Endpoint, _uri, EnumText(State()), reason));
+    });
     _streamEvents += _stream->OnMessage.Add([this](Device::ServerEvent const& event) { TakeMessage(event); });
     _streamEvents += _stream->OnClosed.Add([this] {
-        Log("OnSSEClosed");
+        Log(fmt::format("SSEServer::OnSSEClosed:{}: {}, {}", _config.Endpoint, _uri, EnumText(State())));
         TryDisconnect();
     });
 }
@@ -102,7 +109,7 @@ void EventServerConnection::TryDisconnect()
 {
     if (!_stream)
         return;
-    Log("TryDisconnect");
+    Log(fmt::format("SSEServer:TryDisconnect:{}", _config.Endpoint));
     _isOpen = false;
     _streamEvents.Clear();
     _stream.reset();
@@ -111,7 +118,8 @@ void EventServerConnection::TryDisconnect()
 void EventServerConnection::TakeMessage(Device::ServerEvent const& event)
 {
     Message const message(_uri, State(), event);
-    Log("OnSSEMessage: " + message.ToString());
+    Log(fmt::format("SSEServer::OnSSEMessage:{}: {}, {}, {}, {}, {}", _config.Endpoint, _uri, EnumText(message.State),
+        event.Id, event.Name, event.Data));
     // Some of those who listen may go, and the connection with them.
     Watch const self(*this);
     for (auto const& listener : std::vector(_listeners)) {
@@ -126,7 +134,7 @@ void EventServerConnection::TakeMessage(Device::ServerEvent const& event)
 void EventServerConnection::Log(std::string const& text) const
 {
     if (_config.LogsEnabled)
-        Lark::Log::Info("SSEServer:" + _config.Endpoint + ": " + text);
+        Lark::Log::Info(text);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Core/Log.h"
 #include "Core/QueryUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
@@ -34,11 +35,13 @@ void EventService::OnFocusChanged(bool hasFocus)
 Subscription EventService::AddEventListener(
     std::string const& endpointWithQueryParameters, std::string eventType, MessageReceived onMessage)
 {
+    Log("AddEventListener | Args: " + endpointWithQueryParameters + "," + eventType);
     return GetConnection(endpointWithQueryParameters, true).AddListener(std::move(eventType), std::move(onMessage));
 }
 
 Subscription EventService::AddConnectionOpenedListener(std::string const& endpoint, ConnectionOpen onOpen)
 {
+    Log("AddConnectionOpenedListener | Args: " + endpoint);
     return GetConnection(endpoint, false).OnOpen.Add(std::move(onOpen));
 }
 
@@ -50,6 +53,8 @@ EventServerConnection& EventService::GetConnection(std::string const& endpointWi
         : QueryUtils::ParseQuery(endpointWithQueryParameters);
     auto const found =
         std::ranges::find(_connections, endpoint, [](auto const& connection) { return connection->Config().Endpoint; });
+    Log(std::string("GetConnection:: ") + (found != _connections.end() ? "Use old" : "Create new")
+        + " | Args: " + endpoint);
     if (found != _connections.end()) {
         if (updateParams)
             (*found)->SetQueryParams(std::move(query));
@@ -65,6 +70,12 @@ EventServerConnection& EventService::GetConnection(std::string const& endpointWi
     };
     _connections.push_back(connection);
     return *connection;
+}
+
+void EventService::Log(std::string const& text) const
+{
+    if (_debug)
+        Lark::Log::Info("EventService::" + text);
 }
 
 }

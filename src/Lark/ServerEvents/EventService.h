@@ -34,6 +34,7 @@ public:
 private:
     void OnFocusChanged(bool hasFocus);
     EventServerConnection& GetConnection(std::string const& endpointWithQueryParameters, bool updateParams);
+    void Log(std::string const& text) const;
 
     Api::ISession& _session;
     bool _debug;
