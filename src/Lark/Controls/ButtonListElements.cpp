@@ -5,6 +5,7 @@
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/Controls/SelectionLook.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -55,6 +56,8 @@ void ButtonListButtonElement::Setup(ButtonListButtonConfig const& config, std::f
         SceneNodeExtensions::SetActive(_icon, config.Selected);
         if (_icon)
             _icon->SetIcon("check");
+        if (auto const look = GetComponent<SelectionLook>(); look && !config.FontColor)
+            look->ShowSelected(config.Selected);
     }
 }
 
