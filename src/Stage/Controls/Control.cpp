@@ -1,5 +1,7 @@
 #include "Stage/Controls/Control.h"
 
+#include "Stage/ComponentExtensions.h"
+#include "Stage/Controls/ScrollView.h"
 #include "Stage/Controls/SelectionLook.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Scene.h"
@@ -14,6 +16,12 @@ namespace Lark::Stage {
 namespace {
 
 constexpr Color PressedText{1, 1, 1, 0.5f};
+
+bool ScrollsWithPage(Node const* node)
+{
+    auto const view = node->GetComponentInParent<ScrollView>();
+    return view && (view->IsVertical || view->IsHorizontal);
+}
 
 }
 
@@ -47,7 +55,15 @@ void Control::OnPointerDown(PointerEvent&)
     if (!IsInteractable())
         return;
     _isPressed = true;
-    ShowState();
+    if (!ScrollsWithPage(GetNode())) {
+        ShowState();
+        return;
+    }
+    // The finger may be about to scroll: nothing flashes up then.
+    ComponentExtensions::RunActionAfter(this, TimeSpan::FromSeconds(0.05), [this] {
+        if (_isPressed)
+            ShowState();
+    });
 }
 
 void Control::OnPointerUp(PointerEvent&)

@@ -5,6 +5,7 @@
 #include "Lark/Controls/CustomisableButton.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Text/Label.h"
 
@@ -87,6 +88,18 @@ TEST_CASE_FIXTURE(StageTest, "A press shows on rows without a plate and on icons
     row->SetActive(false); // Back into the pool.
     row->SetActive(true);
     CHECK(alpha("Text") == 1);
+    Release({540, 300});
+
+    // Where a page scrolls, it shows as soon as the finger rests.
+    auto const page = Root->AddComponent<ScrollView>();
+    page->Content = Handle<Node>(row);
+    Press({540, 300});
+    CHECK(alpha("Text") == 1);
+    Wait(0.1f);
+    CHECK(alpha("Text") == 0.5f);
+    Move({540, 400});
+    CHECK(alpha("Text") == 1);
+    Release({540, 400});
     row->GetComponent<Button>()->SetInteractable(false);
     CHECK(alpha("Text") == 0.7f);
 }
