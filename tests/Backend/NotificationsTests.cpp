@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <doctest/doctest.h>
 
 #include "Backend/TestServer.h"
@@ -11,7 +13,7 @@ TEST_CASE("What happens to a golfer reaches the device that is registered for th
 {
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
-    std::string const token = "push-test-" + std::to_string(bo.UserId);
+    std::string const token = "push-test-" + std::to_string(getpid());
     std::string const device = R"({"IsValid":true,"Provider":"FCM","Token":")" + token + "\"}";
     std::string received;
     Mailbox const phone(Mailbox::SharedPath(token), [&](std::string const& text) { received = text; });

@@ -1,5 +1,6 @@
 #include "Stage/StageTest.h"
 
+#include "Core/TemporaryFolder.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Resources.h"
@@ -161,12 +162,12 @@ TEST_CASE_FIXTURE(StageTest, "Named movements play by name, by flag and tell the
 TEST_CASE_FIXTURE(StageTest, "A template that changes on the disk changes what is shown")
 {
     namespace fs = std::filesystem;
-    auto const folder = fs::temp_directory_path() / "lark-template-test";
+    Lark::Testing::TemporaryFolder const temporary;
+    fs::path const folder(temporary.Path);
     auto const write = [&](std::string const& content, int age) {
         std::ofstream(folder / "Live.xml") << content;
         fs::last_write_time(folder / "Live.xml", fs::file_time_type::clock::now() - std::chrono::seconds(age));
     };
-    fs::create_directories(folder);
     auto const former = Resources::Folder();
     Resources::SetFolder(folder.string());
     write("<Node><Node Name='Title' Height='50'><Label Text='Old'/></Node></Node>", 60);
@@ -214,5 +215,4 @@ TEST_CASE_FIXTURE(StageTest, "A template that changes on the disk changes what i
     CHECK(root->Find("Mark")->WorldRect().Center().X == 300);
     CHECK(root->Find("Mark")->Width() == 200);
     Resources::SetFolder(former);
-    fs::remove_all(folder);
 }

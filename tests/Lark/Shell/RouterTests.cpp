@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "Core/IOUtils.h"
+#include "Core/TemporaryFolder.h"
 #include "Device/Lifecycle.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Controls/OkPopup.h"
@@ -219,8 +220,8 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
     SUBCASE("goes on at the newest screen that may be restored")
     {
         Device::StandIn<Device::SimulatedSystemInfo> system;
-        system->DataFolder = std::filesystem::temp_directory_path() / "lark-history-test";
-        IOUtils::DirEnsure(system->DataFolder);
+        Testing::TemporaryFolder const folder;
+        system->DataFolder = folder.Path;
         HistoryFileConfig const config{.FileName = "history.bin", .RestorableTimeInSeconds = 60};
         IOUtils::FileWrite(config.FilePath(), data);
         {
@@ -236,7 +237,6 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
         std::filesystem::last_write_time(
             config.FilePath(), std::filesystem::file_time_type::clock::now() - std::chrono::seconds(90));
         CHECK_FALSE(RoutingHistory(config).HasHistory());
-        IOUtils::DirDelete(system->DataFolder, true);
     }
 }
 
