@@ -147,6 +147,61 @@ Task<> LoadSuggestions(Social::SuggestionAPI& suggestions, int64_t userId)
     (void)co_await members;
 }
 
+// The number on the application's icon.
+void CountNews(Bootloader& boot, AppBadgeService& badge, FocusManager& focus,
+    Notifications::MessagingAPI& notifications, Chat::ConversationManager& conversations)
+{
+    badge.AddCount([&] { return notifications.NewNotificationsCount; });
+    badge.AddCount([&] { return int(conversations.TotalUnreadCount()); });
+    boot.KeepListener(conversations.OnConversationsUpdated.Add([&](auto const&) { badge.Refresh(); }));
+    boot.KeepListener(notifications.OnInAppNotificationReceived.Add([&](auto const&) { badge.Refresh(); }));
+    boot.KeepListener(notifications.OnInAppNotificationCountsChanged.Add([&](auto const&) {
+        if (focus.HasFocus()) // Else the push itself says what the icon shows.
+            badge.Refresh();
+    }));
+}
+
+void FollowLinks(Bootloader& boot, DeeplinkManager& links, AdjustManager& adjust, AnalyticsService& analytics,
+    Notifications::MessagingManager& messaging)
+{
+    links.AddResolver([&](std::string const& link) { return ResolveAttribution(adjust, link); });
+    boot.KeepListener(
+        adjust.OnDeferredDeeplinkReceived.Add([&](std::string const& link) { adjust.ReattributeDeeplink(link); }));
+    boot.KeepListener(links.OnDeeplinkOpened.Add(
+        [&](std::string const& link) { analytics.Log("DeeplinkOpened", {{"deeplink", link}}); }));
+    boot.KeepListener(links.OnInvalidDeeplink.Add([&](std::string const& link) {
+        analytics.LogError(Error::DeeplinkInvalid()->SetSource(link)->SetMessage("Failed to create URI"));
+    }));
+    boot.KeepListener(links.OnPushOpened.Add(
+        [&](std::string const& type) { analytics.Log("PushNotificationOpened", {{"notificationType", type}}); }));
+    boot.KeepListener(messaging.OnPushReceived.Add(
+        [&](bool isLaunch, Device::PushData const& data) { links.OnPushReceived(isLaunch, data); }));
+    boot.KeepListener(links.OnNotificationOpened.Add(
+        [&](std::string const& id) { TaskUtils::Forget(messaging.API.MarkNotificationAsSeen(id)); }));
+}
+
+// What is loaded for the signed-in user, and forgotten with it.
+void LoadForUser(Bootloader& boot, AppManager& manager, Social::SuggestionAPI& suggestions)
+{
+    manager.AddLoader([](int64_t, bool) -> Task<> { (void)co_await TriggersAPI::Sync(); });
+    boot.KeepListener(manager.OnClear.Add(TriggersAPI::Clear));
+    manager.AddLoader(
+        [](int64_t userId, bool) -> Task<> { (void)co_await Social::CommunityAPI::UserCommunityByID(userId); });
+    boot.KeepListener(manager.OnClear.Add(Social::CommunityAPI::Clear));
+    manager.AddLoader([](int64_t, bool fullRefresh) -> Task<> {
+        if (fullRefresh)
+            (void)co_await UserCoursesAPI::FetchCurrentUserCourseInfos();
+    });
+    boot.KeepListener(manager.OnClear.Add(UserCoursesAPI::Clear));
+    manager.AddLoader([](int64_t, bool) -> Task<> {
+        (void)co_await Services::Get<Notifications::MessagingAPI>()->RefreshNotificationCounts();
+    });
+    manager.AddLoader([&suggestions](int64_t userId, bool fullRefresh) {
+        return fullRefresh ? LoadSuggestions(suggestions, userId) : Task<>::Completed();
+    });
+    boot.KeepListener(manager.OnClear.Add([&suggestions] { suggestions.Clear(); }));
+}
+
 }
 
 void StartServices(Bootloader& boot)
@@ -273,53 +328,12 @@ void StartServices(Bootloader& boot)
     Add<Notifications::OneSignalService>(session, currentUser, crashReport);
     auto& notifications = Add<Notifications::MessagingAPI>(session);
     auto& messaging = Add<Notifications::MessagingManager>(session, notifications, analytics, focus);
-    auto& badge = Add<AppBadgeService>(session);
-    badge.AddCount([&] { return notifications.NewNotificationsCount; });
-    badge.AddCount([&] { return int(conversations.TotalUnreadCount()); });
-    boot.KeepListener(conversations.OnConversationsUpdated.Add([&](auto const&) { badge.Refresh(); }));
-    boot.KeepListener(notifications.OnInAppNotificationReceived.Add([&](auto const&) { badge.Refresh(); }));
-    boot.KeepListener(notifications.OnInAppNotificationCountsChanged.Add([&](auto const&) {
-        if (focus.HasFocus()) // Else the push itself says what the icon shows.
-            badge.Refresh();
-    }));
+    CountNews(boot, Add<AppBadgeService>(session), focus, notifications, conversations);
     Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());
     CheatMenu::LoadOverrides();
 
-    links.AddResolver([&](std::string const& link) { return ResolveAttribution(adjust, link); });
-    boot.KeepListener(
-        adjust.OnDeferredDeeplinkReceived.Add([&](std::string const& link) { adjust.ReattributeDeeplink(link); }));
-    boot.KeepListener(links.OnDeeplinkOpened.Add(
-        [&](std::string const& link) { analytics.Log("DeeplinkOpened", {{"deeplink", link}}); }));
-    boot.KeepListener(links.OnInvalidDeeplink.Add([&](std::string const& link) {
-        analytics.LogError(Error::DeeplinkInvalid()->SetSource(link)->SetMessage("Failed to create URI"));
-    }));
-    boot.KeepListener(links.OnPushOpened.Add(
-        [&](std::string const& type) { analytics.Log("PushNotificationOpened", {{"notificationType", type}}); }));
-    boot.KeepListener(messaging.OnPushReceived.Add(
-        [&](bool isLaunch, Device::PushData const& data) { links.OnPushReceived(isLaunch, data); }));
-    boot.KeepListener(links.OnNotificationOpened.Add(
-        [&](std::string const& id) { TaskUtils::Forget(notifications.MarkNotificationAsSeen(id)); }));
-
-    // ---- What is loaded for the signed-in user, and forgotten with it
-
-    manager.AddLoader([](int64_t, bool) -> Task<> { (void)co_await TriggersAPI::Sync(); });
-    boot.KeepListener(manager.OnClear.Add(TriggersAPI::Clear));
-    manager.AddLoader(
-        [](int64_t userId, bool) -> Task<> { (void)co_await Social::CommunityAPI::UserCommunityByID(userId); });
-    boot.KeepListener(manager.OnClear.Add(Social::CommunityAPI::Clear));
-    manager.AddLoader([](int64_t, bool fullRefresh) -> Task<> {
-        if (fullRefresh)
-            (void)co_await UserCoursesAPI::FetchCurrentUserCourseInfos();
-    });
-    boot.KeepListener(manager.OnClear.Add(UserCoursesAPI::Clear));
-    manager.AddLoader([](int64_t, bool) -> Task<> {
-        (void)co_await Services::Get<Notifications::MessagingAPI>()->RefreshNotificationCounts();
-    });
-    manager.AddLoader([&suggestions](int64_t userId, bool fullRefresh) {
-        return fullRefresh ? LoadSuggestions(suggestions, userId) : Task<>::Completed();
-    });
-    boot.KeepListener(manager.OnClear.Add([&suggestions] { suggestions.Clear(); }));
-
+    FollowLinks(boot, links, adjust, analytics, messaging);
+    LoadForUser(boot, manager, suggestions);
     manager.StartService();
     links.StartService();
     Watch = nullptr;
