@@ -53,6 +53,8 @@ void NotificationsView::OnOpen(Shell::ViewContext const&, bool)
     auto& device = Notifications::Get();
     _cachedPermissionStatus = device.Permission();
     CheckSettingsReminder();
+    _isLoading = true;
+    _hasFailed = false;
     ShowNotifications();
     TaskUtils::Forget(UpdateNotifications());
     _subscriptions.Clear(); // Another language opens it again.
@@ -73,7 +75,8 @@ void NotificationsView::ShowNotifications()
     _rows = notifications ? notifications->Notifications : MessagingAPI::List();
     // Places for sponsors stay out: nobody fills them.
     std::erase_if(_rows, [](auto const& row) { return row->TargetType == TargetType::Advertisement; });
-    _emptyState->SetActive(_rows.empty());
+    _emptyState->SetActive(_rows.empty() && !_isLoading && !_hasFailed);
+    _failedState->SetActive(_rows.empty() && _hasFailed);
     _list->LazyRebuild();
 }
 
@@ -82,7 +85,9 @@ Task<> NotificationsView::UpdateNotifications()
     auto const notifications = Services::Get<MessagingAPI>();
     if (!notifications)
         co_return;
-    (void)co_await notifications->RefreshNotifications(true);
+    auto const refreshed = co_await notifications->RefreshNotifications(true);
+    _isLoading = false;
+    _hasFailed = refreshed.HasError();
     if (!ShouldUpdate())
         co_return;
     ShowNotifications();
@@ -191,6 +196,7 @@ MemberTable const& NotificationsView::Members()
     static auto const table = MemberTable::Of<View, ViewBase>({
         Field<&View::_list>("_list"),
         Field<&View::_emptyState>("_emptyState"),
+        Field<&View::_failedState>("_failedState"),
         Field<&View::_notificationTemplate>("_notificationTemplate"),
         Field<&View::_headerTemplate>("_headerTemplate"),
         Field<&View::_banner>("_banner"),

@@ -71,6 +71,7 @@ private:
 
     Handle<Controls::ListScrollRect> _list;
     Handle<Stage::Node> _emptyState;
+    Handle<Stage::Node> _failedState;
     Handle<NotificationElement> _notificationTemplate;
     Handle<NotificationHeader> _headerTemplate;
     Handle<Stage::Node> _banner;
@@ -82,6 +83,8 @@ private:
     Stage::Ease _ease = Stage::Ease::OutCubic;
 
     MessagingAPI::List _rows;
+    bool _isLoading = false;
+    bool _hasFailed = false;
     Device::NotificationPermission _cachedPermissionStatus{};
     Stage::TweenSlot _bannerTween;
     Subscriptions _subscriptions; // While it is open.

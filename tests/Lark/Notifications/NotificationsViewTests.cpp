@@ -18,8 +18,12 @@ namespace CommunityAPI = Social::CommunityAPI;
 
 namespace {
 
+bool IsServerDown = false;
+
 void AnswerCall(Testing::ScriptedServer::Connection& connection, Testing::ReceivedRequest const& request)
 {
+    if (IsServerDown)
+        return connection.Answer(503, "");
     auto const& target = request.Target;
     std::string data = "null";
     if (target.ends_with("/notifications"))
@@ -82,7 +86,7 @@ TEST_CASE_FIXTURE(NotificationsTest, "Whoever opens the notifications has seen t
 {
     Router::Next("/notifications");
     auto const nothing = Canvas->GetNode()->FindDeep("Empty");
-    CHECK(nothing->IsActiveInHierarchy()); // No frame has gone by, so no answer either.
+    CHECK_FALSE(nothing->IsActiveInHierarchy()); // Nobody knows yet.
     REQUIRE(WaitUntil([&] { return WasAsked("/notifications/seen"); }));
     Wait(0.5f);
     CHECK_FALSE(nothing->IsActiveInHierarchy());
@@ -92,6 +96,20 @@ TEST_CASE_FIXTURE(NotificationsTest, "Whoever opens the notifications has seen t
     CHECK(Shows("Earlier"));
     CHECK(Shows("Owen Hartley liked your round Medal"));
     CHECK(Shows(" | Ternholm Links"));
+}
+
+TEST_CASE_FIXTURE(NotificationsTest, "Without a server nobody says that all is quiet")
+{
+    IsServerDown = true;
+    Router::Next("/notifications");
+    auto const failed = Canvas->GetNode()->FindDeep("Failed");
+    CHECK(WaitUntil([&] { return failed->IsActiveInHierarchy(); }));
+    CHECK_FALSE(Canvas->GetNode()->FindDeep("Empty")->IsActiveInHierarchy());
+    IsServerDown = false;
+    Router::Next("/landingpage");
+    Router::Next("/notifications");
+    CHECK(WaitUntil([&] { return Shows("Earlier"); }));
+    CHECK_FALSE(failed->IsActiveInHierarchy());
 }
 
 TEST_CASE_FIXTURE(NotificationsTest, "A request for friendship is answered in its row")
