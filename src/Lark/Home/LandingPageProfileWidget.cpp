@@ -65,7 +65,10 @@ void LandingPageProfileWidget::ClearUI()
     _avatar->Clear();
     _cover->Clear();
     _nameObject->SetText("");
+    _hcp->SetText("");
     _friendsCount->SetText("-");
+    SceneNodeExtensions::SetActiveIfNeeded(_hasFriendsElement, true);
+    SceneNodeExtensions::SetActiveIfNeeded(_noFriendsElement, false);
 }
 
 void LandingPageProfileWidget::SetExtraData(Api::UserExtraProperties const& props)
@@ -76,7 +79,7 @@ void LandingPageProfileWidget::SetExtraData(Api::UserExtraProperties const& prop
     SceneNodeExtensions::SetActiveIfNeeded(_noFriendsElement, count < 1);
 }
 
-void LandingPageProfileWidget::Reset() { SetExtraData({}); }
+void LandingPageProfileWidget::Reset() { ClearUI(); }
 
 void LandingPageProfileWidget::SetWelcomeText(DateTime userCreated)
 {

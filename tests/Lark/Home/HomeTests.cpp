@@ -99,7 +99,8 @@ TEST_CASE_FIXTURE(SignedInTest, "The home page shows the golfer, and loads again
 
     Session->Clear();
     CHECK(probe->Take() == Texts{"reset"});
-    CHECK(Shows("Golf is better with friends"));
+    for (auto const text : {"Maja", "12.4", "38 friends", "Golf is better with friends"})
+        CHECK_FALSE(Shows(text)); // The next golfer sees nothing of it.
 }
 
 TEST_CASE_FIXTURE(SignedInTest, "Who changes the language sees no word of the old one")
