@@ -20,6 +20,7 @@ MessagingAPI::MessagingAPI(Api::ISession& session)
           _owner = data.UserId;
           _cache.FullClear();
           Clear();
+          OnInAppNotificationCountsChanged({}); // The bell forgets the last golfer too.
       }))
 {
 }

@@ -91,6 +91,7 @@ TEST_CASE("Notifications are fetched once in 15 seconds and belong to who is sig
     CHECK(MessagingFixture::Run(late).Value().size() == 2);
     CHECK(api.Notifications.empty());
     CHECK(api.NewNotificationsCount == 0);
+    CHECK(unread == 0);
     CHECK(MessagingFixture::Run(api.RefreshNotifications(true)).Error() == Error::InvalidSession());
 }
 
