@@ -4,7 +4,7 @@
 #include "Lark/Chat/ConversationManager.h"
 #include "Lark/Media/MediaViewBridge.h"
 #include "Lark/Media/TextureExtensions.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Image.h"
@@ -49,8 +49,7 @@ Task<> MediaPostView::Close(bool mediaAccepted)
         if (error) {
             error->DebugLog("MediaPostView::Close: ");
             Shell::PopupManager::Error(error);
-            if (auto const analytics = Services::Get<Shell::AnalyticsService>())
-                analytics->LogError(error);
+            Shell::Analytics::LogError(error);
         }
         if (opening != _openings || !IsActiveAndEnabled())
             co_return;

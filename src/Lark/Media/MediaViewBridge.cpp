@@ -8,7 +8,7 @@
 #include "Lark/Media/MediaGallery.h"
 #include "Lark/Media/MediaOverlay.h"
 #include "Lark/Media/MediaPostView.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
@@ -46,9 +46,8 @@ Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred)
 Task<> SaveMedia(MediaData media)
 {
     auto const error = co_await MediaGallery::Set(media, false);
-    auto const analytics = Services::Get<Shell::AnalyticsService>();
-    if (error && analytics)
-        analytics->LogError(error->SetSource("MediaViewBridge:SaveMedia"));
+    if (error)
+        Shell::Analytics::LogError(error->SetSource("MediaViewBridge:SaveMedia"));
 }
 
 Task<TexturePtr> OpenAssetCaptureView(AssetType type, CameraSide preferred)

@@ -1,7 +1,6 @@
 #include "Lark/Media/UserPhotoSelector.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Controls/BottomMenuOverlay.h"
 #include "Lark/Media/MediaGallery.h"
 #include "Lark/Media/MediaUploader.h"
@@ -9,6 +8,7 @@
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Media {
@@ -57,7 +57,7 @@ Task<> UserPhotoSelector::Upload(AssetType type, TexturePtr cropped)
 
 Task<> UserPhotoSelector::Delete(AssetType type)
 {
-    if (auto const error = co_await AssetAPI::Delete(Services::Get<Api::ISession>()->Data().UserId, type)) {
+    if (auto const error = co_await AssetAPI::Delete(Shell::SignedInUserId(), type)) {
         error->DebugLog("UserPhotoSelector::Delete: ");
         co_return;
     }
@@ -68,7 +68,7 @@ Task<> UserPhotoSelector::Delete(AssetType type)
 
 Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
 {
-    auto const userId = Services::Get<Api::ISession>()->Data().UserId;
+    auto const userId = Shell::SignedInUserId();
     auto const created = co_await MediaUploader::Create(
         std::to_string(userId), {MediaType::Image, "", texture}, [=] { return AssetAPI::GetAsset(userId, type, true); },
         [=] { return AssetAPI::ConfirmAssetUpload(userId, type); },
