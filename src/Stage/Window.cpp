@@ -79,6 +79,7 @@ std::unique_ptr<Window> Window::Open(Scene& scene, std::string const& title)
         Renderer::Create({.Title = title, .Width = height * 9 / 16, .Height = height, .IsVisible = true});
     if (!renderer)
         return nullptr;
+    SDL_SetWindowMaximumSize(renderer->GetWindow(), free.h * 9 / 16, free.h); // Wider there is nothing to see.
     return std::unique_ptr<Window>(new Window(scene, renderer));
 }
 
