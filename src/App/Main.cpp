@@ -98,6 +98,7 @@ int OpenWindow(std::string const& route)
     auto const window = Stage::Window::Open(application.GetScene(), "Lark");
     if (!window)
         return DrawFirstScreens(application);
+    window->SetIcon("pictures/mark.png");
     if (!route.empty() && !IsLink(route) && !application.Open(route))
         return Fail("There is no screen " + route);
     // Desktops start a program anew for each link.

@@ -3,11 +3,13 @@
 #include "Core/MainLoop.h"
 #include "Stage/Drawing/Renderer.h"
 #include "Stage/Input/Input.h"
+#include "Stage/Resources.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/EditableText.h"
 
 #include <SDL.h>
+#include <SDL_image.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -221,6 +223,14 @@ void Window::Take(SDL_Event const& event)
     default:
         break;
     }
+}
+
+void Window::SetIcon(std::string const& path)
+{
+    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> const icon(
+        IMG_Load(Resources::Find(path).c_str()), &SDL_FreeSurface);
+    if (icon)
+        SDL_SetWindowIcon(_renderer->GetWindow(), icon.get());
 }
 
 void Window::Minimize() { SDL_MinimizeWindow(_renderer->GetWindow()); }

@@ -25,6 +25,7 @@ public:
     void Run();
     void Close() { _isOpen = false; }
     void Minimize();
+    void SetIcon(std::string const& path); // Of a picture among the packaged files.
 
     std::function<void()> OnEachFrame;             // Before it.
     std::function<void(bool hasFocus)> OnFocus;
