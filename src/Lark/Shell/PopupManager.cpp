@@ -18,8 +18,10 @@
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Image.h"
+#include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Resources.h"
+#include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/Label.h"
@@ -179,6 +181,9 @@ Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
     RemoveButtons();
     for (auto const& button : popup.Buttons)
         AddButton(button, popup);
+    // On a keyboard return answers where there is no choice. Nobody who is typing is interrupted.
+    if (auto& input = GetScene().GetInput(); _buttons.size() == 1 && !input.Selected())
+        input.Select(_buttons.front().Get());
 
     if (_fading)
         _fading->Kill();
@@ -196,6 +201,9 @@ void PopupManager::Close(std::string const& answer)
 {
     if (!_canvas->IsEnabled())
         return;
+    if (auto& input = GetScene().GetInput();
+        std::ranges::find(_buttons, input.Selected(), &Handle<Node>::Get) != _buttons.end())
+        input.Select(nullptr);
     if (_fading)
         _fading->Kill();
     _fading = Tweens::Fade(_fade.Get(), 0, FadeSeconds)->SetEase(Ease::Linear)->OnComplete([this] {

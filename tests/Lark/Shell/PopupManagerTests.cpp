@@ -50,6 +50,22 @@ TEST_CASE_FIXTURE(PopupTest, "A popup answers with its button, and closes")
     CHECK_FALSE(PopupManager::IsOpen());
 }
 
+TEST_CASE_FIXTURE(PopupTest, "Return answers a popup that leaves no choice")
+{
+    auto const pressReturn = [&] {
+        TheScene.GetInput().PressKey({Stage::Key::Return});
+        Step();
+    };
+    auto const question = PopupManager::Show(Question("Leave?"));
+    pressReturn();
+    CHECK_FALSE(question.IsCompleted());
+    PopupManager::Hide();
+    auto const message = PopupManager::Show({.HeadlineText = "Hello", .Buttons = {{"ok"}}});
+    pressReturn();
+    CHECK(message.Value() == "ok");
+    CHECK_FALSE(TheScene.GetInput().Selected());
+}
+
 TEST_CASE_FIXTURE(PopupTest, "A popup may look its own way, and read another way on Android")
 {
     Device::StandIn<Device::SimulatedSystemInfo> system;
