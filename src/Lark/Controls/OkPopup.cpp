@@ -3,8 +3,11 @@
 #include "Core/MemberTable.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
+#include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
+#include "Stage/Scene.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -34,6 +37,9 @@ void OkPopup::Setup(std::string const& title, std::string const& text, std::stri
     _descriptionScrollRect->SetVerticalPosition(1);
     _okButtonText->SetText(okButtonText.empty() ? Shell::ScriptLocalization::Get("OK") : okButtonText);
     SetReceiver(std::move(onClick));
+    // On a keyboard return answers. Nobody who is typing is interrupted.
+    if (auto& input = GetScene().GetInput(); !input.Selected())
+        input.Select(_okButtonText->GetNode()->GetComponentInParent<Button>()->GetNode());
 }
 
 void OkPopup::OnClick_Confirm(bool isConfirmed)

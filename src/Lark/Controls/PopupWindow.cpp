@@ -1,6 +1,8 @@
 #include "Lark/Controls/PopupWindow.h"
 
+#include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
+#include "Stage/Scene.h"
 
 namespace Lark::Controls {
 
@@ -13,6 +15,8 @@ void PopupWindow::SetCurrentPopup(PopupWindow* current)
 
 void PopupWindow::OnDisable()
 {
+    if (auto& input = GetScene().GetInput(); input.Selected() && input.Selected()->IsChildOf(GetNode()))
+        input.Select(nullptr);
     _openPopup = {};
     _onClick = {};
 }

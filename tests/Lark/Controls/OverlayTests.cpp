@@ -82,6 +82,10 @@ TEST_CASE_FIXTURE(OverlayTest, "A popup shows only what it was given")
     CHECK_FALSE(popup->FindDeep("Text")->IsSelfActive());
     Wait(0.3f);
     CHECK(Shows("Try again"));
+    TheScene.GetInput().PressKey({Stage::Key::Return});
+    Wait(0.3f);
+    CHECK_FALSE(Shows("Try again"));
+    CHECK_FALSE(TheScene.GetInput().Selected());
 
     std::string text;
     for (int i = 0; i < 200; ++i)
