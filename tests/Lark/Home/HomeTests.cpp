@@ -208,7 +208,7 @@ TEST_CASE_FIXTURE(SignedInTest, "The play menu turns its pages by buttons, swipe
     Wait(1);
     CHECK(openPage() == 0);
 
-    Drag({900, 1200}, {200, 1200});
+    Drag({900, 1200}, {200, 1200}, 25); // Long enough for the arrows to fade away.
     CHECK_FALSE(Shows("icon:chevron_right"));
     Wait(1);
     CHECK(openPage() == 1);
