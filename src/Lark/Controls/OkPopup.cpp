@@ -5,9 +5,7 @@
 #include "Lark/Shell/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
-#include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
-#include "Stage/Scene.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -37,9 +35,7 @@ void OkPopup::Setup(std::string const& title, std::string const& text, std::stri
     _descriptionScrollRect->SetVerticalPosition(1);
     _okButtonText->SetText(okButtonText.empty() ? Shell::ScriptLocalization::Get("OK") : okButtonText);
     SetReceiver(std::move(onClick));
-    // On a keyboard return answers. Nobody who is typing is interrupted.
-    if (auto& input = GetScene().GetInput(); !input.Selected())
-        input.Select(_okButtonText->GetNode()->GetComponentInParent<Button>()->GetNode());
+    AnswerByReturn(_okButtonText->GetNode()->GetComponentInParent<Button>());
 }
 
 void OkPopup::OnClick_Confirm(bool isConfirmed)

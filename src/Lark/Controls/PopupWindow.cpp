@@ -1,5 +1,7 @@
 #include "Lark/Controls/PopupWindow.h"
 
+#include "Stage/ComponentExtensions.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Scene.h"
@@ -11,6 +13,15 @@ void PopupWindow::SetCurrentPopup(PopupWindow* current)
     if (_openPopup && _openPopup != current)
         Stage::PoolingSystem::Release(_openPopup);
     _openPopup = Handle<PopupWindow>(current);
+}
+
+void PopupWindow::AnswerByReturn(Stage::Button* button)
+{
+    // The field whose return key brought the message is still selected.
+    Stage::ComponentExtensions::RunActionAfter(button, TimeSpan::FromSeconds(0.05), [button] {
+        if (auto& input = button->GetScene().GetInput(); !input.Selected())
+            input.Select(button->GetNode());
+    });
 }
 
 void PopupWindow::OnDisable()

@@ -4,6 +4,12 @@
 
 #include "Stage/Component.h"
 
+namespace Lark::Stage {
+
+class Button;
+
+}
+
 namespace Lark::Controls {
 
 // A popup that stands alone: the next one takes its place.
@@ -12,6 +18,8 @@ public:
     // The one that was open until now goes back to the pool without an answer.
     static void SetCurrentPopup(PopupWindow* current);
     static PopupWindow* CurrentPopup() { return _openPopup.Get(); }
+    // On a keyboard the return key presses the only button of a message, unless somebody is typing.
+    static void AnswerByReturn(Stage::Button* button);
 
 protected:
     void OnDisable() override;

@@ -181,9 +181,8 @@ Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
     RemoveButtons();
     for (auto const& button : popup.Buttons)
         AddButton(button, popup);
-    // On a keyboard return answers where there is no choice. Nobody who is typing is interrupted.
-    if (auto& input = GetScene().GetInput(); _buttons.size() == 1 && !input.Selected())
-        input.Select(_buttons.front().Get());
+    if (_buttons.size() == 1)
+        Controls::PopupWindow::AnswerByReturn(_buttons.front()->GetComponent<Button>());
 
     if (_fading)
         _fading->Kill();

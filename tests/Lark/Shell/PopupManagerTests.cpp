@@ -53,6 +53,7 @@ TEST_CASE_FIXTURE(PopupTest, "A popup answers with its button, and closes")
 TEST_CASE_FIXTURE(PopupTest, "Return answers a popup that leaves no choice")
 {
     auto const pressReturn = [&] {
+        Wait(0.1f);
         TheScene.GetInput().PressKey({Stage::Key::Return});
         Step();
     };
