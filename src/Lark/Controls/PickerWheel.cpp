@@ -74,9 +74,21 @@ void PickerWheel::GoTo(int index)
 
 void PickerWheel::OnScroll(PointerEvent& event)
 {
-    if (event.ScrollDelta.Y == 0)
+    if (event.ScrollDelta.Y != 0)
+        Choose(_index + (event.ScrollDelta.Y < 0 ? 1 : -1));
+}
+
+void PickerWheel::OnPointerClick(PointerEvent& event)
+{
+    auto const below = GetNode()->LocalRect().Center().Y - GetNode()->ToLocal(event.Position).Y;
+    Choose(_index + int(std::nearbyint(below / _itemHeight)));
+}
+
+void PickerWheel::Choose(int index)
+{
+    if (_rows.empty())
         return;
-    TurnTo(_index + (event.ScrollDelta.Y < 0 ? 1 : -1));
+    TurnTo(index);
     OnChosen(_index);
 }
 

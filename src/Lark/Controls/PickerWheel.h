@@ -8,7 +8,7 @@
 namespace Lark::Controls {
 
 // A wheel of texts that comes to rest with one of them in its middle. See resources/Controls/Wheel.xml.
-class PickerWheel : public Stage::ScrollView {
+class PickerWheel : public Stage::ScrollView, public Stage::PointerClickHandler {
 public:
     static MemberTable const& Members();
 
@@ -28,11 +28,13 @@ public:
     float Speed() const { return Velocity().Y < 0 ? -Velocity().Y : Velocity().Y; }
 
     void OnScroll(Stage::PointerEvent& event) override; // A row for every notch of a mouse.
+    void OnPointerClick(Stage::PointerEvent& event) override; // Chooses the row below it.
 
 protected:
     void OnLateUpdate() override;
 
 private:
+    void Choose(int index);
     void Settle(float seconds);
     void SetIndex(int index);
     void ShowSelected(int index, bool isSelected);

@@ -9,6 +9,8 @@
 #include "Device/SystemInfo.h"
 #include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Shell/Services.h"
 
 namespace Lark::Shell {
@@ -85,7 +87,8 @@ void URL::Open(std::string url, std::string_view analyticsEvent)
         }
         Log::Info("URL::Open:URL:" + url);
     }
-    Device::Links::Get().Open(url);
+    if (!Device::Links::Get().Open(url))
+        PopupManager::Error(ScriptLocalization::Get("URL_NoApplication"));
 }
 
 void Support::OpenSupport() { OpenSupport("support_lark_enabled", "support_lark_url", "https://help.corvel.example/"); }

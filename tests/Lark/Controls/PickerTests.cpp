@@ -69,6 +69,11 @@ TEST_CASE_FIXTURE(PickerTest, "A wheel comes to rest on the nearest row and tick
     CHECK(Offset(wheel) == 0);
 
     auto const middle = wheel->GetNode()->WorldRect().Center();
+    Tap(middle - Vec2{0, 136});
+    Wait(1);
+    CHECK(picker->GetCurrentValue() == 2);
+    CHECK(Offset(wheel) == 0);
+
     Drag(middle, middle + Vec2{0, 250}, 4); // Flung.
     Wait(3);
     CHECK(picker->GetCurrentValue() > 4);
