@@ -15,6 +15,14 @@
 #include "Lark/Account/ToSConsentOverlay.h"
 #include "Lark/Ads/DynamicAdInputController.h"
 #include "Lark/Ads/WebStoreService.h"
+#include "Lark/Analytics/AdjustManager.h"
+#include "Lark/Analytics/AnalyticsService.h"
+#include "Lark/Analytics/ConsentService.h"
+#include "Lark/Analytics/CrashHandler.h"
+#include "Lark/Analytics/CrashReport.h"
+#include "Lark/Analytics/FirebaseAnalyticsService.h"
+#include "Lark/Analytics/FirebaseService.h"
+#include "Lark/Analytics/MixpanelAnalyticsService.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
@@ -26,53 +34,45 @@
 #include "Lark/Courses/CountryAPI.h"
 #include "Lark/Courses/CourseAPI.h"
 #include "Lark/Courses/UserCoursesAPI.h"
+#include "Lark/Developers/CheatMenu.h"
+#include "Lark/Developers/DeveloperFrameManager.h"
+#include "Lark/Developers/DeveloperLog.h"
 #include "Lark/Media/MediaService.h"
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Notifications/MessagingManager.h"
 #include "Lark/Notifications/NotificationsReminderOverlay.h"
 #include "Lark/Notifications/OneSignalService.h"
 #include "Lark/ServerEvents/EventService.h"
-#include "Lark/Shell/ABTestManager.h"
-#include "Lark/Shell/AdjustManager.h"
-#include "Lark/Shell/AnalyticsService.h"
+#include "Lark/Settings/ABTestManager.h"
+#include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Settings/OnlineServices.h"
+#include "Lark/Settings/RemoteConfigManager.h"
+#include "Lark/Settings/UserAppSettingsService.h"
 #include "Lark/Shell/AppBadgeService.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/AppFlowController.h"
 #include "Lark/Shell/AppManager.h"
-#include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/AppVersionManager.h"
-#include "Lark/Shell/CheatMenu.h"
-#include "Lark/Shell/ConsentService.h"
-#include "Lark/Shell/CrashHandler.h"
-#include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/DeeplinkManager.h"
-#include "Lark/Shell/DeveloperFrameManager.h"
-#include "Lark/Shell/DeveloperLog.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/DisplayManager.h"
-#include "Lark/Shell/FirebaseAnalyticsService.h"
-#include "Lark/Shell/FirebaseService.h"
 #include "Lark/Shell/FocusManager.h"
-#include "Lark/Shell/Languages.h"
-#include "Lark/Shell/LocalizationService.h"
 #include "Lark/Shell/MaintenanceService.h"
-#include "Lark/Shell/MixpanelAnalyticsService.h"
-#include "Lark/Shell/OnlineServices.h"
 #include "Lark/Shell/PerformanceManager.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/RemoteConfigManager.h"
 #include "Lark/Shell/RequestSetup.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/TimeService.h"
 #include "Lark/Shell/TriggersAPI.h"
-#include "Lark/Shell/UserAppSettingsService.h"
 #include "Lark/Social/CommunityAPI.h"
 #include "Lark/Social/SuggestionAPI.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
 #include "Lark/Storage/AppData.h"
+#include "Lark/Texts/Languages.h"
+#include "Lark/Texts/LocalizationService.h"
 #include "Stage/ComponentExtensions.h"
 
 #include <chrono>
@@ -80,10 +80,14 @@
 
 namespace Lark::App {
 
+using namespace Analytics;
 using namespace Api;
 using namespace Courses;
+using namespace Developers;
+using namespace Settings;
 using namespace Shell;
 using namespace Storage;
+using namespace Texts;
 
 namespace {
 

@@ -6,15 +6,15 @@
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Shell/ServerTime.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
 
 using Shell::PopupManager;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 void AddBirthday::TryOpen(Api::UserObjectPtr const& user)
 {

@@ -2,12 +2,12 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Account/PasswordRules.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/InputFieldWrapper.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -16,7 +16,7 @@ namespace Lark::Account {
 
 using namespace Stage;
 using Shell::PopupManager;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 void ChangePasswordView::OnCreate()
 {
@@ -66,7 +66,7 @@ Task<> ChangePasswordView::ChangePassword()
     Clear();
     if (error) {
         PasswordRules::ShowFailure(error);
-        Shell::Analytics::LogError(error);
+        Analytics::LogError(error);
     } else {
         Shell::UIPopupPreset popup;
         popup.HeadlineText = Get("ChangePassword_Success", "Password changed successfully");

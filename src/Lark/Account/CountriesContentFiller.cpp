@@ -8,9 +8,9 @@
 #include "Lark/Account/CountryListElement.h"
 #include "Lark/Controls/ListScrollRect.h"
 #include "Lark/Courses/CountryAPI.h"
-#include "Lark/Shell/Globalization.h"
-#include "Lark/Shell/Languages.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/Languages.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -20,7 +20,7 @@ namespace Lark::Account {
 
 using namespace Stage;
 using Courses::CountryObject;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 namespace {
 
@@ -29,7 +29,7 @@ std::string FirstLetter(std::string const& name) { return std::string(Text::Left
 
 std::string ShownName(CountryObject const& country)
 {
-    return Shell::Globalization::ToLocalizedCountry(country.CountryCode, country.CountryName);
+    return Texts::Globalization::ToLocalizedCountry(country.CountryCode, country.CountryName);
 }
 
 std::vector<CountryObject> FindCountries(std::string const& search)
@@ -41,7 +41,7 @@ std::vector<CountryObject> FindCountries(std::string const& search)
             || !Text::ContainsIgnoringCase(ShownName(country), search);
     });
     // Letter by letter, so that each has one header.
-    Collation const order(Shell::Languages::Current().c_str());
+    Collation const order(Texts::Languages::Current().c_str());
     std::ranges::stable_sort(
         countries,
         [&](std::string const& left, std::string const& right) {

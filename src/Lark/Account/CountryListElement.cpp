@@ -1,7 +1,7 @@
 #include "Lark/Account/CountryListElement.h"
 
 #include "Lark/Controls/CountryFlagImage.h"
-#include "Lark/Shell/Globalization.h"
+#include "Lark/Texts/Globalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/Label.h"
@@ -15,7 +15,7 @@ void CountryListElement::Setup(Courses::CountryObject country, SelectHandler onS
     _country = std::move(country);
     _onSelect = std::move(onSelect);
     _flag->Setup(_country.CountryCode);
-    _name->SetText(Shell::Globalization::ToLocalizedCountry(_country.CountryCode, _country.CountryName));
+    _name->SetText(Texts::Globalization::ToLocalizedCountry(_country.CountryCode, _country.CountryName));
     Templates::ApplyStyle(*_name, selected ? "t3" : "field-text");
     _checkmark->SetActive(selected);
 }

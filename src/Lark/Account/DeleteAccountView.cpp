@@ -1,19 +1,19 @@
 #include "Lark/Account/DeleteAccountView.h"
 
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Notifications/OneSignalService.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
 
 using Shell::PopupManager;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 Task<> DeleteAccountView::OnClick_Delete()
 {
@@ -34,13 +34,13 @@ Task<> DeleteAccountView::Delete()
     auto const users = Services::Get<Api::UserAPI>();
     if (!session || !users)
         co_return;
-    Shell::Analytics::Log("DeleteAccount");
+    Analytics::Log("DeleteAccount");
     auto const userId = session->Data().UserId;
     auto const user = co_await users->GetByID(userId);
     if (user.HasError())
-        Shell::Analytics::LogError(user.Error());
+        Analytics::LogError(user.Error());
     else if (user.Value()->Email.empty())
-        Shell::Analytics::LogError(Error::Make(
+        Analytics::LogError(Error::Make(
             "DeleteAccountView::Delete: No email found for user when deleting account.", ErrorCode::Account));
     else if (auto const campaigns = Services::Get<Notifications::OneSignalService>())
         campaigns->RemoveEmail(user.Value()->Email);
@@ -48,7 +48,7 @@ Task<> DeleteAccountView::Delete()
     if (error) {
         PopupManager::Error(error);
         error->DebugLog("DeleteAccountView::Delete: ");
-        Shell::Analytics::LogError(error);
+        Analytics::LogError(error);
         co_return;
     }
     session->Clear(); // Leads to the sign-in.

@@ -2,14 +2,14 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Account/PasswordRules.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Session.h"
 #include "Lark/Controls/InputFieldWrapper.h"
 #include "Lark/Controls/LoadingIndicator.h"
-#include "Lark/Shell/SignedInUser.h"
-#include "Lark/Api/Session.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
@@ -20,7 +20,7 @@ namespace Lark::Account {
 using namespace Stage;
 using Controls::ValidationTriggerType;
 using Shell::PopupManager;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 bool FBUpdatePasswordOverlay::TryOpen(Api::UserObjectPtr const& user)
 {
@@ -65,7 +65,7 @@ void FBUpdatePasswordOverlay::OnClick_UpdatePassword()
     auto const& password = _newPassword->Text();
     if (!PasswordRules::IsLongEnough(password)) {
         PopupManager::Error(Get("RegisterScreenControllerScript_8"));
-        Shell::Analytics::Log("Error_Popups_Account", {{"event_action", "ChangePasswordView"}});
+        Analytics::Log("Error_Popups_Account", {{"event_action", "ChangePasswordView"}});
     } else if (password != _confirmPassword->Text()) {
         TaskUtils::Forget(PopupManager::Ok(Get("RegisterScreenControllerScript_11"), ""));
     } else {

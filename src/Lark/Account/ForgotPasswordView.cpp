@@ -3,12 +3,12 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Account/LoginScreenController.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/InputFieldWrapper.h"
 #include "Lark/Controls/LoadingIndicator.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/TaggedText.h"
@@ -19,7 +19,7 @@ using namespace Stage;
 using Controls::LoadingIndicator;
 using Controls::ValidationTriggerType;
 using Shell::PopupManager;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 void ForgotPasswordView::OnCreate()
 {
@@ -73,7 +73,7 @@ Task<> ForgotPasswordView::ResetPassword(std::string email)
             PopupManager::Ok(Get("Error_Code-100_Sub-12"), Get("Error_Code-100_Sub-12_description"), Get("GotIt")));
     else
         PopupManager::Error(error);
-    Shell::Analytics::LogError(error, {{"event_action", "ForgotPasswordView"}});
+    Analytics::LogError(error, {{"event_action", "ForgotPasswordView"}});
 }
 
 MemberTable const& ForgotPasswordView::Members()

@@ -1,7 +1,7 @@
 #include "Lark/Account/IdentityChooser.h"
 
 #include "Lark/Controls/BottomMenuOverlay.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Account {
 
@@ -15,7 +15,7 @@ Task<std::string> ChooseIdentity(std::vector<Api::Identity> identities)
                 .Sprite = "person",
                 .OnClickCallback = [answer, user = identity.User](bool) { answer.SetValue(user); }});
     }
-    auto const menu = Controls::BottomMenuOverlay::Open(Shell::ScriptLocalization::Get("ChooseIdentity"), true, rows);
+    auto const menu = Controls::BottomMenuOverlay::Open(Texts::ScriptLocalization::Get("ChooseIdentity"), true, rows);
     menu->AddOnCloseCallback([answer] { answer.SetValue(std::string()); });
     return answer.GetTask();
 }

@@ -7,14 +7,14 @@
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/SocialSignIn.h"
 #include "Lark/Account/WelcomeScreen.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/InputFieldWrapper.h"
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Controls/ToastMessage.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -25,7 +25,7 @@ using namespace Stage;
 using Controls::LoadingIndicator;
 using Controls::ValidationTriggerType;
 using Shell::PopupManager;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 void LoginScreenController::OnCreate()
 {
@@ -103,7 +103,7 @@ void LoginScreenController::HandleError(ErrorPtr const& error)
     } else if (!TryShowNoConnection(error)) {
         ShowErrorToast(GenericErrorKey);
     }
-    Shell::Analytics::LogError(reported, {{"event_action", "LoginScreenController"}});
+    Analytics::LogError(reported, {{"event_action", "LoginScreenController"}});
 }
 
 void LoginScreenController::ShowErrorToast(char const* localizationKey)
@@ -140,7 +140,7 @@ Task<> LoginScreenController::OnAppleLogin(std::optional<Api::AppleAuthCredentia
     if (!result.Error())
         ClearFields();
     else if (!IsOpen() || TryShowNoConnection(result.Error()))
-        Shell::Analytics::LogError(result.Error(), {{"event_action", "LoginScreenController"}});
+        Analytics::LogError(result.Error(), {{"event_action", "LoginScreenController"}});
     else if (credential->HasValidInformationForRegistration())
         RegisterView::RegisterWith(provider, *Parent());
     else

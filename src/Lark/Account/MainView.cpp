@@ -1,17 +1,17 @@
 #include "Lark/Account/MainView.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Account/NoConnection.h"
 #include "Lark/Account/LoginScreenController.h"
+#include "Lark/Account/NoConnection.h"
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/RegistrationProgressOverlay.h"
 #include "Lark/Account/SignInBackdrop.h"
 #include "Lark/Account/SocialSignIn.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/LoadingIndicator.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -19,7 +19,7 @@ namespace Lark::Account {
 
 using namespace Stage;
 using Shell::PopupManager;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 void MainView::Open(MainViewController* parent, bool)
 {
@@ -38,7 +38,7 @@ Task<> MainView::TryAutoLogin()
     if (opening != _openings || !IsOpen())
         co_return;
     if (error) { // Otherwise the session has told everybody, and the home page opens.
-        Shell::Analytics::Log("MainView_Main");
+        Analytics::Log("MainView_Main");
         ToggleUI(true);
     }
     RegistrationProgressOverlay::Close();
@@ -66,7 +66,7 @@ void MainView::HandleError(ErrorPtr const& error)
     if (!error)
         return;
     error->DebugLog();
-    Shell::Analytics::LogError(error);
+    Analytics::LogError(error);
     PopupManager::Error(error);
 }
 
@@ -85,7 +85,7 @@ Task<ErrorPtr> MainView::Login()
 
 void MainView::OnClick_AppleLogin()
 {
-    Shell::Analytics::Log("AppleLoginButton");
+    Analytics::Log("AppleLoginButton");
     if (auto const apple = Services::Get<Api::AppleService>())
         apple->Auth.Login([this](auto const& credential) { TaskUtils::Forget(OnAppleLogin(credential)); });
 }
@@ -107,7 +107,7 @@ Task<> MainView::OnAppleLogin(std::optional<Api::AppleAuthCredential> credential
 void MainView::OnAppleLoginFailed(ErrorPtr const& error, Api::AppleAuthCredential const& credential)
 {
     if (TryShowNoConnection(error))
-        return Shell::Analytics::LogError(error);
+        return Analytics::LogError(error);
     if (error->CompareTo(Error::AppleEmailTaken()))
         TaskUtils::Forget(
             PopupManager::Ok(Get("SignInWithApple_CantRegister_Title"), Get("SignInWithApple_CantRegister_Content")));
@@ -121,7 +121,7 @@ void MainView::OnAppleLoginFailed(ErrorPtr const& error, Api::AppleAuthCredentia
 
 void MainView::OnClick_GoogleLogin()
 {
-    Shell::Analytics::Log("GoogleLoginButton");
+    Analytics::Log("GoogleLoginButton");
     if (auto const google = Services::Get<Api::IGoogleService>())
         google->SignIn([this](auto const& info) { TaskUtils::Forget(OnGoogleSignIn(info)); },
             [this](ErrorPtr const& error) { OnGoogleSignInFailed(error); });
@@ -147,9 +147,9 @@ void MainView::OnGoogleSignInFailed(ErrorPtr const& error)
     if (!error)
         return;
     if (error->CompareTo(Error::GoogleSignInCanceled()))
-        Shell::Analytics::Log("GoogleSignInCanceled", {{"message", error->Message}});
+        Analytics::Log("GoogleSignInCanceled", {{"message", error->Message}});
     else if (TryShowNoConnection(error))
-        Shell::Analytics::LogError(error);
+        Analytics::LogError(error);
     else if (error->StatusCode == NoAccountYet)
         RegisterView::RegisterWith(_sessionProvider, *Parent());
     else

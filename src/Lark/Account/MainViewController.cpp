@@ -9,7 +9,7 @@
 #include "Lark/Account/RegistrationProgressOverlay.h"
 #include "Lark/Account/SignInBackdrop.h"
 #include "Lark/Account/WelcomeScreen.h"
-#include "Lark/Shell/Analytics.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
 #include "Stage/Drawing/Canvas.h"
@@ -47,7 +47,7 @@ void MainViewController::SwitchView(SubView* page, bool previous)
     _previousView = _currentView;
     // The first page tells of itself once it shows more than the picture.
     if (!page->GetAnalyticsKey().empty() && page != GetSubView<MainView>())
-        Shell::Analytics::Log("MainView_" + page->GetAnalyticsKey());
+        Analytics::Log("MainView_" + page->GetAnalyticsKey());
     _currentView = page;
     page->Open(this, previous); // It may lead on to another one at once.
 }
@@ -89,7 +89,7 @@ Task<> MainViewController::Register()
         FinishRegistration();
         co_return;
     }
-    Shell::Analytics::LogError(error, {{"event_action", "RegisterDetailsView"}});
+    Analytics::LogError(error, {{"event_action", "RegisterDetailsView"}});
     OnClick_BackButton();
     PopupManager::Error(error); // Above what the page brings with it.
 }
@@ -98,7 +98,7 @@ void MainViewController::FinishRegistration()
 {
     auto const form = GetSubView<RegisterView>();
     auto const& provider = form->RegistrationData.SessionProvider;
-    Shell::Analytics::Log("RegisterCompleted",
+    Analytics::Log("RegisterCompleted",
         {{"RegistrationType", provider.IsValid() ? StringExtensions::UppercaseFirst(provider.Name) : "Email"}});
     RegistrationProgress.Clear();
     form->ClearFields();

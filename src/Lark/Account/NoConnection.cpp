@@ -2,11 +2,12 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Account {
 
 using namespace Shell;
+using namespace Texts;
 
 bool TryShowNoConnection(ErrorPtr const& error)
 {

@@ -3,11 +3,12 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Account {
 
 using namespace Shell;
+using namespace Texts;
 
 bool PasswordRules::IsLongEnough(std::string_view password)
 {

@@ -4,7 +4,7 @@
 #include "Lark/Account/RegisterGenderView.h"
 #include "Lark/Account/RegisterHCPEntryView.h"
 #include "Lark/Controls/DatePicker.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
@@ -17,7 +17,7 @@ void RegisterSelectBirthdayView::Open(MainViewController* parent, bool previous)
     auto const now = Device::Clock::Get().LocalNow();
     auto const day = [&](int year) { return DateTime(year, 1, 1, 0, 0, 0, now.Offset()); };
     _datePicker->OnValuePicked.Add(this, &RegisterSelectBirthdayView::OnDatePicked);
-    _datePicker->Open(Shell::ScriptLocalization::Get("RegisterFlow_DateOfBirth"), day(1900), now.Year(),
+    _datePicker->Open(Texts::ScriptLocalization::Get("RegisterFlow_DateOfBirth"), day(1900), now.Year(),
         parent->RegistrationProgress.BirthDate.value_or(day(2000)), false, now, Controls::ErrorTextType::None, true);
     DisplayProgress();
 }

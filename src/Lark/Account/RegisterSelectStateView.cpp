@@ -4,8 +4,8 @@
 #include "Lark/Account/RegisterSelectCountryView.h"
 #include "Lark/Account/RegisterSelectHomeClubView.h"
 #include "Lark/Shell/Router.h"
-#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Storage/MemoryCache.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
@@ -36,7 +36,7 @@ void RegisterSelectStateView::DisplaySelectStateListSelect()
         options.Data.push_back({.Name = state.StateName,
             .Icon = Sprites::Load("flags/state_" + country.CountryCode + "_" + state.StateCode),
             .Data = state});
-    options.Title = Shell::ScriptLocalization::Get("RegisterPart2_03");
+    options.Title = Texts::ScriptLocalization::Get("RegisterPart2_03");
     options.RegistrationProgress = ProgressBarProgressValue();
     options.SlideAnimDir = SlideAnimationDirection;
     options.CallBack = [host](std::any const& data) {

@@ -8,7 +8,7 @@
 #include "Lark/Media/MediaGalleryButton.h"
 #include "Lark/Media/MediaViewBridge.h"
 #include "Lark/Shell/DeviceManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Templates/ComponentType.h"
@@ -20,7 +20,7 @@ using namespace Stage;
 namespace ButtonListHelper = Controls::ButtonListHelper;
 using Controls::ButtonListType;
 using Shell::AssetType;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 namespace {
 

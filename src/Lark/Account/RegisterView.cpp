@@ -1,23 +1,23 @@
 #include "Lark/Account/RegisterView.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Account/NoConnection.h"
 #include "Lark/Account/LoginScreenController.h"
 #include "Lark/Account/MainView.h"
+#include "Lark/Account/NoConnection.h"
 #include "Lark/Account/PasswordRules.h"
 #include "Lark/Account/RegisterSelectCountryView.h"
 #include "Lark/Account/RegistrationProgressOverlay.h"
 #include "Lark/Account/SocialSignIn.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/InputFieldWrapper.h"
 #include "Lark/Controls/LoadingIndicator.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/SceneNodeExtensions.h"
-#include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/TaggedText.h"
 
@@ -26,7 +26,7 @@ namespace Lark::Account {
 using namespace Stage;
 using Controls::LoadingIndicator;
 using Shell::PopupManager;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 using enum Controls::ValidationTriggerType;
 
 namespace {
@@ -159,7 +159,7 @@ Task<> RegisterView::HandleError(ErrorPtr error)
     }
     if (!TryShowNoConnection(error))
         PopupManager::Error(error);
-    Shell::Analytics::LogError(Error::AppleRegisterError());
+    Analytics::LogError(Error::AppleRegisterError());
 }
 
 void RegisterView::OnClick_RegisterWithApple()
@@ -173,7 +173,7 @@ Task<> RegisterView::OnAppleLogin(std::optional<Api::AppleAuthCredential> creden
     if (!credential) {
         if (!SocialSignIn::TryShowNoAppleConnection())
             PopupManager::Error(Get("RegisterView_AppleLoginError"));
-        Shell::Analytics::LogError(Error::AppleLoginError());
+        Analytics::LogError(Error::AppleLoginError());
         co_return;
     }
     auto const provider = SocialSignIn::ToProvider(*credential);
@@ -185,7 +185,7 @@ Task<> RegisterView::OnAppleLogin(std::optional<Api::AppleAuthCredential> creden
     if (!result.Error())
         TrySwitchView<MainView>();
     else if (TryShowNoConnection(result.Error()))
-        Shell::Analytics::LogError(result.Error());
+        Analytics::LogError(result.Error());
     else if (credential->HasValidInformationForRegistration())
         RegisterWith(provider, *Parent());
     else

@@ -4,11 +4,11 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/ButtonComponent.h"
-#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/ColorManager.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
@@ -19,7 +19,7 @@ namespace Lark::Account {
 
 using namespace Stage;
 using Shell::PopupManager;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 bool ToSConsentOverlay::TryOpen(Api::UserObjectPtr const& user)
 {

@@ -1,13 +1,13 @@
 #include "Lark/Account/VerifyEmailView.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
-#include "Stage/Text/InputField.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
 
 namespace Lark::Account {
 
@@ -46,7 +46,7 @@ Task<> VerifyEmailView::OnClick_Verify()
     OnClick_EditEmail();
     auto const user = SignedInUser();
     if (!user || user->Email.empty()) {
-        PopupManager::Error(Shell::ScriptLocalization::Get("VerifyEmail_Invalid"));
+        PopupManager::Error(Texts::ScriptLocalization::Get("VerifyEmail_Invalid"));
         co_return;
     }
     _mainView->SetActive(false);

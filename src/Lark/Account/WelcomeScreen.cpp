@@ -4,7 +4,7 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/RouteViewController.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -25,9 +25,9 @@ void WelcomeScreen::Open(Api::Gender gender, bool showOnboarding)
 Task<> WelcomeScreen::Setup(Api::Gender gender, bool showOnboarding)
 {
     _showOnboarding = showOnboarding;
-    _title->SetText(Shell::ScriptLocalization::Get(_titleTerm));
+    _title->SetText(Texts::ScriptLocalization::Get(_titleTerm));
     _subtitle->SetText(
-        Shell::ScriptLocalization::Get(_subtitleTerm + (gender == Api::Gender::male ? "_Male" : "_Female")));
+        Texts::ScriptLocalization::Get(_subtitleTerm + (gender == Api::Gender::male ? "_Male" : "_Female")));
     ResetPosition(_titleRect.Get());
     ResetPosition(_subTitleRect.Get());
     co_await TaskUtils::SafeDelay(100);

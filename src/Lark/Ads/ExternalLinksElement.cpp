@@ -1,15 +1,15 @@
 #include "Lark/Ads/ExternalLinksElement.h"
 
 #include "Lark/Ads/WebStoreService.h"
+#include "Lark/Settings/UserAppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/UserAppSettingsService.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Ads {
 
 bool ExternalLinksElement::IsOpen() const
 {
-    auto const settings = Services::Get<Shell::UserAppSettingsService>();
+    auto const settings = Services::Get<Settings::UserAppSettingsService>();
     return settings && settings->TryIsEnabledForUser(WebStoreService::LarkWebStoreEnabledCountriesKey);
 }
 

@@ -3,16 +3,16 @@
 #include <string_view>
 #include <vector>
 
+#include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Chat/Conversation.h"
-#include "Lark/Shell/AnalyticsService.h"
 
 namespace Lark::Chat {
 
 class ConversationAnalytics {
 public:
-    using Properties = Shell::AnalyticsService::Properties;
+    using Properties = Analytics::AnalyticsService::Properties;
 
-    explicit ConversationAnalytics(Shell::AnalyticsService& analytics) : _analytics(analytics) {}
+    explicit ConversationAnalytics(Analytics::AnalyticsService& analytics) : _analytics(analytics) {}
 
     void ConversationViewContent(std::vector<ConversationPtr> const& conversations) const;
     void ConversationCreated(ConversationPtr const& conversation) const;
@@ -26,7 +26,7 @@ public:
 private:
     void LogConversation(std::string_view what, ConversationPtr const& conversation) const;
 
-    Shell::AnalyticsService& _analytics;
+    Analytics::AnalyticsService& _analytics;
 };
 
 }

@@ -52,7 +52,7 @@ void Place(MessagePager& pager, MessagePtr const& message)
 }
 
 ConversationManager::ConversationManager(Api::ISession& session, Shell::AppConfig const& config,
-    ServerEvents::EventService& events, std::unique_ptr<ConversationAPI> api, Shell::AnalyticsService& analytics,
+    ServerEvents::EventService& events, std::unique_ptr<ConversationAPI> api, Analytics::AnalyticsService& analytics,
     Shell::FocusManager& focusManager)
     : Router(), Analytics(analytics), _session(session), _config(config), _events(events), _api(std::move(api))
 {

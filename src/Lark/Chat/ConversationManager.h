@@ -40,7 +40,8 @@ public:
     static constexpr int MaximumGroupSize = 512;
 
     ConversationManager(Api::ISession& session, Shell::AppConfig const& config, ServerEvents::EventService& events,
-        std::unique_ptr<ConversationAPI> api, Shell::AnalyticsService& analytics, Shell::FocusManager& focusManager);
+        std::unique_ptr<ConversationAPI> api, Analytics::AnalyticsService& analytics,
+        Shell::FocusManager& focusManager);
 
     Event<ConversationPtr const&> OnActiveConversationUpdated;
     Event<ConversationList const&> OnConversationsUpdated;

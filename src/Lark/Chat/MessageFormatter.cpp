@@ -1,13 +1,13 @@
 #include "Lark/Chat/MessageFormatter.h"
 
 #include "Lark/Chat/Conversation.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Text/TextLayout.h"
 
 namespace Lark::Chat::MessageFormatter {
 
-using Shell::ScriptLocalization::Get;
 using Stage::RichText::Escape;
+using Texts::ScriptLocalization::Get;
 
 std::string Format(Message const* message, Options const& options)
 {

@@ -3,7 +3,7 @@
 #include "Lark/Shell/ColorManager.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/SelectionLook.h"
 #include "Stage/SceneNodeExtensions.h"
@@ -20,7 +20,7 @@ void ShowText(Label* label, ButtonListButtonConfig const& config)
 {
     if (!label)
         return;
-    label->SetText(Shell::ScriptLocalization::Get(config.Term));
+    label->SetText(Texts::ScriptLocalization::Get(config.Term));
     auto const color = config.Type == ButtonType::BigButton ? "CVGREEN"
         : config.Type == ButtonType::TextElement            ? "CV_TEXT_GRAY"
                                                             : "INK_DEFAULT";
@@ -86,7 +86,7 @@ void ButtonListConfirmElement::Setup(ButtonListButtonConfig const& config, std::
 {
     _onClose = std::move(onClose);
     _callback = config.OnClickCallback;
-    _confirmText->SetText(Shell::ScriptLocalization::Get(config.Term));
+    _confirmText->SetText(Texts::ScriptLocalization::Get(config.Term));
     if (config.FontColor)
         _confirmText->SetColor(*config.FontColor);
 }

@@ -1,7 +1,7 @@
 #include "Lark/Controls/ClickActions.h"
 
 #include "Core/Text.h"
-#include "Lark/Shell/Analytics.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/URL.h"
@@ -35,7 +35,7 @@ void PopupButton::OnClick()
 
 void OpenDeviceSettingsButton::OnClick()
 {
-    Shell::Analytics::Log("OpenDeviceSettings");
+    Analytics::Log("OpenDeviceSettings");
     if (auto const device = Services::Get<Shell::DeviceManager>())
         device->OpenNativeSettings();
     if (_hideAfterRouting && _overlayRoot)
@@ -51,7 +51,7 @@ void OpenURLButton::OnClick()
 void AnalyticsButton::OnClick()
 {
     if (!Text::IsBlank(_event))
-        Shell::Analytics::Log(_event, {{"event_action", _event_action}});
+        Analytics::Log(_event, {{"event_action", _event_action}});
 }
 
 MemberTable const& PopupButton::Members()

@@ -3,7 +3,7 @@
 #include "Core/MemberTable.h"
 #include "Lark/Controls/DimmerImage.h"
 #include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -11,7 +11,7 @@
 namespace Lark::Controls {
 
 using namespace Stage;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 void ConfirmationPopup::Open(std::string const& title, std::string const& text, std::string const& confirmText,
     std::string const& cancelText, std::function<void(bool)> onClick, bool isFullscreen)

@@ -1,6 +1,6 @@
 #include "Lark/Controls/CustomisableButton.h"
 
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/GraphicExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -23,7 +23,7 @@ void CustomisableButton::Setup(std::string_view term, std::string_view defaultTe
     if (_title) {
         bool const hasTitle = !term.empty() || !defaultText.empty();
         if (hasTitle)
-            _title->SetText(Shell::ScriptLocalization::Get(term, defaultText));
+            _title->SetText(Texts::ScriptLocalization::Get(term, defaultText));
         _title->GetNode()->SetActive(hasTitle);
     }
     GraphicExtensions::SetColor(_border.Get(), border.value_or(_defaultBorderColor));

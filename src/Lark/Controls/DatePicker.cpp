@@ -6,16 +6,16 @@
 #include "Core/Format.h"
 #include "Device/Clock.h"
 #include "Lark/Controls/PickerWheel.h"
-#include "Lark/Shell/LocalizationService.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/LocalizationService.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Controls {
 
 using namespace Stage;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 EnumNames const& NamesOf(ErrorTextType)
 {
@@ -47,7 +47,7 @@ void DatePicker::Open(std::string_view headline, DateTime pickerStartTime, int p
     if (!_dayWheel || !_monthWheel || !_yearWheel)
         return;
 
-    auto const localization = Services::Get<Shell::LocalizationService>();
+    auto const localization = Services::Get<Texts::LocalizationService>();
     auto const months = (localization ? localization->LanguageCulture() : Culture::Invariant()).ShortMonths;
     std::vector<std::string> days;
     for (int day = 1; day <= 31; ++day)

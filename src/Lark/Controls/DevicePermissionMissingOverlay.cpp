@@ -4,7 +4,7 @@
 
 #include "Core/EnumNames.h"
 #include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -34,8 +34,8 @@ void DevicePermissionMissingOverlay::Init(Device::Permission type)
     }
     PoolingExtensions::ReplaceChildren(_imageRoot.Get(), {config->PermissionImage});
     auto const term = "DevicePermissionMissing_" + std::string(NamesOf(type).NameOf(int64_t(type)).value_or(""));
-    _title->SetText(Shell::ScriptLocalization::Get(term + "_Title"));
-    _content->SetText(Shell::ScriptLocalization::Get(term + "_Content"));
+    _title->SetText(Texts::ScriptLocalization::Get(term + "_Title"));
+    _content->SetText(Texts::ScriptLocalization::Get(term + "_Content"));
 }
 
 MemberTable const& DevicePermissionMissingOverlay::Config::Members()

@@ -6,8 +6,8 @@
 #include "Lark/Shell/ColorManager.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
-#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Shell/URL.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Layout/LayoutGroups.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/SceneNodeExtensions.h"
@@ -106,7 +106,7 @@ void NavigationWidget::Setup(IWidgetController* controller, std::vector<Navigati
         if (!shown)
             continue;
         auto const index = int(_instantiatedButtons.size());
-        auto title = Shell::ScriptLocalization::Get(button.TitleTerm);
+        auto title = Texts::ScriptLocalization::Get(button.TitleTerm);
         if (button.TitleTerm.empty() || title == button.TitleTerm)
             title = button.TitleDefaultText.empty() ? "-" : button.TitleDefaultText;
         shown->GetNode()->SetParent(_buttonHolder.Get());

@@ -2,7 +2,7 @@
 
 #include "Core/MemberTable.h"
 #include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/PoolingSystem.h"
@@ -33,7 +33,7 @@ void OkPopup::Setup(std::string const& title, std::string const& text, std::stri
     _content->SetText(text);
     SceneNodeExtensions::SetActive(_descriptionScrollRect, !text.empty());
     _descriptionScrollRect->SetVerticalPosition(1);
-    _okButtonText->SetText(okButtonText.empty() ? Shell::ScriptLocalization::Get("OK") : okButtonText);
+    _okButtonText->SetText(okButtonText.empty() ? Texts::ScriptLocalization::Get("OK") : okButtonText);
     SetReceiver(std::move(onClick));
     AnswerByReturn(_okButtonText->GetNode()->GetComponentInParent<Button>());
 }

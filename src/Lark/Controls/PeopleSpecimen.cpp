@@ -2,8 +2,8 @@
 
 #include "Lark/Api/PrivilegeObject.h"
 #include "Lark/Controls/ButtonListUserElement.h"
-#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Social/FriendRequestElements.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -52,7 +52,7 @@ protected:
         _sent->Setup(MakeUser("Leo", "Marsh", "", &Api::UserObject::HasFriendRequest));
         _resolved->Setup(MakeUser("Ruben", "Boyle", "Sundby", nullptr));
         auto const resolution = _resolved->GetNode()->FindDeep("Resolution");
-        resolution->GetComponent<Label>()->SetText(Shell::ScriptLocalization::Get("FriendRequest_Accepted"));
+        resolution->GetComponent<Label>()->SetText(Texts::ScriptLocalization::Get("FriendRequest_Accepted"));
         resolution->SetActive(true);
     }
 

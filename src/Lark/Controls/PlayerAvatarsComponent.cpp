@@ -8,7 +8,7 @@
 #include "Lark/Media/UserAvatar.h"
 #include "Lark/Results/LegacyRoundObject.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -41,7 +41,7 @@ void PlayerAvatarsComponent::SetMorePlayers(int playerCount, int avatarCount)
         return;
     _morePlayersAmount->SetText(Text::IsBlank(_morePlayersText)
             ? "+" + std::to_string(others)
-            : Shell::ScriptLocalization::Get(_morePlayersText, "with {0} others", others));
+            : Texts::ScriptLocalization::Get(_morePlayersText, "with {0} others", others));
 }
 
 void PlayerAvatarsComponent::ResetAvatars()

@@ -2,7 +2,7 @@
 
 #include "Core/Text.h"
 #include "Lark/Ads/DynamicAdInputController.h"
-#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/URL.h"
 #include "Stage/Controls/Control.h"
@@ -47,7 +47,7 @@ void RouterButton::OnClick()
 
 void RemoteRouterButton::OnEnable()
 {
-    auto const settings = Services::Get<Shell::AppSettingsService>();
+    auto const settings = Services::Get<Settings::AppSettingsService>();
     _targetId = settings ? settings->GetString(_remoteKey) : "";
     RouterButton::OnEnable();
 }

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "Lark/Api/UserObject.h"
-#include "Lark/Shell/SignedInUser.h"
-#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Settings/UserAppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/UserAppSettingsService.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -16,7 +16,7 @@ using namespace Stage;
 
 void EnableInAppSettings::OnEnable()
 {
-    auto const settings = Services::Get<Shell::AppSettingsService>();
+    auto const settings = Services::Get<Settings::AppSettingsService>();
     SceneNodeExtensions::SetActiveIfNeeded(_target, settings && settings->GetBool(_key));
 }
 
@@ -24,7 +24,7 @@ void UserGate::OnCreate()
 {
     if (auto const user = Services::Get<Shell::CurrentUser>())
         _changes += user->OnRefresh.Add([this](Api::UserObjectPtr const&) { Refresh(); });
-    if (auto const settings = Services::Get<Shell::AppSettingsService>())
+    if (auto const settings = Services::Get<Settings::AppSettingsService>())
         _changes += settings->OnRefresh.Add([this] { Refresh(); });
 }
 
@@ -32,7 +32,7 @@ void UserGate::Refresh() { SceneNodeExtensions::SetActiveIfNeeded(Target(), IsOp
 
 bool EnableForCountryInAppSettings::IsOpen() const
 {
-    auto const settings = Services::Get<Shell::UserAppSettingsService>();
+    auto const settings = Services::Get<Settings::UserAppSettingsService>();
     return settings && settings->TryIsEnabledForUser(_key);
 }
 

@@ -3,7 +3,7 @@
 #include "Core/MemberTable.h"
 #include "Core/Text.h"
 #include "Lark/Shell/DisplayManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -20,7 +20,7 @@ void ShowText(Label& label, std::string_view contentLocaliseKey, std::string_vie
     if (!error.empty())
         label.SetText(error);
     else if (!contentLocaliseKey.empty())
-        label.SetText(Shell::ScriptLocalization::Get(contentLocaliseKey));
+        label.SetText(Texts::ScriptLocalization::Get(contentLocaliseKey));
 }
 
 }

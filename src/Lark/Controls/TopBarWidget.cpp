@@ -1,8 +1,8 @@
 #include "Lark/Controls/TopBarWidget.h"
 
 #include "Core/ViewInterfaces.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/ScrollFades.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
@@ -83,7 +83,7 @@ void TopBarWidget::OnClick_ShowConversations() { Router::Next("/conversations");
 
 void TopBarWidget::OnClick_ShowSearch()
 {
-    Shell::Analytics::Log("FindUsersButton", {{"source", "TopBarWidget"}});
+    Analytics::Log("FindUsersButton", {{"source", "TopBarWidget"}});
     Router::Next("/findusers", true);
 }
 

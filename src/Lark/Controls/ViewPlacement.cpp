@@ -2,7 +2,7 @@
 
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Shell/Analytics.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/DisplayManager.h"
 #include "Lark/Shell/RouteViewController.h"
@@ -92,7 +92,7 @@ void MobileKeyboardPanelAdjuster::OnStart()
 {
     if (!_panel || !_inputField) {
         Log::Error("MobileKeyboardPanelAdjuster: the panel or its field is missing at " + GetNode()->Path());
-        Shell::Analytics::LogError(Error::InvalidParameters(), {{"type", "editor_reference_invalid"}});
+        Analytics::LogError(Error::InvalidParameters(), {{"type", "editor_reference_invalid"}});
         return;
     }
     _inputField->OnSelectionChanged.Add(this, &MobileKeyboardPanelAdjuster::OnSelectionChanged);

@@ -8,10 +8,10 @@
 #include "Core/Log.h"
 #include "Core/MemberTable.h"
 #include "Device/Clock.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Courses/CourseAPI.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Shell/Analytics.h"
 
 namespace Lark::Courses {
 
@@ -164,7 +164,7 @@ Task<ErrorPtr> ChangeTag(int64_t courseId, CourseTag tag, bool isSet)
     if (state != Current())
         co_return nullptr;
     if (isSet && tag == CourseTag::wished)
-        Shell::Analytics::Log("AddBucketList");
+        Analytics::Log("AddBucketList");
     OnCourseTagged()(courseId, GetRulingUITag(GetCurrentUserCourseInfo(courseId).Tags, tag, isSet));
     co_return nullptr;
 }

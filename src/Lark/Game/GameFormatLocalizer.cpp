@@ -4,7 +4,7 @@
 #include "Core/Text.h"
 #include "Lark/Setup/GameFormatOptions.h"
 #include "Lark/Setup/GameFormatSettings.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Game {
 
@@ -24,13 +24,13 @@ std::string TermOf(int64_t formatId, std::string_view part)
 
 std::string TextOf(int64_t formatId, std::string_view part, std::string_view defaultValue = {})
 {
-    return formatId == 0 ? std::string() : Shell::ScriptLocalization::Get(TermOf(formatId, part), defaultValue);
+    return formatId == 0 ? std::string() : Texts::ScriptLocalization::Get(TermOf(formatId, part), defaultValue);
 }
 
 std::string OnOrOff(bool isOn)
 {
-    return isOn ? Shell::ScriptLocalization::Get("GameFormatOption_On", "ON")
-                : Shell::ScriptLocalization::Get("GameFormatOption_Off", "OFF");
+    return isOn ? Texts::ScriptLocalization::Get("GameFormatOption_On", "ON")
+                : Texts::ScriptLocalization::Get("GameFormatOption_Off", "OFF");
 }
 
 // What the scoring engine calls a setting. Empty for those that are never shown.
@@ -92,23 +92,23 @@ std::string GameFormatLocalizer::GetGameSetupTitle(int64_t formatId) const
 std::string GameFormatLocalizer::GetTournamentTitle(int64_t formatId) const
 {
     if (formatId == Singles)
-        return Shell::ScriptLocalization::Get("RvB_Formats_Singles");
-    return formatId == 0 ? "" : Shell::ScriptLocalization::Get(TermOf(formatId, "Title"));
+        return Texts::ScriptLocalization::Get("RvB_Formats_Singles");
+    return formatId == 0 ? "" : Texts::ScriptLocalization::Get(TermOf(formatId, "Title"));
 }
 
 std::string GameFormatLocalizer::GetTournamentSubTitle(int64_t formatId) const
 {
     if (formatId == 0)
         return {};
-    return Shell::ScriptLocalization::Get(TermOf(formatId, formatId == Singles ? "Title" : "SubTitle"));
+    return Texts::ScriptLocalization::Get(TermOf(formatId, formatId == Singles ? "Title" : "SubTitle"));
 }
 
 std::string GameFormatLocalizer::GetPlayersModeText(int64_t formatId) const
 {
     if (!GameFormatSettings::IsTeamGame({formatId}))
-        return Shell::ScriptLocalization::Get("Individual");
-    return GameFormatSettings::IsPairFormat({formatId}) ? Shell::ScriptLocalization::Get("Pair")
-                                                        : Shell::ScriptLocalization::Get("Team");
+        return Texts::ScriptLocalization::Get("Individual");
+    return GameFormatSettings::IsPairFormat({formatId}) ? Texts::ScriptLocalization::Get("Pair")
+                                                        : Texts::ScriptLocalization::Get("Team");
 }
 
 std::string GameFormatLocalizer::BuildGameFormatOptionsList(
@@ -143,7 +143,7 @@ std::string GameFormatLocalizer::BuildGameFormatOptionsList(
 std::string GameFormatLocalizer::GetLocalizedOption(GameFormatSettingType type) const
 {
     auto const name = ParameterName(type);
-    return name.empty() ? "" : Shell::ScriptLocalization::Get(Format::Text("GameFormatOption_{0}_Label", name));
+    return name.empty() ? "" : Texts::ScriptLocalization::Get(Format::Text("GameFormatOption_{0}_Label", name));
 }
 
 std::string GameFormatLocalizer::GetLocalizedValueForOption(

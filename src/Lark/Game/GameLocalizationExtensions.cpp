@@ -5,7 +5,7 @@
 #include "Core/IdExtensions.h"
 #include "Core/Text.h"
 #include "Lark/Game/GameLocalizationUtils.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Game::GameLocalizationExtensions {
 
@@ -70,7 +70,7 @@ std::string GetRoundDisplayName(Game::GameEvent const& game, Game::EventRoundPtr
 {
     if (!round || !game.IsMultiround)
         return game.Name();
-    return Shell::ScriptLocalization::Get("Round_Number", "ROUND {0}", std::max(1, game.GetRoundOrder(round)));
+    return Texts::ScriptLocalization::Get("Round_Number", "ROUND {0}", std::max(1, game.GetRoundOrder(round)));
 }
 
 std::string TeamNameForPlayer(Game::GameEvent const* game, int64_t userId)

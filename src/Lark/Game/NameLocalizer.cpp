@@ -1,6 +1,6 @@
 #include "Lark/Game/NameLocalizer.h"
 
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Game {
 
@@ -8,7 +8,7 @@ std::string NameLocalizer::GetLocalisedName(std::string_view full, std::span<std
 {
     for (auto const prefix : prefixes) {
         if (!full.empty() && full.starts_with(prefix))
-            return Shell::ScriptLocalization::Get(prefix, prefix) + " " + std::string(full.substr(prefix.size()));
+            return Texts::ScriptLocalization::Get(prefix, prefix) + " " + std::string(full.substr(prefix.size()));
     }
     return std::string(full);
 }

@@ -4,16 +4,16 @@
 
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
+#include "Lark/Analytics/AdjustManager.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Analytics/FirebaseAnalyticsService.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/RoutingOverlay.h"
 #include "Lark/Controls/TopBarWidget.h"
-#include "Lark/Shell/AdjustManager.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/FirebaseAnalyticsService.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/ViewPresence.h"
@@ -56,9 +56,9 @@ void LandingPage::OnCreate()
 
 void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 {
-    if (auto const attribution = Services::Get<Shell::AdjustManager>())
+    if (auto const attribution = Services::Get<Analytics::AdjustManager>())
         attribution->LogHome();
-    if (auto const analytics = Services::Get<Shell::FirebaseAnalyticsService>())
+    if (auto const analytics = Services::Get<Analytics::FirebaseAnalyticsService>())
         analytics->LogHome();
     SetupTopBar();
 
@@ -148,7 +148,7 @@ Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
     if (request != _propsRequest)
         co_return;
     show(props);
-    Shell::Analytics::LogError(props.Error());
+    Analytics::LogError(props.Error());
 }
 
 void LandingPage::OnLanguageChanged() { OnUserRefresh(SignedInUser()); }

@@ -5,13 +5,13 @@
 #include "Core/CollectionExtensions.h"
 #include "Core/Text.h"
 #include "Device/Clock.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Handicaps/Handicap.h"
 #include "Lark/Media/MediaCacheImage.h"
 #include "Lark/Media/UserAvatar.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/Router.h"
-#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Storage/AppData.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -20,7 +20,7 @@ namespace Lark::Home {
 
 using namespace Stage;
 using Shell::Router;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 namespace {
 
@@ -129,13 +129,13 @@ void LandingPageProfileWidget::OnClick_Friends()
 {
     if (!_user)
         return;
-    Shell::Analytics::Log("FriendsButton", {{"source", "LandingPageProfileWidget"}});
+    Analytics::Log("FriendsButton", {{"source", "LandingPageProfileWidget"}});
     Router::Next("/profile/" + std::to_string(_user->UserId) + "/community/full/friends");
 }
 
 void LandingPageProfileWidget::OnClick_Search()
 {
-    Shell::Analytics::Log("FindUsersButton", {{"source", "LandingPageProfileWidget"}});
+    Analytics::Log("FindUsersButton", {{"source", "LandingPageProfileWidget"}});
     Router::Next("/findusers", true);
 }
 

@@ -1,8 +1,8 @@
 #include "Lark/Home/MainMenu.h"
 
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/LoadingIndicator.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/URL.h"
 #include "Stage/Controls/ScrollView.h"
@@ -52,7 +52,7 @@ Task<> MainMenu::OnClick_Logout()
     if (!error)
         co_return;
     error->DebugLog("MainMenu::OnClick_Logout: ");
-    Shell::Analytics::LogError(error);
+    Analytics::LogError(error);
 }
 
 void MainMenu::OnClick_OpenSupport() { Shell::Support::OpenSupport(); }

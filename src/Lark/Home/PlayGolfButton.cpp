@@ -1,9 +1,9 @@
 #include "Lark/Home/PlayGolfButton.h"
 
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/LoadingIndicator.h"
 #include "Lark/Handicaps/Handicap.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -34,7 +34,7 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
         co_return;
     auto const user = Shell::SignedInUser();
     auto const hcp = user ? user->Hcp : Handicaps::HCPConstants::DefaultHandicap;
-    Shell::Analytics::Log("PlayGolf", {{"hcp_class", Handicaps::HCPUtils::GroupByHcp(hcp)}});
+    Analytics::Log("PlayGolf", {{"hcp_class", Handicaps::HCPUtils::GroupByHcp(hcp)}});
 
     auto const rounds = Services::Get<IOpenRounds>();
     auto const session = Services::Get<Api::ISession>();

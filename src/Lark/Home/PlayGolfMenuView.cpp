@@ -1,6 +1,6 @@
 #include "Lark/Home/PlayGolfMenuView.h"
 
-#include "Lark/Shell/Analytics.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/Router.h"
 #include "Stage/ComponentExtensions.h"
 #include "Stage/Controls/SnapPager.h"
@@ -105,7 +105,7 @@ void PlayGolfMenuView::OnPageChanged(int newPage, int /*oldPage*/)
     if (newPage == _activePage)
         return;
     _activePage = newPage;
-    Shell::Analytics::Log("PlayGolfMenu_Navigation",
+    Analytics::Log("PlayGolfMenu_Navigation",
         {{"target",
             newPage == 1       ? "userTournament"
                 : newPage == 2 ? "rvb"
@@ -227,19 +227,19 @@ void PlayGolfMenuView::HideMovingArrows()
 
 void PlayGolfMenuView::OnClick_CreateSingleRoundGame()
 {
-    Shell::Analytics::Log("PlayGolfMenu_CreateSingleRound");
+    Analytics::Log("PlayGolfMenu_CreateSingleRound");
     Router::Next("/coursesetup/wizard");
 }
 
 void PlayGolfMenuView::OnClick_CreateUserTournament()
 {
-    Shell::Analytics::Log("PlayGolfMenu_CreateTournamentButton");
+    Analytics::Log("PlayGolfMenu_CreateTournamentButton");
     Router::Next("/multiround/create");
 }
 
 void PlayGolfMenuView::OnClick_CreateRvBEvent()
 {
-    Shell::Analytics::Log("PlayGolfMenu_CreateRvBEventButton");
+    Analytics::Log("PlayGolfMenu_CreateRvBEventButton");
     Router::Next("/rvb/create");
 }
 

@@ -2,9 +2,9 @@
 
 #include "Core/MemberTable.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Media/MediaGallery.h"
 #include "Lark/Media/MediaValidator.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -34,7 +34,7 @@ Task<MediaData> MediaGalleryButton::OpenMediaGalleryPicker(MediaType types)
         co_return media;
     if (error == Error::MediaInvalid())
         Shell::PopupManager::Error(error);
-    Shell::Analytics::LogError(error);
+    Analytics::LogError(error);
     co_return {};
 }
 

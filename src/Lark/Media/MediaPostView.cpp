@@ -1,10 +1,10 @@
 #include "Lark/Media/MediaPostView.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Chat/ConversationManager.h"
 #include "Lark/Media/MediaViewBridge.h"
 #include "Lark/Media/TextureExtensions.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Image.h"
@@ -49,7 +49,7 @@ Task<> MediaPostView::Close(bool mediaAccepted)
         if (error) {
             error->DebugLog("MediaPostView::Close: ");
             Shell::PopupManager::Error(error);
-            Shell::Analytics::LogError(error);
+            Analytics::LogError(error);
         }
         if (opening != _openings || !IsActiveAndEnabled())
             co_return;

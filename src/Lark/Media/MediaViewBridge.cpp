@@ -3,12 +3,12 @@
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
 #include "Device/Links.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/BottomMenuOverlay.h"
 #include "Lark/Media/ImageCropper.h"
 #include "Lark/Media/MediaGallery.h"
 #include "Lark/Media/MediaOverlay.h"
 #include "Lark/Media/MediaPostView.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
@@ -47,7 +47,7 @@ Task<> SaveMedia(MediaData media)
 {
     auto const error = co_await MediaGallery::Set(media, false);
     if (error)
-        Shell::Analytics::LogError(error->SetSource("MediaViewBridge:SaveMedia"));
+        Analytics::LogError(error->SetSource("MediaViewBridge:SaveMedia"));
 }
 
 Task<TexturePtr> OpenAssetCaptureView(AssetType type, CameraSide preferred)

@@ -1,13 +1,13 @@
 #include "Lark/Notifications/MessagingManager.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Shell/AnalyticsService.h"
 #include "Lark/Shell/FocusManager.h"
 
 namespace Lark::Notifications {
 
-MessagingManager::MessagingManager(Api::ISession& session, MessagingAPI& api, Shell::AnalyticsService& analytics,
+MessagingManager::MessagingManager(Api::ISession& session, MessagingAPI& api, Analytics::AnalyticsService& analytics,
     Shell::FocusManager& focus, NotificationSettings settings)
     : API(api),
       PushService(
@@ -81,7 +81,7 @@ Task<> MessagingManager::OnFocus(bool hasFocus)
 
 void MessagingManager::OnServicePushReceived(bool isLaunch, Device::PushData const& userInfo)
 {
-    Shell::AnalyticsService::Properties properties = {{"isLaunch", isLaunch ? "True" : "False"}};
+    Analytics::AnalyticsService::Properties properties = {{"isLaunch", isLaunch ? "True" : "False"}};
     for (auto const& [key, value] : userInfo)
         properties.emplace_back(key, value);
     _analytics.Log("OnPushReceived", properties);

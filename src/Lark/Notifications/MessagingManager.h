@@ -10,9 +10,12 @@
 #include "Lark/Notifications/PushService.h"
 #include "Lark/Shell/Services.h"
 
+namespace Lark::Analytics {
+class AnalyticsService;
+}
+
 namespace Lark::Shell {
 
-class AnalyticsService;
 class FocusManager;
 
 }
@@ -22,7 +25,7 @@ namespace Lark::Notifications {
 // Sees to it that the server knows where pushes for the signed-in user go, and tells of those that come.
 class MessagingManager final : public IAppService, public Trackable {
 public:
-    MessagingManager(Api::ISession& session, MessagingAPI& api, Shell::AnalyticsService& analytics,
+    MessagingManager(Api::ISession& session, MessagingAPI& api, Analytics::AnalyticsService& analytics,
         Shell::FocusManager& focus, NotificationSettings settings = {});
 
     // Once for each sign-in; the user is asked where needed. Without a session the device only gets ready.
@@ -42,7 +45,7 @@ private:
     bool IsTokenSent() const;
 
     Api::ISession& _session;
-    Shell::AnalyticsService& _analytics;
+    Analytics::AnalyticsService& _analytics;
     int64_t _tokenOwner = 0; // For whom the server has the token, or must not get it any more.
     Subscriptions _subscriptions;
 };

@@ -2,19 +2,19 @@
 
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Chat/ConversationManager.h"
 #include "Lark/Media/MediaCacheImage.h"
 #include "Lark/Media/UserAvatar.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/ColorManager.h"
 #include "Lark/Shell/DeeplinkManager.h"
-#include "Lark/Shell/Globalization.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
-#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/TimeService.h"
 #include "Lark/Social/CommunityAPI.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -33,14 +33,14 @@ constexpr char ChangesRelationship[] = "NotificationElement_SetRelationshipStatu
 void LogError(char const* action, ErrorPtr const& error, char const* reason = "")
 {
     error->DebugLog("NotificationElement: ");
-    Shell::Analytics::LogError(error, {{"source", action}, {"reason", reason}});
+    Analytics::LogError(error, {{"source", action}, {"reason", reason}});
 }
 
 std::string ShowTime(int64_t unixSeconds)
 {
     auto const time = DateTime::FromUnixSeconds(double(unixSeconds));
     Shell::Timezone const zone = {.Name = Device::Clock::Get().TimeZone()};
-    return Shell::Globalization::ToLocalizedDate(
+    return Texts::Globalization::ToLocalizedDate(
         time.ToOffset(Shell::TimezoneUtils::GetOffsetForZone(time, zone)), "g");
 }
 
@@ -103,7 +103,7 @@ void NotificationElement::ShowText()
         text = "<color=#39a84e><b><link=\"user:" + std::to_string(sender->UserId) + "\">"
             + RichText::Escape(sender->FullName()) + "</link></b></color>";
     if (sender && _data->TargetType == TargetType::Friends && CommunityAPI::IsFriend(sender->UserId))
-        text += Shell::ScriptLocalization::Get("Notification_AcceptedFriendRequest_Suffix");
+        text += Texts::ScriptLocalization::Get("Notification_AcceptedFriendRequest_Suffix");
     else
         text += " " + _data->Body + " <b>" + RichText::Escape(_data->Round.Name) + "</b>";
     _text->SetText(text);
@@ -155,7 +155,7 @@ void NotificationElement::OnClick_OpenDeeplink()
     auto const links = Services::Get<Shell::DeeplinkManager>();
     if (!_data || !links)
         return;
-    Shell::Analytics::Log("NotificationElement_OpenDeeplink", {{"deeplink", _data->Deeplink}});
+    Analytics::Log("NotificationElement_OpenDeeplink", {{"deeplink", _data->Deeplink}});
     links->OnDeeplink(_data->Deeplink);
 }
 
@@ -165,7 +165,7 @@ void NotificationElement::OnClick_OpenSenderProfile()
     if (!_data || !_data->Sender || _data->Sender->UserId == Shell::SignedInUserId())
         return;
     auto const senderId = _data->Sender->UserId;
-    Shell::Analytics::Log("NotificationElement_OpenSenderProfile", {{"target_user_id", senderId}});
+    Analytics::Log("NotificationElement_OpenSenderProfile", {{"target_user_id", senderId}});
     Shell::Router::Next("/profile/" + std::to_string(senderId));
 }
 
@@ -186,7 +186,7 @@ Task<> NotificationElement::OnClick_SendMessage()
     if (!conversations || !_data || !_data->Sender)
         co_return;
     auto const senderId = _data->Sender->UserId;
-    Shell::Analytics::Log("NotificationElement_OpenConversation", {{"target_user_id", senderId}});
+    Analytics::Log("NotificationElement_OpenConversation", {{"target_user_id", senderId}});
     auto const opened = co_await conversations->OpenConversation(senderId, true);
     if (!opened.HasError())
         co_return;
@@ -207,8 +207,7 @@ Task<> NotificationElement::SetRelationshipStatus(RelationshipAction action)
         LogError(ChangesRelationship, Error::DuplicateAction());
         co_return;
     }
-    Shell::Analytics::Log(
-        ChangesRelationship, {{"target_user_id", data->Sender->UserId}, {"action", EnumText(action)}});
+    Analytics::Log(ChangesRelationship, {{"target_user_id", data->Sender->UserId}, {"action", EnumText(action)}});
     _isRunning = true;
     auto const changed = co_await CommunityAPI::ChangeRelationship(
         action, Shell::SignedInUserId(), data->Sender, false, false, "NotificationElement");

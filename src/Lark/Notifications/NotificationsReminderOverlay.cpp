@@ -4,12 +4,12 @@
 #include "Device/Clock.h"
 #include "Device/Preferences.h"
 #include "Lark/Account/NotificationsGraphicAnimation.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/DraggablePanel.h"
 #include "Lark/Controls/SlideAnimationComponent.h"
 #include "Lark/Notifications/MessagingManager.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
@@ -108,19 +108,19 @@ void NotificationsReminderOverlay::Close(bool skipAnimation)
 
 void NotificationsReminderOverlay::OnClick_Close(bool skipAnimation)
 {
-    Shell::Analytics::Log("NotificationsReminderOverlay_Close");
+    Analytics::Log("NotificationsReminderOverlay_Close");
     Close(skipAnimation);
 }
 
 void NotificationsReminderOverlay::OnClick_MaybeLater()
 {
-    Shell::Analytics::Log("NotificationsReminderOverlay_MaybeLater");
+    Analytics::Log("NotificationsReminderOverlay_MaybeLater");
     Close(false);
 }
 
 void NotificationsReminderOverlay::OnClick_KeepMeInformed()
 {
-    Shell::Analytics::Log("NotificationsReminderOverlay_KeepMeInformed");
+    Analytics::Log("NotificationsReminderOverlay_KeepMeInformed");
     if (auto const messaging = Services::Get<MessagingManager>())
         messaging->TryRegisterPushToken();
     Close(false);

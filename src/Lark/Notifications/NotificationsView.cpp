@@ -5,13 +5,13 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Device/Preferences.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/ListScrollRect.h"
 #include "Lark/Notifications/NotificationElement.h"
-#include "Lark/Shell/Analytics.h"
-#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Router.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/PoolingSystem.h"
@@ -42,7 +42,7 @@ InAppNotificationType GetNotificationType(InAppNotification const& notification)
 
 void NotificationHeader::Setup(InAppNotificationType type)
 {
-    _text->SetText(Shell::ScriptLocalization::Get(type == InAppNotificationType::HeaderEarly
+    _text->SetText(Texts::ScriptLocalization::Get(type == InAppNotificationType::HeaderEarly
             ? "NotificationItem_HeaderEarly"
             : "NotificationItem_HeaderSevenDays"));
     GetNode()->SetActive(true);
@@ -131,7 +131,7 @@ void NotificationsView::RefreshLayout(InAppNotificationPtr const& notification, 
 void NotificationsView::OnNewSettings(Device::NotificationPermission permission)
 {
     if (std::exchange(_cachedPermissionStatus, permission) != permission)
-        Shell::Analytics::Log("notification_setting_changed", {{"result", permission}});
+        Analytics::Log("notification_setting_changed", {{"result", permission}});
     CheckSettingsReminder();
 }
 
@@ -141,7 +141,7 @@ void NotificationsView::CheckSettingsReminder()
         SetSettingElementState(false);
         return;
     }
-    auto const settings = Services::Get<Shell::AppSettingsService>();
+    auto const settings = Services::Get<Settings::AppSettingsService>();
     int64_t const days = settings ? settings->GetInt(NotifPermissionCheckInterval) : FallbackPermissionCheckInterval;
     auto& preferences = Device::Preferences::Get();
     int64_t const last = preferences.GetInt(SavedTimestampKey);
@@ -164,13 +164,13 @@ void NotificationsView::SetSettingElementState(bool isShown)
 
 void NotificationsView::OnClick_OpenSettings()
 {
-    Shell::Analytics::Log("notification_setting_reminder_clicked");
+    Analytics::Log("notification_setting_reminder_clicked");
     Notifications::Get().OpenSettings();
 }
 
 void NotificationsView::OnClick_CloseSettingReminder()
 {
-    Shell::Analytics::Log("notification_setting_reminder_closed");
+    Analytics::Log("notification_setting_reminder_closed");
     if (!_banner->IsSelfActive())
         return;
     auto const fade = Tweens::Value(1, 0, _animationDuration, [this](float share) {

@@ -2,17 +2,17 @@
 
 #include "Core/EnumNames.h"
 #include "Core/Text.h"
+#include "Lark/Analytics/CrashReport.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Shell/CrashReport.h"
+#include "Lark/Developers/DeveloperLog.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/DeveloperLog.h"
 
 namespace Lark::Notifications {
 
 namespace {
 
-void Tell(std::string_view text) { Shell::DeveloperLog::Write("OneSignal", text); }
+void Tell(std::string_view text) { Developers::DeveloperLog::Write("OneSignal", text); }
 
 // Environments share the service, but not their users.
 std::string ExternalId(int64_t userId)
@@ -31,7 +31,7 @@ void OneSignalClient::AddEmail(std::string const&) { Tell("e-mail added"); }
 void OneSignalClient::RemoveEmail(std::string const&) { Tell("e-mail removed"); }
 
 OneSignalService::OneSignalService(Api::ISession& session, Shell::CurrentUser& currentUser,
-    Shell::CrashReport& crashReport, OneSignalSettings settings, std::unique_ptr<OneSignalClient> client)
+    Analytics::CrashReport& crashReport, OneSignalSettings settings, std::unique_ptr<OneSignalClient> client)
     : _session(session),
       _currentUser(currentUser),
       _crashReport(crashReport),

@@ -8,6 +8,10 @@
 #include "Lark/Api/UserObject.h"
 #include "Lark/Shell/Services.h"
 
+namespace Lark::Analytics {
+class CrashReport;
+}
+
 namespace Lark::Api {
 
 class ISession;
@@ -17,7 +21,6 @@ struct SessionData;
 
 namespace Lark::Shell {
 
-class CrashReport;
 class CurrentUser;
 
 }
@@ -46,7 +49,7 @@ public:
 // Tells that service who is signed in. What fails is tried again with the next refresh of the user.
 class OneSignalService final : public IAppService {
 public:
-    OneSignalService(Api::ISession& session, Shell::CurrentUser& currentUser, Shell::CrashReport& crashReport,
+    OneSignalService(Api::ISession& session, Shell::CurrentUser& currentUser, Analytics::CrashReport& crashReport,
         OneSignalSettings settings = {}, std::unique_ptr<OneSignalClient> client = std::make_unique<OneSignalClient>());
 
     void RemoveEmail(std::string const& email); // Before an account is deleted.
@@ -61,7 +64,7 @@ private:
 
     Api::ISession& _session;
     Shell::CurrentUser& _currentUser;
-    Shell::CrashReport& _crashReport;
+    Analytics::CrashReport& _crashReport;
     OneSignalSettings _settings;
     std::unique_ptr<OneSignalClient> _client;
     bool _isInitialized = false;

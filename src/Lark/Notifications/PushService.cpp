@@ -4,7 +4,7 @@
 #include "Core/Log.h"
 #include "Core/MemberTable.h"
 #include "Core/Text.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Notifications {
 
@@ -64,8 +64,8 @@ void PushService::TryInitialize()
     });
     _subscriptions += device.OnPushReceived.Add(_onPushReceived);
     for (auto channel : _settings.Channels) {
-        channel.Name = Shell::ScriptLocalization::Get(channel.Name);
-        channel.Description = Shell::ScriptLocalization::Get(channel.Description);
+        channel.Name = Texts::ScriptLocalization::Get(channel.Name);
+        channel.Description = Texts::ScriptLocalization::Get(channel.Description);
         device.CreateChannel(channel);
     }
 }

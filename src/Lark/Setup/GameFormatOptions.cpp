@@ -6,7 +6,7 @@
 #include "Core/Json.h"
 #include "Core/Log.h"
 #include "Core/MemberTable.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Resources.h"
 
 namespace Lark::Setup::GameFormatOptions {
@@ -21,7 +21,7 @@ std::vector<std::string> Option::GetLocalizedValues() const
 {
     std::vector<std::string> texts;
     for (size_t i = 0; i < Values.size(); ++i)
-        texts.push_back(Shell::ScriptLocalization::Get(
+        texts.push_back(Texts::ScriptLocalization::Get(
             Format::Text("GameFormatOption_{0}_Value{1}", Name, GetGEValue(int(i))), Values[i]));
     return texts;
 }

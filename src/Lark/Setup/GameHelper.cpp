@@ -6,7 +6,7 @@
 #include "Lark/Game/GameLocalizationUtils.h"
 #include "Lark/Handicaps/Handicap.h"
 #include "Lark/Setup/GameFormatSettings.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Setup::GameHelper {
 
@@ -21,7 +21,7 @@ std::string WithHandicapSuffix(std::string title, bool useHandicaps)
     return title + (useHandicaps ? " NET" : " SCR");
 }
 
-std::string GetSinglesTitle() { return Shell::ScriptLocalization::Get("RvB_Formats_Singles", ""); }
+std::string GetSinglesTitle() { return Texts::ScriptLocalization::Get("RvB_Formats_Singles", ""); }
 
 Game::TeamPtr FindTeam(Game::GameEvent const* game, int64_t userOrTeamId)
 {

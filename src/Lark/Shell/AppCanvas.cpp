@@ -4,7 +4,7 @@
 
 #include "Core/Log.h"
 #include "Device/Lifecycle.h"
-#include "Lark/Shell/CrashReport.h"
+#include "Lark/Analytics/CrashReport.h"
 #include "Lark/Shell/DisplayManager.h"
 #include "Lark/Shell/RouteViewController.h"
 #include "Stage/PoolingSystem.h"
@@ -18,7 +18,7 @@ namespace {
 
 void LogBreadcrumb(std::string_view message)
 {
-    if (auto const crashReport = Services::Get<CrashReport>())
+    if (auto const crashReport = Services::Get<Analytics::CrashReport>())
         crashReport->LogBreadcrumb(message);
 }
 
@@ -59,8 +59,8 @@ void AppCanvas::LogLowMemory()
 {
     auto const count = std::to_string(++_lowMemoryWarningCount);
     LogBreadcrumb("Application lowMemory count: " + count);
-    if (auto const crashReport = Services::Get<CrashReport>())
-        crashReport->Set(CrashReport::LowMemoryWarningCount, count);
+    if (auto const crashReport = Services::Get<Analytics::CrashReport>())
+        crashReport->Set(Analytics::CrashReport::LowMemoryWarningCount, count);
 }
 
 void AppCanvas::SetupForView(ViewBase* view, ViewContext const& context, std::string const& uri)

@@ -1,18 +1,18 @@
 #include "Lark/Shell/AppManager.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Analytics/CrashReport.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Shell/ActionQueue.h"
 #include "Lark/Shell/AppConfig.h"
-#include "Lark/Shell/CrashReport.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::Shell {
 
 AppManager::AppManager(
-    AppConfig const& config, Storage::AppData& appData, Api::ISession& session, CrashReport& crashReport)
+    AppConfig const& config, Storage::AppData& appData, Api::ISession& session, Analytics::CrashReport& crashReport)
     : _config(config), _appData(appData), _session(session), _crashReport(crashReport)
 {
 }

@@ -9,6 +9,10 @@
 #include "Core/Task.h"
 #include "Lark/Shell/Services.h"
 
+namespace Lark::Analytics {
+class CrashReport;
+}
+
 namespace Lark::Api {
 
 class ISession;
@@ -24,13 +28,13 @@ class AppData;
 namespace Lark::Shell {
 
 class AppConfig;
-class CrashReport;
 
 // Loads what the home page and the prompts need of the signed-in user, and forgets all of it when the user goes. Each
 // feature adds its part in the list of services.
 class AppManager final : public IAppService, public Trackable {
 public:
-    AppManager(AppConfig const& config, Storage::AppData& appData, Api::ISession& session, CrashReport& crashReport);
+    AppManager(AppConfig const& config, Storage::AppData& appData, Api::ISession& session,
+        Analytics::CrashReport& crashReport);
     ~AppManager() override;
 
     // Starts to load. All parts load at once. The home page refreshes too, but not fully.
@@ -53,7 +57,7 @@ private:
     AppConfig const& _config;
     Storage::AppData& _appData;
     Api::ISession& _session;
-    CrashReport& _crashReport;
+    Analytics::CrashReport& _crashReport;
     std::vector<Loader> _loaders;
     bool _isAppReady = false;
     int _clearings = 0;

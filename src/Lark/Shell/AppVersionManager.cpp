@@ -5,9 +5,9 @@
 #include "Core/SemVer.h"
 #include "Device/Preferences.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/ActionQueue.h"
 #include "Lark/Shell/AppConfig.h"
-#include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Shell/UpdateOverlay.h"
@@ -28,8 +28,8 @@ void SaveSeenVersion(std::string const& version)
 
 }
 
-AppVersionManager::AppVersionManager(AppConfig const& config, AppSettingsService& settings, RemoteConfigManager& remote,
-    CurrentUser& currentUser, Api::ISession& session)
+AppVersionManager::AppVersionManager(AppConfig const& config, Settings::AppSettingsService& settings,
+    Settings::RemoteConfigManager& remote, CurrentUser& currentUser, Api::ISession& session)
     : _config(config), _settings(settings), _currentUser(currentUser), _session(session)
 {
     if (_config.WhatsNew.IsDebug)

@@ -9,18 +9,21 @@ namespace Lark::Api {
 class ISession;
 }
 
+namespace Lark::Settings {
+class AppSettingsService;
+class RemoteConfigManager;
+}
+
 namespace Lark::Shell {
 
 class AppConfig;
-class AppSettingsService;
 class CurrentUser;
-class RemoteConfigManager;
 
 // Asks for an update when this version is too old, and shows what is new in it, once.
 class AppVersionManager final : public IAppService {
 public:
-    AppVersionManager(AppConfig const& config, AppSettingsService& settings, RemoteConfigManager& remote,
-        CurrentUser& currentUser, Api::ISession& session);
+    AppVersionManager(AppConfig const& config, Settings::AppSettingsService& settings,
+        Settings::RemoteConfigManager& remote, CurrentUser& currentUser, Api::ISession& session);
 
     void VerifyVersion();
     void TryOpenWhatsNew();
@@ -29,7 +32,7 @@ public:
 
 private:
     AppConfig const& _config;
-    AppSettingsService& _settings;
+    Settings::AppSettingsService& _settings;
     CurrentUser& _currentUser;
     Api::ISession& _session;
     bool _infoAsked = false; // The update that isn't needed has been offered.

@@ -4,8 +4,8 @@
 #include "Device/Lifecycle.h"
 #include "Lark/Controls/BottomSheet.h"
 #include "Lark/Controls/PopupWindow.h"
+#include "Lark/Developers/CheatMenu.h"
 #include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/CheatMenu.h"
 #include "Lark/Shell/IRoundNavigation.h"
 #include "Lark/Shell/MaintenanceView.h"
 #include "Lark/Shell/PopupManager.h"
@@ -76,7 +76,7 @@ void EscapeButtonHandler::HandleBack()
         return PopupManager::Hide();
     if (MaintenanceView::IsShown())
         return Quit();
-    if (CheatMenu::TryClose())
+    if (Developers::CheatMenu::TryClose())
         return;
     if (auto const popup = Controls::PopupWindow::CurrentPopup()) // And not what lies below it.
         return PoolingSystem::Release(popup);

@@ -1,14 +1,15 @@
 #include "Lark/Shell/MaintenanceService.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/MaintenanceView.h"
-#include "Lark/Shell/RemoteConfigManager.h"
 #include "Lark/Shell/RoutingHistory.h"
 
 namespace Lark::Shell {
 
-MaintenanceService::MaintenanceService(RemoteConfigManager& remote, FocusManager& focus, RoutingHistory& history)
+MaintenanceService::MaintenanceService(
+    Settings::RemoteConfigManager& remote, FocusManager& focus, RoutingHistory& history)
     : _remote(remote)
 {
     _subscriptions += remote.OnConfigChanged.Add([this] { OnConfigChanged(); });

@@ -3,22 +3,25 @@
 #include "Core/Event.h"
 #include "Lark/Shell/Services.h"
 
+namespace Lark::Settings {
+class RemoteConfigManager;
+}
+
 namespace Lark::Shell {
 
 class FocusManager;
-class RemoteConfigManager;
 class RoutingHistory;
 
 // Closes the application while the remote configuration says so, and keeps asking while people move about in it.
 class MaintenanceService final : public IAppService {
 public:
-    MaintenanceService(RemoteConfigManager& remote, FocusManager& focus, RoutingHistory& history);
+    MaintenanceService(Settings::RemoteConfigManager& remote, FocusManager& focus, RoutingHistory& history);
     ~MaintenanceService() override;
 
 private:
     void OnConfigChanged();
 
-    RemoteConfigManager& _remote;
+    Settings::RemoteConfigManager& _remote;
     Subscriptions _subscriptions;
 };
 

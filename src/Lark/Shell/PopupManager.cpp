@@ -13,7 +13,7 @@
 #include "Lark/Controls/ConfirmationPopup.h"
 #include "Lark/Controls/OkPopup.h"
 #include "Lark/Shell/DeviceManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Canvas.h"
@@ -88,11 +88,11 @@ Task<std::string> PopupManager::Show(
     }
     auto popup = *preset;
     for (auto const headline : {&popup.HeadlineText, &popup.AndroidHeadlineOverride})
-        *headline = ScriptLocalization::Get(*headline);
+        *headline = Texts::ScriptLocalization::Get(*headline);
     for (auto const content : {&popup.ContentText, &popup.AndroidContentOverride})
-        *content = ScriptLocalization::InjectArgs(ScriptLocalization::Get(*content), contentArguments);
+        *content = Texts::ScriptLocalization::InjectArgs(Texts::ScriptLocalization::Get(*content), contentArguments);
     for (auto& button : popup.Buttons)
-        button.Label = ScriptLocalization::Get(button.Label);
+        button.Label = Texts::ScriptLocalization::Get(button.Label);
     return Show(std::move(popup));
 }
 
@@ -115,12 +115,13 @@ Task<std::string> PopupManager::Show(UIPopupPreset popup)
 void PopupManager::Error(ErrorPtr const& error, bool devOnly)
 {
     if (error)
-        Error(ScriptLocalization::FormatTitle(error), ScriptLocalization::FormatMessage(error, true), devOnly);
+        Error(Texts::ScriptLocalization::FormatTitle(error), Texts::ScriptLocalization::FormatMessage(error, true),
+            devOnly);
 }
 
 void PopupManager::Error(std::string_view message, bool devOnly)
 {
-    Error(ScriptLocalization::Get("UIPopupScript_1"), message, devOnly);
+    Error(Texts::ScriptLocalization::Get("UIPopupScript_1"), message, devOnly);
 }
 
 void PopupManager::Error(std::string_view headline, std::string_view message, bool devOnly)
@@ -243,7 +244,7 @@ void PopupManager::AddButton(UIPopupButton const& button, UIPopupPreset const& p
         Close(id);
     });
     if (auto const label = node->FindDeep("Label")) {
-        auto const text = button.Label.empty() ? ScriptLocalization::Get("UIPopupScript_2") : button.Label;
+        auto const text = button.Label.empty() ? Texts::ScriptLocalization::Get("UIPopupScript_2") : button.Label;
         label->GetComponent<Label>()->SetText(text);
         if (button.Style == UIPopupButtonStyle::Cancel)
             Recolour(label->GetComponent<Label>(), popup.CancelTextRGBA);

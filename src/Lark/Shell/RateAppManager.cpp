@@ -8,8 +8,8 @@
 #include "Device/Clock.h"
 #include "Device/Preferences.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/AppConfig.h"
-#include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/RateAppNotification.h"
 #include "Lark/Shell/ServerTime.h"
 
@@ -45,7 +45,7 @@ void SetConditions(bool is18Holes, int64_t competitionId) { IsConditionsMet = is
 Task<ErrorPtr> GetShowRateAppError()
 {
     auto const session = Services::Get<Api::ISession>();
-    auto const settings = Services::Get<AppSettingsService>();
+    auto const settings = Services::Get<Settings::AppSettingsService>();
     auto const config = Services::Get<AppConfig>();
     if (!IsConditionsMet || !session || !settings || !config)
         co_return Reason("RateApp:: Conditions not met.");
@@ -71,7 +71,7 @@ Task<bool> TryOpen()
 {
     auto const error = co_await GetShowRateAppError();
     IsConditionsMet = false;
-    auto const settings = Services::Get<AppSettingsService>();
+    auto const settings = Services::Get<Settings::AppSettingsService>();
     if (error || !settings)
         co_return false;
     auto const next = ToSeconds(ServerTime::Time().AddDays(settings->GetInt("RateApp_Period", 90)));

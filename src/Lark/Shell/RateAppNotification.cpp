@@ -3,11 +3,11 @@
 #include <array>
 
 #include "Core/MemberTable.h"
-#include "Lark/Shell/Analytics.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/Router.h"
-#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Shell/URL.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Node.h"
 #include "Stage/PoolingSystem.h"
@@ -29,7 +29,7 @@ struct StateTexts {
     char const* DeclineTerm;
 };
 
-constexpr std::array<StateTexts, 3> Texts = {{
+constexpr std::array<StateTexts, 3> TextsOfStates = {{
     {"ratingPromptInit", "RateApp_InitialQuestion", "", "RateApp_Yes", "RateApp_NotReally"},
     {"ratingPromptUnhappy", "RateApp_SorryToHear", "RateApp_MindProvidingFeedback", "RateApp_GiveFeedback", "Close"},
     {"ratingPromptHappy", "RateApp_HappyToHear", "RateApp_LoveRating", "RateApp_SubmitRating", "Close"},
@@ -85,7 +85,7 @@ void RateAppNotification::SetState(State state)
 
 void RateAppNotification::ShowState()
 {
-    auto const& texts = Texts[size_t(_state)];
+    auto const& texts = TextsOfStates[size_t(_state)];
     _graphic->Play(texts.Animation);
     _title->SetTerm(texts.TitleTerm);
     _body->SetTerm(texts.BodyTerm);

@@ -2,8 +2,8 @@
 
 #include "Core/Exceptions.h"
 #include "Core/Log.h"
+#include "Lark/Analytics/CrashReport.h"
 #include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/PerformanceManager.h"
 #include "Lark/Shell/Router.h"
 #include "Stage/Templates/Template.h"
@@ -20,7 +20,8 @@ RouteViewController::Data& RouteViewController::State()
 
 void RouteViewController::ResetAll() { State() = {}; }
 
-void RouteViewController::Init(AppCanvas* canvas, PerformanceManager* performanceManager, CrashReport* crashReport)
+void RouteViewController::Init(
+    AppCanvas* canvas, PerformanceManager* performanceManager, Analytics::CrashReport* crashReport)
 {
     auto& state = State();
     state.Canvas = canvas;

@@ -5,10 +5,13 @@
 #include "Lark/Shell/RoutingHistory.h"
 #include "Lark/Shell/ViewBase.h"
 
+namespace Lark::Analytics {
+class CrashReport;
+}
+
 namespace Lark::Shell {
 
 class AppCanvas;
-class CrashReport;
 class PerformanceManager;
 
 // Shows the view of the newest route. For the router; screens ask it only for views that are there.
@@ -16,7 +19,7 @@ class RouteViewController {
 public:
     static constexpr char ViewTag[] = "AppCanvasItem"; // What belongs to the canvas itself. All else is an overlay.
 
-    static void Init(AppCanvas* canvas, PerformanceManager* performanceManager, CrashReport* crashReport);
+    static void Init(AppCanvas* canvas, PerformanceManager* performanceManager, Analytics::CrashReport* crashReport);
     static void ResetAll();
 
     static ViewBase* CurrentView() { return State().Current.Get(); }
@@ -40,7 +43,7 @@ private:
     struct Data {
         Handle<AppCanvas> Canvas;
         Shell::PerformanceManager* PerformanceManager = nullptr;
-        Shell::CrashReport* CrashReport = nullptr;
+        Analytics::CrashReport* CrashReport = nullptr;
         std::vector<std::pair<std::string, Handle<ViewBase>>> Views; // By template.
         Handle<ViewBase> Current;
         Subscription HistoryUpdates;

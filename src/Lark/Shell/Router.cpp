@@ -4,10 +4,10 @@
 
 #include "Core/Log.h"
 #include "Core/Text.h"
+#include "Lark/Analytics/CrashReport.h"
 #include "Lark/Controls/OkPopup.h"
-#include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/RouteViewController.h"
-#include "Lark/Shell/ScriptLocalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/Template.h"
 
 namespace Lark::Shell {
@@ -49,7 +49,7 @@ Router::Data& Router::State()
 
 void Router::ResetAll() { State() = {}; }
 
-void Router::Init(RouteSet const& routes, CrashReport* crashReporting, HistoryFileConfig historyFile)
+void Router::Init(RouteSet const& routes, Analytics::CrashReport* crashReporting, HistoryFileConfig historyFile)
 {
     auto& state = State();
     state.History = std::make_unique<RoutingHistory>(std::move(historyFile));
@@ -77,8 +77,8 @@ bool Router::Next(std::string const& rawUri, bool ignoreIfAlreadyOpen, bool isLa
     if (!Stage::Templates::Exists(info.Template)) {
         Log::Warning("The feature behind " + uri + " isn't there yet: it has no " + info.Template);
         if (!isLatest) // Whoever tapped something hears of it.
-            Controls::OkPopup::Open(
-                ScriptLocalization::Get("ViewMissing_Title"), ScriptLocalization::Get("ViewMissing_Text"));
+            Controls::OkPopup::Open(Texts::ScriptLocalization::Get("ViewMissing_Title"),
+                Texts::ScriptLocalization::Get("ViewMissing_Text"));
         return false;
     }
     if (latest.IsGamePlayView && info.Context.IsGamePlayView)

@@ -9,16 +9,18 @@
 #include "Lark/Shell/RoutingHistory.h"
 #include "Lark/Shell/ViewContext.h"
 
-namespace Lark::Shell {
-
+namespace Lark::Analytics {
 class CrashReport;
+}
+
+namespace Lark::Shell {
 
 // Every change of the screen goes through here: Router::Next("/profile/" + id). The view has been swapped when a call
 // returns. False means that there is no such route or no view for it, and the open view stays. A route whose feature
 // isn't there yet says so in the log, and to whoever wanted to go there.
 class Router {
 public:
-    static void Init(RouteSet const& routes, CrashReport* crashReporting, HistoryFileConfig historyFile);
+    static void Init(RouteSet const& routes, Analytics::CrashReport* crashReporting, HistoryFileConfig historyFile);
     static void ResetAll(); // Back to no routes and no history.
 
     static bool Next(std::string const& rawUri, bool ignoreIfAlreadyOpen = false, bool isLatest = false);

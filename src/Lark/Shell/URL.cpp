@@ -7,11 +7,11 @@
 #include "Core/Text.h"
 #include "Device/Links.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Shell/Analytics.h"
-#include "Lark/Shell/AppSettingsService.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Shell/Services.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Shell {
 
@@ -88,14 +88,14 @@ void URL::Open(std::string url, std::string_view analyticsEvent)
         Log::Info("URL::Open:URL:" + url);
     }
     if (!Device::Links::Get().Open(url))
-        PopupManager::Error(ScriptLocalization::Get("URL_NoApplication"));
+        PopupManager::Error(Texts::ScriptLocalization::Get("URL_NoApplication"));
 }
 
 void Support::OpenSupport() { OpenSupport("support_lark_enabled", "support_lark_url", "https://help.corvel.example/"); }
 
 void Support::OpenSupport(std::string const& enabledKey, std::string const& urlKey, std::string_view defaultUrl)
 {
-    auto const settings = Services::Get<AppSettingsService>();
+    auto const settings = Services::Get<Settings::AppSettingsService>();
     if (settings && !settings->GetBool(enabledKey, true))
         return;
     URL::Open(settings ? settings->GetString(urlKey, defaultUrl) : std::string(defaultUrl), "OpenSupport");

@@ -8,9 +8,9 @@
 #include "Core/IdExtensions.h"
 #include "Core/Log.h"
 #include "Core/Text.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Shell/Analytics.h"
 
 namespace Lark::Social::CommunityAPI {
 
@@ -50,23 +50,23 @@ void ReportChange(
 
     switch (action) {
     case RelationshipAction::Request:
-        Shell::Analytics::Log(
+        Analytics::Log(
             "SendFriendRequest", {{"viaQR", isViaQR}, {"source", source}, {"friend_request_sent_to", targetId}});
         break;
     case RelationshipAction::Accept:
         count(1, FriendsCount, FriendsCount);
-        Shell::Analytics::Log("AcceptFriendRequest", {{"viaQR", isViaQR}, {"source", source}});
+        Analytics::Log("AcceptFriendRequest", {{"viaQR", isViaQR}, {"source", source}});
         break;
     case RelationshipAction::Remove:
-        Shell::Analytics::Log("RelationshipChangeAction_Remove", {{"source", source}});
+        Analytics::Log("RelationshipChangeAction_Remove", {{"source", source}});
         count(-1, FriendsCount, FriendsCount);
         break;
     case RelationshipAction::Follow:
-        Shell::Analytics::Log("RelationshipChangeAction_Follow", {{"source", source}, {"followed_user", targetId}});
+        Analytics::Log("RelationshipChangeAction_Follow", {{"source", source}, {"followed_user", targetId}});
         count(1, FollowingCount, FollowersCount);
         break;
     case RelationshipAction::Unfollow:
-        Shell::Analytics::Log("RelationshipChangeAction_Unfollow", {{"source", source}});
+        Analytics::Log("RelationshipChangeAction_Unfollow", {{"source", source}});
         count(-1, FollowingCount, FollowersCount);
         break;
     default:

@@ -4,14 +4,14 @@
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Handicaps/Handicap.h"
 #include "Lark/Media/UserAvatar.h"
-#include "Lark/Shell/Analytics.h"
 #include "Lark/Shell/PopupManager.h"
 #include "Lark/Shell/Router.h"
-#include "Lark/Shell/ScriptLocalization.h"
 #include "Lark/Social/CommunityAPI.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -19,7 +19,7 @@
 namespace Lark::Social {
 
 using namespace Stage;
-using Shell::ScriptLocalization::Get;
+using Texts::ScriptLocalization::Get;
 
 namespace {
 
@@ -69,7 +69,7 @@ Task<> FriendRequestListElement::Resolve(RelationshipAction action)
     if (answer.HasError()) {
         answer.Error()->Log("FriendRequestListElement::" + EnumText(action) + ": ");
         Shell::PopupManager::Error(answer.Error());
-        Shell::Analytics::LogError(answer.Error());
+        Analytics::LogError(answer.Error());
     }
     if (user != _user)
         co_return; // The row shows somebody else by now.

@@ -10,7 +10,7 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserExtensions.h"
-#include "Lark/Shell/RemoteConfigManager.h"
+#include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Social/CommunityAPI.h"
 #include "Lark/Storage/AppData.h"
 
@@ -43,7 +43,7 @@ SuggestionAPI::Users Without(SuggestionAPI::Users users, Predicate const& predic
 }
 
 SuggestionAPI::SuggestionAPI(
-    ISession& session, Shell::RemoteConfigManager& remoteConfigManager, UserAPI& userAPI, Storage::AppData& appData)
+    ISession& session, Settings::RemoteConfigManager& remoteConfigManager, UserAPI& userAPI, Storage::AppData& appData)
     : _session(session), _remoteConfig(remoteConfigManager), _userAPI(userAPI), _appData(appData)
 {
 }

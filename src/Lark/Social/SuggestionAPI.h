@@ -16,7 +16,7 @@ class ISession;
 class UserAPI;
 }
 
-namespace Lark::Shell {
+namespace Lark::Settings {
 class RemoteConfigManager;
 }
 
@@ -45,7 +45,7 @@ public:
     static constexpr char StarUserSuggestionsKey[] = "star_suggestion_userIDs";
     static constexpr char StarUserSuggestionsBlockListKey[] = "star_suggestion_userIDs_blocklist";
 
-    SuggestionAPI(Api::ISession& session, Shell::RemoteConfigManager& remoteConfigManager, Api::UserAPI& userAPI,
+    SuggestionAPI(Api::ISession& session, Settings::RemoteConfigManager& remoteConfigManager, Api::UserAPI& userAPI,
         Storage::AppData& appData);
 
     // Both are kept until Clear.
@@ -73,7 +73,7 @@ private:
     bool IsBlocked(Api::User const& user) const;
 
     Api::ISession& _session;
-    Shell::RemoteConfigManager& _remoteConfig;
+    Settings::RemoteConfigManager& _remoteConfig;
     Api::UserAPI& _userAPI;
     Storage::AppData& _appData;
     Users _userSuggestions;

@@ -17,7 +17,7 @@
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
-#include "Lark/Shell/Languages.h"
+#include "Lark/Texts/Languages.h"
 #include "Stage/Drawing/Png.h"
 
 using namespace Lark;
@@ -248,7 +248,7 @@ TEST_CASE_FIXTURE(RegistrationTest, "Countries are sorted and found by their nam
         {.CountryCode = "DE", .CountryId = 81, .CountryName = "Germany"},
         {.CountryCode = "XX", .CountryId = 900, .CountryName = "Atlantis"},
     });
-    REQUIRE(Shell::Languages::SetCurrent("de"));
+    REQUIRE(Texts::Languages::SetCurrent("de"));
     Host->SwitchView<RegisterSelectCountryView>();
     Wait(0.5f);
     auto const height = [&](std::string_view name) {
@@ -264,7 +264,7 @@ TEST_CASE_FIXTURE(RegistrationTest, "Countries are sorted and found by their nam
     Tap("Österreich");
     Wait(0.5f);
     CHECK(Host->RegistrationProgress.SelectedCountry->CountryName == "Austria");
-    Shell::Languages::Reset();
+    Texts::Languages::Reset();
 }
 
 TEST_CASE_FIXTURE(RegistrationTest, "Of two searches for clubs the later one counts")

@@ -7,8 +7,8 @@
 
 #include "Device/Links.h"
 #include "Lark/Account/SignedInTest.h"
-#include "Lark/Shell/AppSettingsService.h"
-#include "Lark/Shell/UserAppSettingsService.h"
+#include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Settings/UserAppSettingsService.h"
 
 using namespace Lark;
 using namespace Lark::Ads;
@@ -39,13 +39,14 @@ TEST_CASE_FIXTURE(Account::SignedInTest, "The menu leads to the shop in the coun
     Device::StandIn<Device::SimulatedLinks> links;
     auto& services = *Services::Instance();
     Shell::LinkSettings const addresses;
-    Shell::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
-    Shell::RemoteConfigManager remote({}, online, Shell::ServerType::Local);
+    Settings::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
+    Settings::RemoteConfigManager remote({}, online, Shell::ServerType::Local);
     auto const store = MakeStore(Storage::AppDB::AppSettings);
     auto const settings =
-        std::make_shared<Shell::AppSettingsService>(std::make_unique<Shell::AppSettingsAPI>(store), remote);
+        std::make_shared<Settings::AppSettingsService>(std::make_unique<Settings::AppSettingsAPI>(store), remote);
     services.Register(settings);
-    services.Register(std::make_shared<Shell::UserAppSettingsService>(*Services::Get<Shell::CurrentUser>(), *settings));
+    services.Register(
+        std::make_shared<Settings::UserAppSettingsService>(*Services::Get<Shell::CurrentUser>(), *settings));
     services.Register(std::make_shared<WebStoreService>(addresses, std::set<std::string>{}));
     LoadUser(R"({"UserId":7,"FirstName":"Maja","CountryCode":"SE"})");
     Shell::Router::Next("/mainmenu");

@@ -4,11 +4,11 @@
 #include "Lark/Game/GameLocalizationExtensions.h"
 #include "Lark/Game/GameLocalizationUtils.h"
 #include "Lark/Setup/GameFormatSettings.h"
-#include "Lark/Shell/Languages.h"
+#include "Lark/Texts/Languages.h"
 
 using namespace Lark;
-using namespace Lark::Shell;
 using namespace Lark::Game::GameLocalizationExtensions;
+using namespace Lark::Texts;
 using Game::GameLocalizationUtils::Formats;
 using Game::GameLocalizationUtils::Names;
 

@@ -6,8 +6,8 @@
 #include "Lark/Home/IHomeWidget.h"
 #include "Lark/Home/PlayGolfButton.h"
 #include "Lark/Home/PlayGolfMenuView.h"
-#include "Lark/Shell/AppSettingsService.h"
-#include "Lark/Shell/LocalizationService.h"
+#include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Texts/LocalizationService.h"
 #include "Stage/Controls/SnapPager.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -48,7 +48,7 @@ struct Rounds : IAppService, IOpenRounds {
     int GamesLeft = 0;
 };
 
-using Texts = std::vector<std::string>;
+using Strings = std::vector<std::string>;
 
 }
 
@@ -69,20 +69,20 @@ TEST_CASE_FIXTURE(SignedInTest, "The home page shows the golfer, and loads again
         Router::Previous();
     };
     leaveAndReturn();
-    CHECK(probe->Take() == Texts{});
+    CHECK(probe->Take() == Strings{});
     Clock->Advance(TimeSpan::FromSeconds(11));
     leaveAndReturn();
-    CHECK(probe->Take() == Texts{"load 7"});
+    CHECK(probe->Take() == Strings{"load 7"});
     Clock->Advance(TimeSpan::FromSeconds(11));
     Router::Next("/landingpage"); // Home again while it shows.
-    CHECK(probe->Take() == Texts{"reset position"});
+    CHECK(probe->Take() == Strings{"reset position"});
 
     Drag({540, 1500}, {540, 500}); // Pulled down at once it doesn't load, later it does.
-    CHECK(probe->Take() == Texts{});
+    CHECK(probe->Take() == Strings{});
     Wait(1);
     Clock->Advance(TimeSpan::FromSeconds(11));
     Drag({540, 1500}, {540, 500});
-    CHECK(probe->Take() == Texts{"load 7 forced"});
+    CHECK(probe->Take() == Strings{"load 7 forced"});
     Wait(1);
 
     auto const focus = Services::Get<Shell::FocusManager>();
@@ -94,21 +94,21 @@ TEST_CASE_FIXTURE(SignedInTest, "The home page shows the golfer, and loads again
         WaitUntil([&] { return !probe->Told.empty(); });
         return probe->Take();
     };
-    CHECK(leaveFor(30) == Texts{"load 7"});
-    CHECK(leaveFor(120) == Texts{"load 7 forced"});
+    CHECK(leaveFor(30) == Strings{"load 7"});
+    CHECK(leaveFor(120) == Strings{"load 7 forced"});
 
     Session->Clear();
-    CHECK(probe->Take() == Texts{"reset"});
+    CHECK(probe->Take() == Strings{"reset"});
     for (auto const text : {"Maja", "12.4", "38 friends", "Golf is better with friends"})
         CHECK_FALSE(Shows(text)); // The next golfer sees nothing of it.
 }
 
 TEST_CASE_FIXTURE(SignedInTest, "Who changes the language sees no word of the old one")
 {
-    Shell::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
-    Shell::RemoteConfigManager remote({}, online, Shell::ServerType::Local);
-    Shell::AppSettingsService settings(std::make_unique<Shell::AppSettingsAPI>(nullptr), remote);
-    Shell::LocalizationService localization(settings, "");
+    Settings::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
+    Settings::RemoteConfigManager remote({}, online, Shell::ServerType::Local);
+    Settings::AppSettingsService settings(std::make_unique<Settings::AppSettingsAPI>(nullptr), remote);
+    Texts::LocalizationService localization(settings, "");
     LoadUser();
     Router::Next("/landingpage");
     REQUIRE(WaitUntil([&] { return Shows("38 friends"); }));

@@ -2,11 +2,11 @@
 
 #include <doctest/doctest.h>
 
+#include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/LocalApp.h"
 #include "Lark/Chat/ConversationManager.h"
 #include "Lark/Media/MediaViewBridge.h"
 #include "Lark/ServerEvents/EventService.h"
-#include "Lark/Shell/AnalyticsService.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/ShellTest.h"
@@ -48,7 +48,7 @@ struct PostViewTest : Testing::LocalApp, Shell::ShellTest {
 
     Shell::AppConfig Config;
     Shell::FocusManager Focus;
-    Shell::AnalyticsService Analytics{*Session, Shell::Router::History(), {}};
+    Analytics::AnalyticsService Analytics{*Session, Shell::Router::History(), {}};
     ServerEvents::EventService Events{*Session, Focus, false};
     Chat::ConversationManager Conversations{
         *Session, Config, Events, std::make_unique<Chat::ConversationAPI>(*Session, 25, nullptr), Analytics, Focus};

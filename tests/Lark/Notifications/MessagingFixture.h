@@ -8,9 +8,9 @@
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
 #include "Device/Notifications.h"
+#include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Notifications/MessagingManager.h"
-#include "Lark/Shell/AnalyticsService.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/RoutingHistory.h"
 

@@ -5,12 +5,12 @@
 using namespace Lark;
 using namespace Lark::Notifications;
 using Lark::Testing::MessagingFixture;
-using Texts = std::vector<std::string>;
+using Strings = std::vector<std::string>;
 
 namespace {
 
 // Remembers events with their properties.
-struct Recorder final : Shell::IAnalyticsService {
+struct Recorder final : Analytics::IAnalyticsService {
     void Initialize() override {}
     void SetUser(Api::UserObject const&) override {}
     void OnLoggedIn(int64_t) override {}
@@ -37,7 +37,7 @@ struct ManagerFixture : MessagingFixture {
 
     std::shared_ptr<Recorder> Recorded = std::make_shared<Recorder>();
     Shell::RoutingHistory History{{.FileName = {}}};
-    Shell::AnalyticsService Analytics{*Session, History, {Recorded}};
+    Analytics::AnalyticsService Analytics{*Session, History, {Recorded}};
     Shell::FocusManager Focus;
     std::unique_ptr<MessagingAPI> Notifications;
     std::unique_ptr<MessagingManager> Manager;
@@ -58,10 +58,10 @@ TEST_CASE("Notifications are fetched once in 15 seconds and belong to who is sig
 
     CHECK(MessagingFixture::Run(api.RefreshNotifications(false)).Value().size() == 2);
     CHECK(MessagingFixture::Run(api.RefreshNotifications(false)).Value().size() == 2);
-    CHECK(app.Asked() == Texts{"GET user/7/notifications"});
+    CHECK(app.Asked() == Strings{"GET user/7/notifications"});
     CHECK(lists == 1);
     CHECK(MessagingFixture::Run(api.RefreshNotifications(true)).Value().size() == 2);
-    CHECK(app.Asked() == Texts{"GET user/7/notifications"});
+    CHECK(app.Asked() == Strings{"GET user/7/notifications"});
 
     CHECK(MessagingFixture::Run(api.RefreshNotificationCounts()).Value().Unread == 3);
     CHECK(unread == 3);
@@ -82,7 +82,7 @@ TEST_CASE("Notifications are fetched once in 15 seconds and belong to who is sig
     CHECK_FALSE(api.Notifications[0]->IsNew);
     CHECK(!MessagingFixture::Run(api.MarkNotificationAsSeen("../x")));
     CHECK(app.Asked()
-        == Texts{"PUT user/7/notifications/seen/a", "GET user/7/notifications/counts",
+        == Strings{"PUT user/7/notifications/seen/a", "GET user/7/notifications/counts",
             "PUT user/7/notifications/seen/..%2Fx", "GET user/7/notifications/counts"});
 
     // An answer that comes after the sign-out is nobody's.
@@ -108,7 +108,7 @@ TEST_CASE("Each golfer who signs in gets pushes, and none after signing out")
     for (int i = 0; i < 2; ++i) { // The second time in the same run, too.
         CHECK(!MessagingFixture::Run(app.Session->Login("me@lark.example", "secret")).HasError());
         ManagerFixture::Settle();
-        CHECK(app.Asked() == Texts{"POST login", "PUT user/8/devices"});
+        CHECK(app.Asked() == Strings{"POST login", "PUT user/8/devices"});
         CHECK(app.Server.Requests().back().Body == R"({"IsValid":true,"Provider":"FCM","Token":"simulated-device"})");
         CHECK(app.Recorded->Token == "FCM simulated-device on");
         app.Manager->TryRegisterPushToken();
@@ -116,7 +116,7 @@ TEST_CASE("Each golfer who signs in gets pushes, and none after signing out")
         CHECK(app.Asked().empty());
 
         CHECK(!MessagingFixture::Run(app.Session->LogOut()));
-        CHECK(app.Asked() == Texts{"DELETE user/8/devices", "POST logout"});
+        CHECK(app.Asked() == Strings{"DELETE user/8/devices", "POST logout"});
         CHECK_FALSE(app.Phone->IsRegistered);
     }
     CHECK(app.Phone->Channels.size() == 1);
@@ -143,7 +143,7 @@ TEST_CASE("A token that the server didn't take is sent again when the applicatio
     CHECK(app.Asked().empty());
     Device::Lifecycle::Get().OnFocus(true);
     ManagerFixture::Settle();
-    CHECK(app.Asked() == Texts{"GET user/7/notifications", "PUT user/7/devices"});
+    CHECK(app.Asked() == Strings{"GET user/7/notifications", "PUT user/7/devices"});
 }
 
 TEST_CASE("A push tells its listeners and refreshes the count")
@@ -162,6 +162,6 @@ TEST_CASE("A push tells its listeners and refreshes the count")
     CHECK(link == "corvelapp://feed");
     CHECK(app.Recorded->Events["OnPushReceived"]["deeplink"] == "corvelapp://feed");
     ManagerFixture::Settle();
-    CHECK(app.Asked() == Texts{"GET user/7/notifications/counts", "GET user/7/notifications/counts"});
+    CHECK(app.Asked() == Strings{"GET user/7/notifications/counts", "GET user/7/notifications/counts"});
     CHECK(app.Notifications->NewNotificationsCount == 3);
 }

@@ -6,9 +6,9 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Notifications/MessagingAPI.h"
 #include "Lark/Shell/FocusManager.h"
-#include "Lark/Shell/Globalization.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Lark/Social/CommunityAPI.h"
+#include "Lark/Texts/Globalization.h"
 
 using namespace Lark;
 using namespace Lark::Notifications;
@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(NotificationsTest, "Whoever opens the notifications has seen t
     CHECK_FALSE(nothing->IsActiveInHierarchy());
     CHECK(Shows("Last 7 days"));
     CHECK(Shows("Sofia <b>Brandt wants to be your friend")); // As she has typed it.
-    CHECK(Shows(Shell::Globalization::ToLocalizedDate(DateTime(2026, 5, 1, 8), "g")));
+    CHECK(Shows(Texts::Globalization::ToLocalizedDate(DateTime(2026, 5, 1, 8), "g")));
     CHECK(Shows("Earlier"));
     CHECK(Shows("Owen Hartley liked your round Medal"));
     CHECK(Shows(" | Ternholm Links"));

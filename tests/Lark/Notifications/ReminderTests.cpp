@@ -2,10 +2,10 @@
 
 #include "Device/Notifications.h"
 #include "Lark/Account/SignedInTest.h"
+#include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Notifications/CountBadges.h"
 #include "Lark/Notifications/MessagingManager.h"
 #include "Lark/Notifications/NotificationsReminderOverlay.h"
-#include "Lark/Shell/AnalyticsService.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;
@@ -23,8 +23,8 @@ struct ReminderTest : Account::SignedInTest {
         DefineView("UI/Views/LandingPage");
         Router::Next("/landingpage");
         auto& services = *Services::Instance();
-        auto const analytics = std::make_shared<Shell::AnalyticsService>(
-            *Session, Router::History(), std::vector<std::shared_ptr<Shell::IAnalyticsService>>());
+        auto const analytics = std::make_shared<Analytics::AnalyticsService>(
+            *Session, Router::History(), std::vector<std::shared_ptr<Analytics::IAnalyticsService>>());
         auto const notifications = std::make_shared<MessagingAPI>(*Session);
         services.Register(analytics);
         services.Register(notifications);

@@ -8,8 +8,8 @@
 #include "Device/SystemInfo.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/ActionQueue.h"
-#include "Lark/Shell/AppSettingsService.h"
 #include "Lark/Shell/AppVersionManager.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
@@ -22,6 +22,7 @@
 #include "Lark/Shell/UpdateOverlay.h"
 
 using namespace Lark;
+using namespace Lark::Settings;
 using namespace Lark::Shell;
 using Shell::UpdateOverlay;
 

@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "Lark/Analytics/CrashReport.h"
 #include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/CrashReport.h"
 #include "Lark/Shell/DisplayManager.h"
 #include "Lark/Shell/PerformanceManager.h"
 #include "Lark/Shell/RouteViewController.h"
@@ -42,7 +42,7 @@ public:
     static std::string OpenRoute() { return Router::History().GetLatestEntry().Uri; }
 
     PerformanceManager Performance;
-    CrashReport Crashes;
+    Analytics::CrashReport Crashes;
     AppCanvas* Canvas = Stage::Templates::Instantiate<AppCanvas>("UI/AppCanvas");
 
 private:

@@ -5,11 +5,11 @@
 #include "Core/Hub.h"
 #include "Core/IdExtensions.h"
 #include "Device/Clock.h"
+#include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/AnswerBook.h"
 #include "Lark/Api/LocalApp.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Shell/AnalyticsService.h"
-#include "Lark/Shell/RemoteConfigManager.h"
+#include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Shell/Router.h"
 #include "Lark/Social/SuggestionAPI.h"
 
@@ -21,7 +21,7 @@ using Api::UserObjectPtr;
 namespace {
 
 // Remembers the events as "Name key=value ...".
-struct Recorder final : Shell::IAnalyticsService {
+struct Recorder final : Analytics::IAnalyticsService {
     void Initialize() override {}
     void SetUser(UserObject const&) override {}
     void OnLoggedIn(int64_t) override {}
@@ -52,8 +52,8 @@ struct CommunityFixture : Testing::AnswerBook, Testing::SessionFixture {
         RegisterSession();
         Users = std::make_shared<Api::UserAPI>(*Session, MakeStore(Storage::AppDB::Users));
         services.Register(Users);
-        services.Register(std::make_shared<Shell::AnalyticsService>(
-            *Session, Shell::Router::History(), std::vector<std::shared_ptr<Shell::IAnalyticsService>>{Analytics}));
+        services.Register(std::make_shared<Analytics::AnalyticsService>(
+            *Session, Shell::Router::History(), std::vector<std::shared_ptr<Analytics::IAnalyticsService>>{Analytics}));
         Answer("GET user/7/community",
             R"([{"UserId":8,"IsFriend":true,"IsFavorite":true},{"UserId":9,"HasRequestedMyFriendship":true},
                 {"UserId":10,"HasFriendRequest":true},{"UserId":11,"IsFollowed":true}])");
@@ -236,8 +236,8 @@ struct SuggestionFixture : CommunityFixture {
         return text;
     }
 
-    Shell::OnlineServices::Core Online{TimeSpan::FromMilliseconds(5), 1, {}};
-    Shell::RemoteConfigManager Config{{}, Online, Shell::ServerType::Local};
+    Settings::OnlineServices::Core Online{TimeSpan::FromMilliseconds(5), 1, {}};
+    Settings::RemoteConfigManager Config{{}, Online, Shell::ServerType::Local};
     SuggestionAPI Suggestions{*Session, Config, *Users, *AppData};
 };
 
@@ -310,8 +310,8 @@ TEST_CASE("Two golfers become friends at the local server")
     REQUIRE(community);
     CHECK(community->CountReceivedRequests() == 2);
 
-    Shell::OnlineServices::Core online(TimeSpan::FromMilliseconds(5), 1, {});
-    Shell::RemoteConfigManager config({}, online, Shell::ServerType::Local);
+    Settings::OnlineServices::Core online(TimeSpan::FromMilliseconds(5), 1, {});
+    Settings::RemoteConfigManager config({}, online, Shell::ServerType::Local);
     SuggestionAPI suggestions(*app.Session, config, app.Users, *app.AppData);
     auto const suggested = app.Run(suggestions.GetUserSuggestions(own)).Value();
     REQUIRE(!suggested.empty());

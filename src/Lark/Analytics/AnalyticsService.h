@@ -1,0 +1,119 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <functional>
+#include <initializer_list>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "Core/DateTime.h"
+#include "Core/EnumNames.h"
+#include "Core/Error.h"
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Lark/Api/SessionData.h"
+#include "Lark/Shell/Services.h"
+
+namespace Lark::Api {
+class ISession;
+class UserObject;
+}
+
+namespace Lark::Shell {
+class RoutingHistory;
+}
+
+namespace Lark::Analytics {
+
+// One place where events go.
+class IAnalyticsService {
+public:
+    using Properties = std::map<std::string, std::string>;
+
+    virtual ~IAnalyticsService() = default;
+
+    virtual void Initialize() = 0;
+    virtual void SetUser(Api::UserObject const& user) = 0; // The signed-in user is known or has changed.
+    virtual void OnLoggedIn(int64_t userId) = 0;
+    virtual void OnLoggedOut() = 0;
+    virtual void SendPushToken(std::string const& provider, std::string const& id, bool isRegistered) = 0;
+    virtual void SetUserProp(std::string const& key, std::string const& value) = 0;
+    virtual void RegisterSuperProp(std::string const& key, std::string const& value) = 0; // For all later events.
+    virtual void LogEvent(std::string const& category, Properties const& properties) = 0;
+};
+
+// A property of an event. Its value may be a text, a number, a bool, an enumeration or a time span.
+struct EventProperty {
+    std::string Key;
+    std::string Value;
+
+    template<typename T>
+    EventProperty(std::string_view key, T const& value) : Key(key), Value(ToValue(value))
+    {
+    }
+
+private:
+    template<typename T>
+    static std::string ToValue(T const& value)
+    {
+        if constexpr (std::same_as<T, bool>)
+            return value ? "true" : "false";
+        else if constexpr (std::convertible_to<T const&, std::string_view>)
+            return std::string(std::string_view(value));
+        else if constexpr (std::is_enum_v<T>)
+            return EnumText(value);
+        else if constexpr (std::is_arithmetic_v<T>)
+            return NumberText(value);
+        else if constexpr (requires { value.has_value(); })
+            return value ? ToValue(*value) : std::string();
+        else
+            return value.ToText();
+    }
+    static std::string NumberText(std::integral auto value) { return std::to_string(value); }
+    static std::string NumberText(double value);
+};
+
+// What happens in the application, told to all back-ends. Screens tell it through Analytics.h. It also measures how long
+// each of them is open.
+class AnalyticsService final : public IAppService, public Trackable {
+public:
+    using Properties = std::vector<EventProperty>;
+
+    AnalyticsService(Api::ISession& session, Shell::RoutingHistory& history,
+        std::vector<std::shared_ptr<IAnalyticsService>> services);
+
+    void Log(std::string_view category, Properties const& customData = {}); // Of equal keys the last one counts.
+    void LogError(ErrorPtr const& error, Properties const& custom = {});
+    void LogDebug(std::string_view category, Properties const& customData = {}); // Not for people in production.
+
+    void SetCurrentUser(Api::UserObject const& user);
+    void SetUserProp(std::string const& key, std::string const& value);
+    void RegisterSuperProp(std::string const& key, std::string const& value);
+    void RegisterPushToken(std::string const& provider, std::string const& token, bool isRegistered);
+
+    // Set by who knows the current game: whether it is only watched, and its id.
+    std::function<std::optional<bool>()> GetSpectateState;
+    std::function<int64_t()> GetCurrentEventId;
+
+private:
+    void OnAuthenticated(Api::SessionData const& session);
+    void OnFocusChanged(bool hasFocus);
+    void OpenView(std::string name);
+    void FlushCurrentView();
+
+    std::vector<std::shared_ptr<IAnalyticsService>> _services;
+    bool _isDeveloper = false;
+    std::optional<std::string> _currentView; // The one being timed.
+    std::string _lastViewName;
+    int64_t _viewStart = 0; // Unix seconds.
+    double _start = 0; // Of the program, about.
+    Subscriptions _subscriptions;
+};
+
+}

@@ -1,0 +1,132 @@
+#include "Lark/Analytics/CrashHandler.h"
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <csignal>
+#include <exception>
+#include <utility>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "Core/Exceptions.h"
+
+namespace Lark::Analytics::CrashHandler {
+
+namespace {
+
+struct Fault {
+    int Signal;
+    std::string_view Name;
+    struct sigaction Former;
+};
+
+std::array<Fault, 5> Faults{{{SIGSEGV, "SIGSEGV", {}}, {SIGBUS, "SIGBUS", {}}, {SIGFPE, "SIGFPE", {}},
+    {SIGILL, "SIGILL", {}}, {SIGABRT, "SIGABRT", {}}}};
+std::terminate_handler FormerTerminate = nullptr;
+int LogFile = -1;
+bool IsTold = false;
+
+// Memory of its own: a program that crashes can't be asked for any.
+class Line {
+public:
+    void Clear() { _length = 0; }
+    void Add(std::string_view text)
+    {
+        auto const length = std::min(text.size(), _text.size() - _length);
+        std::copy_n(text.begin(), length, _text.begin() + ptrdiff_t(_length));
+        _length += length;
+    }
+    void Add(unsigned number, unsigned digits, char const* end)
+    {
+        std::array<char, 8> text{};
+        for (unsigned i = digits; i > 0; --i, number /= 10)
+            text[i - 1] = char('0' + number % 10);
+        Add({text.data(), digits});
+        Add(end);
+    }
+    std::string_view Text() const { return {_text.data(), _length}; }
+
+private:
+    std::array<char, 4096> _text{};
+    size_t _length = 0;
+};
+
+Line State;
+
+void Tell(std::string_view reason)
+{
+    if (std::exchange(IsTold, true))
+        return;
+    using namespace std::chrono;
+    auto const now = floor<seconds>(system_clock::now());
+    auto const day = floor<days>(now);
+    year_month_day const date(day);
+    hh_mm_ss const time(now - day);
+    static Line line;
+    line.Add(unsigned(int(date.year())), 4, "-");
+    line.Add(unsigned(date.month()), 2, "-");
+    line.Add(unsigned(date.day()), 2, "T");
+    line.Add(unsigned(time.hours().count()), 2, ":");
+    line.Add(unsigned(time.minutes().count()), 2, ":");
+    line.Add(unsigned(time.seconds().count()), 2, "+00:00 Crashlytics: crash ");
+    line.Add(reason.substr(0, 1000));
+    line.Add(" ");
+    line.Add(State.Text());
+    line.Add("\n");
+    [[maybe_unused]] auto const written = write(LogFile, line.Text().data(), line.Text().size());
+}
+
+// What handled the signal before does so again, once this returns and the program fails in the same place.
+void OnFault(int signal, siginfo_t* info, void*)
+{
+    for (auto const& fault : Faults) {
+        if (fault.Signal != signal)
+            continue;
+        Tell(fault.Name);
+        sigaction(signal, &fault.Former, nullptr);
+    }
+    if (info->si_code <= 0) // Somebody has sent it.
+        raise(signal);
+}
+
+[[noreturn]] void OnTerminate()
+{
+    Tell(DescribeException(std::current_exception()));
+    FormerTerminate();
+    std::abort();
+}
+
+}
+
+void Install(std::string const& logPath)
+{
+    if (LogFile >= 0)
+        return;
+    LogFile = open(logPath.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
+    if (LogFile < 0)
+        return;
+    // An endless recursion has used up the stack.
+    static std::array<char, 64 * 1024> stack;
+    stack_t known{};
+    if (sigaltstack(nullptr, &known) == 0 && (known.ss_flags & SS_DISABLE)) {
+        stack_t const own{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};
+        sigaltstack(&own, nullptr);
+    }
+    for (auto& fault : Faults) {
+        struct sigaction action{};
+        action.sa_sigaction = OnFault;
+        action.sa_flags = SA_SIGINFO | SA_ONSTACK;
+        sigaction(fault.Signal, &action, &fault.Former);
+    }
+    FormerTerminate = std::set_terminate(OnTerminate);
+}
+
+void SetState(std::string_view state)
+{
+    State.Clear();
+    State.Add(state);
+}
+
+}

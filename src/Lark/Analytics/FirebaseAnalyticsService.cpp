@@ -1,0 +1,25 @@
+#include "Lark/Analytics/FirebaseAnalyticsService.h"
+
+#include <utility>
+
+#include "Lark/Developers/DeveloperLog.h"
+
+namespace Lark::Analytics {
+
+FirebaseAnalyticsService::FirebaseAnalyticsService(FirebaseService& firebase)
+    : _firebase(firebase), _initialized(firebase.OnInitialized.Add([this] {
+          for (auto& event : std::exchange(_eventQueue, {}))
+              Send(std::move(event));
+      }))
+{
+}
+
+void FirebaseAnalyticsService::Send(std::string event)
+{
+    if (_firebase.IsInitialized())
+        Developers::DeveloperLog::Write("Firebase Analytics", "event " + event);
+    else
+        _eventQueue.push_back(std::move(event));
+}
+
+}

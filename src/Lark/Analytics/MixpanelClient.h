@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "Lark/Developers/DeveloperLog.h"
+
+namespace Lark::Analytics {
+
+// Keeps who does what: a profile of the user, properties that go with every event, and the events themselves.
+// All of it ends in the developer's log.
+class MixpanelClient {
+public:
+    void Initialize() { _isInitialized = true; }
+    bool IsInitialized() const { return _isInitialized; }
+
+    // Whether the user lets us follow what happens. Outlives the program.
+    bool IsTracking() const;
+    void SetTracking(bool isTracking);
+
+    void Identify(std::string const& userId);
+    void Reset(); // Forgets the user and the properties of events.
+
+    void Track(std::string const& event, Developers::DeveloperLog::Properties const& properties);
+    void SetProfile(std::string const& key, std::string const& value);
+    void SetProfileOnce(std::string const& key, std::string const& value); // Keeps a value that is there.
+
+    void Register(std::string const& key, std::string const& value);
+    void RegisterOnce(std::string const& key, std::string const& value);
+    void Unregister(std::string const& key) { _superProperties.erase(key); }
+
+private:
+    bool _isInitialized = false;
+    std::string _userId;
+    Developers::DeveloperLog::Properties _profile;
+    Developers::DeveloperLog::Properties _superProperties;
+};
+
+}

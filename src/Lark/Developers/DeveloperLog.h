@@ -1,0 +1,21 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+// What analytics, attribution and crash reporting have to tell. It stays on this device, in one file with a line for
+// each entry, for developers to read; nothing is sent anywhere.
+namespace Lark::Developers::DeveloperLog {
+
+using Properties = std::map<std::string, std::string>;
+
+// A file that has grown long is kept as "PATH.old". Until a log is open, entries are dropped.
+bool Open(std::string const& path);
+void Close();
+bool IsOpen();
+
+// 2026-05-01T10:00:00Z Mixpanel: event PlayGolf {"hcp":"12.4"}
+void Write(std::string_view service, std::string_view text, Properties const& properties = {});
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Core/Handle.h"
+#include "Core/Record.h"
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Lark/Storage/KeyValueStore.h"
+
+namespace Lark::Settings {
+
+// One setting of the server's document. The value is a text whatever it means.
+struct AppSetting {
+    std::string Key;
+    std::string Value;
+
+    static MemberTable const& Members();
+};
+
+// The settings that the server hands out. The last known ones outlive the program; what the server drops stays.
+class AppSettingsAPI final : public Trackable {
+public:
+    explicit AppSettingsAPI(std::shared_ptr<Storage::KeyValueStore> store) : _store(std::move(store)) {}
+
+    Task<Result<std::vector<AppSetting>>> Sync();
+    void SetToStore(std::string const& key, std::string const& value);
+    std::string Get(std::string const& key, std::string_view defaultValue) const;
+
+private:
+    std::shared_ptr<Storage::KeyValueStore> _store;
+};
+
+}

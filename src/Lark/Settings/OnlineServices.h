@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "Core/DateTime.h"
+#include "Core/Error.h"
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Core/Task.h"
+#include "Lark/Shell/Services.h"
+
+// The platform that hands out the remote configuration. It is the server of this machine, or whichever is in use.
+namespace Lark::Settings::OnlineServices {
+
+// Brings the platform up, however long that takes. Until then nobody asks it for anything.
+class Core final : public IAppService, public Trackable {
+public:
+    using ErrorHandler = std::function<void(ErrorPtr const&)>;
+
+    // The handler is told of one error for as many failed attempts in a row as the limit says.
+    Core(TimeSpan retryRate, int retryLimit, ErrorHandler onError);
+
+    void Run();
+    bool IsReadyToUse() const { return _isSignedIn; }
+
+private:
+    Task<> SignIn();
+
+    TimeSpan _retryRate;
+    int _retryLimit;
+    ErrorHandler _onError;
+    bool _isSignedIn = false;
+};
+
+enum class ConfigRequestStatus { None = 0, Failed = 1, Success = 2, Pending = 3 };
+
+// Fetches the values of one environment and holds them until the next ones have come.
+class RemoteConfigClient final : public Trackable {
+public:
+    Event<ConfigRequestStatus> OnFetchCompleted;
+
+    // A fetch for the former environment that is still under way comes to nothing.
+    void SetEnvironmentId(std::string id);
+    ConfigRequestStatus RequestStatus() const { return _status; }
+    Task<> Fetch(std::string countryCode);
+
+    std::string const& HeldEnvironmentId() const { return _heldEnvironmentId; }
+    std::string const* Find(std::string_view key) const; // None for an absent key.
+
+private:
+    std::string _environmentId;
+    int _environmentChanges = 0;
+    ConfigRequestStatus _status = ConfigRequestStatus::None;
+    std::string _heldEnvironmentId;
+    std::map<std::string, std::string, std::less<>> _values;
+};
+
+}

@@ -1,0 +1,188 @@
+#include <doctest/doctest.h>
+
+#include "Core/TaskUtils.h"
+#include "Device/Clipboard.h"
+#include "Device/Lifecycle.h"
+#include "Lark/Api/SessionFixture.h"
+#include "Lark/Api/UserObject.h"
+#include "Lark/Developers/CheatMenu.h"
+#include "Lark/Developers/DeveloperFrameManager.h"
+#include "Lark/Developers/LoginAsButton.h"
+#include "Lark/Developers/ScoreFiller.h"
+#include "Lark/Game/GameFixture.h"
+#include "Lark/Settings/ABTestManager.h"
+#include "Lark/Settings/RemoteConfigManager.h"
+#include "Lark/Shell/EscapeButtonHandler.h"
+#include "Lark/Shell/ShellTest.h"
+#include "Lark/Shell/TriggersAPI.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Resources.h"
+#include "Stage/Text/InputField.h"
+
+using namespace Lark;
+using namespace Lark::Analytics;
+using namespace Lark::Developers;
+using namespace Lark::Settings;
+using namespace Lark::Shell;
+
+namespace {
+
+struct DeveloperTest : Testing::SessionFixture, ShellTest {
+    DeveloperTest() : SessionFixture(Answers({}))
+    {
+        Api::APIRequest::Init({.DefaultServer = ServerType::Local,
+            .SupportedServers = {ServerType::Local, ServerType::Staging, ServerType::Production}});
+        Services::Initialize();
+        SignIn();
+        Tests = std::make_shared<ABTestManager>(Firebase, ABTestManager::Values{{"first_scorecard", "green"}});
+        Services::Instance()->Register<ABTestManager, ABTestManager>(Tests);
+        Frame = std::make_shared<DeveloperFrameManager>(Config, *Session, Remote, Router::History());
+        Services::Instance()->Register<DeveloperFrameManager, DeveloperFrameManager>(Frame);
+    }
+    ~DeveloperTest()
+    {
+        Frame.reset();
+        Services::Dispose();
+        CheatMenu::LoadOverrides();
+    }
+    Stage::Node* Menu(std::string_view name) { return TheScene.Find("CheatMenu")->FindDeep(name); }
+
+    AppConfig Config;
+    FirebaseService Firebase;
+    OnlineServices::Core Online{TimeSpan::FromSeconds(1), 50, {}};
+    RemoteConfigManager Remote{{}, Online, ServerType::Local};
+    std::shared_ptr<ABTestManager> Tests;
+    std::shared_ptr<DeveloperFrameManager> Frame;
+};
+
+}
+
+TEST_CASE_FIXTURE(DeveloperTest, "Test servers show the developer's frame, and ten taps switch it")
+{
+    CHECK_FALSE(Frame->IsActive());
+    CHECK(Frame->GetData().starts_with("UserId: 7\nEvent: game:-/-\nSuper EventId: \nVersion: 1 1.0.0\n"));
+    Api::APIRequest::SetOverrideServer(ServerType::Staging);
+    CHECK(Frame->IsActive());
+    Frame->SetGame(42, 0);
+    Frame->SetSuperGame(7, 3);
+    Router::History().Next("/profile/7", {}, false);
+    Wait(0.5f);
+    CHECK(Shows("/profile/7 game:42/- / 7 (3)"));
+    CHECK(Shows("s: staging c: prod"));
+    CHECK(Shows("60 fps"));
+    Api::APIRequest::SetOverrideServer(ServerType::Production);
+    CHECK_FALSE(Frame->IsActive());
+
+    auto const button = Stage::Node::Create("Version", Root)->AddComponent<DevFrameButton>();
+    for (int i = 1; i <= 20; ++i) {
+        button->OnClick_ShowDevFrame();
+        CHECK(Frame->IsActive() == (i >= 10 && i < 20));
+    }
+}
+
+TEST_CASE_FIXTURE(DeveloperTest, "What developers choose in their menu outlives the program")
+{
+    CheatMenu::Show();
+    Step(2);
+    auto const variants = Menu("Variants");
+    REQUIRE(variants->ChildCount() == 1);
+    auto const value = variants->Child(0)->FindDeep("Value")->GetComponent<Stage::InputField>();
+    CHECK(value->Text() == "green");
+    value->SetText("white");
+    value->OnEndEdit("white", {});
+    CHECK(Tests->GetString("first_scorecard") == "white");
+    Menu("Privileges")->Child(1)->GetComponentInChildren<Stage::Toggle>()->SetIsOn(true);
+    auto const tour = Menu("Tours")->Child(0)->GetComponentInChildren<Stage::Toggle>();
+    tour->SetIsOn(true);
+    CHECK(TriggersAPI::HasTrigger(TriggerKeys::Landing));
+    tour->SetIsOn(false);
+    CHECK_FALSE(TriggersAPI::HasTrigger(TriggerKeys::Landing));
+    TriggersAPI::ResetAll();
+
+    // The next start.
+    Tests->AddOverride("first_scorecard", "green");
+    CheatMenu::LoadOverrides();
+    CHECK(Tests->GetString("first_scorecard") == "white");
+    Api::UserObject user;
+    CheatMenu::ForcePrivileges(user);
+    CHECK(user.IsDeveloper());
+
+    auto const menu = TheScene.Find("CheatMenu");
+    Tap("icon:close");
+    CHECK_FALSE(menu->IsSelfActive());
+    CheatMenu::Show();
+    EscapeButtonHandler::HandleBack();
+    CHECK_FALSE(menu->IsSelfActive());
+    menu->DestroyNow();
+    Preferences->DeleteAll();
+}
+
+TEST_CASE_FIXTURE(DeveloperTest, "Features bring the open game and rows of their own to the menu")
+{
+    Game::GameFixture fixture;
+    fixture.AddGroupOf({7, 8});
+    CheatMenu::GetCurrentGame = [&] { return std::pair(fixture.Game, fixture.Round); };
+    std::string typed;
+    CheatMenu::AddElement({"Handicap", "From and to", "Show", [&](std::string const& text) { typed = text; }, true});
+    CheatMenu::Show();
+    Step(2);
+    Menu("FillButton")->GetComponent<Stage::Button>()->OnClick();
+    CHECK(fixture.Game->GetHoleScoresByUserId(fixture.Round->Id(), 8).size() == 18);
+
+    auto const elements = Menu("Elements");
+    CHECK_FALSE(elements->Child(0)->FindDeep("Field")->IsSelfActive());
+    auto const row = elements->Child(elements->ChildCount() - 1);
+    row->GetComponentInChildren<Stage::InputField>()->SetText("-54 -36");
+    row->GetComponentInChildren<Stage::Button>()->OnClick();
+    CHECK(typed == "-54 -36");
+    CheatMenu::GetCurrentGame = {};
+}
+
+TEST_CASE_FIXTURE(DeveloperTest, "One tap signs in as a golfer of the local server's world, and ends the program")
+{
+    int quits = 0;
+    auto const quit = Device::Lifecycle::Get().OnQuitRequested.Add([&] { ++quits; });
+    auto const golfers = Stage::Resources::Read(Stage::Resources::Find("World/golfers.json"));
+    for (auto const& tester : LoginAsButton::LoadTesters())
+        CHECK_MESSAGE(golfers.find('"' + tester.Account + '"') != std::string::npos, tester.Account);
+
+    RegisterSession();
+    CheatMenu::Show();
+    Step(2);
+    Menu("Testers")->Child(0)->GetComponentInChildren<Stage::Button>()->OnClick();
+    REQUIRE(WaitUntil([&] { return quits == 1; }));
+    auto const requests = Server.Requests();
+    auto const login = std::ranges::find_if(
+        requests, [](auto const& request) { return request.Target.find("/login") != std::string::npos; });
+    REQUIRE(login != requests.end());
+    CHECK(login->Body.find("nora.lindqvist") != std::string::npos);
+    CHECK(login->Body.find("password=&") == std::string::npos);
+}
+
+TEST_CASE("A tester's round gets a score on every hole that nobody has played")
+{
+    Game::GameFixture fixture;
+    auto& game = *fixture.Game;
+    fixture.AddGroupOf({7, 8});
+    game.GetPlayer(8, false)->CollectStats = true;
+    auto const played = std::make_shared<Game::HoleScore>();
+    played->RoundId = fixture.Round->Id();
+    played->UserId = 7;
+    played->HoleNumber = 3;
+    played->Strokes = 9;
+    game.TryAddHoleScore(played, true);
+    int changes = 0;
+    auto const changed = game.PropertyChanged.Add([&](std::string_view) { ++changes; });
+
+    ScoreFiller::Fill(game, *fixture.Round);
+    auto const scores = game.GetHoleScoresByUserId(fixture.Round->Id(), 7);
+    REQUIRE(scores.size() == 18);
+    CHECK(scores[0]->Strokes == 4);
+    CHECK(scores[0]->Putts == -1);
+    CHECK(scores[2]->Strokes == 9);
+    CHECK(scores[17]->Strokes == 5);
+    CHECK(game.GetHoleScoresByUserId(fixture.Round->Id(), 8)[11]->Chips == 2);
+    CHECK(changes == 1);
+    ScoreFiller::Fill(game, *fixture.Round);
+    CHECK(changes == 1);
+}
