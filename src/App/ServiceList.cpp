@@ -36,7 +36,7 @@
 #include "Lark/Courses/UserCoursesAPI.h"
 #include "Lark/Developers/CheatMenu.h"
 #include "Lark/Developers/DeveloperFrameManager.h"
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 #include "Lark/Media/MediaService.h"
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Notifications/MessagingManager.h"

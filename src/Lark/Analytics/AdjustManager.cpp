@@ -4,7 +4,7 @@
 
 #include "Core/Format.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 
 namespace Lark::Analytics {
 
@@ -28,22 +28,19 @@ std::string PathAndQuery(std::string_view uri)
 
 }
 
-void AdjustClient::Start(AdjustSettings const&) { Developers::DeveloperLog::Write(Name, "start"); }
+void AdjustClient::Start(AdjustSettings const&) { DeveloperLog::Write(Name, "start"); }
 
 void AdjustClient::ShareWithPartners(std::optional<bool> isEnabled, std::map<std::string, std::string> const& options)
 {
     auto properties = options;
     if (isEnabled)
         properties["enabled"] = *isEnabled ? "1" : "0";
-    Developers::DeveloperLog::Write(Name, "consent google_dma", properties);
+    DeveloperLog::Write(Name, "consent google_dma", properties);
 }
 
-void AdjustClient::Track(std::string const& eventCode) { Developers::DeveloperLog::Write(Name, "event " + eventCode); }
+void AdjustClient::Track(std::string const& eventCode) { DeveloperLog::Write(Name, "event " + eventCode); }
 
-void AdjustClient::Reattribute(std::string const& deeplink)
-{
-    Developers::DeveloperLog::Write(Name, "link " + deeplink);
-}
+void AdjustClient::Reattribute(std::string const& deeplink) { DeveloperLog::Write(Name, "link " + deeplink); }
 
 AdjustManager::AdjustManager(AdjustSettings settings, std::unique_ptr<AdjustClient> client)
     : _settings(std::move(settings)), _client(std::move(client))

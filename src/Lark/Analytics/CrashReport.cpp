@@ -14,7 +14,7 @@
 #include "Lark/Analytics/FirebaseService.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 
 namespace Lark::Analytics {
 
@@ -60,7 +60,7 @@ void CrashReport::OnAuthenticated(Api::SessionData const& session)
 void CrashReport::Write(std::string_view text) const
 {
     if (_firebase && _firebase->IsInitialized())
-        Developers::DeveloperLog::Write("Crashlytics", text);
+        DeveloperLog::Write("Crashlytics", text);
 }
 
 void CrashReport::Set(std::string_view key, std::string_view value)

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 
 namespace Lark::Analytics {
 
@@ -17,7 +17,7 @@ FirebaseAnalyticsService::FirebaseAnalyticsService(FirebaseService& firebase)
 void FirebaseAnalyticsService::Send(std::string event)
 {
     if (_firebase.IsInitialized())
-        Developers::DeveloperLog::Write("Firebase Analytics", "event " + event);
+        DeveloperLog::Write("Firebase Analytics", "event " + event);
     else
         _eventQueue.push_back(std::move(event));
 }

@@ -3,7 +3,7 @@
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 
 namespace Lark::Analytics {
 
@@ -12,7 +12,7 @@ FirebaseService::FirebaseService() { TaskUtils::Forget(Start()); }
 Task<> FirebaseService::Start()
 {
     co_await MainLoop::NextFrame();
-    _isInitialized = Developers::DeveloperLog::IsOpen();
+    _isInitialized = DeveloperLog::IsOpen();
     if (_isInitialized) {
         Log::Info("FirebaseService::InitFirebase: Firebase initialized successfully.");
         OnInitialized();

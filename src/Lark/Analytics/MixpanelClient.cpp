@@ -23,7 +23,7 @@ void MixpanelClient::Identify(std::string const& userId)
 {
     _userId = userId;
     _profile.clear();
-    Developers::DeveloperLog::Write(Name, "user " + userId);
+    DeveloperLog::Write(Name, "user " + userId);
 }
 
 void MixpanelClient::Reset()
@@ -31,21 +31,21 @@ void MixpanelClient::Reset()
     _userId.clear();
     _profile.clear();
     _superProperties.clear();
-    Developers::DeveloperLog::Write(Name, "no user");
+    DeveloperLog::Write(Name, "no user");
 }
 
-void MixpanelClient::Track(std::string const& event, Developers::DeveloperLog::Properties const& properties)
+void MixpanelClient::Track(std::string const& event, DeveloperLog::Properties const& properties)
 {
     auto all = properties;
     all.insert(_superProperties.begin(), _superProperties.end());
-    Developers::DeveloperLog::Write(Name, "event " + event, all);
+    DeveloperLog::Write(Name, "event " + event, all);
 }
 
 void MixpanelClient::SetProfile(std::string const& key, std::string const& value)
 {
     auto const [place, isNew] = _profile.try_emplace(key, value);
     if (isNew || place->second != value)
-        Developers::DeveloperLog::Write(Name, "profile", {{key, value}});
+        DeveloperLog::Write(Name, "profile", {{key, value}});
     place->second = value;
 }
 

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 
 namespace Lark::Analytics {
 
@@ -21,7 +21,7 @@ public:
     void Identify(std::string const& userId);
     void Reset(); // Forgets the user and the properties of events.
 
-    void Track(std::string const& event, Developers::DeveloperLog::Properties const& properties);
+    void Track(std::string const& event, DeveloperLog::Properties const& properties);
     void SetProfile(std::string const& key, std::string const& value);
     void SetProfileOnce(std::string const& key, std::string const& value); // Keeps a value that is there.
 
@@ -32,8 +32,8 @@ public:
 private:
     bool _isInitialized = false;
     std::string _userId;
-    Developers::DeveloperLog::Properties _profile;
-    Developers::DeveloperLog::Properties _superProperties;
+    DeveloperLog::Properties _profile;
+    DeveloperLog::Properties _superProperties;
 };
 
 }

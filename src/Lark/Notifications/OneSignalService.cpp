@@ -5,14 +5,14 @@
 #include "Lark/Analytics/CrashReport.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 #include "Lark/Shell/CurrentUser.h"
 
 namespace Lark::Notifications {
 
 namespace {
 
-void Tell(std::string_view text) { Developers::DeveloperLog::Write("OneSignal", text); }
+void Tell(std::string_view text) { Analytics::DeveloperLog::Write("OneSignal", text); }
 
 // Environments share the service, but not their users.
 std::string ExternalId(int64_t userId)

@@ -4,13 +4,13 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/APIRequest.h"
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 
 namespace Lark::Settings {
 
 namespace {
 
-void LogEvent(std::string const& name) { Developers::DeveloperLog::Write("Firebase Analytics", "event " + name); }
+void LogEvent(std::string const& name) { Analytics::DeveloperLog::Write("Firebase Analytics", "event " + name); }
 
 }
 

@@ -15,14 +15,13 @@
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Router.h"
 
 using namespace Lark;
 using namespace Lark::Analytics;
-using namespace Lark::Developers;
 using namespace Lark::Shell;
 
 namespace {

@@ -8,7 +8,7 @@
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 #include "Lark/Settings/ABTestManager.h"
 #include "Lark/Settings/SettingsFixture.h"
 #include "Lark/Settings/UserAppSettingsService.h"
@@ -18,7 +18,6 @@
 
 using namespace Lark;
 using namespace Lark::Analytics;
-using namespace Lark::Developers;
 using namespace Lark::Settings;
 using namespace Lark::Shell;
 using namespace Lark::Texts;

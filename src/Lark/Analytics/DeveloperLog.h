@@ -6,7 +6,7 @@
 
 // What analytics, attribution and crash reporting have to tell. It stays on this device, in one file with a line for
 // each entry, for developers to read; nothing is sent anywhere.
-namespace Lark::Developers::DeveloperLog {
+namespace Lark::Analytics::DeveloperLog {
 
 using Properties = std::map<std::string, std::string>;
 

@@ -1,4 +1,4 @@
-#include "Lark/Developers/DeveloperLog.h"
+#include "Lark/Analytics/DeveloperLog.h"
 
 #include <filesystem>
 #include <fstream>
@@ -8,7 +8,7 @@
 #include "Core/Log.h"
 #include "Device/Clock.h"
 
-namespace Lark::Developers::DeveloperLog {
+namespace Lark::Analytics::DeveloperLog {
 
 namespace {
 
