@@ -204,12 +204,12 @@ Task<Result<MediaFile>> ConversationAPI::GetMessageFile(std::string conversation
     return APIRequest::Get(MessagePath(conversationId, messageId) + "/file", Version).Do<MediaFile>();
 }
 
-Task<Result<MediaFile>> ConversationAPI::ConfirmMediaUpload(std::string conversationId, std::string messageId)
+Task<Result<MediaFile>> ConversationAPI::ConfirmMediaUpload(MessagePtr message)
 {
-    bool const isGood = !Text::IsBlank(conversationId) && !Text::IsBlank(messageId);
+    bool const isGood = message && !Text::IsBlank(message->ConversationId) && !Text::IsBlank(message->Id);
     if (auto const error = Validate(isGood, Error::InvalidParameters()))
         return Refuse<MediaFile>(error);
-    return Shell::AssetAPI::ConfirmUpload(MessagePath(conversationId, messageId) + "/file/confirmupload");
+    return Shell::AssetAPI::ConfirmUpload(MessagePath(message->ConversationId, message->Id) + "/file/confirmupload");
 }
 
 // ---- Pages

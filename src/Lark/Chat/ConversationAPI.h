@@ -53,7 +53,7 @@ public:
     Task<Result<Media::MediaFile>> ConfirmIconUpload(std::string id);
     Task<ErrorPtr> DeleteIcon(std::string id);
     Task<Result<Media::MediaFile>> GetMessageFile(std::string conversationId, std::string messageId);
-    Task<Result<Media::MediaFile>> ConfirmMediaUpload(std::string conversationId, std::string messageId);
+    Task<Result<Media::MediaFile>> ConfirmMediaUpload(MessagePtr message);
 
     // Messages come newest first, and count as seen.
     std::unique_ptr<MessagePager> GetMessagePager(std::string const& id) const;
