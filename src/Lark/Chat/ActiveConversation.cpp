@@ -54,9 +54,8 @@ void ActiveConversation::Set(ConversationPtr conversation, bool forceRefresh)
     }
     OnUpdated(conversation);
     // The server learns it from the request for the messages.
-    auto const lastSeq = conversation->LastMessage ? conversation->LastMessage->Seq : 0;
-    if (conversation->Viewer.LastSeenSeq < lastSeq) {
-        conversation->Viewer.LastSeenSeq = lastSeq;
+    if (conversation->Viewer.LastSeenSeq < conversation->LastSeq()) {
+        conversation->Viewer.LastSeenSeq = conversation->LastSeq();
         _list.OnUpdated(_list.All());
     }
 }

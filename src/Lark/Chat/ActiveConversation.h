@@ -52,7 +52,8 @@ public:
     void AddOrModifyMessage(MessagePtr const& message);
     void AddOrModifyMember(ConversationPtr const& conversation, ConversationMemberPtr const& member);
     void SetViewer(std::string const& id, ConversationViewer const& viewer);
-    void Change(std::string const& id, std::function<bool(Conversation&)> const& change); // False: it was so before.
+    // Tells of it when the change answers that there was one.
+    void Change(std::string const& id, std::function<bool(Conversation&)> const& change);
 
 private:
     ConversationAPI const& _api;

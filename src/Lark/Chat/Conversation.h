@@ -136,6 +136,7 @@ struct Conversation {
     bool IsDeleted = false;
     std::vector<ConversationMemberRef> MemberRefs;
 
+    int64_t LastSeq() const { return LastMessage ? LastMessage->Seq : 0; }
     int64_t UnreadCount() const;
 
     // Stands for no conversation, and is what a new group begins with.

@@ -112,9 +112,8 @@ Task<Result<ConversationList::Items>> ConversationSync::FetchAll()
     ConversationPtr missed; // More was said than came here, while there was no network for instance.
     auto const active = std::ranges::find(items, _active.Get()->Id, &Conversation::Id);
     if (active != items.end()) {
-        auto const lastSeq = [](Conversation const& one) { return one.LastMessage ? one.LastMessage->Seq : 0; };
         auto const messages = _active.Messages.Get();
-        if (lastSeq(**active) > lastSeq(*_active.Get()) || (messages && messages->HasError()))
+        if ((*active)->LastSeq() > _active.Get()->LastSeq() || (messages && messages->HasError()))
             missed = *active;
         else
             *active = _active.Get();
