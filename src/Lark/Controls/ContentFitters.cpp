@@ -145,12 +145,10 @@ MemberTable const& ParentContentSizeFitter::Members()
 
 // ---- ElementHeightToMinHeight
 
-void ElementHeightToMinHeight::OnEnable()
+void ElementHeightToMinHeight::Follow()
 {
-    _beforeDraw = GetScene().OnBeforeDraw.Add([this] {
-        if (_targetElement && _targetLayoutElement)
-            _targetLayoutElement->SetMinHeight(_targetElement->Height() + _heightOffset);
-    });
+    if (_targetElement && _targetLayoutElement)
+        _targetLayoutElement->SetMinHeight(_targetElement->Height() + _heightOffset);
 }
 
 MemberTable const& ElementHeightToMinHeight::Members()

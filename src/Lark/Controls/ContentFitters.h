@@ -3,9 +3,9 @@
 #include <string_view>
 #include <vector>
 
-#include "Core/Event.h"
 #include "Core/Task.h"
 #include "Lark/Controls/SlideAnimationComponent.h"
+#include "Stage/Follower.h"
 #include "Stage/Layout/Layout.h"
 
 namespace Lark::Stage {
@@ -72,19 +72,16 @@ private:
 };
 
 // Keeps an element at least as high as another node.
-class ElementHeightToMinHeight : public Stage::Component {
+class ElementHeightToMinHeight : public Stage::Follower {
 public:
     static MemberTable const& Members();
 
-protected:
-    void OnEnable() override;
-    void OnDisable() override { _beforeDraw.End(); }
-
 private:
+    void Follow() override;
+
     Handle<Stage::Node> _targetElement;
     Handle<Stage::LayoutElement> _targetLayoutElement;
     float _heightOffset = 0;
-    Subscription _beforeDraw;
 };
 
 // As high as all of its texts. Call it after they were set.

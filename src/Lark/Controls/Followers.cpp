@@ -91,12 +91,7 @@ void MimicTargetAlpha::OnUpdate()
 
 // ---- TrailText
 
-void TrailText::OnEnable()
-{
-    _beforeDraw = GetScene().OnBeforeDraw.Add([this] { Place(); });
-}
-
-void TrailText::Place()
+void TrailText::Follow()
 {
     if (!_rectTransform || !_trailText)
         return;

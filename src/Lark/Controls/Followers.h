@@ -1,7 +1,6 @@
 #pragma once
 
-#include "Core/Event.h"
-#include "Stage/Component.h"
+#include "Stage/Follower.h"
 #include "Stage/Tween.h"
 
 namespace Lark::Stage {
@@ -88,16 +87,12 @@ private:
 };
 
 // Keeps something just behind the end of a text.
-class TrailText : public Stage::Component {
+class TrailText : public Stage::Follower {
 public:
     static MemberTable const& Members();
 
-protected:
-    void OnEnable() override;
-    void OnDisable() override { _beforeDraw.End(); }
-
 private:
-    void Place();
+    void Follow() override;
 
     Handle<Stage::Node> _rectTransform;
     Handle<Stage::Label> _trailText;
@@ -106,7 +101,6 @@ private:
     bool _useMaxX = false;
     bool _useInputFieldTextAreaLimit = false;
     float _maxX = 0;
-    Subscription _beforeDraw;
 };
 
 }

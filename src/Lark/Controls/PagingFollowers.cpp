@@ -49,13 +49,13 @@ void UIPagingScaler::OnEnable()
     if (!_pagingComponent)
         return;
     UpdatePageScales(true);
-    _beforeDraw = GetScene().OnBeforeDraw.Add([this] { UpdatePageScales(false); });
+    Follower::OnEnable();
     _pagingComponent->OnPageChanged.Add(this, &UIPagingScaler::ForceUpdate);
 }
 
 void UIPagingScaler::OnDisable()
 {
-    _beforeDraw.End();
+    Follower::OnDisable();
     if (_pagingComponent)
         _pagingComponent->OnPageChanged.Remove(this, &UIPagingScaler::ForceUpdate);
 }

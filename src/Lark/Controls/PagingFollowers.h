@@ -4,9 +4,8 @@
 #include <vector>
 
 #include "Core/Record.h"
-#include "Core/Event.h"
 #include "Stage/Color.h"
-#include "Stage/Component.h"
+#include "Stage/Follower.h"
 #include "Stage/Tween.h"
 
 namespace Lark::Stage {
@@ -22,7 +21,7 @@ namespace Lark::Controls {
 class UIPagingComponent;
 
 // On the pager's own node: the open page is larger than the others.
-class UIPagingScaler : public Stage::Component {
+class UIPagingScaler : public Stage::Follower {
 public:
     static MemberTable const& Members();
 
@@ -31,6 +30,7 @@ protected:
     void OnDisable() override;
 
 private:
+    void Follow() override { UpdatePageScales(false); }
     void ForceUpdate() { UpdatePageScales(true); }
     void UpdatePageScales(bool force);
 
@@ -38,7 +38,6 @@ private:
     float _otherPageScale = 0.8f;
     float _currentPageScale = 1;
     float _lastScrollPosition = -1;
-    Subscription _beforeDraw;
 };
 
 // A gradient for each page, blended between them.

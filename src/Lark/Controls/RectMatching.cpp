@@ -40,12 +40,7 @@ Vec2 PictureSize(Graphic const* graphic)
 
 // ---- MatchRectTransform
 
-void MatchRectTransform::OnEnable()
-{
-    _beforeDraw = GetScene().OnBeforeDraw.Add([this] { Match(); });
-}
-
-void MatchRectTransform::Match()
+void MatchRectTransform::Follow()
 {
     if (!_rectTransform || !_target)
         return;
@@ -77,12 +72,7 @@ MemberTable const& MatchRectTransform::Members()
 
 // ---- MatchRectTransformDimensions
 
-void MatchRectTransformDimensions::OnEnable()
-{
-    _beforeDraw = GetScene().OnBeforeDraw.Add([this] { Match(); });
-}
-
-void MatchRectTransformDimensions::Match()
+void MatchRectTransformDimensions::Follow()
 {
     if (!_rectTransform || !_target)
         return;
@@ -129,10 +119,10 @@ void FitTextureInRect::OnEnable()
     if (!_imageRect)
         _imageRect = Handle<Node>(GetNode());
     _fittedPixels = {};
-    _beforeDraw = GetScene().OnBeforeDraw.Add([this] { Fit(); });
+    Follower::OnEnable();
 }
 
-void FitTextureInRect::Fit()
+void FitTextureInRect::Follow()
 {
     auto const pixels = PictureSize(_graphic.Get());
     if (!_imageRect || !_fittingRect || pixels == Vec2())

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "Core/Event.h"
-#include "Stage/Component.h"
+#include "Stage/Follower.h"
 #include "Stage/Geometry.h"
 
 namespace Lark::Stage {
@@ -15,36 +14,27 @@ class Image;
 namespace Lark::Controls {
 
 // Takes the place and the size of another node, wherever both are in the tree.
-class MatchRectTransform : public Stage::Component {
+class MatchRectTransform : public Stage::Follower {
 public:
     static MemberTable const& Members();
 
-protected:
-    void OnEnable() override;
-    void OnDisable() override { _beforeDraw.End(); }
-
 private:
-    void Match();
+    void Follow() override;
 
     Handle<Stage::Node> _rectTransform; // Who follows.
     Handle<Stage::Node> _target;
     Stage::Vec2 _offset; // Of the place...
     Stage::Vec2 _sizeOffset; // ...and of the size.
     bool _useWorldPos = false;
-    Subscription _beforeDraw;
 };
 
 // Takes the width or the height of another node.
-class MatchRectTransformDimensions : public Stage::Component {
+class MatchRectTransformDimensions : public Stage::Follower {
 public:
     static MemberTable const& Members();
 
-protected:
-    void OnEnable() override;
-    void OnDisable() override { _beforeDraw.End(); }
-
 private:
-    void Match();
+    void Follow() override;
 
     Handle<Stage::Node> _rectTransform;
     Handle<Stage::Node> _target;
@@ -52,7 +42,6 @@ private:
     bool _yAxis = false;
     Stage::Vec2 _offset;
     bool _matchAnchor = false;
-    Subscription _beforeDraw;
 };
 
 // Stays at the height of another node on the screen.
@@ -68,16 +57,15 @@ private:
 };
 
 // Gives a picture its own shape, as large as its frame allows whichever way it is turned: its diagonal fits the shorter side.
-class FitTextureInRect : public Stage::Component {
+class FitTextureInRect : public Stage::Follower {
 public:
     static MemberTable const& Members();
 
 protected:
     void OnEnable() override;
-    void OnDisable() override { _beforeDraw.End(); }
 
 private:
-    void Fit();
+    void Follow() override;
 
     Handle<Stage::Graphic> _graphic; // The own one unless it is set.
     Handle<Stage::Node> _imageRect; // The same.
@@ -85,7 +73,6 @@ private:
     float _fitPercentage = 1;
     Stage::Vec2 _fittedPixels;
     Stage::Vec2 _fittedFrame;
-    Subscription _beforeDraw;
 };
 
 // Shows its image several times side by side, or one above the other.

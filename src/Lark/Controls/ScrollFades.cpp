@@ -181,12 +181,8 @@ MemberTable const& FadingScrollbar::Members()
 
 void ScrollToHideElement::OnDrag(PointerEvent& event)
 {
-    constexpr float DragTreshold = 10; // Pixels since the last step.
-    constexpr float HideTreshold = 0.98f; // Not at the very top.
-    if (event.Delta.Y > DragTreshold && _scrollRect && _scrollRect->VerticalPosition() < HideTreshold)
-        Hide();
-    else if (event.Delta.Y < 0)
-        Show();
+    if (_scrollRect)
+        HideWhileScrolling(*this, event, _scrollRect->VerticalPosition(), 0.98f);
 }
 
 void ScrollToHideElement::Show() { MoveTo(TweenState::Showing, _showPos, Ease::InSine); }

@@ -84,6 +84,18 @@ private:
     Stage::TweenSlot _handleFade;
 };
 
+// Hides a bar while a page is scrolled down, and shows it as soon as it is scrolled up. From top on, where 1 is the very
+// top of the page, it stays.
+template<typename Bar>
+void HideWhileScrolling(Bar& bar, Stage::PointerEvent const& drag, float pagePosition, float top)
+{
+    constexpr float DragTreshold = 10; // Pixels since the last step.
+    if (drag.Delta.Y > DragTreshold && pagePosition < top)
+        bar.Hide();
+    else if (drag.Delta.Y < 0)
+        bar.Show();
+}
+
 // Moves a bar out of the way while the page is scrolled down, and back as soon as it is scrolled up. It gets the drags of
 // the scroll view on its node.
 class ScrollToHideElement : public Stage::Component, public Stage::DragHandler {

@@ -119,14 +119,8 @@ MemberTable const& TopBarWidget::Members()
 
 void TopBarVisibilityController::OnDrag(PointerEvent& event)
 {
-    constexpr float DragTreshold = 10; // Pixels since the last step.
-    constexpr float HideTreshold = 0.97f; // Not at the very top.
-    if (!_topBar || !_scrollRect)
-        return;
-    if (event.Delta.Y > DragTreshold && _scrollRect->VerticalPosition() < HideTreshold)
-        _topBar->Hide();
-    else if (event.Delta.Y < 0)
-        _topBar->Show();
+    if (_topBar && _scrollRect)
+        HideWhileScrolling(*_topBar, event, _scrollRect->VerticalPosition(), 0.97f);
 }
 
 MemberTable const& TopBarVisibilityController::Members()

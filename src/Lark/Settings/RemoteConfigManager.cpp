@@ -78,26 +78,22 @@ std::string RemoteConfigManager::GetString(std::string_view key, std::string_vie
 
 int RemoteConfigManager::GetInt(std::string_view key, int defaultValue) const
 {
-    auto const text = _client.Find(key);
-    return text ? StringExtensions::AsInt(*text, defaultValue) : defaultValue;
+    return StringExtensions::AsInt(GetString(key), defaultValue);
 }
 
 int64_t RemoteConfigManager::GetLong(std::string_view key, int64_t defaultValue) const
 {
-    auto const text = _client.Find(key);
-    return text ? StringExtensions::AsLong(*text, defaultValue) : defaultValue;
+    return StringExtensions::AsLong(GetString(key), defaultValue);
 }
 
 float RemoteConfigManager::GetFloat(std::string_view key, float defaultValue) const
 {
-    auto const text = _client.Find(key);
-    return text ? StringExtensions::AsFloat(*text, defaultValue) : defaultValue;
+    return StringExtensions::AsFloat(GetString(key), defaultValue);
 }
 
 bool RemoteConfigManager::GetBool(std::string_view key, bool defaultValue) const
 {
-    auto const text = _client.Find(key);
-    return text ? StringExtensions::AsBool(*text, defaultValue) : defaultValue;
+    return StringExtensions::AsBool(GetString(key), defaultValue);
 }
 
 std::string RemoteConfigManager::GetJson(std::string_view key, std::string_view defaultValue) const

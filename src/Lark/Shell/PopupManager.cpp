@@ -222,6 +222,7 @@ void PopupManager::ShowTexts(UIPopupPreset const& popup)
     _content->SetColor(popup.TextRGBA.value_or(_contentColor));
     _content->GetNode()->SetActive(!popup.ContentText.empty());
     _window->SetColor(popup.BackGroundRGBA.value_or(_windowColor));
+    _window->GetNode()->SetAnchoredPosition(_places[std::size_t(popup.PopupPosition)]->AnchoredPosition());
     _dimmer->SetAlpha(popup.Dimmer);
 
     auto const picture = popup.Image.empty() ? nullptr : Sprites::Load(popup.Image);
@@ -287,6 +288,7 @@ MemberTable const& PopupManager::Members()
         Field<&PopupManager::_fade>("_fade"),
         Field<&PopupManager::_dimmer>("_dimmer"),
         Field<&PopupManager::_window>("_window"),
+        Field<&PopupManager::_places>("_places"),
         Field<&PopupManager::_image>("_image"),
         Field<&PopupManager::_headline>("_headline"),
         Field<&PopupManager::_content>("_content"),

@@ -75,6 +75,7 @@ private:
     Handle<Stage::CanvasGroup> _fade;
     Handle<Stage::Box> _dimmer;
     Handle<Stage::Box> _window;
+    std::vector<Handle<Stage::Node>> _places; // Of the window, by UIPopupPosition.
     Handle<Stage::Image> _image;
     Handle<Stage::Label> _headline;
     Handle<Stage::Label> _content;

@@ -15,6 +15,12 @@ EnumNames const& NamesOf(UIPopupButtonStyle)
     return names;
 }
 
+EnumNames const& NamesOf(UIPopupPosition)
+{
+    static EnumNames const names{{"Default", UIPopupPosition::Default}, {"Centered", UIPopupPosition::Centered}};
+    return names;
+}
+
 MemberTable const& UIPopupButton::Members()
 {
     static auto const table = MemberTable::Of<UIPopupButton>({
@@ -42,6 +48,7 @@ MemberTable const& UIPopupPreset::Members()
         Field<&UIPopupPreset::TextRGBA>("textRGBA"),
         Field<&UIPopupPreset::SecondaryBackGroundRGBA>("secondaryBackGroundRGBA"),
         Field<&UIPopupPreset::CancelTextRGBA>("cancelTextRGBA"),
+        Field<&UIPopupPreset::PopupPosition>("popupPosition").AsText(),
         Field<&UIPopupPreset::Dimmer>("dimmer"),
     });
     return table;

@@ -16,6 +16,9 @@ enum class UIPopupButtonStyle {
 };
 EnumNames const& NamesOf(UIPopupButtonStyle);
 
+enum class UIPopupPosition { Default = 0, Centered = 1 };
+EnumNames const& NamesOf(UIPopupPosition);
+
 struct UIPopupButton {
     std::string Id; // The answer.
     std::string Label;
@@ -41,6 +44,7 @@ struct UIPopupPreset {
     std::optional<Stage::Color> TextRGBA;
     std::optional<Stage::Color> SecondaryBackGroundRGBA; // Of secondary buttons.
     std::optional<Stage::Color> CancelTextRGBA;
+    UIPopupPosition PopupPosition = UIPopupPosition::Default; // The places are in the template.
     float Dimmer = 0.6f; // How dark it gets behind the popup.
 
     static MemberTable const& Members();

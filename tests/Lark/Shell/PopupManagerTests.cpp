@@ -84,8 +84,13 @@ TEST_CASE_FIXTURE(PopupTest, "A popup may look its own way, and read another way
 
     auto const color = [this] { return Find("no")->GetComponentInChildren<Stage::Label>()->Color(); };
     CHECK(color() == Stage::Color::Black());
+    Find("CentredPlace")->SetAnchoredY(120);
+    question.PopupPosition = UIPopupPosition::Centered;
+    PopupManager::Show(question);
+    CHECK(Find("Window")->AnchoredPosition().Y == 120);
     PopupManager::Show(Question("The next one"));
     CHECK_FALSE(color() == Stage::Color::Black());
+    CHECK(Find("Window")->AnchoredPosition().Y == 0);
 }
 
 TEST_CASE_FIXTURE(PopupTest, "A popup opens the device's settings")
