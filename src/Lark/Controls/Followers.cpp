@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Core/Log.h"
+#include "Stage/Controls/SnapPager.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/GraphicExtensions.h"
 #include "Stage/Scene.h"
@@ -16,6 +17,12 @@ namespace Lark::Controls {
 using namespace Stage;
 
 // ---- Pages
+
+void PageTransition::OnStart()
+{
+    if (auto const pager = GetComponent<SnapPager>())
+        pager->OnPageMoved.Add(this, &PageTransition::OnTransition);
+}
 
 void PageTransition::OnTransition(Node* panel, float displacement)
 {

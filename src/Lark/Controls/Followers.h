@@ -14,16 +14,16 @@ class Label;
 // Components that follow what something else does.
 namespace Lark::Controls {
 
-// Fades or scales the pages of a pager by their distance from the middle. Bound to SnapPager::OnPageMoved by code:
-//
-//     _pager->OnPageMoved.Add(_scale.Get(), &ScaleXY::OnTransition);
+// Fades or scales the pages of the SnapPager on its node by their distance from the middle.
 class PageTransition : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void OnTransition(Stage::Node* panel, float displacement);
+protected:
+    void OnStart() override;
 
 private:
+    void OnTransition(Stage::Node* panel, float displacement);
     virtual void Apply(Stage::Node* panel, float value) = 0;
 
     float _min = 0; // Of the effect.

@@ -149,6 +149,9 @@ MemberTable const& UIDraggableElement::Members()
         Field<&UIDraggableElement::floaterParent>("floaterParent"),
         Field<&UIDraggableElement::MultiContainer>("MultiContainer"),
         Field<&UIDraggableElement::SwappableElements>("SwappableElements"),
+        Field<&UIDraggableElement::DragStarted>("DragStarted"),
+        Field<&UIDraggableElement::DragEnded>("DragEnded"),
+        Field<&UIDraggableElement::MultiDragEnded>("MultiDragEnded"),
     });
     return table;
 }

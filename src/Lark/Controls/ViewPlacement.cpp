@@ -25,7 +25,8 @@ using Shell::DisplayManager;
 
 void ParentToView::OnEnable()
 {
-    auto const view = Shell::RouteViewController::CurrentView();
+    auto const own = GetNode()->GetComponentInParent<Shell::ViewBase>(); // Not the open one yet while it is being made.
+    auto const view = own ? own : Shell::RouteViewController::CurrentView();
     if (!view || GetNode()->Parent() == view->GetNode())
         return;
     _originalParent = GetNode()->Parent();

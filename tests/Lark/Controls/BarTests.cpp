@@ -11,6 +11,7 @@
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Box.h"
+#include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Controls {
@@ -177,6 +178,28 @@ TEST_CASE_FIXTURE(BarTest, "Graphics fade when a point is passed")
     fader->SetFadersBasedOnPosition(100.5f);
     Wait(0.2f);
     CHECK(colorOf("C").A == 1);
+}
+
+TEST_CASE_FIXTURE(BarTest, "The scrollbar of a text shows while the text grows")
+{
+    auto const bar = Build<FadingScrollbar>(
+        R"(<Node Name="Field" Width="400" Height="100"><Box/><InputField TextArea="Area" Lines="Multiple"/><Node Name="Area"><Mask/><Node Name="Text"><Label Size="40"/></Node></Node></Node>
+        <Node Name="Track"><Box/></Node><Node Name="Thumb"><Box/></Node><Node><FadingScrollbar _inputField="Field" _scrollbarBG="Track" _scrollbarHandle="Thumb"/></Node>)");
+    auto const find = [&](std::string_view name) { return bar->GetNode()->Parent()->FindDeep(name); };
+    auto const alpha = [&] { return find("Thumb")->GetComponent<Box>()->Color().A; };
+    auto const field = find("Field")->GetComponent<InputField>();
+    Step(2);
+    field->SetText("one");
+    Wait(0.3f);
+    CHECK(alpha() == 0);
+    field->SetText("one\ntwo\nthree\nfour");
+    Wait(0.3f);
+    CHECK(alpha() == 1);
+    Wait(1.2f);
+    CHECK(alpha() == 0);
+    field->ScrollTo({0, 40});
+    Wait(0.3f);
+    CHECK(alpha() == 1);
 }
 
 TEST_CASE_FIXTURE(BarTest, "Only buttons that lead somewhere are shown")

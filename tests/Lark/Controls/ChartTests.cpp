@@ -72,3 +72,34 @@ TEST_CASE_FIXTURE(StageTest, "A code without a flag shows nothing")
         CHECK(flag->GetNode()->IsSelfActive() == isShown);
     }
 }
+
+TEST_CASE_FIXTURE(StageTest, "Bars that show how far something is")
+{
+    Templates::Define(
+        "Test/Progress", R"(<Node><Node Name="Back" Width="400" Height="20"><Node Name="Front"><Box/></Node></Node>
+        <Node Name="Done"><ProgressBar _background="Back" _foreground="Front"/></Node>
+        <Node Name="Left"><ProgressBar _background="Back" _foreground="Front" _flipProgress="true"/></Node>
+        <Node Name="Container" Width="200" Height="20"><Node Name="Bar"><Box/></Node>
+        <BarImageFiller _barImage="Bar" _barColorImage="Bar" _animateBarColor="true"/></Node></Node>)");
+    auto const page = Templates::Instantiate("Test/Progress", Root);
+    auto const find = [&](std::string_view name) { return page->FindDeep(name); };
+    auto const front = find("Front");
+    find("Done")->GetComponent<ProgressBar>()->SetProgress(0.25f);
+    CHECK(front->Width() == 100);
+    CHECK(front->OffsetMin().X == 0);
+    find("Done")->GetComponent<ProgressBar>()->SetProgress(1.4f);
+    CHECK(front->Width() == 400);
+    find("Left")->GetComponent<ProgressBar>()->SetProgress(0.25f);
+    CHECK(front->Width() == 300);
+    CHECK(front->OffsetMax().X == 0);
+
+    auto const filler = find("Container")->GetComponent<BarImageFiller>();
+    filler->SetFill(0.5f);
+    CHECK(find("Bar")->Width() == 100);
+    filler->AnimateFill(0, 1);
+    Wait(0.2f);
+    CHECK(find("Bar")->Width() < 120);
+    Wait(0.3f);
+    CHECK(find("Bar")->Width() == 200);
+    CHECK(find("Bar")->GetComponent<Box>()->Color() == Color{0, 1, 0, 1});
+}

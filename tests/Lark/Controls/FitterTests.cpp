@@ -75,6 +75,24 @@ TEST_CASE_FIXTURE(FitterTest, "Elements that follow a text or another element")
     CHECK(Find("Plate")->Width() == Approx(86.6f));
 }
 
+TEST_CASE_FIXTURE(FitterTest, "Elements that are as large as others, or as the texts in them")
+{
+    Build(R"(<Node Name="Target" Width="150" Height="70"/>
+        <Node Name="Auto"><AutoLayoutElement _targetRectTransform="Target" _autoFitHorizontal="true"/></Node>
+        <Node Name="Line"><Label Size="40" Text="one two three"/><AutoMinWidthFromTextLayoutElement/></Node>
+        <Node Name="Above"><LayoutElement/><ElementHeightToMinHeight _targetElement="Target" _targetLayoutElement="." _heightOffset="20"/></Node>
+        <Node Name="Card" Height="10"><ElementSizeByTextContentScaler _baseHeight="30" _rect="." _texts="One, Two"/>
+        <Node Name="One"><Label Size="40" LineHeight="50" Text="a"/></Node><Node Name="Two"><Label Size="40" LineHeight="50" Text="a&lt;br&gt;b"/></Node></Node>)");
+    CHECK(Find("Auto")->GetComponent<LayoutElement>()->MinWidth() == 150);
+    CHECK(Find("Auto")->GetComponent<LayoutElement>()->MinHeight() == -1);
+    CHECK(Layout::MinSize(Find("Line"), 0) == Find("Line")->GetComponent<Label>()->PreferredWidth());
+    Find("Target")->SetHeight(90);
+    Step();
+    CHECK(Find("Above")->GetComponent<LayoutElement>()->MinHeight() == 110);
+    Find("Card")->GetComponent<ElementSizeByTextContentScaler>()->UpdateLayout();
+    CHECK(Find("Card")->Height() == 180);
+}
+
 TEST_CASE_FIXTURE(FitterTest, "Elements know the shape of the screen")
 {
     Device::StandIn<Device::SimulatedScreenArea> area;

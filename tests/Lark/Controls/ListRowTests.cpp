@@ -9,6 +9,7 @@
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Controls {
@@ -136,6 +137,26 @@ TEST_CASE_FIXTURE(RowTest, "Rows to choose")
     CHECK_FALSE(header->GetNode()->FindDeep("All")->IsSelfActive());
     header->Setup("Friends", "/landingpage");
     CHECK(header->GetNode()->FindDeep("All")->IsSelfActive());
+}
+
+TEST_CASE_FIXTURE(RowTest, "Rows that lead on")
+{
+    auto const button = Build<UIListButton>(
+        R"(<Node><UIListButton targetId="privacy" listButtonTitleObjectLocalize="Title"/><Node Name="Title"><Label/></Node></Node>)");
+    std::string opened;
+    button->ChangeSubView(); // Nobody listens yet.
+    button->SettingsViewReference = [&](std::string const& id) { opened = id; };
+    button->ChangeSubView();
+    CHECK(opened == "privacy");
+    button->SetTitle("Cancel");
+    CHECK(Shows("Cancel"));
+
+    auto const end = Build<EndofListElement>(
+        R"(<Node><EndofListElement/><Node Name="Search"><Box/><InputField/><Node><Label/></Node></Node></Node>)");
+    auto const search = end->GetNode()->FindDeep("Search")->GetComponent<InputField>();
+    end->SetData(search);
+    end->OnClickThis();
+    CHECK(search->IsSelected());
 }
 
 }
