@@ -78,8 +78,8 @@ bool LayoutPulldownRefresher::IsAtTop() const
 
 void LayoutPulldownRefresher::OnEndDrag(PointerEvent&)
 {
-    if (_isRefreshing)
-        return;
+    if (_isRefreshing || _currentDragAmount <= 0)
+        return; // The page was only scrolled.
     if (_currentDragAmount >= _threshold)
         TriggerRefresh();
     else

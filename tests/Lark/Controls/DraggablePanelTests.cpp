@@ -19,13 +19,14 @@ using doctest::Approx;
 namespace {
 
 struct PanelTest : StageTest {
-    explicit PanelTest(std::string const& fields = {})
+    explicit PanelTest(std::string const& fields = {}, std::string const& slideFields = {})
     {
         Templates::Define("Test/Panel",
             R"(<Node><Node Name="Dimmer"><Box/><DimmerImage _fadeDuration="0"/></Node>
             <Node Name="Panel" Bottom="0" Height="800"><Box/>
-                <SlideAnimationComponent/><DraggablePanel _dragHandleRectTransform="Handle" _slideComponent="." )"
-                + fields + R"(/>
+                <SlideAnimationComponent )"
+                + slideFields + R"(/><DraggablePanel _dragHandleRectTransform="Handle" _slideComponent="." )" + fields
+                + R"(/>
                 <Node Name="Handle" Top="0" Height="200"/></Node></Node>)");
         Panel = Templates::Instantiate("Test/Panel", Root)->GetComponentInChildren<DraggablePanel>();
         Panel->Setup([this] { ++Closings; }, Root->FindDeep("Dimmer")->GetComponent<DimmerImage>());
@@ -39,7 +40,8 @@ struct PanelTest : StageTest {
 };
 
 struct ToggleablePanelTest : PanelTest {
-    ToggleablePanelTest() : PanelTest(R"(_toggleable="true")") {}
+    ToggleablePanelTest()
+        : PanelTest(R"(_toggleable="true")", R"(_offsetForHiddenRect="-200")") {} // Leaves its handle.
 };
 
 }
@@ -129,10 +131,20 @@ TEST_CASE_FIXTURE(ToggleablePanelTest, "A toggleable sheet is parked and comes b
     Drag({500, 700}, {500, 500}, 5);
     Wait(0.5f);
     CHECK(Panel->GetOverlayPanelState() == OverlayPanelState::Toggled);
-    CHECK(Y() == -800);
+    CHECK(Y() == -600);
     CHECK(Closings == 1);
-    Panel->ToggleOverlayPanelState();
+    Panel->SetRestricted(true);
+    Drag({500, 100}, {500, 300}, 5);
+    Wait(0.5f);
+    CHECK(Y() == -600);
+    Panel->SetRestricted(false);
+    Drag({500, 100}, {500, 300}, 5);
+    Wait(0.5f);
+    CHECK(Y() == 0);
     CHECK(Panel->GetOverlayPanelState() == OverlayPanelState::Open);
+    CHECK(Closings == 2); // Told each time that it has settled.
+    Panel->ToggleOverlayPanelState();
+    CHECK(Panel->GetOverlayPanelState() == OverlayPanelState::Toggled);
 }
 
 TEST_CASE_FIXTURE(StageTest, "A bottom sheet opens, and closes by a drag or a tap beside it")

@@ -95,6 +95,11 @@ TEST_CASE_FIXTURE(RowTest, "A row is swiped aside, and slides out of its list wh
     row->GetComponent<ListElementSidewaysSwipeComponent>()->Init();
     CHECK(row->Height() == 200);
     CHECK(x() == 0);
+
+    row->GetComponent<SlideToDelete>()->Disable(); // Of another golfer's rounds.
+    Drag({800, y}, {600, y});
+    Wait(0.3f);
+    CHECK(x() == 0);
 }
 
 TEST_CASE_FIXTURE(RowTest, "A row with its own scroll view snaps open or closed")

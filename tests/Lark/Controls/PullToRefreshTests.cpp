@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "Core/ViewInterfaces.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Layout/LayoutElement.h"
@@ -71,6 +72,20 @@ TEST_CASE_FIXTURE(PulldownTest, "Scrolling back in the middle of a page doesn't 
     Drag({500, 1500}, {500, 1100});
     CHECK(Data->Count == 0);
     CHECK(Height() == 0);
+}
+
+TEST_CASE_FIXTURE(PulldownTest, "The phone answers a pull, but not mere scrolling")
+{
+    Device::StandIn<Device::SimulatedHaptic> haptic;
+    Services::Initialize().Register(std::make_shared<Shell::DeviceManager>());
+    Drag({500, 1500}, {500, 1600});
+    Wait(0.5f);
+    CHECK(haptic->Count == 0);
+    Root->FindDeep("Page")->GetComponent<ScrollView>()->SetVerticalPosition(1);
+    Drag({500, 1500}, {500, 1400});
+    Wait(0.5f);
+    CHECK(haptic->Count == 1);
+    Services::Dispose();
 }
 
 TEST_CASE_FIXTURE(PulldownTest, "The header grows with the pull and stays until all is loaded")
