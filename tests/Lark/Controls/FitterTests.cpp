@@ -127,4 +127,19 @@ TEST_CASE_FIXTURE(FitterTest, "Elements that follow another one or a picture")
     CHECK(Find("Photo")->Height() == Approx(80));
 }
 
+TEST_CASE_FIXTURE(FitterTest, "Pictures that are repeated, or whose corners grow with them")
+{
+    Build(R"(<Node Name="Balls" Width="32" Height="32"><Image Sprite="mark"/><TiledIcon _tileCount="3"/></Node>
+        <Node Name="Plate" Width="100" Height="150"><Image/>
+        <InterpolatePixelsPerUnitMultiplierWithHeight _rect="." _image="." _minHeight="100" _maxHeight="200" _minValue="1" _maxValue="3"/></Node>)");
+    auto const balls = Find("Balls")->GetComponent<Image>();
+    CHECK(Find("Balls")->Size() == Vec2{96, 32});
+    CHECK(balls->Type() == ImageType::Tiled);
+    CHECK(balls->PixelsPerUnitMultiplier() == balls->ShownSprite()->Size.X / 32);
+    auto const plate = Find("Plate")->GetComponent<Image>();
+    CHECK(plate->PixelsPerUnitMultiplier() == 2);
+    Find("Plate")->SetHeight(500);
+    CHECK(plate->PixelsPerUnitMultiplier() == 3);
+}
+
 }
