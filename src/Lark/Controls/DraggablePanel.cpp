@@ -151,7 +151,7 @@ void DraggablePanel::Follow(float movement)
 void DraggablePanel::OnEndDrag(Gesture const& gesture)
 {
     if (_overlayPanelState != OverlayPanelState::Open && _overlayPanelState != OverlayPanelState::Toggled) {
-        Log::Error("DraggablePanel is not in Open state. Is closing action handled properly?");
+        Log::Error("DraggablePanel is not in Open state. Is closing action handled properly?\n" + GetNode()->Path());
         if (_closeView)
             _closeView();
         return;
