@@ -47,7 +47,7 @@ ImageStore::ImageStore(std::string const& folder, bool logsEnabled)
 void ImageStore::Log(std::string const& text) const
 {
     if (_logsEnabled)
-        Log::Info("ImageStore: " + text);
+        Log::Info(text);
 }
 
 std::string ImageStore::GenerateHashForKey(std::string_view cacheKey)
@@ -60,24 +60,28 @@ Task<Result<TextureItem>> ImageStore::Get(std::string url, std::string cacheKey,
     if (!Api::Uri::Parse(url))
         co_return Error::InvalidParameters();
     if (IOUtils::GetExtension(url) == MediaExtensions::Gif) {
-        Log("GIF not supported: " + url);
+        Log("ImageStore::Get: GIF not supported: " + url);
         co_return Error::MediaTypeNotSupported();
     }
 
     auto const& key = cacheKey.empty() ? url : cacheKey;
     if (!forceRefresh) {
-        if (auto const cached = co_await GetCached(key))
+        if (auto const cached = co_await GetCached(key)) {
+            Log("ImageStore::Get: Found from cache: " + url);
             co_return TextureItem{url, cached};
+        }
     }
 
     auto const hash = GenerateHashForKey(key);
     auto const texture = co_await _cache.Get(hash, [&] { return Download(url, hash); }, forceRefresh);
     if (texture.HasError()) {
-        Log("Failed to get " + url + ": " + texture.Error()->ToString());
+        Log("ImageStore::Get: Failed to get image: " + url + ", " + texture.Error()->ToString());
         co_return texture.Error();
     }
-    if (!TextureUtils::IsValid(texture.Value()))
+    if (!TextureUtils::IsValid(texture.Value())) {
+        Log("ImageStore::Get: Invalid image: " + url);
         co_return Error::MediaInvalid();
+    }
     co_return TextureItem{url, texture.Value()};
 }
 
@@ -94,7 +98,7 @@ Task<Result<TexturePtr>> ImageStore::Download(std::string url, std::string hash)
     std::string path;
     (void)co_await _store.SetAsync({{hash, response.Value()->Body}});
     if (!_store.Has(hash, path)) {
-        Log("Failed to store " + url);
+        Log("ImageStore::Get: Failed to store image for key=" + hash);
         co_return Error::MediaInvalid();
     }
     auto const texture = co_await Load(path);
@@ -108,15 +112,24 @@ Task<TexturePtr> ImageStore::GetCached(std::string cacheKey, CancellationToken t
     auto const hash = GenerateHashForKey(cacheKey);
     if (hash.empty())
         co_return nullptr;
-    if (auto const texture = _cache.GetNoFetch(hash))
+    auto const log = [this, keys = cacheKey + ", " + hash](
+                         char const* what) { Log("MediaCache::GetCached: " + (what + (": " + keys))); };
+    if (auto const texture = _cache.GetNoFetch(hash)) {
+        log("Found from cache");
         co_return texture;
+    }
 
     std::string path;
-    if (!_store.Has(hash, path))
+    if (!_store.Has(hash, path)) {
+        log("No item found for key");
         co_return nullptr;
+    }
     auto const texture = co_await Load(path, token);
-    if (!TextureUtils::IsValid(texture))
+    if (!TextureUtils::IsValid(texture)) {
+        log("Cancelled or not found from store key");
         co_return nullptr;
+    }
+    log("Found from store");
     // Others may have loaded it meanwhile; then all show the same one.
     if (auto const loaded = _cache.GetNoFetch(hash))
         co_return loaded;
@@ -161,10 +174,15 @@ std::string ImageStore::GetPathForKey(std::string_view cacheKey) const
     return !hash.empty() && _store.Has(hash, path) ? path : "";
 }
 
-void ImageStore::FreeMemory(float factor) { _cache.FreeMemory(factor); }
+void ImageStore::FreeMemory(float factor)
+{
+    Log("ImageStore::FreeMemory: Freeing memory.");
+    _cache.FreeMemory(factor);
+}
 
 void ImageStore::Clear()
 {
+    Log("ImageStore::Clear: Clearing cache and store.");
     _cache.FullClear();
     _store.Clear();
 }

@@ -60,7 +60,7 @@ Task<> MediaCacheImage::Load(
     if (item.HasError()) {
         bool const isExpected = item.Error() == Error::InvalidParameters() || item.Error()->StatusCode == 403;
         if (_log && !isExpected)
-            item.Error()->DebugLog("MediaCacheImage: " + url + ": ");
+            item.Error()->DebugLog("MediaCacheImage::Fetch failed: ");
         SetActiveIfNeeded(_failedState, true);
         co_return;
     }

@@ -28,7 +28,7 @@ void MediaStoreService::OnFocus(bool focus)
 
 void MediaStoreService::OnLowMemory()
 {
-    Log::Info("MediaStoreService: freeing memory");
+    Log::Info("MediaStoreService::OnLowMemory: Freeing memory");
     FreeMemory(_autoFreeMemoryRate);
 }
 

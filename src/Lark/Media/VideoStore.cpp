@@ -15,7 +15,7 @@ VideoStore::VideoStore(std::string const& folder, bool logsEnabled) : _store(fol
 void VideoStore::Log(std::string const& text) const
 {
     if (_logsEnabled)
-        Log::Info("VideoStore: " + text);
+        Log::Info(text);
 }
 
 std::string VideoStore::GetCacheHashForKey(std::string_view cacheKey)
@@ -34,11 +34,13 @@ Task<Result<std::string>> VideoStore::Get(std::string url, std::string cacheKey,
     }
     std::string path;
     if (TryGetCached(key, path)) {
+        Log("VideoStorage:GetVideo:Stored: " + key + " : " + url);
         if (onProgress)
             onProgress(key, 1, path);
         co_return path;
     }
     if (auto const running = _listeners.find(key); running != _listeners.end()) {
+        Log("VideoStorage:GetVideo:Loading: " + key + " : " + url);
         running->second.push_back(std::move(onProgress));
         co_return Error::MediaNotReady();
     }
@@ -61,14 +63,15 @@ Task<Result<std::string>> VideoStore::StartLoading(std::string url, std::string 
     });
     auto const& response = result.Response;
     if (!response || response->StatusCode < 200 || response->StatusCode >= 300) {
-        Log("Failed to get " + url + ": " + (response ? std::to_string(response->StatusCode) : result.ErrorMessage));
+        Log(response ? "VideoStorage:StartLoading:Request Failed"
+                     : "VideoStorage:StartLoading:Exception: " + result.ErrorMessage);
         HandleProgress(key, 1, "", true);
         co_return response ? Error::IOError() : Error::UnknownError();
     }
     std::string path;
     auto const error = co_await _store.SetAsync({{GetCacheHashForKey(key), response->Body}});
     if (!TryGetCached(key, path)) {
-        Log("Failed to store " + url + ": " + (error ? error->ToString() : ""));
+        Log("VideoStorage:StartLoading:Error: " + (error ? error->Message : ""));
         HandleProgress(key, 1, "", true);
         co_return Error::IOError();
     }
@@ -93,7 +96,11 @@ void VideoStore::HandleProgress(std::string const& key, float progress, std::str
 bool VideoStore::TryGetCached(std::string_view cacheKey, std::string& filePath) const
 {
     auto const name = GetCacheHashForKey(cacheKey);
-    return !name.empty() && _store.Has(name, filePath);
+    if (name.empty())
+        return false;
+    bool const isStored = _store.Has(name, filePath);
+    Log("VideoStorage::GetVideoFromCache:" + std::string(cacheKey) + " => " + (isStored ? filePath : "Not found"));
+    return isStored;
 }
 
 VideoState VideoStore::GetState(std::string const& cacheKey) const
