@@ -14,6 +14,7 @@ public:
 
     struct Visit {
         bool IsPrevious = false; // By going back.
+        bool IsRefresh = false;  // Home was chosen again while it shows. Then nothing is loaded.
         bool IsRecentlyReloaded = false;
         bool HasLoaded = false; // False for the first visit after a sign-in.
     };
@@ -21,6 +22,7 @@ public:
     virtual void Load(int64_t /*userId*/, bool /*forceRefresh*/) {}
     virtual void Setup(Api::UserObjectPtr const& /*user*/) {} // The signed-in user is known or has changed.
     virtual void SetExtraData(Api::UserExtraProperties const& /*props*/) {}
+    virtual void StartOnBoarding() {} // A new golfer has read the welcome.
     virtual void ResetPosition() {} // Of what scrolls sideways.
     virtual void Reset() {} // The user has signed out.
 };

@@ -65,7 +65,10 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     bool const isRecent = IsRecentlyReloaded();
     bool const hasLoaded = _initialized;
     ForEachWidget([&](IHomeWidget& widget) {
-        widget.OnHomeOpened({.IsPrevious = isPrevious, .IsRecentlyReloaded = isRecent, .HasLoaded = hasLoaded});
+        widget.OnHomeOpened({.IsPrevious = isPrevious,
+            .IsRefresh = context.IsRefresh && hasLoaded,
+            .IsRecentlyReloaded = isRecent,
+            .HasLoaded = hasLoaded});
     });
 
     if (context.IsRefresh && _initialized) {
@@ -200,6 +203,7 @@ void LandingPage::StartOnBoarding()
 {
     _scrollRect->SetVerticalPosition(1);
     _topBar->Show();
+    ForEachWidget([](IHomeWidget& widget) { widget.StartOnBoarding(); });
 }
 
 void LandingPage::OnClick_OpenOwnProfile() { Controls::RoutingOverlay::Open("/ownprofile"); }

@@ -12,6 +12,7 @@
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Text/InputField.h"
+#include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Controls {
@@ -41,6 +42,12 @@ struct Page : Component, IWidgetController {
     std::string Opened;
 };
 
+struct News : Component, IRefreshable {
+    void Refresh() override { ++Count; }
+    int Count = 0;
+};
+ComponentType const Registered = ComponentType::Add<News>("Test.News");
+
 // A page of 4000 units with a bar that knows how far it is scrolled.
 std::string const Scrolled =
     R"(<Node Name="Page"><Box/><ScrollView Content="Content"/>{0}<Node Name="Content" Top="0" Height="4000"/></Node>)";
@@ -65,6 +72,15 @@ TEST_CASE_FIXTURE(BarTest, "The bottom bar marks the place of the open view")
     CHECK_FALSE(isMarked("Feed"));
     bar->Close();
     CHECK_FALSE(bar->GetNode()->IsSelfActive());
+}
+
+TEST_CASE_FIXTURE(BarTest, "What has news in the bottom bar looks for it each time that a view opens")
+{
+    auto const bar =
+        Build<MainBottomBar>(R"(<MainBottomBar _refreshables="Feed"/><Node Name="Feed"><Test.News/></Node>)");
+    bar->Open("/feed", {});
+    bar->Open("/mainmenu", {});
+    CHECK(bar->GetNode()->GetComponentInChildren<News>()->Count == 2);
 }
 
 TEST_CASE_FIXTURE(BarTest, "The top bar slides away while a page is scrolled down")

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "Core/ViewInterfaces.h"
 #include "Lark/Account/SignedInTest.h"
 #include "Lark/Home/IHomeWidget.h"
 #include "Lark/Home/PlayGolfButton.h"
@@ -21,6 +22,12 @@ namespace {
 
 // Writes down what the home page tells its widgets.
 struct ProbeWidget : Stage::Component, IHomeWidget {
+    void OnHomeOpened(Visit const& visit) override
+    {
+        if (visit.IsRefresh)
+            Told.push_back("home again");
+    }
+    void StartOnBoarding() override { Told.push_back("guide"); }
     void Load(int64_t userId, bool forceRefresh) override
     {
         Told.push_back("load " + std::to_string(userId) + (forceRefresh ? " forced" : ""));
@@ -75,7 +82,9 @@ TEST_CASE_FIXTURE(SignedInTest, "The home page shows the golfer, and loads again
     CHECK(probe->Take() == Strings{"load 7"});
     Clock->Advance(TimeSpan::FromSeconds(11));
     Router::Next("/landingpage"); // Home again while it shows.
-    CHECK(probe->Take() == Strings{"reset position"});
+    CHECK(probe->Take() == Strings{"home again", "reset position"});
+    dynamic_cast<IOnboardingView&>(*view).StartOnBoarding();
+    CHECK(probe->Take() == Strings{"guide"});
 
     Drag({540, 1500}, {540, 500}); // Pulled down at once it doesn't load, later it does.
     CHECK(probe->Take() == Strings{});
@@ -240,7 +249,9 @@ TEST_CASE_FIXTURE(SignedInTest, "An account is deleted after a question, and sta
 {
     LoadUser();
     Router::Next("/landingpage");
-    Canvas->OpenResourceToView("UI/Views/DeleteAccountView");
+    Router::Next("/mainmenu");
+    Step(2);
+    Tap("Delete account");
     auto const ask = [&](std::string_view answer) {
         Step(2);
         Tap(Canvas->GetNode()->FindDeep("DeleteButton"));
