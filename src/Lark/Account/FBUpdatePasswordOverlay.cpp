@@ -24,8 +24,7 @@ using Texts::ScriptLocalization::Get;
 
 bool FBUpdatePasswordOverlay::TryOpen(Api::UserObjectPtr const& user)
 {
-    constexpr std::string_view AccountWithoutPassword = "fb_user_";
-    if (!user || !user->Account.starts_with(AccountWithoutPassword))
+    if (!user || !PasswordRules::HasNoPassword(user->Account))
         return false;
     if (!s_isOpen)
         Shell::AppCanvas::Instance()->OpenResourceToView("UI/Overlays/FBUpdatePasswordOverlay");

@@ -2,8 +2,10 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Account/FBForgotPasswordOverlay.h"
 #include "Lark/Account/ForgotPasswordView.h"
 #include "Lark/Account/NoConnection.h"
+#include "Lark/Account/PasswordRules.h"
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Account/SocialSignIn.h"
 #include "Lark/Account/WelcomeScreen.h"
@@ -98,6 +100,8 @@ void LoginScreenController::HandleError(ErrorPtr const& error)
         _username->ValidateInput(ValidationTriggerType::Custom);
         _password->ValidateInput(ValidationTriggerType::Custom);
         ShowErrorToast(isInactive ? InactiveAccountKey : InvalidCredentialsKey);
+        if (!isInactive && PasswordRules::HasNoPassword(_username->Text()))
+            FBForgotPasswordOverlay::Open(Parent());
         reported =
             (isInactive ? Error::InactiveUser() : Error::InvalidCredentials())->SetSource("LoginScreenController");
     } else if (!TryShowNoConnection(error)) {

@@ -10,6 +10,8 @@ namespace Lark::Account {
 using namespace Shell;
 using namespace Texts;
 
+bool PasswordRules::HasNoPassword(std::string_view account) { return account.starts_with("fb_user_"); }
+
 bool PasswordRules::IsLongEnough(std::string_view password)
 {
     constexpr int MinimumLength = 6;

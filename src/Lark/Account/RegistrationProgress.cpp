@@ -1,5 +1,6 @@
 #include "Lark/Account/RegistrationProgress.h"
 
+#include "Core/Log.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Account/RegisterView.h"
 #include "Lark/Api/Session.h"
@@ -22,6 +23,8 @@ Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView
     };
     auto const session = Services::Get<Api::ISession>();
     Controls::LoadingIndicator::Show(this, {.PreventInput = true});
+    Log::Info("OnClick_Register::OnClick_Register: via "
+        + (account.SessionProvider.IsValid() ? "provider: " + account.SessionProvider.Name : "Lark "));
     auto const error = account.SessionProvider.IsValid()
         ? co_await session->Register(account.SessionProvider, data)
         : co_await session->Register(account.Password, account.FirstName, account.LastName, account.Email, data);

@@ -46,7 +46,7 @@ Task<> VerifyEmailView::OnClick_Verify()
     OnClick_EditEmail();
     auto const user = SignedInUser();
     if (!user || user->Email.empty()) {
-        PopupManager::Error(Texts::ScriptLocalization::Get("VerifyEmail_Invalid"));
+        PopupManager::Error(Texts::ScriptLocalization::Get("RegisterScreenControllerScript_10"));
         co_return;
     }
     _mainView->SetActive(false);

@@ -1,9 +1,12 @@
 #include "Lark/Home/MainMenu.h"
 
+#include "Lark/Account/VerifyEmailView.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/LoadingIndicator.h"
+#include "Lark/Shell/AppCanvas.h"
 #include "Lark/Shell/Router.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/URL.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Templates/ComponentType.h"
@@ -15,9 +18,15 @@ using Shell::Router;
 
 void MainMenu::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
 {
-    ArrangeRows();
+    ShowRows();
     _scrollRect->StopMovement();
     _scrollRect->SetVerticalPosition(1);
+}
+
+void MainMenu::ShowRows()
+{
+    _verifyEmail->Setup(Shell::SignedInUser(), true, [this] { ShowRows(); });
+    ArrangeRows();
 }
 
 // Rows may be hidden: a line parts those that show, and a card without any goes too.
@@ -59,14 +68,21 @@ void MainMenu::OnClick_OpenSupport() { Shell::Support::OpenSupport(); }
 
 void MainMenu::OnClick_Rules() { Shell::Support::OpenRules(); }
 
+void MainMenu::OnClick_DeleteAccount()
+{
+    Shell::AppCanvas::Instance()->OpenResourceToView("UI/Views/DeleteAccountView");
+}
+
 MemberTable const& MainMenu::Members()
 {
     static auto const table = MemberTable::Of<MainMenu, ViewBase>({
         Field<&MainMenu::_scrollRect>("_scrollRect"),
         Field<&MainMenu::_cards>("_cards"),
+        Field<&MainMenu::_verifyEmail>("_verifyEmail"),
         Handler<&MainMenu::OnClick_Logout>("OnClick_Logout"),
         Handler<&MainMenu::OnClick_OpenSupport>("OnClick_OpenSupport"),
         Handler<&MainMenu::OnClick_Rules>("OnClick_Rules"),
+        Handler<&MainMenu::OnClick_DeleteAccount>("OnClick_DeleteAccount"),
     });
     return table;
 }

@@ -5,6 +5,12 @@
 #include "Core/Task.h"
 #include "Lark/Shell/ViewBase.h"
 
+namespace Lark::Account {
+
+class VerifyEmailWidget;
+
+}
+
 namespace Lark::Stage {
 
 class ScrollView;
@@ -21,15 +27,18 @@ public:
     Task<> OnClick_Logout();
     void OnClick_OpenSupport();
     void OnClick_Rules();
+    void OnClick_DeleteAccount();
 
 protected:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
 
 private:
+    void ShowRows();
     void ArrangeRows();
 
     Handle<Stage::ScrollView> _scrollRect;
     std::vector<Handle<Stage::Node>> _cards;
+    Handle<Account::VerifyEmailWidget> _verifyEmail;
 };
 
 }

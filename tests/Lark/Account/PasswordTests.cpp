@@ -72,18 +72,18 @@ TEST_CASE_FIXTURE(PasswordTest, "A new password is long enough, the same twice, 
         Type("New password", "secret");
         Type("Password again", "secret");
         Tap("Continue");
-        CHECK(WaitUntil([&] { return Shows("Changing the password didn't work"); }));
+        CHECK(WaitUntil([&] { return Shows("Changing password failed"); }));
     }
     SUBCASE("good")
     {
         Type("New password", "secret");
         Type("Password again", "secret");
         Tap("Continue");
-        REQUIRE(WaitUntil([&] { return Shows("Your password is changed"); }));
+        REQUIRE(WaitUntil([&] { return Shows("Password changed successfully"); }));
         Wait(1.5f);
-        CHECK(Shows("Your password is changed"));
+        CHECK(Shows("Password changed successfully"));
         Wait(1.2f);
-        CHECK_FALSE(Shows("Your password is changed"));
+        CHECK_FALSE(Shows("Password changed successfully"));
     }
 }
 
@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(PasswordTest, "A password is changed with the present one, and
         Tap("Change password");
         Type("Password again", "secret");
         TheScene.GetInput().PressKey({.Key = Stage::Key::Return});
-        auto const answer = isAccepted ? "Your password is changed" : "Changing the password didn't work";
+        auto const answer = isAccepted ? "Password changed successfully" : "Changing password failed";
         REQUIRE(WaitUntil([&] { return Shows(answer); }));
         CHECK(Shows("Present password")); // The empty field's own text.
         Wait(0.3f);

@@ -32,7 +32,7 @@ TEST_CASE_FIXTURE(AccountPromptTest, "New terms are accepted or end the session"
     CHECK(ToSConsentOverlay::TryOpen(User())); // Once is enough.
     Wait(0.5f);
     Shell::EscapeButtonHandler::HandleBack();
-    CHECK(Shows("Updated terms and conditions"));
+    CHECK(Shows("Updated Terms & Conditions"));
 
     SUBCASE("accepted")
     {
@@ -47,7 +47,7 @@ TEST_CASE_FIXTURE(AccountPromptTest, "New terms are accepted or end the session"
         Tap("Accept");
         CHECK(WaitUntil([&] { return !User()->TermsExpired; }));
         Wait(0.5f);
-        CHECK_FALSE(Shows("Updated terms and conditions"));
+        CHECK_FALSE(Shows("Updated Terms & Conditions"));
         CHECK_FALSE(ToSConsentOverlay::TryOpen(User()));
     }
     SUBCASE("declined")
@@ -90,8 +90,9 @@ TEST_CASE_FIXTURE(AccountPromptTest, "An e-mail address counts as confirmed once
 {
     LoadUser(R"({"UserId":7,"Email":"maja@lark.example"})");
     Router::Next("/landingpage");
-    int closings = 0;
-    VerifyEmailView::TryOpen([&] { ++closings; });
+    Router::Next("/mainmenu");
+    Step(2);
+    Tap("Confirm your e-mail");
     Wait(0.6f);
     CHECK(Shows("maja@lark.example"));
     SUBCASE("saved") { Record = R"({"UserId":7,"Email":"maja@lark.example","IsEmailVerified":true})"; }
@@ -100,7 +101,7 @@ TEST_CASE_FIXTURE(AccountPromptTest, "An e-mail address counts as confirmed once
     CHECK(Shows("Thank you"));
     CHECK(WaitUntil([&] { return Changes == 1 && (Status == 200 || Shows("No connection")); }));
     Wait(3);
-    CHECK(closings == 1);
+    CHECK(Shows("Confirm your e-mail") == (Status != 200)); // There is nothing left to confirm.
     CHECK(User()->IsEmailVerified == (Status == 200));
 }
 

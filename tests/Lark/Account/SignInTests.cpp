@@ -134,6 +134,21 @@ TEST_CASE_FIXTURE(SignInTest, "A refused login tells why and keeps what was type
     CHECK(Sent("login").find("maja%40lark.example") != std::string::npos);
 }
 
+TEST_CASE_FIXTURE(SignInTest, "Who has no password yet is led to the page that mails a link for one")
+{
+    Tap("Log in with e-mail");
+    Wait(0.5f);
+    On("login", Refusal(100, 1, 401));
+    Type("E-mail", "fb_user_7");
+    PressKey(Stage::Key::Return);
+    TheScene.GetInput().Type("secret");
+    PressKey(Stage::Key::Return);
+    REQUIRE(WaitFor("You have no password yet"));
+    Wait(0.5f);
+    Tap("Choose a password");
+    CHECK(Host->GetSubView<ForgotPasswordView>()->IsOpen());
+}
+
 // ---- Registration
 
 TEST_CASE_FIXTURE(RegistrationTest, "The form says what is missing once a field is left")
