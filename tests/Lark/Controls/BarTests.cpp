@@ -11,8 +11,8 @@
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Box.h"
-#include "Stage/Text/InputField.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Controls {
