@@ -31,10 +31,11 @@ void ChangeServer(ServerType server)
     APIRequest::OnServerChanged()(server);
 }
 
-RequestWrapper Make(HTTPMethod method, std::string const& uri, std::optional<APILogging> logFlags)
+RequestWrapper Make(
+    HTTPMethod method, std::string const& uri, std::optional<APILogging> logFlags, std::source_location sender)
 {
     auto const& settings = Current();
-    RequestWrapper request(uri, method, logFlags.value_or(settings.LogFlags));
+    RequestWrapper request(uri, method, logFlags.value_or(settings.LogFlags), sender);
     request.SetAuthorization(settings.GetAccessToken ? settings.GetAccessToken() : "");
     request.SetHeader("App-Version", settings.AppVersion);
     if (s_debugTimeout)
@@ -99,17 +100,18 @@ bool APIRequest::TrySetOverrideServer(ServerType server)
     return true;
 }
 
-RequestWrapper APIRequest::New(
-    HTTPMethod method, std::string const& endpoint, int apiVersion, std::optional<APILogging> logFlags)
+RequestWrapper APIRequest::New(HTTPMethod method, std::string const& endpoint, int apiVersion,
+    std::optional<APILogging> logFlags, std::source_location sender)
 {
     return Make(method,
-        Shell::ServerTypeExtensions::ToAPIServer(GetServer()) + std::to_string(apiVersion) + "/" + endpoint, logFlags);
+        Shell::ServerTypeExtensions::ToAPIServer(GetServer()) + std::to_string(apiVersion) + "/" + endpoint, logFlags,
+        sender);
 }
 
 RequestWrapper APIRequest::NewPublicGateway(
-    HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags)
+    HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags, std::source_location sender)
 {
-    return Make(method, Shell::ServerTypeExtensions::ToPublicGatewayServer(GetServer()) + endpoint, logFlags)
+    return Make(method, Shell::ServerTypeExtensions::ToPublicGatewayServer(GetServer()) + endpoint, logFlags, sender)
         .UseGateway();
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <set>
+#include <source_location>
 #include <string>
 
 #include "Core/Event.h"
@@ -14,6 +15,8 @@ namespace Lark::Api {
 // application's version.
 class APIRequest {
 public:
+    using Place = std::source_location; // In the code, for the log.
+
     struct Settings {
         Shell::ServerType DefaultServer = Shell::ServerType::Production;
         std::set<Shell::ServerType> SupportedServers{Shell::ServerType::Production};
@@ -41,39 +44,51 @@ public:
     static void SetDebugConnectionTimeout(std::optional<TimeSpan> time);
 
     // The core API. An endpoint has no slash in front; ids and names in it are percent-encoded by the caller.
-    static RequestWrapper New(
-        HTTPMethod method, std::string const& endpoint, int apiVersion, std::optional<APILogging> logFlags = {});
-    static RequestWrapper Get(std::string const& endpoint, int apiVersion)
+    static RequestWrapper New(HTTPMethod method, std::string const& endpoint, int apiVersion,
+        std::optional<APILogging> logFlags = {}, Place sender = Place::current());
+    static RequestWrapper Get(std::string const& endpoint, int apiVersion, Place sender = Place::current())
     {
-        return New(HTTPMethod::GET, endpoint, apiVersion);
+        return New(HTTPMethod::GET, endpoint, apiVersion, {}, sender);
     }
-    static RequestWrapper Post(std::string const& endpoint, int apiVersion)
+    static RequestWrapper Post(std::string const& endpoint, int apiVersion, Place sender = Place::current())
     {
-        return New(HTTPMethod::POST, endpoint, apiVersion);
+        return New(HTTPMethod::POST, endpoint, apiVersion, {}, sender);
     }
-    static RequestWrapper Put(std::string const& endpoint, int apiVersion)
+    static RequestWrapper Put(std::string const& endpoint, int apiVersion, Place sender = Place::current())
     {
-        return New(HTTPMethod::PUT, endpoint, apiVersion);
+        return New(HTTPMethod::PUT, endpoint, apiVersion, {}, sender);
     }
-    static RequestWrapper Patch(std::string const& endpoint, int apiVersion)
+    static RequestWrapper Patch(std::string const& endpoint, int apiVersion, Place sender = Place::current())
     {
-        return New(HTTPMethod::PATCH, endpoint, apiVersion);
+        return New(HTTPMethod::PATCH, endpoint, apiVersion, {}, sender);
     }
-    static RequestWrapper Delete(std::string const& endpoint, int apiVersion)
+    static RequestWrapper Delete(std::string const& endpoint, int apiVersion, Place sender = Place::current())
     {
-        return New(HTTPMethod::DELETE, endpoint, apiVersion);
+        return New(HTTPMethod::DELETE, endpoint, apiVersion, {}, sender);
     }
 
     // The public gateway. Its endpoints carry their service and version.
-    static RequestWrapper NewPublicGateway(
-        HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags = {});
-    static RequestWrapper GetPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::GET, endpoint); }
-    static RequestWrapper PostPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::POST, endpoint); }
-    static RequestWrapper PutPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::PUT, endpoint); }
-    static RequestWrapper PatchPG(std::string const& endpoint) { return NewPublicGateway(HTTPMethod::PATCH, endpoint); }
-    static RequestWrapper DeletePG(std::string const& endpoint)
+    static RequestWrapper NewPublicGateway(HTTPMethod method, std::string const& endpoint,
+        std::optional<APILogging> logFlags = {}, Place sender = Place::current());
+    static RequestWrapper GetPG(std::string const& endpoint, Place sender = Place::current())
     {
-        return NewPublicGateway(HTTPMethod::DELETE, endpoint);
+        return NewPublicGateway(HTTPMethod::GET, endpoint, {}, sender);
+    }
+    static RequestWrapper PostPG(std::string const& endpoint, Place sender = Place::current())
+    {
+        return NewPublicGateway(HTTPMethod::POST, endpoint, {}, sender);
+    }
+    static RequestWrapper PutPG(std::string const& endpoint, Place sender = Place::current())
+    {
+        return NewPublicGateway(HTTPMethod::PUT, endpoint, {}, sender);
+    }
+    static RequestWrapper PatchPG(std::string const& endpoint, Place sender = Place::current())
+    {
+        return NewPublicGateway(HTTPMethod::PATCH, endpoint, {}, sender);
+    }
+    static RequestWrapper DeletePG(std::string const& endpoint, Place sender = Place::current())
+    {
+        return NewPublicGateway(HTTPMethod::DELETE, endpoint, {}, sender);
     }
 };
 

@@ -66,6 +66,15 @@ std::optional<int64_t> ParseInteger(std::string const* text)
     return std::to_string(value) == *text ? std::optional(value) : std::nullopt;
 }
 
+// Without the folder that the tree lies in.
+std::string ToText(std::source_location const& place)
+{
+    std::string_view const path = place.file_name();
+    auto const start = path.rfind("/src/");
+    return std::string(path.substr(start == std::string_view::npos ? 0 : start + 1)) + ":"
+        + std::to_string(place.line());
+}
+
 // Like an exception's own error: no sub-code, no status.
 ErrorPtr Failure(std::string message) { return Error::Make(std::move(message), ErrorCode::NetworkError); }
 
@@ -86,6 +95,7 @@ struct RequestWrapper::State {
     HTTPMethod Method;
     std::optional<Uri> BaseUri; // None when the address was no address.
     APILogging Logging;
+    std::source_location Sender;
     Fields Query;
     Fields Headers;
     Fields Form;
@@ -102,8 +112,9 @@ struct RequestWrapper::State {
     std::optional<Result<HttpResponsePtr>> Res; // Once answered.
 };
 
-RequestWrapper::RequestWrapper(std::string_view uri, HTTPMethod method, APILogging logging)
-    : _state(std::make_shared<State>(State{.Method = method, .BaseUri = Uri::Parse(uri), .Logging = logging}))
+RequestWrapper::RequestWrapper(std::string_view uri, HTTPMethod method, APILogging logging, std::source_location sender)
+    : _state(std::make_shared<State>(
+          State{.Method = method, .BaseUri = Uri::Parse(uri), .Logging = logging, .Sender = sender}))
 {
 }
 
@@ -241,8 +252,10 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
     }
     for (auto const& [key, value] : state->Headers)
         request.Headers.Set(key, value);
-    if (HasFlag(state->Logging, APILogging::Request))
+    if (HasFlag(state->Logging, APILogging::Request)) {
+        state->Log("[Request Stack] " + ToText(state->Sender));
         state->Log(HttpText::AsStringForLog(request));
+    }
 
     auto const url = request.Url;
     auto const start = std::chrono::steady_clock::now();

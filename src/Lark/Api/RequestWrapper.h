@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <memory>
 #include <optional>
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -36,7 +37,8 @@ public:
     using Pairs = std::vector<std::pair<std::string, RequestValue>>;
 
     // For a whole address. APIRequest makes those to the application's own servers.
-    RequestWrapper(std::string_view uri, HTTPMethod method, APILogging logging);
+    RequestWrapper(std::string_view uri, HTTPMethod method, APILogging logging,
+        std::source_location sender = std::source_location::current());
 
     // Values without a text aren't sent. Of equal names the last one counts.
     RequestWrapper& SetAuthorization(std::string const& token);

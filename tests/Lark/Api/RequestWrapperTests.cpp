@@ -61,6 +61,7 @@ TEST_CASE("A request says who is asking, and its values arrive as they were set"
 
     // Everything is logged here, and no secret with it.
     CHECK(api.LogText.find("account=a%20b") != std::string::npos);
+    CHECK(api.LogText.find("RequestWrapperTests.cpp:") != std::string::npos); // Who has sent it.
     CHECK(api.LogText.find("secret-token") == std::string::npos);
     CHECK(api.LogText.find("pass%26word") == std::string::npos);
 }
