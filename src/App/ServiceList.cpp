@@ -244,6 +244,8 @@ void StartServices(Bootloader& boot)
         return std::make_shared<KeyValueStore>(std::make_unique<AppDBBLOBStore>(database, table), expiry);
     };
     auto& appData = Add<AppData>(store(AppDB::AppData));
+    // The codes of joined games, by the id of the game. One store for all who need them.
+    auto const joinCodes = store(AppDB::UserRights, TimeSpan::FromDays(7));
     auto& session = Add<Session, ISession>(appData);
     SetUpRequests(config, config.DebugFlags.DefaultAPILoggingLevel);
     auto& focus = Add<FocusManager>();
@@ -306,8 +308,8 @@ void StartServices(Bootloader& boot)
         [&](std::string const& source) { analytics.Log("VisitOffers", {{"source", source}}); }));
     Add<AppVersionManager>(config, appSettings, remoteConfig, currentUser, session);
     auto& events = Add<ServerEvents::EventService>(session, focus, config.DebugFlags.EventService);
-    auto& conversations = Add<Chat::ConversationManager>(session, config, events,
-        std::make_unique<Chat::ConversationAPI>(session, 25, store(AppDB::UserRights)), analytics, focus);
+    auto& conversations = Add<Chat::ConversationManager>(
+        session, config, events, std::make_unique<Chat::ConversationAPI>(session, 25, joinCodes), analytics, focus);
     auto& localization =
         Add<LocalizationService>(appSettings, config.CachingSettings.DataPath("localization.csv"), &currentUser);
     boot.KeepListener(
