@@ -105,6 +105,7 @@ int OpenWindow(std::string const& route)
     Mailbox const mailbox(mailboxPath, [](std::string const& link) { Device::Links::Get().OnLinkOpened(link); });
     auto& lifecycle = Device::Lifecycle::Get();
     window->OnFocus = [&](bool hasFocus) { lifecycle.OnFocus(hasFocus); };
+    window->OnLowMemory = [&] { lifecycle.OnLowMemory(); };
     auto const quitting = lifecycle.OnQuitRequested.Add([&] { window->Close(); });
     lifecycle.MoveToBack = [&] { window->Minimize(); };
     window->Run();

@@ -155,6 +155,10 @@ void Window::Take(SDL_Event const& event)
     case SDL_QUIT:
         _isOpen = false;
         break;
+    case SDL_APP_LOWMEMORY:
+        if (OnLowMemory)
+            OnLowMemory();
+        break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
             _scene.SetScreen({_renderer->Width(), _renderer->Height()});

@@ -29,6 +29,7 @@ public:
 
     std::function<void()> OnEachFrame;             // Before it.
     std::function<void(bool hasFocus)> OnFocus;
+    std::function<void()> OnLowMemory; // Phones tell of it.
 
 private:
     Window(Scene& scene, std::shared_ptr<Renderer> renderer);
