@@ -1,6 +1,7 @@
 #include "App/Bootloader.h"
 
 #include "App/ServiceList.h"
+#include "Core/Format.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/PerfTimer.h"
@@ -25,8 +26,10 @@ constexpr char HomeRoute[] = "/landingpage";
 
 void Bootloader::OnCreate()
 {
-    Log::Info("Lark " + AppConfig().Version);
+    Log::Info("Bootloader::Start: Lark, " + AppConfig().Version);
     Services::Initialize();
+    Game::GameEngineBridge::Initialize();
+    Game::XMLConverter::EnsureInstance();
     StartServices(*this);
     TaskUtils::Forget(StartApplication());
 }
@@ -53,10 +56,12 @@ Task<> Bootloader::StartApplication()
     bool const isFree = !RouteViewController::CurrentView();
     auto const session = Services::Get<Api::ISession>();
     if (isFree) {
-        if (session->Data().IsValid() && Router::Latest())
+        if (session->Data().IsValid() && Router::Latest()) {
+            Log::Info("Bootloader::StartApplication: Restoring history");
             Router::History().ConsumeHistoryFile();
-        else
+        } else {
             Router::Next(SignInRoute);
+        }
     }
     // The sign-in screen asks the server whether the session still holds. Elsewhere nobody would.
     if (session->Data().IsValid() && Router::History().GetLatestEntry().Uri != SignInRoute)
@@ -73,14 +78,19 @@ Task<> Bootloader::StartApplication()
 
 void Bootloader::RouteToApp(Api::SessionData const& session, bool isStart)
 {
+    Log::Info(Format::Text(
+        "Bootloader::RouteToApp: Routing to app - Session valid: {0}, isManual: {1}", session.IsValid(), isStart));
     if (!session.IsValid()) {
+        Log::Warning("Bootloader::RouteToApp: Invalid session data, routing to landing page");
         Router::Next(SignInRoute, true);
         return;
     }
     // Who has just registered goes on with that, and whoever has another screen open stays there.
     auto const& open = Router::History().GetLatestEntry().Uri;
-    if ((isStart || !session.IsNewUser) && (!RouteViewController::CurrentView() || open == SignInRoute))
+    if ((isStart || !session.IsNewUser) && (!RouteViewController::CurrentView() || open == SignInRoute)) {
+        Log::Info("Bootloader::RouteToApp: Route to landing page");
         Router::Next(HomeRoute, true);
+    }
 }
 
 void Bootloader::AfterLoading(std::function<void()> action)
