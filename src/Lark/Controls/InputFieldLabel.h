@@ -40,7 +40,7 @@ private:
     InputFieldEvent _usedEvent = InputFieldEvent::OnInputFieldSelect;
 };
 
-// Hides the placeholder of a plain field while an empty one is being edited.
+// Hides the placeholder of a plain field while a text is being edited.
 class InputFieldPlaceholder : public Stage::Component {
 public:
     static MemberTable const& Members();

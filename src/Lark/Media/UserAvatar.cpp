@@ -14,6 +14,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Social/RoundActivity.h"
+#include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Drawing/Texture.h"
 #include "Stage/GraphicExtensions.h"
@@ -217,7 +218,10 @@ void UserAvatar::OnEnable()
 
 void UserAvatarOverlappable::SetMaskColor(Color const& color)
 {
-    GraphicExtensions::SetColor(_backgroundMask.Get(), color);
+    if (!_backgroundMask)
+        return;
+    _backgroundMask->SetBorderColor(color);
+    _backgroundMask->GetNode()->SetActive(true);
 }
 
 MemberTable const& UserAvatar::Members()

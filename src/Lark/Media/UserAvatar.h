@@ -105,7 +105,7 @@ private:
     Subscription _focus;
 };
 
-// Stands over another one and hides it with an edge around itself.
+// May stand over another one, with an edge around itself in the colour of what lies below both.
 class UserAvatarOverlappable : public UserAvatar {
 public:
     static MemberTable const& Members();
@@ -113,7 +113,7 @@ public:
     void SetMaskColor(Stage::Color const& color);
 
 private:
-    Handle<Stage::Graphic> _backgroundMask;
+    Handle<Stage::Box> _backgroundMask;
 };
 
 }

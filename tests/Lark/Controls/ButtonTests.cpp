@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "Device/Haptics.h"
+#include "Device/Links.h"
 #include "Lark/Controls/ButtonComponent.h"
 #include "Lark/Controls/CustomisableButton.h"
 #include "Lark/Shell/ShellTest.h"
@@ -102,4 +103,41 @@ TEST_CASE_FIXTURE(StageTest, "A press shows on rows without a plate and on icons
     Release({540, 400});
     row->GetComponent<Button>()->SetInteractable(false);
     CHECK(alpha("Text") == 0.7f);
+}
+
+TEST_CASE_FIXTURE(Shell::ShellTest, "Buttons of templates open addresses, tick, and go back where no setting leads on")
+{
+    DefineView("UI/Views/LandingPage");
+    DefineView("UI/Views/Notifications");
+    Shell::Router::Next("/landingpage");
+    Shell::Router::Next("/notifications");
+    Templates::Define("Shop", R"(<Use Template="Controls/PrimaryButton" Text="Shop">
+        <OpenURLButton _targetURL="https://shop.example"/><AnalyticsButton _event=" "/><HapticButton/></Use>)");
+    Templates::Define("Offer",
+        R"(<Use Template="Controls/PrimaryButton" Text="Offer"><RemoteRouterButton _remoteKey="Offer"/></Use>)");
+    Device::StandIn<Device::SimulatedLinks> links;
+    Device::StandIn<Device::SimulatedHaptic> haptic;
+    auto const shop = Templates::Instantiate("Shop", Canvas->GetNode());
+    Tap("Shop");
+    CHECK(links->Opened == std::vector<std::string>{"https://shop.example"});
+    CHECK(haptic->Last == Device::HapticType::Light);
+    shop->DestroyNow();
+    Templates::Instantiate("Offer", Canvas->GetNode());
+    Tap("Offer");
+    CHECK(OpenRoute() == "/landingpage");
+}
+
+TEST_CASE_FIXTURE(StageTest, "A button of several parts shows a press on all of them")
+{
+    Templates::Define("Parts", R"(<Node Width="200" Height="100"><Box/><MultiTargetGraphicButton/>
+        <Node Name="Text"><Label Text="Play"/></Node></Node>)");
+    auto const node = Templates::Instantiate("Parts", Root);
+    auto const text = node->FindDeep("Text")->GetComponent<Label>();
+    Wait(0.2f);
+    Press(node->WorldRect().Center());
+    Wait(0.2f);
+    CHECK(text->Tint() == node->GetComponent<Button>()->PressedTint);
+    Release(node->WorldRect().Center());
+    Wait(0.2f);
+    CHECK(text->Tint() == Color::White());
 }

@@ -82,6 +82,15 @@ TEST_CASE_FIXTURE(TabTest, "Tabs of a screen show one page each")
     asked->OnTabChanged.Add(asked, [&](int index) { calls = std::to_string(index); });
     asked->OnTabClicked(1);
     CHECK(calls == "1");
+
+    auto const named = Build<TabTextComponent>(
+        R"(TabTextComponent subViews="P0, P1, P2" activeTabIndicatorLabels="I0, I1, I2" _tabTextElements="P0" _activeTabTextElements="P0")");
+    named->SetTabText(0, "today");
+    named->SetTabText(7, "never");
+    named->SetActiveTab(0);
+    CHECK(Shows("today"));
+    named->Reset();
+    CHECK_FALSE(Shows("today"));
 }
 
 TEST_CASE_FIXTURE(TabTest, "One lone tab is active in the whole application")

@@ -5,6 +5,7 @@
 #include "Lark/Controls/DropMenuComponent.h"
 #include "Lark/Controls/ExpandableTextField.h"
 #include "Lark/Controls/HcpInputKeyboard.h"
+#include "Lark/Controls/TextElements.h"
 #include "Lark/Controls/TextLinkHandler.h"
 #include "Lark/Shell/EscapeButtonHandler.h"
 #include "Lark/Shell/Router.h"
@@ -182,4 +183,32 @@ TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad closes with the back key and wit
     SUBCASE("another page") { Shell::Router::Next("/challenges"); }
     Wait(0.4f);
     CHECK_FALSE(Shows("Done"));
+}
+
+TEST_CASE_FIXTURE(StageTest, "Texts go to the labels that are named after them")
+{
+    Templates::Define("Facts",
+        R"(<Node><VerticalLayoutGroup/><GenericElementTextPopulater/><TwoTextElement titleField="Par" contentField="Holes"/>
+        <Node Name="Par"><Label/></Node><Node Name="Holes"><Label/><Node Name="Unit"><Label Text="holes"/></Node></Node>
+        <Node Name="Hidden" Active="false"><Label/></Node></Node>)");
+    auto const facts = Templates::Instantiate("Facts", Root);
+    facts->GetComponent<GenericElementTextPopulater>()->SetData({{"Par", "72"}, {"Holes", "18"}, {"Hidden", "x"}});
+    CHECK((Shows("72") && Shows("18") && Shows("holes")));
+    CHECK(facts->Find("Hidden")->GetComponent<Label>()->Text().empty());
+    facts->GetComponent<TwoTextElement>()->SetData("71", "9");
+    CHECK((Shows("71") && Shows("9")));
+}
+
+TEST_CASE_FIXTURE(StageTest, "A head counts what its part of the page contains")
+{
+    Templates::Define("Head",
+        R"(<Node><WidgetHeader _title="Title" _button="More"/><Node Name="Title"><Label Term="Home_Friends"/></Node>
+        <Node Name="More"/></Node>)");
+    auto const head = Templates::Instantiate<WidgetHeader>("Head", Root);
+    head->Setup(false, {"3"});
+    CHECK(Shows("3 friends"));
+    CHECK_FALSE(head->GetNode()->Find("More")->IsSelfActive());
+    head->Setup(true, {"4"});
+    CHECK(Shows("4 friends"));
+    CHECK(head->GetNode()->Find("More")->IsSelfActive());
 }

@@ -2,7 +2,9 @@
 
 #include "Device/Haptics.h"
 #include "Lark/Controls/ImageToggle.h"
+#include "Lark/Controls/SelectionIndicator.h"
 #include "Lark/Controls/TextToggle.h"
+#include "Lark/Controls/ToggleGraphic.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
@@ -61,4 +63,41 @@ TEST_CASE_FIXTURE(StageTest, "A graphic that is switched back half-way returns f
     CHECK(mark->IsSelfActive());
     Wait(0.15f);
     CHECK_FALSE(mark->IsSelfActive());
+}
+
+TEST_CASE_FIXTURE(StageTest, "A switch moves its knob, colours what follows it, and turns grey when it can't be used")
+{
+    Templates::Define("Switch", R"(<Node Width="200" Height="100"><Box/><Toggle OnValueChanged="OnToggleValueChanged"/>
+        <ToggleHapticFeedback/><ToggleChangeColor _graphics="Knob" _colorOn="white" _colorOff="black"/>
+        <ToggleTransitionGraphic _toggle="." _transformToMove="Knob" _startPosition="-40 9" _endPosition="40 9" _triggerHaptics="true">
+            <_transitionGraphics _targetGraphic="." _activeColor="white" _disableColor="black"/></ToggleTransitionGraphic>
+        <Node Name="Knob" Width="80" Height="80" Y="5"><Box CatchesPointer="false"/></Node></Node>)");
+    Device::StandIn<Device::SimulatedHaptic> haptic;
+    auto const node = Templates::Instantiate("Switch", Root);
+    auto const knob = node->FindDeep("Knob");
+    auto const isWhite = [](Node* of) { return of->GetComponent<Box>()->Color() == Color::White(); };
+    CHECK_FALSE(isWhite(knob));
+    Tap(node);
+    Wait(0.5f);
+    CHECK(knob->AnchoredPosition() == Vec2{40, 5});
+    CHECK(isWhite(knob));
+    CHECK(haptic->Count == 2); // Of the tap and of the change.
+
+    node->GetComponent<ToggleTransitionGraphic>()->SetInteractable(false);
+    CHECK_FALSE(isWhite(node));
+    Tap(node);
+    CHECK(node->GetComponent<Toggle>()->IsOn());
+    CHECK(haptic->Count == 2);
+}
+
+TEST_CASE_FIXTURE(StageTest, "What is chosen shows its marks and its colour")
+{
+    Templates::Define("Choice", R"(<Node><Box/><SelectionIndicator _objectsToToggle="Mark" _objectsToColor="."
+        _selectedColor="white" _unselectedColor="black"/><Node Name="Mark"/></Node>)");
+    auto const indicator = Templates::Instantiate<SelectionIndicator>("Choice", Root);
+    for (bool const isSelected : {false, true}) {
+        indicator->SetSelection(isSelected);
+        CHECK(indicator->GetNode()->Find("Mark")->IsSelfActive() == isSelected);
+        CHECK((indicator->GetComponent<Box>()->Color() == Color::White()) == isSelected);
+    }
 }

@@ -13,6 +13,7 @@
 #include "Lark/Media/MediaStoreService.h"
 #include "Lark/Media/TextureExtensions.h"
 #include "Lark/Media/UserAvatar.h"
+#include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Drawing/Texture.h"
 #include "Stage/StageTest.h"
@@ -217,6 +218,11 @@ TEST_CASE_FIXTURE(PictureTest, "A person has a photo, else initials")
     Step(3);
     CHECK(WidthOf(avatar->Texture()) == 60);
     CHECK(UserAvatar::GetInitials("åsa Örn von Ek") == "ÅE");
+
+    auto const edge = avatar->GetNode()->Find("Ring");
+    CHECK_FALSE(edge->IsSelfActive());
+    dynamic_cast<UserAvatarOverlappable&>(*avatar).SetMaskColor(Color::Black());
+    CHECK((edge->IsSelfActive() && edge->GetComponent<Box>()->BorderColor() == Color::Black()));
     avatar->Clear();
     CHECK(Shows("icon:person"));
 }
