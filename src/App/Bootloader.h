@@ -12,8 +12,6 @@ namespace Lark::App {
 // Brings Lark up and down: the services, then the first screen, then the one that the session asks for.
 class Bootloader : public Stage::Component {
 public:
-    // The first screen has been chosen.
-    bool IsLoadingComplete() const { return _isLoadingComplete; }
     // Work that may not get in the way of the first screen.
     void AfterLoading(std::function<void()> action);
     // Keeps a listener until the services go.
@@ -28,7 +26,7 @@ private:
     Task<> StartApplication();
     void RouteToApp(Api::SessionData const& session, bool isStart);
 
-    bool _isLoadingComplete = false;
+    bool _isLoadingComplete = false; // The first screen has been chosen.
     Event<> _onLoadingComplete;
     Subscriptions _subscriptions;
 };
