@@ -5,6 +5,12 @@
 #include "Core/Event.h"
 #include "Device/Provided.h"
 
+namespace Lark {
+
+class EnumNames; // Core/EnumNames.h
+
+}
+
 namespace Lark::Device {
 
 // Distances from the four edges of the screen, in pixels.
@@ -19,6 +25,7 @@ struct ScreenInsets {
 
 // How the device is held.
 enum class Orientation { Unknown = 0, Portrait = 1, PortraitUpsideDown = 2, LandscapeLeft = 3, LandscapeRight = 4 };
+EnumNames const& NamesOf(Orientation);
 
 // The screen as the device has it: what notches, bars and the on-screen keyboard take, how it is held, when it sleeps.
 class ScreenArea : public Provided<ScreenArea> {
@@ -36,8 +43,7 @@ public:
     static constexpr int SystemSetting = -2;
     virtual void SetSleepTimeout(int seconds) = 0;
 
-    virtual void ShowStatusBar(bool show) = 0;
-    virtual void ShowNavigationBar(bool show) = 0;
+    virtual void ShowSystemBars(bool show) = 0; // The status and the navigation bar, which come and go together.
     // White icons in the system bars, for dark screens; otherwise dark ones.
     virtual void UseWhiteIcons(bool white) = 0;
 
@@ -54,8 +60,7 @@ public:
     float KeyboardHeight() const override { return _keyboardHeight; }
     Orientation GetOrientation() const override { return _orientation; }
     void SetSleepTimeout(int seconds) override { SleepTimeout = seconds; }
-    void ShowStatusBar(bool show) override { IsStatusBarShown = show; }
-    void ShowNavigationBar(bool show) override { IsNavigationBarShown = show; }
+    void ShowSystemBars(bool show) override { AreSystemBarsShown = show; }
     void UseWhiteIcons(bool white) override { HasWhiteIcons = white; }
 
     void SetSafeInsets(ScreenInsets insets)
@@ -76,8 +81,7 @@ public:
     }
 
     int SleepTimeout = SystemSetting;
-    bool IsStatusBarShown = true;
-    bool IsNavigationBarShown = true;
+    bool AreSystemBarsShown = true;
     bool HasWhiteIcons = false;
 
 private:

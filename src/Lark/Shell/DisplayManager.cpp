@@ -54,6 +54,7 @@ void DisplayManager::Init(Node* canvas)
     auto& state = Current();
     state = {};
     state.Canvas = canvas;
+    Device::ScreenArea::Get().ShowSystemBars(true);
     state.Changes += Device::ScreenArea::Get().OnChanged.Add(Refresh);
     state.Changes += canvas->GetScene().OnScreenChanged.Add(TellResolution);
     state.Changes += canvas->GetScene().GetInput().OnKeyboardHeightChanged.Add([](float) { OnKeyboardChanged(); });

@@ -37,7 +37,7 @@ void StatusBar::SetSortingOverride(bool overridesSorting)
 void StatusBar::ForceToggleNativeStatusBar(bool isShown, bool useWhiteIcons)
 {
     if (std::exchange(s_isShown, isShown) != isShown)
-        Device::ScreenArea::Get().ShowStatusBar(isShown);
+        Device::ScreenArea::Get().ShowSystemBars(isShown);
     UpdateStatusBarColor(useWhiteIcons);
 }
 
