@@ -1,10 +1,12 @@
 #include <doctest/doctest.h>
 
+#include "Core/Log.h"
 #include "Device/Notifications.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Shell/AppBadgeService.h"
 #include "Lark/Shell/OrientationChecker.h"
+#include "Lark/Shell/Services.h"
 #include "Lark/Shell/ShellTest.h"
 
 namespace Lark::Shell {
@@ -67,13 +69,36 @@ TEST_CASE_FIXTURE(DisplayTest, "The keyboard and the way the phone is held are t
     CHECK(keyboards == 1);
     CHECK(DisplayManager::GetKeyboardHeightRatio() == 0.25f);
 
-    auto const checker = Root->AddComponent<OrientationChecker>();
-    std::vector<Orientation> seen;
-    checker->OnOrientationChange.Add(checker, [&](Orientation orientation) { seen.push_back(orientation); });
+    std::string log;
+    auto const sink = Log::SetSink([&](LogLevel, std::string_view text) { log.append(text.substr(text.rfind(' '))); });
+    auto const scene = Stage::Templates::Instantiate("Scenes/OrientationCheckerTest", Root);
     Area->Turn(Orientation::LandscapeLeft);
     Area->Turn(Orientation::Unknown);
     Area->Turn(Orientation::LandscapeLeft);
-    CHECK(seen == std::vector{Orientation::LandscapeLeft});
+    scene->SetActive(false);
+    Area->Turn(Orientation::Portrait);
+    Log::SetSink(sink);
+    CHECK(log == " Portrait LandscapeLeft");
+}
+
+TEST_CASE_FIXTURE(DisplayTest, "Phones with little memory are known, and who wants more frames")
+{
+    System->Memory = 1023;
+    CHECK(Performance.IsLowMemoryDevice());
+    System->Memory = 1024;
+    CHECK_FALSE(Performance.IsLowMemoryDevice());
+
+    auto const early = Stage::Node::Create("Early", Root);
+    early->AddComponent<DynamicFpsDisabler>(); // Before there are services.
+    Services::Initialize();
+    auto const manager = std::make_shared<PerformanceManager>();
+    Services::Instance()->Register(manager);
+    auto const moving = Stage::Node::Create("Moving", Root);
+    moving->AddComponent<DynamicFpsDisabler>();
+    CHECK(manager->HasLimiters());
+    moving->SetActive(false);
+    CHECK_FALSE(manager->HasLimiters());
+    Services::Dispose();
 }
 
 TEST_CASE("The application's icon counts what is new until the user signs out")
