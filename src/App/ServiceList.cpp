@@ -269,7 +269,7 @@ void StartServices(Bootloader& boot)
     auto& adjust = Add<AdjustManager>();
     // The service that knows where the user is sets its HasLocation.
     auto const mixpanel = std::make_shared<MixpanelAnalyticsService>(adjust, device, config, users);
-    auto const firebaseAnalytics = std::make_shared<FirebaseAnalyticsService>(firebase);
+    auto const firebaseAnalytics = std::make_shared<FirebaseAnalyticsService>(firebase, config.DebugFlags.Analytics);
     auto& analytics = Add<AnalyticsService>(
         session, Router::History(), std::vector<std::shared_ptr<IAnalyticsService>>{mixpanel, firebaseAnalytics});
     Register<FirebaseAnalyticsService>(firebaseAnalytics);

@@ -51,6 +51,7 @@ void AdjustManager::Init()
 {
     if (_isInitialized)
         return;
+    _client->OnDeferredDeeplink = [this](std::string const& deeplink) { OnDeferredDeeplinkReceived(deeplink); };
     _client->Start(_settings);
     _isInitialized = true;
     _client->ShareWithPartners(true, {{"eea", "1"}, {"ad_personalization", "0"}, {"ad_user_data", "0"}});

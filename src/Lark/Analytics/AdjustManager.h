@@ -68,6 +68,9 @@ public:
     virtual Task<std::string> GetAdvertisingId() { co_return ""; }
     virtual Task<std::string> Resolve(std::string deeplink) { co_return deeplink; }
     virtual void Reattribute(std::string const& deeplink);
+
+    // To be called with a link that was followed before the application was there.
+    std::function<void(std::string const& deeplink)> OnDeferredDeeplink;
 };
 
 // Where users come from, and links that tell it. Starts once the user's privacy is settled.
@@ -88,7 +91,7 @@ public:
     std::string GetTrackerCode(TrackerCode tracker) const; // Empty for none.
     std::string GetEventCode(EventCode event) const;
 
-    Event<std::string const&> OnDeferredDeeplinkReceived; // A link that was followed before the application was there.
+    Event<std::string const&> OnDeferredDeeplinkReceived; // Such a link, once it has started.
 
     bool IsAdjustDeeplink(std::string_view uri) const;
     std::string ShortLinkPrefix() const { return "https://" + _settings.ShortLinkHost; }

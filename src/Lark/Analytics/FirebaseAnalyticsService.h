@@ -13,12 +13,12 @@ namespace Lark::Analytics {
 // The back-end that only counts two things. What comes too early waits.
 class FirebaseAnalyticsService final : public IAnalyticsService, public IAppService {
 public:
-    explicit FirebaseAnalyticsService(FirebaseService& firebase);
+    explicit FirebaseAnalyticsService(FirebaseService& firebase, bool debugLogs = false);
 
     void LogHome() { Send("Home"); } // The home page opens.
     void LogGameStart() { Send("GameStart"); } // The first score of a game is on its way.
 
-    void Initialize() override {}
+    void Initialize() override;
     void SetUser(Api::UserObject const&) override {}
     void OnLoggedIn(int64_t) override {}
     void OnLoggedOut() override {}
@@ -31,6 +31,7 @@ private:
     void Send(std::string event);
 
     FirebaseService& _firebase;
+    bool _debugLogs;
     std::vector<std::string> _eventQueue;
     Subscription _initialized;
 };

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "Core/Format.h"
-#include "Core/Log.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Device/Notifications.h"
@@ -82,23 +81,34 @@ MixpanelAnalyticsService::State MixpanelAnalyticsService::GetTrackingState() con
     return _isIdentified ? State::Identified : State::WaitingForIdentification;
 }
 
-void MixpanelAnalyticsService::Debug(std::string_view text) const
+void MixpanelAnalyticsService::Debug(std::string const& text, LogLevel level) const
 {
     if (_config.DebugFlags.Analytics)
-        Log::Info(Format::Text("MixpanelAnalyticsService::{0} ({1})", text, EnumText(GetTrackingState())));
+        Log::Write(level, "MixpanelAnalyticsService::" + text);
+}
+
+bool MixpanelAnalyticsService::CheckTracking(std::string const& operation, LogLevel level) const
+{
+    if (!IsTracking())
+        Debug(operation + ": " + EnumText(GetTrackingState()), level);
+    return IsTracking();
 }
 
 void MixpanelAnalyticsService::Initialize()
 {
-    Client.Initialize();
     Debug("Initialize");
+    Client.Initialize();
 }
 
 void MixpanelAnalyticsService::SetUser(Api::UserObject const& user)
 {
-    Debug("SetUser");
-    if (!IsTracking() || !TryIdentifyUser(user.UserId))
+    if (!CheckTracking("SetUser", LogLevel::Warning))
         return;
+    if (!TryIdentifyUser(user.UserId)) {
+        Debug("SetUser: Identify failed", LogLevel::Warning);
+        return;
+    }
+    Debug("SetUser");
     RegisterUser(user);
     SetGeneralUserInfo(user);
     TrySetExtraProps(user);
@@ -111,7 +121,7 @@ bool MixpanelAnalyticsService::TryIdentifyUser(int64_t userId)
         return _isIdentified;
     Client.Identify(std::to_string(userId));
     _isIdentified = true;
-    Debug("Identify: User identified");
+    Debug("Identify: User identified", LogLevel::Warning);
     TaskUtils::Forget(SetAdjustAttribution());
     TrackOpenAppEventIfNeeded();
     return true;
@@ -119,11 +129,12 @@ bool MixpanelAnalyticsService::TryIdentifyUser(int64_t userId)
 
 void MixpanelAnalyticsService::OnLoggedIn(int64_t userId)
 {
-    Debug("OnLoggedIn");
     if (userId == 0)
         OnLoggedOut();
     else if (GetTrackingState() == State::WaitingForIdentification)
         TryIdentifyUser(userId);
+    else
+        Debug("SetUser: " + EnumText(GetTrackingState()), LogLevel::Error);
 }
 
 void MixpanelAnalyticsService::OnLoggedOut()
@@ -135,21 +146,19 @@ void MixpanelAnalyticsService::OnLoggedOut()
 
 void MixpanelAnalyticsService::SendPushToken(std::string const&, std::string const&, bool isRegistered)
 {
-    Debug("SendPushToken");
-    if (IsTracking())
+    if (CheckTracking("SendPushToken", LogLevel::Warning))
         SetBoth("push_allowed", ToLowerStr(isRegistered));
 }
 
 void MixpanelAnalyticsService::SetUserProp(std::string const& key, std::string const& value)
 {
-    if (IsTracking())
+    if (CheckTracking("SetProp", LogLevel::Error))
         Client.SetProfile(key, value);
-    else
-        Debug("SetProp");
 }
 
 void MixpanelAnalyticsService::RegisterSuperProp(std::string const& key, std::string const& value)
 {
+    Debug(Format::Text("RegisterUserProp: {0}, {1}", key, value));
     Client.Register(key, value);
 }
 
@@ -161,8 +170,7 @@ void MixpanelAnalyticsService::SetBoth(std::string const& key, std::string const
 
 void MixpanelAnalyticsService::LogEvent(std::string const& category, Properties const& properties)
 {
-    Debug("LogEvent: " + category);
-    if (!IsTracking())
+    if (!CheckTracking("LogEvent", LogLevel::Error))
         return;
     auto sent = properties;
     std::erase_if(sent, [](auto const& property) { return property.second.empty(); });
@@ -171,12 +179,15 @@ void MixpanelAnalyticsService::LogEvent(std::string const& category, Properties 
 
 void MixpanelAnalyticsService::TrackOpenAppEventIfNeeded()
 {
-    if (IsTracking() && !std::exchange(_isOpenAppEventSent, true))
-        LogEvent("openApp", {});
+    if (_isOpenAppEventSent || !CheckTracking("TrackOpenAppEventIfNeeded", LogLevel::Error))
+        return;
+    _isOpenAppEventSent = true;
+    LogEvent("openApp", {});
 }
 
 void MixpanelAnalyticsService::RegisterUser(Api::UserObject const& user)
 {
+    Debug("RegisterUser: " + std::to_string(user.UserId));
     for (auto const key : {"App Name", "$email", "$first_name", "$last_name", "$name"})
         Client.Unregister(key);
     RegisterSuperProp("hcp", Format::Number(user.Hcp));
@@ -191,6 +202,7 @@ void MixpanelAnalyticsService::RegisterUser(Api::UserObject const& user)
 
 void MixpanelAnalyticsService::SetGeneralUserInfo(Api::UserObject const& user)
 {
+    Debug("SetGeneralUserInfo: " + std::to_string(user.UserId));
     auto const& system = Device::SystemInfo::Get();
     bool const collectsAdvanced = user.CollectPenaltyStats || user.CollectPuttLengthStats || user.CollectGreenMissStats;
     std::initializer_list<std::pair<char const*, std::string>> const properties = {

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "Core/Handle.h"
+#include "Core/Log.h"
 #include "Core/Task.h"
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Analytics/MixpanelClient.h"
@@ -59,7 +60,9 @@ private:
     void TrySetExtraProps(Api::UserObject const& user);
     void SetBoth(std::string const& key, std::string const& value);
     Task<> SetAdjustAttribution();
-    void Debug(std::string_view text) const;
+    // For builds that debug analytics.
+    void Debug(std::string const& text, LogLevel level = LogLevel::Info) const;
+    bool CheckTracking(std::string const& operation, LogLevel level) const;
 
     AdjustManager& _adjust;
     Shell::DeviceManager const& _device;

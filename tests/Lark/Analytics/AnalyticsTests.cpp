@@ -227,6 +227,18 @@ TEST_CASE_FIXTURE(AnalyticsFixture, "Attribution starts once privacy is settled,
     CHECK(Run(adjust.GetAttributionAnalytics()).front().Key == "[Adjust]NoAttributionAvailable");
 }
 
+TEST_CASE("A link that was followed before the application was there comes once attribution starts")
+{
+    struct Followed final : AdjustClient {
+        void Start(AdjustSettings const&) override { OnDeferredDeeplink("/profile/7"); }
+    };
+    AdjustManager adjust({}, std::make_unique<Followed>());
+    std::string received;
+    auto const listening = adjust.OnDeferredDeeplinkReceived.Add([&](std::string const& link) { received = link; });
+    adjust.Init();
+    CHECK(received == "/profile/7");
+}
+
 TEST_CASE_FIXTURE(AnalyticsFixture, "Crash reports know the state of the application, and no ids in routes")
 {
     OpenLog();
