@@ -1,26 +1,62 @@
 #include "Lark/Notifications/FakeNotificationCreateElement.h"
 
 #include "Device/Notifications.h"
+#include "Lark/Notifications/NotificationElement.h"
+#include "Lark/Shell/ServerTime.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
 
 namespace Lark::Notifications {
 
-void FakeNotificationCreateElement::CreateNotification(bool isTapped)
+InAppNotificationPtr FakeNotificationCreateElement::CreateNotification() const
 {
+    auto const notification = std::make_shared<InAppNotification>();
+    notification->InAppNotificationId = _notificationIdInput->Text();
+    notification->Timestamp = int64_t(Shell::ServerTime::Time().UnixSeconds());
+    notification->IsNew = true;
+    notification->Reaction = _reactionInput->Text();
+    notification->Sender = Shell::SignedInUser();
+    notification->Body = _bodyInput->Text();
+    notification->ShoutOutIcon = _shoutOutIconInput->Text();
+    notification->Preview = _previewInput->Text();
+    notification->Deeplink = _deeplinkInput->Text();
+    for (auto const& type : _targetTypes) {
+        if (type->IsOn())
+            notification->TargetType = type->GetNode()->Name();
+    }
+    return notification;
+}
+
+void FakeNotificationCreateElement::OnClick_Show()
+{
+    _row->SetPostData(CreateNotification(), [](bool) {});
+}
+
+void FakeNotificationCreateElement::OnClick_Push(bool isTapped)
+{
+    auto const notification = CreateNotification();
     Device::Notifications::Get().OnPushReceived(isTapped,
-        {{"notificationType", _targetTypeInput->Text()}, {"inAppNotificationId", _notificationIdInput->Text()},
-            {"deeplink", _deeplinkInput->Text()}});
+        {{"notificationType", notification->TargetType}, {"inAppNotificationId", notification->InAppNotificationId},
+            {"deeplink", notification->Deeplink}});
 }
 
 MemberTable const& FakeNotificationCreateElement::Members()
 {
     using Element = FakeNotificationCreateElement;
     static auto const table = MemberTable::Of<Element>({
+        Field<&Element::_targetTypes>("_targetTypes"),
         Field<&Element::_notificationIdInput>("_notificationIdInput"),
-        Field<&Element::_targetTypeInput>("_targetTypeInput"),
+        Field<&Element::_reactionInput>("_reactionInput"),
+        Field<&Element::_bodyInput>("_bodyInput"),
+        Field<&Element::_shoutOutIconInput>("_shoutOutIconInput"),
+        Field<&Element::_previewInput>("_previewInput"),
         Field<&Element::_deeplinkInput>("_deeplinkInput"),
-        Handler<&Element::CreateNotification>("CreateNotification"),
+        Field<&Element::_row>("_row"),
+        Handler<&Element::OnClick_Show>("OnClick_Show"),
+        Handler<&Element::OnClick_Push>("OnClick_Push"),
     });
     return table;
 }

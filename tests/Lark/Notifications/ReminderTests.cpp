@@ -133,14 +133,19 @@ TEST_CASE_FIXTURE(ReminderTest, "The bell counts what is new, up to 99")
     CHECK(text->Text() == "4");
 }
 
-TEST_CASE_FIXTURE(ReminderTest, "Developers send themselves a push")
+TEST_CASE_FIXTURE(ReminderTest, "Developers show themselves a notification, and send it as a push")
 {
     std::string opened;
     auto const listening = Services::Get<MessagingManager>()->OnPushReceived.Add(
         [&](bool isLaunch, Device::PushData const& data) { opened = isLaunch ? data.at("deeplink") : ""; });
     Stage::Templates::Instantiate("UI/Developer/FakeNotification", Root);
-    Tap("Tap it");
+    Tap("Tap the push");
     CHECK(opened == "corvelapp://notifications");
-    Tap("Receive it");
+    Tap("Receive it as a push");
     CHECK(opened.empty());
+    auto const row = Root->FindDeep("Row");
+    CHECK_FALSE(row->IsSelfActive());
+    Tap("Show it here");
+    CHECK(row->IsSelfActive());
+    CHECK(row->FindDeep("Text")->GetComponent<Stage::Label>()->Text().find("liked your round") != std::string::npos);
 }
