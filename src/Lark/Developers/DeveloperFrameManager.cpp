@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Core/Format.h"
+#include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/MemberTable.h"
 #include "Core/Text.h"
@@ -162,6 +163,7 @@ void DeveloperFrameManager::Refresh()
 
 void DevFrameButton::OnClick_ShowDevFrame()
 {
+    Log::Warning("klik");
     auto const manager = Services::Get<DeveloperFrameManager>();
     if (++_devClickCount < 10 || !manager)
         return;

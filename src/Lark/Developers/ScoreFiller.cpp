@@ -3,7 +3,9 @@
 #include <array>
 
 #include "Lark/Game/EventRound.h"
+#include "Lark/Game/GameEngineBridge.h"
 #include "Lark/Game/GameEvent.h"
+#include "Lark/Game/XMLConverter.h"
 #include "Lark/Setup/GameFormatSettings.h"
 
 namespace Lark::Developers::ScoreFiller {
@@ -83,12 +85,32 @@ bool FillPlayer(GameEvent& game, EventRound const& round, int64_t playerId)
     return hasChanged;
 }
 
+// Where all play alike, matches are halved. The left side wins them.
+void DecideMatches(GameEvent& game, EventRound const& round)
+{
+    auto const error = GameEngineBridge::LoadGame(game, round.Id(), 0);
+    auto const board = error ? nullptr : GameEngineBridge::GetLeaderboard(true);
+    if (!board)
+        return;
+    for (auto const& match : board->MatchUps) {
+        for (auto const& [side, strokes] : {std::pair(match->LeftPlayerId, 18), {match->RightPlayerId, -1}}) {
+            HoleScore score;
+            score.RoundId = round.Id();
+            score.UserId = side;
+            score.HoleNumber = MatchplayEndHole;
+            score.Strokes = strokes;
+            game.TryAddHoleScore(std::make_shared<HoleScore>(score), true);
+        }
+    }
+}
+
 }
 
 void Fill(GameEvent& game, EventRound const& round)
 {
     std::vector<int64_t> ids;
-    if (Setup::GameFormatSettings::IsCombinedTeamGame({round.PrimaryGame(), round.SecondaryGame()})) {
+    bool const isTeamGame = Setup::GameFormatSettings::IsCombinedTeamGame({round.PrimaryGame(), round.SecondaryGame()});
+    if (isTeamGame) {
         for (auto const& team : game.Teams)
             ids.push_back(team->Id);
     } else {
@@ -98,6 +120,8 @@ void Fill(GameEvent& game, EventRound const& round)
     bool hasChanged = false;
     for (auto const id : ids)
         hasChanged = FillPlayer(game, round, id) || hasChanged;
+    if (hasChanged && isTeamGame)
+        DecideMatches(game, round);
     if (hasChanged)
         game.OnPropertyChanged("PlayedHoles"); // Once, so that the game is counted once.
 }

@@ -18,9 +18,6 @@ using Setup::GameFormatSettingType;
 
 namespace {
 
-// The hole under which the outcome of a match is entered.
-constexpr int MatchplayEndHole = 20001;
-
 void AttributeIfAny(XmlWriter& writer, std::string_view name, std::string const& value)
 {
     if (!value.empty())

@@ -10,6 +10,9 @@ namespace Lark::Game {
 
 class GameEvent;
 
+// The hole under which the outcome of a match is entered: whoever has strokes there has won it.
+inline constexpr int MatchplayEndHole = 20001;
+
 // Writes games as the scoring engine reads them. It remembers what it has written, so that a new score costs little more
 // than its own element.
 class XMLConverter {

@@ -9,6 +9,7 @@
 #include "Lark/Developers/DeveloperFrameManager.h"
 #include "Lark/Developers/LoginAsButton.h"
 #include "Lark/Developers/ScoreFiller.h"
+#include "Lark/Game/GameEngineBridge.h"
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Settings/ABTestManager.h"
 #include "Lark/Settings/RemoteConfigManager.h"
@@ -185,4 +186,19 @@ TEST_CASE("A tester's round gets a score on every hole that nobody has played")
     CHECK(changes == 1);
     ScoreFiller::Fill(game, *fixture.Round);
     CHECK(changes == 1);
+}
+
+TEST_CASE("A tester's match between teams that share a ball gets a winner")
+{
+    Game::GameFixture fixture(Setup::GameFormat::MatchPlayFoursome);
+    fixture.Round->PrimaryConfig.UseHandicaps = false;
+    auto const group = fixture.AddGroup();
+    for (int64_t const userId : {1, 2, 3, 4})
+        fixture.Add(userId, group, 0, userId % 2 == 1);
+    ScoreFiller::Fill(*fixture.Game, *fixture.Round);
+    REQUIRE_FALSE(Game::GameEngineBridge::LoadGame(*fixture.Game, fixture.Round->Id(), 0));
+    auto const match = Game::GameEngineBridge::GetLeaderboard(true)->GetMatchUp(fixture.TeamOf(1));
+    REQUIRE(match);
+    CHECK(match->WinScore == "1 up");
+    CHECK(match->Winner == Game::MatchPlayWinner::Left);
 }
