@@ -16,6 +16,7 @@
 #include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Social/CommunityAPI.h"
 #include "Lark/Storage/MemoryCache.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/TextClipboard.h"
 
@@ -44,6 +45,7 @@ void ResetClasses()
     Social::CommunityAPI::ResetAll();
     Game::GameEngineBridge::ResetAll();
     Game::MultiroundTeeboxUtils::ResetAll();
+    Texts::ScriptLocalization::ResetAll();
 }
 
 }
