@@ -39,6 +39,7 @@
 #include "Lark/Analytics/DeveloperLog.h"
 #include "Lark/Media/MediaService.h"
 #include "Lark/Media/MediaStoreService.h"
+#include "Lark/Media/SharingService.h"
 #include "Lark/Notifications/MessagingManager.h"
 #include "Lark/Notifications/NotificationsReminderOverlay.h"
 #include "Lark/Notifications/OneSignalService.h"
@@ -129,6 +130,14 @@ T& Add(Args&&... arguments)
     return Register<Key>(std::make_shared<T>(std::forward<Args>(arguments)...));
 }
 
+Task<Result<std::string>> GetSharedLink(std::string code)
+{
+    auto const shared = co_await Media::SharingService::GetDecodedLink(code);
+    if (shared.HasError())
+        co_return shared.Error();
+    co_return shared.Value().Deeplink;
+}
+
 // Links that tell where they were followed stand for others.
 std::optional<Task<std::string>> ResolveAttribution(AdjustManager& adjust, std::string const& link)
 {
@@ -168,6 +177,7 @@ void CountNews(Bootloader& boot, AppBadgeService& badge, FocusManager& focus,
 void FollowLinks(Bootloader& boot, DeeplinkManager& links, AdjustManager& adjust, AnalyticsService& analytics,
     Notifications::MessagingManager& messaging)
 {
+    links.GetDecodedLink = GetSharedLink;
     links.AddResolver([&](std::string const& link) { return ResolveAttribution(adjust, link); });
     boot.KeepListener(
         adjust.OnDeferredDeeplinkReceived.Add([&](std::string const& link) { adjust.ReattributeDeeplink(link); }));

@@ -12,7 +12,7 @@ namespace {
 
 // In this order: the world of a feature may use what those above it have made.
 Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts, &Games, &Rounds,
-    &Notifications, &Competitions, &Support, &Conversations};
+    &Notifications, &Competitions, &Support, &Conversations, &Sharing};
 
 // Which features the state holds, with the tables that they had.
 constexpr char const* FeatureTable = "CREATE TABLE IF NOT EXISTS Features (Name TEXT PRIMARY KEY, Tables TEXT)";

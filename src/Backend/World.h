@@ -51,6 +51,7 @@ extern Feature const Media;
 extern Feature const Notifications;
 extern Feature const Rounds;
 extern Feature const Settings;
+extern Feature const Sharing;
 extern Feature const Support;
 extern Feature const Users;
 

@@ -32,7 +32,7 @@ public:
     void OnDeeplink(std::string link); // Ignored while another one waits.
     void OnPushReceived(bool isLaunch, std::map<std::string, std::string> const& data); // isLaunch: it was tapped.
 
-    // What stands behind the code of a shared link, without a scheme: "profile/42". Set by the feature that shares.
+    // What stands behind the code of a shared link, without a scheme: "profile/42".
     std::function<Task<Result<std::string>>(std::string code)> GetDecodedLink;
     // Short links: answers the link that is meant, or none when the link isn't of this kind. An empty text opens nothing.
     using Resolver = std::function<std::optional<Task<std::string>>(std::string const& link)>;

@@ -10,6 +10,7 @@
 #include "Lark/Courses/CountryAPI.h"
 #include "Lark/Courses/CourseAPI.h"
 #include "Lark/Courses/UserCoursesAPI.h"
+#include "Lark/Media/SharingService.h"
 #include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/AssetAPI.h"
 
@@ -49,6 +50,18 @@ TEST_CASE("A golfer signs in at the local server, changes the profile and signs 
     CHECK(!LocalApp::Run(app.Session->LogOut()));
     app.AppData->Set("LoginResponse", SessionData{.UserId = userId, .AccessToken = token});
     CHECK(LocalApp::Run(app.Session->TryAutoLogin()) == Error::InvalidSession()); // The token is worth nothing now.
+}
+
+TEST_CASE("The code of a shared link leads back to the link")
+{
+    using namespace Media::SharingService;
+    LocalApp app;
+    REQUIRE(!app.SignInAsKnown());
+    auto const shared = LocalApp::Run(
+        APIRequest::Post("share", 2).SetBodyJSON(ShareObject{.Key = {}, .Deeplink = "profile/7"}).Do<ShareObject>());
+    REQUIRE(!shared.HasError());
+    CHECK(LocalApp::Run(GetDecodedLink(shared.Value().Key)).Value().Deeplink == "profile/7");
+    CHECK(LocalApp::Run(GetDecodedLink("un/known")).HasError());
 }
 
 TEST_CASE("A new golfer registers, chooses another password and deletes the account")
