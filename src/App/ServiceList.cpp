@@ -341,7 +341,11 @@ void StartServices(Bootloader& boot)
     }));
     auto& manager = Add<AppManager>(config, appData, session, crashReport);
     auto& links = Add<DeeplinkManager>(session, manager);
-    Add<Notifications::OneSignalService>(session, currentUser, crashReport);
+    Stage::ComponentExtensions::RunActionAfterFrames(&boot, 2, [&] {
+        using Notifications::OneSignalService;
+        Services::Instance()->Register<OneSignalService, OneSignalService>(
+            std::make_shared<OneSignalService>(session, currentUser, crashReport));
+    });
     auto& notifications = Add<Notifications::MessagingAPI>(session);
     auto& messaging = Add<Notifications::MessagingManager>(session, notifications, analytics, focus);
     CountNews(boot, Add<AppBadgeService>(session), focus, notifications, conversations);
