@@ -98,11 +98,6 @@ std::string DefaultProfileSettings::GetCoverImageType(std::string_view coverUrl)
     return url.empty() ? "custom" : url;
 }
 
-std::string const& DefaultProfileSettings::GetAvatar(Api::Gender gender) const
-{
-    return gender == Api::Gender::female ? DefaultFemaleAvatar : DefaultMaleAvatar;
-}
-
 void AppConfig::Apply() const
 {
     ApplyHTTPSettings();

@@ -8,7 +8,6 @@
 
 #include "Core/DateTime.h"
 #include "Lark/Api/APILogging.h"
-#include "Lark/Api/UserConfig.h"
 #include "Lark/Shell/ServerType.h"
 #include "Lark/Shell/Services.h"
 
@@ -74,15 +73,12 @@ struct PerformanceSettings {
 };
 
 struct DefaultProfileSettings {
-    std::string DefaultMaleAvatar = "Pictures/AvatarMale"; // Packaged pictures.
-    std::string DefaultFemaleAvatar = "Pictures/AvatarFemale";
     std::vector<std::string> DefaultCoverUrls; // Below the static root.
 
     std::vector<std::string> GetDefaultCoverUrls() const;
     // The built-in cover that an address leads to, or empty.
     std::string GetMatchingDefaultCoverUrl(std::string_view coverUrl) const;
     std::string GetCoverImageType(std::string_view coverUrl) const; // "none", "custom" or the built-in cover.
-    std::string const& GetAvatar(Api::Gender gender) const;
 };
 
 // Where links lead that aren't Lark's own.

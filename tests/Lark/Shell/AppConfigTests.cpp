@@ -76,5 +76,4 @@ TEST_CASE("Cover pictures are told apart by their address")
     CHECK(settings.GetCoverImageType("") == "none");
     CHECK(settings.GetCoverImageType("http://a/defaults/default_cover_1.jpg?b") == "defaults/default_cover_1.jpg");
     CHECK(settings.GetCoverImageType("http://a/b.jpg") == "custom");
-    CHECK(settings.GetAvatar(Api::Gender::other) == settings.DefaultMaleAvatar);
 }
