@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Core/DebugUtils.h"
+#include "Core/Format.h"
 #include "Core/Log.h"
 #include "Core/QueryUtils.h"
 #include "Core/TaskUtils.h"
@@ -30,6 +32,9 @@ std::string_view SchemeOf(std::string_view link)
     return isValid ? scheme : std::string_view();
 }
 
+// For the log. What follows may be a secret: the return from a sign-in has one.
+std::string WithoutQuery(std::string_view link) { return std::string(link.substr(0, link.find_first_of("?#"))); }
+
 std::string Find(std::map<std::string, std::string> const& data, char const* key)
 {
     auto const found = data.find(key);
@@ -45,6 +50,7 @@ DeeplinkManager::DeeplinkManager(Api::ISession& session, AppManager& appManager)
 
 void DeeplinkManager::StartService()
 {
+    Log::Info("DeeplinkManager::Setup");
     auto& links = Device::Links::Get();
     _subscriptions += links.OnLinkOpened.Add([this](std::string const& link) { OnDeeplink(link); });
     _subscriptions += _appManager.OnServicesRefreshed.Add([this] { TaskUtils::Forget(OnServicesRefreshed()); });
@@ -56,14 +62,17 @@ void DeeplinkManager::OnDeeplink(std::string link)
     if (_pendingDeeplink.empty())
         _pendingDeeplink = std::move(link);
     else if (!link.empty())
-        Log::Info("Ignored the link " + link + ", since " + _pendingDeeplink + " still waits");
+        Log::Info("DeeplinkManager::OnDeeplink: Ignore deeplink [" + WithoutQuery(link)
+            + "], since we have another one already pending: [" + WithoutQuery(_pendingDeeplink) + "]");
     TryProcessPending();
 }
 
 void DeeplinkManager::OnPushReceived(bool isLaunch, std::map<std::string, std::string> const& data)
 {
+    DebugUtils::Dump(data, Format::Text("DeeplinkManager::OnPushReceived: Is launch: {0}", isLaunch));
     if (!isLaunch)
         return;
+    Log::Info("DeeplinkManager::OnPushReceived: User data count: " + std::to_string(data.size()));
     if (auto const type = Find(data, "notificationType"); !type.empty())
         OnPushOpened(type);
     if (auto const id = Find(data, "inAppNotificationId"); !id.empty())
@@ -79,8 +88,14 @@ Task<> DeeplinkManager::OnServicesRefreshed()
 
 void DeeplinkManager::TryProcessPending()
 {
-    if (!_session.Data().IsValid() || !_appManager.IsAppReady())
+    if (_pendingDeeplink.empty() && _pendingPushId.empty())
         return;
+    Log::Info("DeeplinkManager::TryProcess: Pending Deeplink: " + WithoutQuery(_pendingDeeplink)
+        + " Pending Push ID: " + _pendingPushId);
+    if (!_session.Data().IsValid())
+        return Log::Info("DeeplinkManager::TryProcess: Invalid session.");
+    if (!_appManager.IsAppReady())
+        return Log::Info("DeeplinkManager::TryProcess: AppManager not ready.");
     if (auto const link = std::exchange(_pendingDeeplink, {}); !link.empty()) {
         if (SchemeOf(link).empty()) {
             Log::Warning("Not a link: " + link);
@@ -125,13 +140,18 @@ Task<> DeeplinkManager::OpenView(std::string link)
     path = path.substr(0, path.find_first_of("?#"));
     path.remove_prefix(std::min(path.find_first_not_of('/'), path.size()));
     auto const route = path.empty() ? std::string() : "/" + std::string(path);
-    if (route.empty() || Router::Next(route))
+    Log::Info("DeeplinkManager::OpenView: " + WithoutQuery(link) + " [" + route + "]");
+    if (route.empty())
         co_return;
+    if (Router::Next(route)) {
+        Log::Info("DeeplinkManager::OpenView: Route found");
+        co_return;
+    }
     for (auto const& opener : _openers) {
         if (opener(route, query))
             co_return;
     }
-    Log::Info("Nothing opens the link " + link);
+    Log::Info("Nothing opens the link " + WithoutQuery(link));
 }
 
 }

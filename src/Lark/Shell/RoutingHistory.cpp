@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "Core/Format.h"
 #include "Core/IOUtils.h"
 #include "Core/Log.h"
 #include "Core/Text.h"
@@ -106,13 +107,22 @@ void RoutingHistory::RestoreFromFile()
     auto const path = _config.FilePath();
     if (!IOUtils::FileExists(path))
         return;
-    auto const age = Device::Clock::Get().UtcNow() - IOUtils::GetLastWriteTime(path);
-    if (age <= TimeSpan::FromSeconds(_config.RestorableTimeInSeconds)) {
-        IOUtils::FileReadBinary(path, *this);
-        while (HasHistory() && !_stack.back().IsRestorable)
-            _stack.pop_back();
-        Log::Info("The navigation goes on at " + (HasHistory() ? _stack.back().Uri : "the start"));
+    Log::Info("RoutingHistory::RestoreFromFile: Restoring history from file: " + path);
+    auto const now = Device::Clock::Get().UtcNow();
+    auto const written = IOUtils::GetLastWriteTime(path);
+    auto const limit = TimeSpan::FromSeconds(_config.RestorableTimeInSeconds);
+    if (now - written > limit) {
+        Log::Warning(Format::Text("RoutingHistory::RestoreFromFile: History file is too old to restore. Deleting the "
+                                  "file. {0} - {1} = {2} > {3}",
+            now.ToText(), written.ToText(), (now - written).ToText(), limit.ToText()));
+        IOUtils::FileDelete(path);
+        return;
     }
+    IOUtils::FileReadBinary(path, *this);
+    while (HasHistory() && !_stack.back().IsRestorable)
+        _stack.pop_back();
+    Log::Info("RoutingHistory::RestoreFromFile: Restore history from file completed: Current head of the stack: "
+        + (HasHistory() ? _stack.back().Uri : "empty"));
     ConsumeHistoryFile();
 }
 
@@ -124,8 +134,11 @@ void RoutingHistory::SaveHistoryToFile() const
 
 void RoutingHistory::ConsumeHistoryFile() const
 {
-    if (auto const path = _config.FilePath(); !path.empty())
-        IOUtils::FileDelete(path);
+    auto const path = _config.FilePath();
+    if (path.empty())
+        return Log::Warning("RoutingHistory::ConsumeHistoryFile: History file path is not set");
+    Log::Info("RoutingHistory::ConsumeHistoryFile: Consume history file: " + path);
+    IOUtils::FileDelete(path);
 }
 
 std::string RoutingHistory::Serialize() const
