@@ -1,5 +1,6 @@
 #include "Lark/Account/MainView.h"
 
+#include "Core/Log.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Account/LoginScreenController.h"
 #include "Lark/Account/NoConnection.h"
@@ -81,6 +82,12 @@ Task<ErrorPtr> MainView::Login()
     co_return result.Error();
 }
 
+void MainView::GoOnWithRegistration()
+{
+    Log::Info("MainView: Register Part 2");
+    RegisterView::RegisterWith(_sessionProvider, *Parent());
+}
+
 // ---- Apple
 
 void MainView::OnClick_AppleLogin()
@@ -112,7 +119,7 @@ void MainView::OnAppleLoginFailed(ErrorPtr const& error, Api::AppleAuthCredentia
         TaskUtils::Forget(
             PopupManager::Ok(Get("SignInWithApple_CantRegister_Title"), Get("SignInWithApple_CantRegister_Content")));
     else if (credential.HasValidInformationForRegistration())
-        RegisterView::RegisterWith(_sessionProvider, *Parent());
+        GoOnWithRegistration();
     else
         TaskUtils::Forget(PopupManager::Ok(Get("SignInWithApple"), Get("Error_AppleSignInFailed")));
 }
@@ -151,7 +158,7 @@ void MainView::OnGoogleSignInFailed(ErrorPtr const& error)
     else if (TryShowNoConnection(error))
         Analytics::LogError(error);
     else if (error->StatusCode == NoAccountYet)
-        RegisterView::RegisterWith(_sessionProvider, *Parent());
+        GoOnWithRegistration();
     else
         HandleError(error);
 }

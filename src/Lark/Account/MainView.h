@@ -35,6 +35,7 @@ private:
     Task<> OnGoogleSignIn(Api::GoogleSignInInfo info);
     void OnGoogleSignInFailed(ErrorPtr const& error);
     Task<ErrorPtr> Login();
+    void GoOnWithRegistration(); // For whom the other service knows and Lark doesn't.
 
     Api::SessionProvider _sessionProvider; // Of the last attempt.
     Handle<Stage::Node> _signInWithApple;

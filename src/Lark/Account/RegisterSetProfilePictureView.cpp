@@ -5,6 +5,7 @@
 #include "Lark/Account/RegisterGenderView.h"
 #include "Lark/Account/RegistrationProgressOverlay.h"
 #include "Lark/Controls/BottomMenuOverlay.h"
+#include "Lark/Media/MediaCacheImage.h"
 #include "Lark/Media/MediaGalleryButton.h"
 #include "Lark/Media/MediaViewBridge.h"
 #include "Lark/Shell/DeviceManager.h"

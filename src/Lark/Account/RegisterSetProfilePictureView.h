@@ -10,11 +10,16 @@ class BottomMenuOverlay;
 
 }
 
+namespace Lark::Media {
+
+class FittedTextureImage;
+
+}
+
 namespace Lark::Stage {
 
 class Button;
 class Label;
-class RawImage;
 
 }
 
@@ -43,7 +48,7 @@ private:
     Handle<Stage::Label> _secondaryButtonTextPro;
     Handle<Stage::Label> _titleTextPro;
     Handle<Stage::Label> _breadTextPro;
-    Handle<Stage::RawImage> _profilePicRawImage;
+    Handle<Media::FittedTextureImage> _profilePicRawImage;
     Handle<Stage::Label> _defaultImage; // Shown until there is a picture.
 };
 

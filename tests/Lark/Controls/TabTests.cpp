@@ -136,6 +136,23 @@ TEST_CASE_FIXTURE(TabTest, "The line slides under the chosen tab")
     CHECK(calls == "1>2 ");
 }
 
+TEST_CASE_FIXTURE(TabTest, "The line goes along when a tab before the chosen one goes")
+{
+    auto const tabs = Build<SlidingTabIndicator>(R"(SlidingTabIndicator _indicator="Line" _tabs="T0, T1, T2")", R"(
+        <HorizontalLayoutGroup/><Node Name="T0" Width="300"/><Node Name="T1" Width="300"/><Node Name="T2" Width="300"/>
+        <Node Name="Line" Width="100" Height="8"><LayoutElement IgnoresLayout="true"/></Node>)");
+    auto const placeOf = [this](char const* name) { return Root->FindDeep(name)->WorldRect().Center().X; };
+    Step();
+    tabs->SetActiveTab(2);
+    Wait(0.5f);
+    auto const place = placeOf("Line");
+    CHECK(place == Approx(placeOf("T2")));
+    tabs->ToggleTab(0, false);
+    Wait(0.5f);
+    CHECK(placeOf("Line") == Approx(placeOf("T2")));
+    CHECK(placeOf("Line") != Approx(place));
+}
+
 TEST_CASE_FIXTURE(TabTest, "Visible tabs share the width")
 {
     auto const layout = Build<TabLayoutHandler>(
