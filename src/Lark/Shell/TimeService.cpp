@@ -6,6 +6,7 @@
 
 #include <unicode/timezone.h>
 
+#include "Core/Format.h"
 #include "Core/Log.h"
 #include "Core/Text.h"
 #include "Device/Clock.h"
@@ -92,7 +93,8 @@ TimeSpan GetOffsetForZone(DateTime value, Timezone const& zone)
     auto const known = FindZone(zone.Name);
     if (!known) {
         if (s_debugMode)
-            Log::Error("TimezoneUtils::GetTimeZoneInfo: Unknown zone " + zone.Name);
+            Log::Error(
+                Format::Text("TimezoneUtils::GetTimeZoneInfo: Unknown TZ: [{0}], [{1}]", zone.Name, zone.Offset));
         return FixedOffset(zone.Offset);
     }
     int32_t standard = 0;
