@@ -7,6 +7,7 @@ add_custom_target(configure)
 
 add_library(Sanitizers OBJECT tests/Sanitizers.cpp)
 add_library(TestMain OBJECT tests/Main.cpp)
+target_include_directories(TestMain PRIVATE tests)
 lark_use_precompiled(TestMain)
 
 # lark_tests(NAME FOLDER folder-below-tests USES libraries...)
