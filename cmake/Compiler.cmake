@@ -9,10 +9,12 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
 
 set(LARK_FLAGS -std=c++20 -fPIC -pthread -fvisibility=hidden -g1)
-if(LARK_TEST)
+if(LARK_SANITIZE)
     # The address sanitizer finds what the check of object sizes would, which takes a fifth of the compiler's time.
     list(APPEND LARK_FLAGS -O1 -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS
          -fsanitize=address,undefined -fno-sanitize=object-size -fno-sanitize-recover=all)
+elseif(LARK_TEST)
+    list(APPEND LARK_FLAGS -O0 -D_GLIBCXX_ASSERTIONS)
 else()
     list(APPEND LARK_FLAGS -O2 -DNDEBUG)
 endif()
@@ -29,7 +31,7 @@ endif()
 # Paths in debug information are relative, so that all worktrees can share one object.
 add_compile_options(${LARK_FLAGS} ${LARK_WARNINGS} -ffile-compilation-dir=.)
 add_link_options(-fuse-ld=mold -pthread)
-if(LARK_TEST)
+if(LARK_SANITIZE)
     add_link_options(-fsanitize=address,undefined)
 endif()
 include_directories(${CMAKE_SOURCE_DIR}/src)

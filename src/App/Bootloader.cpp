@@ -7,11 +7,11 @@
 #include "Core/PerfTimer.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Game/GameEngineBridge.h"
-#include "Lark/Game/XMLConverter.h"
-#include "Lark/Shell/AppConfig.h"
-#include "Lark/Shell/RouteViewController.h"
-#include "Lark/Shell/Router.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Engine/XMLConverter.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
 
 namespace Lark::App {
 

@@ -2,7 +2,7 @@
 
 #include "Core/Event.h"
 #include "Core/Task.h"
-#include "Lark/Api/SessionData.h"
+#include "Lark/Api/Model/SessionData.h"
 #include "Stage/Component.h"
 
 #include <functional>

@@ -10,15 +10,15 @@ struct ValueTypeOf<ErrorPtr> : PointerValueType<ErrorPtr, Error> {};
 MemberTable const& Error::Members()
 {
     static auto const table = MemberTable::Of<Error>({
-        Field<&Error::Message>("Message"),
-        Field<&Error::Code>("Code"),
-        Field<&Error::SubCode>("SubCode"),
-        Field<&Error::StatusCode>("StatusCode"),
-        Field<&Error::Source>("Source"),
-        Field<&Error::RequestId>("RequestId"),
-        Field<&Error::Actor>("Actor"),
-        Field<&Error::InternalError>("InternalError"),
-        Field<&Error::Severity>("Severity"),
+        Field<&Error::Message>(),
+        Field<&Error::Code>(),
+        Field<&Error::SubCode>(),
+        Field<&Error::StatusCode>(),
+        Field<&Error::Source>(),
+        Field<&Error::RequestId>(),
+        Field<&Error::Actor>(),
+        Field<&Error::InternalError>(),
+        Field<&Error::Severity>(),
     });
     return table;
 }
@@ -26,7 +26,7 @@ MemberTable const& Error::Members()
 MemberTable const& ErrorWrapper::Members()
 {
     static auto const table = MemberTable::Of<ErrorWrapper>({
-        Field<&ErrorWrapper::Error>("Error"),
+        Field<&ErrorWrapper::Error>(),
     });
     return table;
 }

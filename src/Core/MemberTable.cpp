@@ -290,4 +290,11 @@ void MemberTable::ResetStatics() const
     }
 }
 
+std::string_view LastNameIn(char const* signature)
+{
+    std::string_view name = signature;
+    name.remove_suffix(1);
+    return name.substr(name.rfind(':') + 1);
+}
+
 }

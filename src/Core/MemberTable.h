@@ -16,9 +16,9 @@
 //     MemberTable const& Player::Members()
 //     {
 //         static auto const table = MemberTable::Of<Player>({
-//             Field<&Player::FirstName>("FirstName"),
-//             Field<&Player::Birthday>("Birthday").Json("birthday"),
-//             Field<&Player::Shots>("Shots").LocalOnly(),
+//             Field<&Player::FirstName>(),
+//             Field<&Player::Birthday>().Json("birthday"),
+//             Field<&Player::Shots>().LocalOnly(),
 //             Property<&Player::GetStatus, &Player::SetStatus>("Status"),
 //         });
 //         return table;
@@ -55,7 +55,7 @@ struct HandlerAccess {
     void (*Call)(void* object, void* argument);
 };
 
-// One line of a table. The options can be chained: Field<&Team::Groups>("Groups").Json("groups").LocalOnly()
+// One line of a table. The options can be chained: Field<&Team::Groups>().Json("groups").LocalOnly()
 class Member {
 public:
     enum class Sort : uint8_t { Field, Property, Handler, AfterReading, Reset };
@@ -232,9 +232,18 @@ ptrdiff_t FieldOffset(T C::* pointer)
     return std::bit_cast<ptrdiff_t>(pointer);
 }
 
-// A plain field.
+// The last word of "... [Pointer = &Player::FirstName]", which is how the compiler describes the function below.
+std::string_view LastNameIn(char const* signature);
+
 template<auto Pointer>
-Member Field(std::string_view name)
+std::string_view MemberName()
+{
+    return LastNameIn(__PRETTY_FUNCTION__);
+}
+
+// A plain field. Like a handler, it is called what the member is called unless it is given another name.
+template<auto Pointer>
+Member Field(std::string_view name = MemberName<Pointer>())
 {
     using Traits = MemberPointer<decltype(Pointer)>;
     return Member::OfField(Member::Sort::Field, &OwnerTag<typename Traits::Class>, name, TypeOf<typename Traits::Value>,
@@ -286,7 +295,7 @@ struct PropertyThunks {
 // &Player::SetStatus>("Status"). Without a setter it is only read, with nullptr for the getter it is only written. A
 // plain field can be a property too.
 template<auto Getter, auto Setter = nullptr>
-Member Property(std::string_view name)
+Member Property(std::string_view name = MemberName<Getter>())
 {
     if constexpr (std::is_member_object_pointer_v<decltype(Getter)>) {
         using Traits = MemberPointer<decltype(Getter)>;
@@ -329,7 +338,7 @@ inline constexpr HandlerAccess HandlerOf{
 // What a template can bind an event to: no argument, or a text, an int, an int64_t, a float, a double, a bool or an
 // enumeration. What it returns is dropped.
 template<auto Function>
-Member Handler(std::string_view name)
+Member Handler(std::string_view name = MemberName<Function>())
 {
     return Member::OfHandler(Member::Sort::Handler, &OwnerTag<typename HandlerTraits<decltype(Function)>::Class>, name,
         &HandlerOf<Function>);

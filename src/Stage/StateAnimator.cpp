@@ -156,13 +156,13 @@ EnumNames const& NamesOf(StateAnimator::Property)
 MemberTable const& StateAnimator::Track::Members()
 {
     static auto const table = MemberTable::Of<Track>({
-        Field<&Track::Node>("Node"),
-        Field<&Track::Property>("Property"),
-        Field<&Track::From>("From"),
-        Field<&Track::To>("To"),
-        Field<&Track::Delay>("Delay"),
-        Field<&Track::Duration>("Duration"),
-        Field<&Track::Ease>("Ease"),
+        Field<&Track::Node>(),
+        Field<&Track::Property>(),
+        Field<&Track::From>(),
+        Field<&Track::To>(),
+        Field<&Track::Delay>(),
+        Field<&Track::Duration>(),
+        Field<&Track::Ease>(),
     });
     return table;
 }
@@ -170,11 +170,11 @@ MemberTable const& StateAnimator::Track::Members()
 MemberTable const& StateAnimator::State::Members()
 {
     static auto const table = MemberTable::Of<State>({
-        Field<&State::Name>("Name"),
-        Field<&State::When>("When"),
-        Field<&State::Repeats>("Repeats"),
-        Field<&State::Tracks>("Tracks"),
-        Field<&State::OnEnd>("OnEnd"),
+        Field<&State::Name>(),
+        Field<&State::When>(),
+        Field<&State::Repeats>(),
+        Field<&State::Tracks>(),
+        Field<&State::OnEnd>(),
     });
     return table;
 }
@@ -182,8 +182,8 @@ MemberTable const& StateAnimator::State::Members()
 MemberTable const& StateAnimator::Members()
 {
     static auto const table = MemberTable::Of<StateAnimator>({
-        Field<&StateAnimator::States>("States"),
-        Field<&StateAnimator::StartState>("StartState"),
+        Field<&StateAnimator::States>(),
+        Field<&StateAnimator::StartState>(),
         Handler<&StateAnimator::Handle_Play>("Play"),
     });
     return table;

@@ -7,7 +7,7 @@
 
 #include "Benchmarks/Benchmarks.h"
 #include "Core/SearchUtils.h"
-#include "Lark/Courses/CourseCatalogue.h"
+#include "Lark/Courses/Model/CourseCatalogue.h"
 
 using namespace Lark;
 using namespace Lark::Courses;

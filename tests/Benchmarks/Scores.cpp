@@ -2,9 +2,9 @@
 #include <cstdio>
 
 #include "Benchmarks/Benchmarks.h"
-#include "Lark/Game/GameEngineBridge.h"
 #include "Lark/Game/GameFixture.h"
-#include "Lark/Game/XMLConverter.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Engine/XMLConverter.h"
 #include "Scoring/ge.h"
 
 using namespace Lark;

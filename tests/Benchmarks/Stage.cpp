@@ -5,7 +5,7 @@
 
 #include "Benchmarks/Benchmarks.h"
 #include "Core/MainLoop.h"
-#include "Lark/Controls/ListScrollRect.h"
+#include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutGroups.h"

@@ -25,7 +25,7 @@ struct Watched {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Watched>({Field<&Watched::Changes>("Changes").LocalOnly()});
+        static auto const table = MemberTable::Of<Watched>({Field<&Watched::Changes>().LocalOnly()});
         return table;
     }
 };
@@ -36,8 +36,7 @@ struct Hole {
 
     static MemberTable const& Members()
     {
-        static auto const table =
-            MemberTable::Of<Hole>({Field<&Hole::Number>("Number"), Field<&Hole::Weather>("Weather").AsText()});
+        static auto const table = MemberTable::Of<Hole>({Field<&Hole::Number>(), Field<&Hole::Weather>().AsText()});
         return table;
     }
 };
@@ -47,7 +46,7 @@ struct Named {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Named>({Field<&Named::Label>("Label")});
+        static auto const table = MemberTable::Of<Named>({Field<&Named::Label>()});
         return table;
     }
 };
@@ -79,16 +78,16 @@ struct Row : Named, Watched {
     static MemberTable const& Members()
     {
         static auto const table = MemberTable::Of<Row, Named, Watched>({
-            Field<&Row::Strokes>("Strokes").Json("strokes"),
-            Field<&Row::Current>("Current"),
-            Field<&Row::Next>("Next"),
+            Field<&Row::Strokes>().Json("strokes"),
+            Field<&Row::Current>(),
+            Field<&Row::Next>(),
             Property<&Row::GetStatus, &Row::SetStatus>("Status"),
             Property<nullptr, &Row::SetOldId>("id"),
-            Handler<&Row::OnClick>("OnClick"),
-            Handler<&Row::OnPick>("OnPick"),
-            Handler<&Row::OnText>("OnText"),
-            Handler<&Row::OnToggle>("OnToggle"),
-            Handler<&Row::OnWind>("OnWind"),
+            Handler<&Row::OnClick>(),
+            Handler<&Row::OnPick>(),
+            Handler<&Row::OnText>(),
+            Handler<&Row::OnToggle>(),
+            Handler<&Row::OnWind>(),
             AfterReading<&Row::OnRead>(),
             Reset<&Row::ResetStatics>(),
         });

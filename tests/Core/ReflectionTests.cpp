@@ -27,11 +27,11 @@ struct Settings {
     static MemberTable const& Members()
     {
         static auto const table = MemberTable::Of<Settings>({
-            Property<&Settings::IsQuiet>("IsQuiet"),
-            Field<&Settings::Level>("Level"),
-            Field<&Settings::Limit>("Limit"),
-            Field<&Settings::Audience>("Audience"),
-            Field<&Settings::A>("A"),
+            Property<&Settings::IsQuiet>(),
+            Field<&Settings::Level>(),
+            Field<&Settings::Limit>(),
+            Field<&Settings::Audience>(),
+            Field<&Settings::A>(),
         });
         return table;
     }

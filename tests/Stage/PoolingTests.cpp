@@ -26,10 +26,10 @@ public:
     static Lark::MemberTable const& Members()
     {
         static auto const table = Lark::MemberTable::Of<PoolTestList>({
-            Lark::Field<&PoolTestList::_card>("_card"),
-            Lark::Field<&PoolTestList::_row>("_row"),
-            Lark::Field<&PoolTestList::Chosen>("Chosen"),
-            Lark::Handler<&PoolTestList::OnClick_Row>("OnClick_Row"),
+            Lark::Field<&PoolTestList::_card>(),
+            Lark::Field<&PoolTestList::_row>(),
+            Lark::Field<&PoolTestList::Chosen>(),
+            Lark::Handler<&PoolTestList::OnClick_Row>(),
         });
         return table;
     }

@@ -47,19 +47,18 @@ public:
 
 Lark::MemberTable const& TestCard::Entry::Members()
 {
-    static auto const table =
-        Lark::MemberTable::Of<Entry>({Lark::Field<&Entry::Kind>("Kind"), Lark::Field<&Entry::Title>("Title")});
+    static auto const table = Lark::MemberTable::Of<Entry>({Lark::Field<&Entry::Kind>(), Lark::Field<&Entry::Title>()});
     return table;
 }
 
 Lark::MemberTable const& TestCard::Members()
 {
     static auto const table = Lark::MemberTable::Of<TestCard>({
-        Lark::Field<&TestCard::Limit>("Limit"),
-        Lark::Field<&TestCard::_title>("_title"),
-        Lark::Field<&TestCard::_rows>("_rows"),
-        Lark::Field<&TestCard::_entries>("_entries"),
-        Lark::Handler<&TestCard::OnClick_Choose>("OnClick_Choose"),
+        Lark::Field<&TestCard::Limit>(),
+        Lark::Field<&TestCard::_title>(),
+        Lark::Field<&TestCard::_rows>(),
+        Lark::Field<&TestCard::_entries>(),
+        Lark::Handler<&TestCard::OnClick_Choose>(),
     });
     return table;
 }

@@ -14,7 +14,7 @@
 #include "Core/Handle.h"
 #include "Core/Task.h"
 #include "Lark/Analytics/AnalyticsService.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Analytics {
 

@@ -8,9 +8,9 @@
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Api/UserObject.h"
-#include "Lark/Shell/Router.h"
+#include "Lark/Shell/Navigation/Router.h"
 
 namespace Lark::Analytics {
 
@@ -77,7 +77,7 @@ void AnalyticsService::LogDebug(std::string_view category, Properties const& cus
 {
     if (category.empty())
         Log::Warning("AnalyticsService::LogDebug: Invalid message given");
-    else if (_isDeveloper || Api::APIRequest::GetServer() != Shell::ServerType::Production)
+    else if (_isDeveloper || Api::APIRequest::GetServer() != ServerType::Production)
         Log(category, customData);
 }
 

@@ -17,8 +17,8 @@
 #include "Core/Error.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
-#include "Lark/Api/SessionData.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Api/Model/SessionData.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Api {
 class ISession;

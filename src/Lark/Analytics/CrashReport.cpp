@@ -11,10 +11,10 @@
 #include "Core/Text.h"
 #include "Core/UnhandledExceptions.h"
 #include "Lark/Analytics/CrashHandler.h"
+#include "Lark/Analytics/DeveloperLog.h"
 #include "Lark/Analytics/FirebaseService.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Analytics/DeveloperLog.h"
 
 namespace Lark::Analytics {
 
@@ -32,7 +32,7 @@ CrashReport::CrashReport(Api::ISession& session, FirebaseService& firebase, int 
     : _session(&session), _firebase(&firebase)
 {
     _subscriptions +=
-        Api::APIRequest::OnServerChanged().Add([this](Shell::ServerType server) { SetServer(EnumText(server)); });
+        Api::APIRequest::OnServerChanged().Add([this](ServerType server) { SetServer(EnumText(server)); });
     _subscriptions += firebase.OnInitialized.Add([this] { InitializeCrashlytics(); });
     _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
     SetServer(EnumText(Api::APIRequest::GetServer()));

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "Core/Event.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Api {
 class ISession;

@@ -6,7 +6,7 @@
 #include "Core/Event.h"
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Analytics/FirebaseService.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Analytics {
 

@@ -3,7 +3,7 @@
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Analytics {
 

@@ -13,8 +13,8 @@
 #include "Lark/Analytics/AdjustManager.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Handicaps/Handicap.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Shell/DeviceManager.h"
 
 namespace Lark::Analytics {
@@ -67,7 +67,7 @@ std::string_view MixpanelAnalyticsService::GetGroupByRoundCount(int count)
 }
 
 MixpanelAnalyticsService::MixpanelAnalyticsService(
-    AdjustManager& adjust, Shell::DeviceManager const& device, Shell::AppConfig const& config, Api::UserAPI& users)
+    AdjustManager& adjust, Shell::DeviceManager const& device, AppConfig const& config, Api::UserAPI& users)
     : _adjust(adjust), _device(device), _config(config), _users(users)
 {
 }

@@ -11,12 +11,17 @@
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Analytics/MixpanelClient.h"
 
+namespace Lark {
+
+class AppConfig;
+
+}
+
 namespace Lark::Api {
 class UserAPI;
 }
 
 namespace Lark::Shell {
-class AppConfig;
 class DeviceManager;
 }
 
@@ -30,7 +35,7 @@ public:
     enum class State { NotInitialized = 0, TrackingDisabled = 1, WaitingForIdentification = 2, Identified = 3 };
 
     MixpanelAnalyticsService(
-        AdjustManager& adjust, Shell::DeviceManager const& device, Shell::AppConfig const& config, Api::UserAPI& users);
+        AdjustManager& adjust, Shell::DeviceManager const& device, AppConfig const& config, Api::UserAPI& users);
 
     std::function<bool()> HasLocation; // Set by who knows whether the user may be located.
 
@@ -66,7 +71,7 @@ private:
 
     AdjustManager& _adjust;
     Shell::DeviceManager const& _device;
-    Shell::AppConfig const& _config;
+    AppConfig const& _config;
     Api::UserAPI& _users;
     bool _isIdentified = false;
     bool _isOpenAppEventSent = false;

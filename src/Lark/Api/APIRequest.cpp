@@ -4,8 +4,6 @@
 
 namespace Lark::Api {
 
-using Shell::ServerType;
-
 namespace {
 
 APIRequest::Settings& Current()
@@ -103,15 +101,14 @@ bool APIRequest::TrySetOverrideServer(ServerType server)
 RequestWrapper APIRequest::New(HTTPMethod method, std::string const& endpoint, int apiVersion,
     std::optional<APILogging> logFlags, std::source_location sender)
 {
-    return Make(method,
-        Shell::ServerTypeExtensions::ToAPIServer(GetServer()) + std::to_string(apiVersion) + "/" + endpoint, logFlags,
-        sender);
+    return Make(method, ServerTypeExtensions::ToAPIServer(GetServer()) + std::to_string(apiVersion) + "/" + endpoint,
+        logFlags, sender);
 }
 
 RequestWrapper APIRequest::NewPublicGateway(
     HTTPMethod method, std::string const& endpoint, std::optional<APILogging> logFlags, std::source_location sender)
 {
-    return Make(method, Shell::ServerTypeExtensions::ToPublicGatewayServer(GetServer()) + endpoint, logFlags, sender)
+    return Make(method, ServerTypeExtensions::ToPublicGatewayServer(GetServer()) + endpoint, logFlags, sender)
         .UseGateway();
 }
 

@@ -7,7 +7,7 @@
 
 #include "Core/Event.h"
 #include "Lark/Api/RequestWrapper.h"
-#include "Lark/Shell/ServerType.h"
+#include "Lark/Base/ServerType.h"
 
 namespace Lark::Api {
 
@@ -18,13 +18,13 @@ public:
     using Place = std::source_location; // In the code, for the log.
 
     struct Settings {
-        Shell::ServerType DefaultServer = Shell::ServerType::Production;
-        std::set<Shell::ServerType> SupportedServers{Shell::ServerType::Production};
+        ServerType DefaultServer = ServerType::Production;
+        std::set<ServerType> SupportedServers{ServerType::Production};
         std::string AppVersion = "0.0.0";
         std::function<std::string()> GetAccessToken;
         // Where the choice of an environment outlives the program.
-        std::function<Shell::ServerType()> GetSavedOverride;
-        std::function<void(Shell::ServerType)> SetSavedOverride;
+        std::function<ServerType()> GetSavedOverride;
+        std::function<void(ServerType)> SetSavedOverride;
         APILogging LogFlags = APILogging::Error;
     };
 
@@ -32,12 +32,12 @@ public:
     static void Init(Settings settings);
     static void ResetAll();
 
-    static Shell::ServerType GetServer();
+    static ServerType GetServer();
     // False when this build doesn't support the environment.
-    static bool TrySetOverrideServer(Shell::ServerType server);
-    static void SetOverrideServer(Shell::ServerType server);
+    static bool TrySetOverrideServer(ServerType server);
+    static void SetOverrideServer(ServerType server);
     // The requests made from now on go to another environment. Whatever belongs to the former one is worth nothing there.
-    static Event<Shell::ServerType>& OnServerChanged();
+    static Event<ServerType>& OnServerChanged();
 
     // For developers: requests that don't set their own time use these. None is the usual time.
     static void SetDebugTimeout(std::optional<TimeSpan> time);

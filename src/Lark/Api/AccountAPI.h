@@ -6,8 +6,8 @@
 #include "Core/DateTime.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
-#include "Lark/Api/SessionData.h"
-#include "Lark/Api/UserConfig.h"
+#include "Lark/Api/Model/SessionData.h"
+#include "Lark/Api/Model/UserConfig.h"
 
 namespace Lark::Api {
 

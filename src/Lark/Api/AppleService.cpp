@@ -43,15 +43,15 @@ bool FromText(std::string_view text, Bytes& bytes)
 MemberTable const& AppleAuthCredential::Members()
 {
     static auto const table = MemberTable::Of<AppleAuthCredential>({
-        Field<&AppleAuthCredential::User>("User"),
-        Field<&AppleAuthCredential::Password>("Password"),
-        Field<&AppleAuthCredential::IdentityToken>("IdentityToken"),
-        Field<&AppleAuthCredential::AuthorizationCode>("AuthorizationCode"),
-        Field<&AppleAuthCredential::State>("State"),
-        Field<&AppleAuthCredential::AuthorizedScopes>("AuthorizedScopes"),
-        Field<&AppleAuthCredential::FirstName>("FirstName"),
-        Field<&AppleAuthCredential::LastName>("LastName"),
-        Field<&AppleAuthCredential::Email>("Email"),
+        Field<&AppleAuthCredential::User>(),
+        Field<&AppleAuthCredential::Password>(),
+        Field<&AppleAuthCredential::IdentityToken>(),
+        Field<&AppleAuthCredential::AuthorizationCode>(),
+        Field<&AppleAuthCredential::State>(),
+        Field<&AppleAuthCredential::AuthorizedScopes>(),
+        Field<&AppleAuthCredential::FirstName>(),
+        Field<&AppleAuthCredential::LastName>(),
+        Field<&AppleAuthCredential::Email>(),
     });
     return table;
 }

@@ -10,7 +10,7 @@
 #include "Core/Handle.h"
 #include "Core/Record.h"
 #include "Core/Task.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Api {
 

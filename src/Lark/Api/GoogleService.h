@@ -7,7 +7,7 @@
 #include "Core/Error.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Api {
 

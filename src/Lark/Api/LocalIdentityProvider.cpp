@@ -10,12 +10,12 @@ namespace Lark::Api {
 MemberTable const& Identity::Members()
 {
     static auto const table = MemberTable::Of<Identity>({
-        Field<&Identity::User>("User"),
-        Field<&Identity::FirstName>("FirstName"),
-        Field<&Identity::LastName>("LastName"),
-        Field<&Identity::Email>("Email"),
-        Field<&Identity::Token>("Token"),
-        Field<&Identity::Outcome>("Outcome"),
+        Field<&Identity::User>(),
+        Field<&Identity::FirstName>(),
+        Field<&Identity::LastName>(),
+        Field<&Identity::Email>(),
+        Field<&Identity::Token>(),
+        Field<&Identity::Outcome>(),
     });
     return table;
 }
@@ -33,13 +33,13 @@ Chooser& CurrentChooser()
 RequestWrapper MakeRequest(HTTPMethod method, std::string const& provider)
 {
     return RequestWrapper(
-        Shell::ServerTypeExtensions::LocalStaticServerUrl() + "identities/" + QueryUtils::UrlEncode(provider), method,
+        ServerTypeExtensions::LocalStaticServerUrl() + "identities/" + QueryUtils::UrlEncode(provider), method,
         APILogging::Error);
 }
 
 }
 
-bool IsSupported() { return APIRequest::GetServer() == Shell::ServerType::Local; }
+bool IsSupported() { return APIRequest::GetServer() == ServerType::Local; }
 
 void SetChooser(Chooser chooser) { CurrentChooser() = std::move(chooser); }
 

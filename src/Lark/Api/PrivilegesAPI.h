@@ -8,7 +8,7 @@
 
 #include "Core/Result.h"
 #include "Core/Task.h"
-#include "Lark/Api/PrivilegeObject.h"
+#include "Lark/Api/Model/PrivilegeObject.h"
 
 namespace Lark::Api {
 

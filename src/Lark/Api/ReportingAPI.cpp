@@ -24,9 +24,9 @@ bool ReportData::IsValid() const { return !Text::IsBlank(TargetId); }
 MemberTable const& ReportData::Members()
 {
     static auto const table = MemberTable::Of<ReportData>({
-        Field<&ReportData::Type>("Type"),
-        Field<&ReportData::TargetId>("TargetId"),
-        Field<&ReportData::Reason>("Reason"),
+        Field<&ReportData::Type>(),
+        Field<&ReportData::TargetId>(),
+        Field<&ReportData::Reason>(),
     });
     return table;
 }

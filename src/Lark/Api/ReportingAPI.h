@@ -9,7 +9,7 @@
 #include "Core/Record.h"
 #include "Core/Task.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 #include "Lark/Storage/KeyValueStore.h"
 
 namespace Lark::Api {

@@ -12,7 +12,7 @@
 #include "Device/HttpClient.h"
 #include "Device/HttpRequestExtensions.h"
 #include "Lark/Api/Uri.h"
-#include "Lark/Shell/ServerTime.h"
+#include "Lark/Base/ServerTime.h"
 
 namespace Lark::Api {
 
@@ -345,7 +345,7 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Fetch(StatePtr state)
 {
     auto const response = co_await Send(state);
     if (!response.HasError())
-        Shell::ServerTime::DetermineTime(ParseInteger(response.Value()->Headers.Find("X-Server-Timestamp")));
+        ServerTime::DetermineTime(ParseInteger(response.Value()->Headers.Find("X-Server-Timestamp")));
     co_return response;
 }
 
@@ -380,7 +380,7 @@ RequestWrapper::Answer RequestWrapper::ReadCore(StatePtr const& state, HttpRespo
     if (problem)
         return {.Error = DecodeError(state, problem, status, "ServerResponse<" + typeName + ">")};
 
-    Shell::ServerTime::DetermineTime(envelope.Timestamp);
+    ServerTime::DetermineTime(envelope.Timestamp);
     if (envelope.Success)
         return {.StatusCode = status, .Paging = envelope.Paging, .TotalCount = envelope.TotalCount};
 

@@ -17,9 +17,9 @@
 #include "Core/Task.h"
 #include "Core/TypeName.h"
 #include "Device/Http.h"
-#include "Lark/Api/APILogging.h"
 #include "Lark/Api/RequestValue.h"
 #include "Lark/Api/ServerResponse.h"
+#include "Lark/Base/APILogging.h"
 
 namespace Lark::Api {
 

@@ -7,9 +7,9 @@ namespace Lark::Api {
 MemberTable const& PageInfo::Members()
 {
     static auto const table = MemberTable::Of<PageInfo>({
-        Field<&PageInfo::Next>("Next"),
-        Field<&PageInfo::Previous>("Previous"),
-        Field<&PageInfo::FocusId>("FocusId"),
+        Field<&PageInfo::Next>(),
+        Field<&PageInfo::Previous>(),
+        Field<&PageInfo::FocusId>(),
     });
     return table;
 }
@@ -17,11 +17,11 @@ MemberTable const& PageInfo::Members()
 MemberTable const& ServerError::Members()
 {
     static auto const table = MemberTable::Of<ServerError>({
-        Field<&ServerError::Type>("Type"),
-        Field<&ServerError::Title>("Title"),
-        Field<&ServerError::Detail>("Detail"),
-        Field<&ServerError::TypeData>("TypeData"),
-        Field<&ServerError::FieldErrors>("FieldErrors"),
+        Field<&ServerError::Type>(),
+        Field<&ServerError::Title>(),
+        Field<&ServerError::Detail>(),
+        Field<&ServerError::TypeData>(),
+        Field<&ServerError::FieldErrors>(),
     });
     return table;
 }
@@ -29,11 +29,11 @@ MemberTable const& ServerError::Members()
 MemberTable const& Paging::Members()
 {
     static auto const table = MemberTable::Of<Paging>({
-        Field<&Paging::Cursor>("Cursor"),
-        Field<&Paging::PageSize>("PageSize"),
-        Field<&Paging::NextUrl>("NextUrl"),
-        Field<&Paging::PreviousUrl>("PreviousUrl"),
-        Field<&Paging::TotalCount>("TotalCount"),
+        Field<&Paging::Cursor>(),
+        Field<&Paging::PageSize>(),
+        Field<&Paging::NextUrl>(),
+        Field<&Paging::PreviousUrl>(),
+        Field<&Paging::TotalCount>(),
     });
     return table;
 }
@@ -41,14 +41,14 @@ MemberTable const& Paging::Members()
 MemberTable const& Detail::MakeCoreTable(ValueType const& data)
 {
     return *new MemberTable(MemberTable::Of<ServerResponse>({
-        Field<&ServerResponse::Success>("Success"),
-        Field<&ServerResponse::Timestamp>("Timestamp"),
-        Field<&ServerResponse::ErrorMessage>("ErrorMessage"),
-        Field<&ServerResponse::ErrorCode>("ErrorCode"),
+        Field<&ServerResponse::Success>(),
+        Field<&ServerResponse::Timestamp>(),
+        Field<&ServerResponse::ErrorMessage>(),
+        Field<&ServerResponse::ErrorCode>(),
         Member::OfField(
             Member::Sort::Field, &OwnerTag<ServerResponse>, "Data", &data, FieldOffset(&ServerResponse::Data)),
-        Field<&ServerResponse::Paging>("Paging"),
-        Field<&ServerResponse::TotalCount>("TotalCount"),
+        Field<&ServerResponse::Paging>(),
+        Field<&ServerResponse::TotalCount>(),
     }));
 }
 
@@ -57,8 +57,8 @@ MemberTable const& Detail::MakeGatewayTable(ValueType const& data)
     return *new MemberTable(MemberTable::Of<ServerResponsePG>({
         Member::OfField(
             Member::Sort::Field, &OwnerTag<ServerResponsePG>, "Data", &data, FieldOffset(&ServerResponsePG::Data)),
-        Field<&ServerResponsePG::Paging>("Paging"),
-        Field<&ServerResponsePG::Error>("Error"),
+        Field<&ServerResponsePG::Paging>(),
+        Field<&ServerResponsePG::Error>(),
     }));
 }
 

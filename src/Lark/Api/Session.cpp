@@ -75,7 +75,7 @@ Session::Session(Storage::AppData& appData)
       _logOutRequested(std::make_shared<LogOutListeners>())
     // A token is for the server that gave it.
       ,
-      _serverChanged(APIRequest::OnServerChanged().Add([this](Shell::ServerType) { Clear(); }))
+      _serverChanged(APIRequest::OnServerChanged().Add([this](ServerType) { Clear(); }))
 {
 }
 
@@ -100,7 +100,7 @@ void Session::SetData(SessionData data)
         OnAuthenticated(SessionData(_current)); // A listener may change it.
 }
 
-bool Session::IsCurrent(Shell::ServerType server) const { return APIRequest::GetServer() == server; }
+bool Session::IsCurrent(ServerType server) const { return APIRequest::GetServer() == server; }
 
 Subscription Session::AddLogOutRequested(LogOutRequested listener)
 {

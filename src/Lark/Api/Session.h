@@ -9,9 +9,9 @@
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Api/AccountAPI.h"
-#include "Lark/Api/SessionData.h"
-#include "Lark/Shell/ServerType.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Api/Model/SessionData.h"
+#include "Lark/Base/ServerType.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Storage {
 class AppData;
@@ -73,7 +73,7 @@ private:
 
     void SetData(SessionData data);
     // True while the answers of that environment's server still count.
-    bool IsCurrent(Shell::ServerType server) const;
+    bool IsCurrent(ServerType server) const;
     Task<Result<SessionData>> FinishLogin(Task<Result<SessionData>> login);
     Task<ErrorPtr> FinishRegistration(Task<Result<SessionData>> registration);
 

@@ -10,10 +10,10 @@
 #include "Core/Handle.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
-#include "Lark/Api/Session.h"
+#include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/ServerResponse.h"
-#include "Lark/Api/UserObject.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Base/Services.h"
 #include "Lark/Storage/KeyValueStore.h"
 
 namespace Lark::Api {

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "Lark/Api/User.h"
-#include "Lark/Api/UserObject.h"
+#include "Lark/Api/Model/User.h"
+#include "Lark/Api/Model/UserObject.h"
 
 namespace Lark::Api::UserExtensions {
 

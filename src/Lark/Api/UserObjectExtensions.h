@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "Lark/Api/UserObject.h"
-#include "Lark/Media/MediaFile.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Media/Model/MediaFile.h"
 #include "Lark/Shell/AssetAPI.h"
 
 namespace Lark::Api::UserObjectExtensions {

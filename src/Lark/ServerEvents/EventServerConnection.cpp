@@ -17,7 +17,7 @@ std::string Message::ToString() const { return Id + ": " + EnumText(State) + " "
 
 std::string EventServerConnectionConfig::GenerateUri() const
 {
-    return Shell::ServerTypeExtensions::ToEventServer(Server) + Endpoint + QueryUtils::CreateQuery(QueryParams);
+    return ServerTypeExtensions::ToEventServer(Server) + Endpoint + QueryUtils::CreateQuery(QueryParams);
 }
 
 EventServerConnection::EventServerConnection(Api::ISession& session, EventServerConnectionConfig config)
@@ -39,7 +39,7 @@ void EventServerConnection::Remove(uint64_t id)
         OnUnused();
 }
 
-void EventServerConnection::ChangeServer(Shell::ServerType server)
+void EventServerConnection::ChangeServer(ServerType server)
 {
     Log(fmt::format("SSEServer::ChangeServer:{}", _config.Endpoint));
     if (std::exchange(_config.Server, server) != server)

@@ -12,7 +12,7 @@
 #include "Core/Handle.h"
 #include "Core/Task.h"
 #include "Device/EventStream.h"
-#include "Lark/Shell/ServerType.h"
+#include "Lark/Base/ServerType.h"
 
 namespace Lark::Api {
 class ISession;
@@ -28,7 +28,7 @@ using ConnectionOpen = std::function<void(bool isRetry)>;
 
 struct EventServerConnectionConfig {
     std::string Endpoint; // Without a query.
-    Shell::ServerType Server = Shell::ServerType::Production;
+    ServerType Server = ServerType::Production;
     std::map<std::string, std::string> QueryParams;
     TimeSpan HealthCheckStartDelay = TimeSpan::FromSeconds(0.5);
     TimeSpan HealthCheckInterval = TimeSpan::FromSeconds(2.5);
@@ -52,7 +52,7 @@ public:
 
     EventServerConnectionConfig const& Config() const { return _config; }
     // A change drops the stream. The next check opens it as it shall be now.
-    void ChangeServer(Shell::ServerType server);
+    void ChangeServer(ServerType server);
     void SetQueryParams(std::map<std::string, std::string> queryParams);
     void Restart() { TryDisconnect(); } // With the next check.
 

@@ -15,7 +15,7 @@ EventService::EventService(Api::ISession& session, Shell::FocusManager& focusMan
 {
     _subscriptions += focusManager.OnFocus.Add([this](bool hasFocus) { OnFocusChanged(hasFocus); });
     _subscriptions += focusManager.OnQuit.Add([this] { _connections.clear(); });
-    _subscriptions += Api::APIRequest::OnServerChanged().Add([this](Shell::ServerType server) {
+    _subscriptions += Api::APIRequest::OnServerChanged().Add([this](ServerType server) {
         for (auto const& connection : _connections)
             connection->ChangeServer(server);
     });

@@ -8,8 +8,8 @@
 #include "Core/DateTime.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Lark/Base/Services.h"
 #include "Lark/ServerEvents/EventServerConnection.h"
-#include "Lark/Shell/Services.h"
 
 namespace Lark::Shell {
 class FocusManager;

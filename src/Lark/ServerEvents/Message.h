@@ -17,7 +17,7 @@ struct MessageData {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<MessageData>({Field<&MessageData::Data>("Data")});
+        static auto const table = MemberTable::Of<MessageData>({Field<&MessageData::Data>()});
         return table;
     }
 };

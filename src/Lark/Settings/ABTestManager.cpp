@@ -3,8 +3,8 @@
 #include "Core/Log.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Api/APIRequest.h"
 #include "Lark/Analytics/DeveloperLog.h"
+#include "Lark/Api/APIRequest.h"
 
 namespace Lark::Settings {
 
@@ -28,9 +28,9 @@ Task<> ABTestManager::Initialize()
     for (auto const& name : std::exchange(_eventQueue, {}))
         LogEvent(name);
 
-    auto const root = Shell::ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer());
+    auto const root = ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer());
     auto const values =
-        co_await Api::RequestWrapper(root + "configuration/experiments", Api::HTTPMethod::GET, Api::APILogging::None)
+        co_await Api::RequestWrapper(root + "configuration/experiments", Api::HTTPMethod::GET, APILogging::None)
             .DecodeJSON<std::map<std::string, std::string>>();
     if (values.HasError()) {
         Log::Error("ABTestManager::FetchRemoteConfig: FetchAsync incomplete: Status '" + values.Error()->Message + "'");

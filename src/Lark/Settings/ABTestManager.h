@@ -11,7 +11,7 @@
 #include "Core/Handle.h"
 #include "Core/Task.h"
 #include "Lark/Analytics/FirebaseService.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Settings {
 

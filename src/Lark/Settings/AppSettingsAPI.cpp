@@ -11,8 +11,8 @@ namespace Lark::Settings {
 MemberTable const& AppSetting::Members()
 {
     static auto const table = MemberTable::Of<AppSetting>({
-        Field<&AppSetting::Key>("Key"),
-        Field<&AppSetting::Value>("Value"),
+        Field<&AppSetting::Key>(),
+        Field<&AppSetting::Value>(),
     });
     return table;
 }

@@ -10,7 +10,7 @@ AppSettingsService::AppSettingsService(std::unique_ptr<AppSettingsAPI> api, Remo
     : _api(std::move(api)), _remote(remote)
 {
     _subscriptions += _remote.OnConfigChanged.Add([this] { OnRefresh(); });
-    _subscriptions += Api::APIRequest::OnServerChanged().Add([this](Shell::ServerType) { TaskUtils::Forget(Sync()); });
+    _subscriptions += Api::APIRequest::OnServerChanged().Add([this](ServerType) { TaskUtils::Forget(Sync()); });
     TaskUtils::Forget(Sync());
 }
 

@@ -7,9 +7,9 @@
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
+#include "Lark/Base/Services.h"
 #include "Lark/Settings/AppSettingsAPI.h"
 #include "Lark/Settings/RemoteConfigManager.h"
-#include "Lark/Shell/Services.h"
 
 namespace Lark::Settings {
 

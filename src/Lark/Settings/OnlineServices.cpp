@@ -24,8 +24,7 @@ Task<> Core::SignIn()
     for (int failures = 0;;) {
         // Nobody needs an account here, so a sign of life is all that a sign-in brings.
         auto const answer =
-            co_await Api::APIRequest::NewPublicGateway(Api::HTTPMethod::GET, "meta/v1/ping", Api::APILogging::None)
-                .Send();
+            co_await Api::APIRequest::NewPublicGateway(Api::HTTPMethod::GET, "meta/v1/ping", APILogging::None).Send();
         if (!answer.HasError())
             break;
         if (++failures >= _retryLimit) {
@@ -48,10 +47,10 @@ void RemoteConfigClient::SetEnvironmentId(std::string id)
 Task<> RemoteConfigClient::Fetch(std::string countryCode)
 {
     auto const change = _environmentChanges;
-    auto const root = Shell::ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer());
+    auto const root = ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer());
     _status = ConfigRequestStatus::Pending;
     auto const values = co_await Api::RequestWrapper(
-        root + "configuration/" + QueryUtils::UrlEncode(_environmentId), Api::HTTPMethod::GET, Api::APILogging::Error)
+        root + "configuration/" + QueryUtils::UrlEncode(_environmentId), Api::HTTPMethod::GET, APILogging::Error)
                             .SetQuery("CountryCode", countryCode)
                             .DecodeJSON<std::map<std::string, std::string>>();
     if (change != _environmentChanges)

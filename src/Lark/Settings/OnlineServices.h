@@ -10,7 +10,7 @@
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 // The platform that hands out the remote configuration. It is the server of this machine, or whichever is in use.
 namespace Lark::Settings::OnlineServices {

@@ -9,7 +9,7 @@
 namespace Lark::Settings {
 
 RemoteConfigManager::RemoteConfigManager(
-    RemoteConfigManagerAppConfig config, OnlineServices::Core& core, Shell::ServerType server)
+    RemoteConfigManagerAppConfig config, OnlineServices::Core& core, ServerType server)
     : _config(std::move(config)), _core(core)
 {
     _subscriptions += Device::Lifecycle::Get().OnFocus.Add([this](bool hasFocus) {
@@ -21,7 +21,7 @@ RemoteConfigManager::RemoteConfigManager(
             OnConfigChanged();
     });
     _subscriptions +=
-        Api::APIRequest::OnServerChanged().Add([this](Shell::ServerType changed) { SetEnvironmentByServer(changed); });
+        Api::APIRequest::OnServerChanged().Add([this](ServerType changed) { SetEnvironmentByServer(changed); });
     SetEnvironmentByServer(server);
 }
 
@@ -44,20 +44,20 @@ Task<> RemoteConfigManager::FetchConfig()
         co_await _client.Fetch(_countryCode);
 }
 
-void RemoteConfigManager::SetEnvironmentByServer(Shell::ServerType server)
+void RemoteConfigManager::SetEnvironmentByServer(ServerType server)
 {
     _client.SetEnvironmentId(GetEnvIDByServer(server));
     TaskUtils::Forget(FetchConfig());
 }
 
-std::string const& RemoteConfigManager::GetEnvIDByServer(Shell::ServerType server) const
+std::string const& RemoteConfigManager::GetEnvIDByServer(ServerType server) const
 {
     switch (server) {
-    case Shell::ServerType::RC:
+    case ServerType::RC:
         return _config.RcID;
-    case Shell::ServerType::Staging:
-    case Shell::ServerType::Sandbox:
-    case Shell::ServerType::Local:
+    case ServerType::Staging:
+    case ServerType::Sandbox:
+    case ServerType::Local:
         return _config.StagingID;
     default:
         return _config.ProdID;

@@ -8,9 +8,9 @@
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
+#include "Lark/Base/ServerType.h"
+#include "Lark/Base/Services.h"
 #include "Lark/Settings/OnlineServices.h"
-#include "Lark/Shell/ServerType.h"
-#include "Lark/Shell/Services.h"
 
 namespace Lark::Settings {
 
@@ -25,7 +25,7 @@ struct RemoteConfigManagerAppConfig {
 // Values that can change without a release, by key. Most features ask AppSettingsService, which asks here first.
 class RemoteConfigManager final : public IAppService, public Trackable {
 public:
-    RemoteConfigManager(RemoteConfigManagerAppConfig config, OnlineServices::Core& core, Shell::ServerType server);
+    RemoteConfigManager(RemoteConfigManagerAppConfig config, OnlineServices::Core& core, ServerType server);
 
     Event<> OnConfigChanged; // After each successful fetch.
 
@@ -33,8 +33,8 @@ public:
     Task<> FetchConfig();
     void SetCountryCode(std::string countryCode) { _countryCode = std::move(countryCode); } // For later fetches.
 
-    void SetEnvironmentByServer(Shell::ServerType server);
-    std::string const& GetEnvIDByServer(Shell::ServerType server) const;
+    void SetEnvironmentByServer(ServerType server);
+    std::string const& GetEnvIDByServer(ServerType server) const;
     std::string GetCurrentEnvironment() const; // "staging", "rc" or "prod": where the values at hand come from.
 
     std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;

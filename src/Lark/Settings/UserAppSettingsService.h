@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Shell {
 class CurrentUser;

@@ -69,9 +69,9 @@ EnumNames const& NamesOf(LoginProviderType)
 MemberTable const& SettingDataValue::Members()
 {
     static auto const table = MemberTable::Of<SettingDataValue>({
-        Field<&SettingDataValue::ForceSync>("ForceSync"),
-        Field<&SettingDataValue::Reference>("Reference"),
-        Field<&SettingDataValue::LabelTerm>("LabelTerm"),
+        Field<&SettingDataValue::ForceSync>(),
+        Field<&SettingDataValue::Reference>(),
+        Field<&SettingDataValue::LabelTerm>(),
     });
     return table;
 }
@@ -79,19 +79,19 @@ MemberTable const& SettingDataValue::Members()
 MemberTable const& SettingConfig::Members()
 {
     static auto const table = MemberTable::Of<SettingConfig>({
-        Field<&SettingConfig::Disabled>("Disabled"),
-        Field<&SettingConfig::ForceSync>("ForceSync"),
-        Field<&SettingConfig::Type>("Type").AsText(),
-        Field<&SettingConfig::Immutable>("Immutable"),
-        Field<&SettingConfig::Required>("Required"),
-        Field<&SettingConfig::KeyReference>("KeyReference"),
-        Field<&SettingConfig::LabelTerm>("LabelTerm"),
-        Field<&SettingConfig::SublabelTerm>("SublabelTerm"),
-        Field<&SettingConfig::LineCount>("LineCount"),
-        Field<&SettingConfig::Route>("Route"),
-        Field<&SettingConfig::DataValues>("DataValues"),
-        Field<&SettingConfig::LoginProviderType>("LoginProviderType").AsText(),
-        Field<&SettingConfig::PrivilegeRequirement>("PrivilegeRequirement"),
+        Field<&SettingConfig::Disabled>(),
+        Field<&SettingConfig::ForceSync>(),
+        Field<&SettingConfig::Type>().AsText(),
+        Field<&SettingConfig::Immutable>(),
+        Field<&SettingConfig::Required>(),
+        Field<&SettingConfig::KeyReference>(),
+        Field<&SettingConfig::LabelTerm>(),
+        Field<&SettingConfig::SublabelTerm>(),
+        Field<&SettingConfig::LineCount>(),
+        Field<&SettingConfig::Route>(),
+        Field<&SettingConfig::DataValues>(),
+        Field<&SettingConfig::LoginProviderType>().AsText(),
+        Field<&SettingConfig::PrivilegeRequirement>(),
     });
     return table;
 }
@@ -99,10 +99,10 @@ MemberTable const& SettingConfig::Members()
 MemberTable const& PageConfig::Members()
 {
     static auto const table = MemberTable::Of<PageConfig>({
-        Field<&PageConfig::Page>("Page"),
-        Field<&PageConfig::TitleTerm>("TitleTerm"),
-        Field<&PageConfig::UpperCaseTitle>("UpperCaseTitle"),
-        Field<&PageConfig::Configs>("Configs"),
+        Field<&PageConfig::Page>(),
+        Field<&PageConfig::TitleTerm>(),
+        Field<&PageConfig::UpperCaseTitle>(),
+        Field<&PageConfig::Configs>(),
     });
     return table;
 }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Core/Event.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Api {
 

@@ -6,8 +6,8 @@
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
-#include "Lark/Api/UserObject.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Api {
 

@@ -4,8 +4,8 @@
 #include "Lark/Analytics/CrashReport.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Shell/ActionQueue.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/MemoryCache.h"
 

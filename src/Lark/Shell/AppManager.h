@@ -7,7 +7,13 @@
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
+
+namespace Lark {
+
+class AppConfig;
+
+}
 
 namespace Lark::Analytics {
 class CrashReport;
@@ -26,8 +32,6 @@ class AppData;
 }
 
 namespace Lark::Shell {
-
-class AppConfig;
 
 // Loads what the home page and the prompts need of the signed-in user, and forgets all of it when the user goes. Each
 // feature adds its part in the list of services.

@@ -6,7 +6,7 @@
 #include "Core/Record.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
-#include "Lark/Media/MediaFile.h"
+#include "Lark/Media/Model/MediaFile.h"
 
 namespace Lark::Shell {
 

@@ -10,7 +10,7 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserObjectExtensions.h"
-#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 
 namespace Lark::Shell {
 

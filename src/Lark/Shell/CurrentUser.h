@@ -12,10 +12,10 @@
 #include "Core/Reflection.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
-#include "Lark/Api/UserObject.h"
-#include "Lark/Media/MediaFile.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Media/Model/MediaFile.h"
 #include "Lark/Shell/AssetAPI.h"
-#include "Lark/Shell/Services.h"
 #include "Lark/Shell/UserUnits.h"
 
 namespace Lark::Api {

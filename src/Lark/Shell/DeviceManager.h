@@ -8,7 +8,7 @@
 #include "Core/Task.h"
 #include "Device/Haptics.h"
 #include "Device/Permissions.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Shell {
 

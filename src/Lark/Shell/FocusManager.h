@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Core/Event.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Shell {
 

@@ -3,7 +3,7 @@
 #include "Device/Preferences.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
 
 namespace Lark::Shell {
 
@@ -13,7 +13,7 @@ constexpr char ServerOverrideKey[] = "lark-server-override";
 
 }
 
-void SetUpRequests(AppConfig const& config, Api::APILogging logFlags)
+void SetUpRequests(AppConfig const& config, APILogging logFlags)
 {
     auto const& environment = config.Environment;
     Api::APIRequest::Init({

@@ -1,13 +1,17 @@
 #pragma once
 
-#include "Lark/Api/APILogging.h"
+#include "Lark/Base/APILogging.h"
 
-namespace Lark::Shell {
+namespace Lark {
 
 class AppConfig;
 
+}
+
+namespace Lark::Shell {
+
 // Lets requests begin: to the server that was chosen on this device, else the build's own, with the token of the
 // registered session.
-void SetUpRequests(AppConfig const& config, Api::APILogging logFlags);
+void SetUpRequests(AppConfig const& config, APILogging logFlags);
 
 }

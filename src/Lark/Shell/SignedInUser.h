@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "Lark/Api/UserObject.h"
+#include "Lark/Api/Model/UserObject.h"
 
 // Who uses the application. Services get the session and the current user in their constructor instead.
 namespace Lark::Shell {

@@ -5,7 +5,7 @@
 
 #include "Core/QueryUtils.h"
 #include "Lark/Api/APIRequest.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 namespace Lark::Shell {
 

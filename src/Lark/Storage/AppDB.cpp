@@ -9,6 +9,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include "Core/IOUtils.h"
 #include "Core/Log.h"
 
 namespace Lark::Storage {
@@ -314,6 +315,12 @@ ErrorPtr AppDB::Commit()
     if (error && _conn && !sqlite3_get_autocommit(_conn.get()))
         Execute("ROLLBACK");
     return error;
+}
+
+void AppDB::FinishWrites(std::string const& file)
+{
+    if (IOUtils::FileSize(file + "-journal") > 0)
+        AppDB const recovered(file);
 }
 
 }

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "Core/Error.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -46,6 +46,9 @@ public:
     // A blank path leaves the database closed. Reading from it then throws, as a mistake of the program.
     explicit AppDB(std::string const& dbPath);
     ~AppDB() override;
+
+    // Call before a database is moved: after an interrupted write its old content is in a journal that stays behind.
+    static void FinishWrites(std::string const& file);
     AppDB(AppDB const&) = delete;
 
     // Empty, or zeros, for a key that isn't there and for an unknown table.

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
 #include "Lark/Storage/KeyValueStore.h"
 
 namespace Lark::Storage {

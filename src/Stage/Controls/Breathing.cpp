@@ -23,8 +23,8 @@ void Breathing::OnDisable()
 MemberTable const& Breathing::Members()
 {
     static auto const table = MemberTable::Of<Breathing>({
-        Field<&Breathing::LowestAlpha>("LowestAlpha"),
-        Field<&Breathing::Seconds>("Seconds"),
+        Field<&Breathing::LowestAlpha>(),
+        Field<&Breathing::Seconds>(),
     });
     return table;
 }

@@ -41,25 +41,25 @@ void SelectionSlide::ShowSelected(bool isSelected)
 MemberTable const& SelectionStyle::Members()
 {
     static auto const table = MemberTable::Of<SelectionStyle>({
-        Field<&SelectionStyle::Targets>("Targets"),
-        Field<&SelectionStyle::On>("On"),
-        Field<&SelectionStyle::Off>("Off"),
+        Field<&SelectionStyle::Targets>(),
+        Field<&SelectionStyle::On>(),
+        Field<&SelectionStyle::Off>(),
     });
     return table;
 }
 
 MemberTable const& SelectionNode::Members()
 {
-    static auto const table = MemberTable::Of<SelectionNode>({Field<&SelectionNode::Target>("Target")});
+    static auto const table = MemberTable::Of<SelectionNode>({Field<&SelectionNode::Target>()});
     return table;
 }
 
 MemberTable const& SelectionSlide::Members()
 {
     static auto const table = MemberTable::Of<SelectionSlide>({
-        Field<&SelectionSlide::Target>("Target"),
-        Field<&SelectionSlide::On>("On"),
-        Field<&SelectionSlide::Off>("Off"),
+        Field<&SelectionSlide::Target>(),
+        Field<&SelectionSlide::On>(),
+        Field<&SelectionSlide::Off>(),
     });
     return table;
 }

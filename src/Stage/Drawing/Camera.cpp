@@ -80,11 +80,11 @@ void Camera::Render()
 MemberTable const& Camera::Members()
 {
     static auto const table = MemberTable::Of<Camera>({
-        Field<&Camera::Depth>("Depth"),
-        Field<&Camera::OrthographicSize>("OrthographicSize"),
-        Field<&Camera::Aspect>("Aspect"),
-        Field<&Camera::Background>("Background"),
-        Field<&Camera::Only>("Only"),
+        Field<&Camera::Depth>(),
+        Field<&Camera::OrthographicSize>(),
+        Field<&Camera::Aspect>(),
+        Field<&Camera::Background>(),
+        Field<&Camera::Only>(),
     });
     return table;
 }

@@ -85,16 +85,16 @@ void TopBarHeightController::OnUpdate()
 
 MemberTable const& Rotator::Members()
 {
-    static auto const table = MemberTable::Of<Rotator>({Field<&Rotator::RotationSpeed>("RotationSpeed")});
+    static auto const table = MemberTable::Of<Rotator>({Field<&Rotator::RotationSpeed>()});
     return table;
 }
 
 MemberTable const& SpriteFillPulse::Members()
 {
     static auto const table = MemberTable::Of<SpriteFillPulse>({
-        Field<&SpriteFillPulse::FillTime>("FillTime"),
-        Field<&SpriteFillPulse::MinFill>("MinFill"),
-        Field<&SpriteFillPulse::MaxFill>("MaxFill"),
+        Field<&SpriteFillPulse::FillTime>(),
+        Field<&SpriteFillPulse::MinFill>(),
+        Field<&SpriteFillPulse::MaxFill>(),
     });
     return table;
 }
@@ -102,9 +102,9 @@ MemberTable const& SpriteFillPulse::Members()
 MemberTable const& SpriteScalePulse::Members()
 {
     static auto const table = MemberTable::Of<SpriteScalePulse>({
-        Field<&SpriteScalePulse::PulseTime>("PulseTime"),
-        Field<&SpriteScalePulse::MinSize>("MinSize"),
-        Field<&SpriteScalePulse::MaxSize>("MaxSize"),
+        Field<&SpriteScalePulse::PulseTime>(),
+        Field<&SpriteScalePulse::MinSize>(),
+        Field<&SpriteScalePulse::MaxSize>(),
     });
     return table;
 }
@@ -112,31 +112,31 @@ MemberTable const& SpriteScalePulse::Members()
 MemberTable const& SwingAnimation::Members()
 {
     static auto const table = MemberTable::Of<SwingAnimation>({
-        Field<&SwingAnimation::_movespeed>("_movespeed"),
-        Field<&SwingAnimation::_min>("_min"),
-        Field<&SwingAnimation::_max>("_max"),
-        Field<&SwingAnimation::_resetOnEnable>("_resetOnEnable"),
+        Field<&SwingAnimation::_movespeed>(),
+        Field<&SwingAnimation::_min>(),
+        Field<&SwingAnimation::_max>(),
+        Field<&SwingAnimation::_resetOnEnable>(),
     });
     return table;
 }
 
 MemberTable const& TextAnimator::Members()
 {
-    static auto const table = MemberTable::Of<TextAnimator>({Field<&TextAnimator::_delay>("_delay")});
+    static auto const table = MemberTable::Of<TextAnimator>({Field<&TextAnimator::_delay>()});
     return table;
 }
 
 MemberTable const& TopBarHeightController::Members()
 {
     static auto const table = MemberTable::Of<TopBarHeightController>({
-        Field<&TopBarHeightController::_parentCanvas>("_parentCanvas"),
-        Field<&TopBarHeightController::_topBarRect>("_topBarRect"),
-        Field<&TopBarHeightController::_scrollViewRect>("_scrollViewRect"),
-        Field<&TopBarHeightController::_contentRect>("_contentRect"),
-        Field<&TopBarHeightController::_maxHeight>("_maxHeight"),
-        Field<&TopBarHeightController::_minHeight>("_minHeight"),
-        Field<&TopBarHeightController::_scrollMinHeightOffSet>("_scrollMinHeightOffSet"),
-        Field<&TopBarHeightController::_scrollMaxHeightOffSet>("_scrollMaxHeightOffSet"),
+        Field<&TopBarHeightController::_parentCanvas>(),
+        Field<&TopBarHeightController::_topBarRect>(),
+        Field<&TopBarHeightController::_scrollViewRect>(),
+        Field<&TopBarHeightController::_contentRect>(),
+        Field<&TopBarHeightController::_maxHeight>(),
+        Field<&TopBarHeightController::_minHeight>(),
+        Field<&TopBarHeightController::_scrollMinHeightOffSet>(),
+        Field<&TopBarHeightController::_scrollMaxHeightOffSet>(),
     });
     return table;
 }

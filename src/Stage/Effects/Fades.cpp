@@ -36,10 +36,10 @@ void FadeCanvasGroup::FadeTo(float alpha, std::function<void()> whenDone)
 MemberTable const& FadeCanvasGroup::Members()
 {
     static auto const table = MemberTable::Of<FadeCanvasGroup>({
-        Field<&FadeCanvasGroup::_fadeInOnEnable>("_fadeInOnEnable"),
-        Field<&FadeCanvasGroup::_fadeDuration>("_fadeDuration"),
-        Field<&FadeCanvasGroup::_onCompleteAction>("_onCompleteAction"),
-        Handler<&FadeCanvasGroup::FadeOutAndToggleActive>("FadeOutAndToggleActive"),
+        Field<&FadeCanvasGroup::_fadeInOnEnable>(),
+        Field<&FadeCanvasGroup::_fadeDuration>(),
+        Field<&FadeCanvasGroup::_onCompleteAction>(),
+        Handler<&FadeCanvasGroup::FadeOutAndToggleActive>(),
     });
     return table;
 }
@@ -55,8 +55,8 @@ void GrowOnEnable::OnEnable()
 MemberTable const& GrowOnEnable::Members()
 {
     static auto const table = MemberTable::Of<GrowOnEnable>({
-        Field<&GrowOnEnable::_fromScale>("_fromScale"),
-        Field<&GrowOnEnable::_duration>("_duration"),
+        Field<&GrowOnEnable::_fromScale>(),
+        Field<&GrowOnEnable::_duration>(),
     });
     return table;
 }
@@ -81,8 +81,7 @@ void FadeImageOnEnable::OnEnable()
 
 MemberTable const& FadeImageOnEnable::Members()
 {
-    static auto const table =
-        MemberTable::Of<FadeImageOnEnable>({Field<&FadeImageOnEnable::_fadeDuration>("_fadeDuration")});
+    static auto const table = MemberTable::Of<FadeImageOnEnable>({Field<&FadeImageOnEnable::_fadeDuration>()});
     return table;
 }
 

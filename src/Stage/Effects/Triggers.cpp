@@ -26,10 +26,10 @@ void MultiClickButton::OnClick()
 MemberTable const& MultiClickButton::Members()
 {
     static auto const table = MemberTable::Of<MultiClickButton>({
-        Field<&MultiClickButton::_buttonRef>("_buttonRef"),
-        Field<&MultiClickButton::_requiredClicks>("_requiredClicks"),
-        Field<&MultiClickButton::_onClick>("_onClick"),
-        Field<&MultiClickButton::_resetAfterRealClick>("_resetAfterRealClick"),
+        Field<&MultiClickButton::_buttonRef>(),
+        Field<&MultiClickButton::_requiredClicks>(),
+        Field<&MultiClickButton::_onClick>(),
+        Field<&MultiClickButton::_resetAfterRealClick>(),
     });
     return table;
 }
@@ -55,8 +55,7 @@ Task<> TriggerWhenInViewport::Watch(std::function<void()> action, Handle<Camera>
 
 MemberTable const& TriggerWhenInViewport::Members()
 {
-    static auto const table =
-        MemberTable::Of<TriggerWhenInViewport>({Field<&TriggerWhenInViewport::_checkPeriod>("_checkPeriod")});
+    static auto const table = MemberTable::Of<TriggerWhenInViewport>({Field<&TriggerWhenInViewport::_checkPeriod>()});
     return table;
 }
 

@@ -41,10 +41,10 @@ void UIGradient::ModifyMesh(Mesh& mesh, Graphic const& graphic)
 MemberTable const& UIGradient::Members()
 {
     static auto const table = MemberTable::Of<UIGradient>({
-        Field<&UIGradient::StartColor>("StartColor"),
-        Field<&UIGradient::EndColor>("EndColor"),
-        Field<&UIGradient::Angle>("Angle"),
-        Field<&UIGradient::Center>("Center"),
+        Field<&UIGradient::StartColor>(),
+        Field<&UIGradient::EndColor>(),
+        Field<&UIGradient::Angle>(),
+        Field<&UIGradient::Center>(),
     });
     return table;
 }

@@ -20,7 +20,7 @@ MemberTable const& Graphic::Members()
 {
     static auto const table = MemberTable::Of<Graphic>({
         Property<&Graphic::Color, &Graphic::SetColor>("Color"),
-        Field<&Graphic::CatchesPointer>("CatchesPointer"),
+        Field<&Graphic::CatchesPointer>(),
     });
     return table;
 }
@@ -97,8 +97,7 @@ MemberTable const& Canvas::Members()
 
 MemberTable const& PointerReceiver::Members()
 {
-    static auto const table =
-        MemberTable::Of<PointerReceiver>({Field<&PointerReceiver::WorksWhileHidden>("WorksWhileHidden")});
+    static auto const table = MemberTable::Of<PointerReceiver>({Field<&PointerReceiver::WorksWhileHidden>()});
     return table;
 }
 
@@ -106,9 +105,9 @@ MemberTable const& CanvasGroup::Members()
 {
     static auto const table = MemberTable::Of<CanvasGroup>({
         Property<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>("Alpha"),
-        Field<&CanvasGroup::IsInteractable>("IsInteractable"),
-        Field<&CanvasGroup::BlocksPointers>("BlocksPointers"),
-        Field<&CanvasGroup::IgnoresParents>("IgnoresParents"),
+        Field<&CanvasGroup::IsInteractable>(),
+        Field<&CanvasGroup::BlocksPointers>(),
+        Field<&CanvasGroup::IgnoresParents>(),
     });
     return table;
 }
@@ -222,19 +221,18 @@ MemberTable const& Control::Members()
 {
     static auto const table = MemberTable::Of<Control>({
         Property<&Control::IsSelfInteractable, &Control::SetInteractable>("IsInteractable"),
-        Field<&Control::TargetGraphic>("TargetGraphic"),
-        Field<&Control::NormalTint>("NormalTint"),
-        Field<&Control::PressedTint>("PressedTint"),
-        Field<&Control::DisabledTint>("DisabledTint"),
-        Field<&Control::KeepsSelection>("KeepsSelection"),
+        Field<&Control::TargetGraphic>(),
+        Field<&Control::NormalTint>(),
+        Field<&Control::PressedTint>(),
+        Field<&Control::DisabledTint>(),
+        Field<&Control::KeepsSelection>(),
     });
     return table;
 }
 
 MemberTable const& Button::Members()
 {
-    static auto const table =
-        MemberTable::Of<Button, Control>({Field<&Button::OnClick>("OnClick"), Handler<&Button::Click>("Click")});
+    static auto const table = MemberTable::Of<Button, Control>({Field<&Button::OnClick>(), Handler<&Button::Click>()});
     return table;
 }
 
@@ -243,17 +241,17 @@ MemberTable const& Toggle::Members()
     static auto const table = MemberTable::Of<Toggle, Control>({
         Property<&Toggle::IsOn, &Toggle::SetIsOnWithoutNotify>("IsOn"),
         Property<&Toggle::GroupHandle, &Toggle::SetGroup>("Group"),
-        Field<&Toggle::Mark>("Mark"),
-        Field<&Toggle::OffMark>("OffMark"),
-        Field<&Toggle::OnValueChanged>("OnValueChanged"),
+        Field<&Toggle::Mark>(),
+        Field<&Toggle::OffMark>(),
+        Field<&Toggle::OnValueChanged>(),
     });
     return table;
 }
 
 MemberTable const& ToggleGroup::Members()
 {
-    static auto const table = MemberTable::Of<ToggleGroup>({Field<&ToggleGroup::AllowsNone>("AllowsNone"),
-        Field<&ToggleGroup::Mark>("Mark"), Field<&ToggleGroup::OnChosen>("OnChosen")});
+    static auto const table = MemberTable::Of<ToggleGroup>(
+        {Field<&ToggleGroup::AllowsNone>(), Field<&ToggleGroup::Mark>(), Field<&ToggleGroup::OnChosen>()});
     return table;
 }
 
@@ -263,10 +261,10 @@ MemberTable const& Slider::Members()
         Property<&Slider::MinValue, &Slider::SetMinValue>("MinValue"),
         Property<&Slider::MaxValue, &Slider::SetMaxValue>("MaxValue"),
         Property<&Slider::Value, &Slider::SetValueWithoutNotify>("Value"),
-        Field<&Slider::HasWholeNumbers>("HasWholeNumbers"),
-        Field<&Slider::Fill>("Fill"),
-        Field<&Slider::Knob>("Knob"),
-        Field<&Slider::OnValueChanged>("OnValueChanged"),
+        Field<&Slider::HasWholeNumbers>(),
+        Field<&Slider::Fill>(),
+        Field<&Slider::Knob>(),
+        Field<&Slider::OnValueChanged>(),
     });
     return table;
 }
@@ -281,16 +279,16 @@ EnumNames const& NamesOf(ScrollMovement)
 MemberTable const& ScrollView::Members()
 {
     static auto const table = MemberTable::Of<ScrollView>({
-        Field<&ScrollView::Content>("Content"),
-        Field<&ScrollView::Viewport>("Viewport"),
-        Field<&ScrollView::IsHorizontal>("IsHorizontal"),
-        Field<&ScrollView::IsVertical>("IsVertical"),
-        Field<&ScrollView::Movement>("Movement"),
-        Field<&ScrollView::Elasticity>("Elasticity"),
-        Field<&ScrollView::HasInertia>("HasInertia"),
-        Field<&ScrollView::DecelerationRate>("DecelerationRate"),
-        Field<&ScrollView::ScrollSensitivity>("ScrollSensitivity"),
-        Field<&ScrollView::OnValueChanged>("OnValueChanged"),
+        Field<&ScrollView::Content>(),
+        Field<&ScrollView::Viewport>(),
+        Field<&ScrollView::IsHorizontal>(),
+        Field<&ScrollView::IsVertical>(),
+        Field<&ScrollView::Movement>(),
+        Field<&ScrollView::Elasticity>(),
+        Field<&ScrollView::HasInertia>(),
+        Field<&ScrollView::DecelerationRate>(),
+        Field<&ScrollView::ScrollSensitivity>(),
+        Field<&ScrollView::OnValueChanged>(),
     });
     return table;
 }
@@ -298,15 +296,15 @@ MemberTable const& ScrollView::Members()
 MemberTable const& SnapPager::Members()
 {
     static auto const table = MemberTable::Of<SnapPager, ScrollView>({
-        Field<&SnapPager::StartPage>("StartPage"),
-        Field<&SnapPager::Spacing>("Spacing"),
-        Field<&SnapPager::SnapSpeed>("SnapSpeed"),
-        Field<&SnapPager::SwipeSpeed>("SwipeSpeed"),
-        Field<&SnapPager::OnPageCentering>("OnPageCentering"),
-        Field<&SnapPager::OnPageCentered>("OnPageCentered"),
-        Handler<&SnapPager::GoTo>("GoTo"),
-        Handler<&SnapPager::GoToNext>("GoToNext"),
-        Handler<&SnapPager::GoToPrevious>("GoToPrevious"),
+        Field<&SnapPager::StartPage>(),
+        Field<&SnapPager::Spacing>(),
+        Field<&SnapPager::SnapSpeed>(),
+        Field<&SnapPager::SwipeSpeed>(),
+        Field<&SnapPager::OnPageCentering>(),
+        Field<&SnapPager::OnPageCentered>(),
+        Handler<&SnapPager::GoTo>(),
+        Handler<&SnapPager::GoToNext>(),
+        Handler<&SnapPager::GoToPrevious>(),
     });
     return table;
 }

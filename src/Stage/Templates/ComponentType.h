@@ -5,9 +5,9 @@
 //     MemberTable const& StrokesRow::Members()
 //     {
 //         static auto const table = MemberTable::Of<StrokesRow>({
-//             Field<&StrokesRow::_strokesLabel>("_strokesLabel"),   // Handle<Label>: <StrokesRow _strokesLabel="Strokes"/>
-//             Field<&StrokesRow::OnChosen>("OnChosen"),             // ControlEvent<int>: OnChosen="OnClick_Choose"
-//             Handler<&StrokesRow::OnClick_Plus>("OnClick_Plus"),
+//             Field<&StrokesRow::_strokesLabel>(),   // Handle<Label>: <StrokesRow _strokesLabel="Strokes"/>
+//             Field<&StrokesRow::OnChosen>(),             // ControlEvent<int>: OnChosen="OnClick_Choose"
+//             Handler<&StrokesRow::OnClick_Plus>(),
 //         });
 //         return table;
 //     }

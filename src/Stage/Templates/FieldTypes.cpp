@@ -24,17 +24,17 @@ EnumNames const& NamesOf(TextLines)
 MemberTable const& EditableText::Members()
 {
     static auto const table = MemberTable::Of<EditableText, Control>({
-        Field<&EditableText::TextLabel>("TextLabel"),
-        Field<&EditableText::TextArea>("TextArea"),
-        Field<&EditableText::Placeholder>("Placeholder"),
-        Field<&EditableText::ActionBar>("ActionBar"),
-        Field<&EditableText::NextField>("NextField"),
-        Field<&EditableText::CaretColor>("CaretColor"),
-        Field<&EditableText::SelectionColor>("SelectionColor"),
-        Field<&EditableText::CaretWidth>("CaretWidth"),
-        Field<&EditableText::SelectsAllOnBegin>("SelectsAllOnBegin"),
-        Field<&EditableText::ResizeMinHeight>("ResizeMinHeight"),
-        Field<&EditableText::ResizeMaxHeight>("ResizeMaxHeight"),
+        Field<&EditableText::TextLabel>(),
+        Field<&EditableText::TextArea>(),
+        Field<&EditableText::Placeholder>(),
+        Field<&EditableText::ActionBar>(),
+        Field<&EditableText::NextField>(),
+        Field<&EditableText::CaretColor>(),
+        Field<&EditableText::SelectionColor>(),
+        Field<&EditableText::CaretWidth>(),
+        Field<&EditableText::SelectsAllOnBegin>(),
+        Field<&EditableText::ResizeMinHeight>(),
+        Field<&EditableText::ResizeMaxHeight>(),
         Property<&EditableText::Text, &EditableText::SetTextWithoutNotify>("Text"),
         Property<&EditableText::Content, &EditableText::SetContent>("Content"),
         Property<&EditableText::Lines, &EditableText::SetLines>("Lines"),
@@ -42,13 +42,13 @@ MemberTable const& EditableText::Members()
         Property<&EditableText::CharacterLimit, &EditableText::SetCharacterLimit>("CharacterLimit"),
         Property<&EditableText::AllowsEmoji, &EditableText::SetAllowsEmoji>("AllowsEmoji"),
         Property<&EditableText::IsReadOnly, &EditableText::SetReadOnly>("IsReadOnly"),
-        Field<&EditableText::OnValueChanged>("OnValueChanged"),
-        Field<&EditableText::OnScrolled>("OnScrolled"),
-        Handler<&EditableText::Select>("Select"),
-        Handler<&EditableText::OnClick_Cut>("OnClick_Cut"),
-        Handler<&EditableText::OnClick_Copy>("OnClick_Copy"),
-        Handler<&EditableText::OnClick_Paste>("OnClick_Paste"),
-        Handler<&EditableText::OnClick_SelectAll>("OnClick_SelectAll"),
+        Field<&EditableText::OnValueChanged>(),
+        Field<&EditableText::OnScrolled>(),
+        Handler<&EditableText::Select>(),
+        Handler<&EditableText::OnClick_Cut>(),
+        Handler<&EditableText::OnClick_Copy>(),
+        Handler<&EditableText::OnClick_Paste>(),
+        Handler<&EditableText::OnClick_SelectAll>(),
     });
     return table;
 }
@@ -56,9 +56,9 @@ MemberTable const& EditableText::Members()
 MemberTable const& InputField::Members()
 {
     static auto const table = MemberTable::Of<InputField, EditableText>({
-        Field<&InputField::OnBeginEdit>("OnBeginEdit"),
-        Field<&InputField::OnEndEdit>("OnEndEdit"),
-        Field<&InputField::OnSelectionChanged>("OnSelectionChanged"),
+        Field<&InputField::OnBeginEdit>(),
+        Field<&InputField::OnEndEdit>(),
+        Field<&InputField::OnSelectionChanged>(),
     });
     return table;
 }
@@ -66,10 +66,10 @@ MemberTable const& InputField::Members()
 MemberTable const& TextField::Members()
 {
     static auto const table = MemberTable::Of<TextField, EditableText>({
-        Field<&TextField::OnSelected>("OnSelected"),
-        Field<&TextField::OnDeselected>("OnDeselected"),
-        Field<&TextField::OnEndEdit>("OnEndEdit"),
-        Field<&TextField::OnSubmitted>("OnSubmitted"),
+        Field<&TextField::OnSelected>(),
+        Field<&TextField::OnDeselected>(),
+        Field<&TextField::OnEndEdit>(),
+        Field<&TextField::OnSubmitted>(),
     });
     return table;
 }

@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Account/ListSelectView.h"
+#include "Lark/Account/Screens/Choosing/ListSelectView.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Stage/PoolingSystem.h"

@@ -1,10 +1,10 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Account/FBUpdatePasswordOverlay.h"
-#include "Lark/Account/SelectStateViewController.h"
+#include "Lark/Account/Screens/Choosing/SelectStateViewController.h"
+#include "Lark/Account/Screens/FBUpdatePasswordOverlay.h"
 #include "Lark/Account/SignedInTest.h"
-#include "Lark/Courses/CountryAPI.h"
-#include "Lark/Shell/EscapeButtonHandler.h"
+#include "Lark/Courses/Services/CountryAPI.h"
+#include "Lark/Shell/Navigation/EscapeButtonHandler.h"
 
 using namespace Lark;
 using namespace Lark::Account;

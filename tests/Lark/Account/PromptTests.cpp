@@ -1,10 +1,10 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Account/AddBirthday.h"
+#include "Lark/Account/Screens/AddBirthday.h"
+#include "Lark/Account/Screens/ToSConsentOverlay.h"
+#include "Lark/Account/Screens/VerifyEmailView.h"
 #include "Lark/Account/SignedInTest.h"
-#include "Lark/Account/ToSConsentOverlay.h"
-#include "Lark/Account/VerifyEmailView.h"
-#include "Lark/Shell/EscapeButtonHandler.h"
+#include "Lark/Shell/Navigation/EscapeButtonHandler.h"
 
 using namespace Lark;
 using namespace Lark::Account;

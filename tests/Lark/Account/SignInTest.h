@@ -6,11 +6,11 @@
 #include <string>
 #include <thread>
 
-#include "Lark/Account/MainViewController.h"
+#include "Lark/Account/Screens/SignIn/MainViewController.h"
 #include "Lark/Api/GoogleService.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Courses/CountryAPI.h"
+#include "Lark/Courses/Services/CountryAPI.h"
 #include "Lark/Shell/ShellTest.h"
 
 namespace Lark::Account {

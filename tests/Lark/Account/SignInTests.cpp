@@ -3,20 +3,20 @@
 #include "Device/Gallery.h"
 #include "Device/Preferences.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Account/ForgotPasswordView.h"
-#include "Lark/Account/LoginScreenController.h"
-#include "Lark/Account/MainView.h"
-#include "Lark/Account/RegisterHCPEntryView.h"
-#include "Lark/Account/RegisterSelectCountryView.h"
-#include "Lark/Account/RegisterSelectHomeClubView.h"
-#include "Lark/Account/RegisterSetProfilePictureView.h"
-#include "Lark/Account/RegisterView.h"
+#include "Lark/Account/Screens/Registration/RegisterHCPEntryView.h"
+#include "Lark/Account/Screens/Registration/RegisterSelectCountryView.h"
+#include "Lark/Account/Screens/Registration/RegisterSelectHomeClubView.h"
+#include "Lark/Account/Screens/Registration/RegisterSetProfilePictureView.h"
+#include "Lark/Account/Screens/Registration/RegisterView.h"
+#include "Lark/Account/Screens/SignIn/ForgotPasswordView.h"
+#include "Lark/Account/Screens/SignIn/LoginScreenController.h"
+#include "Lark/Account/Screens/SignIn/MainView.h"
 #include "Lark/Account/SignInTest.h"
-#include "Lark/Media/MediaService.h"
-#include "Lark/Media/UserPhotoSelector.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Media/Screens/MediaService.h"
+#include "Lark/Media/Screens/UserPhotoSelector.h"
 #include "Lark/Shell/DeviceManager.h"
-#include "Lark/Shell/EscapeButtonHandler.h"
+#include "Lark/Shell/Navigation/EscapeButtonHandler.h"
 #include "Lark/Texts/Languages.h"
 #include "Stage/Drawing/Png.h"
 
@@ -54,7 +54,7 @@ struct PictureTest : RegistrationTest {
     PictureTest()
     {
         Info->DataFolder = Folder.Path;
-        Services::Instance()->Register(std::make_shared<Shell::AppConfig>());
+        Services::Instance()->Register(std::make_shared<AppConfig>());
         Services::Instance()->Register(std::make_shared<Shell::DeviceManager>());
         Services::Instance()->Register(std::make_shared<Media::MediaService>());
         Stage::Texture const picture(40, 30, std::vector<uint32_t>(40 * 30, 0xff0000ff), true);

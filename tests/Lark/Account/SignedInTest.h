@@ -34,8 +34,8 @@ struct SignedInTest : SignedInServerState, Testing::SessionFixture, Shell::Shell
     {
         auto& services = Services::Initialize();
         SignIn();
-        Api::APIRequest::Init({.DefaultServer = Shell::ServerType::Local,
-            .SupportedServers = {Shell::ServerType::Local},
+        Api::APIRequest::Init({.DefaultServer = ServerType::Local,
+            .SupportedServers = {ServerType::Local},
             .GetAccessToken = [this] { return Session->Data().AccessToken; }});
         services.Register(std::shared_ptr<Storage::AppData>(AppData.get(), [](auto) {}));
         RegisterSession();

@@ -1,4 +1,4 @@
-#include "Lark/Ads/WebStoreService.h"
+#include "Lark/Ads/Services/WebStoreService.h"
 
 #include <doctest/doctest.h>
 
@@ -16,7 +16,7 @@ using namespace Lark::Ads;
 TEST_CASE("Offers open in the language of the golfer where the site has it")
 {
     Device::StandIn<Device::SimulatedLinks> links;
-    Shell::LinkSettings const settings{.ProductSite = "https://site.example", .WebStore = "https://shop.example"};
+    LinkSettings const settings{.ProductSite = "https://site.example", .WebStore = "https://shop.example"};
     WebStoreService store(settings, {"fi", "es", "sv"});
     std::string source;
     auto const opened = store.OnOffersOpened.Add([&](std::string const& by) { source = by; });
@@ -38,9 +38,9 @@ TEST_CASE_FIXTURE(Account::SignedInTest, "The menu leads to the shop in the coun
 {
     Device::StandIn<Device::SimulatedLinks> links;
     auto& services = *Services::Instance();
-    Shell::LinkSettings const addresses;
+    LinkSettings const addresses;
     Settings::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
-    Settings::RemoteConfigManager remote({}, online, Shell::ServerType::Local);
+    Settings::RemoteConfigManager remote({}, online, ServerType::Local);
     auto const store = MakeStore(Storage::AppDB::AppSettings);
     auto const settings =
         std::make_shared<Settings::AppSettingsService>(std::make_unique<Settings::AppSettingsAPI>(store), remote);

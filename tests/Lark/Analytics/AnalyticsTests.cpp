@@ -8,17 +8,17 @@
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Analytics/ConsentService.h"
 #include "Lark/Analytics/CrashReport.h"
+#include "Lark/Analytics/DeveloperLog.h"
 #include "Lark/Analytics/FirebaseAnalyticsService.h"
 #include "Lark/Analytics/MixpanelAnalyticsService.h"
+#include "Lark/Analytics/Services/ConsentService.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Analytics/DeveloperLog.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
 #include "Lark/Shell/DeviceManager.h"
-#include "Lark/Shell/Router.h"
+#include "Lark/Shell/Navigation/Router.h"
 
 using namespace Lark;
 using namespace Lark::Analytics;

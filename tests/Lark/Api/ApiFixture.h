@@ -9,7 +9,7 @@
 #include "Device/Preferences.h"
 #include "Device/ScriptedServer.h"
 #include "Lark/Api/APIRequest.h"
-#include "Lark/Shell/ServerTime.h"
+#include "Lark/Base/ServerTime.h"
 
 namespace Lark::Testing {
 
@@ -17,18 +17,18 @@ namespace Lark::Testing {
 struct ApiFixture {
     explicit ApiFixture(ScriptedServer::Script script) : Server(std::move(script))
     {
-        using namespace Shell::ServerTypeExtensions;
+        using namespace ServerTypeExtensions;
         SetLocalAPIServerUrl(Server.Url("/api/"));
         SetLocalPublicGatewayServerUrl(Server.Url("/gateway/"));
         Api::APIRequest::Init({
-            .DefaultServer = Shell::ServerType::Local,
-            .SupportedServers = {Shell::ServerType::Local},
+            .DefaultServer = ServerType::Local,
+            .SupportedServers = {ServerType::Local},
             .AppVersion = "1.2.3",
             .GetAccessToken = [this] { return Token; },
-            .LogFlags = Api::APILogging(15),
+            .LogFlags = APILogging(15),
         });
-        Api::APIRequest::SetOverrideServer(Shell::ServerType::Local);
-        Shell::ServerTime::Clear();
+        Api::APIRequest::SetOverrideServer(ServerType::Local);
+        ServerTime::Clear();
         _formerSink = Log::SetSink([this](LogLevel, std::string_view text) {
             std::lock_guard const lock(_mutex);
             LogText.append(text).append("\n");
@@ -37,7 +37,7 @@ struct ApiFixture {
     ~ApiFixture()
     {
         Log::SetSink(_formerSink);
-        Api::APIRequest::Init({.DefaultServer = Shell::ServerType::Local});
+        Api::APIRequest::Init({.DefaultServer = ServerType::Local});
     }
 
     // Answers by method and path ("GET /api/2/users"), 404 to everything else.

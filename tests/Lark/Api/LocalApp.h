@@ -21,10 +21,10 @@ struct LocalApp : SessionFixture {
           Users(*Session, MakeStore(Storage::AppDB::Users, TimeSpan::FromMinutes(5)))
     {
         auto const& server = LocalServer();
-        Shell::ServerTypeExtensions::SetLocalAPIServerUrl(server.ApiRoot());
-        Shell::ServerTypeExtensions::SetLocalEventServerUrl(server.EventRoot());
-        Shell::ServerTypeExtensions::SetLocalPublicGatewayServerUrl(server.GatewayRoot());
-        Shell::ServerTypeExtensions::SetLocalStaticServerUrl(server.StaticRoot());
+        ServerTypeExtensions::SetLocalAPIServerUrl(server.ApiRoot());
+        ServerTypeExtensions::SetLocalEventServerUrl(server.EventRoot());
+        ServerTypeExtensions::SetLocalPublicGatewayServerUrl(server.GatewayRoot());
+        ServerTypeExtensions::SetLocalStaticServerUrl(server.StaticRoot());
     }
 
     ErrorPtr SignInAsKnown()

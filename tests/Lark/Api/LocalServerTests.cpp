@@ -6,12 +6,12 @@
 #include "Lark/Api/LocalApp.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Api/ReportingAPI.h"
-#include "Lark/Courses/ClubAPI.h"
-#include "Lark/Courses/CountryAPI.h"
-#include "Lark/Courses/CourseAPI.h"
-#include "Lark/Courses/UserCoursesAPI.h"
-#include "Lark/Media/SharingService.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Courses/Services/ClubAPI.h"
+#include "Lark/Courses/Services/CountryAPI.h"
+#include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Courses/Services/UserCoursesAPI.h"
+#include "Lark/Media/Services/SharingService.h"
 #include "Lark/Shell/AssetAPI.h"
 
 using namespace Lark;
@@ -155,7 +155,7 @@ TEST_CASE("The local server's courses, clubs and countries go together, and it r
 {
     using namespace Courses;
     LocalApp app;
-    Shell::AppConfig config;
+    AppConfig config;
     config.CachingSettings.DataFolder = app.Folder.Path;
     auto const courses =
         std::make_shared<CourseAPI>(config, 15, 100, TimeSpan::FromMinutes(5), TimeSpan::FromSeconds(30));

@@ -6,7 +6,7 @@
 
 using namespace Lark;
 using namespace Lark::Api;
-using Lark::Shell::ServerTime::Time;
+using Lark::ServerTime::Time;
 using Lark::Testing::ApiFixture;
 using Lark::Testing::ReceivedRequest;
 using Connection = Lark::Testing::ScriptedServer::Connection;
@@ -19,7 +19,7 @@ struct Hole {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Hole>({Field<&Hole::Number>("Number"), Field<&Hole::Name>("Name")});
+        static auto const table = MemberTable::Of<Hole>({Field<&Hole::Number>(), Field<&Hole::Name>()});
         return table;
     }
 };
@@ -36,7 +36,7 @@ TEST_CASE("A request says who is asking, and its values arrive as they were set"
     request.SetQuery("none", std::optional<int>())
         .SetQuery("empty", "")
         .SetQuery(" ", 1)
-        .SetQuery("server", Shell::ServerType::RC);
+        .SetQuery("server", ServerType::RC);
     CHECK(!ApiFixture::Run(request.Do<std::vector<int>>()).HasError());
     auto received = api.Server.Requests().back();
     CHECK(received.Target == "/api/2/users?search=S%C3%B8ren%20%26%20co%3D%231%2B2&isFriend=True&limit=20&server=RC");
@@ -175,7 +175,7 @@ TEST_CASE("A server that answers slowly, wrongly or not at all gives an error, a
     source.Cancel();
     CHECK(ApiFixture::Run(cancelled).Error() == Error::RequestAborted());
 
-    Shell::ServerTypeExtensions::SetLocalAPIServerUrl("nowhere");
+    ServerTypeExtensions::SetLocalAPIServerUrl("nowhere");
     auto const error = ApiFixture::Run(APIRequest::Get("users", 2).DoError());
     CHECK(error->Code == 10001);
     CHECK(error->Source == "");
@@ -228,7 +228,6 @@ TEST_CASE("The gateway has its own address and envelope")
 
 TEST_CASE("Only the environments of the build can be chosen, and a choice is kept")
 {
-    using Shell::ServerType;
     ApiFixture api(ApiFixture::Answers({}));
     std::vector<ServerType> saved;
     std::vector<ServerType> told;

@@ -5,8 +5,8 @@
 #include "Core/TemporaryFolder.h"
 #include "Lark/Api/ApiFixture.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Storage/AppData.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
+#include "Lark/Storage/AppData.h"
 
 namespace Lark::Testing {
 
@@ -16,13 +16,13 @@ struct SessionFixture : ApiFixture {
     {
         Restart();
         Api::APIRequest::Init({
-            .DefaultServer = Shell::ServerType::Local,
-            .SupportedServers = {Shell::ServerType::Local, Shell::ServerType::Sandbox},
+            .DefaultServer = ServerType::Local,
+            .SupportedServers = {ServerType::Local, ServerType::Sandbox},
             .GetAccessToken = [this] { return Session->Data().AccessToken; },
-            .LogFlags = Api::APILogging(15),
+            .LogFlags = APILogging(15),
         });
     }
-    ~SessionFixture() { Api::APIRequest::SetOverrideServer(Shell::ServerType::Local); }
+    ~SessionFixture() { Api::APIRequest::SetOverrideServer(ServerType::Local); }
 
     void Restart()
     {

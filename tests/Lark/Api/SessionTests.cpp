@@ -166,13 +166,13 @@ TEST_CASE("No token goes to another server")
         connection.Answer(200, SessionBody);
     });
     app.SignIn();
-    CHECK(APIRequest::TrySetOverrideServer(Shell::ServerType::Sandbox));
+    CHECK(APIRequest::TrySetOverrideServer(ServerType::Sandbox));
     CHECK(!app.Session->Data().IsValid());
 
     // Nor one that comes late.
-    APIRequest::SetOverrideServer(Shell::ServerType::Local);
+    APIRequest::SetOverrideServer(ServerType::Local);
     auto const login = app.Session->Login("me", "pass");
-    APIRequest::SetOverrideServer(Shell::ServerType::Sandbox);
+    APIRequest::SetOverrideServer(ServerType::Sandbox);
     CHECK(SessionFixture::Run(login).HasError());
     CHECK(!app.Session->Data().IsValid());
 }

@@ -1,4 +1,4 @@
-#include "Lark/Chat/ConversationManager.h"
+#include "Lark/Chat/Services/ConversationManager.h"
 
 #include <doctest/doctest.h>
 
@@ -8,11 +8,11 @@
 #include "Device/HttpClient.h"
 #include "Lark/Api/AnswerBook.h"
 #include "Lark/Api/LocalApp.h"
+#include "Lark/Base/AppConfig.h"
 #include "Lark/ServerEvents/EventService.h"
 #include "Lark/ServerEvents/Message.h"
-#include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/FocusManager.h"
-#include "Lark/Shell/Router.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Resources.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
@@ -87,7 +87,7 @@ struct ChatFixture : SignedInFixture {
         + MakeMessage(4, "", 2) + "}";
     Device::StandIn<Device::SimulatedClock> Clock;
     Device::StandIn<Device::SimulatedEventStreams> Streams;
-    Shell::AppConfig Config;
+    AppConfig Config;
     Shell::FocusManager Focus;
     Analytics::AnalyticsService Analytics{*Session, Shell::Router::History(), {}};
     ServerEvents::EventService Events{*Session, Focus, false};
@@ -289,7 +289,7 @@ TEST_CASE("Golfers write to each other through the local server")
     auto const golfer = Testing::LocalServer().KnownAccount();
     auto const password = Testing::LocalServer().KnownPassword();
     Shell::Router::Init({}, nullptr, {.FileName = {}});
-    Shell::AppConfig const config;
+    AppConfig const config;
     Shell::FocusManager focus;
     Analytics::AnalyticsService analytics(*app.Session, Shell::Router::History(), {});
     ServerEvents::EventService events(*app.Session, focus, false);

@@ -1,9 +1,10 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Chat/Conversation.h"
-#include "Lark/Chat/ConversationRouter.h"
-#include "Lark/Chat/MessageFormatter.h"
-#include "Lark/Shell/Router.h"
+#include "Lark/Chat/Model/Conversation.h"
+#include "Lark/Chat/Model/MessageFormatter.h"
+#include "Lark/Chat/Services/ConversationMemberUtils.h"
+#include "Lark/Chat/Services/ConversationRouter.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Text/TextLayout.h"
 
 using namespace Lark;

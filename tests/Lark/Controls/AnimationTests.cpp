@@ -1,5 +1,5 @@
-#include "Lark/Controls/Followers.h"
-#include "Lark/Controls/LoopingAnimations.h"
+#include "Lark/Controls/Layout/Followers.h"
+#include "Lark/Controls/Motion/LoopingAnimations.h"
 
 #include <doctest/doctest.h>
 

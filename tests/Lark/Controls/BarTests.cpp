@@ -1,10 +1,10 @@
-#include "Lark/Controls/FloatingHeader.h"
-#include "Lark/Controls/MainBottomBar.h"
-#include "Lark/Controls/NavigationWidget.h"
-#include "Lark/Controls/ScrollFades.h"
-#include "Lark/Controls/ScrollHeader.h"
-#include "Lark/Controls/TextElement.h"
-#include "Lark/Controls/TopBarWidget.h"
+#include "Lark/Controls/Labels/TextElement.h"
+#include "Lark/Controls/Lists/FloatingHeader.h"
+#include "Lark/Controls/Lists/ScrollFades.h"
+#include "Lark/Controls/Lists/ScrollHeader.h"
+#include "Lark/Controls/Tabs/MainBottomBar.h"
+#include "Lark/Controls/Tabs/NavigationWidget.h"
+#include "Lark/Controls/Tabs/TopBarWidget.h"
 
 #include <doctest/doctest.h>
 

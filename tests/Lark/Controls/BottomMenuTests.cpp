@@ -1,10 +1,10 @@
-#include "Lark/Controls/BottomMenuOverlay.h"
+#include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 
 #include <doctest/doctest.h>
 
 #include "Core/EnumNames.h"
 #include "Core/Hub.h"
-#include "Lark/Controls/OverlayStatusMessage.h"
+#include "Lark/Controls/Overlays/OverlayStatusMessage.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Canvas.h"

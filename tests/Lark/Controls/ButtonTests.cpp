@@ -2,8 +2,8 @@
 
 #include "Device/Haptics.h"
 #include "Device/Links.h"
-#include "Lark/Controls/ButtonComponent.h"
-#include "Lark/Controls/CustomisableButton.h"
+#include "Lark/Controls/Input/Buttons/ButtonComponent.h"
+#include "Lark/Controls/Input/Buttons/CustomisableButton.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"

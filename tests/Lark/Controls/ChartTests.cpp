@@ -1,10 +1,10 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Api/User.h"
-#include "Lark/Controls/BarChart.h"
-#include "Lark/Controls/CountryFlagImage.h"
-#include "Lark/Controls/PieChart.h"
-#include "Lark/Controls/PlayerAvatarsComponent.h"
+#include "Lark/Api/Model/User.h"
+#include "Lark/Controls/Charts/BarChart.h"
+#include "Lark/Controls/Charts/PieChart.h"
+#include "Lark/Controls/Labels/CountryFlagImage.h"
+#include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Stage/Drawing/Arc.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"
@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(StageTest, "Segments follow each other round the circle, and s
 
 TEST_CASE_FIXTURE(StageTest, "A row of avatars tells how many more there are")
 {
-    auto const row = Templates::Instantiate<PlayerAvatarsComponent>("Controls/PlayerAvatars", Root);
+    auto const row = Templates::Instantiate<Results::PlayerAvatarsComponent>("Controls/PlayerAvatars", Root);
     Api::User const user{.Id = 5, .FirstName = "Ada"};
     row->SetAvatars(std::vector<Api::User const*>(6, &user));
     CHECK(Shows("+2"));

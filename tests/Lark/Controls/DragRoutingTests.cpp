@@ -1,9 +1,9 @@
-#include "Lark/Controls/DragRouting.h"
-#include "Lark/Controls/UIDraggableElement.h"
+#include "Lark/Controls/Lists/DragRouting.h"
+#include "Lark/Controls/Lists/UIDraggableElement.h"
 
 #include <doctest/doctest.h>
 
-#include "Lark/Controls/ScrollRectEx.h"
+#include "Lark/Controls/Lists/ScrollRectEx.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"

@@ -1,12 +1,12 @@
-#include "Lark/Controls/DraggablePanel.h"
+#include "Lark/Controls/Overlays/DraggablePanel.h"
 
 #include <doctest/doctest.h>
 
 #include "Device/ScreenArea.h"
-#include "Lark/Controls/BottomSheet.h"
-#include "Lark/Controls/DimmerImage.h"
-#include "Lark/Controls/DragComponents.h"
-#include "Lark/Controls/SlideAnimationComponent.h"
+#include "Lark/Controls/Motion/DragComponents.h"
+#include "Lark/Controls/Motion/SlideAnimationComponent.h"
+#include "Lark/Controls/Overlays/BottomSheet.h"
+#include "Lark/Controls/Overlays/DimmerImage.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Controls/InputFieldLabel.h"
-#include "Lark/Controls/PasswordVisibility.h"
+#include "Lark/Controls/Input/InputFieldLabel.h"
+#include "Lark/Controls/Input/PasswordVisibility.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"

@@ -1,7 +1,7 @@
-#include "Lark/Controls/ContentFitters.h"
-#include "Lark/Controls/LayoutElements.h"
-#include "Lark/Controls/RectMatching.h"
-#include "Lark/Controls/ScreenShape.h"
+#include "Lark/Controls/Layout/ContentFitters.h"
+#include "Lark/Controls/Layout/LayoutElements.h"
+#include "Lark/Controls/Layout/RectMatching.h"
+#include "Lark/Controls/Layout/ScreenShape.h"
 
 #include <doctest/doctest.h>
 

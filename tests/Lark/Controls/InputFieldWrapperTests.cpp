@@ -1,4 +1,4 @@
-#include "Lark/Controls/InputFieldWrapper.h"
+#include "Lark/Controls/Input/InputFieldWrapper.h"
 
 #include <doctest/doctest.h>
 

@@ -1,10 +1,10 @@
-#include "Lark/Controls/ListElementSidewaysSwipeComponent.h"
-#include "Lark/Controls/ListRows.h"
+#include "Lark/Controls/Lists/ListElementSidewaysSwipeComponent.h"
+#include "Lark/Controls/Lists/ListRows.h"
 
 #include <doctest/doctest.h>
 
-#include "Lark/Controls/DragComponents.h"
-#include "Lark/Controls/ListScrollRect.h"
+#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Controls/Motion/DragComponents.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Box.h"

@@ -1,11 +1,11 @@
-#include "Lark/Controls/ListScrollRect.h"
-#include "Lark/Shell/Router.h"
+#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Shell/Navigation/Router.h"
 
 #include <cmath>
 
 #include <doctest/doctest.h>
 
-#include "Lark/Ads/DynamicAdInputController.h"
+#include "Lark/Shell/DynamicAdInputController.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Png.h"
@@ -276,7 +276,7 @@ TEST_CASE_FIXTURE(ListTest, "A timed scroll arrives in time, unless a finger or 
 TEST_CASE_FIXTURE(ListTest, "A drag keeps the advertisements still, and always gives their input back")
 {
     Services::Initialize();
-    auto const controller = std::make_shared<Ads::DynamicAdInputController>(Shell::Router::History(), 500.0f, 0.0f);
+    auto const controller = std::make_shared<Shell::DynamicAdInputController>(Shell::Router::History(), 500.0f, 0.0f);
     Services::Instance()->Register(controller);
     Start(100, 190);
 

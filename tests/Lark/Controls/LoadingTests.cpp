@@ -1,7 +1,7 @@
-#include "Lark/Controls/LoadingIndicator.h"
-#include "Lark/Controls/SkeletonLoader.h"
-#include "Lark/Controls/Spinner.h"
-#include "Lark/Controls/ToastMessage.h"
+#include "Lark/Controls/Lists/SkeletonLoader.h"
+#include "Lark/Controls/Lists/Spinner.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Controls/Overlays/ToastMessage.h"
 
 #include <doctest/doctest.h>
 

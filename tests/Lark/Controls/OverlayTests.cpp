@@ -1,12 +1,12 @@
-#include "Lark/Controls/CloseOnOutsideClick.h"
-#include "Lark/Controls/ConfirmationPopup.h"
-#include "Lark/Controls/DimmerImage.h"
-#include "Lark/Controls/FadeInPopup.h"
-#include "Lark/Controls/FadeOverlayCutOut.h"
-#include "Lark/Controls/InfoPopup.h"
-#include "Lark/Controls/OkPopup.h"
-#include "Lark/Controls/OverlayBase.h"
-#include "Lark/Controls/SlideOverlay.h"
+#include "Lark/Controls/Overlays/CloseOnOutsideClick.h"
+#include "Lark/Controls/Overlays/ConfirmationPopup.h"
+#include "Lark/Controls/Overlays/DimmerImage.h"
+#include "Lark/Controls/Overlays/FadeInPopup.h"
+#include "Lark/Controls/Overlays/FadeOverlayCutOut.h"
+#include "Lark/Controls/Overlays/InfoPopup.h"
+#include "Lark/Controls/Overlays/OkPopup.h"
+#include "Lark/Controls/Overlays/OverlayBase.h"
+#include "Lark/Controls/Overlays/SlideOverlay.h"
 
 #include <doctest/doctest.h>
 

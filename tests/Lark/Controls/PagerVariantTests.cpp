@@ -1,6 +1,6 @@
-#include "Lark/Controls/PagingFollowers.h"
-#include "Lark/Controls/UIPageView.h"
-#include "Lark/Controls/UIPagingSliderComponent.h"
+#include "Lark/Controls/Tabs/PagingFollowers.h"
+#include "Lark/Controls/Tabs/UIPageView.h"
+#include "Lark/Controls/Tabs/UIPagingSliderComponent.h"
 
 #include <doctest/doctest.h>
 

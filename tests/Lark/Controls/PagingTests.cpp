@@ -1,4 +1,4 @@
-#include "Lark/Controls/UIPagingComponent.h"
+#include "Lark/Controls/Tabs/UIPagingComponent.h"
 
 #include <doctest/doctest.h>
 

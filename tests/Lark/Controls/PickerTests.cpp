@@ -2,12 +2,12 @@
 
 #include "Device/Clock.h"
 #include "Device/Haptics.h"
-#include "Lark/Controls/DatePicker.h"
-#include "Lark/Controls/IncrementalValuePicker.h"
-#include "Lark/Controls/PickerInt.h"
-#include "Lark/Controls/PickerString.h"
-#include "Lark/Controls/PickerWheel.h"
-#include "Lark/Controls/TimePicker.h"
+#include "Lark/Controls/Input/Pickers/DatePicker.h"
+#include "Lark/Controls/Input/Pickers/IncrementalValuePicker.h"
+#include "Lark/Controls/Input/Pickers/PickerInt.h"
+#include "Lark/Controls/Input/Pickers/PickerString.h"
+#include "Lark/Controls/Input/Pickers/PickerWheel.h"
+#include "Lark/Controls/Input/Pickers/TimePicker.h"
 #include "Lark/Shell/ShellTest.h"
 
 using namespace Lark;

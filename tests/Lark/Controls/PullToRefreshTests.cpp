@@ -1,4 +1,4 @@
-#include "Lark/Controls/PullToRefresh.h"
+#include "Lark/Controls/Lists/PullToRefresh.h"
 
 #include <doctest/doctest.h>
 

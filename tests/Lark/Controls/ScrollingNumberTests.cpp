@@ -1,4 +1,4 @@
-#include "Lark/Controls/ScrollingNumber.h"
+#include "Lark/Controls/Motion/ScrollingNumber.h"
 
 #include <doctest/doctest.h>
 

@@ -10,7 +10,7 @@ TEST_CASE_FIXTURE(Account::SignedInTest, "Parts of a page show where settings or
 {
     auto& services = *Services::Instance();
     Settings::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
-    Settings::RemoteConfigManager remote({}, online, Shell::ServerType::Local);
+    Settings::RemoteConfigManager remote({}, online, ServerType::Local);
     auto const store = MakeStore(Storage::AppDB::AppSettings);
     store->Set("News", std::string("true"));
     store->Set("Offers", std::string("DK,SE"));

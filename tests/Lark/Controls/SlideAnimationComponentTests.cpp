@@ -1,8 +1,8 @@
-#include "Lark/Controls/SlideAnimationComponent.h"
+#include "Lark/Controls/Motion/SlideAnimationComponent.h"
 
 #include <doctest/doctest.h>
 
-#include "Lark/Controls/DimmerImage.h"
+#include "Lark/Controls/Overlays/DimmerImage.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
 

@@ -1,9 +1,9 @@
-#include "Lark/Account/WelcomeScreen.h"
-#include "Lark/Controls/DevicePermissionMissingOverlay.h"
-#include "Lark/Controls/OverlayElements.h"
-#include "Lark/Controls/RoutingOverlay.h"
-#include "Lark/Controls/SlideAnimationComponent.h"
-#include "Lark/Shell/UpdateOverlay.h"
+#include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
+#include "Lark/Controls/Motion/SlideAnimationComponent.h"
+#include "Lark/Controls/Overlays/DevicePermissionMissingOverlay.h"
+#include "Lark/Controls/Overlays/OverlayElements.h"
+#include "Lark/Controls/Overlays/RoutingOverlay.h"
+#include "Lark/Shell/Prompts/UpdateOverlay.h"
 
 #include <doctest/doctest.h>
 

@@ -1,7 +1,7 @@
-#include "Lark/Controls/ContentFitters.h"
-#include "Lark/Controls/SlidingTabIndicator.h"
-#include "Lark/Controls/TabComponents.h"
-#include "Lark/Controls/TabView.h"
+#include "Lark/Controls/Layout/ContentFitters.h"
+#include "Lark/Controls/Tabs/SlidingTabIndicator.h"
+#include "Lark/Controls/Tabs/TabComponents.h"
+#include "Lark/Controls/Tabs/TabView.h"
 
 #include <doctest/doctest.h>
 

@@ -1,10 +1,10 @@
 #include <doctest/doctest.h>
 
 #include "Device/Haptics.h"
-#include "Lark/Controls/ImageToggle.h"
-#include "Lark/Controls/SelectionIndicator.h"
-#include "Lark/Controls/TextToggle.h"
-#include "Lark/Controls/ToggleGraphic.h"
+#include "Lark/Controls/Input/Buttons/ImageToggle.h"
+#include "Lark/Controls/Input/Buttons/SelectionIndicator.h"
+#include "Lark/Controls/Input/Buttons/TextToggle.h"
+#include "Lark/Controls/Input/Buttons/ToggleGraphic.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"

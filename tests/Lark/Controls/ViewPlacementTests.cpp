@@ -1,10 +1,10 @@
-#include "Lark/Controls/ViewPlacement.h"
+#include "Lark/Controls/Layout/ViewPlacement.h"
 
 #include <doctest/doctest.h>
 
-#include "Lark/Controls/CollapsableElement.h"
+#include "Lark/Controls/Layout/CollapsableElement.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/ShellTest.h"
-#include "Lark/Shell/ViewBase.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Text/InputField.h"
 

@@ -1,11 +1,11 @@
-#include "Lark/Courses/ClubAPI.h"
+#include "Lark/Courses/Services/ClubAPI.h"
 
 #include <atomic>
 
 #include <doctest/doctest.h>
 
 #include "Lark/Api/SessionFixture.h"
-#include "Lark/Courses/CountryAPI.h"
+#include "Lark/Courses/Services/CountryAPI.h"
 
 using namespace Lark;
 using namespace Lark::Courses;

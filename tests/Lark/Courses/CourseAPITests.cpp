@@ -1,4 +1,4 @@
-#include "Lark/Courses/CourseAPI.h"
+#include "Lark/Courses/Services/CourseAPI.h"
 
 #include <set>
 
@@ -7,7 +7,7 @@
 #include "Core/IOUtils.h"
 #include "Core/TemporaryFolder.h"
 #include "Lark/Api/ApiFixture.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
 
 using namespace Lark;
 using namespace Lark::Courses;
@@ -52,7 +52,7 @@ struct CatalogueFixture : Testing::ApiFixture {
     }
 
     Testing::TemporaryFolder Folder;
-    Shell::AppConfig Config;
+    AppConfig Config;
 };
 
 std::string CourseJson(int id, bool isActive = true)
@@ -144,7 +144,7 @@ TEST_CASE("Courses are fetched with their scorecards, once in half an hour")
         {"GET /api/2/course/5", answer("5")},
         {"GET /api/2/course/6", answer("6")},
     }));
-    Shell::AppConfig const config;
+    AppConfig const config;
     CourseAPI service(config, 15, 10000, TimeSpan::FromMinutes(5), TimeSpan::FromSeconds(30));
     for (int64_t const id : {0, -5})
         CHECK(fixture.Run(service.FetchById(id)).Error() == Error::InvalidParameters());

@@ -1,11 +1,11 @@
-#include "Lark/Courses/CourseCatalogue.h"
+#include "Lark/Courses/Model/CourseCatalogue.h"
 
 #include <doctest/doctest.h>
 
 #include <zlib.h>
 
 #include "Core/Json.h"
-#include "Lark/Courses/CourseExtensions.h"
+#include "Lark/Courses/Model/CourseExtensions.h"
 
 using namespace Lark;
 using namespace Lark::Courses;

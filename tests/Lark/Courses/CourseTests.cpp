@@ -3,9 +3,9 @@
 #include <cfloat>
 
 #include "Core/Json.h"
-#include "Lark/Courses/Course.h"
-#include "Lark/Courses/CourseExtensions.h"
-#include "Lark/Courses/SlopeRule.h"
+#include "Lark/Courses/Model/Course.h"
+#include "Lark/Courses/Model/CourseExtensions.h"
+#include "Lark/Courses/Model/SlopeRule.h"
 
 using namespace Lark;
 using namespace Lark::Courses;

@@ -1,12 +1,12 @@
-#include "Lark/Courses/UserCoursesAPI.h"
+#include "Lark/Courses/Services/UserCoursesAPI.h"
 
 #include <atomic>
 
 #include <doctest/doctest.h>
 
 #include "Lark/Api/SessionFixture.h"
-#include "Lark/Courses/CourseAPI.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Courses/Services/CourseAPI.h"
 
 using namespace Lark;
 using namespace Lark::Courses;
@@ -46,7 +46,7 @@ struct UserCoursesFixture : Testing::SessionFixture {
     }
 
     std::atomic<bool> IsServerWell = true;
-    Shell::AppConfig Config;
+    AppConfig Config;
     std::shared_ptr<CourseAPI> Courses;
 };
 

@@ -1,13 +1,13 @@
 #include "RoundsPage.h"
 
 #include "Core/Format.h"
-#include "Lark/Controls/BottomSheet.h"
-#include "Lark/Controls/DatePicker.h"
-#include "Lark/Controls/ListRows.h"
-#include "Lark/Controls/ListScrollRect.h"
-#include "Lark/Controls/SlidingTabIndicator.h"
-#include "Lark/Controls/TextElement.h"
-#include "Lark/Shell/AppCanvas.h"
+#include "Lark/Controls/Input/Pickers/DatePicker.h"
+#include "Lark/Controls/Labels/TextElement.h"
+#include "Lark/Controls/Lists/ListRows.h"
+#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Controls/Overlays/BottomSheet.h"
+#include "Lark/Controls/Tabs/SlidingTabIndicator.h"
+#include "Lark/Shell/Display/AppCanvas.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -69,12 +69,12 @@ void RoundsPage::OnDatePicked(DateTime day)
 MemberTable const& RoundsPage::Members()
 {
     static auto const table = MemberTable::Of<RoundsPage>({
-        Field<&RoundsPage::_tabs>("_tabs"),
-        Field<&RoundsPage::_list>("_list"),
-        Field<&RoundsPage::_filter>("_filter"),
-        Field<&RoundsPage::_from>("_from"),
-        Handler<&RoundsPage::OnClick_Filter>("OnClick_Filter"),
-        Handler<&RoundsPage::OnClick_From>("OnClick_From"),
+        Field<&RoundsPage::_tabs>(),
+        Field<&RoundsPage::_list>(),
+        Field<&RoundsPage::_filter>(),
+        Field<&RoundsPage::_from>(),
+        Handler<&RoundsPage::OnClick_Filter>(),
+        Handler<&RoundsPage::OnClick_From>(),
     });
     return table;
 }

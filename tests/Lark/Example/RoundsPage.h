@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Core/DateTime.h"
-#include "Lark/Controls/IContentFiller.h"
+#include "Lark/Controls/Lists/IContentFiller.h"
 #include "Stage/Component.h"
 
 #include <string>

@@ -20,8 +20,8 @@ void StrokesPopup::OnClick_Add(int count)
 MemberTable const& StrokesPopup::Members()
 {
     static auto const table = MemberTable::Of<StrokesPopup>({
-        Field<&StrokesPopup::_strokesLabel>("_strokesLabel"),
-        Handler<&StrokesPopup::OnClick_Add>("OnClick_Add"),
+        Field<&StrokesPopup::_strokesLabel>(),
+        Handler<&StrokesPopup::OnClick_Add>(),
     });
     return table;
 }

@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Game/GameEngineBridge.h"
 #include "Lark/Game/GameFixture.h"
-#include "Lark/Game/ScoreUtils.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/ScoreUtils.h"
 
 using namespace Lark;
 using namespace Lark::Game;

@@ -5,13 +5,13 @@
 #include "Core/Json.h"
 #include "Core/JsonValue.h"
 #include "Lark/Game/GameFixture.h"
-#include "Lark/Game/GameInvariants.h"
-#include "Lark/Game/MultiroundTeeboxUtils.h"
-#include "Lark/Game/PlayerUtils.h"
-#include "Lark/Game/SuperGameEvent.h"
-#include "Lark/Game/TeamUtils.h"
-#include "Lark/Game/TournamentUtils.h"
-#include "Lark/Game/UserPlayers.h"
+#include "Lark/Game/Model/Operations/GameInvariants.h"
+#include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
+#include "Lark/Game/Model/Operations/PlayerUtils.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/Game/Model/Operations/UserPlayers.h"
+#include "Lark/Game/Model/SuperGameEvent.h"
 
 using namespace Lark;
 using namespace Lark::Game;

@@ -5,8 +5,8 @@
 
 #include "Device/Clock.h"
 #include "Device/Preferences.h"
-#include "Lark/Game/GameEvent.h"
-#include "Lark/Game/GroupUtils.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Game/Model/Operations/GroupUtils.h"
 
 namespace Lark::Game {
 
@@ -26,7 +26,7 @@ struct GameFixture {
     }
 
     // The tees are for men, 10 * id, and for women, 10 * id + 1.
-    static Courses::CoursePtr MakeCourse(int64_t id, Shell::Timezone zone = {})
+    static Courses::CoursePtr MakeCourse(int64_t id, Timezone zone = {})
     {
         auto const course = std::make_shared<Courses::Course>();
         course->CourseId = id;

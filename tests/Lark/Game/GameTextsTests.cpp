@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
 #include "Lark/Game/GameFixture.h"
-#include "Lark/Game/GameLocalizationExtensions.h"
-#include "Lark/Game/GameLocalizationUtils.h"
-#include "Lark/Setup/GameFormatSettings.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/Game/Model/Wording/GameLocalizationUtils.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Texts/Languages.h"
 
 using namespace Lark;

@@ -1,18 +1,18 @@
 #include <doctest/doctest.h>
 
 #include "Lark/Game/GameFixture.h"
-#include "Lark/Game/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 
 using namespace Lark;
 using namespace Lark::Game;
 
 namespace {
 
-Shell::Timezone const Helsinki{"Europe/Helsinki", 200};
-Shell::Timezone const Sydney{"Australia/Sydney", 1000};
+Timezone const Helsinki{"Europe/Helsinki", 200};
+Timezone const Sydney{"Australia/Sydney", 1000};
 
 struct Times : GameFixture {
-    explicit Times(Shell::Timezone zone = Helsinki)
+    explicit Times(Timezone zone = Helsinki)
     {
         Game->SetCourse(Round, MakeCourse(13, zone));
         Round->SetStartTime(DateTime(2026, 6, 6, 8, 0, 0, GameTimeUtils::GetOffsetForZone(DateTime(2026, 6, 6), zone)));

@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
 #include "Core/Json.h"
-#include "Lark/Game/HoleScore.h"
-#include "Lark/Game/HolesType.h"
+#include "Lark/Game/Model/HoleScore.h"
+#include "Lark/Game/Model/HolesType.h"
 
 using namespace Lark;
 using namespace Lark::Game;

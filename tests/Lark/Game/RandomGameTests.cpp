@@ -4,11 +4,11 @@
 #include <random>
 
 #include "Core/Json.h"
-#include "Lark/Game/GameEngineBridge.h"
 #include "Lark/Game/GameFixture.h"
-#include "Lark/Game/GameInvariants.h"
-#include "Lark/Game/GameTimeUtils.h"
-#include "Lark/Game/TeamUtils.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/GameInvariants.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
 
 using namespace Lark;
 using namespace Lark::Game;

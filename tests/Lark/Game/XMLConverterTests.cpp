@@ -2,9 +2,9 @@
 
 #include <pugixml.hpp>
 
-#include "Lark/Game/GEParams.h"
 #include "Lark/Game/GameFixture.h"
-#include "Lark/Game/XMLConverter.h"
+#include "Lark/Game/Model/Engine/GEParams.h"
+#include "Lark/Game/Model/Engine/XMLConverter.h"
 
 using namespace Lark;
 using namespace Lark::Game;

@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Handicaps/Handicap.h"
+#include "Lark/Handicaps/Model/Handicap.h"
 
 using namespace Lark::Handicaps;
 

@@ -4,11 +4,11 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Lark/Account/SignedInTest.h"
-#include "Lark/Home/IHomeWidget.h"
-#include "Lark/Home/PlayGolfButton.h"
-#include "Lark/Home/PlayGolfMenuView.h"
+#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Home/Screens/PlayGolfButton.h"
+#include "Lark/Home/Screens/PlayGolfMenuView.h"
 #include "Lark/Settings/AppSettingsService.h"
-#include "Lark/Texts/LocalizationService.h"
+#include "Lark/Settings/LocalizationService.h"
 #include "Stage/Controls/SnapPager.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -115,9 +115,9 @@ TEST_CASE_FIXTURE(SignedInTest, "The home page shows the golfer, and loads again
 TEST_CASE_FIXTURE(SignedInTest, "Who changes the language sees no word of the old one")
 {
     Settings::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
-    Settings::RemoteConfigManager remote({}, online, Shell::ServerType::Local);
+    Settings::RemoteConfigManager remote({}, online, ServerType::Local);
     Settings::AppSettingsService settings(std::make_unique<Settings::AppSettingsAPI>(nullptr), remote);
-    Texts::LocalizationService localization(settings, "");
+    Settings::LocalizationService localization(settings, "");
     LoadUser();
     Router::Next("/landingpage");
     REQUIRE(WaitUntil([&] { return Shows("38 friends"); }));

@@ -1,6 +1,6 @@
-#include "Lark/Maps/DraggableSprite.h"
+#include "Lark/Maps/Screens/DraggableSprite.h"
 
-#include "Lark/Maps/GPSTileSetControl.h"
+#include "Lark/Maps/Screens/GPSTileSetControl.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"

@@ -1,4 +1,4 @@
-#include "Lark/Media/DefaultCoverElement.h"
+#include "Lark/Media/Screens/DefaultCoverElement.h"
 
 #include <doctest/doctest.h>
 

@@ -1,13 +1,13 @@
-#include "Lark/Media/MediaPostView.h"
+#include "Lark/Media/Screens/MediaPostView.h"
 
 #include <doctest/doctest.h>
 
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/LocalApp.h"
-#include "Lark/Chat/ConversationManager.h"
-#include "Lark/Media/MediaViewBridge.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Chat/Services/ConversationManager.h"
+#include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/ServerEvents/EventService.h"
-#include "Lark/Shell/AppConfig.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Drawing/Texture.h"
@@ -46,7 +46,7 @@ struct PostViewTest : Testing::LocalApp, Shell::ShellTest {
         Tap("icon:send");
     }
 
-    Shell::AppConfig Config;
+    AppConfig Config;
     Shell::FocusManager Focus;
     Analytics::AnalyticsService Analytics{*Session, Shell::Router::History(), {}};
     ServerEvents::EventService Events{*Session, Focus, false};

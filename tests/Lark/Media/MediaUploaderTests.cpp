@@ -1,4 +1,4 @@
-#include "Lark/Media/MediaUploader.h"
+#include "Lark/Media/Services/MediaUploader.h"
 
 #include <atomic>
 
@@ -8,7 +8,7 @@
 #include "Core/MainLoop.h"
 #include "Core/TemporaryFolder.h"
 #include "Device/ScriptedServer.h"
-#include "Lark/Media/MediaValidator.h"
+#include "Lark/Media/Services/MediaValidator.h"
 #include "Stage/Drawing/Texture.h"
 
 using namespace Lark;

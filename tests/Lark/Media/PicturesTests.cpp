@@ -4,10 +4,10 @@
 #include "Core/TemporaryFolder.h"
 #include "Device/Gallery.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Media/ImageCropper.h"
-#include "Lark/Media/MediaGallery.h"
-#include "Lark/Media/MediaViewBridge.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Media/Screens/ImageCropper.h"
+#include "Lark/Media/Screens/MediaGallery.h"
+#include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Drawing/Png.h"
@@ -150,7 +150,7 @@ TEST_CASE_FIXTURE(GalleryTest, "A video ends by itself, shows its first frame an
     info->DataFolder = data.Path;
     Device::StandIn<Device::SimulatedCamera> camera;
     camera->IsMoving = true;
-    Services::Instance()->Register(std::make_shared<Shell::AppConfig>());
+    Services::Instance()->Register(std::make_shared<AppConfig>());
     Services::Instance()->Register(std::make_shared<MediaService>());
 
     auto recording = MediaViewBridge::OpenCaptureView(MediaType::Video, CameraSide::Rear);

@@ -1,4 +1,4 @@
-#include "Lark/Media/TextureExtensions.h"
+#include "Lark/Media/Services/TextureExtensions.h"
 
 #include <array>
 #include <filesystem>

@@ -10,9 +10,9 @@
 #include "Device/Notifications.h"
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/SessionFixture.h"
-#include "Lark/Notifications/MessagingManager.h"
+#include "Lark/Notifications/Services/MessagingManager.h"
 #include "Lark/Shell/FocusManager.h"
-#include "Lark/Shell/RoutingHistory.h"
+#include "Lark/Shell/Navigation/RoutingHistory.h"
 
 namespace Lark::Testing {
 

@@ -4,10 +4,10 @@
 #include "Device/Notifications.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Notifications/MessagingAPI.h"
+#include "Lark/Notifications/Services/MessagingAPI.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/ShellTest.h"
-#include "Lark/Social/CommunityAPI.h"
+#include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/Globalization.h"
 
 using namespace Lark;

@@ -1,4 +1,4 @@
-#include "Lark/Notifications/OneSignalService.h"
+#include "Lark/Notifications/Services/OneSignalService.h"
 
 #include <doctest/doctest.h>
 

@@ -3,9 +3,9 @@
 #include "Device/Notifications.h"
 #include "Lark/Account/SignedInTest.h"
 #include "Lark/Analytics/AnalyticsService.h"
-#include "Lark/Notifications/CountBadges.h"
-#include "Lark/Notifications/MessagingManager.h"
-#include "Lark/Notifications/NotificationsReminderOverlay.h"
+#include "Lark/Notifications/Screens/CountBadges.h"
+#include "Lark/Notifications/Screens/NotificationsReminderOverlay.h"
+#include "Lark/Notifications/Services/MessagingManager.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;

@@ -1,11 +1,11 @@
-#include "Lark/Results/LegacyRoundObject.h"
+#include "Lark/Results/Model/LegacyRoundObject.h"
 
 #include <doctest/doctest.h>
 
 #include "Core/Json.h"
 #include "Lark/Account/SignedInTest.h"
-#include "Lark/Controls/PlayerAvatarsComponent.h"
 #include "Lark/Game/GameFixture.h"
+#include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Results {
@@ -50,7 +50,7 @@ TEST_CASE_FIXTURE(Account::SignedInTest, "The avatars of a played round begin wi
     round.WithPlayers.resize(3);
     for (auto& player : round.WithPlayers)
         player.FirstName = "Owen";
-    auto const row = Stage::Templates::Instantiate<Controls::PlayerAvatarsComponent>("Controls/PlayerAvatars", Root);
+    auto const row = Stage::Templates::Instantiate<Results::PlayerAvatarsComponent>("Controls/PlayerAvatars", Root);
     row->Setup(round);
     auto const initials = [&](std::string_view slot) {
         return row->GetNode()->Find(slot)->FindDeep("Initials")->GetComponent<Stage::Label>()->Text();

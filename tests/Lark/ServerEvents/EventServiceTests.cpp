@@ -18,7 +18,7 @@ struct Note {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Note>({Field<&Note::Text>("Text")});
+        static auto const table = MemberTable::Of<Note>({Field<&Note::Text>()});
         return table;
     }
 };
@@ -31,7 +31,7 @@ struct SignedInFixture : Testing::SessionFixture {
 struct EventFixture : SignedInFixture {
     EventFixture()
     {
-        Shell::ServerTypeExtensions::SetLocalEventServerUrl("http://events.example/");
+        ServerTypeExtensions::SetLocalEventServerUrl("http://events.example/");
         MainLoop::SteerClock(0.05);
     }
     ~EventFixture() { MainLoop::SteerClock(0); }
@@ -121,13 +121,13 @@ TEST_CASE_FIXTURE(EventFixture, "A stream is opened again whenever it was lost, 
     CHECK(Streams->Streams[0]->Url == "http://events.example/sse/user/7?a=2");
     Streams->Streams[0]->Open();
 
-    Api::APIRequest::SetOverrideServer(Shell::ServerType::Sandbox); // Nobody is signed in there.
+    Api::APIRequest::SetOverrideServer(ServerType::Sandbox); // Nobody is signed in there.
     Wait(5.1);
     CHECK(Streams->Streams.empty());
     AppData->Set("LoginResponse", Api::SessionData{.UserId = 7, .AccessToken = "T1"});
     Wait(2.6);
     REQUIRE(Streams->Streams.size() == 1);
-    CHECK(Streams->Streams[0]->Url.starts_with(Shell::ServerTypeExtensions::ToEventServer(Shell::ServerType::Sandbox)));
+    CHECK(Streams->Streams[0]->Url.starts_with(ServerTypeExtensions::ToEventServer(ServerType::Sandbox)));
     CHECK(Streams->Streams[0]->Headers.Get("Authorization") == "Bearer T1");
     auto const count = Streams->OpenedCount;
     listener.End();

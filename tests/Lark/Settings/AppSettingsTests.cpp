@@ -7,14 +7,14 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
-#include "Lark/Api/UserAPI.h"
 #include "Lark/Analytics/DeveloperLog.h"
+#include "Lark/Api/UserAPI.h"
 #include "Lark/Settings/ABTestManager.h"
+#include "Lark/Settings/LocalizationService.h"
 #include "Lark/Settings/SettingsFixture.h"
 #include "Lark/Settings/UserAppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Texts/Languages.h"
-#include "Lark/Texts/LocalizationService.h"
 
 using namespace Lark;
 using namespace Lark::Analytics;

@@ -9,8 +9,8 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Api/SessionFixture.h"
+#include "Lark/Base/ServerType.h"
 #include "Lark/Settings/OnlineServices.h"
-#include "Lark/Shell/ServerType.h"
 
 namespace Lark::Testing {
 
@@ -40,7 +40,7 @@ struct SettingsFixture : SessionFixture {
           Requests(state->Requests),
           IsDown(state->IsDown)
     {
-        Shell::ServerTypeExtensions::SetLocalStaticServerUrl(Server.Url("/static/"));
+        ServerTypeExtensions::SetLocalStaticServerUrl(Server.Url("/static/"));
         Documents["/gateway/meta/v1/ping"] = R"({"Data":{"message":"pong"}})";
         SetSettings(R"([{"Key":"RateApp_Period","Value":"60"},{"Key":"Odd","Value":"many"},{"Key":"On","Value":"1"}])");
         Documents["/static/configuration/staging"] = R"({"RateApp_Period":"30","MaintenanceBreak":"true"})";

@@ -5,8 +5,8 @@
 #include <set>
 
 #include "Core/Reflection.h"
-#include "Lark/Api/UserObject.h"
-#include "Lark/Shell/PopupManager.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Lark/Texts/Languages.h"
 

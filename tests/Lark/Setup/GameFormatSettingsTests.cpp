@@ -4,9 +4,9 @@
 
 #include <doctest/doctest.h>
 
-#include "Lark/Setup/GameFormatOptions.h"
-#include "Lark/Setup/GameFormatSettingType.h"
-#include "Lark/Setup/GameFormatSettings.h"
+#include "Lark/Setup/Model/GameFormatOptions.h"
+#include "Lark/Setup/Model/GameFormatSettingType.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Stage/Resources.h"
 
 using namespace Lark::Setup;

@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Game/EventRound.h"
-#include "Lark/Setup/GameFormat.h"
-#include "Lark/Setup/GameFormatUtils.h"
+#include "Lark/Game/Model/EventRound.h"
+#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Setup/Model/GameFormatUtils.h"
 
 using namespace Lark;
 using namespace Lark::Setup;

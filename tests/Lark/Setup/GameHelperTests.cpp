@@ -1,8 +1,8 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Game/GameEngineBridge.h"
 #include "Lark/Game/GameFixture.h"
-#include "Lark/Setup/GameHelper.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Setup/Model/GameHelper.h"
 
 using namespace Lark;
 using namespace Lark::Setup;

@@ -2,7 +2,7 @@
 
 #include "Device/Lifecycle.h"
 #include "Device/ScreenArea.h"
-#include "Lark/Shell/ColorManager.h"
+#include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"

@@ -6,12 +6,12 @@
 #include "Device/Links.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Shell/ActionQueue.h"
-#include "Lark/Shell/AppConfig.h"
+#include "Lark/Base/AppConfig.h"
 #include "Lark/Shell/AppFlowController.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/DeeplinkManager.h"
+#include "Lark/Shell/Navigation/DeeplinkManager.h"
+#include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/ShellTest.h"
 
 using namespace Lark;

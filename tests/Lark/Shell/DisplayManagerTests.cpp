@@ -4,9 +4,9 @@
 #include "Device/Notifications.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Api/SessionFixture.h"
+#include "Lark/Base/Services.h"
 #include "Lark/Shell/AppBadgeService.h"
-#include "Lark/Shell/OrientationChecker.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Shell/Display/OrientationChecker.h"
 #include "Lark/Shell/ShellTest.h"
 
 namespace Lark::Shell {

@@ -2,10 +2,10 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Device/Lifecycle.h"
-#include "Lark/Shell/EscapeButtonHandler.h"
-#include "Lark/Shell/IRoundNavigation.h"
-#include "Lark/Shell/PopupManager.h"
-#include "Lark/Shell/Services.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Shell/Navigation/EscapeButtonHandler.h"
+#include "Lark/Shell/Navigation/IRoundNavigation.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Templates/ComponentType.h"
 

@@ -4,8 +4,8 @@
 #include "Device/Links.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Shell/DeviceManager.h"
-#include "Lark/Shell/EscapeButtonHandler.h"
-#include "Lark/Shell/PopupManager.h"
+#include "Lark/Shell/Navigation/EscapeButtonHandler.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Text/Label.h"
 

@@ -8,7 +8,7 @@
 #include "Core/TemporaryFolder.h"
 #include "Device/Lifecycle.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Controls/OkPopup.h"
+#include "Lark/Controls/Overlays/OkPopup.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Resources.h"
 #include "Stage/Templates/ComponentType.h"

@@ -5,11 +5,11 @@
 #include <vector>
 
 #include "Lark/Analytics/CrashReport.h"
-#include "Lark/Shell/AppCanvas.h"
-#include "Lark/Shell/DisplayManager.h"
-#include "Lark/Shell/PerformanceManager.h"
-#include "Lark/Shell/RouteViewController.h"
-#include "Lark/Shell/Router.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Display/DisplayManager.h"
+#include "Lark/Shell/Display/PerformanceManager.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
 

@@ -1,4 +1,4 @@
-#include "Lark/Shell/URL.h"
+#include "Lark/Shell/Navigation/URL.h"
 
 #include <doctest/doctest.h>
 

@@ -1,4 +1,4 @@
-#include "Lark/Social/CommunityAPI.h"
+#include "Lark/Social/Services/CommunityAPI.h"
 
 #include <doctest/doctest.h>
 
@@ -10,8 +10,8 @@
 #include "Lark/Api/LocalApp.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Settings/RemoteConfigManager.h"
-#include "Lark/Shell/Router.h"
-#include "Lark/Social/SuggestionAPI.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Social/Services/SuggestionAPI.h"
 
 using namespace Lark;
 using namespace Lark::Social;
@@ -212,7 +212,7 @@ TEST_CASE_FIXTURE(CommunityFixture, "Requests and blocks come from the server")
 namespace {
 
 struct SuggestionFixture : CommunityFixture {
-    SuggestionFixture() { Shell::ServerTypeExtensions::SetLocalStaticServerUrl(Server.Url("/static/")); }
+    SuggestionFixture() { ServerTypeExtensions::SetLocalStaticServerUrl(Server.Url("/static/")); }
 
     void Configure(std::string const& configuration)
     {
@@ -237,7 +237,7 @@ struct SuggestionFixture : CommunityFixture {
     }
 
     Settings::OnlineServices::Core Online{TimeSpan::FromMilliseconds(5), 1, {}};
-    Settings::RemoteConfigManager Config{{}, Online, Shell::ServerType::Local};
+    Settings::RemoteConfigManager Config{{}, Online, ServerType::Local};
     SuggestionAPI Suggestions{*Session, Config, *Users, *AppData};
 };
 
@@ -311,7 +311,7 @@ TEST_CASE("Two golfers become friends at the local server")
     CHECK(community->CountReceivedRequests() == 2);
 
     Settings::OnlineServices::Core online(TimeSpan::FromMilliseconds(5), 1, {});
-    Settings::RemoteConfigManager config({}, online, Shell::ServerType::Local);
+    Settings::RemoteConfigManager config({}, online, ServerType::Local);
     SuggestionAPI suggestions(*app.Session, config, app.Users, *app.AppData);
     auto const suggested = app.Run(suggestions.GetUserSuggestions(own)).Value();
     REQUIRE(!suggested.empty());

@@ -1,11 +1,11 @@
-#include "Lark/Social/FriendRequestElements.h"
+#include "Lark/Social/Screens/FriendRequestElements.h"
 
 #include <doctest/doctest.h>
 
 #include "Lark/Api/AnswerBook.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Shell/ShellTest.h"
-#include "Lark/Social/CommunityAPI.h"
+#include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;

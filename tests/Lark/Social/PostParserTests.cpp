@@ -1,4 +1,4 @@
-#include "Lark/Social/PostParser.h"
+#include "Lark/Social/Model/PostParser.h"
 
 #include <doctest/doctest.h>
 

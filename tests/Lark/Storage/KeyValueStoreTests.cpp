@@ -2,10 +2,10 @@
 
 #include "Core/IOUtils.h"
 #include "Core/MemberTable.h"
+#include "Core/TemporaryFolder.h"
 #include "Device/Clock.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
 #include "Lark/Storage/AppData.h"
-#include "Core/TemporaryFolder.h"
 
 using namespace Lark;
 using namespace Lark::Storage;
@@ -19,7 +19,7 @@ struct Golfer {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Golfer>({Field<&Golfer::Name>("Name"), Field<&Golfer::Hcp>("Hcp")});
+        static auto const table = MemberTable::Of<Golfer>({Field<&Golfer::Name>(), Field<&Golfer::Hcp>()});
         return table;
     }
 };

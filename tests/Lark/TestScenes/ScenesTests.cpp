@@ -4,8 +4,8 @@
 #include "Device/SystemInfo.h"
 #include "Lark/Api/ApiFixture.h"
 #include "Lark/Api/Session.h"
-#include "Lark/TestScenes/CoroutineTest.h"
-#include "Lark/TestScenes/JsonTest.h"
+#include "Lark/TestScenes/Screens/CoroutineTest.h"
+#include "Lark/TestScenes/Screens/JsonTest.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
 

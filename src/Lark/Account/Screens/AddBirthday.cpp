@@ -1,0 +1,72 @@
+#include "Lark/Account/Screens/AddBirthday.h"
+
+#include "Core/TaskUtils.h"
+#include "Device/Clock.h"
+#include "Lark/Base/ServerTime.h"
+#include "Lark/Controls/Input/Pickers/DatePicker.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Account {
+
+using Shell::PopupManager;
+using Texts::ScriptLocalization::Get;
+
+void AddBirthday::TryOpen(Api::UserObjectPtr const& user)
+{
+    auto const canvas = Shell::AppCanvas::Instance();
+    if (!user || user->Birthday() || _tempAsked || !canvas)
+        return;
+    if (auto const screen = canvas->OpenResourceToView<AddBirthday>("UI/Views/AddBirthdayView", true))
+        screen->Setup();
+}
+
+void AddBirthday::Setup()
+{
+    _tempAsked = true;
+    _isSaving = false;
+    auto const now = ServerTime::Time();
+    auto const offset = Device::Clock::Get().LocalNow().Offset();
+    _picker->Open({}, DateTime(1900, 1, 1).WithOffset(offset), now.Year(), DateTime(1970, 1, 1).WithOffset(offset),
+        false, now, Controls::ErrorTextType::None, true);
+}
+
+Task<> AddBirthday::OnClick_Confirm()
+{
+    auto const currentUser = Services::Get<Shell::CurrentUser>();
+    auto const user = currentUser ? currentUser->User() : nullptr;
+    if (std::exchange(_isSaving, true))
+        co_return;
+    if (user) {
+        user->SetBirthday(_picker->GetDate());
+        (void)co_await currentUser->TryPatch(true);
+    }
+    Stage::PoolingSystem::Release(this);
+}
+
+void AddBirthday::OnClick_Info()
+{
+    TaskUtils::Forget(PopupManager::Show(Shell::UIPopupPreset{
+        .HeadlineText = Get("AddBirthday_InfoTitle"),
+        .ContentText = Get("AddBirthday_InfoText"),
+        .Buttons = {{.Id = "confirm", .Label = Get("OK")}},
+    }));
+}
+
+MemberTable const& AddBirthday::Members()
+{
+    static auto const table = MemberTable::Of<AddBirthday>({
+        Field<&AddBirthday::_picker>(),
+        Handler<&AddBirthday::OnClick_Confirm>(),
+        Handler<&AddBirthday::OnClick_Info>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<AddBirthday>("AddBirthday");
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Core/ViewInterfaces.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Stage/Component.h"
+
+namespace Lark::Controls {
+
+class DatePicker;
+
+}
+
+namespace Lark::Account {
+
+// Asks for a birthday that the account lacks, at most once while the application runs.
+class AddBirthday : public Stage::Component, public IAndroidBackButtonOverride {
+public:
+    static MemberTable const& Members();
+    static void ResetAll() { _tempAsked = false; }
+
+    static void TryOpen(Api::UserObjectPtr const& user);
+
+    Task<> OnClick_Confirm();
+    void OnClick_Info();
+
+    bool AllowClose() const override { return false; }
+    void OnBackNavigationRequested() override {}
+
+private:
+    void Setup();
+
+    Handle<Controls::DatePicker> _picker;
+    bool _isSaving = false;
+    static inline bool _tempAsked = false;
+};
+
+}

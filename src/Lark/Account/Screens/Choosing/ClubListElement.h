@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+
+#include "Lark/Courses/Model/ClubObject.h"
+#include "Stage/Component.h"
+
+namespace Lark::Stage {
+
+class Label;
+
+}
+
+namespace Lark::Account {
+
+// A row of a list of golf clubs.
+class ClubListElement : public Stage::Component {
+public:
+    using SelectHandler = std::function<void(Courses::ClubObjectPtr const&)>;
+
+    void SetData(Courses::ClubObjectPtr club, SelectHandler selectClub, bool selected);
+    void OnClick();
+
+    static MemberTable const& Members();
+
+private:
+    Handle<Stage::Label> _clubName;
+    Handle<Stage::Label> _countryName;
+    Handle<Stage::Node> _checkmark; // All that shows that it is the chosen one.
+
+    Courses::ClubObjectPtr _club;
+    SelectHandler _selectClub;
+};
+
+}

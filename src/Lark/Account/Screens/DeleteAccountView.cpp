@@ -1,0 +1,72 @@
+#include "Lark/Account/Screens/DeleteAccountView.h"
+
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/Notifications/Services/OneSignalService.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Account {
+
+using Shell::PopupManager;
+using Texts::ScriptLocalization::Get;
+
+Task<> DeleteAccountView::OnClick_Delete()
+{
+    if (_isDeleting)
+        co_return;
+    bool const isConfirmed =
+        co_await PopupManager::Confirm(Get("DeleteAccountView_TextTitle"), Get("DeleteAccountView_ConfirmText"));
+    if (!isConfirmed || !GetNode()->IsActiveInHierarchy())
+        co_return;
+    _isDeleting = true;
+    co_await Delete();
+    _isDeleting = false;
+}
+
+Task<> DeleteAccountView::Delete()
+{
+    auto const session = Services::Get<Api::ISession>();
+    auto const users = Services::Get<Api::UserAPI>();
+    if (!session || !users)
+        co_return;
+    Analytics::Log("DeleteAccount");
+    auto const userId = session->Data().UserId;
+    auto const user = co_await users->GetByID(userId);
+    if (user.HasError())
+        Analytics::LogError(user.Error());
+    else if (user.Value()->Email.empty())
+        Analytics::LogError(Error::Make(
+            "DeleteAccountView::Delete: No email found for user when deleting account.", ErrorCode::Account));
+    else if (auto const campaigns = Services::Get<Notifications::OneSignalService>())
+        campaigns->RemoveEmail(user.Value()->Email);
+    auto const error = co_await users->Delete(userId);
+    if (error) {
+        PopupManager::Error(error);
+        error->DebugLog("DeleteAccountView::Delete: ");
+        Analytics::LogError(error);
+        co_return;
+    }
+    session->Clear(); // Leads to the sign-in.
+    Shell::Router::History().Clear(true);
+    Close();
+}
+
+void DeleteAccountView::Close() { Stage::PoolingSystem::Release(this); }
+
+MemberTable const& DeleteAccountView::Members()
+{
+    static auto const table = MemberTable::Of<DeleteAccountView>({
+        Handler<&DeleteAccountView::OnClick_Delete>(),
+        Handler<&DeleteAccountView::OnClick_Cancel>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<DeleteAccountView>("DeleteAccountView");
+
+}

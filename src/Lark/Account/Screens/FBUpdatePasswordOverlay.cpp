@@ -1,0 +1,110 @@
+#include "Lark/Account/Screens/FBUpdatePasswordOverlay.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Account/Screens/PasswordRules.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/Input/InputFieldWrapper.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+#include "Stage/Text/Label.h"
+#include "Stage/Text/TaggedText.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+using Controls::ValidationTriggerType;
+using Shell::PopupManager;
+using Texts::ScriptLocalization::Get;
+
+bool FBUpdatePasswordOverlay::TryOpen(Api::UserObjectPtr const& user)
+{
+    if (!user || !PasswordRules::HasNoPassword(user->Account))
+        return false;
+    if (!s_isOpen)
+        Shell::AppCanvas::Instance()->OpenResourceToView("UI/Overlays/FBUpdatePasswordOverlay");
+    return true;
+}
+
+void FBUpdatePasswordOverlay::OnCreate()
+{
+    _confirmPassword->AddValidationFunction([this](auto const& text) { return text == _newPassword->Text(); },
+        "Validation_PasswordDoesNotMatch", ValidationTriggerType::OnEdit | ValidationTriggerType::OnEndEdit);
+    _newPassword->GetInputField()->OnValueChanged.Add(this, &FBUpdatePasswordOverlay::CheckPasswordMatch);
+    _confirmPassword->GetInputField()->OnEndEdit.Add(this, &FBUpdatePasswordOverlay::OnPasswordRepeated);
+}
+
+void FBUpdatePasswordOverlay::OnEnable()
+{
+    s_isOpen = true;
+    _form->SetActive(true);
+    _done->SetActive(false);
+    _newPassword->Clear();
+    _confirmPassword->Clear();
+    auto const user = Shell::SignedInUser();
+    _text->SetText(Get("FBUpdatePassword_Text") + " <size=110%>" + RichText::Escape(user ? user->Email : ""));
+    PasswordOverlay::OnEnable();
+}
+
+void FBUpdatePasswordOverlay::CheckPasswordMatch() { _confirmPassword->ValidateInput(ValidationTriggerType::OnEdit); }
+
+void FBUpdatePasswordOverlay::OnPasswordRepeated(std::string, EndEditReason reason)
+{
+    if (reason == EndEditReason::KeyboardDone)
+        OnClick_UpdatePassword();
+}
+
+void FBUpdatePasswordOverlay::OnClick_UpdatePassword()
+{
+    auto const& password = _newPassword->Text();
+    if (!PasswordRules::IsLongEnough(password)) {
+        PopupManager::Error(Get("RegisterScreenControllerScript_8"));
+        Analytics::Log("Error_Popups_Account", {{"event_action", "ChangePasswordView"}});
+    } else if (password != _confirmPassword->Text()) {
+        TaskUtils::Forget(PopupManager::Ok(Get("RegisterScreenControllerScript_11"), ""));
+    } else {
+        TaskUtils::Forget(UpdatePassword(password));
+    }
+}
+
+Task<> FBUpdatePasswordOverlay::UpdatePassword(std::string password)
+{
+    Controls::LoadingIndicator::Show(this);
+    auto const error = co_await Services::Get<Api::Session>()->ChangePassword("", password);
+    Controls::LoadingIndicator::Hide(this);
+    if (!GetNode()->IsActiveInHierarchy())
+        co_return;
+    if (error) {
+        PasswordRules::ShowFailure(error);
+        co_return;
+    }
+    _form->SetActive(false);
+    _done->SetActive(true);
+    co_await TaskUtils::SafeDelay(_closeDelay);
+    if (GetNode()->IsActiveInHierarchy())
+        OnClick_Close();
+}
+
+MemberTable const& FBUpdatePasswordOverlay::Members()
+{
+    using Overlay = FBUpdatePasswordOverlay;
+    static auto const table = MemberTable::Of<Overlay, PasswordOverlay>({
+        Field<&Overlay::_text>(),
+        Field<&Overlay::_newPassword>(),
+        Field<&Overlay::_confirmPassword>(),
+        Field<&Overlay::_form>(),
+        Field<&Overlay::_done>(),
+        Field<&Overlay::_closeDelay>(),
+        Handler<&Overlay::OnClick_UpdatePassword>(),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<FBUpdatePasswordOverlay>("FBUpdatePasswordOverlay");
+
+}

@@ -1,0 +1,33 @@
+#include "Lark/Account/Screens/PasswordRules.h"
+
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
+
+namespace Lark::Account {
+
+using namespace Shell;
+using namespace Texts;
+
+bool PasswordRules::HasNoPassword(std::string_view account) { return account.starts_with("fb_user_"); }
+
+bool PasswordRules::IsLongEnough(std::string_view password)
+{
+    constexpr int MinimumLength = 6;
+    return Text::Length(password) >= MinimumLength;
+}
+
+void PasswordRules::ShowFailure(ErrorPtr const& error)
+{
+    UIPopupPreset popup;
+    popup.HeadlineText = ScriptLocalization::Get("ChangePassword_Failed", "Changing password failed");
+    // The same code means, with another status, that the session has ended.
+    bool const isWrongPassword = error->Code == 100 && error->SubCode == 1 && error->StatusCode == 403;
+    popup.ContentText = isWrongPassword ? ScriptLocalization::Get("ChangePassword_WrongPassword")
+                                        : ScriptLocalization::FormatMessage(error, true);
+    popup.Buttons = {{.Id = "Ok", .Label = "Ok"}};
+    TaskUtils::Forget(PopupManager::Show(popup));
+}
+
+}

@@ -1,0 +1,52 @@
+#include "Lark/Account/Screens/Registration/RegisterEnableNotificationsView.h"
+
+#include "Device/Notifications.h"
+#include "Lark/Account/Screens/Registration/NotificationsGraphicAnimation.h"
+#include "Lark/Account/Screens/Registration/RegisterSetProfilePictureView.h"
+#include "Lark/Notifications/Services/MessagingManager.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+
+void RegisterEnableNotificationsView::Open(MainViewController* parent, bool previous)
+{
+    SubView::Open(parent, previous);
+    DisplayProgress();
+    if (!previous)
+        _notificationsGraphicAnimation->Play();
+}
+
+void RegisterEnableNotificationsView::OnClick_Next()
+{
+    if (auto const messaging = Services::Get<Notifications::MessagingManager>())
+        messaging->TryRegisterPushToken();
+    auto& notifications = Device::Notifications::Get();
+    if (notifications.Permission() == Device::NotificationPermission::Denied)
+        notifications.OpenSettings();
+    Parent()->OnClick_Register();
+}
+
+void RegisterEnableNotificationsView::OnClick_Skip() { Parent()->OnClick_Register(); }
+
+void RegisterEnableNotificationsView::OnPrevious(MainViewController* host)
+{
+    host->SwitchView<RegisterSetProfilePictureView>(true);
+}
+
+MemberTable const& RegisterEnableNotificationsView::Members()
+{
+    using View = RegisterEnableNotificationsView;
+    static auto const table = MemberTable::Of<View, SubView>({
+        Field<&View::_notificationsGraphicAnimation>(),
+        Handler<&View::OnClick_Next>(),
+        Handler<&View::OnClick_Skip>(),
+    });
+    return table;
+}
+
+static ComponentType const Registered =
+    ComponentType::Add<RegisterEnableNotificationsView>("RegisterEnableNotificationsView");
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Lark/Account/Screens/SignIn/MainViewController.h"
+
+namespace Lark::Account {
+
+class NotificationsGraphicAnimation;
+
+// The last step of a registration asks for notifications. Whatever the answer is, the account is made.
+class RegisterEnableNotificationsView final : public MainViewController::SubView {
+public:
+    void Open(MainViewController* parent, bool previous) override;
+    void OnPrevious(MainViewController* host) override;
+
+    void OnClick_Next();
+    void OnClick_Skip();
+
+    static MemberTable const& Members();
+
+private:
+    Handle<NotificationsGraphicAnimation> _notificationsGraphicAnimation;
+};
+
+}

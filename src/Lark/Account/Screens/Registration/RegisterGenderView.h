@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Lark/Account/Screens/SignIn/MainViewController.h"
+
+namespace Lark::Stage {
+
+class Button;
+class StateAnimator;
+
+}
+
+namespace Lark::Account {
+
+// The step of a registration that asks by which ratings somebody plays.
+class RegisterGenderView final : public MainViewController::SubView {
+public:
+    void Open(MainViewController* parent, bool previous) override;
+    void OnPrevious(MainViewController* host) override;
+
+    void PickGender(Api::Gender gender);
+    void AnimationEvent_GenderBallsOpened();
+    void AnimationEvent_GenderBallSelected();
+
+    static MemberTable const& Members();
+
+protected:
+    void OnCreate() override;
+
+private:
+    void SetInteractable(bool isInteractable);
+    void ShowChoice(Api::Gender gender);
+
+    Handle<Stage::Button> _maleButton;
+    Handle<Stage::Button> _femaleButton;
+    Handle<Stage::StateAnimator> _animator;
+};
+
+}

@@ -1,0 +1,63 @@
+#include "Lark/Account/Screens/Registration/RegisterHCPEntryView.h"
+
+#include <limits>
+
+#include "Lark/Account/Screens/Registration/RegisterSelectBirthdayView.h"
+#include "Lark/Account/Screens/Registration/RegisterSelectHomeClubView.h"
+#include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
+#include "Lark/Handicaps/Model/Handicap.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Account {
+
+using namespace Stage;
+using Controls::HcpInputKeyboard;
+
+void RegisterHCPEntryView::Open(MainViewController* parent, bool previous)
+{
+    SubView::Open(parent, previous);
+    auto const highest = Handicaps::Handicap::HcpToUserString(std::numeric_limits<float>::lowest(), "N1");
+    _hcpInput->SetText(highest);
+    _selection->SetActive(true);
+    HcpInputKeyboard::Show(
+        highest, [this](auto const& text) { OnKeyboardInputChanged(text); },
+        [this] {
+            if (IsOpen())
+                TrySwitchView<RegisterSelectBirthdayView>();
+        },
+        false, true, _hcpInput.Get(), false);
+    DisplayProgress();
+}
+
+void RegisterHCPEntryView::OnKeyboardInputChanged(std::string const& text)
+{
+    _hcpInput->SetText(text);
+    _selection->SetActive(false);
+}
+
+void RegisterHCPEntryView::OnClick_ClearInput() { HcpInputKeyboard::ClearInput(); }
+std::string const& RegisterHCPEntryView::GetHcpInput() const { return _hcpInput->Text(); }
+
+void RegisterHCPEntryView::Close()
+{
+    if (IsOpen())
+        HcpInputKeyboard::Close();
+    SubView::Close();
+}
+
+void RegisterHCPEntryView::OnPrevious(MainViewController* host) { host->SwitchView<RegisterSelectHomeClubView>(true); }
+
+MemberTable const& RegisterHCPEntryView::Members()
+{
+    static auto const table = MemberTable::Of<RegisterHCPEntryView, SubView>({
+        Field<&RegisterHCPEntryView::_hcpInput>(),
+        Field<&RegisterHCPEntryView::_selection>(),
+        Handler<&RegisterHCPEntryView::OnClick_ClearInput>(),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<RegisterHCPEntryView>("RegisterHCPEntryView");
+
+}

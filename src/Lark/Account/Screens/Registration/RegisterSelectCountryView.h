@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Lark/Account/Screens/SignIn/MainViewController.h"
+
+namespace Lark::Account {
+
+class CountriesContentFiller;
+
+// The step of a registration that asks where somebody lives.
+class RegisterSelectCountryView final : public MainViewController::SubView {
+public:
+    void Open(MainViewController* parent, bool previous) override;
+    void Close() override;
+    void OnPrevious(MainViewController* host) override;
+
+    static MemberTable const& Members();
+
+private:
+    Task<> SelectCountry(Courses::CountryObject country);
+
+    Handle<CountriesContentFiller> _countriesContentFiller;
+    int _selectionPostDelay = 150;
+    bool _selectionHandlingActive = false;
+};
+
+}

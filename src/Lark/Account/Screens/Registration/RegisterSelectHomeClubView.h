@@ -1,0 +1,81 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Core/Debouncer.h"
+#include "Core/Task.h"
+#include "Lark/Account/Screens/SignIn/MainViewController.h"
+#include "Lark/Controls/Lists/IContentFiller.h"
+
+namespace Lark::Controls {
+
+class CountryFlagImage;
+class ListScrollRect;
+
+}
+
+namespace Lark::Stage {
+
+class CanvasGroup;
+class Graphic;
+class InputField;
+
+}
+
+namespace Lark::Account {
+
+class CountriesContentFiller;
+class RegistrationProgressOverlay;
+
+// The step of a registration that asks for the home club. The clubs are those of the own country, until somebody chooses
+// another one in the filter.
+class RegisterSelectHomeClubView final : public MainViewController::SubView, public Controls::IContentFiller {
+public:
+    void Open(MainViewController* parent, bool previous) override;
+    void Close() override;
+    void OnPrevious(MainViewController* host) override;
+
+    Stage::Node* GetListItem(int index, int itemType, Stage::Node* obj) override;
+    int GetItemCount() override { return int(_clubs.size()); }
+    int GetItemType(int) override { return 0; }
+
+    void FilterList(std::string filter);
+    void OnClick_OpenCountryList();
+    void OnClick_TutorialOK();
+    void OnClick_CloseCountryList();
+
+    static MemberTable const& Members();
+
+private:
+    Task<> Search(std::string searchText);
+    Task<> SelectHomeClub(Courses::ClubObjectPtr club);
+    void SelectCountry(Courses::CountryObject const& country);
+    void DisplayCountryList();
+    // The back button and the bar above the registration go behind what covers this page.
+    void PutRegisterOverlayBehindDimmers();
+    void UnputRegistrationOverlayBehindDimmers();
+    void ShowCountry();
+
+    Handle<Stage::InputField> SearchBox;
+    Handle<Stage::Node> _noSearchResults;
+    Handle<Controls::ListScrollRect> scrollRect;
+    Handle<Stage::Node> clubListObject;
+    int _selectionPostDelay = 150;
+    Handle<Controls::SlideAnimationComponent> _filterSlider; // The list of countries.
+    Handle<CountriesContentFiller> _countriesContentFiller;
+    Handle<Controls::CountryFlagImage> _filterIndicator; // Flag of the country whose clubs are listed.
+    Handle<Stage::CanvasGroup> _tutorialCanvasGroup; // Explains the filter, once.
+    Handle<Stage::Graphic> _tutorialDimmer;
+
+    Handle<RegistrationProgressOverlay> _overlay;
+    std::vector<Courses::ClubObjectPtr> _clubs;
+    Debouncer _searchDebouncer{250};
+    std::optional<Courses::CountryObject> _country; // Whose clubs are listed.
+    int64_t _lastUserCountry = 0;
+    int _searches = 0;
+    bool _tutorialShown = false;
+};
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Lark/Account/Screens/SignIn/MainViewController.h"
+
+namespace Lark::Account {
+
+// The step of a registration that asks for the state or region, in a view of its own. Countries without any skip it.
+class RegisterSelectStateView final : public MainViewController::SubView {
+public:
+    void Open(MainViewController* parent, bool previous) override;
+
+private:
+    void DisplaySelectStateListSelect();
+};
+
+}

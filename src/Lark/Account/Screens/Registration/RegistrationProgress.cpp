@@ -1,0 +1,46 @@
+#include "Lark/Account/Screens/Registration/RegistrationProgress.h"
+
+#include "Core/Log.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Account/Screens/Registration/RegisterView.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Media/Screens/UserPhotoSelector.h"
+
+namespace Lark::Account {
+
+Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView const& registerView)
+{
+    auto const account = registerView.RegistrationData;
+    Api::RegistrationData const data{
+        .Hcp = Handicaps::Handicap::UserToServerString(handicap),
+        .CountryId = SelectedCountry ? SelectedCountry->CountryId : 0,
+        .StateId = SelectedState ? SelectedState->StateId : 0,
+        .Gender = Gender,
+        .Birthday = BirthDate.value_or(DateTime()),
+        .ClubId = SelectedClub ? SelectedClub->ClubId : "",
+    };
+    auto const session = Services::Get<Api::ISession>();
+    Controls::LoadingIndicator::Show(this, {.PreventInput = true});
+    Log::Info("OnClick_Register::OnClick_Register: via "
+        + (account.SessionProvider.IsValid() ? "provider: " + account.SessionProvider.Name : "Lark "));
+    auto const error = account.SessionProvider.IsValid()
+        ? co_await session->Register(account.SessionProvider, data)
+        : co_await session->Register(account.Password, account.FirstName, account.LastName, account.Email, data);
+    Controls::LoadingIndicator::Hide(this);
+    if (!error && Picture)
+        TaskUtils::Forget(Media::UserPhotoSelector::UploadAsset(Shell::AssetType::Avatar, Picture));
+    co_return error;
+}
+
+void RegistrationProgress::Clear()
+{
+    SelectedCountry.reset();
+    SelectedState.reset();
+    SelectedClub.reset();
+    BirthDate.reset();
+    Picture.reset();
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "Core/Task.h"
+#include "Lark/Account/Screens/SignIn/MainViewController.h"
+
+namespace Lark::Controls {
+
+class InputFieldWrapper;
+
+}
+
+namespace Lark::Stage {
+
+class Button;
+
+}
+
+namespace Lark::Account {
+
+// Asks for a mail with a link to a new password.
+class ForgotPasswordView final : public MainViewController::SubView {
+public:
+    void Open(MainViewController* parent, bool previous) override;
+    void OnBackKey() override { OnClick_Previous(); }
+
+    void OnClick_Previous();
+    void OnClick_ResetPassword();
+
+    static MemberTable const& Members();
+
+protected:
+    void OnCreate() override;
+
+private:
+    Task<> ResetPassword(std::string email);
+
+    Handle<Controls::InputFieldWrapper> _emailInput;
+    Handle<Stage::Button> _sendButton;
+};
+
+}

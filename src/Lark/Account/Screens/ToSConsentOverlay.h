@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+
+#include "Core/Event.h"
+#include "Core/Task.h"
+#include "Core/ViewInterfaces.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Stage/Component.h"
+#include "Stage/TweenSlot.h"
+
+namespace Lark::Controls {
+
+class ButtonComponent;
+
+}
+
+namespace Lark::Stage {
+
+class Graphic;
+class Label;
+
+}
+
+namespace Lark::Account {
+
+// The terms have changed: they are accepted, or the user is signed out.
+class ToSConsentOverlay : public Stage::Component, public IAndroidBackButtonOverride {
+public:
+    static MemberTable const& Members();
+
+    // True when the user has to accept, also while that is being asked already.
+    static bool TryOpen(Api::UserObjectPtr const& user);
+
+    Task<> TermsAccepted();
+    Task<> OnClick_Decline();
+
+    bool AllowClose() const override { return false; }
+    void OnBackNavigationRequested() override {}
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnDeclineConfirmation(bool termsDeclined);
+    void MoveTo(float y, float alpha, std::function<void()> whenDone = {});
+
+    Handle<Stage::Graphic> _bg;
+    Handle<Stage::Label> _title;
+    Handle<Stage::Label> _content;
+    Handle<Controls::ButtonComponent> _acceptButton;
+    Handle<Stage::Node> _form; // Slides up from the lower edge.
+
+    bool _isSending = false;
+    Stage::TweenSlot _slide;
+    Stage::TweenSlot _fade;
+    Subscription _signedOut;
+    static inline bool _isOpen = false;
+};
+
+}

@@ -1,0 +1,35 @@
+#include "Lark/Ads/Screens/ExternalLinksElement.h"
+
+#include "Lark/Ads/Services/WebStoreService.h"
+#include "Lark/Settings/UserAppSettingsService.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Ads {
+
+bool ExternalLinksElement::IsOpen() const
+{
+    auto const settings = Services::Get<Settings::UserAppSettingsService>();
+    return settings && settings->TryIsEnabledForUser(WebStoreService::LarkWebStoreEnabledCountriesKey);
+}
+
+void ExternalLinksElement::OnClick_WebStore()
+{
+    auto const store = Services::Get<WebStoreService>();
+    auto const user = Services::Get<Shell::CurrentUser>();
+    if (store && user)
+        store->OpenWebStore(user->User(), "ExternalLinksElement");
+}
+
+MemberTable const& ExternalLinksElement::Members()
+{
+    static auto const table = MemberTable::Of<ExternalLinksElement>({
+        Field<&ExternalLinksElement::_shopButton>(),
+        Handler<&ExternalLinksElement::OnClick_WebStore>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<ExternalLinksElement>("ExternalLinksElement");
+
+}

@@ -1,0 +1,76 @@
+#include "Lark/Base/Services.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "Core/Log.h"
+#include "Core/TypeName.h"
+
+namespace Lark {
+
+Services& Services::Initialize()
+{
+    if (!s_instance)
+        s_instance.reset(new Services);
+    return *s_instance;
+}
+
+Services::~Services()
+{
+    // Later services may use earlier ones until their own end.
+    while (!_entries.empty())
+        _entries.pop_back();
+}
+
+void Services::ThrowMissing(std::type_info const& type)
+{
+    throw std::logic_error("The service " + TypeName(type) + " is needed, but isn't registered");
+}
+
+void Services::Add(Entry entry, std::type_info const& type)
+{
+    if (std::any_of(
+            _entries.begin(), _entries.end(), [&entry](Entry const& other) { return other.Key == entry.Key; })) {
+        Log::Error("ServiceLocator:: Attempted to register duplicate service of type " + TypeName(type)
+            + ", which is not supported");
+        return;
+    }
+    _entries.push_back(std::move(entry));
+}
+
+void Services::Remove(std::type_info const& type)
+{
+    if (std::erase_if(_entries, [&type](Entry const& entry) { return entry.Key == type; }) == 0)
+        Log::Error("ServiceLocator:: Attempted to unregister unregistered service of type " + TypeName(type));
+}
+
+void Services::Update()
+{
+    for (auto const& entry : _entries) {
+        if (auto const service = dynamic_cast<IUpdate*>(entry.Service.get()))
+            service->Update();
+    }
+}
+
+void Services::Refresh(bool forceRefresh)
+{
+    for (auto const& entry : _entries) {
+        if (auto const service = dynamic_cast<IRefresh*>(entry.Service.get()))
+            service->Refresh(forceRefresh);
+    }
+}
+
+void Services::Dispose()
+{
+    if (!s_instance)
+        return;
+    for (auto const& entry : s_instance->_entries) {
+        if (auto const service = dynamic_cast<IDisposable*>(entry.Service.get()))
+            service->Dispose();
+        if (entry.Reset)
+            entry.Reset();
+    }
+    s_instance.reset();
+}
+
+}

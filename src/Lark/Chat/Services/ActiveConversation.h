@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Lark/Chat/Services/ConversationAPI.h"
+#include "Lark/Chat/Services/ConversationList.h"
+
+namespace Lark::Chat {
+
+// The conversation that is open on the screen, with its messages, media and members. It mostly stands in the list too:
+// what changes here changes there.
+class ActiveConversation {
+public:
+    // Whoever listens here hears of every pager that comes.
+    template<typename T>
+    class Pages {
+    public:
+        Event<std::vector<T> const&> OnUpdated;
+
+        Api::Pager<T>* Get() const { return _pager.get(); }
+        void Set(std::unique_ptr<Api::Pager<T>> pager)
+        {
+            _pager = std::move(pager);
+            if (_pager)
+                _updated = _pager->OnDataUpdated.Add([this](auto const&) { Update(); });
+        }
+        // Who listens may close the conversation, and the pages with it.
+        void Update() const { OnUpdated(std::vector(_pager->Data())); }
+
+    private:
+        std::unique_ptr<Api::Pager<T>> _pager;
+        Subscription _updated;
+    };
+
+    ActiveConversation(ConversationAPI const& api, ConversationList& list) : _api(api), _list(list) {}
+
+    Event<ConversationPtr const&> OnUpdated;
+    Pages<MessagePtr> Messages; // Newest first.
+    Pages<MessagePtr> Media;
+    Pages<ConversationMemberPtr> Members;
+
+    ConversationPtr const& Get() const { return _conversation; }
+    bool Is(std::string const& id) const { return _conversation->Id == id; }
+    void Set(ConversationPtr conversation, bool forceRefresh); // None or a deleted one closes it.
+    void RemoveMessage(std::string const& id);
+
+    // These are for every conversation, open or only listed.
+    void AddOrModify(ConversationPtr const& conversation);
+    void AddOrModifyMessage(MessagePtr const& message);
+    void AddOrModifyMember(ConversationPtr const& conversation, ConversationMemberPtr const& member);
+    void SetViewer(std::string const& id, ConversationViewer const& viewer);
+    // Tells of it when the change answers that there was one.
+    void Change(std::string const& id, std::function<bool(Conversation&)> const& change);
+
+private:
+    ConversationAPI const& _api;
+    ConversationList& _list;
+    ConversationPtr _conversation = Conversation::Empty();
+};
+
+}

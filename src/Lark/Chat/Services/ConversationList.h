@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Lark/Chat/Model/Conversation.h"
+
+namespace Lark::Chat {
+
+// The conversations of one golfer as the server orders them, later ones behind.
+class ConversationList {
+public:
+    using Items = std::vector<ConversationPtr>;
+
+    Event<Items const&> OnUpdated;
+
+    int64_t ViewerId = 0; // Whose they are; 0 while nobody is signed in.
+
+    Items const& All() const { return _items; }
+    ConversationPtr Find(std::string const& id) const;
+    int64_t TotalUnreadCount() const;
+
+    void Set(Items items);
+    // Takes a deleted one out. One that isn't the viewer's stays out.
+    void AddOrModify(ConversationPtr const& conversation);
+
+private:
+    Items _items;
+};
+
+}

@@ -1,0 +1,199 @@
+#include "Lark/Chat/Services/ConversationManager.h"
+
+#include <algorithm>
+
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Media/Services/MediaUploader.h"
+
+namespace Lark::Chat {
+
+using Media::MediaFile;
+
+ConversationManager::ConversationManager(Api::ISession& session, AppConfig const& config,
+    ServerEvents::EventService& events, std::unique_ptr<ConversationAPI> api, Analytics::AnalyticsService& analytics,
+    Shell::FocusManager& focusManager)
+    : _api(std::move(api)),
+      _active(*_api, _list),
+      _sync(session, events, focusManager, *_api, _list, _active),
+      _config(config),
+      Router(),
+      Analytics(analytics)
+{
+}
+
+bool ConversationManager::IsMuted(std::string const& conversationId) const
+{
+    auto const conversation = _list.Find(conversationId);
+    return conversation && conversation->Viewer.IsConversationMuted;
+}
+
+// ---- The active conversation
+
+Task<Result<ConversationPtr>> ConversationManager::RefreshActiveConversation(bool force)
+{
+    if (_active.Is(""))
+        return Task<Result<ConversationPtr>>::FromValue(Error::ActiveConversationInvalid());
+    return _sync.Open(_active.Get()->Id, force);
+}
+
+Task<Result<ConversationPtr>> ConversationManager::SyncActiveConversation()
+{
+    auto const sent = _active.Get();
+    bool const isNew = sent->Id.empty();
+    auto const conversation = co_await _api->CreateOrModifyConversation(sent);
+    if (conversation.HasError())
+        co_return conversation;
+    if (isNew)
+        Analytics.ConversationCreated(conversation.Value());
+    if (isNew ? _active.Get() == sent : _active.Is(sent->Id)) // Nobody has left it meanwhile.
+        _active.Set(conversation.Value(), isNew);
+    _list.AddOrModify(conversation.Value());
+    co_return conversation;
+}
+
+Task<ErrorPtr> ConversationManager::DeleteOrLeaveActiveConversation(bool leave)
+{
+    auto const conversation = _active.Get();
+    if (conversation->Id.empty())
+        co_return Error::ActiveConversationInvalid();
+    auto const error = co_await (
+        leave ? _api->DeleteMember(conversation->Id, _list.ViewerId) : _api->DeleteConversation(conversation->Id));
+    if (error)
+        co_return error;
+    Analytics.ConversationDeletedOrLeft(conversation, leave);
+    conversation->IsDeleted = true;
+    _active.AddOrModify(conversation);
+    co_return nullptr;
+}
+
+Task<Result<MediaFile>> ConversationManager::ConfirmIconUpload(std::string conversationId)
+{
+    auto const icon = co_await _api->ConfirmIconUpload(conversationId);
+    if (!icon.HasError()) {
+        _active.Change(conversationId, [&icon](Conversation& conversation) {
+            conversation.Icon = icon.Value();
+            return true;
+        });
+    }
+    co_return icon;
+}
+
+// ---- Opening
+
+Task<Result<ConversationPtr>> ConversationManager::OpenConversation(int64_t userId, bool clearRouteHistory)
+{
+    if (userId < 1)
+        co_return Error::ConversationMemberInvalid();
+    auto const conversation =
+        co_await _api->CreateOrModifyConversation(Conversation::PrivateConversation({.Id = userId}));
+    if (conversation.HasError())
+        conversation.Error()->DebugLog("ConversationManager::OpenConversation: ");
+    else
+        OpenConversation(conversation.Value(), clearRouteHistory);
+    co_return conversation;
+}
+
+void ConversationManager::OpenConversation(ConversationPtr const& conversation, bool clearRouteHistory)
+{
+    if (!conversation)
+        return;
+    OpenConversation(conversation->Id, clearRouteHistory);
+    Analytics.ConversationOpened(conversation);
+}
+
+void ConversationManager::OpenConversation(std::string const& conversationId, bool clearRouteHistory)
+{
+    if (!Text::IsBlank(conversationId))
+        Router.Conversation(conversationId, clearRouteHistory);
+}
+
+// ---- Messages
+
+Task<Result<MessagePtr>> ConversationManager::Send(MessagePtr message, std::optional<Media::MediaData> media)
+{
+    if (!message)
+        co_return Error::ConversationMessageInvalid();
+    if (_active.Is(""))
+        co_return Error::ActiveConversationInvalid();
+    if (media || message->ConversationId.empty())
+        message->ConversationId = _active.Get()->Id;
+    auto const stored = co_await _api->AddOrModifyMessage(message);
+    auto const created = stored.Value();
+    if (media && !created)
+        co_return stored;
+    if (media) {
+        auto const uploader = co_await Media::MediaUploader::Create(
+            created->Id, *media, [this, created] { return GetMessageFile(created->ConversationId, created->Id); },
+            [this, created] { return ConfirmMediaUpload(created); }, _config.CachingSettings.GetTempFile());
+        auto const error = uploader.HasError() ? uploader.Error() : co_await uploader.Value()->Upload();
+        if (error) {
+            TaskUtils::Forget(_api->DeleteMessage(created));
+            _active.RemoveMessage(created->Id);
+            co_return error;
+        }
+        created->File = uploader.Value()->File();
+    }
+    _active.AddOrModifyMessage(created);
+    Analytics.MessageSent(*message);
+    co_return stored;
+}
+
+Task<ErrorPtr> ConversationManager::DeleteMessage(MessagePtr message, bool hardDelete)
+{
+    if (!message)
+        co_return Error::InvalidParameters();
+    if (!_active.Is(message->ConversationId))
+        co_return Error::ConversationMessageWrongConversation();
+    if (auto const error = co_await _api->DeleteMessage(message))
+        co_return error;
+    if (hardDelete) {
+        _active.RemoveMessage(message->Id);
+    } else {
+        auto const deleted = std::make_shared<Message>(*message);
+        deleted->IsDeleted = true;
+        _active.AddOrModifyMessage(deleted);
+    }
+    co_return nullptr;
+}
+
+// ---- Members
+
+Task<Result<ConversationMemberPtr>> ConversationManager::AddOrModifyMember(ConversationMemberPtr member)
+{
+    if (!member)
+        co_return Error::ConversationMemberInvalid();
+    auto const conversation = _active.Get();
+    if (member->ConversationId != conversation->Id)
+        co_return Error::ConversationMemberWrongConversation();
+    Result<ConversationMemberPtr> stored = member;
+    if (!conversation->Id.empty() && !member->IsDeleted)
+        stored = co_await _api->AddOrModifyMember(member);
+    else if (!conversation->Id.empty())
+        if (auto const error = co_await _api->DeleteMember(member->ConversationId, member->Id))
+            co_return error;
+    if (!stored.HasError())
+        _active.AddOrModifyMember(conversation, member);
+    co_return stored;
+}
+
+Task<Result<ConversationManager::MemberList>> ConversationManager::AddOrModifyMembers(MemberList members)
+{
+    std::erase(members, nullptr);
+    if (members.empty())
+        co_return Error::ConversationMemberInvalid();
+    std::erase_if(members, [](ConversationMemberPtr const& member) { return member->IsDeleted; });
+    if (members.empty())
+        co_return Error::ConversationMembersDeleteNotSupported();
+    auto const conversation = _active.Get();
+    if (std::ranges::any_of(members, [&](auto const& member) { return member->ConversationId != conversation->Id; }))
+        co_return Error::ConversationMemberWrongConversation();
+    auto const stored = conversation->Id.empty() ? Result<MemberList>(members)
+                                                 : co_await _api->AddOrModifyMembers(conversation->Id, members);
+    for (auto const& member : stored.Value())
+        _active.AddOrModifyMember(conversation, member);
+    co_return stored;
+}
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "Core/DateTime.h"
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Lark/Chat/Services/ActiveConversation.h"
+
+namespace Lark::Api {
+class ISession;
+struct SessionData;
+}
+
+namespace Lark::ServerEvents {
+class EventService;
+}
+
+namespace Lark::Shell {
+class FocusManager;
+}
+
+namespace Lark::Chat {
+
+// Keeps the conversations as the server has them: from the sign-in on, by live events, and after a while away.
+class ConversationSync final : public Trackable {
+public:
+    ConversationSync(Api::ISession& session, ServerEvents::EventService& events, Shell::FocusManager& focusManager,
+        ConversationAPI& api, ConversationList& list, ActiveConversation& active);
+
+    Task<Result<ConversationList::Items>> FetchAll();
+    Task<Result<ConversationPtr>> Fetch(std::string id);
+    Task<Result<ConversationPtr>> Open(std::string id, bool forceRefresh);
+
+private:
+    void OnAuthenticated(Api::SessionData const& session);
+    void OnFocusChanged(bool hasFocus);
+    void Listen();
+    void TakeMessage(MessagePtr const& message);
+    void TakeMember(ConversationMemberPtr const& member);
+
+    ServerEvents::EventService& _events;
+    ConversationAPI& _api;
+    ConversationList& _list;
+    ActiveConversation& _active;
+    std::optional<DateTime> _focusLostAt;
+    Subscriptions _stream;
+    Subscriptions _subscriptions;
+};
+
+}

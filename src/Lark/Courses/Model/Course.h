@@ -1,0 +1,146 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Core/Record.h"
+#include "Core/SearchUtils.h"
+#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Timezone.h"
+#include "Lark/Maps/Model/Geolocation.h"
+
+// Golf courses, as the catalogue and as games have them. Wherever a gender chooses between two values, women play by
+// the women's and everybody else by the men's.
+namespace Lark::Courses {
+
+struct CourseHole {
+    int HoleNumber = 0;
+    int Par = 0;
+    int HcpMen = 0; // Stroke index: 1 is the hardest hole.
+    int HcpWomen = 0;
+    std::optional<Maps::FairwayGPS> FairwayGps; // None while no positions are known.
+
+    bool IsValid() const { return Par != 0 && HcpMen != 0 && HcpWomen != 0; }
+
+    friend bool operator==(CourseHole const&, CourseHole const&) = default;
+
+    static MemberTable const& Members();
+};
+
+struct Teebox {
+    int64_t Id = 0;
+    double RatingMen = 0;
+    double RatingWomen = 0;
+    int SlopeMen = 0;
+    int SlopeWomen = 0;
+    std::string Name;
+
+    bool IsValid(Api::Gender gender) const { return GetRating(gender) > 0 && GetSlope(gender) > 0; }
+    double GetRating(Api::Gender gender) const { return gender == Api::Gender::female ? RatingWomen : RatingMen; }
+    int GetSlope(Api::Gender gender) const { return gender == Api::Gender::female ? SlopeWomen : SlopeMen; }
+
+    friend bool operator==(Teebox const&, Teebox const&) = default;
+
+    static MemberTable const& Members();
+};
+
+// The tees that players of a course or round begin with.
+struct GenderTeebox {
+    int64_t Men = 0;
+    int64_t Women = 0;
+
+    int64_t GetDefaultTeeboxIdByGender(Api::Gender gender) const { return gender == Api::Gender::female ? Women : Men; }
+
+    friend bool operator==(GenderTeebox const&, GenderTeebox const&) = default;
+
+    static MemberTable const& Members();
+};
+
+struct CourseScorecard {
+    std::vector<CourseHole> Holes;
+    std::vector<Teebox> Teeboxes;
+    GenderTeebox DefaultTeeboxId;
+
+    int OutPar() const; // Of the first nine in the list, whatever their numbers.
+    int InPar() const; // Of the next nine.
+    bool HasFairwayGPS() const; // For 18 holes, or all of a shorter course.
+
+    static MemberTable const& Members();
+};
+
+// A course of the catalogue.
+struct Course {
+    int64_t CourseId = 0;
+    std::string CourseName;
+    std::string ClubId;
+    std::string ClubName;
+    std::string City;
+    std::string State;
+    std::string Country;
+    int64_t CountryId = 0;
+    std::string CountryCode;
+    float Rating = 0; // Stars, on average.
+    std::string Par;
+    std::string Holes; // How many.
+    bool IsOfficial = false;
+    bool IsDeactivated = false; // Withdrawn.
+    Maps::Geolocation Geolocation;
+    std::optional<CourseScorecard> Scorecard; // Only when it was asked for.
+    Timezone ClubTimezone;
+
+    bool IsValid() const;
+    CourseHole GetHole(int holeNumber) const; // All 0 when there is none.
+
+    // In how many of the names of course, club and city the query stands, which has to be normalized
+    // (SearchUtils::Normalize); 1 for an empty one. The names count as they were at the first call.
+    float Match(std::string_view normalizedQuery) const;
+    // In metres. FLT_MAX for a course without a position.
+    float DistanceTo(Maps::Geolocation toLocation) const;
+    // "Springfield, Ohio, United States"
+    std::string GetLocationString(bool includeState) const;
+
+    static MemberTable const& Members();
+
+private:
+    mutable std::optional<SearchUtils::Matcher> _matcher; // Made at the first search.
+};
+
+using CoursePtr = std::shared_ptr<Course>;
+
+// A course as a game carries it.
+struct GameCourse {
+    int64_t Id = 0;
+    std::string Name;
+    std::string ClubName;
+    Maps::Geolocation Geolocation;
+    std::vector<CourseHole> Holes;
+    std::vector<Teebox> Teeboxes;
+    Timezone ClubTimezone;
+
+    int Par() const;
+    std::vector<Teebox> GetTeeboxes(Api::Gender gender, bool onlyValid) const;
+    Teebox GetTeeboxById(int64_t teeboxId) const; // All 0 when there is none.
+    CourseHole GetHole(int holeNumber) const; // All 0 when there is none.
+
+    static std::shared_ptr<GameCourse> FromCourse(Course const& course);
+
+    friend bool operator==(GameCourse const&, GameCourse const&) = default;
+
+    static MemberTable const& Members();
+};
+
+using GameCoursePtr = std::shared_ptr<GameCourse>;
+
+// A club of ours and the same club at a handicap federation.
+struct ProviderClubMapping {
+    std::string ClubId;
+    std::string ProviderClubId;
+
+    static MemberTable const& Members();
+};
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "Core/StringExtensions.h"
+#include "Core/Text.h"
+#include "Lark/Courses/Model/Course.h"
+
+// Filters over lists of Course or of types derived from it.
+namespace Lark::Courses::CourseExtensions {
+
+template<typename T>
+std::vector<std::shared_ptr<T>> FilterInvalid(std::vector<std::shared_ptr<T>> courses)
+{
+    std::erase_if(courses, [](auto const& course) { return !course || !course->IsValid(); });
+    return courses;
+}
+
+// By id, names or country. A blank query keeps all.
+template<typename T>
+std::vector<std::shared_ptr<T>> FilterByAll(std::vector<std::shared_ptr<T>> courses, std::string_view query)
+{
+    if (Text::IsBlank(query))
+        return courses;
+    auto const normalized = Text::ToLower(query);
+    auto const id = StringExtensions::AsLong(normalized);
+    std::erase_if(courses, [&](auto const& course) {
+        return !course
+            || (course->CourseId != id && course->Match(normalized) <= 0
+                && !Text::ContainsIgnoringCase(course->Country, normalized));
+    });
+    return courses;
+}
+
+// By the name of the country. A blank one keeps all.
+template<typename T>
+std::vector<std::shared_ptr<T>> FilterByCountry(std::vector<std::shared_ptr<T>> courses, std::string_view country)
+{
+    if (Text::IsBlank(country))
+        return courses;
+    auto const wanted = Text::ToLower(country);
+    std::erase_if(courses, [&](auto const& course) { return !course || Text::ToLower(course->Country) != wanted; });
+    return courses;
+}
+
+}

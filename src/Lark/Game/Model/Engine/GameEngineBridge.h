@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "Core/Error.h"
+#include "Lark/Courses/Model/SlopeRule.h"
+#include "Lark/Game/Model/Engine/EngineResults.h"
+
+namespace Lark::Game {
+
+class GameEvent;
+
+// The only door to the scoring engine, which knows one round of one game at a time. Whatever goes wrong, reads give
+// nothing, 0 or an empty text. For the UI thread.
+namespace GameEngineBridge {
+
+struct PluginStatus {
+    std::string Version;
+    std::string Error;
+    bool IsConfigured = false;
+    int64_t ActiveEventId = 0;
+};
+
+bool IsPlatformSupported();
+bool Initialize(); // Everything below does it when needed.
+PluginStatus GetPluginStatus();
+void DropPlugin();
+void ResetAll(); // Before anything else is loaded.
+
+// Scores a round of the game, as the players of a group may see it. A game that can't be written leaves the engine as it
+// was; after one that the engine refuses, it has none.
+ErrorPtr LoadGame(GameEvent const& game, int64_t roundId, int64_t groupId);
+void ClearCurrentGame();
+
+LeaderboardWrapperPtr GetLeaderboard(bool primary); // Of the primary or the side format.
+std::optional<ExtraGameLeaderboard> GetExtraGameLeaderboard();
+
+int GetPlayingHcpForPlayer(int64_t playerId, float hcp, int64_t teeboxId, bool isPrimary);
+int GetPlayingHcp(int par, Courses::SlopeRule rule, double minCr, double hcp, double cr, int slope);
+int GetAdvance(int64_t userId, int holeNumber); // Strokes received on a hole.
+int GetToPar(int64_t userId);
+int GetSkinsWon(int64_t userId);
+int GetSkinsCarryOver(int64_t groupId);
+int GetDuplicate(int64_t userId, int holeNumber);
+// What the player made of a hole, in the words of the format. Nothing when it isn't played.
+std::optional<std::string> GetResult(int64_t userId, int holeNumber, bool primary);
+
+}
+
+}

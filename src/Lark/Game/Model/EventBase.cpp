@@ -1,0 +1,95 @@
+#include "Lark/Game/Model/EventBase.h"
+
+#include <algorithm>
+
+#include "Core/DateTimeExtensions.h"
+#include "Core/IdExtensions.h"
+#include "Core/MemberTable.h"
+
+namespace Lark::Game {
+
+EventBase::EventBase(int64_t id, std::string name, int64_t creatorId, std::string slopeRule, DateTime startTime)
+    : SlopeRule(std::move(slopeRule)),
+      CreatorId(creatorId),
+      _id(id),
+      _name(std::move(name)),
+      _startTime(DateTimeExtensions::NormalizeForBackend(startTime))
+{
+}
+
+void EventBase::SetStartTime(DateTime startTime)
+{
+    Change(_startTime, DateTimeExtensions::NormalizeForBackend(startTime), "StartTime");
+}
+
+std::vector<PlayerPtr> EventBase::GetPlayers(bool includeDeleted) const
+{
+    return includeDeleted ? Players : IDeletableExtensions::NonDeleted(Players);
+}
+
+PlayerPtr EventBase::GetPlayer(int64_t userId, bool includeDeleted) const
+{
+    auto const player = std::ranges::find_if(Players,
+        [&](PlayerPtr const& player) { return player->UserId == userId && (includeDeleted || !player->IsDeleted()); });
+    return player == Players.end() ? nullptr : *player;
+}
+
+void EventBase::Watch(NotifiedObject& child)
+{
+    // The subscription to an object that is gone makes room for the next one at the same place.
+    auto& subscription = _children[&child];
+    if (!subscription.IsActive())
+        subscription = child.PropertyChanged.Add([this](std::string_view name) { OnPropertyChanged(name); });
+}
+
+PlayerPtr EventBase::StorePlayer(PlayerPtr const& player)
+{
+    auto stored = GetPlayer(player->UserId, true);
+    if (!stored) {
+        Watch(*player);
+        Players.push_back(player);
+        return player;
+    }
+    stored->Copy(*player);
+    stored->SetIsDeleted(false);
+    return stored;
+}
+
+void EventBase::DeletePlayerRecord(int64_t userId)
+{
+    if (userId < 0)
+        std::erase_if(Players, [userId](PlayerPtr const& player) { return player->UserId == userId; });
+    else if (auto const player = GetPlayer(userId, false))
+        player->SetIsDeleted(true);
+}
+
+MemberTable const& EventBase::Members()
+{
+    static auto const table = MemberTable::Of<EventBase>({
+        Property<&EventBase::Id, &EventBase::SetId>("Id"),
+        Property<&EventBase::Name, &EventBase::SetName>("Name"),
+        Property<&EventBase::IsPrivate, &EventBase::SetIsPrivate>("IsPrivate"),
+        Property<&EventBase::IsConfigured, &EventBase::SetIsConfigured>("IsConfigured"),
+        Property<&EventBase::StartTime, &EventBase::SetStartTime>("StartTime"),
+        Property<&EventBase::PlayerLimit, &EventBase::SetPlayerLimit>("PlayerLimit"),
+        Property<&EventBase::Description, &EventBase::SetDescription>("Description"),
+        Property<&EventBase::NameDisplayMode, &EventBase::SetNameDisplayMode>("NameDisplayMode"),
+        Property<&EventBase::ForceRoundScoreVerification, &EventBase::SetForceRoundScoreVerification>(
+            "ForceRoundScoreVerification"),
+        Field<&EventBase::SlopeRule>(),
+        Field<&EventBase::ConfigVersion>(),
+        Field<&EventBase::CreatorId>(),
+        Field<&EventBase::TournamentType>(),
+        Field<&EventBase::GameCode>().LocalOnly(),
+        Field<&EventBase::ViewCode>().LocalOnly(),
+        Field<&EventBase::IsMultiround>().LocalOnly(),
+        Field<&EventBase::Conversation>().LocalOnly(),
+        Field<&EventBase::LastHcpRefresh>().LocalOnly(),
+        Field<&EventBase::Children>().LocalOnly(),
+        Field<&EventBase::SponsorElements>().LocalOnly(),
+        Field<&EventBase::Players>(),
+    });
+    return table;
+}
+
+}

@@ -1,0 +1,251 @@
+#include "Lark/Game/Model/HoleScore.h"
+
+#include <algorithm>
+#include <tuple>
+#include <unordered_map>
+
+#include "Core/MemberTable.h"
+#include "Lark/Game/Model/Operations/HoleLookups.h"
+
+namespace Lark::Game {
+
+using Statistics::FairwayHitType;
+using Statistics::GreenHitType;
+
+HoleScore& HoleScore::operator=(HoleScore const& other)
+{
+    RoundId = other.RoundId;
+    HoleNumber = other.HoleNumber;
+    UserId = other.UserId;
+    Strokes = other.Strokes;
+    Rudev = other.Rudev;
+    Putts = other.Putts;
+    Chips = other.Chips;
+    Sands = other.Sands;
+    Penalties = other.Penalties;
+    UpAndDown = other.UpAndDown;
+    BunkerSave = other.BunkerSave;
+    FirstPuttLength = other.FirstPuttLength;
+    GreenHit = other.GreenHit;
+    InitialStroke = other.InitialStroke;
+    IsDirty = false;
+    return *this;
+}
+
+bool HoleScore::HasSameValues(HoleScore const& other) const
+{
+    return Strokes == other.Strokes && HoleNumber == other.HoleNumber && UserId == other.UserId
+        && RoundId == other.RoundId && Rudev == other.Rudev && Putts == other.Putts && Chips == other.Chips
+        && Sands == other.Sands && Penalties == other.Penalties && UpAndDown == other.UpAndDown
+        && BunkerSave == other.BunkerSave && FirstPuttLength == other.FirstPuttLength && GreenHit == other.GreenHit
+        && InitialStroke == other.InitialStroke;
+}
+
+MemberTable const& HoleScore::Members()
+{
+    static auto const table = MemberTable::Of<HoleScore>({
+        Property<&HoleScore::RoundId>(),
+        Property<&HoleScore::HoleNumber>(),
+        Property<&HoleScore::UserId>(),
+        Field<&HoleScore::Strokes>(),
+        Field<&HoleScore::Rudev>(),
+        Field<&HoleScore::Putts>(),
+        Field<&HoleScore::Chips>(),
+        Field<&HoleScore::Sands>(),
+        Field<&HoleScore::Penalties>(),
+        Field<&HoleScore::UpAndDown>(),
+        Field<&HoleScore::BunkerSave>(),
+        Field<&HoleScore::FirstPuttLength>(),
+        Field<&HoleScore::GreenHit>().AsText(),
+        Field<&HoleScore::InitialStroke>().AsText(),
+        Field<&HoleScore::IsDirty>().Ignored(),
+    });
+    return table;
+}
+
+namespace HoleScoreExtensions {
+
+namespace {
+
+template<typename Predicate>
+HoleScores Where(HoleScores const& holes, Predicate predicate)
+{
+    HoleScores chosen;
+    std::ranges::copy_if(holes, std::back_inserter(chosen), predicate);
+    return chosen;
+}
+
+int SumEntered(HoleScores const& holes, int HoleScore::* counter)
+{
+    int sum = 0;
+    for (auto const& hole : holes)
+        sum += std::max((*hole).*counter, 0);
+    return sum;
+}
+
+// Whether the server has been told what the score says now.
+bool IsSent(HoleScorePtr const& holeScore, HoleScores const& sent)
+{
+    auto const same = HoleResultExtensions::FindResult(sent, *holeScore);
+    return same && (same == holeScore || same->HasSameValues(*holeScore));
+}
+
+// The index is the place of the score with the same key, or -1.
+bool PutAt(HoleScores& holeScores, int index, HoleScorePtr holeScore, bool isMerge)
+{
+    if (index >= 0 && *holeScores[size_t(index)] == *holeScore)
+        return false;
+    if (!isMerge)
+        holeScore->IsDirty = true;
+    if (index < 0)
+        holeScores.push_back(std::move(holeScore));
+    else
+        holeScores[size_t(index)] = std::move(holeScore);
+    return true;
+}
+
+using ScoreKey = std::tuple<int64_t, int64_t, int>;
+
+struct ScoreKeyHash {
+    size_t operator()(ScoreKey const& key) const
+    {
+        auto const [roundId, userId, hole] = key;
+        return size_t(
+            (uint64_t(roundId) * 0x9E3779B97F4A7C15u + uint64_t(userId)) * 0x9E3779B97F4A7C15u + uint64_t(hole));
+    }
+};
+
+ScoreKey KeyOf(HoleScore const& score) { return {score.RoundId, score.UserId, score.HoleNumber}; }
+
+}
+
+bool AddOrIgnoreDuplicate(HoleScores& holeScores, HoleScorePtr holeScore, bool isMerge)
+{
+    if (!holeScore)
+        return false;
+    int const index = HoleResultExtensions::FindIndexForResult(holeScores, *holeScore);
+    return PutAt(holeScores, index, std::move(holeScore), isMerge);
+}
+
+bool Merge(HoleScores& holeScores, HoleScores const& newHolesScores, HoleScores const& dirtyHoles)
+{
+    // A large field has thousands of scores.
+    std::unordered_map<ScoreKey, int, ScoreKeyHash> places;
+    for (size_t i = 0; i < holeScores.size(); ++i)
+        places.emplace(KeyOf(*holeScores[i]), int(i));
+
+    bool hasChanged = false;
+    for (auto const& newScore : newHolesScores) {
+        if (!newScore)
+            continue;
+        auto const [place, isNew] = places.emplace(KeyOf(*newScore), int(holeScores.size()));
+        auto const local = isNew ? nullptr : holeScores[size_t(place->second)];
+        if (local && local->IsDirty && !local->HasSameValues(*newScore) && !IsSent(local, dirtyHoles))
+            continue;
+        hasChanged |= PutAt(holeScores, isNew ? -1 : place->second, newScore, true);
+    }
+    ResetDirtyFlagForHoles(holeScores, dirtyHoles);
+    return hasChanged;
+}
+
+void ResetDirtyFlagForHoles(HoleScores const& holeScores, HoleScores const& dirtyHoles)
+{
+    for (auto const& sent : dirtyHoles) {
+        auto const local = sent ? HoleResultExtensions::FindResult(holeScores, *sent) : nullptr;
+        if (local && IsSent(local, {sent}))
+            local->IsDirty = false;
+    }
+}
+
+HoleScores GetDirty(HoleScores const& holeScores, std::optional<int64_t> roundId)
+{
+    return Where(
+        holeScores, [&](auto const& score) { return score->IsDirty && (!roundId || score->RoundId == *roundId); });
+}
+
+void Replace(HoleScores& holeScores, HoleScores const& newHolesScores) { holeScores = newHolesScores; }
+
+HoleScores IsPlayed(HoleScores const& holes)
+{
+    return Where(holes, [](auto const& hole) { return hole->IsPlayed(); });
+}
+
+HoleScores Out(HoleScores const& holes)
+{
+    return Where(holes, [](auto const& hole) { return hole->IsPlayed() && hole->HoleNumber <= 9; });
+}
+
+HoleScores In(HoleScores const& holes)
+{
+    return Where(holes, [](auto const& hole) { return hole->IsPlayed() && hole->HoleNumber >= 10; });
+}
+
+int Putts(HoleScores const& holes) { return SumEntered(holes, &HoleScore::Putts); }
+int Chips(HoleScores const& holes) { return SumEntered(holes, &HoleScore::Chips); }
+int Sands(HoleScores const& holes) { return SumEntered(holes, &HoleScore::Sands); }
+int Penalties(HoleScores const& holes) { return SumEntered(holes, &HoleScore::Penalties); }
+
+int Girs(HoleScores const& holes)
+{
+    return int(std::ranges::count_if(holes, [](auto const& hole) { return hole->GreenHit == GreenHitType::Hit; }));
+}
+
+int FairwayStats(HoleScores const& holes, FairwayHitType fwType)
+{
+    return int(std::ranges::count_if(holes, [fwType](auto const& hole) { return hole->InitialStroke == fwType; }));
+}
+
+int FairwayHitsTotal(HoleScores const& holes)
+{
+    return int(holes.size()) - FairwayStats(holes, FairwayHitType::NotEntered);
+}
+
+int EradosUsed(HoleScores const& holes)
+{
+    return int(std::ranges::count_if(holes, [](auto const& hole) { return hole->Rudev; }));
+}
+
+bool HasStats(HoleScores const& holes, int64_t userId)
+{
+    return std::ranges::any_of(holes, [userId](auto const& hole) {
+        return (userId == 0 || hole->UserId == userId)
+            && (hole->Putts != -1 || hole->InitialStroke != FairwayHitType::NotEntered);
+    });
+}
+
+bool HasNegativeUserIds(HoleScores const& holes) { return UIdExtensions::HasNegativeIds(holes); }
+
+void ResetStats(HoleScore& holeScore)
+{
+    holeScore.UpAndDown.reset();
+    holeScore.BunkerSave.reset();
+    holeScore.InitialStroke = FairwayHitType::NotEntered;
+    holeScore.GreenHit = GreenHitType::NotEntered;
+    holeScore.Putts = holeScore.Chips = holeScore.Sands = holeScore.Penalties = holeScore.FirstPuttLength = -1;
+    holeScore.IsDirty = true;
+}
+
+}
+
+MemberTable const& EclecticHole::Members()
+{
+    static auto const table = MemberTable::Of<EclecticHole>({
+        Property<&EclecticHole::HoleNumber>().Json("Hole"),
+        Field<&EclecticHole::Strokes>(),
+        Field<&EclecticHole::Score>(),
+        Field<&EclecticHole::ToPar>(),
+        Field<&EclecticHole::ToParCumulative>(),
+        Field<&EclecticHole::Par>(),
+        Field<&EclecticHole::Handicap>(),
+        Field<&EclecticHole::RoundDelta>(),
+    });
+    return table;
+}
+
+MemberTable const& EclecticScorecard::Members()
+{
+    static auto const table = MemberTable::Of<EclecticScorecard>({Field<&EclecticScorecard::Holes>()});
+    return table;
+}
+
+}

@@ -1,0 +1,166 @@
+#include "Lark/Game/Model/Operations/GroupUtils.h"
+
+#include <algorithm>
+
+#include "Core/IdExtensions.h"
+#include "Device/IdGenerator.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Game/Model/Operations/GameInvariants.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/Game/Model/Operations/UserPlayers.h"
+
+namespace Lark::Game::GroupUtils {
+
+using Handicaps::WHSRoundStatus;
+
+namespace {
+
+struct TeamLimits {
+    int MinTeams;
+    int MaxTeams;
+    int MinPlayersInTeam;
+};
+
+bool FitsLimits(GameEvent const& game, RoundGroup const& group, TeamLimits limits)
+{
+    auto const teams = game.GetTeamsByGroupId(group.Id(), false);
+    if (teams.empty() || int(teams.size()) < limits.MinTeams || int(teams.size()) > limits.MaxTeams)
+        return false;
+    return std::ranges::all_of(teams, [&](TeamPtr const& team) {
+        return int(game.GetPlayersByTeamId(team->Id, false).size()) >= limits.MinPlayersInTeam;
+    });
+}
+
+template<typename Test>
+bool AreAllGroups(GameEvent const& game, EventRoundPtr const& round, Test test)
+{
+    if (!round)
+        return false;
+    auto const groups = game.GetGroups(round->Id(), false);
+    return !groups.empty() && std::ranges::all_of(groups, test);
+}
+
+}
+
+RoundGroupPtr AddGroupToRound(GameEvent& game, EventRoundPtr const& round, bool ignoreEvent)
+{
+    if (!round)
+        return nullptr;
+    auto const groups = game.GetGroups(round->Id(), false);
+    RefreshGroupNames(groups);
+    auto const startTime = GameTimeUtils::GetStartTimeForNewGroup(game, round);
+    auto const group = std::make_shared<RoundGroup>(Device::IdGenerator::Next(),
+        "Group " + std::to_string(groups.size() + 1), round->Id(), round->GenericConfig.DefaultStartHole, startTime);
+    return game.AddGroup(group, ignoreEvent);
+}
+
+void RefreshGroupNames(std::vector<RoundGroupPtr> const& groups)
+{
+    int number = 0;
+    for (auto const& group : groups)
+        group->SetName("Group " + std::to_string(++number));
+}
+
+void EnsureMinGroupCount(GameEvent& game, EventRoundPtr const& round, int minGroupCount)
+{
+    if (!round)
+        return;
+    for (int count = int(game.GetGroups(round->Id(), false).size()); count < minGroupCount; ++count)
+        AddGroupToRound(game, round, false);
+}
+
+RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, Api::UserObject const& user)
+{
+    auto const group = AddGroupToRound(game, round, false);
+    if (!group)
+        return nullptr;
+    auto const team = game.AddTeam(group, round, false);
+    auto const player = MakePlayer(user);
+    game.AddPlayer(round, player, group, player->Hcp, team, int(group->GetPlayers(false).size()) + 1, false,
+        WHSRoundStatus::NONE, round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(user.Gender));
+    return group;
+}
+
+bool IsValidGroupForGameFormats(GameEvent const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+{
+    return round && group
+        && FitsLimits(game, *group, {round->MinTeams(), round->MaxTeams(), round->MinPlayersInTeam()});
+}
+
+bool IsRoundGroupsValidForGameFormats(GameEvent const& game, EventRoundPtr const& round)
+{
+    return AreAllGroups(
+        game, round, [&](RoundGroupPtr const& group) { return IsValidGroupForGameFormats(game, round, group); });
+}
+
+bool IsValidGroupForGameFormat(
+    GameEvent const& game, EventRoundPtr const& round, RoundGroupPtr const& group, bool isPrimary)
+{
+    auto const* const format = round && group ? round->GetGameFormat(isPrimary) : nullptr;
+    return format && FitsLimits(game, *group, {format->MinTeams, format->MaxTeams, format->MinPlayersInTeam});
+}
+
+bool IsRoundGroupsValidForGameFormat(GameEvent const& game, EventRoundPtr const& round, bool isPrimary)
+{
+    return AreAllGroups(game, round,
+        [&](RoundGroupPtr const& group) { return IsValidGroupForGameFormat(game, round, group, isPrimary); });
+}
+
+int GetLastHoleForGroup(GameEvent const& game, RoundGroupPtr const& group)
+{
+    auto const round = group ? game.GetRoundById(group->RoundId()) : nullptr;
+    return round ? HolesTypeExtensions::GetAdjustedLastHole(round->HolesType(), group->StartHole()) : 1;
+}
+
+bool HasAnyPlayers(GameEvent const& game)
+{
+    return std::ranges::any_of(
+        game.GetGroups(false), [](RoundGroupPtr const& group) { return !group->GetPlayers(false).empty(); });
+}
+
+void RefreshGroupPlayersByTeams(GameEvent& game, EventRoundPtr const& round)
+{
+    if (!round)
+        return;
+    GameInvariants::Check const check(game);
+    for (auto const& group : game.GetGroups(round->Id(), false)) {
+        auto const teams = game.GetTeamsByGroupId(group->Id(), false);
+        RemoveNonTeamPlayersFromGroup(game, group, teams);
+        for (auto const& team : teams)
+            UpdateGroupPlayersByTeam(game, round, group, team);
+    }
+}
+
+void RemoveNonTeamPlayersFromGroup(GameEvent& game, RoundGroupPtr const& group, std::vector<TeamPtr> const& teams)
+{
+    if (!group)
+        return;
+    std::vector<int64_t> leaving;
+    for (auto const& entry : group->GetPlayers(false)) {
+        auto const player = game.GetPlayer(entry.UserId, false);
+        if (!player || !IdExtensions::HasId(teams, player->Team.Id))
+            leaving.push_back(entry.UserId);
+    }
+    group->DeletePlayers(leaving);
+}
+
+void UpdateGroupPlayersByTeam(
+    GameEvent& game, EventRoundPtr const& round, RoundGroupPtr const& group, TeamPtr const& team)
+{
+    if (!round || !group || !team)
+        return;
+    for (auto const& player : game.GetPlayersByTeamId(team->Id, false)) {
+        if (group->HasPlayer(player->UserId, false)) {
+            group->UpdatePlayer(player, player->Hcp, 0, WHSRoundStatus::NONE, 0);
+            continue;
+        }
+        int64_t teeboxId = MultiroundTeeboxUtils::GetTeeboxId(player->UserId, team->Id);
+        if (teeboxId == 0)
+            teeboxId = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender);
+        group->AddPlayer(player, player->Hcp, 0, WHSRoundStatus::NONE, teeboxId);
+    }
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Lark/Game/Model/GameEvent.h"
+
+namespace Lark::Api {
+class UserObject;
+}
+
+// What concerns the groups of a whole game.
+namespace Lark::Game::GroupUtils {
+
+// The new group is the last one of the round. All of them are named by their number.
+RoundGroupPtr AddGroupToRound(GameEvent& game, EventRoundPtr const& round, bool ignoreEvent);
+void RefreshGroupNames(std::vector<RoundGroupPtr> const& groups); // "Group 1", "Group 2" and so on.
+void EnsureMinGroupCount(GameEvent& game, EventRoundPtr const& round, int minGroupCount);
+// A new group for the player who has made the game. None when the format has no place for anybody.
+RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, Api::UserObject const& user);
+
+// Whether a group, or every group of the round, has as many teams, and teams as large, as the round needs: by both
+// formats together, or by one of them.
+bool IsValidGroupForGameFormats(GameEvent const& game, EventRoundPtr const& round, RoundGroupPtr const& group);
+bool IsRoundGroupsValidForGameFormats(GameEvent const& game, EventRoundPtr const& round);
+bool IsValidGroupForGameFormat(
+    GameEvent const& game, EventRoundPtr const& round, RoundGroupPtr const& group, bool isPrimary);
+bool IsRoundGroupsValidForGameFormat(GameEvent const& game, EventRoundPtr const& round, bool isPrimary);
+
+int GetLastHoleForGroup(GameEvent const& game, RoundGroupPtr const& group); // 1 when there is no such round.
+bool HasAnyPlayers(GameEvent const& game); // In groups.
+
+// Puts the players of each group's teams into the group, and nobody else.
+void RefreshGroupPlayersByTeams(GameEvent& game, EventRoundPtr const& round);
+void RemoveNonTeamPlayersFromGroup(GameEvent& game, RoundGroupPtr const& group, std::vector<TeamPtr> const& teams);
+void UpdateGroupPlayersByTeam(
+    GameEvent& game, EventRoundPtr const& round, RoundGroupPtr const& group, TeamPtr const& team);
+
+}

@@ -1,0 +1,19 @@
+#include "Lark/Game/Model/Operations/PlayerUtils.h"
+
+#include "Lark/Game/Model/GameEvent.h"
+
+namespace Lark::Game::PlayerUtils {
+
+bool IsEligibleForScoring(GameEvent const& game, EventRound const* round, int64_t playerId)
+{
+    auto const team = game.GetTeamById(playerId);
+    if (team && !team->IsDeleted())
+        return team->Status.empty();
+    if (!round || !game.GetTeamByUserId(playerId))
+        return false;
+    auto const group = game.GetGroupByUserId(round->Id(), playerId, false);
+    auto const entry = group ? group->GetPlayer(playerId, false) : PlayerRef();
+    return entry.IsValid() && entry.Status.empty();
+}
+
+}

@@ -1,0 +1,76 @@
+#include "Lark/Game/Model/SuperGameEvent.h"
+
+#include <algorithm>
+
+#include "Core/IdExtensions.h"
+#include "Core/MemberTable.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
+
+namespace Lark::Game {
+
+int64_t SuperGameEvent::GetSuperGameRoundFormatId(int64_t roundId) const
+{
+    for (auto const& game : Children) {
+        auto const round = std::ranges::find(game.Rounds, roundId, &RelatedRound::Id);
+        if (round != game.Rounds.end())
+            return round->PrimaryGame;
+    }
+    return 0;
+}
+
+SuperTeamPtr SuperGameEvent::GetTeamById(int64_t teamId) const { return IdExtensions::FindById(SuperTeams, teamId); }
+
+std::vector<SuperTeamPtr> SuperGameEvent::GetTeams(bool includeDeleted) const
+{
+    return includeDeleted ? SuperTeams : IDeletableExtensions::NonDeleted(SuperTeams);
+}
+
+std::vector<PlayerPtr> SuperGameEvent::GetPlayersByTeamId(int64_t teamId, bool includeDeleted) const
+{
+    auto players = GetPlayers(includeDeleted);
+    std::erase_if(players, [teamId](PlayerPtr const& player) { return player->SuperTeam.Id != teamId; });
+    std::ranges::stable_sort(players, {}, [](PlayerPtr const& player) { return player->SuperTeam.Order; });
+    return players;
+}
+
+std::vector<PlayerPtr> SuperGameEvent::GetPlayersWithoutTeam(bool includeDeleted) const
+{
+    auto players = GetPlayers(includeDeleted);
+    std::erase_if(players, [this](PlayerPtr const& player) { return GetTeamById(player->SuperTeam.Id) != nullptr; });
+    return players;
+}
+
+void SuperGameEvent::AddPlayer(PlayerPtr const& player, SuperTeamPtr const& superTeam, bool ignoreEvent)
+{
+    if (!player)
+        return;
+    DeletePlayer(player->UserId);
+    auto const stored = StorePlayer(player);
+    if (superTeam)
+        TeamUtils::AddPlayerToTeam(*this, superTeam->Id, stored, 0, false);
+    if (!ignoreEvent)
+        OnPropertyChanged("Players");
+}
+
+void SuperGameEvent::DeletePlayer(int64_t userId)
+{
+    DeletePlayerRecord(userId);
+    OnPropertyChanged("Player");
+}
+
+void SuperGameEvent::DropNothings()
+{
+    std::erase(Players, nullptr);
+    std::erase(SuperTeams, nullptr);
+}
+
+MemberTable const& SuperGameEvent::Members()
+{
+    static auto const table = MemberTable::Of<SuperGameEvent, EventBase>({
+        Field<&SuperGameEvent::SuperTeams>(),
+        AfterReading<&SuperGameEvent::DropNothings>(),
+    });
+    return table;
+}
+
+}

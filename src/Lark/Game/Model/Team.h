@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Core/NotifiedObject.h"
+#include "Core/Record.h"
+#include "Lark/Game/Model/RoundGroup.h"
+
+namespace Lark::Game {
+
+// One side in a game for teams: a pair, a scramble team, in individual match play a match. Its players name it
+// (Player::Team). In formats for single players those of a group share a team.
+class Team : public NotifiedObject {
+public:
+    int64_t Id = 0;
+    std::string Status; // Anything but empty keeps the team out of scoring.
+    std::vector<RoundGroupRef> TeamGroups; // Where its players stand. Known here only: made anew after every reading.
+
+    Team() = default;
+    explicit Team(RoundGroup const& group) { GenerateTeamGroup(group); }
+
+    std::string const& Name() const { return _name; }
+    void SetName(std::string name) { Change(_name, std::move(name), "Name"); }
+    bool IsDeleted() const { return _isDeleted; }
+    void SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted, "IsDeleted"); }
+
+    bool HasGroup(int64_t groupId) const;
+    void GenerateTeamGroup(RoundGroup const& group);
+    void UpdateTeamGroupsForRound(GameEvent const& game, int64_t roundId, bool includeDeleted);
+
+    // A team is called "MATCH 2" in individual match play and "TEAM 2" elsewhere. Other names stay. Nobody is told.
+    void UpdateTeamNameFormat(int64_t gameFormat);
+
+    static MemberTable const& Members();
+
+private:
+    std::string _name;
+    bool _isDeleted = false;
+};
+
+using TeamPtr = std::shared_ptr<Team>;
+
+// One of the two sides of a Red-vs-Blue event. Its players name it (Player::SuperTeam).
+class SuperTeam : public NotifiedObject {
+public:
+    int64_t Id = 0;
+
+    std::string const& Name() const { return _name; }
+    void SetName(std::string name) { Change(_name, std::move(name), "Name"); }
+    bool IsDeleted() const { return _isDeleted; }
+    void SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted, "IsDeleted"); }
+
+    static MemberTable const& Members();
+
+private:
+    std::string _name;
+    bool _isDeleted = false;
+};
+
+using SuperTeamPtr = std::shared_ptr<SuperTeam>;
+
+}

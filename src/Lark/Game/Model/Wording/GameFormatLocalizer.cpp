@@ -1,0 +1,173 @@
+#include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
+
+#include "Core/Format.h"
+#include "Core/Text.h"
+#include "Lark/Setup/Model/GameFormatOptions.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Texts/ScriptLocalization.h"
+
+namespace Lark::Game {
+
+using Setup::GameFormatConfig;
+using Setup::GameFormatSettingType;
+namespace GameFormatSettings = Setup::GameFormatSettings;
+
+namespace {
+
+constexpr int64_t LowScratchAndNet = 14; // Always played with handicaps.
+constexpr int64_t Singles = 23; // Called so in events of two sides.
+
+std::string TermOf(int64_t formatId, std::string_view part)
+{
+    return Format::Text("GameFormat_{0}_{1}", formatId, part);
+}
+
+std::string TextOf(int64_t formatId, std::string_view part, std::string_view defaultValue = {})
+{
+    return formatId == 0 ? std::string() : Texts::ScriptLocalization::Get(TermOf(formatId, part), defaultValue);
+}
+
+std::string OnOrOff(bool isOn)
+{
+    return isOn ? Texts::ScriptLocalization::Get("GameFormatOption_On", "ON")
+                : Texts::ScriptLocalization::Get("GameFormatOption_Off", "OFF");
+}
+
+// What the scoring engine calls a setting. Empty for those that are never shown.
+std::string_view ParameterName(GameFormatSettingType type)
+{
+    switch (type) {
+    case GameFormatSettingType::UseHandicaps:
+        return "HCP";
+    case GameFormatSettingType::UsePlayingHandicaps:
+        return "SLOPEHCP";
+    case GameFormatSettingType::StablefordType:
+        return "STABLEFORDTYPE";
+    case GameFormatSettingType::HandicapPercentage:
+        return "HCP_PERCENTAGE";
+    case GameFormatSettingType::TieBreakRule:
+        return "TIEBREAK";
+    case GameFormatSettingType::RudevLives9:
+        return "rudevLivesFor9";
+    case GameFormatSettingType::RudevLives18:
+        return "rudevLivesFor18";
+    case GameFormatSettingType::SkinsWagerValue:
+        return "SKINS-1";
+    case GameFormatSettingType::SkinsCarryOver:
+        return "SKINS-2";
+    case GameFormatSettingType::UseMatchplayHandicaps:
+        return "MATCHPLAY_HANDICAPS_INDIVIDUAL";
+    case GameFormatSettingType::NumOfResultsToSelect:
+        return "NUMTOSELECT";
+    default:
+        return {};
+    }
+}
+
+}
+
+std::string GameFormatLocalizer::GetTitle(int64_t formatId) const { return TextOf(formatId, "Title"); }
+
+std::string GameFormatLocalizer::GetSubTitle(int64_t formatId) const { return TextOf(formatId, "SubTitle"); }
+
+std::string GameFormatLocalizer::GetHeaderText(int64_t formatId) const { return TextOf(formatId, "Header"); }
+
+std::string GameFormatLocalizer::GetDescription(int64_t formatId, std::string_view defaultValue) const
+{
+    return TextOf(formatId, "Description", defaultValue);
+}
+
+std::string GameFormatLocalizer::GetFullTitle(int64_t formatId) const
+{
+    auto const subtitle = GetSubTitle(formatId);
+    return Text::IsBlank(subtitle) ? GetTitle(formatId) : GetTitle(formatId) + " " + subtitle;
+}
+
+std::string GameFormatLocalizer::GetGameSetupTitle(int64_t formatId) const
+{
+    auto const format = GameFormatSettings::Get(formatId);
+    return GetTitle(formatId) + " " + (format && format->ShowSubtitleInGameSetup ? GetSubTitle(formatId) : "");
+}
+
+std::string GameFormatLocalizer::GetTournamentTitle(int64_t formatId) const
+{
+    if (formatId == Singles)
+        return Texts::ScriptLocalization::Get("RvB_Formats_Singles");
+    return formatId == 0 ? "" : Texts::ScriptLocalization::Get(TermOf(formatId, "Title"));
+}
+
+std::string GameFormatLocalizer::GetTournamentSubTitle(int64_t formatId) const
+{
+    if (formatId == 0)
+        return {};
+    return Texts::ScriptLocalization::Get(TermOf(formatId, formatId == Singles ? "Title" : "SubTitle"));
+}
+
+std::string GameFormatLocalizer::GetPlayersModeText(int64_t formatId) const
+{
+    if (!GameFormatSettings::IsTeamGame({formatId}))
+        return Texts::ScriptLocalization::Get("Individual");
+    return GameFormatSettings::IsPairFormat({formatId}) ? Texts::ScriptLocalization::Get("Pair")
+                                                        : Texts::ScriptLocalization::Get("Team");
+}
+
+std::string GameFormatLocalizer::BuildGameFormatOptionsList(
+    int64_t formatId, GameFormatConfig const& config, bool isEighteenHoles) const
+{
+    constexpr std::string_view Line = "{0}: <b>{1}</b>\n";
+    auto const defaults = GameFormatSettings::GetDefaultSettings(formatId);
+    std::string text;
+    auto const add = [&](bool isOffered, GameFormatSettingType type) {
+        if (isOffered)
+            text += GetLocalizedOptionWithValue(Line, type, config);
+    };
+    add(defaults.TieBreakRule != Setup::TieBreakRule::None, GameFormatSettingType::TieBreakRule);
+    add(defaults.RudevLivesFor9 && defaults.RudevLivesFor18,
+        isEighteenHoles ? GameFormatSettingType::RudevLives18 : GameFormatSettingType::RudevLives9);
+    add(defaults.SkinsValue.has_value(), GameFormatSettingType::SkinsWagerValue);
+    add(defaults.UseSkinsCarryover.has_value(), GameFormatSettingType::SkinsCarryOver);
+    add(defaults.StablefordFormatType != Setup::StablefordFormatType::None, GameFormatSettingType::StablefordType);
+    add(defaults.NumberOfResultsToSelect.has_value(), GameFormatSettingType::NumOfResultsToSelect);
+    if (formatId == LowScratchAndNet)
+        text += Format::Text(Line, GetLocalizedOption(GameFormatSettingType::UseHandicaps), OnOrOff(true));
+    else
+        add(true, GameFormatSettingType::UseHandicaps);
+    if (config.UseHandicaps) {
+        add(true, GameFormatSettingType::UsePlayingHandicaps);
+        add(true, GameFormatSettingType::HandicapPercentage);
+        add(defaults.UseMatchPlayHandicaps.has_value(), GameFormatSettingType::UseMatchplayHandicaps);
+    }
+    return text;
+}
+
+std::string GameFormatLocalizer::GetLocalizedOption(GameFormatSettingType type) const
+{
+    auto const name = ParameterName(type);
+    return name.empty() ? "" : Texts::ScriptLocalization::Get(Format::Text("GameFormatOption_{0}_Label", name));
+}
+
+std::string GameFormatLocalizer::GetLocalizedValueForOption(
+    GameFormatSettingType type, GameFormatConfig const& config) const
+{
+    using namespace Setup::GameFormatSettingTypeExtensions;
+    switch (type) {
+    case GameFormatSettingType::UseHandicaps:
+    case GameFormatSettingType::UsePlayingHandicaps:
+    case GameFormatSettingType::SkinsCarryOver:
+    case GameFormatSettingType::UseMatchplayHandicaps:
+        return OnOrOff(GetConfigBoolValue(type, config));
+    case GameFormatSettingType::HandicapPercentage:
+        return Format::Text("{0}%", GetConfigIntValue(type, config));
+    default:
+        auto const option = Setup::GameFormatOptions::GetOptionByName(ParameterName(type));
+        return option ? option->GetValueByGEValue(GetConfigIntValue(type, config)) : "";
+    }
+}
+
+std::string GameFormatLocalizer::GetLocalizedOptionWithValue(
+    std::string_view pattern, GameFormatSettingType type, GameFormatConfig const& config) const
+{
+    return Format::Text(pattern, GetLocalizedOption(type), GetLocalizedValueForOption(type, config));
+}
+
+}

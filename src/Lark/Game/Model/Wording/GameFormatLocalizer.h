@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "Lark/Setup/Model/GameFormatConfig.h"
+#include "Lark/Setup/Model/GameFormatSettingType.h"
+
+namespace Lark::Game {
+
+// What people read about the formats of a game. Everything is empty for format 0, which is none.
+class GameFormatLocalizer {
+public:
+    std::string GetTitle(int64_t formatId) const;
+    std::string GetSubTitle(int64_t formatId) const;
+    std::string GetHeaderText(int64_t formatId) const;
+    std::string GetDescription(int64_t formatId, std::string_view defaultValue = {}) const;
+    std::string GetFullTitle(int64_t formatId) const; // "Stroke play Better ball"
+    std::string GetGameSetupTitle(int64_t formatId) const; // Ends in a blank when the setup shows no subtitle.
+    std::string GetTournamentTitle(int64_t formatId) const;
+    std::string GetTournamentSubTitle(int64_t formatId) const;
+    std::string GetPlayersModeText(int64_t formatId) const;
+
+    // A line for each setting that the format has: "Tie-break: <b>Countback</b>".
+    std::string BuildGameFormatOptionsList(
+        int64_t formatId, Setup::GameFormatConfig const& config, bool isEighteenHoles) const;
+
+    std::string GetLocalizedOption(Setup::GameFormatSettingType type) const;
+    std::string GetLocalizedValueForOption(
+        Setup::GameFormatSettingType type, Setup::GameFormatConfig const& config) const;
+    // {0} is the setting, {1} its value.
+    std::string GetLocalizedOptionWithValue(
+        std::string_view pattern, Setup::GameFormatSettingType type, Setup::GameFormatConfig const& config) const;
+};
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "Lark/Game/Model/EventRound.h"
+#include "Lark/Game/Model/GameEvent.h"
+
+// What a game, its rounds, groups, teams and players are called on the screen. Missing things have no name.
+namespace Lark::Game::GameLocalizationExtensions {
+
+inline constexpr std::string_view GroupName = "Group"; // Stored names of groups begin with it: "Group 2".
+
+inline constexpr std::string_view NameDisplayModeFirstNameOnly = "first-name-only";
+inline constexpr std::string_view NameDisplayModeInitFirst = "init-first"; // "J. Smith"
+inline constexpr std::string_view NameDisplayModeInitLast = "init-last"; // "Jane S."
+inline constexpr std::string_view NameDisplayModeInitBoth = "init-both"; // "J. S."
+
+// The full name in any other mode. An id that no player has is taken for that of a team.
+std::string GetPlayerName(Game::GameEvent const* game, int64_t playerId, std::string_view nameDisplayMode);
+
+std::string GetLocalizedName(Game::Team const* team, std::string_view defaultName = {});
+std::string GetLocalizedName(Game::RoundGroup const* group, std::string_view defaultName = {});
+
+std::string GetDisplayName(Game::GameEvent const& game, Game::EventRoundPtr const& round); // "Spring Cup R2"
+std::string GetRoundDisplayName(Game::GameEvent const& game, Game::EventRoundPtr const& round); // "ROUND 2"
+
+std::string TeamNameForPlayer(Game::GameEvent const* game, int64_t userId);
+
+}

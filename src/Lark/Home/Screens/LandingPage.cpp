@@ -1,0 +1,246 @@
+#include "Lark/Home/Screens/LandingPage.h"
+
+#include <algorithm>
+
+#include "Core/TaskUtils.h"
+#include "Device/Clock.h"
+#include "Lark/Analytics/AdjustManager.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Analytics/FirebaseAnalyticsService.h"
+#include "Lark/Api/AppleService.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/Controls/Overlays/RoutingOverlay.h"
+#include "Lark/Controls/Tabs/TopBarWidget.h"
+#include "Lark/Shell/AppManager.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/Navigation/ViewPresence.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Layout/LayoutElement.h"
+#include "Stage/Scene.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Home {
+
+using namespace Stage;
+using Shell::CurrentUser;
+using Shell::HasView;
+using Shell::SignedInUser;
+
+namespace {
+
+constexpr TimeSpan ReloadLimit = TimeSpan::FromSeconds(10);
+constexpr float ViewportHeight = 1920;
+
+}
+
+void LandingPage::OnCreate()
+{
+    ViewBase::OnCreate();
+    if (auto const user = Services::Get<CurrentUser>())
+        _subscriptions +=
+            user->OnRefresh.Add([this](Api::UserObjectPtr const& refreshed) { OnUserRefresh(refreshed); });
+    if (auto const session = Services::Get<Api::ISession>())
+        _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
+    if (auto const focus = Services::Get<Shell::FocusManager>())
+        _subscriptions += focus->OnFocus.Add([this](bool hasFocus) { OnFocus(hasFocus); });
+    // From the first frame on, in which the height is known only after the layout.
+    _subscriptions += GetScene().OnBeforeDraw.Add([this] {
+        if (_column && _scrollRect)
+            _column->SetMinHeight(_scrollRect->GetNode()->Height());
+    });
+}
+
+void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
+{
+    if (auto const attribution = Services::Get<Analytics::AdjustManager>())
+        attribution->LogHome();
+    if (auto const analytics = Services::Get<Analytics::FirebaseAnalyticsService>())
+        analytics->LogHome();
+    SetupTopBar();
+
+    bool const isRecent = IsRecentlyReloaded();
+    bool const hasLoaded = _initialized;
+    ForEachWidget([&](IHomeWidget& widget) {
+        widget.OnHomeOpened({.IsPrevious = isPrevious,
+            .IsRefresh = context.IsRefresh && hasLoaded,
+            .IsRecentlyReloaded = isRecent,
+            .HasLoaded = hasLoaded});
+    });
+
+    if (context.IsRefresh && _initialized) {
+        ReturnToTop();
+        if (isRecent)
+            return;
+        _lastReload = Device::Clock::Get().UtcNow();
+        if (auto const user = Services::Get<CurrentUser>())
+            TaskUtils::Forget(user->Refresh());
+        return;
+    }
+    OnScroll();
+    if (isRecent)
+        return;
+    _lastReload = Device::Clock::Get().UtcNow();
+    Reload(!isPrevious);
+    OnUserRefresh(SignedInUser());
+}
+
+// Shortcuts to where there is something.
+void LandingPage::SetupTopBar()
+{
+    _topBar->Setup({
+        .Notifications = HasView("/notifications"),
+        .Community = HasView("/findusers"),
+        .Conversations = HasView("/conversations"),
+    });
+}
+
+void LandingPage::ReturnToTop()
+{
+    _scrolling = Tweens::Value(_scrollRect->VerticalPosition(), 1, 0.25f,
+        [this](float position) { _scrollRect->SetVerticalPosition(position); })
+                     ->SetEase(Ease::Linear)
+                     ->SetOwner(this);
+    OnScroll();
+    _topBar->Show();
+    ForEachWidget([](IHomeWidget& widget) { widget.ResetPosition(); });
+}
+
+bool LandingPage::IsRecentlyReloaded() const
+{
+    return _lastReload && Device::Clock::Get().UtcNow() - *_lastReload < ReloadLimit;
+}
+
+bool LandingPage::IsShown() const
+{
+    auto const canvas = GetComponent<Canvas>();
+    return canvas && canvas->IsEnabled() && GetNode()->IsActiveInHierarchy();
+}
+
+void LandingPage::Reload(bool forceRefresh)
+{
+    auto const session = Services::Get<Api::ISession>();
+    if (!session || !session->Data().IsValid())
+        return;
+    auto const userId = session->Data().UserId;
+    TaskUtils::Forget(UpdateProfileProps(userId, forceRefresh));
+    ForEachWidget([&](IHomeWidget& widget) { widget.Load(userId, forceRefresh); });
+    _initialized = true;
+    if (auto const manager = Services::Get<Shell::AppManager>())
+        manager->RefreshServices(userId, forceRefresh, false);
+    Services::Instance()->Refresh(forceRefresh);
+    if (auto const apple = Services::Get<Api::AppleService>())
+        apple->Idfa.RequestATTAuthorization({});
+}
+
+Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
+{
+    auto const users = Services::Get<Api::UserAPI>();
+    if (!users)
+        co_return;
+    auto const show = [this](Result<Api::UserExtraProperties> const& props) {
+        if (!props.HasError())
+            ForEachWidget([&](IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
+    };
+    show(users->GetExtrasByIDNoFetch(userId));
+    auto const request = ++_propsRequest;
+    auto const props = co_await users->GetExtrasByID(userId, forceRefresh);
+    if (request != _propsRequest)
+        co_return;
+    show(props);
+    Analytics::LogError(props.Error());
+}
+
+void LandingPage::OnLanguageChanged() { OnUserRefresh(SignedInUser()); }
+
+void LandingPage::OnUserRefresh(Api::UserObjectPtr const& user)
+{
+    ForEachWidget([&](IHomeWidget& widget) { widget.Setup(user); });
+    auto const users = user ? Services::Get<Api::UserAPI>() : nullptr;
+    auto const props = users ? users->GetExtrasByIDNoFetch(user->UserId) : Error::InvalidSession();
+    if (!props.HasError())
+        ForEachWidget([&](IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
+}
+
+void LandingPage::OnAuthenticated(Api::SessionData const& session)
+{
+    if (session.IsValid())
+        return;
+    ForEachWidget([](IHomeWidget& widget) { widget.Reset(); });
+    ++_propsRequest;
+    _initialized = false;
+    _lastReload.reset(); // Whoever signs in next sees data of their own.
+}
+
+// After a while in the background the page loads anew.
+Task<> LandingPage::OnFocus(bool hasFocus)
+{
+    auto const now = Device::Clock::Get().UtcNow();
+    auto const away = _lastFocusEvent ? now - *_lastFocusEvent : TimeSpan::FromDays(1);
+    if (!IsShown() || away <= TimeSpan::FromSeconds(15))
+        co_return;
+    if (!hasFocus) {
+        _lastFocusEvent = now;
+        co_return;
+    }
+    if (auto const user = Services::Get<CurrentUser>())
+        (void)co_await user->Refresh();
+    Reload(away > TimeSpan::FromSeconds(60));
+}
+
+void LandingPage::Refresh()
+{
+    if (IsRecentlyReloaded())
+        return;
+    _lastReload = Device::Clock::Get().UtcNow();
+    Reload(true);
+}
+
+void LandingPage::StartOnBoarding()
+{
+    _scrollRect->SetVerticalPosition(1);
+    _topBar->Show();
+    ForEachWidget([](IHomeWidget& widget) { widget.StartOnBoarding(); });
+}
+
+void LandingPage::OnClick_OpenOwnProfile() { Controls::RoutingOverlay::Open("/ownprofile"); }
+
+void LandingPage::OnScroll()
+{
+    _topBar->SetScrollFaderAlpha(_scrollRect->Content->AnchoredPosition().Y > _contentBGOffset);
+}
+
+float LandingPage::GetVerticalScroll(bool inViewports) const
+{
+    return inViewports ? std::max(0.0f, _scrollRect->Content->AnchoredPosition().Y / ViewportHeight)
+                       : _scrollRect->VerticalPosition();
+}
+void LandingPage::SetVerticalScroll(float scroll) { _scrollRect->SetVerticalPosition(scroll); }
+float LandingPage::GetHorizontalScroll(bool) const { return _scrollRect->HorizontalPosition(); }
+void LandingPage::SetHorizontalScroll(float scroll) { _scrollRect->SetHorizontalPosition(scroll); }
+
+void LandingPage::ForEachWidget(std::function<void(IHomeWidget&)> const& action) const
+{
+    for (auto const widget : GetNode()->GetComponentsInChildren<IHomeWidget>(true))
+        action(*widget);
+}
+
+MemberTable const& LandingPage::Members()
+{
+    static auto const table = MemberTable::Of<LandingPage, ViewBase>({
+        Field<&LandingPage::_topBar>(),
+        Field<&LandingPage::_scrollRect>(),
+        Field<&LandingPage::_column>(),
+        Field<&LandingPage::_contentBGOffset>(),
+        Handler<&LandingPage::OnClick_OpenOwnProfile>(),
+        Handler<&LandingPage::OnScroll>(),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<LandingPage>("LandingPage");
+
+}

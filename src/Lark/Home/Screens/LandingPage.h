@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "Core/DateTime.h"
+#include "Core/Event.h"
+#include "Core/Task.h"
+#include "Core/ViewInterfaces.h"
+#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
+#include "Stage/TweenSlot.h"
+
+namespace Lark::Api {
+
+struct SessionData;
+
+}
+
+namespace Lark::Controls {
+
+class TopBarWidget;
+
+}
+
+namespace Lark::Stage {
+
+class LayoutElement;
+class ScrollView;
+
+}
+
+namespace Lark::Home {
+
+// The home page of a signed-in user: a column of widgets below the top bar. It decides when they are filled and how
+// fresh their data must be.
+class LandingPage : public Shell::ViewBase,
+                    public IRefreshable,
+                    public IScrollableView,
+                    public IWidgetController,
+                    public IOnboardingView {
+public:
+    static MemberTable const& Members();
+
+    void StartOnBoarding() override;
+    void OnClick_OpenOwnProfile();
+    void OnScroll();
+
+    void Refresh() override; // Pulled down.
+
+    bool ShouldUpdate() const override { return ViewBase::ShouldUpdate(); }
+    float GetVerticalScroll(bool inViewports) const override;
+    void SetVerticalScroll(float scroll) override;
+    float GetHorizontalScroll(bool inViewports) const override;
+    void SetHorizontalScroll(float scroll) override;
+
+    void OpenWidget(std::string_view) override {}
+    bool IsWidgetSupported(std::string_view) const override { return false; }
+
+protected:
+    void OnCreate() override;
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnLanguageChanged() override;
+
+private:
+    void SetupTopBar();
+    void ReturnToTop();
+    bool IsRecentlyReloaded() const;
+    bool IsShown() const;
+    void Reload(bool forceRefresh);
+    Task<> UpdateProfileProps(int64_t userId, bool forceRefresh);
+    void OnUserRefresh(Api::UserObjectPtr const& user);
+    void OnAuthenticated(Api::SessionData const& session);
+    Task<> OnFocus(bool hasFocus);
+    void ForEachWidget(std::function<void(IHomeWidget&)> const& action) const;
+
+    Handle<Controls::TopBarWidget> _topBar;
+    Handle<Stage::ScrollView> _scrollRect;
+    Handle<Stage::LayoutElement> _column; // Fills the page at least.
+    float _contentBGOffset = 570; // Scrolled further than this, the top bar has a background.
+
+    std::optional<DateTime> _lastReload;
+    std::optional<DateTime> _lastFocusEvent; // When the application last went to the background.
+    int _propsRequest = 0; // Counts them. An answer to an older one is dropped.
+    bool _initialized = false; // The signed-in user's data has been loaded.
+    Stage::TweenSlot _scrolling;
+    Subscriptions _subscriptions;
+};
+
+}

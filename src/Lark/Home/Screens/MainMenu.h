@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "Core/Task.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
+
+namespace Lark::Account {
+
+class VerifyEmailWidget;
+
+}
+
+namespace Lark::Stage {
+
+class ScrollView;
+
+}
+
+namespace Lark::Home {
+
+// The way to everything that has no place in the bottom bar, and the way out.
+class MainMenu : public Shell::ViewBase {
+public:
+    static MemberTable const& Members();
+
+    Task<> OnClick_Logout();
+    void OnClick_OpenSupport();
+    void OnClick_Rules();
+    void OnClick_DeleteAccount();
+
+protected:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+
+private:
+    void ShowRows();
+    void ArrangeRows();
+
+    Handle<Stage::ScrollView> _scrollRect;
+    std::vector<Handle<Stage::Node>> _cards;
+    Handle<Account::VerifyEmailWidget> _verifyEmail;
+};
+
+}

@@ -1,0 +1,70 @@
+#include "Lark/Home/Screens/PlayGolfButton.h"
+
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Home {
+
+using namespace Stage;
+using Controls::LoadingIndicator;
+using Shell::Router;
+
+void PlayGolfButton::OnEnable()
+{
+    if (auto const button = GetComponent<Button>())
+        button->OnClick.Add(this, &PlayGolfButton::OnClick);
+}
+
+void PlayGolfButton::OnDisable()
+{
+    if (auto const button = GetComponent<Button>())
+        button->OnClick.Remove(this, &PlayGolfButton::OnClick);
+}
+
+Task<> PlayGolfButton::OnClick_PlayGolf()
+{
+    if (_isAsking)
+        co_return;
+    auto const user = Shell::SignedInUser();
+    auto const hcp = user ? user->Hcp : Handicaps::HCPConstants::DefaultHandicap;
+    Analytics::Log("PlayGolf", {{"hcp_class", Handicaps::HCPUtils::GroupByHcp(hcp)}});
+
+    auto const rounds = Services::Get<IOpenRounds>();
+    auto const session = Services::Get<Api::ISession>();
+    bool hasOpenRounds = false;
+    if (rounds && session) {
+        rounds->LeaveGame();
+        auto const userId = session->Data().UserId;
+        if (auto const known = rounds->HasOpenRoundsNoFetch(userId)) {
+            hasOpenRounds = *known;
+        } else {
+            auto const view = Shell::RouteViewController::CurrentView();
+            _isAsking = true;
+            LoadingIndicator::Show(this);
+            hasOpenRounds = co_await rounds->HasOpenRounds(userId);
+            LoadingIndicator::Hide(this);
+            _isAsking = false;
+            if (Shell::RouteViewController::CurrentView() != view)
+                co_return; // Gone elsewhere meanwhile.
+        }
+    }
+    Router::History().Clear(false);
+    Router::Next(hasOpenRounds ? "/openrounds" : "/playgolfmenu");
+}
+
+MemberTable const& PlayGolfButton::Members()
+{
+    static auto const table = MemberTable::Of<PlayGolfButton>({});
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<PlayGolfButton>("PlayGolfButton");
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Core/Task.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
+#include "Stage/Component.h"
+
+namespace Lark::Stage {
+
+class AspectRatioFitter;
+class RawImage;
+class Texture;
+using TexturePtr = std::shared_ptr<Texture>;
+
+}
+
+namespace Lark::Media {
+
+// A picture from the net, with signs for loading, failure and videos. Rows may use it again at any time: only the picture
+// that was asked for last is ever shown. See resources/Controls/Picture.xml.
+//
+//     _photo->SetImage(post.Media.GetImage(), isVideo);
+class MediaCacheImage : public Stage::Component, public Shell::ICanvasListener {
+public:
+    static MemberTable const& Members();
+
+    // The callback comes once the picture is shown, and never when that fails. With useTextureSize a pixel is a unit.
+    void SetImage(std::string url, bool isVideo = false, std::string cacheKey = {}, bool useTextureSize = false,
+        std::function<void()> callback = {});
+    // Shows what the caller has; none clears.
+    void OverrideImage(
+        Stage::TexturePtr const& img, bool useTextureSize = false, std::function<void()> const& callback = {});
+    void Clear();
+
+    Stage::TexturePtr Texture() const;
+
+    // Looks whether another element has loaded the picture meanwhile.
+    void TryRetry();
+    void OnClick_TryRetry() { TryRetry(); }
+
+    void OnCanvasOpen() override;
+    void OnCanvasClose() override {}
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override { _focus.End(); }
+
+private:
+    Task<> Load(
+        std::string url, std::string cacheKey, bool isVideo, bool useTextureSize, std::function<void()> callback);
+    Task<bool> TrySetFromCache(std::string url, std::string cacheKey, bool useTextureSize);
+    Task<> BruteForceTryRetry();
+    void ToggleActiveState(bool isActive);
+
+    Handle<Stage::RawImage> _image;
+    Handle<Stage::AspectRatioFitter> _fitter;
+    Handle<Stage::Node> _videoIcon;
+    Handle<Stage::Node> _loadingState;
+    Handle<Stage::Node> _failedState;
+    bool _disableWithoutTexture = false;
+    std::vector<Handle<Stage::Node>> _disableOthersIfImageIsDisabled;
+    std::vector<Handle<Stage::Node>> _enableOthersIfImageIsDisabled;
+    bool _log = false;
+    // Together they cut the middle out of pictures that would be higher.
+    float _imageFixedWidth = 0;
+    float _imageMaxHeight = 0;
+
+    std::string _lastUrl;
+    std::string _lastCacheKey;
+    int _request = 0; // Counts what was asked for. An answer to an older one is dropped.
+    Subscription _focus;
+};
+
+// Shows a picture and tells the fitter on its node about its shape.
+class FittedTextureImage : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void SetTexture(Stage::TexturePtr texture);
+    void UpdateAspectRatio();
+    bool IsImageEnabled() const;
+    void SetImageEnabled(bool isEnabled);
+    Stage::RawImage* Image() const;
+
+private:
+    Handle<Stage::RawImage> _image;
+    Handle<Stage::AspectRatioFitter> _fitter;
+};
+
+}

@@ -1,0 +1,110 @@
+#include "Lark/Media/Screens/MediaGallery.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "Core/IOUtils.h"
+#include "Core/MainLoop.h"
+#include "Core/MotionJpeg.h"
+#include "Core/Text.h"
+#include "Device/Gallery.h"
+#include "Lark/Base/ServerTime.h"
+#include "Lark/Controls/Overlays/DevicePermissionMissingOverlay.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Media/Screens/GalleryPicker.h"
+#include "Lark/Media/Services/MediaValidator.h"
+#include "Lark/Media/Services/TextureExtensions.h"
+#include "Lark/Shell/DeviceManager.h"
+
+namespace Lark::Media::MediaGallery {
+
+using Device::Permission;
+
+namespace {
+
+TexturePtr LoadVideoStill(std::string const& path)
+{
+    constexpr std::size_t EnoughBytes = 4 * 1024 * 1024;
+    std::string start(EnoughBytes, '\0');
+    std::ifstream file(path, std::ios::binary);
+    file.read(start.data(), std::streamsize(start.size()));
+    start.resize(std::size_t(file.gcount()));
+    if (auto const still = Stage::Texture::Decode(MotionJpeg::FirstPicture(start), true))
+        return still;
+
+    constexpr uint32_t Dark = 0xff263b0b;
+    constexpr int Width = 16;
+    constexpr int Height = 9;
+    return std::make_shared<Stage::Texture>(Width, Height, std::vector<uint32_t>(Width * Height, Dark), true);
+}
+
+Task<bool> HasPermission(Permission permission, bool showErrorDialog)
+{
+    auto const device = Services::Get<Shell::DeviceManager>();
+    bool const hasPermission = device && co_await device->HasPermissions({permission});
+    if (!hasPermission && showErrorDialog)
+        co_await Controls::DevicePermissionMissingOverlay::Open(permission);
+    co_return hasPermission;
+}
+
+}
+
+Task<MediaData> Get(MediaType types)
+{
+    if (GalleryPicker::IsOpen() || !co_await HasPermission(Permission::GalleryRead, true))
+        co_return {};
+    auto const path = co_await GalleryPicker::Pick(types);
+    if (Text::IsBlank(path))
+        co_return {};
+    auto const type = TypeOf(path);
+    struct : Trackable {
+    } const work;
+    Controls::LoadingIndicator::Show(&work, {.ForceShow = true, .PreventInput = true});
+    auto const texture = co_await CreateFromPath(type, path);
+    Controls::LoadingIndicator::Hide(&work);
+    co_return {type, path, texture};
+}
+
+Task<ErrorPtr> Set(MediaData media, bool showErrorDialog)
+{
+    if (!co_await HasPermission(Permission::GalleryWrite, showErrorDialog))
+        co_return Error::NoPermissions();
+    co_return co_await MainLoop::RunInBackground([media, name = GenerateFileName("")]() -> ErrorPtr {
+        auto& gallery = Device::Gallery::Get();
+        bool isSaved = true;
+        if (!Text::IsBlank(media.MediaPath)) {
+            isSaved = gallery.SaveFile(Album, name + IOUtils::GetExtension(media.MediaPath), media.MediaPath);
+        } else if (media.Type != MediaType::Video) {
+            auto const encoded = TextureUtils::TryEncode(media.Texture);
+            if (!encoded)
+                return Error::MediaInvalid();
+            isSaved = gallery.Save(Album, name + encoded->Extension, encoded->Bytes);
+        }
+        return isSaved ? nullptr : Error::IOError();
+    });
+}
+
+Task<TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide)
+{
+    return MainLoop::RunInBackground([type, path = std::move(path), longSide]() -> TexturePtr {
+        if (type == MediaType::Video)
+            return TextureExtensions::ShrinkTo(LoadVideoStill(path), std::min(longSide, MaxVideoPreviewSize));
+        if (IOUtils::FileSize(path) > MediaValidator::ImageSizeLimit)
+            return nullptr;
+        return TextureExtensions::Decode(IOUtils::FileRead(path).value_or(""), longSide);
+    });
+}
+
+std::string GenerateFileName(std::string_view ext)
+{
+    return "Lark_Media_" + std::to_string(int64_t(ServerTime::Time().UnixSeconds())) + std::string(ext);
+}
+
+MediaType TypeOf(std::string_view path)
+{
+    using enum Device::FileKind;
+    auto const kind = Device::Gallery::KindOf(path);
+    return kind == Video ? MediaType::Video : kind == Audio ? MediaType::Audio : MediaType::Image;
+}
+
+}

@@ -1,0 +1,102 @@
+#include "Lark/Media/Screens/MediaPostView.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Chat/Services/ConversationManager.h"
+#include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Media/Services/TextureExtensions.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Image.h"
+#include "Stage/Layout/Fitters.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+
+namespace Lark::Media {
+
+using namespace Stage;
+using Social::PostSource;
+
+void MediaPostView::Open(PostSource source, std::string targetId, MediaData media)
+{
+    ++_openings;
+    _source = source;
+    _targetId = std::move(targetId);
+    _media = std::move(media);
+    _mediaPreview->SetTexture(_media.Texture);
+    _mediaPreviewFitter->SetAspectRatio(TextureExtensions::AspectRatio(_media.Texture));
+    _postingOverlay->SetActive(false);
+    _playButton->SetActive(_media.Type == MediaType::Video);
+    _input->SetText("");
+    _canvasGroup->SetAlpha(0);
+    _fade = Tweens::Fade(_canvasGroup.Get(), 1, _fadeTime)->SetDelay(_fadeDelay)->SetEase(Ease::OutCubic);
+}
+
+void MediaPostView::OnClick_Close() { TaskUtils::Forget(Close(false)); }
+void MediaPostView::OnClick_AcceptMedia() { TaskUtils::Forget(Close(true)); }
+void MediaPostView::OnClick_PlayVideo() { MediaViewBridge::OpenVideoPlayer(_media.MediaPath); }
+
+Task<> MediaPostView::Close(bool mediaAccepted)
+{
+    _input->Deselect();
+    if (mediaAccepted) {
+        auto const opening = _openings;
+        _postingOverlay->SetActive(true);
+        auto const shortest = TaskUtils::SafeDelay(TimeSpan::FromSeconds(_minTimePostingOverlayIsShown));
+        auto const error = co_await CreatePost();
+        co_await shortest;
+        if (error) {
+            error->DebugLog("MediaPostView::Close: ");
+            Shell::PopupManager::Error(error);
+            Analytics::LogError(error);
+        }
+        if (opening != _openings || !IsActiveAndEnabled())
+            co_return;
+        _postingOverlay->SetActive(false);
+        if (error)
+            co_return;
+    }
+    _mediaPreview->SetTexture(nullptr);
+    _media = {};
+    PoolingSystem::Release(this);
+}
+
+Task<ErrorPtr> MediaPostView::CreatePost()
+{
+    auto const conversations = Services::Get<Chat::ConversationManager>();
+    if (_source != PostSource::Chat || !conversations)
+        co_return Error::ConversationUnknown();
+    auto const message = std::make_shared<Chat::Message>();
+    message->ConversationId = _targetId;
+    message->Type = _media.Type == MediaType::Image ? Chat::MessageTypes::Image : Chat::MessageTypes::Video;
+    message->Body = _input->Text();
+    auto media = _media;
+    if (!media.MediaPath.empty())
+        media.Texture = nullptr; // The file itself is sent.
+    auto const sent = co_await conversations->CreateMediaMessage(message, std::move(media));
+    co_return sent.Error();
+}
+
+MemberTable const& MediaPostView::Members()
+{
+    static auto const table = MemberTable::Of<MediaPostView>({
+        Field<&MediaPostView::_input>(),
+        Field<&MediaPostView::_postingOverlay>(),
+        Field<&MediaPostView::_playButton>(),
+        Field<&MediaPostView::_mediaPreview>(),
+        Field<&MediaPostView::_mediaPreviewFitter>(),
+        Field<&MediaPostView::_canvasGroup>(),
+        Field<&MediaPostView::_minTimePostingOverlayIsShown>(),
+        Field<&MediaPostView::_fadeTime>(),
+        Field<&MediaPostView::_fadeDelay>("_fadedelay"),
+        Handler<&MediaPostView::OnClick_Close>(),
+        Handler<&MediaPostView::OnClick_AcceptMedia>(),
+        Handler<&MediaPostView::OnClick_PlayVideo>(),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<MediaPostView>("MediaPostView");
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+
+#include "Core/Error.h"
+#include "Core/Task.h"
+#include "Lark/Media/Model/MediaData.h"
+#include "Lark/Social/Model/PostSource.h"
+#include "Stage/Component.h"
+#include "Stage/TweenSlot.h"
+
+namespace Lark::Stage {
+
+class AspectRatioFitter;
+class CanvasGroup;
+class InputField;
+class RawImage;
+
+}
+
+namespace Lark::Media {
+
+// A photo or video before it is sent, with room for some words.
+class MediaPostView final : public Stage::Component {
+public:
+    // The target is the conversation. The medium has a preview.
+    void Open(Social::PostSource source, std::string targetId, MediaData media);
+    // Accepted, it is sent first, and stays open when that fails.
+    Task<> Close(bool mediaAccepted);
+
+    void OnClick_Close();
+    void OnClick_AcceptMedia();
+    void OnClick_PlayVideo();
+
+    static MemberTable const& Members();
+
+private:
+    Task<ErrorPtr> CreatePost();
+
+    Handle<Stage::InputField> _input;
+    Handle<Stage::Node> _postingOverlay; // Takes all touches.
+    Handle<Stage::Node> _playButton;
+    Handle<Stage::RawImage> _mediaPreview;
+    Handle<Stage::AspectRatioFitter> _mediaPreviewFitter;
+    Handle<Stage::CanvasGroup> _canvasGroup;
+    float _minTimePostingOverlayIsShown = 1;
+    float _fadeTime = 0.14f;
+    float _fadeDelay = 0.3f;
+
+    Social::PostSource _source = Social::PostSource::None;
+    std::string _targetId;
+    MediaData _media;
+    int _openings = 0; // A view that was closed while it sent says nothing about the next one.
+    Stage::TweenSlot _fade;
+};
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Core/Handle.h"
+#include "Core/Task.h"
+#include "Device/Camera.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Media/Model/MediaData.h"
+
+namespace Lark::Media {
+
+using Device::CameraSide;
+
+// Takes photos and videos, after asking for what that needs.
+class MediaService final : public IAppService, public Trackable {
+public:
+    static constexpr int MaxVideoLength = 10; // Seconds.
+
+    // The type None when none was taken; who has refused the camera is told of it.
+    Task<MediaData> TryOpenCameraForPhoto(CameraSide preferred) { return TryOpenCamera(MediaType::Image, preferred); }
+    Task<MediaData> TryOpenCameraForVideo(CameraSide preferred) { return TryOpenCamera(MediaType::Video, preferred); }
+
+    // The camera, and for videos the microphone before it.
+    Task<bool> TryHandlePermissions(MediaType types);
+    MediaType GetVideoPermissionMediaType() const; // On some phones the camera is enough for a video.
+    Task<bool> HasAudioPermissions();
+
+private:
+    Task<MediaData> TryOpenCamera(MediaType type, CameraSide preferred);
+};
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+
+#include "Core/Task.h"
+#include "Lark/Media/Model/MediaData.h"
+#include "Lark/Media/Screens/MediaService.h"
+#include "Lark/Shell/AssetAPI.h"
+#include "Lark/Social/Model/PostSource.h"
+
+// How screens come to pictures. Whoever gives up on the way leaves the type None, or no picture, behind.
+namespace Lark::Media::MediaViewBridge {
+
+using Shell::AssetType;
+
+constexpr float AvatarAspectRatio = 1;
+constexpr float CoverAspectRatio = 1.25f;
+
+void OpenMediaView(Stage::TexturePtr const& texture); // Over the whole screen.
+void OpenVideoPlayer(std::string const& mediaPath);   // A path or an address, in the device's own player.
+
+// What the camera takes also goes into the album.
+Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred);
+Task<> SaveMedia(MediaData media); // Asks and tells nobody.
+
+// A photo in the shape of a profile picture.
+Task<Stage::TexturePtr> OpenAssetCaptureView(AssetType type, CameraSide preferred);
+Task<Stage::TexturePtr> ShowCropView(std::string path, AssetType assetType);
+Task<Stage::TexturePtr> ShowCropView(Stage::TexturePtr picture, AssetType assetType);
+
+// Asks where the picture is to come from. The gallery always offers videos as well.
+Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred);
+
+// The same for a new post, whose page takes the medium over: its path and type lie in the MemoryCache under these keys.
+constexpr char FeedPostMediaPathKey[] = "writeFeedPostMediaPath";
+constexpr char FeedPostMediaTypeKey[] = "writeFeedPostMediaType";
+constexpr char FeedPostMediaOwnedKey[] = "writeFeedPostMediaOwned"; // Keeps a file that was taken for it.
+constexpr char FeedPostMediaTextureKey[] = "writeFeedPostMediaTexture";
+Task<> OpenWritePostViewWithMedia(
+    Social::PostSource source, MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred);
+
+// Shows a medium once more before it is sent to a conversation.
+Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData media);
+
+}

@@ -1,0 +1,100 @@
+#include "Lark/Media/Screens/UserPhotoSelector.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
+#include "Lark/Media/Screens/MediaGallery.h"
+#include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Media/Services/MediaUploader.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Media {
+
+namespace AssetAPI = Shell::AssetAPI;
+using Controls::ButtonListType;
+using Stage::TexturePtr;
+
+void UserPhotoSelector::OnClick_OpenSelector(bool isAvatar)
+{
+    auto const type = isAvatar ? AssetType::Avatar : AssetType::Cover;
+    std::vector<Controls::ButtonListButtonConfig> rows;
+    auto const add = [&](ButtonListType row, auto action) {
+        rows.push_back(Controls::ButtonListHelper::Get(row, [action](bool) { action(); }).value());
+    };
+    if (isAvatar)
+        add(ButtonListType::ViewAvatarImage, [this, type] { OnOpenAsset(type); });
+    add(isAvatar ? ButtonListType::UpdateAvatarImage : ButtonListType::UpdateCoverPhoto,
+        [this, type] { TaskUtils::Forget(OpenFromGallery(type)); });
+    add(ButtonListType::TakePicture, [this, type] { TaskUtils::Forget(OpenCamera(type)); });
+    if (isAvatar)
+        add(ButtonListType::RemovePicture, [this, type] { TaskUtils::Forget(Delete(type)); });
+    Controls::BottomMenuOverlay::Open("", false, rows);
+}
+
+Task<> UserPhotoSelector::OpenFromGallery(AssetType type)
+{
+    auto const media = co_await MediaGallery::Get(MediaType::Image | MediaType::Video);
+    if (media.Type == MediaType::Video)
+        Shell::PopupManager::Error(Error::MediaInvalid());
+    else if (media.Texture)
+        co_await Upload(type, co_await MediaViewBridge::ShowCropView(media.Texture, type));
+}
+
+Task<> UserPhotoSelector::OpenCamera(AssetType type)
+{
+    auto const side = type == AssetType::Avatar ? CameraSide::Front : CameraSide::Rear;
+    co_await Upload(type, co_await MediaViewBridge::OpenAssetCaptureView(type, side));
+}
+
+Task<> UserPhotoSelector::Upload(AssetType type, TexturePtr cropped)
+{
+    if (cropped && co_await UploadAsset(type, cropped))
+        OnImageUpdated(cropped, type);
+}
+
+Task<> UserPhotoSelector::Delete(AssetType type)
+{
+    if (auto const error = co_await AssetAPI::Delete(Shell::SignedInUserId(), type)) {
+        error->DebugLog("UserPhotoSelector::Delete: ");
+        co_return;
+    }
+    if (auto const user = Services::Get<Shell::CurrentUser>())
+        TaskUtils::Forget(user->Refresh());
+    OnImageUpdated(nullptr, type);
+}
+
+Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
+{
+    auto const userId = Shell::SignedInUserId();
+    auto const created = co_await MediaUploader::Create(
+        std::to_string(userId), {MediaType::Image, "", texture}, [=] { return AssetAPI::GetAsset(userId, type, true); },
+        [=] { return AssetAPI::ConfirmAssetUpload(userId, type); },
+        Services::Get<AppConfig>()->CachingSettings.GetTempFile());
+    if (created.HasError()) {
+        Shell::PopupManager::Error(Error::InvalidParameters());
+        co_return false;
+    }
+    auto const uploader = created.Value();
+    auto const error = co_await uploader->Upload();
+    if (error) {
+        Shell::PopupManager::Error(error);
+        co_return false;
+    }
+    auto const user = Services::Get<Shell::CurrentUser>();
+    if (user && !user->TryInjectAsset(type, *uploader->File()))
+        TaskUtils::Forget(user->Refresh()); // The record is still on its way, and may be older than the picture.
+    co_return true;
+}
+
+MemberTable const& UserPhotoSelector::Members()
+{
+    static auto const table = MemberTable::Of<UserPhotoSelector>({Handler<&UserPhotoSelector::OnClick_OpenSelector>()});
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<UserPhotoSelector>("UserPhotoSelector");
+
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "Core/Cancellation.h"
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Core/Timer.h"
+#include "Lark/Media/Model/MediaData.h"
+#include "Lark/Media/Model/MediaFile.h"
+
+namespace Lark::Media {
+
+// Sends one photo or video to the server's storage. After a failure `Upload` goes on with the first step that is still
+// needed.
+class MediaUploader final : public Trackable {
+public:
+    using FileSource = std::function<Task<Result<MediaFile>>()>;
+
+    static constexpr float MinTimeForImgSeconds = 1;
+    static constexpr float MinTimeForOtherSeconds = 4;
+
+    // Works on a copy, which it keeps at the temporary path for as long as it lives. `getUploadFile` asks the server for
+    // an address to send the file to, `confirmUpload` tells it that the file is there and answers its final record.
+    // Fails for what can't be sent.
+    static Task<Result<std::shared_ptr<MediaUploader>>> Create(std::string targetId, MediaData mediaData,
+        FileSource getUploadFile, FileSource confirmUpload, std::string tempFilePath, bool logsEnabled = false);
+    ~MediaUploader();
+    MediaUploader(MediaUploader const&) = delete;
+    MediaUploader& operator=(MediaUploader const&) = delete;
+
+    std::string const TargetId; // Whom or what the medium belongs to.
+
+    Event<MediaFile const&> OnUploadConfirmed;
+    Event<> OnUploadProgressed;
+    Event<ErrorPtr const&> OnError;
+    Event<> OnCancelled;
+
+    Task<ErrorPtr> Upload(); // None when the server has taken it in.
+    void Cancel();
+
+    std::optional<MediaFile> const& File() const { return _file; } // Once it is confirmed.
+    ErrorPtr const& Error() const { return _error; } // Of the latest attempt.
+    int64_t DataSent() const { return _dataSent; }
+    int64_t DataLength() const { return _dataLength; }
+    // For the eye, from 0 to 1: it takes its time, however small the file is.
+    float UploadProgress() const;
+
+private:
+    MediaUploader(std::string targetId, MediaType type, FileSource getUploadFile, FileSource confirmUpload,
+        std::string path, bool logsEnabled);
+
+    Task<ErrorPtr> Send(CancellationToken token);
+    Task<ErrorPtr> Confirm();
+    ErrorPtr Fail(ErrorPtr error);
+    void SetProgress(int64_t sent, int64_t length);
+
+    FileSource _getUploadFile;
+    FileSource _confirmUpload;
+    std::string _path;
+    bool _logsEnabled;
+    Timer _timer;
+    std::optional<CancellationSource> _attempt; // While one runs.
+    bool _isStored = false; // The file has arrived, confirmed or not.
+    std::optional<MediaFile> _file;
+    ErrorPtr _error;
+    int64_t _dataSent = 0;
+    int64_t _dataLength = 0; // 0 while unknown.
+};
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Core/Error.h"
+#include "Lark/Media/Model/MediaData.h"
+
+// Whether something may be sent.
+namespace Lark::Media::MediaValidator {
+
+constexpr int64_t ImageSizeLimit = 50 * 1024 * 1024;
+constexpr int64_t VideoSizeLimit = 200 * 1024 * 1024;
+
+// None when it may. A picture in memory comes back as the bytes of a file, in place of the file at the path.
+ErrorPtr Validate(MediaData const& mediaData, std::string& mediaBytes);
+ErrorPtr Validate(MediaData const& mediaData);
+
+}

@@ -1,0 +1,220 @@
+#include "Lark/Notifications/Screens/NotificationsView.h"
+
+#include <algorithm>
+
+#include "Core/TaskUtils.h"
+#include "Device/Clock.h"
+#include "Device/Preferences.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Notifications/Screens/NotificationElement.h"
+#include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Layout/LayoutElement.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Notifications {
+
+using namespace Stage;
+using Device::Notifications;
+namespace TargetType = InAppNotificationTargetType;
+
+namespace {
+
+constexpr char SavedTimestampKey[] = "LastNotificationRemindedTimestamp";
+constexpr char NotifPermissionCheckInterval[] = "NotificationPermissionCheckIntervalDays";
+constexpr int FallbackPermissionCheckInterval = 7;
+
+InAppNotificationType GetNotificationType(InAppNotification const& notification)
+{
+    if (notification.TargetType == TargetType::HeaderSevenDays)
+        return InAppNotificationType::HeaderSevenDays;
+    return notification.TargetType == TargetType::HeaderEarly ? InAppNotificationType::HeaderEarly
+                                                              : InAppNotificationType::Notification;
+}
+
+}
+
+void NotificationHeader::Setup(InAppNotificationType type)
+{
+    _text->SetText(Texts::ScriptLocalization::Get(type == InAppNotificationType::HeaderEarly
+            ? "NotificationItem_HeaderEarly"
+            : "NotificationItem_HeaderSevenDays"));
+    GetNode()->SetActive(true);
+}
+
+void NotificationsView::OnOpen(Shell::ViewContext const&, bool)
+{
+    auto& device = Notifications::Get();
+    _cachedPermissionStatus = device.Permission();
+    CheckSettingsReminder();
+    _isLoading = true;
+    _hasFailed = false;
+    ShowNotifications();
+    TaskUtils::Forget(UpdateNotifications());
+    _subscriptions.Clear(); // Another language opens it again.
+    _subscriptions += device.OnPermissionChanged.Add(
+        [this](Device::NotificationPermission permission) { OnNewSettings(permission); });
+    if (auto const focus = Services::Get<Shell::FocusManager>())
+        _subscriptions += focus->OnFocus.Add([this](bool hasFocus) {
+            if (hasFocus)
+                OnNewSettings(Notifications::Get().Permission());
+        });
+}
+
+void NotificationsView::OnClose(bool) { _subscriptions.Clear(); }
+
+void NotificationsView::ShowNotifications()
+{
+    auto const notifications = Services::Get<MessagingAPI>();
+    _rows = notifications ? notifications->Notifications : MessagingAPI::List();
+    // Places for sponsors stay out: nobody fills them.
+    std::erase_if(_rows, [](auto const& row) { return row->TargetType == TargetType::Advertisement; });
+    _emptyState->SetActive(_rows.empty() && !_isLoading && !_hasFailed);
+    _failedState->SetActive(_rows.empty() && _hasFailed);
+    _list->LazyRebuild();
+}
+
+Task<> NotificationsView::UpdateNotifications()
+{
+    auto const notifications = Services::Get<MessagingAPI>();
+    if (!notifications)
+        co_return;
+    auto const refreshed = co_await notifications->RefreshNotifications(true);
+    _isLoading = false;
+    _hasFailed = refreshed.HasError();
+    if (!ShouldUpdate())
+        co_return;
+    ShowNotifications();
+    TaskUtils::Forget(notifications->MarkAllAsSeen()); // The rows keep their look until they are filled again.
+}
+
+void NotificationsView::Refresh() { TaskUtils::Forget(UpdateNotifications()); }
+
+void NotificationsView::ScrollToTop() { _list->ScrollToListItem(0, 0, 5000); }
+
+void NotificationsView::OnClick_Back() { Shell::Router::PreviousOrDefault(); }
+
+int NotificationsView::GetItemType(int index) { return int(GetNotificationType(*_rows[std::size_t(index)])); }
+
+Node* NotificationsView::GetListItem(int index, int itemType, Node* obj)
+{
+    if (InAppNotificationType(itemType) != InAppNotificationType::Notification) {
+        auto const head = obj ? obj->GetComponent<NotificationHeader>() : PoolingSystem::Get(_headerTemplate);
+        head->Setup(InAppNotificationType(itemType));
+        return head->GetNode();
+    }
+    auto const row = obj ? obj->GetComponent<NotificationElement>() : PoolingSystem::Get(_notificationTemplate);
+    auto const& notification = _rows[std::size_t(index)];
+    row->SetPostData(notification, [this, notification](bool discard) { RefreshLayout(notification, discard); });
+    return row->GetNode();
+}
+
+void NotificationsView::RefreshLayout(InAppNotificationPtr const& notification, bool discard)
+{
+    if (!discard) {
+        _list->Refit(true);
+        return;
+    }
+    if (auto const notifications = Services::Get<MessagingAPI>())
+        std::erase_if(notifications->Notifications, [&](auto const& held) { // It may have been fetched again.
+            return held->InAppNotificationId == notification->InAppNotificationId;
+        });
+    ShowNotifications();
+}
+
+void NotificationsView::OnNewSettings(Device::NotificationPermission permission)
+{
+    if (std::exchange(_cachedPermissionStatus, permission) != permission)
+        Analytics::Log("notification_setting_changed", {{"result", permission}});
+    CheckSettingsReminder();
+}
+
+void NotificationsView::CheckSettingsReminder()
+{
+    if (Notifications::Get().AreAllowed()) {
+        SetSettingElementState(false);
+        return;
+    }
+    auto const settings = Services::Get<Settings::AppSettingsService>();
+    int64_t const days = settings ? settings->GetInt(NotifPermissionCheckInterval) : FallbackPermissionCheckInterval;
+    auto& preferences = Device::Preferences::Get();
+    int64_t const last = preferences.GetInt(SavedTimestampKey);
+    auto const now = int64_t(Device::Clock::Get().UtcNow().UnixSeconds());
+    if (last + days * 86400 >= now)
+        return;
+    SetSettingElementState(true);
+    preferences.SetInt(SavedTimestampKey, int(now));
+    preferences.Save();
+}
+
+void NotificationsView::SetSettingElementState(bool isShown)
+{
+    _bannerTween.Kill();
+    _banner->SetActive(isShown);
+    _bannerGroup->SetAlpha(isShown ? 1 : 0);
+    _banner->SetLocalScale(isShown ? 1 : _targetScale);
+    _bannerSlot->SetMinHeight(isShown ? _widgetHeight : 0);
+}
+
+void NotificationsView::OnClick_OpenSettings()
+{
+    Analytics::Log("notification_setting_reminder_clicked");
+    Notifications::Get().OpenSettings();
+}
+
+void NotificationsView::OnClick_CloseSettingReminder()
+{
+    Analytics::Log("notification_setting_reminder_closed");
+    if (!_banner->IsSelfActive())
+        return;
+    auto const fade = Tweens::Value(1, 0, _animationDuration, [this](float share) {
+        _bannerGroup->SetAlpha(share);
+        _banner->SetLocalScale(_targetScale + (1 - _targetScale) * share);
+    })->SetEase(_ease);
+    auto const close = Tweens::Value(1, 0, _animationDuration, [this](float share) {
+        _bannerSlot->SetMinHeight(_widgetHeight * share);
+    })->SetEase(_ease);
+    _bannerTween = Tweens::NewSequence()->Append(fade)->Append(close)->SetOwner(this)->OnComplete(
+        [this] { _banner->SetActive(false); });
+}
+
+MemberTable const& NotificationHeader::Members()
+{
+    static auto const table = MemberTable::Of<NotificationHeader>({Field<&NotificationHeader::_text>()});
+    return table;
+}
+
+MemberTable const& NotificationsView::Members()
+{
+    using View = NotificationsView;
+    static auto const table = MemberTable::Of<View, ViewBase>({
+        Field<&View::_list>(),
+        Field<&View::_emptyState>(),
+        Field<&View::_failedState>(),
+        Field<&View::_notificationTemplate>(),
+        Field<&View::_headerTemplate>(),
+        Field<&View::_banner>(),
+        Field<&View::_bannerGroup>(),
+        Field<&View::_bannerSlot>(),
+        Field<&View::_widgetHeight>(),
+        Field<&View::_targetScale>(),
+        Field<&View::_animationDuration>(),
+        Field<&View::_ease>(),
+        Handler<&View::ScrollToTop>(),
+        Handler<&View::OnClick_Back>(),
+        Handler<&View::OnClick_OpenSettings>(),
+        Handler<&View::OnClick_CloseSettingReminder>(),
+    });
+    return table;
+}
+
+static ComponentType const RegisteredHeader = ComponentType::Add<NotificationHeader>("NotificationHeader");
+static ComponentType const RegisteredView = ComponentType::Add<NotificationsView>("NotificationsView");
+
+}

@@ -1,0 +1,126 @@
+#include "Lark/Notifications/Services/MessagingAPI.h"
+
+#include <algorithm>
+
+#include "Core/QueryUtils.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Notifications/Services/PushService.h"
+
+namespace Lark::Notifications {
+
+using Api::APIRequest;
+
+MessagingAPI::MessagingAPI(Api::ISession& session)
+    : _session(session),
+      _owner(session.Data().UserId),
+      _authenticated(session.OnAuthenticated.Add([this](Api::SessionData const& data) {
+          if (data.UserId == _owner)
+              return;
+          _owner = data.UserId;
+          _cache.FullClear();
+          Clear();
+          OnInAppNotificationCountsChanged({}); // The bell forgets the last golfer too.
+      }))
+{
+}
+
+std::string MessagingAPI::Path(std::string const& rest) const
+{
+    return "user/" + std::to_string(_session.Data().UserId) + "/" + rest;
+}
+
+// Whether an answer is still for the one who asked.
+bool MessagingAPI::IsSignedIn(int64_t userId) const { return _session.Data().UserId == userId; }
+
+Task<Result<MessagingAPI::List>> MessagingAPI::RefreshNotifications(bool forceRefresh)
+{
+    if (!_session.Data().IsValid())
+        return Task<Result<List>>::FromValue(Error::InvalidSession());
+    return _cache.Get(Path("notifications"), [this] { return Fetch(); }, forceRefresh);
+}
+
+Task<Result<MessagingAPI::List>> MessagingAPI::Fetch()
+{
+    auto const userId = _session.Data().UserId;
+    auto fetched = co_await APIRequest::Get(Path("notifications"), 2).Do<List>();
+    std::erase(fetched.Value(), nullptr);
+    if (!fetched.HasError() && IsSignedIn(userId)) {
+        Notifications = fetched.Value();
+        OnInAppNotificationReceived(Notifications);
+    }
+    co_return fetched;
+}
+
+Task<Result<InAppNotificationCounts>> MessagingAPI::RefreshNotificationCounts()
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    auto const userId = _session.Data().UserId;
+    auto const counts = co_await APIRequest::Get(Path("notifications/counts"), 2).Do<InAppNotificationCounts>();
+    if (!counts.HasError() && IsSignedIn(userId)) {
+        NewNotificationsCount = counts.Value().Unread;
+        OnInAppNotificationCountsChanged(counts.Value());
+    }
+    co_return counts;
+}
+
+Task<ErrorPtr> MessagingAPI::MarkAllAsSeen()
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    bool const hasNew = std::ranges::any_of(
+        Notifications, [](auto const& notification) { return notification->IsNew && notification->HasContent(); });
+    if (NewNotificationsCount == 0 && !hasNew)
+        co_return nullptr;
+    auto const userId = _session.Data().UserId;
+    auto const error = co_await APIRequest::Put(Path("notifications/seen"), 2).DoError();
+    if (error || !IsSignedIn(userId))
+        co_return error;
+    for (auto const& notification : Notifications)
+        notification->IsNew = false;
+    NewNotificationsCount = 0;
+    OnInAppNotificationReceived(Notifications);
+    OnInAppNotificationCountsChanged({});
+    co_return nullptr;
+}
+
+Task<ErrorPtr> MessagingAPI::MarkNotificationAsSeen(std::string notificationId)
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    auto const path = Path("notifications/seen/" + QueryUtils::UrlEncode(notificationId));
+    if (auto const error = co_await APIRequest::Put(path, 2).DoError())
+        co_return error;
+    auto const found = std::ranges::find(Notifications, notificationId, &InAppNotification::InAppNotificationId);
+    if (found != Notifications.end())
+        (*found)->IsNew = false;
+    auto const counts = co_await RefreshNotificationCounts();
+    co_return counts.Error();
+}
+
+Task<ErrorPtr> MessagingAPI::PostPushToken(PushDeviceToken token)
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    if (!token.IsValid())
+        co_return Error::InvalidParameters();
+    co_return co_await APIRequest::Put(Path("devices"), 2).SetBodyJSON(token).DoError();
+}
+
+Task<ErrorPtr> MessagingAPI::DeletePushToken(PushDeviceToken token)
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    if (!token.IsValid())
+        co_return Error::InvalidParameters();
+    co_return co_await APIRequest::Delete(Path("devices"), 2).SetBodyJSON(token).DoError();
+}
+
+void MessagingAPI::Clear()
+{
+    Notifications.clear();
+    NewNotificationsCount = 0;
+}
+
+}

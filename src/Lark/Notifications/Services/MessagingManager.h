@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Core/Error.h"
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Core/Task.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Notifications/Services/MessagingAPI.h"
+#include "Lark/Notifications/Services/PushService.h"
+
+namespace Lark::Analytics {
+class AnalyticsService;
+}
+
+namespace Lark::Shell {
+
+class FocusManager;
+
+}
+
+namespace Lark::Notifications {
+
+// Sees to it that the server knows where pushes for the signed-in user go, and tells of those that come.
+class MessagingManager final : public IAppService, public Trackable {
+public:
+    MessagingManager(Api::ISession& session, MessagingAPI& api, Analytics::AnalyticsService& analytics,
+        Shell::FocusManager& focus, NotificationSettings settings = {});
+
+    // Once for each sign-in; the user is asked where needed. Without a session the device only gets ready.
+    void TryRegisterPushToken();
+
+    Event<bool /*isLaunch*/, Device::PushData const&> OnPushReceived; // isLaunch: it was tapped.
+
+    MessagingAPI& API;
+    Notifications::PushService PushService;
+
+private:
+    void OnRegisterForPush(PushDeviceToken const& token, ErrorPtr const& error);
+    void OnServicePushReceived(bool isLaunch, Device::PushData const& userInfo);
+    Task<> PostPushToken(PushDeviceToken token);
+    Task<> OnFocus(bool hasFocus);
+    Task<> OnLogOutRequested();
+    bool IsTokenSent() const;
+
+    Api::ISession& _session;
+    Analytics::AnalyticsService& _analytics;
+    int64_t _tokenOwner = 0; // For whom the server has the token, or must not get it any more.
+    Subscriptions _subscriptions;
+};
+
+}

@@ -1,0 +1,64 @@
+#include "Lark/Setup/Model/GameFormatConfig.h"
+
+#include "Core/MemberTable.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
+
+namespace Lark::Setup {
+
+std::string GameFormatConfig::GetRawFormatName() const { return GameFormatSettings::GetName(Id); }
+
+static bool HasEqualOwnSettings(GameFormatConfig const& left, GameFormatConfig const& right)
+{
+    switch (left.Id) {
+    case GameFormat::StrokePlayBestBall:
+    case GameFormat::StablefordBestBall:
+        return left.NumOfResultsToSelect == right.NumOfResultsToSelect;
+    case GameFormat::StrokePlayRudev:
+        return left.RudevLivesFor9 == right.RudevLivesFor9 && left.RudevLivesFor18 == right.RudevLivesFor18;
+    case GameFormat::StrokePlaySkins:
+        return left.SkinsWagerValue == right.SkinsWagerValue && left.SkinsUseCarryOver == right.SkinsUseCarryOver;
+    case GameFormat::MatchPlayIndividual:
+    case GameFormat::MatchPlayBetterBall:
+    case GameFormat::MatchPlayScramble:
+    case GameFormat::MatchPlayGreensome:
+    case GameFormat::MatchPlayFoursome:
+        return left.UseMatchplayHandicaps == right.UseMatchplayHandicaps;
+    default:
+        return true;
+    }
+}
+
+bool GameFormatConfig::Equals(GameFormatConfig const* other) const
+{
+    if (!other || Id != other->Id || UseHandicaps != other->UseHandicaps)
+        return false;
+    bool const hasEqualHandicaps = !UseHandicaps
+        || (UsePlayingHandicaps == other->UsePlayingHandicaps && HandicapPercentage == other->HandicapPercentage);
+    return hasEqualHandicaps && HasEqualOwnSettings(*this, *other) && StablefordType == other->StablefordType;
+}
+
+MemberTable const& GameFormatConfig::Members()
+{
+    static auto const table = MemberTable::Of<GameFormatConfig>({
+        Field<&GameFormatConfig::Id>(),
+        Field<&GameFormatConfig::UseHandicaps>(),
+        Field<&GameFormatConfig::UsePlayingHandicaps>(),
+        Field<&GameFormatConfig::HandicapPercentage>(),
+        Field<&GameFormatConfig::TieBreakRule>(),
+        Field<&GameFormatConfig::RudevLivesFor9>(),
+        Field<&GameFormatConfig::RudevLivesFor18>(),
+        Field<&GameFormatConfig::SkinsWagerValue>(),
+        Field<&GameFormatConfig::SkinsUseCarryOver>(),
+        Field<&GameFormatConfig::ShowTiedPositions>(),
+        Field<&GameFormatConfig::UseLowestSlope>(),
+        Field<&GameFormatConfig::RudevLives>(),
+        Field<&GameFormatConfig::UseCustomHcpPercentages>(),
+        Field<&GameFormatConfig::CustomHcpPercentages>(),
+        Field<&GameFormatConfig::UseMatchplayHandicaps>(),
+        Field<&GameFormatConfig::NumOfResultsToSelect>(),
+        Field<&GameFormatConfig::StablefordType>(),
+    });
+    return table;
+}
+
+}

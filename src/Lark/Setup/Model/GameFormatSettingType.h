@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "Lark/Setup/Model/GameFormatConfig.h"
+
+namespace Lark::Setup {
+
+// The single settings of a format, as screens name them.
+enum class GameFormatSettingType {
+    UseHandicaps = 0,
+    UsePlayingHandicaps = 1,
+    StablefordType = 2,
+    HandicapPercentage = 3,
+    TieBreakRule = 4,
+    RudevLives9 = 5,
+    RudevLives18 = 6,
+    SkinsWagerValue = 7,
+    SkinsCarryOver = 8,
+    UseMatchplayHandicaps = 9,
+    NumOfResultsToSelect = 10,
+    RyderCupEnabled = 11,
+    UseCustomHcpPercentages = 12,
+    CustomHcpPercentages = 13,
+    ShowTiedPositions = 14,
+    UseLowestSlope = 15,
+};
+
+namespace GameFormatSettingTypeExtensions {
+
+// The value of a switch; false for settings that are none.
+bool GetConfigBoolValue(GameFormatSettingType type, GameFormatConfig const& config);
+// The value of all others, a tie-break or Stableford type by its number in the scoring engine; 0 for switches.
+int GetConfigIntValue(GameFormatSettingType type, GameFormatConfig const& config);
+
+int ConvertStablefordStringToIntValue(std::optional<std::string> const& type);
+int ConvertTiebreakRuleStringToIntValue(std::optional<std::string> const& tiebreakRule);
+
+}
+
+}

@@ -1,0 +1,58 @@
+#include "Lark/Shell/Display/StatusBar.h"
+
+#include "Device/ScreenArea.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Graphic.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Shell {
+
+using namespace Stage;
+
+void StatusBar::Init(ViewBase::StatusBarSettings const& settings)
+{
+    Init(settings.Show, settings.Color, settings.WhiteStatusBarIcons);
+}
+
+void StatusBar::Init(bool isVisible, Color const& color, bool useWhiteIcons)
+{
+    SetStatusBarColor(isVisible ? color : Color::Clear());
+    ForceToggleNativeStatusBar(true, useWhiteIcons);
+}
+
+Color StatusBar::StatusBarColor() const { return _backgroundImage ? _backgroundImage->Color() : Color::Clear(); }
+
+void StatusBar::SetStatusBarColor(Color const& color)
+{
+    if (_backgroundImage)
+        _backgroundImage->SetColor(color);
+}
+
+void StatusBar::SetSortingOverride(bool overridesSorting)
+{
+    if (auto const canvas = GetComponent<Canvas>())
+        canvas->SetOverrideSorting(overridesSorting);
+}
+
+void StatusBar::ForceToggleNativeStatusBar(bool isShown, bool useWhiteIcons)
+{
+    if (std::exchange(s_isShown, isShown) != isShown)
+        Device::ScreenArea::Get().ShowSystemBars(isShown);
+    UpdateStatusBarColor(useWhiteIcons);
+}
+
+void StatusBar::UpdateStatusBarColor(bool useWhiteIcons)
+{
+    if (s_isShown && std::exchange(s_hasWhiteIcons, useWhiteIcons) != useWhiteIcons)
+        Device::ScreenArea::Get().UseWhiteIcons(useWhiteIcons);
+}
+
+MemberTable const& StatusBar::Members()
+{
+    static auto const table = MemberTable::Of<StatusBar>({Field<&StatusBar::_backgroundImage>()});
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<StatusBar>("StatusBar");
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Lark/Shell/Navigation/ViewBase.h"
+
+namespace Lark::Stage {
+
+class Graphic;
+
+}
+
+namespace Lark::Shell {
+
+// The strip behind the phone's own status bar.
+class StatusBar : public Stage::Component {
+public:
+    void Init(ViewBase::StatusBarSettings const& settings);
+    void Init(bool isVisible, Stage::Color const& color, bool useWhiteIcons);
+
+    Stage::Color StatusBarColor() const;
+    void SetStatusBarColor(Stage::Color const& color);
+    // Views begin a little above its lower edge, so that no gap shows.
+    float Height() const { return GetNode()->Height() - 2; }
+    void SetSortingOverride(bool overridesSorting);
+
+    // The phone's own bar.
+    static void ForceToggleNativeStatusBar(bool isShown, bool useWhiteIcons = false);
+    static void UpdateStatusBarColor(bool useWhiteIcons);
+
+    static MemberTable const& Members();
+
+private:
+    Handle<Stage::Graphic> _backgroundImage;
+
+    static inline bool s_isShown = true;
+    static inline bool s_hasWhiteIcons = false;
+};
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Core/IBinarySerializable.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Shell/Navigation/ViewContext.h"
+
+namespace Lark::Shell {
+
+struct HistoryItem {
+    std::string Uri; // Empty stands for no entry.
+    bool IsRefresh = false; // Only in events: the route was opened again while it was the newest.
+    bool IsGameView = false;
+    bool IsGamePlayView = false;
+    bool IsRestorable = false;
+
+    bool operator==(HistoryItem const&) const = default;
+};
+
+// The routes that back leads through. They are saved with every move, so that a restart soon after goes on there.
+class RoutingHistory : public IBinarySerializable {
+public:
+    // Restores what the file holds, if it is young enough, and deletes the file.
+    explicit RoutingHistory(HistoryFileConfig config);
+
+    // The new entry, and whether the move went back. Listeners may open other routes.
+    Event<HistoryItem const&, bool> OnHistoryUpdated;
+
+    void Next(std::string const& uri, ViewContext const& context, bool isLatest); // For the router.
+    bool Previous(); // False when nothing is left.
+    void RemoveLatest(); // Silently.
+    void Clear(bool keepLatest);
+
+    HistoryItem GetLatestEntry() const { return Entry(0); }
+    HistoryItem GetPreviousEntry() const { return Entry(1); }
+    bool HasHistory() const { return !_stack.empty(); }
+    int Count() const { return int(_stack.size()); }
+
+    void SaveHistoryToFile() const;
+    void ConsumeHistoryFile() const; // Deletes it.
+
+    std::string Serialize() const override;
+    void Deserialize(std::string_view data) override; // Damaged data changes nothing.
+
+private:
+    HistoryItem Entry(size_t fromTop) const
+    {
+        return fromTop < _stack.size() ? _stack[_stack.size() - 1 - fromTop] : HistoryItem();
+    }
+    void RestoreFromFile();
+
+    std::vector<HistoryItem> _stack; // The newest is the last.
+    HistoryFileConfig _config;
+    Subscriptions _saving;
+};
+
+}

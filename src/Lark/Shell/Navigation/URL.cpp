@@ -1,0 +1,106 @@
+#include "Lark/Shell/Navigation/URL.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Core/Log.h"
+#include "Core/Text.h"
+#include "Device/Links.h"
+#include "Device/SystemInfo.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
+
+namespace Lark::Shell {
+
+namespace {
+
+constexpr std::array Bundles = {
+    UriBundle{"golfersdeeplink", "1000000001", "example.federation.golfer", "https://golfer.federation.example/"},
+    UriBundle{"randarules", "1000000002", "example.rules.golf", "https://rules.golf.example/"},
+    UriBundle{"corvelapp", "1000000003", "com.halvard.corvelInter", "https://www.corvel.example/"},
+    UriBundle{"ebirdie", "1000000004", "example.federation.ebirdie", "https://ebirdie.federation.example/"},
+};
+
+std::string_view SchemeOf(std::string_view link)
+{
+    auto const colon = link.find(':');
+    return colon == std::string_view::npos ? std::string_view() : link.substr(0, colon);
+}
+
+// In the store of this platform, or on the web where there is none.
+std::string FindPage(UriBundle const& bundle)
+{
+    auto const platform = Device::SystemInfo::Get().PlatformName();
+    if (platform == "Android")
+        return "market://details?id=" + std::string(bundle.TargetAndroid);
+    if (platform == "iOS")
+        return "itms-apps://app/id" + std::string(bundle.TargetIOS);
+    return std::string(bundle.TargetOther);
+}
+
+void LogOpening(std::string const& url, std::string_view analyticsEvent)
+{
+    Analytics::Log(Text::IsBlank(analyticsEvent) ? "OpenURL" : analyticsEvent, {{"event_action", url}});
+}
+
+std::string FindTarget(UriBundle const& bundle, std::string url)
+{
+    auto const platform = Device::SystemInfo::Get().PlatformName();
+    auto const application = platform == "Android" ? std::string(bundle.TargetAndroid)
+        : platform == "iOS"                        ? std::string(bundle.Scheme) + "://"
+                                                   : "";
+    return !application.empty() && Device::Links::Get().IsInstalled(application) ? url : FindPage(bundle);
+}
+
+}
+
+UriBundle const* URL::GetBundle(std::string_view link)
+{
+    auto const found = std::ranges::find(Bundles, SchemeOf(link), &UriBundle::Scheme);
+    return found == Bundles.end() ? nullptr : found;
+}
+
+void URL::OpenStorePage()
+{
+    auto const page = FindPage(*GetBundle("corvelapp:"));
+    LogOpening(page, {});
+    Device::Links::Get().Open(page);
+}
+
+void URL::Open(std::string url, std::string_view analyticsEvent)
+{
+    if (Text::IsBlank(url))
+        return;
+    LogOpening(url, analyticsEvent);
+
+    if (auto const bundle = GetBundle(url)) {
+        Log::Info("URL::Open:Bundle:" + url);
+        url = FindTarget(*bundle, std::move(url));
+    } else {
+        constexpr std::array<std::string_view, 4> opened = {"https", "http", "mailto", "tel"};
+        if (std::ranges::find(opened, Text::ToLower(SchemeOf(url))) == opened.end()) {
+            Log::Warning("This kind of link isn't opened: " + url);
+            return;
+        }
+        Log::Info("URL::Open:URL:" + url);
+    }
+    if (!Device::Links::Get().Open(url))
+        PopupManager::Error(Texts::ScriptLocalization::Get("URL_NoApplication"));
+}
+
+void Support::OpenSupport() { OpenSupport("support_lark_enabled", "support_lark_url", "https://help.corvel.example/"); }
+
+void Support::OpenSupport(std::string const& enabledKey, std::string const& urlKey, std::string_view defaultUrl)
+{
+    auto const settings = Services::Get<Settings::AppSettingsService>();
+    if (settings && !settings->GetBool(enabledKey, true))
+        return;
+    URL::Open(settings ? settings->GetString(urlKey, defaultUrl) : std::string(defaultUrl), "OpenSupport");
+}
+
+void Support::OpenRules() { URL::Open("randarules://", "OpenRulesOfGolf"); }
+
+}

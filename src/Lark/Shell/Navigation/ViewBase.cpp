@@ -1,0 +1,98 @@
+#include "Lark/Shell/Navigation/ViewBase.h"
+
+#include "Core/EnumNames.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Shell {
+
+using namespace Stage;
+
+void ViewBase::OnCreate()
+{
+    _canvas = GetNode()->GetOrAddComponent<Canvas>();
+    _pointerReceiver = GetNode()->GetOrAddComponent<PointerReceiver>();
+}
+
+void ViewBase::PreOpen(Shell::ViewContext const& context)
+{
+    _viewContext = context;
+    SceneNodeExtensions::SetActiveIfNeeded(_objectsToForceActivateOnOpen, true);
+    _shouldUpdate = true;
+    OnPreOpen(context);
+}
+
+void ViewBase::PreClose()
+{
+    _shouldUpdate = false;
+    OnPreClose();
+}
+
+void ViewBase::ToggleComponents(bool isActive)
+{
+    if (_canvas)
+        _canvas->SetEnabled(isActive);
+    if (_pointerReceiver)
+        _pointerReceiver->SetEnabled(isActive);
+    for (auto const& node : _componentsToSetStateByViewState) {
+        if (!node)
+            continue;
+        for (auto const component : node->GetComponents<Component>())
+            component->SetEnabled(isActive);
+    }
+    for (auto const listener : GetNode()->GetComponentsInChildren<ICanvasListener>(true))
+        isActive ? listener->OnCanvasOpen() : listener->OnCanvasClose();
+}
+
+EnumNames const& NamesOf(BottomBarType)
+{
+    static EnumNames const names{{"None", BottomBarType::None}, {"Social", BottomBarType::Social},
+        {"Statistics", BottomBarType::Statistics}, {"Game", BottomBarType::Game}};
+    return names;
+}
+
+MemberTable const& ViewBase::StatusBarSettings::Members()
+{
+    static auto const table = MemberTable::Of<StatusBarSettings>({
+        Field<&StatusBarSettings::Show>(),
+        Field<&StatusBarSettings::Color>(),
+        Field<&StatusBarSettings::WhiteStatusBarIcons>(),
+    });
+    return table;
+}
+
+MemberTable const& ViewBase::SafeAreaSettings::Members()
+{
+    static auto const table = MemberTable::Of<SafeAreaSettings>({
+        Field<&SafeAreaSettings::ForceShow>(),
+        Field<&SafeAreaSettings::Color>(),
+    });
+    return table;
+}
+
+MemberTable const& ViewBase::ViewProperties::Members()
+{
+    static auto const table = MemberTable::Of<ViewProperties>({
+        Field<&ViewProperties::BottomBarType>(),
+        Field<&ViewProperties::History>(),
+        Field<&ViewProperties::DisableFPSLimit>(),
+    });
+    return table;
+}
+
+MemberTable const& ViewBase::Members()
+{
+    static auto const table = MemberTable::Of<ViewBase>({
+        Field<&ViewBase::StatusBar>(),
+        Field<&ViewBase::SafeArea>(),
+        Field<&ViewBase::Properties>(),
+        Field<&ViewBase::_componentsToSetStateByViewState>(),
+        Field<&ViewBase::_objectsToForceActivateOnOpen>(),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<ViewBase>("ViewBase");
+
+}

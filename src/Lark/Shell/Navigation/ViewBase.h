@@ -1,0 +1,94 @@
+#pragma once
+
+#include <vector>
+
+#include "Lark/Shell/Navigation/ViewContext.h"
+#include "Stage/Color.h"
+#include "Stage/Component.h"
+
+namespace Lark::Stage {
+
+class Canvas;
+class PointerReceiver;
+
+}
+
+namespace Lark::Shell {
+
+enum class BottomBarType { None = 0, Social = 10, Statistics = 20, Game = 30 };
+EnumNames const& NamesOf(BottomBarType);
+
+// Base of everything that has a route. One instance a template lives as long as the application: it is hidden, not
+// destroyed, and its updates and routines go on while another view is open. docs/screens.md shows how to write one.
+class ViewBase : public Stage::Component {
+public:
+    struct StatusBarSettings {
+        bool Show = true; // The view begins below the strip of the status bar; otherwise at the screen's edge.
+        Stage::Color Color = Stage::Color::Black();
+        bool WhiteStatusBarIcons = false;
+
+        static MemberTable const& Members();
+    };
+    struct SafeAreaSettings {
+        bool ForceShow = false; // Keeps the lower edge free without a bottom bar too.
+        Stage::Color Color = Stage::Color::Clear(); // Clear takes the colour of the status bar.
+
+        static MemberTable const& Members();
+    };
+    struct ViewProperties {
+        Shell::BottomBarType BottomBarType{};
+        bool History = true; // Back leads to this view.
+        bool DisableFPSLimit = false;
+
+        static MemberTable const& Members();
+    };
+
+    // Set by the template.
+    StatusBarSettings StatusBar;
+    SafeAreaSettings SafeArea;
+    ViewProperties Properties;
+
+    // What it was last opened with.
+    Shell::ViewContext const& ViewContext() const { return _viewContext; }
+    // True between opening and closing. Ask after each wait, before something is shown.
+    bool ShouldUpdate() const { return _shouldUpdate; }
+
+    static MemberTable const& Members();
+
+protected:
+    // isPrevious and isRoutingBack: by going back. The view shows once OnOpen has returned; what these throw is
+    // reported, and the view is opened or closed all the same.
+    virtual void OnPreOpen(Shell::ViewContext const& /*context*/) {}
+    virtual void OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/) {}
+    virtual void OnPreClose() {}
+    virtual void OnClose(bool /*isRoutingBack*/) {}
+    // While the view is open. Its terms have followed; opening it again brings the texts that code puts together.
+    virtual void OnLanguageChanged() { OnOpen(_viewContext, true); }
+
+    // Derived views that have these call the base's as well.
+    void OnCreate() override;
+
+private:
+    friend class RouteViewController;
+
+    void PreOpen(Shell::ViewContext const& context);
+    void PreClose();
+    void ToggleComponents(bool isActive);
+
+    Shell::ViewContext _viewContext;
+    bool _shouldUpdate = false;
+    Handle<Stage::Canvas> _canvas;
+    Handle<Stage::PointerReceiver> _pointerReceiver;
+    std::vector<Handle<Stage::Node>> _componentsToSetStateByViewState;
+    std::vector<Handle<Stage::Node>> _objectsToForceActivateOnOpen;
+};
+
+// Something in a view that wants to know when the view is shown and hidden.
+class ICanvasListener {
+public:
+    virtual ~ICanvasListener() = default;
+    virtual void OnCanvasOpen() = 0;
+    virtual void OnCanvasClose() = 0;
+};
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Core/Event.h"
+#include "Lark/Base/Services.h"
+
+namespace Lark::Settings {
+class RemoteConfigManager;
+}
+
+namespace Lark::Shell {
+
+class FocusManager;
+class RoutingHistory;
+
+// Closes the application while the remote configuration says so, and keeps asking while people move about in it.
+class MaintenanceService final : public IAppService {
+public:
+    MaintenanceService(Settings::RemoteConfigManager& remote, FocusManager& focus, RoutingHistory& history);
+    ~MaintenanceService() override;
+
+private:
+    void OnConfigChanged();
+
+    Settings::RemoteConfigManager& _remote;
+    Subscriptions _subscriptions;
+};
+
+}

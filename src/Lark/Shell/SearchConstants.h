@@ -1,8 +1,0 @@
-#pragma once
-
-namespace Lark::Shell::SearchConstants {
-
-constexpr int SearchWaitTime = 100; // Milliseconds after the last keystroke until a search starts.
-constexpr int SearchMinChars = 1; // Shorter texts aren't searched.
-
-}

@@ -1,0 +1,169 @@
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Screens/FriendRequestElements.h"
+
+#include "Core/EnumNames.h"
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/UserObjectExtensions.h"
+#include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/SceneNodeExtensions.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Social {
+
+using namespace Stage;
+using Texts::ScriptLocalization::Get;
+
+namespace {
+
+int CountRequests(CommunityListPtr const& community) { return community ? community->CountReceivedRequests() : 0; }
+
+}
+
+// ---- FriendRequestListElement
+
+void FriendRequestListElement::Setup(Api::UserObjectPtr user)
+{
+    _user = std::move(user);
+    SceneNodeExtensions::SetActive(_resolutionText, false);
+    SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, false);
+    if (!_user) {
+        ShowButtons(false, false);
+        return;
+    }
+    _avatar->Setup(_user);
+    auto const club = Api::UserObjectExtensions::GetHomeClubName(*_user);
+    auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(_user->Hcp, "N1");
+    _infoText->SetText(Text::IsBlank(club) ? handicap : RichText::Escape(club) + " | " + handicap);
+    ShowButtons(!_user->HasFriendRequest && _user->HasRequestedMyFriendship, _user->HasFriendRequest);
+}
+
+void FriendRequestListElement::ShowButtons(bool isReceived, bool isSent)
+{
+    SceneNodeExtensions::SetActiveIfNeeded(_receivedRequestButtons, isReceived);
+    SceneNodeExtensions::SetActiveIfNeeded(_sentRequestButtons, isSent);
+}
+
+void FriendRequestListElement::OnClick_AcceptRequest() { TaskUtils::Forget(Resolve(RelationshipAction::Accept)); }
+void FriendRequestListElement::OnClick_RefuseRequest() { TaskUtils::Forget(Resolve(RelationshipAction::Reject)); }
+void FriendRequestListElement::OnClick_CancelSentFriendRequest()
+{
+    TaskUtils::Forget(Resolve(RelationshipAction::Cancel));
+}
+
+Task<> FriendRequestListElement::Resolve(RelationshipAction action)
+{
+    auto const user = _user;
+    if (!user)
+        co_return;
+    SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, true);
+    auto const answer = co_await CommunityAPI::ChangeRelationship(
+        action, Shell::SignedInUserId(), user, false, true, "FriendRequestListElement");
+    if (answer.HasError()) {
+        answer.Error()->Log("FriendRequestListElement::" + EnumText(action) + ": ");
+        Shell::PopupManager::Error(answer.Error());
+        Analytics::LogError(answer.Error());
+    }
+    if (user != _user)
+        co_return; // The row shows somebody else by now.
+    SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, false);
+    if (answer.HasError())
+        co_return;
+    ShowButtons(false, false);
+    _resolutionText->SetText(action == RelationshipAction::Accept
+            ? Get("FriendRequest_Accepted", "Great! You are now friends.")
+            : Get("FriendRequest_Refused", "Friend request removed."));
+    SceneNodeExtensions::SetActive(_resolutionText, true);
+}
+
+void FriendRequestListElement::OnClick_OpenProfile()
+{
+    if (_user)
+        Shell::Router::Next("/profile/" + std::to_string(_user->UserId));
+}
+
+MemberTable const& FriendRequestListElement::Members()
+{
+    static auto const table = MemberTable::Of<FriendRequestListElement>({
+        Field<&FriendRequestListElement::_avatar>(),
+        Field<&FriendRequestListElement::_infoText>(),
+        Field<&FriendRequestListElement::_receivedRequestButtons>(),
+        Field<&FriendRequestListElement::_sentRequestButtons>(),
+        Field<&FriendRequestListElement::_loadingIndicator>(),
+        Field<&FriendRequestListElement::_resolutionText>(),
+        Handler<&FriendRequestListElement::OnClick_AcceptRequest>(),
+        Handler<&FriendRequestListElement::OnClick_RefuseRequest>(),
+        Handler<&FriendRequestListElement::OnClick_CancelSentFriendRequest>(),
+        Handler<&FriendRequestListElement::OnClick_OpenProfile>(),
+    });
+    return table;
+}
+
+// ---- PendingFriendsListElement
+
+void PendingFriendsListElement::Setup()
+{
+    _text->SetText(Get("PendingFriendRequests", "Pending friend requests"));
+    _requestIndicator->SetInAppNotificationCount(CountRequests(CommunityAPI::SessionUserCommunity()));
+}
+
+void PendingFriendsListElement::OnClick_OpenPendingRequests()
+{
+    Shell::Router::Next("/profile/" + std::to_string(Shell::SignedInUserId()) + "/community/requests");
+}
+
+MemberTable const& PendingFriendsListElement::Members()
+{
+    static auto const table = MemberTable::Of<PendingFriendsListElement>({
+        Field<&PendingFriendsListElement::_text>(),
+        Field<&PendingFriendsListElement::_requestIndicator>(),
+        Handler<&PendingFriendsListElement::OnClick_OpenPendingRequests>(),
+    });
+    return table;
+}
+
+// ---- UIFriendRequestBadge
+
+void UIFriendRequestBadge::OnEnable()
+{
+    _communityChanged =
+        CommunityAPI::OnUserCommunityChanged().Add([this](int64_t userId, CommunityListPtr const& community) {
+            if (userId == Shell::SignedInUserId())
+                SetRequestCount(community);
+        });
+    Refresh();
+}
+
+void UIFriendRequestBadge::OnDisable()
+{
+    _communityChanged.End();
+    UINewMessagesBadge::OnDisable();
+}
+
+void UIFriendRequestBadge::Refresh() { SetRequestCount(CommunityAPI::SessionUserCommunity()); }
+
+void UIFriendRequestBadge::SetRequestCount(CommunityListPtr const& community)
+{
+    SetInAppNotificationCount(CountRequests(community));
+}
+
+MemberTable const& UIFriendRequestBadge::Members()
+{
+    static auto const table = MemberTable::Of<UIFriendRequestBadge, UINewMessagesBadge>({});
+    return table;
+}
+
+static ComponentType const Registered[] = {
+    ComponentType::Add<FriendRequestListElement>("FriendRequestListElement"),
+    ComponentType::Add<PendingFriendsListElement>("PendingFriendsListElement"),
+    ComponentType::Add<UIFriendRequestBadge>("UIFriendRequestBadge"),
+};
+
+}

@@ -1,0 +1,78 @@
+#include "Lark/Base/AppConfig.h"
+
+#include <doctest/doctest.h>
+
+#include "Core/IOUtils.h"
+#include "Core/TemporaryFolder.h"
+#include "Device/Preferences.h"
+#include "Device/SystemInfo.h"
+#include "Lark/Storage/AppDB.h"
+
+using namespace Lark;
+using Storage::AppDB;
+
+namespace {
+
+struct Phone {
+    Phone() { Info->DataFolder = Folder.Path; }
+
+    Testing::TemporaryFolder Folder;
+    Device::StandIn<Device::SimulatedSystemInfo> Info;
+    Device::StandIn<Device::MemoryPreferences> Preferences;
+};
+
+}
+
+TEST_CASE("The first start of a build clears the cache, the second one doesn't")
+{
+    Phone const phone;
+    AppConfig config;
+    auto const cached = config.CachingSettings.CachePath("picture");
+    auto const kept = config.CachingSettings.DataPath("localization.csv");
+    auto const history = config.RoutingConfig.HistoryFileConfig.FilePath();
+    auto const write = [&] {
+        for (auto const& path : {cached, kept, history})
+            CHECK(IOUtils::FileWrite(path, "content"));
+    };
+
+    for (int const build : {1, 2}) {
+        config.BuildNumber = build;
+        write();
+        CHECK(config.CachingSettings.CacheSize() == 7);
+        config.Apply();
+        CHECK(!IOUtils::FileExists(cached));
+        CHECK(!IOUtils::FileExists(history));
+        CHECK(IOUtils::FileExists(kept));
+        write();
+        config.Apply();
+        CHECK(IOUtils::FileExists(cached));
+        CHECK(IOUtils::FileExists(history));
+    }
+}
+
+TEST_CASE("The database of an older version takes the place of the new one")
+{
+    Phone const phone;
+    CachingSettings settings;
+    {
+        AppDB current(settings.DBFile(AppDB::FinishWrites));
+        current.Set(AppDB::AppData, "a", 1, "new");
+        AppDB old(phone.Folder.Path + "/lark.db");
+        old.Set(AppDB::AppData, "a", 1, "old");
+    }
+    CHECK(AppDB(settings.DBFile(AppDB::FinishWrites)).Get(AppDB::AppData, "a") == "old");
+    CHECK(!IOUtils::FileExists(phone.Folder.Path + "/lark.db"));
+    CHECK(AppDB(settings.DBFile(AppDB::FinishWrites)).Get(AppDB::AppData, "a") == "old");
+
+    settings.DataFolder = "."; // Already in its place.
+    AppDB(settings.DBFile(AppDB::FinishWrites)).Set(AppDB::AppData, "a", 1, "here");
+    CHECK(AppDB(settings.DBFile(AppDB::FinishWrites)).Get(AppDB::AppData, "a") == "here");
+}
+
+TEST_CASE("Cover pictures are told apart by their address")
+{
+    DefaultProfileSettings const settings;
+    CHECK(settings.GetCoverImageType("") == "none");
+    CHECK(settings.GetCoverImageType("http://a/defaults/default_cover_1.jpg?b") == "defaults/default_cover_1.jpg");
+    CHECK(settings.GetCoverImageType("http://a/b.jpg") == "custom");
+}
