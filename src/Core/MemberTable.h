@@ -24,6 +24,7 @@
 //         return table;
 //     }
 //
+// A line takes the name of its member; give it a string only where the name differs.
 // Bases with a table of their own are named after the type, their members come first: MemberTable::Of<GameEvent,
 // EventBase>({...}). Types of members: bool, int, int64_t, float, double, std::string, DateTime, TimeSpan, enumerations
 // (Core/EnumNames.h), JsonValue, types with a text form (ToText and FromText, Core/ValueType.h), types with a member
@@ -79,6 +80,8 @@ public:
     Member& Ignored() { return _isIgnored = true, *this; }
     // An enumeration that is written by name; without this it is written as a number. Both are read.
     Member& AsText() { return _isText = true, *this; }
+    // A reference that a template may leave out, because the code copes without it. All others are required.
+    Member& Optional() { return _isOptional = true, *this; }
 
     std::string_view Name() const { return _name; }
     std::string_view Key() const { return _key; }
@@ -89,6 +92,7 @@ public:
     bool IsLocalOnly() const { return _isLocalOnly; }
     bool IsInJson() const { return _sort <= Sort::Property && !_isIgnored && _type->Kind != ValueKind::Foreign; }
     bool IsText() const { return _isText; }
+    bool IsOptional() const { return _isOptional; }
 
     // The place of a field in an object. None for members with accessors.
     void* Place(void* object) const { return _property ? nullptr : static_cast<char*>(object) + _offset; }
@@ -142,6 +146,7 @@ private:
     bool _isLocalOnly = false;
     bool _isIgnored = false;
     bool _isText = false;
+    bool _isOptional = false;
 };
 
 template<typename T>

@@ -5,8 +5,9 @@
 //     MemberTable const& StrokesRow::Members()
 //     {
 //         static auto const table = MemberTable::Of<StrokesRow>({
-//             Field<&StrokesRow::_strokesLabel>(),   // Handle<Label>: <StrokesRow _strokesLabel="Strokes"/>
-//             Field<&StrokesRow::OnChosen>(),             // ControlEvent<int>: OnChosen="OnClick_Choose"
+//             Field<&StrokesRow::_strokesLabel>(),     // Handle<Label>: <StrokesRow _strokesLabel="Strokes"/>
+//             Field<&StrokesRow::_badge>().Optional(), // A reference that a template may leave out.
+//             Field<&StrokesRow::OnChosen>(),          // ControlEvent<int>: OnChosen="OnClick_Choose"
 //             Handler<&StrokesRow::OnClick_Plus>(),
 //         });
 //         return table;
@@ -17,6 +18,9 @@
 // events of controls, Color, Vec2, Vec3, Edges, Shadow and SpritePtr. A base with a table is named after the type:
 // MemberTable::Of<ScoreButton, Button>({...}). Names are unique in the program; two features that both have a Row call
 // theirs "Chat.Row" and "Game.Row".
+//
+// A reference is required unless it is marked Optional, so code uses it without testing it: the test that loads every
+// template fails where one is missing. A vector of references may be empty.
 #pragma once
 
 #include "Core/MemberTable.h"

@@ -33,7 +33,7 @@ Node* Model(std::string_view name);
 
 bool Exists(std::string_view name);
 std::vector<std::string> Names(); // Of all templates.
-// Makes a copy, throws it away and answers what was wrong.
+// Makes a copy, throws it away and returns what was wrong, including required references that are missing.
 std::vector<std::string> Check(std::string_view name);
 
 // Sets what a style of the theme says about this kind of component, as Style="t3" does in a template.
