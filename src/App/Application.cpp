@@ -4,6 +4,7 @@
 #include "Core/MainLoop.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/PrivilegesAPI.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Courses/Services/ClubAPI.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
@@ -34,6 +35,7 @@ namespace {
 // What classes remember must not come from an earlier run in the same program.
 void ResetClasses()
 {
+    PerUserBase::ResetAll();
     Api::APIRequest::ResetAll();
     Api::PrivilegesAPI::ResetAll();
     Storage::MemoryCache::ResetAll();

@@ -164,7 +164,7 @@ Task<> LoadSuggestions(Social::SuggestionAPI& suggestions, int64_t userId)
 void CountNews(Bootloader& boot, AppBadgeService& badge, FocusManager& focus,
     Notifications::MessagingAPI& notifications, Chat::ConversationManager& conversations)
 {
-    badge.AddCount([&] { return notifications.NewNotificationsCount; });
+    badge.AddCount([&] { return notifications.NewNotificationsCount(); });
     badge.AddCount([&] { return int(conversations.TotalUnreadCount()); });
     boot.KeepListener(conversations.OnConversationsUpdated.Add([&](auto const&) { badge.Refresh(); }));
     boot.KeepListener(notifications.OnInAppNotificationReceived.Add([&](auto const&) { badge.Refresh(); }));
@@ -194,26 +194,22 @@ void FollowLinks(Bootloader& boot, DeeplinkManager& links, AdjustManager& adjust
         [&](std::string const& id) { TaskUtils::Forget(messaging.API.MarkNotificationAsSeen(id)); }));
 }
 
-// What is loaded for the signed-in user, and forgotten with it.
-void LoadForUser(Bootloader& boot, AppManager& manager, Social::SuggestionAPI& suggestions)
+// What is loaded for the signed-in user.
+void LoadForUser(AppManager& manager, Social::SuggestionAPI& suggestions)
 {
     manager.AddLoader([](int64_t, bool) -> Task<> { (void)co_await TriggersAPI::Sync(); });
-    boot.KeepListener(manager.OnClear.Add(TriggersAPI::Clear));
     manager.AddLoader(
         [](int64_t userId, bool) -> Task<> { (void)co_await Social::CommunityAPI::UserCommunityByID(userId); });
-    boot.KeepListener(manager.OnClear.Add(Social::CommunityAPI::Clear));
     manager.AddLoader([](int64_t, bool fullRefresh) -> Task<> {
         if (fullRefresh)
             (void)co_await UserCoursesAPI::FetchCurrentUserCourseInfos();
     });
-    boot.KeepListener(manager.OnClear.Add(UserCoursesAPI::Clear));
     manager.AddLoader([](int64_t, bool) -> Task<> {
         (void)co_await Services::Get<Notifications::MessagingAPI>()->RefreshNotificationCounts();
     });
     manager.AddLoader([&suggestions](int64_t userId, bool fullRefresh) {
         return fullRefresh ? LoadSuggestions(suggestions, userId) : Task<>::Completed();
     });
-    boot.KeepListener(manager.OnClear.Add([&suggestions] { suggestions.Clear(); }));
 }
 
 }
@@ -348,12 +344,12 @@ void StartServices(Bootloader& boot)
     });
     auto& notifications = Add<Notifications::MessagingAPI>(session);
     auto& messaging = Add<Notifications::MessagingManager>(session, notifications, analytics, focus);
-    CountNews(boot, Add<AppBadgeService>(session), focus, notifications, conversations);
+    CountNews(boot, Add<AppBadgeService>(), focus, notifications, conversations);
     Add<DeveloperFrameManager>(config, session, remoteConfig, Router::History());
     CheatMenu::LoadOverrides();
 
     FollowLinks(boot, links, adjust, analytics, messaging);
-    LoadForUser(boot, manager, suggestions);
+    LoadForUser(manager, suggestions);
     manager.StartService();
     links.StartService();
     Watch = nullptr;

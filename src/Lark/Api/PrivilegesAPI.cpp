@@ -4,6 +4,7 @@
 
 #include "Core/Log.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/PerUser.h"
 
 namespace Lark::Api {
 
@@ -23,11 +24,7 @@ namespace PrivilegesAPI {
 
 namespace {
 
-std::map<int64_t, UserPrivilegeSet>& Cached()
-{
-    static std::map<int64_t, UserPrivilegeSet> sets;
-    return sets;
-}
+PerUser<std::map<int64_t, UserPrivilegeSet>> s_cache;
 
 }
 
@@ -45,21 +42,22 @@ bool Has(std::vector<PrivilegeObject> const& privileges, std::string_view name)
 
 Task<Result<UserPrivilegeSet>> FetchUserPrivilegeSet(int64_t userId, bool force)
 {
-    if (auto const found = Cached().find(userId); found != Cached().end() && !force)
+    auto const cache = s_cache.Hold();
+    if (auto const found = cache->find(userId); found != cache->end() && !force)
         co_return found->second;
     auto const privileges = co_await APIRequest::Get("user/" + std::to_string(userId) + "/privileges", 2)
                                 .Do<std::vector<PrivilegeObject>>();
     if (privileges.HasError())
         co_return UserPrivilegeSet();
     UserPrivilegeSet const set(privileges.Value());
-    Cached().insert_or_assign(userId, set);
+    cache->insert_or_assign(userId, set);
     co_return set;
 }
 
 void ResetAll()
 {
     Log::Info("PrivilegesAPI::ResetAll");
-    Cached().clear();
+    s_cache.Reset();
 }
 
 }

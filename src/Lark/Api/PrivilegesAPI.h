@@ -30,7 +30,7 @@ bool Has(std::vector<PrivilegeObject> const& privileges, std::string_view name);
 PrivilegeObject const* Get(
     std::vector<PrivilegeObject> const& privileges, std::string_view name); // The first one, or none.
 
-// Kept until the program ends. When the server can't be asked the set is empty, and the next call asks again.
+// Kept until the user goes. When the server can't be asked the set is empty, and the next call asks again.
 Task<Result<UserPrivilegeSet>> FetchUserPrivilegeSet(int64_t userId, bool force);
 
 void ResetAll();

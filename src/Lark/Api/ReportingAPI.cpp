@@ -32,12 +32,7 @@ MemberTable const& ReportData::Members()
 }
 
 ReportingAPI::ReportingAPI(std::shared_ptr<Storage::KeyValueStore> store, ISession& session)
-    : _store(std::move(store)),
-      _session(session),
-      _authenticated(_session.OnAuthenticated.Add([this](SessionData const& data) {
-          if (!data.IsValid())
-              _store->Clear();
-      }))
+    : _store(std::move(store)), _session(session)
 {
 }
 
@@ -48,9 +43,9 @@ Task<ErrorPtr> ReportingAPI::Report(ReportData report)
     if (!report.IsValid())
         co_return Error::InvalidParameters();
     auto const path = "report/" + EnumText(report.Type) + "/" + QueryUtils::UrlEncode(report.TargetId);
-    auto const owner = _session.Data().UserId;
+    auto const owner = _user.Hold();
     auto const error = co_await APIRequest::Post(path, 2).SetBodyJSON(report).DoError();
-    if (!error && _session.Data().UserId == owner)
+    if (!error && owner.IsCurrent())
         _store->Set(GetKey(report.Type, report.TargetId), report);
     co_return error;
 }

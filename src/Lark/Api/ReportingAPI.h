@@ -4,11 +4,11 @@
 #include <optional>
 #include <string>
 
-#include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Record.h"
 #include "Core/Task.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Storage/KeyValueStore.h"
 
@@ -39,7 +39,7 @@ public:
 private:
     std::shared_ptr<Storage::KeyValueStore> _store;
     ISession& _session;
-    Subscription _authenticated;
+    PerUser<> _user{[this] { _store->Clear(); }};
 };
 
 }

@@ -5,6 +5,7 @@
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::Api {
@@ -73,10 +74,13 @@ Session::Session(Storage::AppData& appData)
       _api(std::make_unique<AccountAPI>(*this)),
       _current(appData.Get<SessionData>(StoreKey)),
       _logOutRequested(std::make_shared<LogOutListeners>())
-    // A token is for the server that gave it.
-      ,
-      _serverChanged(APIRequest::OnServerChanged().Add([this](ServerType) { Clear(); }))
 {
+    _serverChanged = APIRequest::OnServerChanged().Add([this](ServerType) {
+        if (_current.IsValid())
+            Clear(); // A token is for the server that gave it.
+        else
+            PerUserBase::ReplaceAll(); // So is what was fetched without one.
+    });
 }
 
 Session::~Session() = default;
@@ -94,6 +98,12 @@ SessionData const& Session::Data()
 void Session::SetData(SessionData data)
 {
     bool const isSameSession = _current.IsValid() == data.IsValid() && _current.UserId == data.UserId;
+    if (!isSameSession && _current.IsValid()) {
+        // Nobody is signed in while the former user is forgotten, which empties the application's data too.
+        _current = {};
+        _appData.Set(StoreKey, _current);
+        PerUserBase::ReplaceAll();
+    }
     _current = std::move(data);
     _appData.Set(StoreKey, _current);
     if (!isSameSession)

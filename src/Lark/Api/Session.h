@@ -27,7 +27,8 @@ public:
     // The stored record when there is none in memory; that one is announced.
     virtual SessionData const& Data() = 0;
 
-    // Raised on sign-in, on a change of user, and on sign-out with an empty record.
+    // Raised on sign-in, on a change of user, and on sign-out with an empty record. Every PerUser has forgotten the
+    // former user by then.
     Event<SessionData const&> OnAuthenticated;
     // Called before the session ends, while its token is still good. The sign-out waits for all of them.
     virtual Subscription AddLogOutRequested(LogOutRequested listener) = 0;

@@ -35,10 +35,6 @@ UserAPI::UserAPI(ISession& session, std::shared_ptr<Storage::KeyValueStore> stor
 {
     if (std::exchange(s_exists, true))
         throw std::logic_error("Multiple instances not supported");
-    _authenticated = _session.OnAuthenticated.Add([this](SessionData const& data) {
-        if (!data.IsValid())
-            Clear();
-    });
 }
 
 UserAPI::~UserAPI() { s_exists = false; }
@@ -80,10 +76,10 @@ Task<Result<std::vector<UserObjectPtr>>> UserAPI::GetByIDs(std::vector<int64_t> 
     std::string ids;
     for (auto const id : userIds)
         ids.append(ids.empty() ? "" : ",").append(std::to_string(id));
-    auto const owner = _session.Data().UserId;
+    auto const owner = _user.Hold();
     auto const fetched =
         co_await APIRequest::Get("users", Version).SetQuery("ids", ids).Do<std::vector<UserObjectPtr>>();
-    if (_session.Data().UserId != owner)
+    if (!owner.IsCurrent())
         co_return users; // What one user has seen isn't kept for the next.
     std::vector<UserObjectPtr> refreshed;
     std::vector<Storage::KeyValueStore::Pair> pairs;
@@ -129,11 +125,11 @@ Task<Result<UserExtraProperties>> UserAPI::GetExtrasByID(int64_t userId, bool fo
     }
     if (auto const error = ValidateSessionAndUserId(userId))
         co_return error;
-    auto const owner = _session.Data().UserId;
+    auto const owner = _user.Hold();
     auto const fetched = co_await APIRequest::Get(UserPath(userId, "/extra"), Version)
                              .SetTimeout(TimeSpan::FromSeconds(20))
                              .Do<UserExtraProperties>();
-    if (!fetched.HasError() && _session.Data().UserId == owner)
+    if (!fetched.HasError() && owner.IsCurrent())
         SetExtraPropsToCache(userId, fetched.Value());
     co_return fetched;
 }
@@ -168,10 +164,10 @@ Task<Result<UserObjectPtr>> UserAPI::Patch(UserObjectPtr user)
         co_return Error::InvalidParameters();
     if (auto const error = ValidateSessionAndUserId(user->UserId))
         co_return error;
-    auto const owner = _session.Data().UserId;
+    auto const owner = _user.Hold();
     auto const patched =
         co_await APIRequest::Patch(UserPath(user->UserId), Version).SetBodyJSON(*user, false, {}).Do<UserObjectPtr>();
-    if (!patched.HasError() && patched.Value() && _session.Data().UserId == owner) {
+    if (!patched.HasError() && patched.Value() && owner.IsCurrent()) {
         SetToCache(patched.Value(), true);
         OnUserRefresh()(patched.Value());
     }

@@ -13,6 +13,7 @@
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/ServerResponse.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Storage/KeyValueStore.h"
 
@@ -62,7 +63,7 @@ private:
 
     ISession& _session;
     std::shared_ptr<Storage::KeyValueStore> _store;
-    Subscription _authenticated;
+    PerUser<> _user{[this] { Clear(); }};
 };
 
 }

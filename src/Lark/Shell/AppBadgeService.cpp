@@ -1,17 +1,8 @@
 #include "Lark/Shell/AppBadgeService.h"
 
 #include "Device/Notifications.h"
-#include "Lark/Api/Session.h"
 
 namespace Lark::Shell {
-
-AppBadgeService::AppBadgeService(Api::ISession& session)
-    : _authenticated(session.OnAuthenticated.Add([](Api::SessionData const& data) {
-          if (!data.IsValid())
-              SetApplicationIconBadgeNumber(0);
-      }))
-{
-}
 
 void AppBadgeService::AddCount(std::function<int()> count)
 {

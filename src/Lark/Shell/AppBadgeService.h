@@ -3,22 +3,14 @@
 #include <functional>
 #include <vector>
 
-#include "Core/Event.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
-
-namespace Lark::Api {
-
-class ISession;
-
-}
 
 namespace Lark::Shell {
 
 // The number on the application's icon: what is new for the signed-in user.
 class AppBadgeService final : public IAppService {
 public:
-    explicit AppBadgeService(Api::ISession& session);
-
     // One that counts new notifications, another for unread messages, and so on.
     void AddCount(std::function<int()> count);
     void Refresh() const; // One of the counts may be another.
@@ -26,7 +18,7 @@ public:
 
 private:
     std::vector<std::function<int()>> _counts;
-    Subscription _authenticated;
+    PerUser<> _user{[] { SetApplicationIconBadgeNumber(0); }};
 };
 
 }

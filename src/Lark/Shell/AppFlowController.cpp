@@ -11,19 +11,19 @@ AppFlowController::AppFlowController(Api::ISession& session, CurrentUser& curren
     _subscriptions += currentUser.OnRefresh.Add(
         [this](Api::UserObjectPtr const& user) { TaskUtils::Forget(OnCurrentUserRefresh(user)); });
     _subscriptions += session.AddLogOutRequested([this] { return OnLogOutRequested(); });
-    _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const&) { _isLeaving = false; });
 }
 
 Task<> AppFlowController::OnLogOutRequested()
 {
-    _isLeaving = true;
+    _state->IsLeaving = _session.Data().IsValid();
     co_return;
 }
 
 Task<> AppFlowController::OnCurrentUserRefresh(Api::UserObjectPtr user)
 {
+    auto const state = _state.Hold();
     co_await TaskUtils::SafeDelay(200);
-    if (!user || _isLeaving || !_session.Data().IsValid())
+    if (!user || !state.IsCurrent() || state->IsLeaving || !_session.Data().IsValid())
         co_return;
     for (auto const& gate : _gates) {
         if (gate(user))

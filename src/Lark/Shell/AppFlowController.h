@@ -7,6 +7,7 @@
 #include "Core/Handle.h"
 #include "Core/Task.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 
 namespace Lark::Api {
@@ -30,12 +31,16 @@ public:
     Event<Api::UserObjectPtr const&> OnPassed; // No gate has opened.
 
 private:
+    struct State {
+        bool IsLeaving = false; // The sign-out has begun.
+    };
+
     Task<> OnCurrentUserRefresh(Api::UserObjectPtr user);
     Task<> OnLogOutRequested();
 
     Api::ISession& _session;
     std::vector<Gate> _gates;
-    bool _isLeaving = false; // Until the session has ended.
+    PerUser<State> _state;
     Subscriptions _subscriptions;
 };
 

@@ -7,6 +7,7 @@
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 
 namespace Lark {
@@ -32,9 +33,8 @@ class AppData;
 }
 
 namespace Lark::Shell {
-
-// Loads what the home page and the prompts need of the signed-in user, and forgets all of it when the user goes. Each
-// feature adds its part in the list of services.
+// Loads what the home page and the prompts need of the signed-in user, and empties the application's data and the cache
+// folder when the user goes. Each feature adds its loader when it starts, and keeps what it loads in a PerUser.
 class AppManager final : public IAppService, public Trackable {
 public:
     AppManager(AppConfig const& config, Storage::AppData& appData, Api::ISession& session,
@@ -44,17 +44,20 @@ public:
     // Starts to load. All parts load at once. The home page refreshes too, but not fully.
     using Loader = std::function<Task<>(int64_t userId, bool fullRefresh)>;
     void AddLoader(Loader loader) { _loaders.push_back(std::move(loader)); }
-    Event<> OnClear; // Everything of the former user goes now.
 
     // Once all parts have been added.
     void StartService();
     void RefreshServices(int64_t userId, bool force, bool fullRefresh);
 
-    bool IsAppReady() const { return _isAppReady; }
+    bool IsAppReady() const { return _state->IsAppReady; }
     Event<> OnServicesRefreshed;
     Event<> OnRefreshEnded; // After a failed one too.
 
 private:
+    struct State {
+        bool IsAppReady = false;
+    };
+
     Task<> Refresh(int64_t userId, bool fullRefresh);
     void ClearServices();
 
@@ -63,8 +66,7 @@ private:
     Api::ISession& _session;
     Analytics::CrashReport& _crashReport;
     std::vector<Loader> _loaders;
-    bool _isAppReady = false;
-    int _clearings = 0;
+    PerUser<State> _state{[this] { ClearServices(); }};
     Subscriptions _subscriptions;
 };
 

@@ -4,6 +4,7 @@
 #include "Core/Log.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Storage/Cache.h"
 
 namespace Lark::Shell {
@@ -23,11 +24,11 @@ namespace {
 
 constexpr int Version = 3;
 
-Storage::Cache<MediaFile>& Cached()
-{
-    static Storage::Cache<MediaFile> cache({.ExpirationTime = TimeSpan::FromMinutes(2)});
-    return cache;
-}
+struct State {
+    Storage::Cache<MediaFile> Assets{{.ExpirationTime = TimeSpan::FromMinutes(2)}};
+};
+
+PerUser<State> s_state;
 
 // Empty for a user or a type that there isn't.
 std::string GetPath(int64_t userId, AssetType type)
@@ -44,7 +45,7 @@ Task<Result<MediaFile>> GetAsset(int64_t userId, AssetType type, bool forceRefre
     auto const path = GetPath(userId, type);
     if (path.empty())
         return Refuse();
-    return Cached().Get(path, [&path] { return APIRequest::Get(path, Version).Do<MediaFile>(); }, forceRefresh);
+    return s_state->Assets.Get(path, [&path] { return APIRequest::Get(path, Version).Do<MediaFile>(); }, forceRefresh);
 }
 
 Task<Result<MediaFile>> PutAsset(int64_t userId, AssetType type, std::string assetPath)
@@ -83,7 +84,7 @@ Task<ErrorPtr> Delete(int64_t userId, AssetType type)
 void ResetAll()
 {
     Log::Info("AssetAPI::ResetAll");
-    Cached().FullClear();
+    s_state.Reset();
 }
 
 }

@@ -35,19 +35,18 @@ CurrentUser::CurrentUser(Api::ISession& session, Api::UserAPI& userAPI) : _sessi
         if (user && _session.Data().IsValid() && user->UserId == _session.Data().UserId)
             OnRefresh(user);
     });
-    _subscriptions += _session.OnAuthenticated.Add([this](Api::SessionData const& session) {
-        if (session.IsValid())
-            return;
-        _dirtyUserId = 0;
-        RememberUnsent(0);
-    });
     _userAPI.HasUnsentChanges = [user = Handle<CurrentUser>(this)](int64_t userId) {
-        return user && userId == user->_session.Data().UserId && (user->IsDirty() || user->_isSending);
+        return user && userId == user->_session.Data().UserId && (user->_changes->IsDirty || user->_changes->IsSending);
     };
-    _dirtyUserId = StringExtensions::AsLong(Device::Preferences::Get().GetString(UnsentKey));
+    auto const unsentUserId = StringExtensions::AsLong(Device::Preferences::Get().GetString(UnsentKey));
+    _changes->IsDirty = unsentUserId != 0 && unsentUserId == _session.Data().UserId;
 }
 
-bool CurrentUser::IsDirty() const { return _dirtyUserId != 0 && _dirtyUserId == _session.Data().UserId; }
+void CurrentUser::OnUserGone()
+{
+    RememberUnsent(0);
+    SetLoading(false);
+}
 
 // For the next start. 0 when there is nothing left to send.
 void CurrentUser::RememberUnsent(int64_t userId)
@@ -66,25 +65,28 @@ UserObjectPtr CurrentUser::User() const { return _userAPI.GetByIDNoFetch(_sessio
 
 Task<Result<UserObjectPtr>> CurrentUser::Refresh()
 {
-    return User() && IsDirty() ? Save(false, true) : _userAPI.GetByID(_session.Data().UserId, true);
+    return User() && _changes->IsDirty ? Save(false, true) : _userAPI.GetByID(_session.Data().UserId, true);
 }
 
 void CurrentUser::Refresh(bool /*forceRefresh*/) { TaskUtils::Forget(Refresh()); }
 
 Task<Result<UserObjectPtr>> CurrentUser::TryPatch(bool force) { return Save(force, false); }
 
-void CurrentUser::MarkAsDirty() { _dirtyUserId = _session.Data().UserId; }
+void CurrentUser::MarkAsDirty() { _changes->IsDirty = _session.Data().IsValid(); }
 
 Task<Result<UserObjectPtr>> CurrentUser::Save(bool force, bool isInBackground)
 {
-    while (_saving && !_saving->IsCompleted()) {
-        auto const running = *_saving;
+    auto const changes = _changes.Hold();
+    while (changes->Saving && !changes->Saving->IsCompleted()) {
+        auto const running = *changes->Saving;
         (void)co_await running;
     }
-    if (!User() || (!IsDirty() && !force))
+    if (!changes.IsCurrent())
+        co_return Error::InvalidSession();
+    if (!User() || (!changes->IsDirty && !force))
         co_return User();
-    _saving = Send(isInBackground);
-    auto const saving = *_saving;
+    changes->Saving = Send(isInBackground);
+    auto const saving = *changes->Saving;
     co_return co_await saving;
 }
 
@@ -93,14 +95,15 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
     auto const user = User();
     _userAPI.UpdateLocalData(user->UserId);
     auto const sent = Json::Write(*user);
-    _dirtyUserId = 0;
+    auto const changes = _changes.Hold();
+    changes->IsDirty = false;
     SetLoading(!isInBackground);
-    _isSending = true;
+    changes->IsSending = true;
     auto const patched = co_await _userAPI.Patch(user);
-    _isSending = false;
-    SetLoading(false);
-    if (_session.Data().UserId != user->UserId)
+    if (!changes.IsCurrent())
         co_return patched;
+    changes->IsSending = false;
+    SetLoading(false);
 
     if (auto const error = patched.Error()) {
         OnSaveFailed(error);
@@ -111,10 +114,10 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
             RememberUnsent(user->UserId);
             co_return patched;
         }
-        auto const laterChange = std::exchange(_dirtyUserId, 0); // So that the refused one goes.
+        auto const laterChange = std::exchange(changes->IsDirty, false); // So that the refused one goes.
         auto const former = co_await _userAPI.GetByID(user->UserId, true);
-        _dirtyUserId = std::max(_dirtyUserId, laterChange);
-        if (former.HasError())
+        changes->IsDirty |= laterChange;
+        if (former.HasError() || !changes.IsCurrent())
             co_return patched;
     }
     RememberUnsent(0);
@@ -132,7 +135,7 @@ void CurrentUser::SetLoading(bool isLoading)
 void CurrentUser::KeepLaterChanges(std::string const& sent, Api::UserObject const& changed)
 {
     auto const current = User();
-    if (!IsDirty() || !current || current.get() == &changed)
+    if (!_changes->IsDirty || !current || current.get() == &changed)
         return;
     auto const before = Json::Read<JsonValue>(sent).Value();
     auto const after = Json::Read<JsonValue>(Json::Write(changed)).Value();

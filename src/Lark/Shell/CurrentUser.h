@@ -13,6 +13,7 @@
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Media/Model/MediaFile.h"
 #include "Lark/Shell/AssetAPI.h"
@@ -70,19 +71,23 @@ public:
     Task<Result<Api::UserObjectPtr>> SetSetting(std::string key, Variant newValue, bool patchUser);
 
 private:
+    struct Changes {
+        bool IsDirty = false; // The record holds changes that the server doesn't know.
+        bool IsSending = false;
+        std::optional<Task<Result<Api::UserObjectPtr>>> Saving;
+    };
+
+    void OnUserGone();
     Task<Result<Api::UserObjectPtr>> Save(bool force, bool isInBackground);
     Task<Result<Api::UserObjectPtr>> Send(bool isInBackground);
     void SetLoading(bool isLoading);
-    bool IsDirty() const;
     static void RememberUnsent(int64_t userId);
     void KeepLaterChanges(std::string const& sent, Api::UserObject const& changed);
 
     Api::ISession& _session;
     Api::UserAPI& _userAPI;
-    int64_t _dirtyUserId = 0; // Whose record holds changes that the server doesn't know.
-    bool _isSending = false;
+    PerUser<Changes> _changes{[this] { OnUserGone(); }};
     bool _isLoading = false;
-    std::optional<Task<Result<Api::UserObjectPtr>>> _saving;
     Subscriptions _subscriptions;
 };
 

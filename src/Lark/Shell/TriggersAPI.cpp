@@ -5,7 +5,7 @@
 
 #include "Core/QueryUtils.h"
 #include "Lark/Api/APIRequest.h"
-#include "Lark/Base/Services.h"
+#include "Lark/Base/PerUser.h"
 
 namespace Lark::Shell {
 
@@ -23,40 +23,34 @@ namespace TriggersAPI {
 
 namespace {
 
-struct State {
-    std::vector<std::string> Triggers;
-    bool IsDeveloper = false;
-};
-
-State& Get()
-{
-    static State state;
-    return state;
-}
+PerUser<std::vector<std::string>> s_triggers;
+bool s_isDeveloper = false;
 
 }
 
 Task<Result<std::vector<std::string>>> Sync()
 {
-    if (Get().IsDeveloper)
-        co_return Get().Triggers;
+    if (s_isDeveloper)
+        co_return *s_triggers;
     auto const userId = SignedInUserId();
     if (userId == 0)
         co_return Error::InvalidSession();
+    auto const kept = s_triggers.Hold();
     auto const triggers =
         co_await Api::APIRequest::Get("user/" + std::to_string(userId) + "/triggers", 2).Do<std::vector<std::string>>();
     if (triggers.HasError())
         triggers.Error()->DebugLog("TriggersAPI::Sync:");
-    else if (userId == SignedInUserId())
-        Get().Triggers = triggers.Value();
+    else
+        *kept = triggers.Value();
     co_return triggers;
 }
 
-bool HasTrigger(std::string_view key) { return std::ranges::find(Get().Triggers, key) != Get().Triggers.end(); }
+bool HasTrigger(std::string_view key) { return std::ranges::find(*s_triggers, key) != s_triggers->end(); }
 
 Task<ErrorPtr> ConsumeTrigger(std::string key)
 {
-    if (!Get().IsDeveloper) {
+    auto const triggers = s_triggers.Hold();
+    if (!s_isDeveloper) {
         auto const userId = SignedInUserId();
         if (userId == 0)
             co_return Error::InvalidSession();
@@ -64,35 +58,43 @@ Task<ErrorPtr> ConsumeTrigger(std::string key)
         if (auto const error = co_await Api::APIRequest::Delete(path, 2).DoError())
             co_return error;
     }
-    std::erase(Get().Triggers, key);
+    std::erase(*triggers, key);
     co_return nullptr;
 }
 
-void Clear() { Get().Triggers.clear(); }
+void Clear() { s_triggers.Reset(); }
 
-void ResetAll() { Get() = {}; }
+void ResetAll()
+{
+    Clear();
+    s_isDeveloper = false;
+}
 
-void SetDeveloperTriggers() { Get() = {TriggerKeys::GetDeveloperList(), true}; }
+void SetDeveloperTriggers()
+{
+    *s_triggers = TriggerKeys::GetDeveloperList();
+    s_isDeveloper = true;
+}
 
 void SetDeveloperTrigger(std::string_view key)
 {
-    Get().Triggers.emplace_back(key);
-    Get().IsDeveloper = true;
+    s_triggers->emplace_back(key);
+    s_isDeveloper = true;
 }
 
 void RemoveDeveloperTrigger(std::string_view key)
 {
-    auto& triggers = Get().Triggers;
+    auto& triggers = *s_triggers;
     if (auto const found = std::ranges::find(triggers, key); found != triggers.end())
         triggers.erase(found);
-    Get().IsDeveloper = true;
+    s_isDeveloper = true;
 }
 
 Task<> LoadTriggersForDeveloper(std::function<void()> onComplete)
 {
-    Get().IsDeveloper = false;
+    s_isDeveloper = false;
     [[maybe_unused]] auto const triggers = co_await Sync(); // A failure has been logged.
-    Get().IsDeveloper = true;
+    s_isDeveloper = true;
     if (onComplete)
         onComplete();
 }

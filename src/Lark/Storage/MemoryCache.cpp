@@ -3,16 +3,13 @@
 #include <map>
 
 #include "Core/Log.h"
+#include "Lark/Base/PerUser.h"
 
 namespace Lark::Storage::MemoryCache {
 
 namespace {
 
-std::map<std::string, Detail::Entry, std::less<>>& CachedData()
-{
-    static std::map<std::string, Detail::Entry, std::less<>> data;
-    return data;
-}
+PerUser<std::map<std::string, Detail::Entry, std::less<>>> s_cachedData;
 
 }
 
@@ -21,19 +18,19 @@ namespace Detail {
 void Set(std::string_view key, Entry entry)
 {
     if (key.find_first_not_of(" \t\r\n") != std::string_view::npos)
-        CachedData().insert_or_assign(std::string(key), std::move(entry));
+        s_cachedData->insert_or_assign(std::string(key), std::move(entry));
 }
 
 Entry const* Find(std::string_view key)
 {
-    auto const found = CachedData().find(key);
-    return found == CachedData().end() ? nullptr : &found->second;
+    auto const found = s_cachedData->find(key);
+    return found == s_cachedData->end() ? nullptr : &found->second;
 }
 
 void Remove(std::string_view key)
 {
-    if (auto const found = CachedData().find(key); found != CachedData().end())
-        CachedData().erase(found);
+    if (auto const found = s_cachedData->find(key); found != s_cachedData->end())
+        s_cachedData->erase(found);
 }
 
 bool Convert(Entry const& entry, ValueType const& type, void* value)
@@ -48,7 +45,7 @@ bool Convert(Entry const& entry, ValueType const& type, void* value)
 
 bool Has(std::string_view key) { return Detail::Find(key) != nullptr; }
 
-void Clear() { CachedData().clear(); }
+void Clear() { s_cachedData.Reset(); }
 
 void ResetAll()
 {

@@ -9,6 +9,7 @@
 #include "Device/Preferences.h"
 #include "Device/ScriptedServer.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/ServerTime.h"
 
 namespace Lark::Testing {
@@ -29,6 +30,7 @@ struct ApiFixture {
         });
         Api::APIRequest::SetOverrideServer(ServerType::Local);
         ServerTime::Clear();
+        PerUserBase::ResetAll();
         _formerSink = Log::SetSink([this](LogLevel, std::string_view text) {
             std::lock_guard const lock(_mutex);
             LogText.append(text).append("\n");

@@ -360,3 +360,16 @@ TEST_CASE("Golfers write to each other through the local server")
     CHECK(manager.Conversations().empty());
     Shell::Router::ResetAll();
 }
+
+TEST_CASE_FIXTURE(ChatFixture, "A conversation that comes after the sign-out is neither listed nor opened")
+{
+    auto const list = Manager->SyncConversations();
+    auto const opened = Manager->ChangeActiveConversation("1", false);
+    Session->Clear();
+    CHECK(ListUpdates == 1);
+    CHECK(!Run(list).HasError());
+    CHECK(!Run(opened).HasError());
+    CHECK(ListUpdates == 1);
+    CHECK(Manager->Conversations().empty());
+    CHECK(Manager->ActiveConversation()->Id.empty());
+}

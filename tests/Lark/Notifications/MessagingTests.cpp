@@ -67,19 +67,19 @@ TEST_CASE("Notifications are fetched once in 15 seconds and belong to who is sig
     CHECK(unread == 3);
     app.RefusesChanges = true;
     CHECK(MessagingFixture::Run(api.MarkAllAsSeen()));
-    CHECK(api.Notifications[0]->IsNew);
-    CHECK(api.NewNotificationsCount == 3);
+    CHECK(api.Notifications()[0]->IsNew);
+    CHECK(api.NewNotificationsCount() == 3);
     app.RefusesChanges = false;
     CHECK(!MessagingFixture::Run(api.MarkAllAsSeen()));
-    CHECK_FALSE(api.Notifications[0]->IsNew);
+    CHECK_FALSE(api.Notifications()[0]->IsNew);
     CHECK(unread == 0);
     app.Asked();
     CHECK(!MessagingFixture::Run(api.MarkAllAsSeen()));
     CHECK(app.Asked().empty()); // There is nothing new.
 
-    api.Notifications[0]->IsNew = true;
+    api.Notifications()[0]->IsNew = true;
     CHECK(!MessagingFixture::Run(api.MarkNotificationAsSeen("a")));
-    CHECK_FALSE(api.Notifications[0]->IsNew);
+    CHECK_FALSE(api.Notifications()[0]->IsNew);
     CHECK(!MessagingFixture::Run(api.MarkNotificationAsSeen("../x")));
     CHECK(app.Asked()
         == Strings{"PUT user/7/notifications/seen/a", "GET user/7/notifications/counts",
@@ -89,8 +89,8 @@ TEST_CASE("Notifications are fetched once in 15 seconds and belong to who is sig
     auto const late = api.RefreshNotifications(true);
     app.Session->Clear();
     CHECK(MessagingFixture::Run(late).Value().size() == 2);
-    CHECK(api.Notifications.empty());
-    CHECK(api.NewNotificationsCount == 0);
+    CHECK(api.Notifications().empty());
+    CHECK(api.NewNotificationsCount() == 0);
     CHECK(unread == 0);
     CHECK(MessagingFixture::Run(api.RefreshNotifications(true)).Error() == Error::InvalidSession());
 }
@@ -163,5 +163,5 @@ TEST_CASE("A push tells its listeners and refreshes the count")
     CHECK(app.Recorded->Events["OnPushReceived"]["deeplink"] == "corvelapp://feed");
     ManagerFixture::Settle();
     CHECK(app.Asked() == Strings{"GET user/7/notifications/counts", "GET user/7/notifications/counts"});
-    CHECK(app.Notifications->NewNotificationsCount == 3);
+    CHECK(app.Notifications->NewNotificationsCount() == 3);
 }

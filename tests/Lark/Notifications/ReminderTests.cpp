@@ -121,14 +121,14 @@ TEST_CASE_FIXTURE(ReminderTest, "The bell counts what is new, up to 99")
         char const* Text;
     } const cases[] = {{1, "1"}, {-3, ""}, {99, "99"}, {0, ""}, {5000, "99"}};
     for (auto const& [count, shown] : cases) {
-        notifications->NewNotificationsCount = count;
+        notifications->NewNotificationsCount() = count;
         notifications->OnInAppNotificationCountsChanged({count});
         CHECK(text->Text() == shown);
         CHECK(plate->IsActiveInHierarchy() == (count > 0));
     }
     badge->GetNode()->SetActive(false);
     CHECK(text->Text().empty());
-    notifications->NewNotificationsCount = 4; // Learnt while the bell was hidden.
+    notifications->NewNotificationsCount() = 4; // Learnt while the bell was hidden.
     badge->GetNode()->SetActive(true);
     CHECK(text->Text() == "4");
 }

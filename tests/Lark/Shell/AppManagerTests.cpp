@@ -13,6 +13,7 @@
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/ShellTest.h"
+#include "Lark/Storage/MemoryCache.h"
 
 using namespace Lark;
 using namespace Lark::Shell;
@@ -95,13 +96,14 @@ TEST_CASE_FIXTURE(ManagerTest, "Prompts wait for the user's data, then for each 
 
 TEST_CASE_FIXTURE(ManagerTest, "Nothing of a user stays after signing out")
 {
-    int clearings = 0;
-    auto const clearing = Manager->OnClear.Add([&] { ++clearings; });
     Manager->StartService();
     CHECK(Loaded == std::vector<int64_t>{7});
     AppData->Set("flag", 1);
+    Storage::MemoryCache::Set("draft", 1);
+    Ask("news");
     Session->Clear();
-    CHECK(clearings == 1);
+    CHECK_FALSE(ActionQueue::IsRunning());
+    CHECK_FALSE(Storage::MemoryCache::Has("draft"));
     CHECK(AppData->Get<int>("flag") == 0);
     Wait(2); // What was still loading doesn't make the application ready again.
     CHECK_FALSE(Manager->IsAppReady());

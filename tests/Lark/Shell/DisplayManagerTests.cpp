@@ -106,7 +106,7 @@ TEST_CASE("The application's icon counts what is new until the user signs out")
     Testing::SessionFixture app([](auto&, auto const&) {});
     app.SignIn();
     Lark::Device::StandIn<Lark::Device::SimulatedNotifications> notifications;
-    AppBadgeService badge(*app.Session);
+    AppBadgeService badge;
     int messages = 2;
     badge.AddCount([] { return 3; });
     badge.AddCount([&] { return messages; });

@@ -251,9 +251,9 @@ TEST_CASE_FIXTURE(SuggestionFixture, "Stars are suggested in their order until t
         {"UserId":13,"Status":"blocked"}])");
     REQUIRE(Run(CommunityAPI::UserCommunityByID(7)).Value());
 
-    Suggestions.ShowStarsSuggestion = true;
+    Suggestions.ShowStarsSuggestion() = true;
     CHECK(Stars(UserSuggestions) == ""); // Switched off.
-    CHECK_FALSE(Suggestions.ShowStarsSuggestion);
+    CHECK_FALSE(Suggestions.ShowStarsSuggestion());
     Configure(R"({"star_user_suggestions_enabled_13.0":"true","star_suggestion_userIDs":"{oops"})");
     CHECK(Stars(ViewAll) == Error::JsonParsingError()->Message);
     Configure(R"({"star_user_suggestions_enabled_13.0":"true"})");
@@ -265,8 +265,8 @@ TEST_CASE_FIXTURE(SuggestionFixture, "Stars are suggested in their order until t
     CHECK(Stars(ViewAll) == "14 11 9 3 ");
     CHECK_FALSE(Suggestions.IsAllSuggestionFollowed());
     CHECK(Stars(UserSuggestions) == "14 9 3 ");
-    CHECK(Suggestions.StarsUpdated);
-    CHECK(Suggestions.ShowStarsSuggestion);
+    CHECK(Suggestions.StarsUpdated());
+    CHECK(Suggestions.ShowStarsSuggestion());
     Suggestions.AddHideStarSuggestionID(9);
     Suggestions.AddHideStarSuggestionID(9);
     CHECK(AppData->Get<std::string>(SuggestionAPI::StarUserSuggestionsBlockListKey) == "9");
@@ -275,7 +275,7 @@ TEST_CASE_FIXTURE(SuggestionFixture, "Stars are suggested in their order until t
     CHECK(Stars(ViewAll) == "14 11 9 3 ");
     Suggestions.AddHideStarSuggestionID(14);
     Suggestions.AddHideStarSuggestionID(3);
-    CHECK_FALSE(Suggestions.ShowStarsSuggestion);
+    CHECK_FALSE(Suggestions.ShowStarsSuggestion());
     Suggestions.ClearHiddenStarSuggestionIDs();
     CHECK(Stars(UserSuggestions) == "14 9 3 ");
 

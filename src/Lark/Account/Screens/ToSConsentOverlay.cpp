@@ -42,19 +42,16 @@ void ToSConsentOverlay::OnEnable()
     Layout::Rebuild(_form.Get());
     _form->SetAnchoredY(-_form->Height());
     MoveTo(0, 0.8f);
-    // Whoever is signed out meanwhile has nothing to accept.
-    if (auto const session = Services::Get<Api::ISession>())
-        _signedOut = session->OnAuthenticated.Add([this](Api::SessionData const& data) {
-            if (!data.IsValid())
-                PoolingSystem::Release(this);
-        });
 }
 
-void ToSConsentOverlay::OnDisable()
+// Whoever is signed out has nothing to accept.
+void ToSConsentOverlay::OnUserGone()
 {
-    _isOpen = false;
-    _signedOut.End();
+    if (GetNode()->IsActiveInHierarchy())
+        PoolingSystem::Release(this);
 }
+
+void ToSConsentOverlay::OnDisable() { _isOpen = false; }
 
 void ToSConsentOverlay::MoveTo(float y, float alpha, std::function<void()> whenDone)
 {
@@ -73,9 +70,10 @@ Task<> ToSConsentOverlay::TermsAccepted()
     if (!session || !users || std::exchange(_isSending, true))
         co_return;
     auto const userId = session->Data().UserId;
+    auto const asked = _user.Hold();
     auto const error = co_await users->Consent(userId);
     _isSending = false;
-    if (session->Data().UserId != userId)
+    if (!asked.IsCurrent())
         co_return;
     if (error) {
         PopupManager::Error(error);

@@ -2,10 +2,10 @@
 
 #include <functional>
 
-#include "Core/Event.h"
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Base/PerUser.h"
 #include "Stage/Component.h"
 #include "Stage/TweenSlot.h"
 
@@ -33,6 +33,7 @@ public:
     static bool TryOpen(Api::UserObjectPtr const& user);
 
     Task<> TermsAccepted();
+    void OnUserGone();
     Task<> OnClick_Decline();
 
     bool AllowClose() const override { return false; }
@@ -55,7 +56,7 @@ private:
     bool _isSending = false;
     Stage::TweenSlot _slide;
     Stage::TweenSlot _fade;
-    Subscription _signedOut;
+    PerUser<> _user{[this] { OnUserGone(); }};
     static inline bool _isOpen = false;
 };
 

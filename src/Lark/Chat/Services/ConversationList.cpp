@@ -6,36 +6,36 @@ namespace Lark::Chat {
 
 ConversationPtr ConversationList::Find(std::string const& id) const
 {
-    auto const found = std::ranges::find(_items, id, &Conversation::Id);
-    return found == _items.end() ? nullptr : *found;
+    auto const found = std::ranges::find(*_items, id, &Conversation::Id);
+    return found == _items->end() ? nullptr : *found;
 }
 
 int64_t ConversationList::TotalUnreadCount() const
 {
     int64_t count = 0;
-    for (auto const& conversation : _items)
+    for (auto const& conversation : *_items)
         count += conversation->Viewer.IsConversationMuted ? 0 : conversation->UnreadCount();
     return count;
 }
 
 void ConversationList::Set(Items items)
 {
-    _items = std::move(items);
-    OnUpdated(_items);
+    *_items = std::move(items);
+    OnUpdated(*_items);
 }
 
 void ConversationList::AddOrModify(ConversationPtr const& conversation)
 {
     if (!conversation)
         return;
-    auto const listed = std::ranges::find(_items, conversation->Id, &Conversation::Id);
+    auto const listed = std::ranges::find(*_items, conversation->Id, &Conversation::Id);
     if (conversation->IsDeleted) {
-        if (listed == _items.end())
+        if (listed == _items->end())
             return;
-        _items.erase(listed);
+        _items->erase(listed);
     } else if (conversation->Viewer.Id != ViewerId) {
         return; // Meant for somebody who was signed in before.
-    } else if (listed != _items.end()) {
+    } else if (listed != _items->end()) {
         auto const former = (*listed)->LastMessage;
         auto& latest = conversation->LastMessage;
         if (former && latest && std::pair(former->Seq, former->CreatedAt) > std::pair(latest->Seq, latest->CreatedAt))
@@ -45,9 +45,9 @@ void ConversationList::AddOrModify(ConversationPtr const& conversation)
         auto const& members = conversation->MemberRefs;
         if (!members.empty() && std::ranges::find(members, ViewerId, &ConversationMemberRef::Id) == members.end())
             return;
-        _items.push_back(conversation);
+        _items->push_back(conversation);
     }
-    OnUpdated(_items);
+    OnUpdated(*_items);
 }
 
 }

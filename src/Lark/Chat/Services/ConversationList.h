@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Core/Event.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Chat/Model/Conversation.h"
 
 namespace Lark::Chat {
@@ -18,7 +19,7 @@ public:
 
     int64_t ViewerId = 0; // Whose they are; 0 while nobody is signed in.
 
-    Items const& All() const { return _items; }
+    Items const& All() const { return *_items; }
     ConversationPtr Find(std::string const& id) const;
     int64_t TotalUnreadCount() const;
 
@@ -27,7 +28,7 @@ public:
     void AddOrModify(ConversationPtr const& conversation);
 
 private:
-    Items _items;
+    PerUser<Items> _items;
 };
 
 }

@@ -42,8 +42,9 @@ Task<Result<ConversationPtr>> ConversationManager::SyncActiveConversation()
 {
     auto const sent = _active.Get();
     bool const isNew = sent->Id.empty();
+    auto const user = _user.Hold();
     auto const conversation = co_await _api->CreateOrModifyConversation(sent);
-    if (conversation.HasError())
+    if (conversation.HasError() || !user.IsCurrent())
         co_return conversation;
     if (isNew)
         Analytics.ConversationCreated(conversation.Value());
@@ -58,9 +59,10 @@ Task<ErrorPtr> ConversationManager::DeleteOrLeaveActiveConversation(bool leave)
     auto const conversation = _active.Get();
     if (conversation->Id.empty())
         co_return Error::ActiveConversationInvalid();
+    auto const user = _user.Hold();
     auto const error = co_await (
         leave ? _api->DeleteMember(conversation->Id, _list.ViewerId) : _api->DeleteConversation(conversation->Id));
-    if (error)
+    if (error || !user.IsCurrent())
         co_return error;
     Analytics.ConversationDeletedOrLeft(conversation, leave);
     conversation->IsDeleted = true;
@@ -70,8 +72,9 @@ Task<ErrorPtr> ConversationManager::DeleteOrLeaveActiveConversation(bool leave)
 
 Task<Result<MediaFile>> ConversationManager::ConfirmIconUpload(std::string conversationId)
 {
+    auto const user = _user.Hold();
     auto const icon = co_await _api->ConfirmIconUpload(conversationId);
-    if (!icon.HasError()) {
+    if (!icon.HasError() && user.IsCurrent()) {
         _active.Change(conversationId, [&icon](Conversation& conversation) {
             conversation.Icon = icon.Value();
             return true;
@@ -86,11 +89,12 @@ Task<Result<ConversationPtr>> ConversationManager::OpenConversation(int64_t user
 {
     if (userId < 1)
         co_return Error::ConversationMemberInvalid();
+    auto const user = _user.Hold();
     auto const conversation =
         co_await _api->CreateOrModifyConversation(Conversation::PrivateConversation({.Id = userId}));
     if (conversation.HasError())
         conversation.Error()->DebugLog("ConversationManager::OpenConversation: ");
-    else
+    else if (user.IsCurrent())
         OpenConversation(conversation.Value(), clearRouteHistory);
     co_return conversation;
 }
@@ -119,7 +123,10 @@ Task<Result<MessagePtr>> ConversationManager::Send(MessagePtr message, std::opti
         co_return Error::ActiveConversationInvalid();
     if (media || message->ConversationId.empty())
         message->ConversationId = _active.Get()->Id;
+    auto const user = _user.Hold();
     auto const stored = co_await _api->AddOrModifyMessage(message);
+    if (!user.IsCurrent())
+        co_return media ? Error::InvalidSession() : stored; // Nobody else sends the file.
     auto const created = stored.Value();
     if (media && !created)
         co_return stored;
@@ -128,6 +135,8 @@ Task<Result<MessagePtr>> ConversationManager::Send(MessagePtr message, std::opti
             created->Id, *media, [this, created] { return GetMessageFile(created->ConversationId, created->Id); },
             [this, created] { return ConfirmMediaUpload(created); }, _config.CachingSettings.GetTempFile());
         auto const error = uploader.HasError() ? uploader.Error() : co_await uploader.Value()->Upload();
+        if (!user.IsCurrent())
+            co_return error ? error : stored;
         if (error) {
             TaskUtils::Forget(_api->DeleteMessage(created));
             _active.RemoveMessage(created->Id);
@@ -146,7 +155,8 @@ Task<ErrorPtr> ConversationManager::DeleteMessage(MessagePtr message, bool hardD
         co_return Error::InvalidParameters();
     if (!_active.Is(message->ConversationId))
         co_return Error::ConversationMessageWrongConversation();
-    if (auto const error = co_await _api->DeleteMessage(message))
+    auto const user = _user.Hold();
+    if (auto const error = co_await _api->DeleteMessage(message); error || !user.IsCurrent())
         co_return error;
     if (hardDelete) {
         _active.RemoveMessage(message->Id);
@@ -167,13 +177,14 @@ Task<Result<ConversationMemberPtr>> ConversationManager::AddOrModifyMember(Conve
     auto const conversation = _active.Get();
     if (member->ConversationId != conversation->Id)
         co_return Error::ConversationMemberWrongConversation();
+    auto const user = _user.Hold();
     Result<ConversationMemberPtr> stored = member;
     if (!conversation->Id.empty() && !member->IsDeleted)
         stored = co_await _api->AddOrModifyMember(member);
     else if (!conversation->Id.empty())
         if (auto const error = co_await _api->DeleteMember(member->ConversationId, member->Id))
             co_return error;
-    if (!stored.HasError())
+    if (!stored.HasError() && user.IsCurrent())
         _active.AddOrModifyMember(conversation, member);
     co_return stored;
 }
@@ -189,8 +200,11 @@ Task<Result<ConversationManager::MemberList>> ConversationManager::AddOrModifyMe
     auto const conversation = _active.Get();
     if (std::ranges::any_of(members, [&](auto const& member) { return member->ConversationId != conversation->Id; }))
         co_return Error::ConversationMemberWrongConversation();
+    auto const user = _user.Hold();
     auto const stored = conversation->Id.empty() ? Result<MemberList>(members)
                                                  : co_await _api->AddOrModifyMembers(conversation->Id, members);
+    if (!user.IsCurrent())
+        co_return stored;
     for (auto const& member : stored.Value())
         _active.AddOrModifyMember(conversation, member);
     co_return stored;

@@ -8,6 +8,7 @@
 
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Chat/Services/ActiveConversation.h"
 #include "Lark/Chat/Services/ConversationAnalytics.h"
@@ -33,6 +34,7 @@ class ConversationManager final : public IAppService, public Trackable {
     Chat::ActiveConversation _active;
     ConversationSync _sync;
     AppConfig const& _config;
+    PerUser<> _user;
 
 public:
     using MemberList = std::vector<ConversationMemberPtr>;

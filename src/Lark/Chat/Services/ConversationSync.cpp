@@ -26,14 +26,19 @@ ConversationSync::ConversationSync(Api::ISession& session, ServerEvents::EventSe
 
 void ConversationSync::OnAuthenticated(Api::SessionData const& session)
 {
+    if (!session.IsValid())
+        return;
     _stream.Clear();
-    auto const owner = session.IsValid() ? session.UserId : 0;
-    if (std::exchange(_list.ViewerId, owner) != owner) {
-        _active.Set(nullptr, false);
-        _list.Set({});
-    }
-    if (owner != 0)
-        Listen();
+    _list.ViewerId = session.UserId;
+    Listen();
+}
+
+void ConversationSync::OnUserGone()
+{
+    _stream.Clear();
+    _list.ViewerId = 0;
+    _active.Set(nullptr, false);
+    _list.OnUpdated(_list.All());
 }
 
 // After a while away, something may have been missed.
@@ -103,9 +108,9 @@ void ConversationSync::TakeMember(ConversationMemberPtr const& member)
 
 Task<Result<ConversationList::Items>> ConversationSync::FetchAll()
 {
-    auto const owner = _list.ViewerId;
+    auto const user = _user.Hold();
     auto conversations = co_await _api.GetConversations();
-    if (conversations.HasError() || owner != _list.ViewerId)
+    if (conversations.HasError() || !user.IsCurrent())
         co_return conversations;
     auto& items = conversations.Value();
     std::erase(items, nullptr);
@@ -128,16 +133,18 @@ Task<Result<ConversationList::Items>> ConversationSync::FetchAll()
 
 Task<Result<ConversationPtr>> ConversationSync::Fetch(std::string id)
 {
+    auto const user = _user.Hold();
     auto const conversation = co_await _api.GetConversation(id);
-    _list.AddOrModify(conversation.Value());
+    if (user.IsCurrent())
+        _list.AddOrModify(conversation.Value());
     co_return conversation;
 }
 
 Task<Result<ConversationPtr>> ConversationSync::Open(std::string id, bool forceRefresh)
 {
-    auto const owner = _list.ViewerId;
+    auto const user = _user.Hold();
     auto const conversation = co_await Fetch(id);
-    if (!conversation.HasError() && owner == _list.ViewerId)
+    if (!conversation.HasError() && user.IsCurrent())
         _active.Set(conversation.Value(), forceRefresh);
     co_return conversation;
 }

@@ -6,6 +6,7 @@
 #include "Core/DateTime.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Chat/Services/ActiveConversation.h"
 
 namespace Lark::Api {
@@ -35,6 +36,7 @@ public:
 
 private:
     void OnAuthenticated(Api::SessionData const& session);
+    void OnUserGone();
     void OnFocusChanged(bool hasFocus);
     void Listen();
     void TakeMessage(MessagePtr const& message);
@@ -45,6 +47,7 @@ private:
     ConversationList& _list;
     ActiveConversation& _active;
     std::optional<DateTime> _focusLostAt;
+    PerUser<> _user{[this] { OnUserGone(); }};
     Subscriptions _stream;
     Subscriptions _subscriptions;
 };

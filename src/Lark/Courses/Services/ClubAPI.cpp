@@ -4,6 +4,7 @@
 #include "Core/QueryUtils.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Storage/Cache.h"
 
 namespace Lark::Courses::ClubAPI {
@@ -13,28 +14,24 @@ using QueryUtils::UrlEncode;
 
 namespace {
 
-Storage::Cache<ClubObjectPtr>& Clubs()
-{
-    static Storage::Cache<ClubObjectPtr> clubs;
-    return clubs;
-}
+PerUser<Storage::Cache<ClubObjectPtr>> s_clubCache;
 
 }
 
 void ResetAll()
 {
     Log::Info("ClubAPI::ResetAll");
-    Clubs().FullClear();
+    s_clubCache.Reset();
 }
 
 Task<Result<ClubObjectPtr>> ClubById(std::string id)
 {
     if (Text::IsBlank(id))
         co_return Error::InvalidParameters();
-    if (auto const known = Clubs().GetNoFetch(id); known && known->Courses)
+    if (auto const known = s_clubCache->GetNoFetch(id); known && known->Courses)
         co_return known;
     auto const fetch = [&id] { return APIRequest::Get("club/" + UrlEncode(id), 2).Do<ClubObjectPtr>(); };
-    auto const club = co_await Clubs().Get(id, fetch, true);
+    auto const club = co_await s_clubCache->Get(id, fetch, true);
     co_return club;
 }
 
@@ -42,10 +39,11 @@ Task<Result<std::vector<ClubObjectPtr>>> Search(std::string name, std::string co
 {
     auto request = APIRequest::Get("clubs", 2);
     request.SetQuery("name", name).SetQuery("countryId", countryId).SetQuery("limit", limit);
+    auto const cache = s_clubCache.Hold();
     auto clubs = co_await request.Do<std::vector<ClubObjectPtr>>();
     std::erase(clubs.Value(), nullptr);
     for (auto const& club : clubs.Value())
-        Clubs().Put(club->ClubId, club);
+        cache->Put(club->ClubId, club);
     co_return clubs;
 }
 

@@ -8,7 +8,7 @@
 #include "Core/Task.h"
 #include "Lark/Courses/Model/ClubObject.h"
 
-// Clubs, which are kept once they were fetched.
+// Clubs, which are cached until the user goes.
 namespace Lark::Courses::ClubAPI {
 
 void ResetAll();

@@ -10,6 +10,7 @@
 #include "Device/Clock.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Shell/SignedInUser.h"
 
@@ -64,12 +65,7 @@ struct State {
     std::map<Mark, Change> Changes;
 };
 
-// Of one user. Whoever waits for a server keeps hold of it, and finds out whether it still counts.
-std::shared_ptr<State>& Current()
-{
-    static auto state = std::make_shared<State>();
-    return state;
-}
+PerUser<State> s_state;
 
 bool IsMarked(UserCourseInfos const& infos, Mark const& mark)
 {
@@ -105,7 +101,7 @@ Task<ErrorPtr> ChangeMark(Mark mark, bool isSet)
         co_return Error::InvalidSession();
     if (mark.CourseId == 0 || mark.Tag == CourseTag::none)
         co_return Error::InvalidParameters();
-    auto const state = Current();
+    auto const state = s_state.Hold();
     auto& change = state->Changes.try_emplace(mark, IsMarked(state->Infos, mark)).first->second;
     ++change.RequestCount;
     change.IsWanted = isSet;
@@ -126,7 +122,7 @@ Task<ErrorPtr> ChangeMark(Mark mark, bool isSet)
 // Brings a new tag into the sections without fetching them all.
 Task<> UpdateLocalTaggedCourses(int64_t courseId, CourseTag tag, bool isSetOperation)
 {
-    auto const state = Current();
+    auto const state = s_state.Hold();
     auto const service = Services::Get<CourseAPI>();
     auto const course = service ? (co_await service->FetchById(courseId)).Value() : nullptr;
     if (!course) {
@@ -155,13 +151,13 @@ Task<> UpdateLocalTaggedCourses(int64_t courseId, CourseTag tag, bool isSetOpera
 
 Task<ErrorPtr> ChangeTag(int64_t courseId, CourseTag tag, bool isSet)
 {
-    auto const state = Current();
+    auto const state = s_state.Hold();
     if (auto const error = co_await ChangeMark({courseId, tag}, isSet))
         co_return error;
-    if (state != Current())
+    if (!state.IsCurrent())
         co_return nullptr; // Another user has come.
     co_await UpdateLocalTaggedCourses(courseId, tag, isSet);
-    if (state != Current())
+    if (!state.IsCurrent())
         co_return nullptr;
     if (isSet && tag == CourseTag::wished)
         Analytics::Log("AddBucketList");
@@ -213,7 +209,7 @@ void ResetAll()
     Clear();
 }
 
-void Clear() { Current() = std::make_shared<State>(); }
+void Clear() { s_state.Reset(); }
 
 Event<int64_t, CourseTag>& OnCourseTagged()
 {
@@ -223,8 +219,8 @@ Event<int64_t, CourseTag>& OnCourseTagged()
 
 UserCourseInfo GetCurrentUserCourseInfo(int64_t courseId)
 {
-    auto const found = Current()->Infos.find(courseId);
-    return found == Current()->Infos.end() ? UserCourseInfo() : found->second;
+    auto const found = s_state->Infos.find(courseId);
+    return found == s_state->Infos.end() ? UserCourseInfo() : found->second;
 }
 
 bool IsFavorite(int64_t courseId) { return GetCurrentUserCourseInfo(courseId).IsFavorite; }
@@ -237,7 +233,7 @@ Task<Result<TaggedCourseSections>> FetchTaggedCourses(int64_t userId, bool force
     if (userId == 0)
         co_return Error::InvalidParameters();
     bool const isOwn = userId == Shell::SignedInUserId();
-    auto const state = Current();
+    auto const state = s_state.Hold();
     auto const isFresh = [&] {
         return state->SectionsFetchedAt
             && Device::Clock::Get().UtcNow() - *state->SectionsFetchedAt < TimeSpan::FromMinutes(15);
@@ -278,7 +274,7 @@ Task<Result<UserCourseInfos>> FetchCurrentUserCourseInfos()
     auto const userId = Shell::SignedInUserId();
     if (userId == 0)
         co_return Error::InvalidSession();
-    auto const state = Current();
+    auto const state = s_state.Hold();
     if (!state->HasInfos) {
         if (auto const courses = co_await FetchTaggedCourses(userId); courses.HasError())
             co_return courses.Error();

@@ -43,8 +43,6 @@ void LandingPage::OnCreate()
     if (auto const user = Services::Get<CurrentUser>())
         _subscriptions +=
             user->OnRefresh.Add([this](Api::UserObjectPtr const& refreshed) { OnUserRefresh(refreshed); });
-    if (auto const session = Services::Get<Api::ISession>())
-        _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
     if (auto const focus = Services::Get<Shell::FocusManager>())
         _subscriptions += focus->OnFocus.Add([this](bool hasFocus) { OnFocus(hasFocus); });
     // From the first frame on, in which the height is known only after the layout.
@@ -63,7 +61,7 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     SetupTopBar();
 
     bool const isRecent = IsRecentlyReloaded();
-    bool const hasLoaded = _initialized;
+    bool const hasLoaded = _loaded->IsInitialized;
     ForEachWidget([&](IHomeWidget& widget) {
         widget.OnHomeOpened({.IsPrevious = isPrevious,
             .IsRefresh = context.IsRefresh && hasLoaded,
@@ -71,11 +69,11 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
             .HasLoaded = hasLoaded});
     });
 
-    if (context.IsRefresh && _initialized) {
+    if (context.IsRefresh && _loaded->IsInitialized) {
         ReturnToTop();
         if (isRecent)
             return;
-        _lastReload = Device::Clock::Get().UtcNow();
+        _loaded->LastReload = Device::Clock::Get().UtcNow();
         if (auto const user = Services::Get<CurrentUser>())
             TaskUtils::Forget(user->Refresh());
         return;
@@ -83,7 +81,7 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     OnScroll();
     if (isRecent)
         return;
-    _lastReload = Device::Clock::Get().UtcNow();
+    _loaded->LastReload = Device::Clock::Get().UtcNow();
     Reload(!isPrevious);
     OnUserRefresh(SignedInUser());
 }
@@ -111,7 +109,7 @@ void LandingPage::ReturnToTop()
 
 bool LandingPage::IsRecentlyReloaded() const
 {
-    return _lastReload && Device::Clock::Get().UtcNow() - *_lastReload < ReloadLimit;
+    return _loaded->LastReload && Device::Clock::Get().UtcNow() - *_loaded->LastReload < ReloadLimit;
 }
 
 bool LandingPage::IsShown() const
@@ -128,7 +126,7 @@ void LandingPage::Reload(bool forceRefresh)
     auto const userId = session->Data().UserId;
     TaskUtils::Forget(UpdateProfileProps(userId, forceRefresh));
     ForEachWidget([&](IHomeWidget& widget) { widget.Load(userId, forceRefresh); });
-    _initialized = true;
+    _loaded->IsInitialized = true;
     if (auto const manager = Services::Get<Shell::AppManager>())
         manager->RefreshServices(userId, forceRefresh, false);
     Services::Instance()->Refresh(forceRefresh);
@@ -165,14 +163,10 @@ void LandingPage::OnUserRefresh(Api::UserObjectPtr const& user)
         ForEachWidget([&](IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
 }
 
-void LandingPage::OnAuthenticated(Api::SessionData const& session)
+void LandingPage::OnUserGone()
 {
-    if (session.IsValid())
-        return;
     ForEachWidget([](IHomeWidget& widget) { widget.Reset(); });
     ++_propsRequest;
-    _initialized = false;
-    _lastReload.reset(); // Whoever signs in next sees data of their own.
 }
 
 // After a while in the background the page loads anew.
@@ -195,7 +189,7 @@ void LandingPage::Refresh()
 {
     if (IsRecentlyReloaded())
         return;
-    _lastReload = Device::Clock::Get().UtcNow();
+    _loaded->LastReload = Device::Clock::Get().UtcNow();
     Reload(true);
 }
 

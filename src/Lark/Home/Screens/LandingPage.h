@@ -8,15 +8,10 @@
 #include "Core/Event.h"
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/TweenSlot.h"
-
-namespace Lark::Api {
-
-struct SessionData;
-
-}
 
 namespace Lark::Controls {
 
@@ -64,6 +59,11 @@ protected:
     void OnLanguageChanged() override;
 
 private:
+    struct Loaded {
+        bool IsInitialized = false; // The user's data has been loaded.
+        std::optional<DateTime> LastReload;
+    };
+
     void SetupTopBar();
     void ReturnToTop();
     bool IsRecentlyReloaded() const;
@@ -71,7 +71,7 @@ private:
     void Reload(bool forceRefresh);
     Task<> UpdateProfileProps(int64_t userId, bool forceRefresh);
     void OnUserRefresh(Api::UserObjectPtr const& user);
-    void OnAuthenticated(Api::SessionData const& session);
+    void OnUserGone();
     Task<> OnFocus(bool hasFocus);
     void ForEachWidget(std::function<void(IHomeWidget&)> const& action) const;
 
@@ -80,10 +80,9 @@ private:
     Handle<Stage::LayoutElement> _column; // Fills the page at least.
     float _contentBGOffset = 570; // Scrolled further than this, the top bar has a background.
 
-    std::optional<DateTime> _lastReload;
+    PerUser<Loaded> _loaded{[this] { OnUserGone(); }};
     std::optional<DateTime> _lastFocusEvent; // When the application last went to the background.
     int _propsRequest = 0; // Counts them. An answer to an older one is dropped.
-    bool _initialized = false; // The signed-in user's data has been loaded.
     Stage::TweenSlot _scrolling;
     Subscriptions _subscriptions;
 };

@@ -37,7 +37,7 @@ void UIMessagingBadge::OnStart()
 void UIMessagingBadge::Refresh()
 {
     auto const notifications = Services::Get<MessagingAPI>();
-    SetInAppNotificationCount(notifications ? notifications->NewNotificationsCount : 0);
+    SetInAppNotificationCount(notifications ? notifications->NewNotificationsCount() : 0);
 }
 
 MemberTable const& UIMessagingBadge::Members()

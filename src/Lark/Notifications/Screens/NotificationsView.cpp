@@ -72,7 +72,7 @@ void NotificationsView::OnClose(bool) { _subscriptions.Clear(); }
 void NotificationsView::ShowNotifications()
 {
     auto const notifications = Services::Get<MessagingAPI>();
-    _rows = notifications ? notifications->Notifications : MessagingAPI::List();
+    _rows = notifications ? notifications->Notifications() : MessagingAPI::List();
     // Places for sponsors stay out: nobody fills them.
     std::erase_if(_rows, [](auto const& row) { return row->TargetType == TargetType::Advertisement; });
     _emptyState->SetActive(_rows.empty() && !_isLoading && !_hasFailed);
@@ -122,7 +122,7 @@ void NotificationsView::RefreshLayout(InAppNotificationPtr const& notification, 
         return;
     }
     if (auto const notifications = Services::Get<MessagingAPI>())
-        std::erase_if(notifications->Notifications, [&](auto const& held) { // It may have been fetched again.
+        std::erase_if(notifications->Notifications(), [&](auto const& held) { // It may have been fetched again.
             return held->InAppNotificationId == notification->InAppNotificationId;
         });
     ShowNotifications();

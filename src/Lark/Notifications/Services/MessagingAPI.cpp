@@ -11,43 +11,28 @@ namespace Lark::Notifications {
 
 using Api::APIRequest;
 
-MessagingAPI::MessagingAPI(Api::ISession& session)
-    : _session(session),
-      _owner(session.Data().UserId),
-      _authenticated(session.OnAuthenticated.Add([this](Api::SessionData const& data) {
-          if (data.UserId == _owner)
-              return;
-          _owner = data.UserId;
-          _cache.FullClear();
-          Clear();
-          OnInAppNotificationCountsChanged({}); // The bell forgets the last golfer too.
-      }))
-{
-}
+MessagingAPI::MessagingAPI(Api::ISession& session) : _session(session) {}
 
 std::string MessagingAPI::Path(std::string const& rest) const
 {
     return "user/" + std::to_string(_session.Data().UserId) + "/" + rest;
 }
 
-// Whether an answer is still for the one who asked.
-bool MessagingAPI::IsSignedIn(int64_t userId) const { return _session.Data().UserId == userId; }
-
 Task<Result<MessagingAPI::List>> MessagingAPI::RefreshNotifications(bool forceRefresh)
 {
     if (!_session.Data().IsValid())
         return Task<Result<List>>::FromValue(Error::InvalidSession());
-    return _cache.Get(Path("notifications"), [this] { return Fetch(); }, forceRefresh);
+    return _state->Cache.Get(Path("notifications"), [this] { return Fetch(); }, forceRefresh);
 }
 
 Task<Result<MessagingAPI::List>> MessagingAPI::Fetch()
 {
-    auto const userId = _session.Data().UserId;
+    auto const state = _state.Hold();
     auto fetched = co_await APIRequest::Get(Path("notifications"), 2).Do<List>();
     std::erase(fetched.Value(), nullptr);
-    if (!fetched.HasError() && IsSignedIn(userId)) {
-        Notifications = fetched.Value();
-        OnInAppNotificationReceived(Notifications);
+    if (!fetched.HasError() && state.IsCurrent()) {
+        state->Notifications = fetched.Value();
+        OnInAppNotificationReceived(state->Notifications);
     }
     co_return fetched;
 }
@@ -56,10 +41,10 @@ Task<Result<InAppNotificationCounts>> MessagingAPI::RefreshNotificationCounts()
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
-    auto const userId = _session.Data().UserId;
+    auto const state = _state.Hold();
     auto const counts = co_await APIRequest::Get(Path("notifications/counts"), 2).Do<InAppNotificationCounts>();
-    if (!counts.HasError() && IsSignedIn(userId)) {
-        NewNotificationsCount = counts.Value().Unread;
+    if (!counts.HasError() && state.IsCurrent()) {
+        state->NewNotificationsCount = counts.Value().Unread;
         OnInAppNotificationCountsChanged(counts.Value());
     }
     co_return counts;
@@ -69,18 +54,18 @@ Task<ErrorPtr> MessagingAPI::MarkAllAsSeen()
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
-    bool const hasNew = std::ranges::any_of(
-        Notifications, [](auto const& notification) { return notification->IsNew && notification->HasContent(); });
-    if (NewNotificationsCount == 0 && !hasNew)
+    auto const state = _state.Hold();
+    bool const hasNew = std::ranges::any_of(state->Notifications,
+        [](auto const& notification) { return notification->IsNew && notification->HasContent(); });
+    if (state->NewNotificationsCount == 0 && !hasNew)
         co_return nullptr;
-    auto const userId = _session.Data().UserId;
     auto const error = co_await APIRequest::Put(Path("notifications/seen"), 2).DoError();
-    if (error || !IsSignedIn(userId))
+    if (error || !state.IsCurrent())
         co_return error;
-    for (auto const& notification : Notifications)
+    for (auto const& notification : state->Notifications)
         notification->IsNew = false;
-    NewNotificationsCount = 0;
-    OnInAppNotificationReceived(Notifications);
+    state->NewNotificationsCount = 0;
+    OnInAppNotificationReceived(state->Notifications);
     OnInAppNotificationCountsChanged({});
     co_return nullptr;
 }
@@ -90,10 +75,11 @@ Task<ErrorPtr> MessagingAPI::MarkNotificationAsSeen(std::string notificationId)
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
     auto const path = Path("notifications/seen/" + QueryUtils::UrlEncode(notificationId));
-    if (auto const error = co_await APIRequest::Put(path, 2).DoError())
+    auto const state = _state.Hold();
+    if (auto const error = co_await APIRequest::Put(path, 2).DoError(); error || !state.IsCurrent())
         co_return error;
-    auto const found = std::ranges::find(Notifications, notificationId, &InAppNotification::InAppNotificationId);
-    if (found != Notifications.end())
+    auto const found = std::ranges::find(state->Notifications, notificationId, &InAppNotification::InAppNotificationId);
+    if (found != state->Notifications.end())
         (*found)->IsNew = false;
     auto const counts = co_await RefreshNotificationCounts();
     co_return counts.Error();
@@ -115,12 +101,6 @@ Task<ErrorPtr> MessagingAPI::DeletePushToken(PushDeviceToken token)
     if (!token.IsValid())
         co_return Error::InvalidParameters();
     co_return co_await APIRequest::Delete(Path("devices"), 2).SetBodyJSON(token).DoError();
-}
-
-void MessagingAPI::Clear()
-{
-    Notifications.clear();
-    NewNotificationsCount = 0;
 }
 
 }

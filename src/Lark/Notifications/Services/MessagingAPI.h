@@ -6,6 +6,7 @@
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Notifications/Model/InAppNotification.h"
 #include "Lark/Storage/Cache.h"
@@ -27,8 +28,9 @@ public:
 
     explicit MessagingAPI(Api::ISession& session);
 
-    List Notifications; // Those fetched last, newest first. Who shows them may take some away.
-    int NewNotificationsCount = 0;
+    // Those fetched last, newest first. Who shows them may take some away.
+    List& Notifications() { return _state->Notifications; }
+    int& NewNotificationsCount() { return _state->NewNotificationsCount; }
 
     Event<List const&> OnInAppNotificationReceived; // Notifications is another list now, or was seen.
     Event<InAppNotificationCounts const&> OnInAppNotificationCountsChanged;
@@ -42,17 +44,20 @@ public:
     Task<ErrorPtr> PostPushToken(PushDeviceToken token);
     Task<ErrorPtr> DeletePushToken(PushDeviceToken token);
 
-    void Clear(); // Silently.
+    void Clear() { _state.Reset(); } // Silently.
 
 private:
+    struct State {
+        List Notifications;
+        int NewNotificationsCount = 0;
+        Storage::Cache<List> Cache{{.ExpirationTime = TimeSpan::FromSeconds(15)}};
+    };
+
     std::string Path(std::string const& rest) const;
-    bool IsSignedIn(int64_t userId) const;
     Task<Result<List>> Fetch();
 
     Api::ISession& _session;
-    Storage::Cache<List> _cache{{.ExpirationTime = TimeSpan::FromSeconds(15)}};
-    int64_t _owner = 0; // Whose notifications these are.
-    Subscription _authenticated;
+    PerUser<State> _state{[this] { OnInAppNotificationCountsChanged({}); }}; // The bell forgets the user too.
 };
 
 }

@@ -18,12 +18,8 @@ MessagingManager::MessagingManager(Api::ISession& session, MessagingAPI& api, An
       _analytics(analytics)
 {
     _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) {
-        if (data.IsValid()) {
+        if (data.IsValid())
             TryRegisterPushToken();
-            return;
-        }
-        _tokenOwner = 0;
-        PushService.UnregisterForNotifications(); // A session that has run out can't tell the server to stop.
     });
     _subscriptions += session.AddLogOutRequested([this] { return OnLogOutRequested(); });
     _subscriptions += focus.OnFocus.Add([this](bool hasFocus) { TaskUtils::Forget(OnFocus(hasFocus)); });
@@ -31,11 +27,9 @@ MessagingManager::MessagingManager(Api::ISession& session, MessagingAPI& api, An
         TryRegisterPushToken();
 }
 
-bool MessagingManager::IsTokenSent() const { return _tokenOwner != 0 && _tokenOwner == _session.Data().UserId; }
-
 void MessagingManager::TryRegisterPushToken()
 {
-    if (IsTokenSent())
+    if (_state->IsTokenSent)
         return;
     _analytics.Log("TryRegisterForNotifications");
     TaskUtils::Forget(PushService.RegisterForNotifications());
@@ -54,18 +48,18 @@ void MessagingManager::OnRegisterForPush(PushDeviceToken const& token, ErrorPtr 
 
 Task<> MessagingManager::PostPushToken(PushDeviceToken token)
 {
-    auto const userId = _session.Data().UserId;
-    if (!_session.Data().IsValid() || IsTokenSent())
+    auto const state = _state.Hold();
+    if (!_session.Data().IsValid() || state->IsTokenSent)
         co_return;
     auto const error = co_await API.PostPushToken(token);
-    if (_session.Data().UserId != userId)
+    if (!state.IsCurrent())
         co_return;
     if (error) { // Tried again when the application comes back to the front.
         error->DebugLog("The server doesn't know where to send pushes: ");
         _analytics.Log("DeviceTokenSendFailed", {{"error", error->ToString()}});
         co_return;
     }
-    _tokenOwner = userId;
+    state->IsTokenSent = true;
     _analytics.RegisterPushToken(token.Provider, token.Token, PushService.IsRegisteredForNotifications());
     _analytics.Log("MessagingDeviceTokenSent", {{"provider", token.Provider}, {"token", token.Token}});
 }
@@ -91,7 +85,7 @@ void MessagingManager::OnServicePushReceived(bool isLaunch, Device::PushData con
 
 Task<> MessagingManager::OnLogOutRequested()
 {
-    _tokenOwner = _session.Data().UserId; // Until the session has ended nobody sends the token again.
+    _state->IsTokenSent = _session.Data().IsValid(); // Until the session has ended nobody sends the token again.
     PushService.UnregisterForNotifications();
     auto const deleting = API.DeletePushToken(PushService.Token);
     API.Clear();

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <cstdint>
-
 #include "Core/Error.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Notifications/Services/MessagingAPI.h"
 #include "Lark/Notifications/Services/PushService.h"
@@ -37,16 +36,20 @@ public:
     Notifications::PushService PushService;
 
 private:
+    struct State {
+        bool IsTokenSent = false; // The server has the token, or must not get it any more.
+    };
+
     void OnRegisterForPush(PushDeviceToken const& token, ErrorPtr const& error);
     void OnServicePushReceived(bool isLaunch, Device::PushData const& userInfo);
     Task<> PostPushToken(PushDeviceToken token);
     Task<> OnFocus(bool hasFocus);
     Task<> OnLogOutRequested();
-    bool IsTokenSent() const;
 
     Api::ISession& _session;
     Analytics::AnalyticsService& _analytics;
-    int64_t _tokenOwner = 0; // For whom the server has the token, or must not get it any more.
+    // A session that has run out can't tell the server to stop.
+    PerUser<State> _state{[this] { PushService.UnregisterForNotifications(); }};
     Subscriptions _subscriptions;
 };
 

@@ -63,12 +63,12 @@ bool OneSignalService::TryInitialize()
 
 void OneSignalService::OnAuthenticated(Api::SessionData const& data)
 {
-    if (!TryInitialize())
-        return;
-    if (data.IsValid()) {
+    if (TryInitialize() && data.IsValid())
         OnUserRefreshed(_currentUser.User());
-        return;
-    }
+}
+
+void OneSignalService::LogOut()
+{
     if (!_lastUserId.empty())
         Try([this] { _client->Logout(); });
     _lastUserId.clear();

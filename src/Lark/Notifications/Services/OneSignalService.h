@@ -6,6 +6,7 @@
 
 #include "Core/Event.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 
 namespace Lark::Analytics {
@@ -58,6 +59,7 @@ private:
     bool TryInitialize();
     void OnAuthenticated(Api::SessionData const& data);
     void OnUserRefreshed(Api::UserObjectPtr const& user);
+    void LogOut();
     bool TryToLogin(std::string const& userId);
     void TrySetEmail(std::string const& email);
     bool Try(std::function<void()> const& call) const; // False when it throws, which is reported.
@@ -70,6 +72,7 @@ private:
     bool _isInitialized = false;
     std::string _lastUserId; // Who is logged in there. Empty for nobody.
     std::string _lastEmail;
+    PerUser<> _user{[this] { LogOut(); }};
     Subscriptions _subscriptions;
 };
 

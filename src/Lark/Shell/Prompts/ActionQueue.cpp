@@ -6,6 +6,7 @@
 #include "Core/Exceptions.h"
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Shell/AppManager.h"
 
 namespace Lark::Shell::ActionQueue {
@@ -20,8 +21,12 @@ struct QueueItem {
     int Priority = 0;
 };
 
-std::vector<QueueItem> Queue;
-std::string Current; // Empty while nothing shows.
+struct State {
+    std::vector<QueueItem> Queue;
+    std::string Current; // Empty while nothing shows.
+};
+
+PerUser<State> s_state;
 
 Task<> StartAfterPause()
 {
@@ -33,22 +38,23 @@ Task<> StartAfterPause()
 
 void Enqueue(std::string id, std::function<void()> action, int priority)
 {
-    if (id.empty() || !action || id == Current || std::ranges::find(Queue, id, &QueueItem::Id) != Queue.end())
+    auto& queue = s_state->Queue;
+    if (id.empty() || !action || id == s_state->Current || std::ranges::find(queue, id, &QueueItem::Id) != queue.end())
         return;
     auto const place =
-        std::ranges::find_if(Queue, [priority](QueueItem const& item) { return item.Priority < priority; });
-    Queue.insert(place, {std::move(id), std::move(action), priority});
+        std::ranges::find_if(queue, [priority](QueueItem const& item) { return item.Priority < priority; });
+    queue.insert(place, {std::move(id), std::move(action), priority});
     TaskUtils::Forget(StartAfterPause());
 }
 
 void StartService()
 {
     auto const manager = Services::Get<AppManager>();
-    if (!manager || !manager->IsAppReady() || !Current.empty() || Queue.empty())
+    if (!manager || !manager->IsAppReady() || !s_state->Current.empty() || s_state->Queue.empty())
         return;
-    auto const item = std::move(Queue.front());
-    Queue.erase(Queue.begin());
-    Current = item.Id;
+    auto const item = std::move(s_state->Queue.front());
+    s_state->Queue.erase(s_state->Queue.begin());
+    s_state->Current = item.Id;
     try {
         item.Action();
     } catch (...) {
@@ -59,18 +65,14 @@ void StartService()
 
 void ActionFinished(std::string_view id)
 {
-    if (id.empty() || id != Current)
+    if (id.empty() || id != s_state->Current)
         return;
-    Current.clear();
+    s_state->Current.clear();
     TaskUtils::Forget(StartAfterPause());
 }
 
-void Clear()
-{
-    Queue.clear();
-    Current.clear();
-}
+void Clear() { s_state.Reset(); }
 
-bool IsRunning() { return !Current.empty() || !Queue.empty(); }
+bool IsRunning() { return !s_state->Current.empty() || !s_state->Queue.empty(); }
 
 }

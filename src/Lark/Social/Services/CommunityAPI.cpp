@@ -1,4 +1,5 @@
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 
 #include <map>
@@ -25,12 +26,7 @@ struct State {
     std::vector<BlockedUser> BlockedUsers;
 };
 
-// Of one user. An answer that comes after the user has gone finds another one here and isn't kept.
-std::shared_ptr<State>& Current()
-{
-    static auto state = std::make_shared<State>();
-    return state;
-}
+PerUser<State> s_state;
 
 std::string UserPath(int64_t userId, std::string const& rest) { return "user/" + std::to_string(userId) + rest; }
 
@@ -111,7 +107,7 @@ void ResetAll()
     OnUserCommunityChanged() = Event<int64_t, CommunityListPtr const&>();
 }
 
-void Clear() { Current() = std::make_shared<State>(); }
+void Clear() { s_state.Reset(); }
 
 Event<int64_t, CommunityListPtr const&>& OnUserCommunityChanged()
 {
@@ -127,7 +123,7 @@ Task<Result<CommunityListPtr>> UserCommunityByID(int64_t userId, bool forceRefre
         co_return Error::InvalidSession();
     if (userId == 0)
         co_return Error::InvalidParameters();
-    auto const state = Current();
+    auto const state = s_state.Hold();
     if (auto const cached = UserCommunityByIDNoFetch(userId); cached && !forceRefresh)
         co_return cached;
     auto answer = co_await APIRequest::Get(UserPath(userId, "/community"), 2).Do<std::vector<UserObjectPtr>>();
@@ -135,7 +131,7 @@ Task<Result<CommunityListPtr>> UserCommunityByID(int64_t userId, bool forceRefre
         co_return Result<CommunityListPtr>(answer.Error(), answer.StatusCode());
     std::erase(answer.Value(), nullptr);
     auto const community = std::make_shared<CommunityList>(answer.Value().begin(), answer.Value().end());
-    if (state == Current()) {
+    if (state.IsCurrent()) {
         state->Communities[userId] = community;
         OnUserCommunityChanged()(userId, community);
     }
@@ -144,15 +140,15 @@ Task<Result<CommunityListPtr>> UserCommunityByID(int64_t userId, bool forceRefre
 
 CommunityListPtr UserCommunityByIDNoFetch(int64_t userId)
 {
-    auto const found = Current()->Communities.find(userId);
-    return found == Current()->Communities.end() ? nullptr : found->second;
+    auto const found = s_state->Communities.find(userId);
+    return found == s_state->Communities.end() ? nullptr : found->second;
 }
 
 CommunityListPtr SessionUserCommunity() { return UserCommunityByIDNoFetch(SignedInUserId()); }
 
 void OverrideUserCommunity(int64_t userId, CommunityListPtr community)
 {
-    Current()->Communities[userId] = std::move(community);
+    s_state->Communities[userId] = std::move(community);
 }
 
 Task<Result<std::vector<User>>> GetCommonFriends(int64_t userId, bool forceRefresh)
@@ -162,7 +158,7 @@ Task<Result<std::vector<User>>> GetCommonFriends(int64_t userId, bool forceRefre
         co_return Error::InvalidSession();
     if (userId == 0)
         co_return Error::InvalidParameters();
-    auto const state = Current();
+    auto const state = s_state.Hold();
     if (auto const cached = UserCommonFriendsByIDNoFetch(userId); cached && !forceRefresh)
         co_return *cached;
     auto const path = UserPath(sessionUserId, "/common-friends/" + std::to_string(userId));
@@ -174,8 +170,8 @@ Task<Result<std::vector<User>>> GetCommonFriends(int64_t userId, bool forceRefre
 
 std::vector<User> const* UserCommonFriendsByIDNoFetch(int64_t userId)
 {
-    auto const found = Current()->CommonFriends.find(userId);
-    return found == Current()->CommonFriends.end() ? nullptr : &found->second;
+    auto const found = s_state->CommonFriends.find(userId);
+    return found == s_state->CommonFriends.end() ? nullptr : &found->second;
 }
 
 Task<Result<std::vector<BlockedUser>>> BlocksByID(int64_t userId)
@@ -184,7 +180,7 @@ Task<Result<std::vector<BlockedUser>>> BlocksByID(int64_t userId)
         co_return Error::InvalidSession();
     if (userId < 1)
         co_return Error::InvalidParameters();
-    auto const state = Current();
+    auto const state = s_state.Hold();
     auto const blocks =
         co_await APIRequest::Get(UserPath(userId, "/community/blocks"), 2).Do<std::vector<BlockedUser>>();
     if (!blocks.HasError())
@@ -192,7 +188,7 @@ Task<Result<std::vector<BlockedUser>>> BlocksByID(int64_t userId)
     co_return blocks;
 }
 
-std::vector<BlockedUser> const& GetBlockedUsersCached() { return Current()->BlockedUsers; }
+std::vector<BlockedUser> const& GetBlockedUsersCached() { return s_state->BlockedUsers; }
 
 Task<Result<CommunityListPtr>> OngoingRequests(
     int64_t userId, RequestDirection direction, RequestStatus status, DateTime timestamp)
@@ -216,8 +212,11 @@ Task<Result<Relationship>> ChangeRelationship(
 {
     auto const users = Services::Get<UserAPI>();
     auto target = users ? users->GetByIDNoFetch(targetUserId) : nullptr;
+    auto const state = s_state.Hold();
     if (users && !target)
         target = (co_await users->GetByID(targetUserId)).Value();
+    if (!state.IsCurrent())
+        co_return Error::InvalidSession();
     co_return co_await ChangeRelationship(action, userId, target, viaQr, silent, source);
 }
 
@@ -228,11 +227,11 @@ Task<Result<Relationship>> ChangeRelationship(
         co_return Error::InvalidSession();
     if (!targetUser || targetUser->UserId == 0 || targetUser->UserId == userId)
         co_return Error::InvalidParameters();
-    auto const state = Current();
+    auto const state = s_state.Hold();
     auto const path =
         UserPath(userId, "/relationship/" + std::to_string(targetUser->UserId) + "/" + Text::ToLower(EnumText(action)));
     auto const relationship = co_await APIRequest::Post(path, 2).Do<Relationship>();
-    auto const community = state == Current() ? UserCommunityByIDNoFetch(userId) : nullptr;
+    auto const community = state.IsCurrent() ? UserCommunityByIDNoFetch(userId) : nullptr;
     if (relationship.HasError() || !community)
         co_return relationship;
 

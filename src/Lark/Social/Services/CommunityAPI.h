@@ -16,7 +16,7 @@
 namespace Lark::Social::CommunityAPI {
 
 void ResetAll();
-void Clear(); // When the user goes. Who listens stays.
+void Clear(); // Listeners stay.
 
 // Somebody's community, which need not be the signed-in user's, was fetched or has changed. None when it isn't known.
 Event<int64_t, CommunityListPtr const&>& OnUserCommunityChanged();

@@ -50,26 +50,27 @@ SuggestionAPI::SuggestionAPI(
 
 Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetUserSuggestions(int64_t userId)
 {
-    return Fetch(userId, "/community/suggestions", &SuggestionAPI::_userSuggestions);
+    return Fetch(userId, "/community/suggestions", &State::UserSuggestions);
 }
 
 Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetClubSuggestions(int64_t userId)
 {
-    return Fetch(userId, "/homeclub/suggestions", &SuggestionAPI::_clubSuggestions);
+    return Fetch(userId, "/homeclub/suggestions", &State::ClubSuggestions);
 }
 
-Task<Result<SuggestionAPI::Users>> SuggestionAPI::Fetch(int64_t userId, std::string path, Users SuggestionAPI::* list)
+Task<Result<SuggestionAPI::Users>> SuggestionAPI::Fetch(int64_t userId, std::string path, Users State::* list)
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
     if (userId < 1)
         co_return Error::InvalidParameters();
-    if (!(this->*list).empty())
-        co_return this->*list;
-    auto const clearings = _clearings;
+    auto const state = _state.Hold();
+    auto& kept = (*state).*list;
+    if (!kept.empty())
+        co_return kept;
     auto const users = co_await APIRequest::Get("user/" + std::to_string(userId) + path, 3).Do<Users>();
-    if (!users.HasError() && clearings == _clearings)
-        this->*list = users.Value();
+    if (!users.HasError())
+        kept = users.Value();
     co_return users;
 }
 
@@ -79,7 +80,7 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetStarSuggestions(
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
     if (!_remoteConfig.GetBool(StarUserSuggestionsEnabledKey)) {
-        ShowStarsSuggestion = false;
+        _state->ShowStarsSuggestion = false;
         co_return Users();
     }
     switch (starUserSuggestionType) {
@@ -109,11 +110,11 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::FetchStars(bool forceRefresh)
     if (wrapper.HasError())
         co_return Error::JsonParsingError()->Wrap(wrapper.Error());
     auto const& ids = wrapper.Value().IDs;
-    auto const clearings = _clearings;
+    auto const state = _state.Hold();
     auto const fetched = co_await _userAPI.GetByIDs(ids, forceRefresh);
     if (fetched.HasError())
         co_return fetched.Error();
-    if (clearings != _clearings)
+    if (!state.IsCurrent())
         co_return Error::InvalidSession();
 
     Users stars;
@@ -123,15 +124,15 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::FetchStars(bool forceRefresh)
             && !IdExtensions::HasId(stars, id))
             stars.push_back(UserExtensions::ConvertToUser(*user));
     }
-    _starUserSuggestionsViewAll = stars;
+    state->StarsForViewAll = stars;
     co_return stars;
 }
 
 Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetStarsForViewAll(bool forceRefresh)
 {
-    if (forceRefresh || _starUserSuggestionsViewAll.empty())
+    if (forceRefresh || _state->StarsForViewAll.empty())
         return FetchStars(false);
-    return Task<Result<Users>>::FromValue(Without(_starUserSuggestionsViewAll,
+    return Task<Result<Users>>::FromValue(Without(_state->StarsForViewAll,
         [this](User const& user) { return IsBlocked(user) || CommunityAPI::IsFriend(user.Id); }));
 }
 
@@ -139,16 +140,18 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetStarUserSuggestions(bool fo
 {
     auto const isHidden = [this](
                               User const& user) { return std::ranges::count(HiddenStarSuggestionIDs(), user.Id) > 0; };
-    if (!forceRefresh && !_starUserSuggestions.empty())
-        co_return Without(_starUserSuggestions, [&](User const& user) { return isHidden(user) || IsBlocked(user); });
+    auto const state = _state.Hold();
+    if (!forceRefresh && !state->StarUserSuggestions.empty())
+        co_return Without(
+            state->StarUserSuggestions, [&](User const& user) { return isHidden(user) || IsBlocked(user); });
     auto const stars = co_await FetchStars(forceRefresh);
     if (stars.HasError())
         co_return stars;
-    _starUserSuggestions =
+    state->StarUserSuggestions =
         Without(stars.Value(), [&](User const& user) { return isHidden(user) || CommunityAPI::IsFollowed(user.Id); });
-    StarsUpdated = true;
-    ShowStarsSuggestion = !_starUserSuggestions.empty();
-    co_return _starUserSuggestions;
+    state->StarsUpdated = true;
+    state->ShowStarsSuggestion = !state->StarUserSuggestions.empty();
+    co_return state->StarUserSuggestions;
 }
 
 void SuggestionAPI::AddHideStarSuggestionID(int64_t id)
@@ -161,8 +164,8 @@ void SuggestionAPI::AddHideStarSuggestionID(int64_t id)
     for (auto const one : hidden)
         text += (text.empty() ? "" : ",") + std::to_string(one);
     _appData.Set(StarUserSuggestionsBlockListKey, text);
-    std::erase_if(_starUserSuggestions, [id](User const& user) { return user.Id == id; });
-    ShowStarsSuggestion = !_starUserSuggestions.empty();
+    std::erase_if(_state->StarUserSuggestions, [id](User const& user) { return user.Id == id; });
+    _state->ShowStarsSuggestion = !_state->StarUserSuggestions.empty();
 }
 
 std::vector<int64_t> SuggestionAPI::HiddenStarSuggestionIDs() const
@@ -181,23 +184,13 @@ std::vector<int64_t> SuggestionAPI::HiddenStarSuggestionIDs() const
 void SuggestionAPI::ClearHiddenStarSuggestionIDs()
 {
     _appData.Set(StarUserSuggestionsBlockListKey, std::string());
-    StarsUpdated = false;
+    _state->StarsUpdated = false;
 }
 
 bool SuggestionAPI::IsAllSuggestionFollowed() const
 {
     return std::ranges::all_of(
-        _starUserSuggestionsViewAll, [](User const& user) { return CommunityAPI::IsFollowed(user.Id); });
-}
-
-void SuggestionAPI::Clear()
-{
-    ++_clearings;
-    _userSuggestions.clear();
-    _clubSuggestions.clear();
-    _starUserSuggestionsViewAll.clear();
-    _starUserSuggestions.clear();
-    ShowStarsSuggestion = false;
+        _state->StarsForViewAll, [](User const& user) { return CommunityAPI::IsFollowed(user.Id); });
 }
 
 }

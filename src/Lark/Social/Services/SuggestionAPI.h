@@ -9,6 +9,7 @@
 #include "Core/Task.h"
 #include "Lark/Api/Model/User.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 
 namespace Lark::Api {
@@ -48,7 +49,7 @@ public:
     SuggestionAPI(Api::ISession& session, Settings::RemoteConfigManager& remoteConfigManager, Api::UserAPI& userAPI,
         Storage::AppData& appData);
 
-    // Both are kept until Clear.
+    // Both are kept until the user goes.
     Task<Result<Users>> GetUserSuggestions(int64_t userId);
     Task<Result<Users>> GetClubSuggestions(int64_t userId);
 
@@ -62,13 +63,22 @@ public:
     void ClearHiddenStarSuggestionIDs();
 
     bool IsAllSuggestionFollowed() const;
-    bool StarsUpdated = false; // They were read anew.
-    bool ShowStarsSuggestion = false; // There are some.
+    bool& StarsUpdated() { return _state->StarsUpdated; } // They were read anew.
+    bool& ShowStarsSuggestion() { return _state->ShowStarsSuggestion; } // There are some.
 
-    void Clear();
+    void Clear() { _state.Reset(); }
 
 private:
-    Task<Result<Users>> Fetch(int64_t userId, std::string path, Users SuggestionAPI::* list);
+    struct State {
+        Users UserSuggestions;
+        Users ClubSuggestions;
+        Users StarsForViewAll;
+        Users StarUserSuggestions;
+        bool StarsUpdated = false;
+        bool ShowStarsSuggestion = false;
+    };
+
+    Task<Result<Users>> Fetch(int64_t userId, std::string path, Users State::* list);
     Task<Result<Users>> FetchStars(bool forceRefresh);
     bool IsBlocked(Api::User const& user) const;
 
@@ -76,11 +86,7 @@ private:
     Settings::RemoteConfigManager& _remoteConfig;
     Api::UserAPI& _userAPI;
     Storage::AppData& _appData;
-    Users _userSuggestions;
-    Users _clubSuggestions;
-    Users _starUserSuggestionsViewAll;
-    Users _starUserSuggestions;
-    int _clearings = 0;
+    PerUser<State> _state;
 };
 
 }
