@@ -150,7 +150,7 @@ Variant Member::Get(void const* object) const
     return result;
 }
 
-bool Member::Call(void* object, Variant const& argument) const
+bool Member::Call(void* object, Variant const& argument, Task<void>* work) const
 {
     ArgumentValue converted;
     void* place = nullptr;
@@ -160,7 +160,7 @@ bool Member::Call(void* object, Variant const& argument) const
             || !StoreScalar(*type, place, ToScalar(argument)))
             return false;
     }
-    _handler->Call(Owner(object), place);
+    _handler->Call(Owner(object), place, work);
     return true;
 }
 

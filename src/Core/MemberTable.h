@@ -42,6 +42,9 @@
 
 namespace Lark {
 
+template<typename T>
+class Task;
+
 // How a member with accessors is read and written.
 struct PropertyAccess {
     void (*Get)(
@@ -53,7 +56,7 @@ struct PropertyAccess {
 
 struct HandlerAccess {
     ValueType const* Argument; // None for a handler without one.
-    void (*Call)(void* object, void* argument);
+    void (*Call)(void* object, void* argument, Task<void>* work);
 };
 
 // One line of a table. The options can be chained: Field<&Team::Groups>().Json("groups").LocalOnly()
@@ -125,7 +128,8 @@ public:
     // Of handlers.
     ValueType const* Argument() const { return _handler->Argument; }
     // Calls the handler. Its argument is converted; false when that fails or is missing, then nothing was called.
-    bool Call(void* object, Variant const& argument) const;
+    // If the handler returns a Task<>, it is stored in `work`.
+    bool Call(void* object, Variant const& argument, Task<void>* work = nullptr) const;
     bool Call(void* object) const;
 
 private:
@@ -313,6 +317,18 @@ Member Property(std::string_view name = MemberName<Getter>())
     }
 }
 
+template<typename Call>
+void CallHandler(Call const& call, Task<void>* work)
+{
+    if constexpr (std::is_same_v<decltype(call()), Task<void>>) {
+        auto const started = call();
+        if (work)
+            *work = started;
+    } else {
+        call();
+    }
+}
+
 template<typename>
 struct HandlerTraits;
 template<typename C, typename R>
@@ -320,9 +336,9 @@ struct HandlerTraits<R (C::*)()> {
     using Class = C;
     static constexpr ValueType const* Argument = nullptr;
     template<auto Function>
-    static void Call(void* object, void*)
+    static void Call(void* object, void*, Task<void>* work)
     {
-        (static_cast<C*>(object)->*Function)();
+        CallHandler([&] { return (static_cast<C*>(object)->*Function)(); }, work);
     }
 };
 template<typename C, typename R, typename A>
@@ -330,9 +346,10 @@ struct HandlerTraits<R (C::*)(A)> {
     using Class = C;
     static constexpr ValueType const* Argument = TypeOf<std::remove_cvref_t<A>>;
     template<auto Function>
-    static void Call(void* object, void* argument)
+    static void Call(void* object, void* argument, Task<void>* work)
     {
-        (static_cast<C*>(object)->*Function)(*static_cast<std::remove_cvref_t<A>*>(argument));
+        auto& value = *static_cast<std::remove_cvref_t<A>*>(argument);
+        CallHandler([&] { return (static_cast<C*>(object)->*Function)(value); }, work);
     }
 };
 
@@ -341,7 +358,7 @@ inline constexpr HandlerAccess HandlerOf{
     HandlerTraits<decltype(Function)>::Argument, HandlerTraits<decltype(Function)>::template Call<Function>};
 
 // What a template can bind an event to: no argument, or a text, an int, an int64_t, a float, a double, a bool or an
-// enumeration. What it returns is dropped.
+// enumeration. A button is busy until the Task<> that its handler returns has ended; other results are dropped.
 template<auto Function>
 Member Handler(std::string_view name = MemberName<Function>())
 {

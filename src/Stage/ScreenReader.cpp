@@ -92,8 +92,8 @@ std::string StateOf(Node const& node)
     std::string state;
     if (auto const toggle = node.GetComponent<Toggle>())
         state = toggle->IsOn() ? " [on]" : " [off]";
-    else if (node.GetComponent<Button>())
-        state = " [button]";
+    else if (auto const button = node.GetComponent<Button>())
+        state = button->IsBusy() ? " [button] [busy]" : " [button]";
     auto const control = node.GetComponent<Control>();
     return control && !control->IsInteractable() ? state + " [disabled]" : state;
 }

@@ -43,6 +43,7 @@ public:
     // What a person does with a finger, frame by frame.
     void Press(Vec2 position, int id = 0)
     {
+        TheScene.GetInput().ForgetLastTap();
         TheScene.GetInput().PointerDown(id, position);
         Step();
     }
@@ -59,6 +60,14 @@ public:
     void Tap(Vec2 position)
     {
         Press(position);
+        Release(position);
+    }
+    // Follows the last tap after a moment without a look at the screen, like the second half of a double tap.
+    void TapAgain(Vec2 position, float seconds = 0.15f)
+    {
+        Wait(seconds);
+        TheScene.GetInput().PointerDown(0, position);
+        Step();
         Release(position);
     }
     void Tap(Node* node) { Tap(node->WorldRect().Center()); }

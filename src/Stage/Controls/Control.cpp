@@ -1,10 +1,12 @@
 #include "Stage/Controls/Control.h"
 
 #include "Stage/ComponentExtensions.h"
+#include "Stage/Controls/BusyLook.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Controls/SelectionLook.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Scene.h"
+#include "Stage/ScreenReader.h"
 #include "Stage/Text/Label.h"
 #include "Stage/Tween.h"
 
@@ -16,6 +18,7 @@ namespace Lark::Stage {
 namespace {
 
 constexpr Color PressedText{1, 1, 1, 0.5f};
+constexpr double BusyLookDelay = 0.15; // Seconds. A quick answer shows nothing.
 
 bool ScrollsWithPage(Node const* node)
 {
@@ -35,6 +38,12 @@ void Control::SetInteractable(bool isInteractable)
         return;
     _isInteractable = isInteractable;
     ShowState();
+}
+
+void Control::SetLooksDisabled(bool looksDisabled)
+{
+    if (std::exchange(_looksDisabled, looksDisabled) != looksDisabled)
+        ShowState();
 }
 
 void Control::OnEnable()
@@ -77,8 +86,9 @@ void Control::ShowState()
 {
     if (!TargetGraphic)
         return;
-    auto tint = !_isInteractable ? DisabledTint : _isPressed ? PressedTint : NormalTint;
-    bool const looksPressed = tint != NormalTint && _isInteractable;
+    bool const looksDisabled = !_isInteractable || _looksDisabled;
+    auto tint = looksDisabled ? DisabledTint : _isPressed ? PressedTint : NormalTint;
+    bool const looksPressed = tint != NormalTint && !looksDisabled;
     // Texts and icons can't get any darker.
     if (looksPressed && dynamic_cast<Label*>(TargetGraphic.Get()))
         tint = PressedText;
@@ -90,7 +100,7 @@ void Control::ShowState()
     if (TargetGraphic->GetNode() != GetNode() || (!isInvisible && std::min({plate.R, plate.G, plate.B}) < 0.85f))
         return;
     // What lies on nothing shows the press itself, and on a pale plate it fades with it.
-    auto const shown = !_isInteractable ? Color{1, 1, 1, DisabledTint.A}
+    auto const shown = looksDisabled ? Color{1, 1, 1, DisabledTint.A}
         : looksPressed && isInvisible   ? PressedText
                                         : Color{1, 1, 1, 1};
     for (auto const graphic : GetNode()->GetComponentsInChildren<Graphic>(true)) {
@@ -103,8 +113,56 @@ void Control::ShowState()
 
 void Button::Click()
 {
-    if (IsActiveAndEnabled() && IsInteractable())
+    if (IsActiveAndEnabled() && IsInteractable() && !IsBusy())
         OnClick();
+}
+
+void Button::BusyUntil(Task<> work)
+{
+    if (work.IsCompleted() || !IsActiveAndEnabled())
+        return;
+    _work.push_back(std::move(work));
+    if (_work.size() == 1)
+        _following = StartRoutine(FollowWork());
+}
+
+bool Button::IsBusy() const { return !std::ranges::all_of(_work, &Task<>::IsCompleted); }
+
+Routine Button::FollowWork()
+{
+    auto const lookTime = GetScene().RealTime() + BusyLookDelay;
+    while (IsBusy()) {
+        // Under a popup it is the user who is being waited for.
+        ShowBusy(GetScene().RealTime() >= lookTime
+            && !ScreenReader::FindCover(GetScene(), {GetNode(), GetNode()->WorldRect()}));
+        co_await NextFrame();
+    }
+    _work.clear();
+    ShowBusy(false);
+}
+
+void Button::ShowBusy(bool isBusy)
+{
+    if (auto const look = GetComponent<BusyLook>())
+        look->Show(isBusy);
+    else
+        SetLooksDisabled(isBusy);
+}
+
+void Button::OnDisable()
+{
+    Control::OnDisable();
+    if (_work.empty())
+        return;
+    StopRoutine(_following);
+    _work.clear();
+    ShowBusy(false);
+}
+
+void Button::OnPointerDown(PointerEvent& event)
+{
+    if (!IsBusy())
+        Control::OnPointerDown(event);
 }
 
 void Button::OnPointerClick(PointerEvent&) { Click(); }

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "Core/Task.h"
 #include "Stage/Color.h"
 #include "Stage/ControlEvent.h"
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/Input/Pointer.h"
+
+#include <vector>
 
 namespace Lark::Stage {
 
@@ -34,9 +37,11 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     virtual void ShowState(); // Called after every change of it.
+    void SetLooksDisabled(bool looksDisabled); // Even though it is interactable.
 
 private:
     bool _isInteractable = true;
+    bool _looksDisabled = false;
     bool _isPressed = false;
 };
 
@@ -47,8 +52,25 @@ public:
     ControlEvent<> OnClick;
 
     void Click(); // As if it was tapped.
+
+    // Ignores clicks and looks busy (see BusyLook) until the work has ended, in whatever way, or the button is
+    // deactivated. A template's handler that returns a Task<> needs no such call.
+    void BusyUntil(Task<> work);
+    bool IsBusy() const;
+
+    void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override { Click(); }
+
+protected:
+    void OnDisable() override;
+
+private:
+    Routine FollowWork();
+    void ShowBusy(bool isBusy);
+
+    std::vector<Task<>> _work;
+    RoutineHandle _following;
 };
 
 class ToggleGroup;

@@ -4,6 +4,7 @@
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Scene.h"
+#include "Stage/Templates/ComponentType.h"
 
 #include <algorithm>
 
@@ -14,6 +15,8 @@ namespace {
 constexpr double DoubleClickSeconds = 0.3;
 constexpr float MouseThreshold = 10; // Units. A finger is less steady.
 constexpr float TouchThreshold = 20;
+constexpr double SecondTapSeconds = 0.35; // From lifting the finger to the next press.
+constexpr float SecondTapDistance = 120; // Units; about a fingertip.
 
 float PixelsPerUnit(Scene& scene)
 {
@@ -87,6 +90,8 @@ void Input::Update()
     _wasReleased = false;
     _wasSecondaryPressed = false;
     _wasBackPressed = false;
+    if (_lastTap && !_lastTap->Time)
+        _lastTap->Time = _scene.RealTime();
 
     // What a pointer did in this frame: a movement and a press or release don't go together.
     std::vector<int> moved;
@@ -126,10 +131,10 @@ void Input::Update()
             pointer.Event.Delta = {};
             if (pointer.IsDown == (kind == Down))
                 continue; // Already so.
-            if (kind == Down)
-                Press(pointer);
-            else
+            if (kind != Down)
                 Release(pointer, kind == Cancel);
+            else if (!IsStraySecondTap(pointer.Event.Position))
+                Press(pointer);
             continue;
         }
         auto const event = next;
@@ -207,6 +212,28 @@ Input::Tracked& Input::Track(int id)
     return *_pointers.back();
 }
 
+bool Input::IsStraySecondTap(Vec2 position) const
+{
+    auto const now = _scene.RealTime();
+    if (!_lastTap || now - _lastTap->Time.value_or(now) > SecondTapSeconds
+        || (position - _lastTap->Position).Length() > SecondTapDistance * PixelsPerUnit(_scene))
+        return false;
+    auto const hit = Pointers::Hit(_scene, position);
+    if (hit && _lastTap->Keyboard && hit->IsChildOf(_lastTap->Keyboard->GetNode()))
+        return false;
+    auto const isClicked = [this](Node* node) {
+        return _lastTap->Target && _lastTap->Target == Pointers::FindHandler<PointerClickHandler>(node);
+    };
+    // While the clicked control is still in its place, a tap on its neighbour counts too.
+    return !isClicked(hit) && !isClicked(Pointers::Hit(_scene, _lastTap->Position));
+}
+
+void Input::MarkAsOpened(Node const* screen)
+{
+    if (_lastTap && _lastTap->Target && _lastTap->Target->IsChildOf(screen))
+        _lastTap->Target = {};
+}
+
 void Input::Press(Tracked& pointer)
 {
     auto& event = pointer.Event;
@@ -279,8 +306,10 @@ void Input::Release(Tracked& pointer, bool isCancelled)
     event.Hit = Pointers::Hit(_scene, event.Position);
     auto const target = std::exchange(event.ClickTarget, {});
     if (!isCancelled && event.IsEligibleForClick && target
-        && Pointers::FindHandler<PointerClickHandler>(event.Hit.Get()) == target.Get())
+        && Pointers::FindHandler<PointerClickHandler>(event.Hit.Get()) == target.Get()) {
+        _lastTap = Tap{event.Position, target, Handle<QuickTaps>(target->GetComponentInParent<QuickTaps>()), {}};
         Tell<PointerClickHandler>(target, &PointerClickHandler::OnPointerClick, event);
+    }
     event.IsEligibleForClick = false;
     auto const dragged = std::exchange(event.Dragged, {});
     if (std::exchange(event.IsDragging, false))
@@ -347,5 +376,7 @@ void Input::SetKeyboardHeight(float share)
     _keyboardHeight = share;
     OnKeyboardHeightChanged(share);
 }
+
+static ComponentType const Registered = ComponentType::Add<QuickTaps>("QuickTaps");
 
 }

@@ -4,6 +4,7 @@
 #include "Stage/Input/Pointer.h"
 
 #include <deque>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,9 @@ struct TextInputHandler {
     virtual void OnComposition(std::string const& text, int caret) = 0; // Of an input method; empty when it ends.
     virtual bool OnKeyDown(KeyEvent const& key) = 0;              // False passes it on.
 };
+
+// Marks a keyboard whose keys change between presses: all quick taps below its node count.
+class QuickTaps : public Component {};
 
 // Fingers, mouse and keyboard. Events are queued from outside (the window, a test) and taken at the beginning of a
 // frame: at most one press or release of each pointer a frame, and never a movement in the same one.
@@ -57,6 +61,11 @@ public:
 
     Node* Selected() const { return _selected.Get(); }
     void Select(Node* node); // None deselects.
+
+    // ---- Double taps. A press soon after a click and close to it is ignored if the clicked control is no longer
+    // there: it was not meant for the page, overlay or popup that has taken its place.
+    void MarkAsOpened(Node const* screen); // For a reused screen, whose controls are the same but mean something new.
+    void ForgetLastTap() { _lastTap.reset(); } // For tests and scripts, which choose their next tap in no time.
 
     // After the pointers of a frame; for gesture recognisers.
     Event<> OnGestures;
@@ -93,7 +102,15 @@ private:
         bool IsDown = false;
     };
 
+    struct Tap {
+        Vec2 Position;
+        Handle<Node> Target;
+        Handle<QuickTaps> Keyboard;
+        std::optional<double> Time; // Of the frame after it, since opening a page can take long.
+    };
+
     Tracked& Track(int id);
+    bool IsStraySecondTap(Vec2 position) const;
     void TakeKey(Queued const& event);
     void Press(Tracked& pointer);
     void Follow(Tracked& pointer);
@@ -103,6 +120,7 @@ private:
     std::deque<Queued> _queue;
     std::vector<std::unique_ptr<Tracked>> _pointers;
     Handle<Node> _selected;
+    std::optional<Tap> _lastTap;
     Vec2 _position;
     bool _wasPressed = false;
     bool _wasReleased = false;

@@ -1,3 +1,4 @@
+#include "Stage/Controls/Control.h"
 #include "Stage/Templates/Template.h"
 
 #include "Core/Log.h"
@@ -791,10 +792,14 @@ private:
         Component* Owner = nullptr;
         Member const* Method = nullptr;
 
-        void Call(Variant const& argument) const
+        void Call(Variant const& argument, Handle<Component> const& sender) const
         {
-            if (!Method->Call(ComponentType::Of(*Owner)->ObjectOf(Owner), Method->Argument() ? argument : Variant()))
+            auto const object = ComponentType::Of(*Owner)->ObjectOf(Owner);
+            auto work = Task<>::Completed();
+            if (!Method->Call(object, Method->Argument() ? argument : Variant(), &work))
                 Log::Error("The handler " + std::string(Method->Name()) + " can't take " + Lark::ToText(argument));
+            if (auto const button = dynamic_cast<Button*>(sender.Get()))
+                button->BusyUntil(work);
         }
     };
 
@@ -830,15 +835,16 @@ private:
             auto const constant = hasArgument ? ReadConstant(call.substr(open + 1, call.size() - open - 2)) : Variant();
             auto const receiver = FindHandler(node, path, !isNamed, filling.Target);
             if (receiver.Method) {
-                type.Bind(event, receiver.Owner, [receiver, hasArgument, constant](Variant const& value) {
-                    receiver.Call(hasArgument ? constant : value);
+                Handle<Component> const sender(filling.Target);
+                type.Bind(event, receiver.Owner, [receiver, sender, hasArgument, constant](Variant const& value) {
+                    receiver.Call(hasArgument ? constant : value, sender);
                 });
             } else if (_isPart && !isNamed) {
                 // The copy of a part learns only later what it will stand in.
                 type.Bind(event, filling.Target,
                     [target = filling.Target, hasArgument, constant, name = std::string(path)](Variant const& value) {
                         if (auto const found = FindHandler(target->GetNode(), name, true, target); found.Method)
-                            found.Call(hasArgument ? constant : value);
+                            found.Call(hasArgument ? constant : value, Handle<Component>(target));
                         else
                             Log::Error("Nothing above " + target->GetNode()->Path() + " handles " + name);
                     });
