@@ -100,9 +100,9 @@ void Control::ShowState()
     if (TargetGraphic->GetNode() != GetNode() || (!isInvisible && std::min({plate.R, plate.G, plate.B}) < 0.85f))
         return;
     // What lies on nothing shows the press itself, and on a pale plate it fades with it.
-    auto const shown = looksDisabled ? Color{1, 1, 1, DisabledTint.A}
-        : looksPressed && isInvisible   ? PressedText
-                                        : Color{1, 1, 1, 1};
+    auto const shown = looksDisabled  ? Color{1, 1, 1, DisabledTint.A}
+        : looksPressed && isInvisible ? PressedText
+                                      : Color{1, 1, 1, 1};
     for (auto const graphic : GetNode()->GetComponentsInChildren<Graphic>(true)) {
         if (graphic != TargetGraphic.Get() && graphic->GetNode()->GetComponentInParent<Control>() == this)
             graphic->SetTint(shown);
