@@ -8,8 +8,6 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
-#include "Lark/Game/Model/Engine/GameEngineBridge.h"
-#include "Lark/Game/Model/Engine/XMLConverter.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 
@@ -28,9 +26,7 @@ void Bootloader::OnCreate()
 {
     Log::Info("Bootloader::Start: Lark, " + AppConfig().Version);
     Services::Initialize();
-    Game::GameEngineBridge::Initialize();
-    Game::XMLConverter::EnsureInstance();
-    StartServices(*this);
+    StartServices(_startup.emplace(*this));
     TaskUtils::Forget(StartApplication());
 }
 
@@ -40,13 +36,7 @@ void Bootloader::OnUpdate()
         services->Update();
 }
 
-void Bootloader::OnDisable()
-{
-    _subscriptions.Clear();
-    Services::Dispose();
-    Game::GameEngineBridge::ClearCurrentGame();
-    Game::XMLConverter::DisposeInstance();
-}
+void Bootloader::OnDisable() { _startup.reset(); }
 
 Task<> Bootloader::StartApplication()
 {
@@ -54,9 +44,9 @@ Task<> Bootloader::StartApplication()
     co_await MainLoop::EndOfFrame();
     // A screen that was asked for stays, whoever is signed in.
     bool const isFree = !RouteViewController::CurrentView();
-    auto const session = Services::Get<Api::ISession>();
+    auto& session = Services::Need<Api::Session>();
     if (isFree) {
-        if (session->Data().IsValid() && Router::Latest()) {
+        if (session.Data().IsValid() && Router::Latest()) {
             Log::Info("Bootloader::StartApplication: Restoring history");
             Router::History().ConsumeHistoryFile();
         } else {
@@ -64,16 +54,15 @@ Task<> Bootloader::StartApplication()
         }
     }
     // The sign-in screen asks the server whether the session still holds. Elsewhere nobody would.
-    if (session->Data().IsValid() && Router::History().GetLatestEntry().Uri != SignInRoute)
-        TaskUtils::Forget(Services::Get<Api::Session>()->ValidateSession());
+    if (session.Data().IsValid() && Router::History().GetLatestEntry().Uri != SignInRoute)
+        TaskUtils::Forget(session.ValidateSession());
     co_await MainLoop::Delay(250);
-    _subscriptions += session->OnAuthenticated.Add([this](Api::SessionData const& data) { RouteToApp(data, false); });
-    if (session->Data().IsValid())
+    _startup->Listen(session.OnAuthenticated, [this](Api::SessionData const& data) { RouteToApp(data, false); });
+    if (session.Data().IsValid())
         co_await MainLoop::Delay(100);
     if (isFree)
-        RouteToApp(session->Data(), true);
-    _isLoadingComplete = true;
-    _onLoadingComplete();
+        RouteToApp(session.Data(), true);
+    _startup->SetLoadingComplete();
 }
 
 void Bootloader::RouteToApp(Api::SessionData const& session, bool isStart)
@@ -91,14 +80,6 @@ void Bootloader::RouteToApp(Api::SessionData const& session, bool isStart)
         Log::Info("Bootloader::RouteToApp: Route to landing page");
         Router::Next(HomeRoute, true);
     }
-}
-
-void Bootloader::AfterLoading(std::function<void()> action)
-{
-    if (_isLoadingComplete)
-        action();
-    else
-        _subscriptions += _onLoadingComplete.Add(std::move(action));
 }
 
 }

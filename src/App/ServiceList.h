@@ -1,10 +1,10 @@
 #pragma once
 
+#include "Lark/Shell/Startup.h"
+
 namespace Lark::App {
 
-class Bootloader;
-
-// Makes every service of Lark, in the order in which they need each other.
-void StartServices(Bootloader& boot);
+// Starts every feature, in the order in which they need each other.
+void StartServices(Shell::Startup& app);
 
 }

@@ -123,6 +123,16 @@ void Install(std::string const& logPath)
     FormerTerminate = std::set_terminate(OnTerminate);
 }
 
+void Uninstall()
+{
+    if (LogFile < 0)
+        return;
+    for (auto const& fault : Faults)
+        sigaction(fault.Signal, &fault.Former, nullptr);
+    std::set_terminate(FormerTerminate);
+    close(std::exchange(LogFile, -1));
+}
+
 void SetState(std::string_view state)
 {
     State.Clear();

@@ -7,6 +7,7 @@
 namespace Lark::Analytics::CrashHandler {
 
 void Install(std::string const& logPath); // The first time counts.
+void Uninstall();
 void SetState(std::string_view state);
 
 }

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Lark/Shell/Startup.h"
+
+namespace Lark::Api {
+
+void Start(Shell::Startup& app);
+
+}

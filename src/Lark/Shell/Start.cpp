@@ -1,0 +1,125 @@
+#include "Lark/Shell/Start.h"
+
+#include "Core/IOUtils.h"
+#include "Core/TaskUtils.h"
+#include "Device/Clock.h"
+#include "Lark/Analytics/CrashHandler.h"
+#include "Lark/Analytics/CrashReport.h"
+#include "Lark/Analytics/DeveloperLog.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Base/PerUser.h"
+#include "Lark/Base/ServerTime.h"
+#include "Lark/Base/TimeService.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Settings/LocalizationService.h"
+#include "Lark/Settings/RemoteConfigManager.h"
+#include "Lark/Shell/AppBadgeService.h"
+#include "Lark/Shell/AppFlowController.h"
+#include "Lark/Shell/AppManager.h"
+#include "Lark/Shell/AssetAPI.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/DeviceManager.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Display/DisplayManager.h"
+#include "Lark/Shell/Display/PerformanceManager.h"
+#include "Lark/Shell/DynamicAdInputController.h"
+#include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/Navigation/DeeplinkManager.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/AppVersionManager.h"
+#include "Lark/Shell/Prompts/MaintenanceService.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/TriggersAPI.h"
+#include "Lark/Storage/AppData.h"
+#include "Lark/Texts/Languages.h"
+#include "Lark/Texts/ScriptLocalization.h"
+
+namespace Lark::Shell {
+
+namespace {
+
+void WatchDiskSpace(Startup& app, AppConfig const& config)
+{
+    if (IOUtils::CheckForLowDiskSpace(config.CachingSettings.DataPath()))
+        TaskUtils::Forget(PopupManager::Show("DiskSpaceLowError"));
+    // Every write fails then, and nobody wants to read of it with each tap.
+    app.Listen(IOUtils::OnDiskFull(), [nextTime = 0.0]() mutable {
+        constexpr double pause = 10 * 60;
+        double const now = Device::Clock::Get().Uptime();
+        if (now < nextTime)
+            return;
+        nextTime = now + pause;
+        TaskUtils::Forget(PopupManager::Show("DiskFullError"));
+    });
+}
+
+}
+
+void StartDevice(Startup& app)
+{
+    app.AddReset(PerUserBase::ResetAll);
+    app.AddReset(ServerTime::ResetAll);
+    app.AddReset(Texts::ScriptLocalization::ResetAll);
+
+    auto const& config = app.Add<AppConfig>();
+    config.Apply();
+    auto const developerLog = config.CachingSettings.DataPath("developer.log");
+    Analytics::DeveloperLog::Open(developerLog);
+    app.AtEnd(Analytics::DeveloperLog::Close);
+    Analytics::CrashHandler::Install(developerLog);
+    app.AtEnd(Analytics::CrashHandler::Uninstall);
+
+    DisplayManager::Init(AppCanvas::Instance()->GetNode());
+    // For what is shown before the user is known.
+    Texts::Languages::SetCurrent(Settings::LocalizationService::GetLanguageCode({}));
+    WatchDiskSpace(app, config);
+
+    app.Add<TimeService>(config.DebugFlags.TimeService);
+    app.Add<DeviceManager>();
+    app.Add<PerformanceManager>(config.PerformanceSettings);
+    app.Add<FocusManager>();
+}
+
+void Start(Startup& app)
+{
+    auto const& config = Services::Need<AppConfig>();
+    auto& session = Services::Need<Api::ISession>();
+    auto& crashReport = Services::Need<Analytics::CrashReport>();
+
+    app.AddReset(Router::ResetAll);
+    app.AddReset(RouteViewController::ResetAll);
+    Router::Init(RouteSet::Load(), &crashReport, config.RoutingConfig.HistoryFileConfig);
+    RouteViewController::Init(AppCanvas::Instance(), &Services::Need<PerformanceManager>(), &crashReport);
+    app.Add<DynamicAdInputController>(Router::History(), 50.0f, 0.6f);
+
+    auto& currentUser = app.Add<CurrentUser>(session, Services::Need<Api::UserAPI>());
+    currentUser.OnLoadStateChanged = Controls::LoadingIndicator::HandleLoadingStateChange;
+    app.Add<AppFlowController>(session, currentUser);
+    auto& manager = app.Add<AppManager>(config, Services::Need<Storage::AppData>(), session, crashReport);
+    app.Add<DeeplinkManager>(session, manager);
+    app.Add<AppBadgeService>();
+
+    app.AddReset(AssetAPI::ResetAll);
+    app.AddReset(TriggersAPI::ResetAll);
+    manager.AddLoader([](int64_t, bool) -> Task<> { (void)co_await TriggersAPI::Sync(); });
+}
+
+void StartPrompts(Startup& app)
+{
+    auto& remoteConfig = Services::Need<Settings::RemoteConfigManager>();
+    app.Add<AppVersionManager>(Services::Need<AppConfig>(), Services::Need<Settings::AppSettingsService>(),
+        remoteConfig, Services::Need<CurrentUser>(), Services::Need<Api::ISession>());
+    app.Add<MaintenanceService>(remoteConfig, Services::Need<FocusManager>(), Router::History());
+}
+
+void StartLoading(Startup&)
+{
+    Services::Need<AppManager>().StartService();
+    Services::Need<DeeplinkManager>().StartService();
+}
+
+}

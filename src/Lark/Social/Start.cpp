@@ -1,0 +1,44 @@
+#include "Lark/Social/Start.h"
+
+#include "Lark/Api/Session.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/Developers/Screens/CheatMenu.h"
+#include "Lark/Settings/RemoteConfigManager.h"
+#include "Lark/Shell/AppManager.h"
+#include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/SuggestionAPI.h"
+#include "Lark/Storage/AppData.h"
+
+namespace Lark::Social {
+
+namespace {
+
+Task<> LoadCommunity(int64_t userId, bool /*fullRefresh*/) { (void)co_await CommunityAPI::UserCommunityByID(userId); }
+
+Task<> LoadSuggestions(int64_t userId, bool fullRefresh)
+{
+    if (!fullRefresh)
+        co_return;
+    auto& suggestions = Services::Need<SuggestionAPI>();
+    auto const users = suggestions.GetUserSuggestions(userId);
+    auto const members = suggestions.GetClubSuggestions(userId);
+    (void)co_await users;
+    (void)co_await members;
+}
+
+}
+
+void Start(Shell::Startup& app)
+{
+    app.AddReset(CommunityAPI::ResetAll);
+    app.Add<SuggestionAPI>(Services::Need<Api::ISession>(), Services::Need<Settings::RemoteConfigManager>(),
+        Services::Need<Api::UserAPI>(), Services::Need<Storage::AppData>());
+    Developers::CheatMenu::AddElement("STARS MVP", "Clear stars suggestions ignore list", "Clear",
+        [] { Services::Need<SuggestionAPI>().ClearHiddenStarSuggestionIDs(); });
+
+    auto& manager = Services::Need<Shell::AppManager>();
+    manager.AddLoader(LoadCommunity);
+    manager.AddLoader(LoadSuggestions);
+}
+
+}

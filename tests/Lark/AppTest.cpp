@@ -1,0 +1,324 @@
+#include "Lark/AppTest.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <vector>
+
+#include "App/Application.h"
+#include "Core/Log.h"
+#include "Core/MainLoop.h"
+#include "Core/TemporaryFolder.h"
+#include "Core/UnhandledExceptions.h"
+#include "Device/Camera.h"
+#include "Device/Clock.h"
+#include "Device/Gallery.h"
+#include "Device/Haptics.h"
+#include "Device/Lifecycle.h"
+#include "Device/Links.h"
+#include "Device/Notifications.h"
+#include "Device/Permissions.h"
+#include "Device/Preferences.h"
+#include "Device/ScreenArea.h"
+#include "Device/SystemInfo.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Texts/Languages.h"
+#include "Stage/Input/Input.h"
+#include "Stage/ScreenReader.h"
+#include "Stage/Templates/Template.h"
+
+namespace Lark::Testing {
+
+using namespace Stage;
+
+namespace {
+
+constexpr int FramesPerSecond = 60;
+constexpr int PatienceInFrames = 60 * FramesPerSecond;
+
+// Keeps the log out of the output of the tests.
+class KeptLog {
+public:
+    KeptLog()
+        : _former(Log::SetSink([this](LogLevel, std::string_view text) {
+              std::lock_guard const lock(_mutex);
+              _text.append(text).append("\n");
+              if (std::getenv("LARK_TEST_LOG"))
+                  fmt::print(stderr, "{}\n", text);
+          }))
+    {
+    }
+    ~KeptLog() { Log::SetSink(_former); }
+
+    bool Contains(std::string_view text)
+    {
+        std::lock_guard const lock(_mutex);
+        return _text.find(text) != std::string::npos;
+    }
+
+private:
+    std::mutex _mutex;
+    std::string _text;
+    Log::Sink _former;
+};
+
+// A phone on which nothing has happened yet.
+struct NewPhone {
+    explicit NewPhone(std::string const& folder)
+    {
+        Info->DataFolder = folder;
+        std::filesystem::create_directories(folder);
+        // The server has the real time.
+        Clock->Now = Device::Clock::Create()->UtcNow();
+        MainLoop::SteerClock(1.0 / FramesPerSecond);
+        ResetOtherServices();
+    }
+    ~NewPhone()
+    {
+        ResetOtherServices();
+        MainLoop::SteerClock(0);
+    }
+
+    static void ResetOtherServices()
+    {
+        Device::Camera::Reset();
+        Device::Gallery::Reset();
+        Device::IHaptic::Reset();
+        Device::IDevicePermission::Reset();
+        Device::Lifecycle::Reset();
+        Device::ScreenArea::Reset();
+    }
+
+    Device::StandIn<Device::SimulatedSystemInfo> Info;
+    Device::StandIn<Device::MemoryPreferences> Preferences;
+    Device::StandIn<Device::SimulatedClock> Clock;
+    Device::StandIn<Device::SimulatedLinks> Links;
+    Device::StandIn<Device::SimulatedNotifications> Notifications;
+};
+
+// Workers finish between two frames, however slow the machine is.
+void AwaitWorkers()
+{
+    while (MainLoop::HasOutsideWork())
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+}
+
+void TapWhenReachable(
+    AppTest& test, std::string_view what, std::vector<ScreenReader::Seen> (*find)(Scene&, std::string_view))
+{
+    std::string problem;
+    std::optional<Vec2> point;
+    bool const isReachable = test.WaitUntil([&] {
+        auto const found = find(test.GetScene(), what);
+        auto const former = std::exchange(point, {});
+        problem = "doesn't show";
+        for (auto const& seen : found) {
+            if (auto const cover = ScreenReader::FindCover(test.GetScene(), seen)) {
+                problem = "is covered by " + cover->Path();
+                continue;
+            }
+            problem = "keeps moving";
+            point = seen.Area.Center();
+            return point == former;
+        }
+        return false;
+    });
+    REQUIRE_MESSAGE(isReachable, what, " ", problem);
+    test.Tap(*point);
+}
+
+}
+
+struct AppTest::Parts {
+    ~Parts()
+    {
+        Application.reset();
+        for (auto const& path : DefinedViews)
+            Templates::ForgetDefined(path);
+        Texts::Languages::SetCurrent("en");
+    }
+
+    TemporaryFolder Folder;
+    KeptLog Log;
+    NewPhone Phone{Folder.Path + "/phone"};
+    AppServer Server{Folder.Path + "/server"};
+    Subscription Exceptions =
+        OnUnhandledException().Add([](std::string const& text) { FAIL_CHECK("Unhandled: ", text); });
+    std::optional<App::Application> Application;
+    std::vector<std::string> DefinedViews;
+};
+
+AppTest::AppTest() : _parts(std::make_unique<Parts>()), Server(_parts->Server) { Restart(); }
+
+AppTest::~AppTest() = default;
+
+// ---- The application
+
+void AppTest::Restart()
+{
+    _parts->Application.emplace();
+    Services::Need<AppConfig>().WhatsNew.IsEnabled = false; // It would open after every first sign-in.
+    REQUIRE(WaitUntil([this] {
+        auto const splash = GetScene().Find("AppCanvas/SplashCanvas");
+        return !splash || !splash->IsActiveInHierarchy();
+    }));
+    Settle();
+}
+
+int64_t AppTest::SignIn(std::string_view golfer)
+{
+    auto const login = Services::Need<Api::ISession>().Login(Server.Email(golfer), Server.Password());
+    REQUIRE(WaitUntil([&] { return login.IsCompleted(); }));
+    REQUIRE_MESSAGE(!login.Value().HasError(), golfer, " can't sign in: ", login.Value().Error()->ToString());
+    Settle();
+    return login.Value().Value().UserId;
+}
+
+void AppTest::SignOut()
+{
+    auto const logOut = Services::Need<Api::ISession>().LogOut();
+    REQUIRE(WaitUntil([&] { return logOut.IsCompleted(); }));
+    Settle();
+}
+
+void AppTest::Open(std::string const& routeOrLink)
+{
+    REQUIRE_MESSAGE(_parts->Application->Open(routeOrLink), "There is no screen ", routeOrLink);
+    Step();
+}
+
+std::string AppTest::OpenRoute() { return Shell::Router::History().GetLatestEntry().Uri; }
+
+void AppTest::DefineView(std::string templatePath, std::string const& xml)
+{
+    Templates::Define(templatePath, xml);
+    _parts->DefinedViews.push_back(std::move(templatePath));
+}
+
+// ---- What a golfer does
+
+void AppTest::Tap(std::string_view text) { TapWhenReachable(*this, text, ScreenReader::FindText); }
+
+void AppTest::TapNode(std::string_view name) { TapWhenReachable(*this, name, ScreenReader::FindNodes); }
+
+void AppTest::Tap(Vec2 position) { Drag(position, position, 0); }
+
+void AppTest::Type(std::string_view field, std::string const& text)
+{
+    Tap(field);
+    GetScene().GetInput().Type(text);
+    Step(2);
+}
+
+void AppTest::PressReturn()
+{
+    GetScene().GetInput().PressKey({.Key = Key::Return});
+    Step(2);
+}
+
+void AppTest::PressBack()
+{
+    GetScene().GetInput().PressKey({.Key = Key::Escape});
+    Step(2);
+}
+
+void AppTest::Drag(Vec2 from, Vec2 to, int frames)
+{
+    auto& input = GetScene().GetInput();
+    input.PointerDown(0, from);
+    Step();
+    for (int i = 1; i <= frames; ++i) {
+        input.PointerMove(0, Lerp(from, to, float(i) / float(frames)));
+        Step();
+    }
+    input.PointerUp(0, to);
+    Step(2);
+}
+
+// ---- What a golfer sees
+
+bool AppTest::Shows(std::string_view text)
+{
+    Step(); // Lays out what is new.
+    return !ScreenReader::FindText(GetScene(), text).empty();
+}
+
+bool AppTest::Sees(std::string_view text)
+{
+    return WaitUntil([&] { return Shows(text); });
+}
+
+bool AppTest::Gone(std::string_view text)
+{
+    return WaitUntil([&] { return !Shows(text); });
+}
+
+Node* AppTest::FindNode(std::string_view name)
+{
+    Step();
+    auto const found = ScreenReader::FindNodes(GetScene(), name);
+    return found.empty() ? nullptr : found.front().Node;
+}
+
+std::string AppTest::Screen() { return ScreenReader::Describe(GetScene()); }
+
+Scene& AppTest::GetScene() { return _parts->Application->GetScene(); }
+
+// ---- Time
+
+void AppTest::Step(int frames)
+{
+    for (int i = 0; i < frames; ++i) {
+        AwaitWorkers();
+        AdvanceClock(TimeSpan::FromSeconds(1.0 / FramesPerSecond));
+        GetScene().Step();
+    }
+}
+
+void AppTest::Wait(float seconds) { Step(int(seconds * FramesPerSecond + 0.5f)); }
+
+bool AppTest::WaitUntil(std::function<bool()> const& condition)
+{
+    auto const end = MainLoop::GetFrame() + PatienceInFrames;
+    while (!condition()) {
+        if (MainLoop::GetFrame() >= end) {
+            MESSAGE("Waited in vain at ", OpenRoute(), ", which shows:\n", Screen());
+            return false;
+        }
+        Step();
+    }
+    return true;
+}
+
+void AppTest::Settle()
+{
+    constexpr int QuietFrames = FramesPerSecond / 3; // Longer than the pause before the gates open.
+    constexpr int LongestMotion = 3 * FramesPerSecond;
+    int quiet = 0;
+    for (int frame = 0; quiet < QuietFrames; ++frame) {
+        if (frame == PatienceInFrames)
+            FAIL("The application never stops sending requests");
+        auto const drawn = GetScene().DrawnFrames();
+        Step();
+        bool const isMoving = drawn != GetScene().DrawnFrames() && frame < LongestMotion;
+        quiet = isMoving || Server.IsBusy() ? 0 : quiet + 1;
+    }
+}
+
+void AppTest::AdvanceClock(TimeSpan time) { _parts->Phone.Clock->Advance(time); }
+
+// ---- The phone
+
+void AppTest::SetFocus(bool hasFocus)
+{
+    Device::Lifecycle::Get().OnFocus(hasFocus);
+    Step();
+}
+
+bool AppTest::HasLogged(std::string_view text) const { return _parts->Log.Contains(text); }
+
+}

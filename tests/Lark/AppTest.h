@@ -1,0 +1,99 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include <doctest/doctest.h>
+
+#include "Lark/AppServer.h"
+#include "Lark/Base/Services.h"
+#include "Stage/Geometry.h"
+
+namespace Lark {
+class TimeSpan;
+}
+
+namespace Lark::Stage {
+class Node;
+class Scene;
+}
+
+namespace Lark::Testing {
+
+// The whole application on a new phone, started as the program starts it, against the real server:
+//
+//     TEST_CASE_FIXTURE(AppTest, "Without a server nobody says that all is quiet")
+//     {
+//         SignIn();
+//         Server.Fail("GET notifications");
+//         Open("/notifications");
+//         CHECK(Sees("Try again"));
+//     }
+//
+// Time passes only with frames, a sixtieth of a second each, so the load of the machine changes nothing. An exception
+// that nobody handles fails the test. LARK_TEST_LOG=1 prints the whole log, with every call of the server.
+class AppTest {
+    struct Parts;
+    std::unique_ptr<Parts> _parts;
+
+public:
+    AppTest(); // Ends on the sign-in page.
+    ~AppTest();
+
+    AppServer& Server;
+
+    // ---- The application
+
+    // Ends on the home page, with everything loaded. Returns the golfer's id.
+    int64_t SignIn(std::string_view golfer = "nora.lindqvist");
+    void SignOut();
+    void Restart(); // Ends the application and starts it again on the same phone.
+    void Open(std::string const& routeOrLink); // Returns after one frame, in which the first answers come.
+    static std::string OpenRoute();
+    // Stands in for a view that doesn't exist yet, until the end of the test.
+    void DefineView(std::string templatePath, std::string const& xml = "<Node><ViewBase/></Node>");
+
+    // ---- What a golfer does. A text may be a part of a longer one; "icon:search" is an icon.
+
+    void Tap(std::string_view text); // Waits until it shows, stands still and isn't covered.
+    void TapNode(std::string_view name); // The same for a node: "Window/Save".
+    void Tap(Stage::Vec2 position);
+    void Type(std::string_view field, std::string const& text); // Taps the field first.
+    void PressReturn();
+    void PressBack();
+    void Drag(Stage::Vec2 from, Stage::Vec2 to, int frames = 10); // Pixels from the lower left of 1080 x 1920.
+
+    // ---- What a golfer sees
+
+    bool Shows(std::string_view text); // Now.
+    [[nodiscard]] bool Sees(std::string_view text); // Waits until it shows.
+    [[nodiscard]] bool Gone(std::string_view text); // Waits until it doesn't.
+    Stage::Node* FindNode(std::string_view name); // The first that shows, or none.
+    std::string Screen(); // All texts and controls, to be printed.
+    Stage::Scene& GetScene();
+
+    // ---- Time
+
+    void Step(int frames = 1);
+    void Wait(float seconds);
+    // False after a minute of the application's time; then it prints the screen.
+    [[nodiscard]] bool WaitUntil(std::function<bool()> const& condition);
+    void Settle(); // Until all answers have come and nothing moves. An endless animation is left running.
+    void AdvanceClock(TimeSpan time); // The phone's clock jumps, without frames.
+
+    // ---- The phone
+
+    // One of its simulated services: `Phone<Device::SimulatedLinks>().Opened`.
+    template<typename Simulated>
+    static Simulated& Phone()
+    {
+        return dynamic_cast<Simulated&>(Simulated::Get());
+    }
+    void SetFocus(bool hasFocus); // To the background, and back.
+    bool HasLogged(std::string_view text) const;
+};
+
+}

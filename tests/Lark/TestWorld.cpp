@@ -1,0 +1,77 @@
+#include "Lark/TestWorld.h"
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+#include <stdexcept>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include "Backend/World.h"
+#include "Stage/Resources.h"
+
+namespace Lark::Testing {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// The games in a world are dated from the moment when it was made.
+constexpr auto LongestUse = std::chrono::minutes(10);
+
+// Test programs run side by side.
+class FileLock {
+public:
+    explicit FileLock(std::string const& path) : _file(open(path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600))
+    {
+        if (_file < 0 || flock(_file, LOCK_EX) != 0)
+            throw std::runtime_error("Can't lock " + path);
+    }
+    ~FileLock() { close(_file); }
+    FileLock(FileLock const&) = delete;
+
+private:
+    int _file;
+};
+
+bool IsFresh(fs::path const& world, fs::path const& program)
+{
+    auto limit = std::max(fs::last_write_time(program), fs::file_time_type::clock::now() - LongestUse);
+    for (auto const& entry : fs::recursive_directory_iterator(TestWorldFolder()))
+        limit = std::max(limit, entry.last_write_time());
+    return fs::exists(world) && fs::last_write_time(world) > limit;
+}
+
+void MakeWorld(std::string const& path)
+{
+    auto const unfinished = path + ".new";
+    for (auto const suffix : {"", "-wal", "-shm"})
+        fs::remove(unfinished + suffix);
+    {
+        Backend::Database database(unfinished);
+        Backend::PrepareWorld(database, TestWorldFolder());
+    }
+    fs::rename(unfinished, path);
+}
+
+}
+
+std::string TestWorldFolder() { return Stage::Resources::Folder() + "/World"; }
+
+// Making a world takes seconds, so it is kept beside the test program for all its runs.
+std::string CopyTestWorld(std::string const& folder)
+{
+    static auto const program = fs::read_symlink("/proc/self/exe").string();
+    auto const world = program + ".world";
+    auto const copy = folder + "/server.db";
+    FileLock const lock(world + ".lock");
+    if (!IsFresh(world, program))
+        MakeWorld(world);
+    fs::create_directories(folder);
+    fs::copy_file(world, copy);
+    return copy;
+}
+
+}
