@@ -110,6 +110,23 @@ TEST_CASE_FIXTURE(UserFixture, "Changes of the user's record are sent once, and 
         Finish(User->Refresh());
         CHECK(Patches == 1);
     }
+    SUBCASE("signed out on the way")
+    {
+        PatchStatus = 503;
+        bool isLoading = false;
+        User->OnLoadStateChanged = [&](auto, bool loading, bool, bool) { isLoading = loading; };
+        auto const first = User->SetSetting("Subtitle", "new", true);
+        auto const second = User->SetSetting("Subtitle", "later", true);
+        CHECK(isLoading);
+        Session->Clear();
+        CHECK_FALSE(isLoading);
+        AppData->Set("LoginResponse", Api::SessionData{.UserId = 7, .AccessToken = "T1"});
+        CHECK(Run(second).Error() == Error::InvalidSession());
+        Finish(User->Refresh());
+        Finish(User->TryPatch()); // Nothing is left to send in the new session.
+        CHECK(Patches == 1);
+        CHECK(User->User()->Subtitle == "old");
+    }
     SUBCASE("changed again on the way")
     {
         auto const first = User->SetSetting("Subtitle", "new", true);
