@@ -7,7 +7,7 @@
 
 namespace Lark {
 
-// Tells work that its result isn't wanted any more. An empty token never does.
+// Signals to running work that its result is no longer needed. A default-constructed token is never cancelled.
 class CancellationToken {
 public:
     CancellationToken() = default;
@@ -16,7 +16,7 @@ public:
     bool CanBeCancelled() const { return bool(_state); }
     void ThrowIfCancelled() const;
 
-    // Calls back once at the cancellation, at once if it has come already.
+    // Calls the callback once on cancellation, or immediately if the token is already cancelled.
     Subscription Register(std::function<void()> callback) const;
 
 private:
@@ -29,7 +29,7 @@ private:
     std::shared_ptr<State> _state;
 };
 
-// Hands out tokens and cancels them. Dropping it cancels nothing.
+// Creates tokens and cancels them. Destroying the source doesn't cancel them.
 class CancellationSource {
 public:
     CancellationSource();

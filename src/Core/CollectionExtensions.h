@@ -62,7 +62,7 @@ bool HasDuplicates(Items&& items, Key key)
     return std::ranges::distance(items) != std::ranges::ssize(DistinctBy(items, key));
 }
 
-// Consecutive chunks, the last one shorter. Nothing at all makes one empty chunk.
+// Consecutive chunks; the last may be shorter. Empty input gives one empty chunk.
 template<std::ranges::input_range Items>
 auto Split(Items&& items, std::size_t chunkSize)
 {

@@ -65,7 +65,7 @@ public:
     friend constexpr auto operator<=>(TimeSpan, TimeSpan) = default;
 
 private:
-    // Spans out of range end at the longest one.
+    // Clamps values that are out of range.
     static constexpr TimeSpan From(double value, int64_t unit)
     {
         double const ticks = value * double(unit);

@@ -5,7 +5,7 @@
 
 #include "Core/DateTime.h"
 
-// Either end of a period may be open. Times are compared as instants, whatever their offsets.
+// Either end of a period may be missing. Times are compared as instants, regardless of their offsets.
 namespace Lark::DateTimeExtensions {
 
 // The full minute, in UTC: start times of games go to the server like this.
@@ -14,11 +14,11 @@ DateTime NormalizeForBackend(DateTime time);
 // Seconds since 1970, cut to whole ones and to the range of the type.
 int32_t ToIntTimestamp(DateTime time);
 
-// The ends themselves are outside.
+// Excludes both ends.
 bool IsBetween(DateTime time, std::optional<DateTime> start, std::optional<DateTime> end);
 // How much of the period has passed, from 0 to 1. An open or reversed one is over.
 float GetProgress(DateTime time, std::optional<DateTime> start, std::optional<DateTime> end);
-// None for an open period, 0 for a reversed one.
+// Nullopt for an open period, 0 for a reversed one.
 std::optional<TimeSpan> GetDuration(std::optional<DateTime> start, std::optional<DateTime> end);
 
 }

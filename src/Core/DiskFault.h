@@ -21,7 +21,7 @@ public:
 
     bool HasStruck() const;
 
-    // Asked by whoever writes, before each step. No error: the step goes ahead.
+    // Called before each step of a write. Returns the error to simulate, if any.
     static std::error_code Strike();
 };
 

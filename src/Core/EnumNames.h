@@ -34,7 +34,7 @@ public:
 
     EnumNames(std::initializer_list<Entry> entries) : _entries(entries) {}
 
-    // None when the value has no name. A name may be empty: "nothing entered" is one.
+    // Nullopt when the value has no name. A name may be empty: "nothing entered" is one.
     std::optional<std::string_view> NameOf(int64_t value) const;
 
     // The value of a name, or of a number written as text. The exact name comes before one that differs in its letter

@@ -45,8 +45,8 @@ enum class ErrorCode {
 struct Error;
 class MemberTable;
 
-// An error shared by everybody who reports it, or none, which means success.
-// Two of them are equal when code, sub-code and status are: `if (result.Error() == Error::InvalidSession())`.
+// A shared pointer to an error; null means success. Two are equal when their code, sub-code and status are: `if
+// (result.Error() == Error::InvalidSession())`.
 class ErrorPtr : public std::shared_ptr<Error> {
 public:
     using std::shared_ptr<Error>::shared_ptr;
@@ -82,30 +82,30 @@ struct Error : std::enable_shared_from_this<Error> {
 #define LARK_ERROR(name, code, subCode, statusCode, severity, message) static ErrorPtr name();
 #include "Core/ErrorCatalogue.inc"
 #undef LARK_ERROR
-    static ErrorPtr MediaUnknown(); // Always the same one: leave it as it is.
+    static ErrorPtr MediaUnknown(); // Returns a shared instance: don't modify it.
 
     // One error for each exception of a nested chain. To be called as FromException(std::current_exception(), ...).
     static ErrorPtr FromException(std::exception_ptr exception, ErrorCode code, std::string source = {});
     // Inside a catch block: the message of what was thrown, and nothing else of it.
     static ErrorPtr Capture(ErrorCode code);
-    // None for a status that means success.
+    // Null for a status that means success.
     static ErrorPtr FromHttpStatus(int statusCode, std::optional<std::string> message = {});
-    // One error that heads copies of all the others, each the inner error of the one before. What hung below them is
-    // dropped, save below the last.
+    // One error with copies of all the others chained below it as inner errors. Their own inner errors are dropped,
+    // except those of the last.
     static ErrorPtr Aggregate(std::string message, std::vector<ErrorPtr> const& errors);
     static ErrorPtr Network(std::string message, int statusCode = 0, std::string source = {});
     static ErrorPtr Validation(std::string field, std::string message, ErrorCode code = ErrorCode::Generic);
     static ErrorPtr Timeout(std::string operation, double seconds, std::string source = {});
-    // Runs what may throw. None when it returns.
+    // Runs what may throw. Null when it returns.
     static ErrorPtr Try(std::function<void()> const& action, ErrorCode code);
 
-    // These change the error for everybody who holds it and return it.
+    // These modify the error in place, for all who share it, and return it.
     ErrorPtr SetMessage(std::string message);
     ErrorPtr SetSource(std::string source);
     ErrorPtr SetActor(std::string actor);
     ErrorPtr SetRequestId(std::string requestId);
     ErrorPtr SetSeverity(ErrorSeverity severity);
-    ErrorPtr Wrap(ErrorPtr error); // Replaces the inner error; none cuts the chain.
+    ErrorPtr Wrap(ErrorPtr error); // Replaces the inner error; null removes it.
     ErrorPtr SetMetadata(std::string_view key, Variant value);
     ErrorPtr SetMetadata(VariantMap const& values);
     ErrorPtr RemoveMetadata(std::string_view key);
@@ -127,7 +127,7 @@ struct Error : std::enable_shared_from_this<Error> {
         return Code == other.Code && SubCode == other.SubCode && StatusCode == other.StatusCode;
     }
     int GetHashCode() const;
-    // Whether both are of one kind: the code always counts, the others when asked for.
+    // Always compares the code, and the other fields if requested.
     bool CompareTo(ErrorPtr const& other, bool compareSubCode = true, bool compareStatusCode = false) const;
 
     bool IsCritical() const { return Severity == ErrorSeverity::Critical; }

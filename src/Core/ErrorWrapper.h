@@ -5,7 +5,7 @@
 
 namespace Lark {
 
-// The body of an answer that reports an error: {"Error":{"Message":"...","Code":400,"SubCode":1000}}
+// The body of an error response: {"Error":{"Message":"...","Code":400,"SubCode":1000}}
 struct ErrorWrapper {
     ErrorPtr Error;
 

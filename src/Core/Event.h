@@ -9,14 +9,14 @@
 
 namespace Lark {
 
-// Where a subscription ends: the list behind an event.
+// The part of an event that a Subscription needs in order to unsubscribe.
 class ListenerList {
 public:
     virtual ~ListenerList() = default;
     virtual void Remove(uint64_t id) = 0;
 };
 
-// Keeps a listener at its event; ends with its owner.
+// Removes its listener from the event when it is destroyed.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
@@ -48,7 +48,7 @@ private:
     uint64_t _id = 0;
 };
 
-// Several subscriptions that end together.
+// Several subscriptions with the same lifetime.
 class Subscriptions {
 public:
     void operator+=(Subscription subscription) { _subscriptions.push_back(std::move(subscription)); }
@@ -58,16 +58,16 @@ private:
     std::vector<Subscription> _subscriptions;
 };
 
-// Something that happened, told to whoever listens, in the order in which they came.
-// Who is added during a call is not called in it; who is removed during a call is not called any more.
-// A listener that throws stops the rest, and the exception reaches the caller.
+// A list of listeners, called in the order in which they were added. A listener added while the event is being raised
+// isn't called that time, nor is one that is removed meanwhile. If a listener throws, the rest are skipped and the
+// exception reaches the caller.
 template<typename... Args>
 class Event {
 public:
     using Callback = std::function<void(Args...)>;
 
     Event() = default;
-    Event(Event const&) {} // The listeners of an object are not those of its copy.
+    Event(Event const&) {} // Copying an event doesn't copy its listeners.
     Event& operator=(Event const&) { return *this; }
     Event(Event&&) noexcept = default;
     Event& operator=(Event&&) noexcept = default;
@@ -99,13 +99,13 @@ public:
 private:
     struct Listener {
         uint64_t Id;
-        std::shared_ptr<Callback> Function; // None once removed during a call.
+        std::shared_ptr<Callback> Function; // Null once removed during a call.
     };
 
     struct List final : ListenerList {
         std::vector<Listener> Listeners;
         uint64_t LastId = 0;
-        int Calls = 0; // While this is above 0, places in the list stay as they are.
+        int Calls = 0; // While this is above 0, entries keep their indices.
 
         struct Call {
             explicit Call(List& list) : _list(list) { ++_list.Calls; }
@@ -138,7 +138,7 @@ private:
         }
     };
 
-    std::shared_ptr<List> _list; // None until somebody listens.
+    std::shared_ptr<List> _list; // Null until somebody listens.
 };
 
 }

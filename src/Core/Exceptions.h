@@ -3,7 +3,7 @@
 #include <exception>
 #include <string>
 
-// What exceptions say, those that aren't a std::exception included.
+// Descriptions of exceptions, including those that aren't a std::exception.
 namespace Lark {
 
 std::string MessageOf(std::exception_ptr const& exception);

@@ -22,7 +22,7 @@
 
 namespace Lark {
 
-// How a region writes dates. Numbers are the same everywhere.
+// A region's date formats. Numbers are formatted the same in all regions.
 struct Culture {
     std::string ShortDate = "MM/dd/yyyy";
     std::string LongDate = "dddd, dd MMMM yyyy";
@@ -41,7 +41,7 @@ struct Culture {
 
 namespace Format {
 
-    // What can stand for {0}. An empty optional gives no text.
+    // An argument for a placeholder such as {0}. An empty optional gives an empty string.
 class Argument {
 public:
     Argument(bool value) : _kind(Kind::Bool), _integer(value) {}
@@ -83,7 +83,8 @@ std::string Date(DateTime time, std::string_view pattern, Culture const& culture
     // Patterns of d hh mm ss fff, in which texts are quoted or follow a backslash: "hh\\:mm".
 std::string Span(TimeSpan span, std::string_view pattern = {});
 
-    // {0} and {1:F1} are replaced by the arguments, {{ and }} are braces. A place without an argument stays as it is.
+    // Replaces {0} and {1:F1} by the arguments; {{ and }} are literal braces. A placeholder without an argument is
+    // kept.
 std::string TextOf(std::string_view pattern, std::initializer_list<Argument> arguments);
 
 template<typename... Args>

@@ -6,17 +6,17 @@
 
 namespace Lark {
 
-// Base of objects that others watch without owning them. For the UI thread only.
+// Base class of objects that a Handle can point to. For the UI thread only.
 class Trackable {
 public:
-    // Outlives the object as long as somebody watches it.
+    // The control block: outlives the object while handles to it exist.
     struct Tracker {
         bool IsAlive = true;
         int Watchers = 1; // The object itself counts as one.
     };
 
     Trackable() = default;
-    Trackable(Trackable const&) {} // A copy is another object: it is watched on its own.
+    Trackable(Trackable const&) {} // Handles to the original don't follow a copy.
     Trackable& operator=(Trackable const&) { return *this; }
 
     Tracker& GetTracker() const
@@ -29,15 +29,15 @@ public:
 protected:
     ~Trackable() { EndTracking(); }
 
-    // From here on every handle tests false, though the memory may live on for a while.
+    // Makes all handles null from now on, even if the memory is freed later.
     void EndTracking();
 
 private:
-    mutable Tracker* _tracker = nullptr; // Made for the first watcher.
+    mutable Tracker* _tracker = nullptr; // Created with the first handle.
     bool _hasEnded = false;
 };
 
-// Tells whether one trackable object is still there.
+// An untyped weak reference: tells whether a Trackable still exists.
 class Watch {
 public:
     Watch() = default;
@@ -77,7 +77,7 @@ inline void Trackable::EndTracking()
     Watch::Release(std::exchange(_tracker, nullptr));
 }
 
-// Points to an object that somebody else owns. Tests false when it was never set and once the object is destroyed.
+// A weak pointer. Converts to false if it was never set or the object has been destroyed.
 template<typename T>
 class Handle {
 public:
@@ -96,7 +96,7 @@ public:
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return _watch.IsAlive(); }
 
-    // True when an object was set once, whatever has become of it.
+    // True if an object was ever assigned, even if it has been destroyed since.
     bool WasSet() const { return _watch.IsSet(); }
 
     friend bool operator==(Handle const& left, Handle const& right) { return left.Get() == right.Get(); }

@@ -8,11 +8,11 @@
 
 namespace Lark {
 
-// Messages between screens, overlays and services that don't know each other. For the UI thread.
+// Publish and subscribe, for screens, overlays and services that don't know each other. For the UI thread only.
 //
-// A component subscribes when it is enabled and unsubscribes when it is disabled, both times with itself as the source.
-// A message reaches the subscribers of its type before Publish returns, in the order in which they came. When its type
-// names a base (`using BaseMessage = ...`), it reaches the subscribers of that, too.
+// A component subscribes when it is enabled and unsubscribes when it is disabled, passing itself as the source. Publish
+// calls the subscribers of the message's type synchronously, in the order in which they subscribed. If the type names a
+// base (`using BaseMessage = ...`), the subscribers of the base are called too.
 class Hub {
 public:
     template<typename T>
@@ -30,7 +30,8 @@ public:
         Remove(source, typeid(T));
     }
 
-    // Calls whoever is subscribed now and not destroyed in the meantime. A callback that throws stops the rest.
+    // Calls the current subscribers, skipping any that are destroyed meanwhile. If a callback throws, the rest are
+    // skipped.
     template<typename T>
     static void Publish(T const& message)
     {

@@ -5,7 +5,7 @@
 
 namespace Lark {
 
-// An object that writes itself as bytes of its own layout.
+// An object with its own binary format.
 class IBinarySerializable {
 public:
     virtual ~IBinarySerializable() = default;

@@ -12,27 +12,27 @@
 #include "Core/IBinarySerializable.h"
 #include "Core/Task.h"
 
-// Local files. Bytes and texts both travel as std::string; texts are UTF-8.
+// Local files. Both binary data and text are passed as std::string; text is UTF-8.
 //
-// A file is written beside its target first and then takes its place in one step. So after a failure, a full disk or a
-// crash the target is as it was, and nobody ever reads half a file.
+// Writes are atomic: the data goes to a temporary file, which then replaces the target. After a failure, a full disk or
+// a crash the target is unchanged, and readers never see a partial file.
 namespace Lark::IOUtils {
 
 // Raised on the UI thread when a write found no space left.
 Event<>& OnDiskFull();
 bool IsDiskFull(std::error_code error);
 
-// None when the file is missing or can't be read to its end.
+// Nullopt when the file is missing or can't be read to its end.
 std::optional<std::string> FileRead(std::string const& path);
 std::optional<std::string> FileReadText(std::string const& path); // A byte-order mark decides on the encoding.
 Task<std::optional<std::string>> FileReadAsync(std::string path);
 Task<std::optional<std::string>> FileReadTextAsync(std::string path);
 
-// True when it is done.
+// True on success.
 bool FileWrite(std::string const& path, std::string_view data);
 bool FileCopy(std::string const& source, std::string const& target, bool overwrite);
 bool FileMove(std::string const& source, std::string const& target); // Replaces the target.
-// None when it is done.
+// Null on success.
 Task<ErrorPtr> FileWriteAsync(std::string path, std::string data);
 
 bool FileWriteBinary(std::string const& path, IBinarySerializable const& object);
@@ -40,9 +40,9 @@ bool FileReadBinary(std::string const& path, IBinarySerializable& object); // Cr
 
 bool FileExists(std::string const& path);
 void FileDelete(std::string const& path);
-int64_t FileSize(std::string const& path); // 0 for none.
+int64_t FileSize(std::string const& path); // 0 for a missing file.
 void TouchNow(std::string const& path);
-DateTime GetLastWriteTime(std::string const& path); // The default date for none.
+DateTime GetLastWriteTime(std::string const& path); // The default date for a missing file.
 
 bool DirEnsure(std::string const& path); // With its parents. True when the folder is there.
 void DirClear(std::string const& path); // Deletes all files below; the folders stay.
@@ -50,7 +50,7 @@ void DirDelete(std::string const& path, bool recursive);
 int64_t DirSize(std::string const& path);
 
 constexpr int64_t LowDiskSpaceLimit = 100 * 1024 * 1024;
-int64_t GetAvailableFreeSpace(std::string const& folder); // -1 when it can't be told.
+int64_t GetAvailableFreeSpace(std::string const& folder); // -1 if unknown.
 bool CheckForLowDiskSpace(std::string const& folder);
 
 std::string GetBytesReadable(int64_t bytes); // "1023 B", "1.5 KB", "20 MB".

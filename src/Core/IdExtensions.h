@@ -6,8 +6,8 @@
 #include <ranges>
 #include <vector>
 
-// Searches in lists of records, which stand there by value or by pointer. A record needs no base class: it has an Id,
-// a UserId or an IsDeleted, as a member or as an accessor. Missing records are skipped.
+// Searches in lists of records or of pointers to records. A record needs no base class, only an Id, UserId or IsDeleted
+// member or accessor. Null pointers are skipped.
 //
 // Records made on this device have negative ids until the server has stored them.
 
@@ -33,7 +33,7 @@ auto FindRecord(Items const& items, Predicate predicate)
     });
 }
 
-    // A copy of the item, or its default value: none for a pointer.
+// A copy of the item, or a default value (null for a pointer) if it isn't found.
 template<typename Items, typename Predicate>
 std::ranges::range_value_t<Items> GetRecord(Items const& items, Predicate predicate)
 {
@@ -66,7 +66,7 @@ auto FindById(Items const& items, int64_t id)
     return Detail::GetRecord(items, [id](auto const& record) { return IdOf(record) == id; });
 }
 
-    // -1 when there is none.
+// -1 when there is none.
 template<std::ranges::range Items>
 int FindIndexById(Items const& items, int64_t id)
 {
@@ -119,7 +119,7 @@ bool HasNegativeIds(Items const& items)
 
 }
 
-// A deleted record stays in its list until the server knows.
+// A deleted record stays in its list until the deletion has been sent to the server.
 namespace IDeletableExtensions {
 
 template<typename T>

@@ -9,7 +9,7 @@
 namespace Lark {
 
 struct ImageDimensions {
-    int Width = 0; // In pixels, as the picture is stored: phones turn it when it is shown.
+    int Width = 0; // In pixels, as stored, before the EXIF orientation is applied.
     int Height = 0;
 
     int64_t PixelCount() const { return int64_t(Width) * Height; }
@@ -18,15 +18,14 @@ struct ImageDimensions {
 // The size of a PNG or JPEG picture as its header tells, without decoding it.
 namespace ImageDimensionUtils {
 
-// A small file can claim a size that no phone has the memory for. Cameras take less.
+// A small file can declare a size that would exhaust a phone's memory. This limit is above any camera's resolution.
 constexpr int64_t MaxPixels = 8192 * 8192;
 
 Result<ImageDimensions> GetImageDimensions(std::string const& filePath);
 Result<ImageDimensions> ReadImageDimensions(std::string_view fileContent);
-Result<ImageDimensions> ReadUprightDimensions(std::string_view fileContent); // As it is shown.
+Result<ImageDimensions> ReadUprightDimensions(std::string_view fileContent); // After the EXIF orientation is applied.
 
-// How a camera was held, as its picture says: 1 is upright, and from 5 on width and height change places. Only JPEG files
-// tell.
+// The EXIF orientation of a JPEG file: 1 is upright, and from 5 on width and height are swapped.
 int ReadOrientation(std::string_view file);
 
 }

@@ -3,8 +3,8 @@
 //     std::string const text = Json::Write(player);
 //     Result<Player> const player = Json::Read<Player>(text);
 //
-// Reading: keys match whatever their letter case, unknown ones are skipped, null and what is missing leave the default.
-// An empty text counts as null for everything but texts. Numbers and bools may come as text.
+// Reading: keys match ignoring case, unknown ones are skipped, null and what is missing leave the default. An empty
+// text counts as null for everything but texts. Numbers and bools may come as text.
 #pragma once
 
 #include <string>
@@ -19,16 +19,16 @@ struct JsonOptions {
     bool ForRequest = false; // A request body: members marked LocalOnly are left out, properties come before fields.
     bool SkipNulls = false; // Leaves out members without a value.
     bool SkipDefaults = false; // Leaves out members that are 0, false, empty or without a value.
-    bool ByName = false; // Members go by their names instead of their keys.
+    bool ByName = false; // Uses the members' names instead of their JSON keys.
     bool IsIndented = false;
 };
 
 namespace Json {
 
-// Empty when the value can't be written, which only happens when it is nested without end.
+// Empty if the value can't be written, which only happens with endless nesting.
 std::string Write(ValueType const& type, void const* value, JsonOptions const& options = {});
 
-// None on success. After an error what was read up to there has been stored.
+// Null on success. After an error what was read up to there has been stored.
 ErrorPtr Read(std::string_view text, ValueType const& type, void* value);
 
 template<typename T>
@@ -37,7 +37,7 @@ std::string Write(T const& value, JsonOptions const& options = {})
     return Write(*TypeOf<T>, &value, options);
 }
 
-// Reads into an object that is there: what the text leaves out stays as it is.
+// Reads into an existing object; members missing from the JSON keep their values.
 template<typename T>
 ErrorPtr ReadInto(T& value, std::string_view text)
 {

@@ -70,7 +70,7 @@ public:
 
 private:
     friend class JsonReader;
-    JsonValue& Append(std::string_view key); // Without a look at the members that are there.
+    JsonValue& Append(std::string_view key); // Doesn't check for an existing member with the same key.
 
     std::variant<std::monostate, bool, int64_t, double, std::string, std::vector<JsonValue>, std::vector<JsonMember>>
         _content;

@@ -7,7 +7,7 @@ namespace Lark {
 
 enum class LogLevel { Info, Warning, Error };
 
-// The one log of the program. Any thread may write; secrets never go in.
+// The global log. Thread-safe. Never log secrets.
 namespace Log {
 
 void Info(std::string_view text);

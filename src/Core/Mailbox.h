@@ -8,16 +8,16 @@
 
 namespace Lark {
 
-// Takes what other programs of the same user on this machine send to a path.
+// Sends and receives messages between processes of the same user on this machine, addressed by a path.
 class Mailbox {
 public:
-    // False when no program receives there.
+    // False if no process is receiving at that path.
     static bool Send(std::string const& path, std::string const& text);
     // For programs that share nothing but a name of letters, digits, "-" and "_". Empty for any other name.
     static std::string SharedPath(std::string_view name);
 
-    // Receives until its end, unless somebody else does already. The path is a file name of at most 100 characters.
-    // `receive` is called on the UI thread.
+    // Receives until it is destroyed, unless the path already has a receiver. The path is a file name of at most 100
+    // characters. `receive` is called on the UI thread.
     using Receiver = std::function<void(std::string const& text)>;
     Mailbox(std::string path, Receiver receive);
     ~Mailbox();

@@ -127,7 +127,7 @@ Workers& GetWorkers()
     return workers;
 }
 
-std::atomic<int> OutsideWorks = 0;
+std::atomic<int> s_outsideWorks = 0;
 
 // Ends what is due, in the order of the due times; what begins meanwhile waits for a later frame.
 void EndWaits(std::multimap<double, Wait>& waits, double now, uint64_t frame)
@@ -189,11 +189,11 @@ Task<> EndOfFrame() { return GetTurns().EndOfFrameWaits.emplace_back().GetTask()
 
 void RunOnWorker(std::function<void()> work) { GetWorkers().Run(std::move(work)); }
 
-OutsideWork::OutsideWork() { ++OutsideWorks; }
+OutsideWork::OutsideWork() { ++s_outsideWorks; }
 
-OutsideWork::~OutsideWork() { --OutsideWorks; }
+OutsideWork::~OutsideWork() { --s_outsideWorks; }
 
-bool HasOutsideWork() { return OutsideWorks > 0 || GetWorkers().IsBusy(); }
+bool HasOutsideWork() { return s_outsideWorks > 0 || GetWorkers().IsBusy(); }
 
 void SleepUntilPost(double seconds)
 {

@@ -11,8 +11,8 @@
 
 namespace Lark {
 
-// The turns of the UI thread: what other threads hand over, and the waits of tasks.
-// No wait ends in the frame that began it.
+// The UI thread's event loop: runs posted callbacks and resumes waiting tasks. A wait never completes in the frame in
+// which it started.
 namespace MainLoop {
 
 bool IsUiThread();
@@ -23,12 +23,13 @@ void Post(std::function<void()> action);
 // Seconds since the start. Neither scaled nor paused.
 double Now();
 
-// Waits at least a millisecond. Cancelled with the token, then also in a later frame.
+// Waits at least a millisecond. If the token is cancelled, the task is cancelled in a later frame.
 Task<> Delay(int milliseconds, CancellationToken token = {});
 Task<> NextFrame();
-Task<> EndOfFrame(); // After this frame has been drawn; after the next one when drawing is over.
+// Completes after this frame has been drawn, or after the next one if drawing has already happened.
+Task<> EndOfFrame();
 
-// Runs work that touches nothing of the UI thread on another one.
+// Runs work on a worker thread. It must not touch the UI thread's data.
 void RunOnWorker(std::function<void()> work);
 
 template<typename Fn, typename T = std::invoke_result_t<Fn>>
@@ -50,8 +51,8 @@ Task<T> RunInBackground(Fn work)
     return source.GetTask();
 }
 
-// While one of these lives, another thread or a server is at work for the UI thread. A steered clock then has something
-// to wait for.
+// Marks, while it exists, that the UI thread expects a result from another thread or a server, so that tests with a
+// simulated clock know to wait for it.
 class OutsideWork {
 public:
     OutsideWork();
@@ -59,12 +60,12 @@ public:
     OutsideWork(OutsideWork const&) = delete;
     OutsideWork& operator=(OutsideWork const&) = delete;
 };
-bool HasOutsideWork(); // Workers count too.
-void SleepUntilPost(double seconds); // Real ones, at most.
+bool HasOutsideWork(); // Includes work on worker threads.
+void SleepUntilPost(double seconds); // At most this many real seconds.
 
-// For whoever drives the frames, in this order.
+// For the code that runs the frames, to be called in this order.
 void BeginFrame();
-void RunContinuations(); // What was posted, and the waits that are due.
+void RunContinuations(); // Runs posted callbacks and resumes waits that are due.
 void RunEndOfFrame();
 uint64_t GetFrame();
 
@@ -73,7 +74,8 @@ uint64_t GetFrame();
 std::optional<double> GetNextDue();
 void SetWakeUp(std::function<void()> wakeUp); // Called from any thread when something was posted.
 
-// What StepFrame runs, a scene's whole frame for instance. None: the continuations and the end of the frame only.
+// Sets the function that StepFrame runs, such as a scene's frame. Without one it only runs continuations and
+// end-of-frame waits.
 void SetFrame(std::function<void()> frame);
 
 void StepFrame();
@@ -85,11 +87,11 @@ T RunUntilEnd(Task<T> task)
     return task.Value();
 }
 
-// Time stands still but for StepFrame, which then advances it by the given seconds. 0 gives the real clock back.
+// Simulates time: only StepFrame advances the clock, by the given seconds. 0 restores the real clock.
 void SteerClock(double secondsPerFrame);
 void AdvanceClock(double seconds);
 
-// Ends the workers and destroys what still waits. The loop can be used again afterwards.
+// Stops the workers and destroys suspended coroutines. The loop can be used again afterwards.
 void Shutdown();
 
 }

@@ -55,7 +55,7 @@ struct PropertyAccess {
 };
 
 struct HandlerAccess {
-    ValueType const* Argument; // None for a handler without one.
+    ValueType const* Argument; // Null for a handler without one.
     void (*Call)(void* object, void* argument, Task<void>* work);
 };
 
@@ -97,14 +97,14 @@ public:
     bool IsText() const { return _isText; }
     bool IsOptional() const { return _isOptional; }
 
-    // The place of a field in an object. None for members with accessors.
+    // The address of the field in an object. Null for members with accessors.
     void* Place(void* object) const { return _property ? nullptr : static_cast<char*>(object) + _offset; }
     void const* Place(void const* object) const
     {
         return _property ? nullptr : static_cast<char const*>(object) + _offset;
     }
 
-    // Shows the value of a field or property to `use`, which gets a `void const*`.
+    // Passes the value of a field or property to `use` as a `void const*`.
     template<typename Fn>
     void Read(void const* object, Fn&& use) const
     {
@@ -167,22 +167,22 @@ public:
     MemberTable(MemberTable const&) = delete; // Made once, in place.
     ~MemberTable();
 
-    // A field or property by its exact name, a handler by its name; none when there is no such member.
+    // A field or property by its exact name, a handler by its name; null when there is no such member.
     Member const* Find(std::string_view name) const;
     Member const* FindHandler(std::string_view name) const;
 
-    // The member that a JSON key belongs to, whatever its letter case. `next` is the guess, it moves on to the member
-    // behind the found one.
+    // Finds a member by JSON key, ignoring case. `next` is the index to try first, and is advanced past the member
+    // found.
     Member const* FindKey(std::string_view key, size_t& next) const;
 
     // All lines, those of the bases first: for (Member const& member : table)
     Member const* begin() const;
     Member const* end() const;
 
-    // Calls the steps that follow reading, those of the bases first.
+    // Calls the AfterReading callbacks, those of the bases first.
     void CallAfterReading(void* object) const;
 
-    // Returns the static state of the type to its start. Bases keep theirs.
+    // Resets the type's static state, but not that of its bases.
     void ResetStatics() const;
 
 private:
@@ -201,7 +201,7 @@ private:
     MemberTable(void const* ownerTag, std::initializer_list<BaseTable> bases, std::initializer_list<Member> members);
 
     struct Lines;
-    Lines* const _lines; // Owned. This header costs every record, so it keeps the containers out.
+    Lines* const _lines; // Owned. A raw pointer keeps the container headers out of this widely included file.
 };
 
 // ---- The lines of a table ----
@@ -366,7 +366,7 @@ Member Handler(std::string_view name = MemberName<Function>())
         &HandlerOf<Function>);
 }
 
-// A step that runs once an object was read from JSON.
+// A callback that runs after an object has been read from JSON.
 template<auto Function>
 Member AfterReading()
 {
@@ -374,7 +374,7 @@ Member AfterReading()
         {}, &HandlerOf<Function>);
 }
 
-// A static function that returns the type's static state to its start.
+// A static function that resets the type's static state.
 template<auto Function>
 Member Reset()
 {

@@ -4,8 +4,8 @@
 
 namespace Lark {
 
-// Decides on each character that somebody types or pastes into the name of a person: returns the one to insert,
-// capitals put right, or 0 to refuse it. `index` counts 16-bit units of the text so far.
+// Filters one character typed or pasted into a person's name: returns the character to insert, with its case corrected,
+// or 0 to reject it. `index` is its position in UTF-16 code units.
 char32_t FilterNameInput(std::string_view text, int index, char32_t character);
 
 }

@@ -7,7 +7,7 @@
 
 namespace Lark {
 
-// Base of the model objects that screens watch: games, rounds, teams, players.
+// Base class of observable model objects: games, rounds, teams, players.
 class NotifiedObject {
 public:
     // Raised with the name of the property, after its new value is stored.
@@ -16,7 +16,7 @@ public:
 protected:
     void OnPropertyChanged(std::string_view propertyName) const { PropertyChanged(propertyName); }
 
-    // Stores a new value and tells of it. The old value again is no news.
+    // Stores the value and raises PropertyChanged, unless it equals the old one.
     template<typename T>
     void Change(T& field, T value, std::string_view propertyName)
     {

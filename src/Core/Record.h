@@ -1,4 +1,4 @@
-// What the header of a record needs: standard types of its fields, and the names of what its .cpp file defines.
+// The includes and forward declarations that a record's header needs.
 //
 //     struct CourseHole {
 //         int HoleNumber = 0;

@@ -50,7 +50,7 @@ ErrorPtr SetMemberValue(Object& object, std::string_view path, Variant const& va
     return SetMemberValue(ValueTypeOf<Object>::Type, &object, path, value);
 }
 
-// Returns the static state of each type to its start: ResetStaticFields({ &GameManager::Members() }).
+// Resets the static state of each type: ResetStaticFields({ &GameManager::Members() }).
 void ResetStaticFields(std::initializer_list<MemberTable const*> types);
 
 }

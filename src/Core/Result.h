@@ -37,7 +37,7 @@ public:
 
     Result(T value, int statusCode = 0) : EmptyResult(nullptr, statusCode), _value(std::move(value)) {}
     Result(ErrorPtr error, int statusCode = 0) : EmptyResult(std::move(error), statusCode) {}
-    // What T can be made of, so that `return "text";` works.
+    // Accepts anything convertible to T, so that `return "text";` works.
     template<typename U>
         requires(std::is_convertible_v<U, T> && !std::is_same_v<std::remove_cvref_t<U>, T>
             && !std::is_convertible_v<U, ErrorPtr> && !std::is_base_of_v<EmptyResult, std::remove_cvref_t<U>>)
@@ -62,7 +62,7 @@ public:
                               : Result<Returned>(std::invoke(std::forward<Fn>(convert), _value));
     }
 
-    // `validate` returns the error of a value that won't do, or none.
+    // `validate` returns an error for an invalid value, or null.
     template<typename Fn>
     Result Validate(Fn&& validate) const
     {

@@ -28,8 +28,8 @@ Task<ErrorPtr> Try(Fn start, ErrorCode code)
     }
 }
 
-// All values in order, or the first error. A task is asked for only after the one before it has succeeded,
-// so a lazy range runs the work one by one, and tasks begun beforehand run side by side.
+// All values in order, or the first error. Each task is taken from the range only after the previous one has succeeded,
+// so a lazy range runs the work sequentially, while tasks started beforehand run concurrently.
 template<typename Tasks, typename T = typename std::ranges::range_value_t<Tasks>::ValueType::ValueType>
 Task<Result<std::vector<T>>> Sequence(Tasks tasks)
 {
@@ -43,7 +43,7 @@ Task<Result<std::vector<T>>> Sequence(Tasks tasks)
     co_return values;
 }
 
-// Lets `recover` find another outcome for an error.
+// On an error, returns the result of `recover` instead.
 template<typename T, typename Fn>
 Task<Result<T>> ResolveError(Result<T> result, Fn recover, bool condition = true)
 {
@@ -52,7 +52,7 @@ Task<Result<T>> ResolveError(Result<T> result, Fn recover, bool condition = true
     co_return result;
 }
 
-// Goes on with `next`, which yields a result of its own, unless there is an error already.
+// On success, continues with `next` and returns its result.
 template<typename T, typename Fn, typename Next = typename std::invoke_result_t<Fn, T>::ValueType>
 Task<Next> Convert(Result<T> result, Fn next)
 {

@@ -6,7 +6,7 @@
 
 namespace Lark::SearchUtils {
 
-// Without white space around it, in small letters. Accents stay.
+// Trims and converts to lower case. Accents are kept.
 std::string Normalize(std::string_view text);
 
 // The texts by which one item can be found.

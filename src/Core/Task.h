@@ -29,7 +29,7 @@ namespace Detail {
 
 class TaskFrame;
 
-// How far a task is. Shared by the running coroutine and by all who hold the task; touched on the UI thread only.
+// A task's state, shared by the coroutine and all copies of the Task. For the UI thread only.
 class TaskState {
 public:
     enum class End { None, Value, Failure, Cancelled };
@@ -43,10 +43,11 @@ public:
     std::exception_ptr GetFailure() const;
     bool IsFinishing() const { return _isFinishing; }
 
-    // Throws what stopped the task, if anything did.
+    // Throws if the task failed or was cancelled.
     void Check() const;
 
-    // The first end counts. Whoever waits goes on inside this call; the caller holds one reference meanwhile.
+    // Only the first call has an effect. Awaiting coroutines resume inside this call, so the caller must hold a
+    // reference.
     void Finish(End end, std::exception_ptr failure = nullptr);
 
     void AddWaiting(TaskFrame& frame) { _waiting.push_back(&frame); }
@@ -69,8 +70,8 @@ struct ValueState : TaskState {
 template<>
 struct ValueState<void> : TaskState {};
 
-// A coroutine that hasn't ended. Frames own themselves: they go when they end, when their owner is gone,
-// or at tear-down, whichever is first.
+// An unfinished coroutine. A frame is destroyed when it finishes, when its owner is gone, or at shutdown, whichever
+// comes first.
 class TaskFrame {
 public:
     TaskFrame(std::coroutine_handle<> handle, Trackable const* owner);
@@ -79,7 +80,7 @@ public:
 
     void Resume();
 
-    // Destroys every coroutine that still waits.
+    // Destroys all suspended coroutines.
     static void DestroyAll();
 
 protected:
@@ -99,18 +100,18 @@ class TaskPromise;
 
 }
 
-// The outcome of work that may take time. A coroutine that returns a task starts at once on the caller and resumes
-// on the UI thread. Copies refer to the same work; dropping them all lets the work go on.
+// The result of asynchronous work. A coroutine that returns a Task starts immediately and resumes on the UI thread.
+// Copies refer to the same work, which continues even if all copies are discarded.
 //
-// A member coroutine of a Trackable object (a component, say) ends at its next wait once that object is destroyed.
-// Parameters go by value: a reference may be dead after the first wait.
+// A member coroutine of a Trackable object (such as a component) isn't resumed once that object is destroyed. Pass
+// parameters by value: a reference may dangle after the first co_await.
 template<typename T = void>
 class Task {
 public:
     using promise_type = Detail::TaskPromise<T>;
     using ValueType = T;
 
-    // A task that has ended already.
+    // An already completed task.
     template<typename U = T>
         requires(!std::is_void_v<U> && std::is_convertible_v<U, T>)
     static Task FromValue(U value)
@@ -130,12 +131,12 @@ public:
 
     explicit Task(std::shared_ptr<Detail::ValueState<T>> state) : _state(std::move(state)) {}
 
-    bool IsCompleted() const { return _state->HasEnded(); } // In whatever way.
+    bool IsCompleted() const { return _state->HasEnded(); } // With a value, a failure or a cancellation.
     bool IsFaulted() const { return _state->GetEnd() == Detail::TaskState::End::Failure; }
     bool IsCancelled() const { return _state->GetEnd() == Detail::TaskState::End::Cancelled; }
     std::exception_ptr GetException() const { return _state->GetFailure(); }
 
-    // The value of a completed task, without waiting. Throws what stopped it.
+    // The value of a completed task, without waiting. Throws if it failed or was cancelled.
     std::add_lvalue_reference_t<T const> Value() const
     {
         _state->Check();
@@ -289,7 +290,7 @@ void RunOnUiThread(std::function<void()> action);
 
 }
 
-// A task that is ended by hand, from any thread. Only the first end counts.
+// A task that is completed manually, from any thread. Only the first completion has an effect.
 template<typename T = void>
 class TaskSource {
 public:

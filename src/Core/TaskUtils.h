@@ -10,7 +10,7 @@ namespace Lark::TaskUtils {
 Task<> SafeDelay(int milliseconds, CancellationToken token = {});
 Task<> SafeDelay(TimeSpan time, CancellationToken token = {}); // 24 days at most.
 
-// Says that nobody waits for this work. Its failure is logged.
+// Fire and forget: marks that the task is deliberately not awaited, and logs it if it fails.
 template<typename T>
 void Forget(Task<T> const&)
 {

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-// Texts are UTF-8. The lengths, indices and limits that people and the server know count 16-bit units, as these
-// functions do: most characters are 1, emoji are 2.
+// Strings are UTF-8, but the server's lengths, indices and limits are in UTF-16 code units, as in these functions: most
+// characters count 1, emoji 2.
 namespace Lark::Text {
 
 int Length(std::string_view text);
@@ -15,12 +15,12 @@ std::string_view Left(std::string_view text, int length);
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 
-// Character by character, the same in every language.
+// Per character, independent of the locale.
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool ContainsIgnoringCase(std::string_view text, std::string_view part);
 
-// White space is that of all scripts.
+// Trims all Unicode white space.
 std::string_view Trim(std::string_view text);
 bool IsBlank(std::string_view text);
 

@@ -7,7 +7,7 @@
 
 namespace Lark {
 
-// Counts up to a number of seconds, and tells about it once a frame.
+// Counts up to a number of seconds, and reports its progress once a frame.
 class Timer : public Trackable {
 public:
     explicit Timer(float seconds); // More than 0.
@@ -18,7 +18,7 @@ public:
 
     float Progress() const { return _progress; } // From 0 to 1.
     void SetProgress(float progress);
-    bool IsCompleted() const { return _isCompleted; } // Not yet inside the callbacks.
+    bool IsCompleted() const { return _isCompleted; } // Still false while the callbacks run.
 
     std::function<void()> OnProgress;
     std::function<void()> OnCompleted;
@@ -29,7 +29,7 @@ private:
     float _seconds;
     float _progress = 0;
     bool _isCompleted = false;
-    int _run = 0; // The latest. An earlier one changes nothing any more.
+    int _run = 0; // Identifies the latest run; earlier runs stop when they see that it has changed.
 };
 
 }

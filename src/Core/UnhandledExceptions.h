@@ -8,8 +8,8 @@
 
 namespace Lark {
 
-// What nobody handles doesn't end the program: the log tells what failed, and all the rest goes on.
+// Logs an unhandled exception. The program keeps running.
 void ReportUnhandled(std::string_view what, std::exception_ptr const& exception = std::current_exception());
-Event<std::string const&>& OnUnhandledException(); // Hears the same.
+Event<std::string const&>& OnUnhandledException(); // Raised for each exception that is reported.
 
 }

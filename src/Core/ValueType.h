@@ -39,7 +39,7 @@ enum class ValueKind : uint8_t {
     Pointer, // HolderType: std::shared_ptr or std::unique_ptr
     List, // ListType
     Map, // MapType
-    Foreign, // A type that another part of the program describes, and alone understands. Never in JSON.
+    Foreign, // A type described elsewhere in the program and opaque here. Never in JSON.
 };
 
 struct ValueType {
@@ -67,7 +67,7 @@ struct ObjectType : ValueType {
 // Holds a value or none.
 struct HolderType : ValueType {
     ValueType const* Item;
-    void const* (*Get)(void const* holder); // None when it is empty.
+    void const* (*Get)(void const* holder); // Null when it is empty.
     void* (*Fill)(void* holder); // Makes a default value unless there is one.
     void (*Clear)(void* holder);
 };
@@ -86,7 +86,7 @@ struct MapType : ValueType {
     size_t (*Count)(void const* map);
     void (*ForEach)(
         void const* map, void* context, void (*visit)(void* context, std::string_view key, void const* value));
-    void* (*Insert)(void* map, std::string_view key); // None when the text is no key.
+    void* (*Insert)(void* map, std::string_view key); // Null when the text is no key.
     void (*Clear)(void* map);
 };
 
@@ -220,7 +220,7 @@ struct ListValueType {
 template<typename T>
 struct ValueTypeOf<std::vector<T>> : ListValueType<T> {};
 
-// A single value on its way into a field: out of a JSON text, a template or another field.
+// A single value to be stored in a field, from JSON, a template or another field.
 struct Scalar {
     enum class Kind : uint8_t { None, Bool, Integer, Real, Text };
 

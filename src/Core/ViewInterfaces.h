@@ -3,7 +3,7 @@
 #include <functional>
 #include <string_view>
 
-// What screens offer to code that doesn't know their types. Ask with dynamic_cast.
+// Interfaces that screens implement for code that doesn't know their types. Query them with dynamic_cast.
 namespace Lark {
 
 class IRefreshable {
@@ -45,7 +45,7 @@ public:
     virtual void SetHorizontalScroll(float scroll) = 0;
 };
 
-// Views and overlays that handle the system's back action themselves while they don't allow to be closed.
+// For views and overlays that handle the system's back action themselves while they can't be closed.
 class IAndroidBackButtonOverride {
 public:
     virtual ~IAndroidBackButtonOverride() = default;

@@ -8,7 +8,7 @@
 
 namespace Lark::Device {
 
-enum class CameraSide { Default = -1, Rear = 0, Front = 1 }; // The front one looks at who holds the device.
+enum class CameraSide { Default = -1, Rear = 0, Front = 1 }; // The front camera faces the user.
 
 struct CameraFrame {
     int Width = 0;
@@ -16,7 +16,7 @@ struct CameraFrame {
     std::vector<uint32_t> Pixels; // R, G, B, A; the first row is the top one.
 };
 
-// What the device sees. Using it needs a permission.
+// The device's camera. Using it needs a permission.
 class Camera : public Provided<Camera> {
 public:
     // False when it can't be opened: it is open already, here or in another application, or there is none.
@@ -24,14 +24,14 @@ public:
     virtual void Close() = 0;
     virtual bool IsOpen() const = 0;
 
-    // The newest frame, small enough for a moving picture. None when there is no newer one than the last that was taken.
+    // The latest frame, at preview size. Null if there is no new frame since the last call.
     virtual CameraFrame const* NextFrame() = 0;
     virtual CameraFrame TakePhoto() = 0; // In full size.
 
     static std::unique_ptr<Camera> Create();
 };
 
-// Sees what it is told to.
+// A camera for tests, which supply its frames.
 class SimulatedCamera final : public Camera {
 public:
     bool Open(CameraSide side) override

@@ -7,14 +7,14 @@
 
 namespace Lark::Device {
 
-// The text that people carry from one application to another.
+// The system clipboard, for text.
 class Clipboard : public Provided<Clipboard> {
 public:
     virtual std::string GetText() const = 0;
     virtual void SetText(std::string const& text) = 0;
 
-    // The desktop's clipboard belongs to its window, so the window puts its own version in place.
-    // Without a window this one stays, and the text stays in the program.
+    // On a desktop the clipboard needs a window, so the window installs its own implementation. Without a window this
+    // one is used, which keeps the text inside the process.
     static std::unique_ptr<Clipboard> Create();
 };
 

@@ -15,7 +15,7 @@ public:
     virtual DateTime UtcNow() const = 0;
     // The same instant as the device shows it to the user.
     virtual DateTime LocalNow() const = 0;
-    // Seconds since the device was switched on, sleep included. Never goes back.
+    // Monotonic seconds since the device booted, including sleep.
     virtual double Uptime() const = 0;
     // Name of the device's time zone, like "Europe/Copenhagen". "UTC" when it is unknown.
     virtual std::string TimeZone() const = 0;
@@ -23,7 +23,7 @@ public:
     static std::unique_ptr<Clock> Create();
 };
 
-// Stands still until it is moved.
+// Only advances when the test moves it.
 class SimulatedClock final : public Clock {
 public:
     DateTime UtcNow() const override { return Now; }

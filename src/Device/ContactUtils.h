@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Hand a person over to the device's own applications. Nothing happens for an empty text.
+// Opens the device's own applications to contact a person. Does nothing for an empty string.
 namespace Lark::Device::ContactUtils {
 
 void Email(std::string const& address);

@@ -11,15 +11,15 @@
 
 namespace Lark::Device {
 
-// What a server tells of its own accord.
+// One server-sent event.
 struct ServerEvent {
     std::string Id;
     std::string Name; // "message" when the server names none.
     std::string Data;
 };
 
-// An answer that doesn't end: the server sends an event whenever something happens. Destroying the stream ends it
-// without a word. Whoever listens may destroy it.
+// A stream of server-sent events. Destroying it closes the connection without raising any event. Listeners may destroy
+// it.
 class EventStream {
 public:
     enum class State { Initial = 0, Connecting = 1, Open = 2, Retrying = 3, Closing = 4, Closed = 5 };
@@ -27,23 +27,23 @@ public:
     virtual ~EventStream() = default;
     virtual State GetState() const = 0;
 
-    Event<> OnOpen; // Again when the stream was lost and came back by itself, without a gap in its events.
-    Event<std::string const&> OnError; // Why it fails.
+    Event<> OnOpen; // Also raised after an automatic reconnection that lost no events.
+    Event<std::string const&> OnError; // With the reason.
     Event<ServerEvent const&> OnMessage;
-    Event<> OnClosed; // It won't come back by itself.
+    Event<> OnClosed; // The stream won't reconnect by itself.
 };
 
 EnumNames const& NamesOf(EventStream::State);
 
 class EventStreams : public Provided<EventStreams> {
 public:
-    // Connects at once. Nothing is told before this has returned.
+    // Starts connecting immediately. No event is raised before this returns.
     virtual std::unique_ptr<EventStream> Open(std::string url, HttpHeaders headers) = 0;
 
     static std::unique_ptr<EventStreams> Create();
 };
 
-// Streams whose server is the test.
+// For tests, which play the server's part.
 class SimulatedEventStreams final : public EventStreams {
 public:
     struct Stream final : EventStream {
@@ -81,7 +81,7 @@ public:
         return stream;
     }
 
-    std::vector<Stream*> Streams; // That the application holds now.
+    std::vector<Stream*> Streams; // The streams that the application currently holds.
     int OpenedCount = 0;
 };
 

@@ -17,17 +17,17 @@ class Gallery : public Provided<Gallery> {
 public:
     virtual std::vector<std::string> Files() const = 0; // Photos and videos, the newest first.
 
-    // Into an album, which is made when it is missing. What has the name already stays: the new file gets another one.
-    // False when it can't be saved.
+    // Saves into an album, creating it if needed. Never overwrites: if the name is taken, the new file gets another.
+    // False on failure.
     virtual bool Save(std::string const& album, std::string const& name, std::string_view content) = 0;
     virtual bool SaveFile(std::string const& album, std::string const& name, std::string const& path) = 0;
 
-    static FileKind KindOf(std::string_view path); // By its ending.
+    static FileKind KindOf(std::string_view path); // By file extension.
 
     static std::unique_ptr<Gallery> Create();
 };
 
-// A folder whose folders are the albums.
+// A gallery in a folder, with one subfolder for each album.
 class FolderGallery final : public Gallery {
 public:
     explicit FolderGallery(std::string folder) : _folder(std::move(folder)) {}

@@ -15,7 +15,7 @@ namespace Lark::Device {
 enum class HapticType { None = 0, Light = 1, Medium = 2, Heavy = 3, Rigid = 4 };
 EnumNames const& NamesOf(HapticType);
 
-// Short vibrations that answer a touch.
+// Short vibrations as touch feedback.
 class IHaptic : public Provided<IHaptic> {
 public:
     virtual void SetHaptic(HapticType type) = 0;

@@ -27,7 +27,7 @@ public:
     void Set(std::string_view name, std::string value); // Replaces all of that name.
     void Clear() { _entries.clear(); }
 
-    // The first value of that name, or none.
+    // The first value of that name, or null.
     std::string const* Find(std::string_view name) const;
     std::string Get(std::string_view name) const;
 
@@ -66,27 +66,27 @@ struct HttpRequest {
 
     // None takes the client's own, 0 is no limit.
     std::optional<std::chrono::milliseconds> ConnectTimeout;
-    std::optional<std::chrono::milliseconds> Timeout; // From sending to the last byte of the answer.
+    std::optional<std::chrono::milliseconds> Timeout; // From sending the request to the last byte of the response.
 
-    // How often a request is sent again when it got no answer: after a failed transfer or connection, not after a
-    // time-out.
+    // How often to retry after a failed connection or transfer. Timeouts are not retried.
     int MaxRetries = 0;
-    int64_t MaxBodyLength = 100 * 1024 * 1024; // A longer answer ends in an error.
+    int64_t MaxBodyLength = 100 * 1024 * 1024; // A longer response is an error.
 
     // These are called on the UI thread, in order, and never after the request has ended or was cancelled.
     std::function<void(int64_t sent, int64_t total)> OnUploadProgress;
     std::function<void(int64_t received, int64_t total)> OnDownloadProgress; // The total is 0 while it is unknown.
     std::function<void(HttpResponse const&)> OnResponse; // Status and headers have come, no body yet.
-    // Takes the body of an answer below 400 as it comes, without limit; the response then holds none.
+    // Streams the body of a response with a status below 400, without a size limit; the response's own body is then
+    // empty.
     std::function<void(std::string_view)> OnData;
 };
 
 enum class HttpState {
-    Finished, // There is an answer, whatever its status.
+    Finished, // A response was received, with any status.
     Error, // The transfer failed.
     Aborted, // Cancelled by the caller.
     ConnectionTimedOut, // No connection within its time.
-    TimedOut, // Connected, but not done within the time for the whole.
+    TimedOut, // Connected, but not finished within the overall timeout.
 };
 
 std::string_view ToString(HttpState state);

@@ -16,13 +16,13 @@ struct HttpSettings {
     std::chrono::milliseconds Timeout = std::chrono::seconds(60);
     int MaxConnectionsPerServer = 6;
     std::chrono::seconds IdleConnectionLifetime = std::chrono::seconds(20);
-    std::string Proxy; // Empty goes straight to the server.
+    std::string Proxy; // Empty for a direct connection.
 };
 
-// Sends requests to servers. Certificates are always checked, and what came over https is never fetched over http.
+// Sends HTTP requests. Certificates are always verified, and a redirect from https to http is never followed.
 class HttpClient : public Provided<HttpClient> {
 public:
-    // Never fails as a task: every outcome is a state of the result.
+    // The task never throws: every outcome is reported as a state of the result.
     virtual Task<HttpResult> Send(HttpRequest request, CancellationToken token = {}) = 0;
 
     // For requests sent from now on. False when the proxy's address can't be used; then it is left out.

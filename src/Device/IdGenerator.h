@@ -4,8 +4,8 @@
 
 namespace Lark::Device::IdGenerator {
 
-// An id for what is made on this device, until the server gives it its own: -1, -2, -3 and so on. The preferences
-// remember the last one, so none comes twice, whatever happens to the program.
+// A temporary id for a record created on this device, until the server assigns one: -1, -2, -3 and so on. The last one
+// is saved in the preferences, so ids stay unique across restarts and crashes.
 int64_t Next();
 
 }

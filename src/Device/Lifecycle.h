@@ -8,18 +8,17 @@
 
 namespace Lark::Device {
 
-// What the system does with this application. Whoever receives the system's messages raises the events:
-// the window on a desktop, a test by hand.
+// The application's lifecycle events. They are raised by the window on a desktop, or by a test.
 class Lifecycle : public Provided<Lifecycle> {
 public:
     // False when the application was sent to the background, true when it is back. Not raised at start.
     Event<bool> OnFocus;
     Event<> OnQuit;
     Event<> OnLowMemory;
-    // The user leaves from inside the application. Whoever runs its window closes it.
+    // The user asked to quit from inside the application. The window's owner closes it.
     Event<> OnQuitRequested;
 
-    // Puts the application behind the others; it goes on running. Whoever runs its window sets it.
+    // Sends the application to the background without quitting. Set by the window's owner.
     std::function<void()> MoveToBack;
 
     static std::unique_ptr<Lifecycle> Create();

@@ -28,7 +28,7 @@ public:
     static std::unique_ptr<Links> Create();
 };
 
-// Opens nothing and remembers what it should have opened.
+// Records the links instead of opening them.
 class SimulatedLinks final : public Links {
 public:
     bool Open(std::string const& url) override

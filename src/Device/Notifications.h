@@ -32,10 +32,10 @@ enum class NotificationPermission { NotDetermined = 0, Denied = 1, Authorized = 
 EnumNames const& NamesOf(NotificationPermission);
 enum class NotificationOption { Badge, Sound, Alert };
 
-// What a push carries beside its text.
+// The payload of a push, besides its text.
 using PushData = std::map<std::string, std::string>;
 
-// What the system shows for this application while others are open, and what servers send to this device.
+// System notifications and push messages.
 class Notifications : public Provided<Notifications> {
 public:
     virtual void CreateChannel(NotificationChannel const& channel) = 0;
@@ -50,9 +50,9 @@ public:
     virtual void OpenSettings() = 0;
     Event<NotificationPermission> OnPermissionChanged;
 
-    // Where pushes for this device go. Empty while it gets none, or may not show them.
+    // The address for pushes to this device. Empty while it isn't registered or lacks the permission.
     virtual std::string PushToken() const = 0;
-    virtual void RegisterForPush() = 0; // OnPushRegistered tells how it went.
+    virtual void RegisterForPush() = 0; // OnPushRegistered reports the result.
     virtual void UnregisterForPush() = 0;
     Event<std::string const& /*token*/, ErrorPtr const&> OnPushRegistered;
     Event<bool /*wasTapped*/, PushData const&> OnPushReceived; // Also for the tap that started the application.
@@ -77,7 +77,8 @@ public:
     int Badge = 0;
     int SettingsOpened = 0;
     NotificationPermission CurrentPermission = NotificationPermission::Authorized;
-    NotificationPermission Answer = NotificationPermission::Authorized; // The user's, when asked.
+    // The simulated user's answer to the permission prompt.
+    NotificationPermission Answer = NotificationPermission::Authorized;
     bool IsRegistered = false;
     ErrorPtr RegistrationError;
     std::string Token = "simulated-device";
@@ -88,7 +89,7 @@ class LocalNotifications final : public SimulatedNotifications {
 public:
     LocalNotifications();
 
-    void OpenSettings() override; // There is no such page, so this changes what it would be opened for.
+    void OpenSettings() override; // A desktop has no such page, so this changes the permission directly.
     void RegisterForPush() override;
     void UnregisterForPush() override;
 

@@ -10,8 +10,8 @@
 
 namespace Lark::Device {
 
-// Small values that belong to the device and outlive the program: switches, counters, choices.
-// A value is kept under its key with its type; reading it as another type gives the default.
+// Small persistent values of the device: switches, counters, choices. Each value is stored with its type; reading it as
+// another type returns the default.
 class Preferences : public Provided<Preferences> {
 public:
     virtual int GetInt(std::string_view key, int defaultValue = 0) const = 0;
@@ -25,7 +25,8 @@ public:
     virtual void DeleteKey(std::string_view key) = 0;
     virtual void DeleteAll() = 0;
 
-    // Changes last until the end of the program; from here on they outlive it. After false the former ones do.
+    // Writes the changes to disk; until then they are only in memory. False on failure, which keeps the previously
+    // saved values.
     virtual bool Save() = 0;
 
     static std::unique_ptr<Preferences> Create();
@@ -71,7 +72,7 @@ private:
     }
 };
 
-// Keeps the values in one JSON file, which is replaced in one step.
+// Keeps the values in one JSON file, which is replaced atomically.
 class FilePreferences final : public MemoryPreferences {
 public:
     // A file that can't be read is set aside as "PATH.broken", and the store starts empty.

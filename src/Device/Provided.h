@@ -5,8 +5,8 @@
 
 namespace Lark::Device {
 
-// Base of every service of the device. `Service::Get()` is the one in use: what `Service::Create()` makes for this
-// platform, or the stand-in that a test has put in its place. For the UI thread.
+// Base class of all device services. `Service::Get()` returns the platform's implementation, made by
+// `Service::Create()`, unless a test has installed a stand-in. For the UI thread only.
 template<typename Service>
 class Provided {
 public:
@@ -18,26 +18,26 @@ public:
 
     static Service& Get()
     {
-        if (s_standIn)
-            return *s_standIn;
-        if (!s_own) {
-            // Its owner is made after all that it uses, and so ends before that when the program does.
+        if (_standIn)
+            return *_standIn;
+        if (!_own) {
+            // The owner is constructed after the service's dependencies, so at exit it is destroyed before them.
             auto service = Service::Create();
-            s_own = service.get();
+            _own = service.get();
             Owner() = std::move(service);
         }
-        return *s_own;
+        return *_own;
     }
 
-    // Ends the platform's version. The next Get makes a new one.
+    // Destroys the platform's implementation. The next Get creates a new one.
     static void Reset()
     {
-        if (std::exchange(s_own, nullptr))
+        if (std::exchange(_own, nullptr))
             Owner().reset();
     }
 
     // Returns the stand-in that was there before.
-    static Service* SetStandIn(Service* standIn) { return std::exchange(s_standIn, standIn); }
+    static Service* SetStandIn(Service* standIn) { return std::exchange(_standIn, standIn); }
 
 protected:
     Provided() = default;
@@ -49,12 +49,12 @@ private:
         return owner;
     }
 
-    static inline Service* s_own = nullptr;
-    static inline Service* s_standIn = nullptr;
+    static inline Service* _own = nullptr;
+    static inline Service* _standIn = nullptr;
 };
 
-// Makes a version of a service and puts it in place until the end of the scope:
-// `StandIn<SimulatedLinks> links; ... CHECK(links->Opened.size() == 1);`
+// Creates a test double and installs it until the end of the scope: `StandIn<SimulatedLinks> links; ...
+// CHECK(links->Opened.size() == 1);`
 template<typename Simulated>
 class StandIn {
 public:

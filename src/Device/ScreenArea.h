@@ -27,7 +27,8 @@ struct ScreenInsets {
 enum class Orientation { Unknown = 0, Portrait = 1, PortraitUpsideDown = 2, LandscapeLeft = 3, LandscapeRight = 4 };
 EnumNames const& NamesOf(Orientation);
 
-// The screen as the device has it: what notches, bars and the on-screen keyboard take, how it is held, when it sleeps.
+// The device's screen: the areas covered by notches, system bars and the keyboard, its orientation and its sleep
+// timeout.
 class ScreenArea : public Provided<ScreenArea> {
 public:
     // What notches, rounded corners and system bars cover.
@@ -53,7 +54,7 @@ public:
     static std::unique_ptr<ScreenArea> Create();
 };
 
-// A screen with nothing in its way until somebody says so.
+// Has no insets and no keyboard until they are set.
 class SimulatedScreenArea final : public ScreenArea {
 public:
     ScreenInsets SafeInsets() const override { return _insets; }

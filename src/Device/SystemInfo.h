@@ -7,7 +7,7 @@
 
 namespace Lark::Device {
 
-// What the device says about itself.
+// Information about the device.
 class SystemInfo : public Provided<SystemInfo> {
 public:
     virtual std::string PlatformName() const = 0; // "Linux", "Android"
@@ -15,7 +15,7 @@ public:
     virtual std::string Language() const = 0; // Two letters: "da". "en" when unknown.
     virtual std::string Country() const = 0; // Two capital letters: "DK". Empty when unknown.
     virtual int MemoryMegabytes() const = 0;
-    // The same text for as long as the application stays installed.
+    // Stable for as long as the application stays installed.
     virtual std::string DeviceId() const = 0;
 
     // Where files stay until the application is removed.

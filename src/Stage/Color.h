@@ -34,7 +34,7 @@ constexpr Color Lerp(Color const& a, Color const& b, float t)
     return {a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t};
 }
 
-// The same in 8 bits a channel, as it goes to the graphics card.
+// The same in 8 bits a channel, as it goes to the GPU.
 struct Color32 {
     uint8_t R = 255;
     uint8_t G = 255;

@@ -13,11 +13,11 @@ class MemberTable; // Core/MemberTable.h
 
 namespace Lark::Stage {
 
-// What gives a node its looks and behaviour. Derive, override the steps that you need, and register the type with
-// ComponentType, so that templates can use it.
+// Gives a node its appearance or behaviour. Derive from it, override the lifecycle callbacks that you need, and
+// register the type with ComponentType so that templates can use it.
 //
-// A component is created once, then enabled and disabled as often as its node and its own flag are switched, and
-// destroyed once. Methods may be called before any of it has been enabled.
+// A component is created once, enabled and disabled whenever it or its node is switched on or off, and destroyed once.
+// Its methods may be called before it has ever been enabled.
 class Component : public Trackable {
 public:
     virtual ~Component() = default;
@@ -50,19 +50,19 @@ public:
 protected:
     Component() = default;
 
-    // ---- Steps, in this order. There is no need to call the base's version of those of Component itself.
+    // ---- Lifecycle callbacks, in this order. Overrides needn't call Component's own versions.
 
-    virtual void OnCreate() {} // Once, when the template's copy is complete, on inactive nodes too.
-    virtual void OnEnable() {} // Inside the call that switches the node or the component on.
+    virtual void OnCreate() {} // Once, after the template is instantiated; on inactive nodes too.
+    virtual void OnEnable() {} // Synchronously, when the node or the component is switched on.
     virtual void OnStart() {} // Once, in the first frame after the first enabling, before its updates.
-    virtual void OnUpdate() { _wantsUpdate = false; } // Every frame while enabled. Not overridden costs nothing.
+    virtual void OnUpdate() { _wantsUpdate = false; } // Every frame while enabled. Free unless overridden.
     virtual void OnLateUpdate() { _wantsLateUpdate = false; } // The same after all updates, routines and tweens.
     virtual void OnDisable() {}
-    virtual void OnDestroy() {} // Once; everything that it holds may already be gone.
+    virtual void OnDestroy() {} // Once; its references may already be null.
 
-    // ---- Notices, sent inside the call that causes them.
+    // ---- Notifications, sent synchronously by the call that causes them.
 
-    virtual void OnRectChanged() {} // The node's size is another.
+    virtual void OnRectChanged() {} // The node's size has changed.
     virtual void OnBeforeParentChanged() {} // The node, or one above it, is about to move in the tree.
     virtual void OnParentChanged() {}
 
@@ -71,8 +71,8 @@ private:
     friend class Node;
     friend class Scene;
 
-    void RefreshState(); // Runs the enable or disable step when one is due.
-    void Run(void (Component::*step)()); // Logs what it throws.
+    void RefreshState(); // Calls OnEnable or OnDisable if the state has changed.
+    void Run(void (Component::*step)()); // Catches and logs exceptions.
     void Create();
     void End();
 

@@ -18,7 +18,7 @@ void SetEnabled(Handle<T> const& component, bool isEnabled)
     SetEnabled(component.Get(), isEnabled);
 }
 
-// The following are routines of the component: they end without the action when its node is deactivated.
+// These run as routines of the component: the action is skipped if its node is deactivated first.
 
 RoutineHandle RunActionAfter(
     Component* component, TimeSpan time, std::function<void()> action); // Real time, at least a frame.

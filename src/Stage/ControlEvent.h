@@ -12,12 +12,12 @@
 
 namespace Lark::Stage {
 
-// The event of a control: a click, a new value. Besides what Event does, it has two kinds of listeners. Those bound in
-// the template stay for good; those added by code can be removed all at once, and one by one by their owner and method:
+// An event of a control, such as a click or a new value. Unlike Event it has two kinds of listeners: those bound in the
+// template are permanent; those added by code can be removed, all at once or by owner and method:
 //
 //     _button->OnClick.Add(this, &StrokesRow::OnClick_Plus);
 //
-// Listeners go with their owner, so nothing has to be kept.
+// A listener is removed when its owner is destroyed, so there is no Subscription to keep.
 template<typename... Args>
 class ControlEvent {
 public:
@@ -85,8 +85,8 @@ public:
     int TemplateListenerCount() const { return Count(true); }
     int CodeListenerCount() const { return Count(false); }
 
-    // Those of the template first, then the others in the order of adding. Who is removed meanwhile isn't called any
-    // more, who is added is called from the next time on.
+    // Calls the template's listeners first, then the others in the order in which they were added. Listeners added or
+    // removed during the call are not called.
     void operator()(Args... args) const
     {
         if (!_list)

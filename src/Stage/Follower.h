@@ -5,7 +5,7 @@
 
 namespace Lark::Stage {
 
-// A component that sets a place or a size by that of others, once a frame when the layout has been done.
+// A component that sets a position or size from those of other nodes, once a frame after layout.
 class Follower : public Component {
 protected:
     void OnEnable() override;

@@ -11,20 +11,20 @@ class Graphic;
 class Label;
 class RawImage;
 
-// None as the graphic does nothing.
+// These do nothing for a null graphic.
 namespace GraphicExtensions {
 
 // Leaves the graphic alone unless the colour really differs, so it may be called in every frame.
 void SetColor(Graphic* graphic, Color const& color);
 void SetAlpha(Graphic* graphic, float alpha);
-bool IsSame(Color const& color, Color const& other); // But for errors of rounding.
+bool IsSame(Color const& color, Color const& other); // Ignoring rounding errors.
 float GetAspectRatio(RawImage const* image);          // Width / height of its texture; 1 without one.
 
 }
 
 namespace ColorExtensions {
 
-float Luminance(Color const& color); // As bright as it looks, 0 to 1.
+float Luminance(Color const& color); // Perceived brightness, 0 to 1.
 Color RandomColor();
 // Where the value lies between two colours, 0 to 1: the mean of its channels.
 float InverseLerpPerChannel(Color const& a, Color const& b, Color const& value, bool excludeAlpha);

@@ -25,10 +25,10 @@ class Scene;
 
 using NodePtr = std::unique_ptr<Node>;
 
-// A named rectangle in the tree of everything that is shown, and the home of components.
+// A named rectangle in the scene tree, to which components are attached.
 //
-// Its parent owns it; a node without parent belongs to the scene. Whoever keeps one for longer than a call keeps a
-// Handle<Node>, which tests false once the node is destroyed.
+// Its parent owns it; a root node belongs to the scene. To keep a reference beyond the current call, use a
+// Handle<Node>, which becomes null when the node is destroyed.
 class Node final : public Trackable {
 public:
     // A new active node of 100 x 100 in the middle of its parent, or at the top of the scene.
@@ -43,14 +43,14 @@ public:
     void SetTag(std::string tag) { _tag = std::move(tag); }
     Scene& GetScene() const { return _scene; }
 
-    // The own flag, and whether all ancestors are active as well. Components' enable and disable steps run inside
-    // the call that changes it.
+    // The node's own flag, and whether all its ancestors are active too. Changing it calls the components' OnEnable or
+    // OnDisable synchronously.
     bool IsSelfActive() const { return _isSelfActive; }
     bool IsActiveInHierarchy() const { return _isActiveInHierarchy; }
     void SetActive(bool isActive);
 
-    // At the end of the frame, or at once. Either way the disable and destroy steps run for the whole subtree,
-    // and the memory lives on until the end of the frame, so that a node may destroy itself.
+    // At the end of the frame, or immediately. Either way OnDisable and OnDestroy are called for the whole subtree, and
+    // the memory is freed at the end of the frame, so a node may destroy itself.
     void Destroy();
     void DestroyNow();
 
@@ -68,13 +68,13 @@ public:
     void SetAsFirstSibling() { SetSiblingIndex(0); }
     void SetAsLastSibling();
     bool IsChildOf(Node const* ancestor) const; // Also true for the node itself.
-    Node* Find(std::string_view path) const;     // "Header/Title", from the direct children on.
+    Node* Find(std::string_view path) const; // "Header/Title", from the direct children on.
     Node* FindDeep(std::string_view name) const; // First with the name at any depth, parents before children.
-    std::string Path() const;                    // "root/panel/button"
+    std::string Path() const; // "root/panel/button"
 
     // ---- Components
 
-    // Runs the create step, and on an active node the enable step, before it returns.
+    // Calls OnCreate, and on an active node OnEnable, before it returns.
     template<std::derived_from<Component> T>
     T* AddComponent()
     {
@@ -82,7 +82,7 @@ public:
     }
     Component* AddComponent(std::unique_ptr<Component> component);
 
-    // First component that is a T; T may be a base class or an interface. None when there is none.
+    // First component that is a T; T may be a base class or an interface. Null when there is none.
     template<typename T>
     T* GetComponent() const;
     template<typename T>
@@ -99,13 +99,13 @@ public:
     T* GetComponentInParent() const;
     std::span<std::unique_ptr<Component> const> Components() const { return _components; }
 
-    // ---- Rectangle. Anchors are shares of the parent's rectangle, the pivot is a share of the own one.
+    // ---- Rectangle. Anchors are fractions of the parent's rectangle, the pivot is a fraction of the node's own.
 
     Vec2 AnchorMin() const { return _anchorMin; }
     Vec2 AnchorMax() const { return _anchorMax; }
     Vec2 Pivot() const { return _pivot; }
     Vec2 AnchoredPosition() const { return _anchoredPosition; } // Pivot, seen from the anchors.
-    Vec2 SizeDelta() const { return _sizeDelta; }               // Size minus the span of the anchors.
+    Vec2 SizeDelta() const { return _sizeDelta; } // Size minus the span of the anchors.
     // These change nothing but their own value, so the rectangle moves when anchors or pivot change.
     void SetAnchors(Vec2 min, Vec2 max);
     void SetAnchorMin(Vec2 anchor) { SetAnchors(anchor, _anchorMax); }
@@ -132,13 +132,13 @@ public:
     void SetSizeAlong(int axis, float size); // 0 = width, 1 = height.
     // The same edges as the parent.
     void Stretch();
-    // The size that was last set by hand, not by a layout. A group gives it to a child whose components ask for nothing.
+    // The size last set explicitly rather than by a layout. A group uses it for a child that requests no size.
     Vec2 GivenSize() const { return _givenSize; }
 
-    // In the own space, whose origin is the pivot.
+    // In local space, whose origin is the pivot.
     Rect LocalRect() const { return {-_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y}; }
 
-    // ---- Place, turn and scale, seen from the parent's pivot. They don't change the layout.
+    // ---- Position, rotation and scale, relative to the parent's pivot. They don't affect the layout.
 
     Vec2 LocalPosition() const;
     void SetLocalPosition(Vec2 position);
@@ -165,12 +165,12 @@ public:
     Rect WorldRect() const; // The box around the corners.
     bool ContainsWorldPoint(Vec2 point) const;
 
-    // ---- For the engine's own parts
+    // ---- Internal to the stage
 
     std::span<Graphic* const> Graphics() const { return _graphics; }
     struct LayoutPart {
         Component* Owner;
-        LayoutSource* Source; // None when it isn't one.
+        LayoutSource* Source; // Null when it isn't one.
         LayoutController* Controller; // The same.
     };
     std::span<LayoutPart const> LayoutParts() const { return _layoutParts; }

@@ -8,19 +8,19 @@
 
 namespace Lark::Stage {
 
-// Copies of templates that are used again instead of being destroyed. A node is given back as it is and comes back as
-// it was: whoever takes one sets all that it shows.
+// A pool of template instances, which are reused instead of destroyed. A released node isn't reset, so the code that
+// gets it must set everything that it shows.
 //
 //     auto const row = PoolingSystem::Get(_rowTemplate);        // or Get<PlayerRow>("UI/Elements/PlayerRow")
 //     ...
 //     PoolingSystem::Release(row);
 //
-// A free node is inactive and stands at the top of the scene.
+// Free nodes are inactive roots of the scene.
 namespace PoolingSystem {
 
-// By path a node comes inactive. None when there is no such template.
+// Returns an inactive instance of the template at this path, or null if there is none.
 Node* Get(std::string_view path);
-// By template a new copy is active when the template is; a used one comes inactive. The template is a field of a component
+// A new copy is active if the prototype is; a reused one is inactive. The prototype is a field of a component
 // (_rowTemplate="UI/Elements/PlayerRow", or the name of a node in the same template).
 Node* Get(Node const* model);
 inline Node* Get(Handle<Node> const& model) { return Get(model.Get()); }
@@ -43,7 +43,7 @@ T* Get(Handle<T> const& model)
     return model ? Get<T>(model->GetNode()) : nullptr;
 }
 
-// What doesn't come from the pool is destroyed at once, with its children.
+// A node that doesn't come from the pool is destroyed immediately, with its children.
 void Release(Node* node);
 inline void Release(Component const* component) { Release(component ? component->GetNode() : nullptr); }
 template<typename T>
@@ -54,7 +54,7 @@ void Release(Handle<T> const& item)
 template<typename T>
 void Release(std::vector<T>& items, bool clearList)
 {
-    // The steps of a node that goes may change the list.
+    // The callbacks of a released node may change the list.
     auto const released = clearList ? std::exchange(items, {}) : items;
     for (auto const& item : released)
         Release(item);
@@ -70,7 +70,7 @@ namespace PoolingExtensions {
 
 // The node comes active and with a scale of 1.
 Node* AddChildren(Node* parent, Node const* model);
-// The node comes inactive. None when there is no such template.
+// The node comes inactive. Null when there is no such template.
 Node* AddChildren(Node* parent, std::string_view path);
 void ReplaceChildren(Node* parent, std::vector<Handle<Node>> const& models);
 

@@ -9,7 +9,7 @@
 
 namespace Lark::Stage {
 
-// What a routine waits for. No wait ends in the frame that began it, except the end of that frame.
+// What a routine waits for. Only EndOfFrame completes in the frame in which it started.
 struct RoutineWait {
     enum class Kind { NextFrame, RealSeconds, GameSeconds, EndOfFrame, Condition };
 
@@ -25,7 +25,7 @@ inline RoutineWait WaitSeconds(float seconds) { return {RoutineWait::Kind::RealS
 inline RoutineWait WaitGameSeconds(float seconds) { return {RoutineWait::Kind::GameSeconds, seconds, {}}; }
 // After everything has been drawn.
 inline RoutineWait EndOfFrame() { return {RoutineWait::Kind::EndOfFrame, 0, {}}; }
-// Asked once a frame.
+// The condition is checked once a frame.
 inline RoutineWait WaitUntil(std::function<bool()> isOver)
 {
     return {RoutineWait::Kind::Condition, 0, std::move(isOver)};

@@ -8,7 +8,7 @@ namespace Lark::Stage {
 struct RunningRoutine {
     Routine Body;
     Component* Owner = nullptr; // Stops it before it is destroyed.
-    uint64_t BegunIn = 0;       // Frame in which the present wait began.
+    uint64_t BegunIn = 0; // Frame in which the current wait began.
     double Due = 0;             // When a wait for time ends.
     bool IsResuming = false;
     bool IsOver = false;

@@ -15,7 +15,7 @@ namespace Lark::Stage {
 
 namespace {
 
-Scene* Latest = nullptr;
+Scene* s_latest = nullptr;
 
 }
 
@@ -24,7 +24,7 @@ Scene::Scene(ScreenSize size)
       _input(std::make_unique<Input>(*this)),
       _tweens(std::make_unique<TweenRunner>()),
       _layout(std::make_unique<LayoutQueue>()),
-      _previous(std::exchange(Latest, this)),
+      _previous(std::exchange(s_latest, this)),
       _startTime(MainLoop::Now())
 {
     MainLoop::SetFrame([this] { RunFrame(); });
@@ -36,17 +36,17 @@ Scene::~Scene()
         _roots.back()->DestroyNow();
     Bury();
     _renderer.reset();
-    Latest = _previous;
-    MainLoop::SetFrame(Latest ? std::function<void()>([scene = Latest] { scene->RunFrame(); }) : nullptr);
+    s_latest = _previous;
+    MainLoop::SetFrame(s_latest ? std::function<void()>([scene = s_latest] { scene->RunFrame(); }) : nullptr);
 }
 
 Scene& Scene::Current()
 {
-    assert(Latest);
-    return *Latest;
+    assert(s_latest);
+    return *s_latest;
 }
 
-bool Scene::HasCurrent() { return Latest != nullptr; }
+bool Scene::HasCurrent() { return s_latest != nullptr; }
 
 void Scene::Step() { MainLoop::StepFrame(); }
 

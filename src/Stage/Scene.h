@@ -25,11 +25,11 @@ struct ScreenSize {
     friend constexpr bool operator==(ScreenSize const&, ScreenSize const&) = default;
 };
 
-// Everything that is shown, and its frames.
+// The tree of all nodes, and the frame loop that updates and draws it.
 //
-// There is one scene at a time: the latest made one that still lives is the current one. A test makes its own.
-// A frame goes: input and gestures; starts and updates; posted continuations, then routines and tweens; late updates;
-// layout; OnBeforeDraw; drawing when something changed; waits for the end of the frame; destruction.
+// The current scene is the most recently created one that still exists. Each test creates its own. The steps of a
+// frame: input and gestures; OnStart and OnUpdate; posted continuations, then routines and tweens; OnLateUpdate;
+// layout; OnBeforeDraw; drawing if something changed; end-of-frame waits; deferred destruction.
 class Scene {
 public:
     explicit Scene(ScreenSize size = {});
@@ -40,7 +40,7 @@ public:
     static Scene& Current();
     static bool HasCurrent();
 
-    // Runs one frame, as MainLoop::StepFrame does while there is a scene. The clock is MainLoop's, which can be steered.
+    // Runs one frame, as MainLoop::StepFrame does while there is a scene. Time comes from MainLoop's clock.
     void Step();
 
     uint64_t FrameNumber() const { return _frameNumber; } // Of the running frame, from 1.
@@ -49,10 +49,10 @@ public:
     float RealDelta() const { return _realDelta; } // Length of the last frame.
     float GameDelta() const { return _gameDelta; }
     float TimeScale = 1; // 0 stops the game time.
-    int FrameRate = 60; // The most frames a second, for whoever runs them.
+    int FrameRate = 60; // The maximum frames per second, for the code that runs the loop.
 
     ScreenSize const& Screen() const { return _screen; }
-    void SetScreen(ScreenSize size); // Pixels; lays out everything anew.
+    void SetScreen(ScreenSize size); // Pixels; lays out everything again.
     Event<> OnScreenChanged;
 
     std::span<NodePtr const> Roots() const { return _roots; }
@@ -67,7 +67,7 @@ public:
         return nullptr;
     }
 
-    // The picture on the screen is out of date. Everything of the stage calls it by itself.
+    // Marks the screen as needing a redraw. The stage's own classes call it automatically.
     void RequestDraw() { _needsDraw = true; }
     uint64_t DrawnFrames() const { return _drawnFrames; }
 
@@ -106,11 +106,11 @@ private:
 
     std::vector<NodePtr> _roots;
     std::vector<Component*> _starts; // Enabled for the first time.
-    std::vector<Component*> _updates; // Who doesn't want any more is dropped on the way.
+    std::vector<Component*> _updates; // Components that don't override the callback are removed during the loop.
     std::vector<Component*> _lateUpdates;
     std::vector<std::shared_ptr<RunningRoutine>> _routines;
     std::vector<Handle<Component>> _unfinished; // Attached while building.
-    std::vector<Handle<Component>> _changed; // Memory for switching nodes on and off.
+    std::vector<Handle<Component>> _changed; // Scratch space for activating and deactivating nodes.
     int _buildings = 0;
 
     std::vector<Handle<Node>> _dyingNodes; // To be destroyed at the end of the frame.
@@ -126,14 +126,14 @@ private:
     double _startTime;
 };
 
-// While one of these lives, new components wait for their create and enable steps. So they find their node complete.
+// While one of these exists, OnCreate and OnEnable of new components are deferred, so that they see a complete node.
 class Building {
 public:
     explicit Building(Scene& scene);
     ~Building();
     Building(Building const&) = delete;
 
-    // What was attached since is only a model for copies: its steps never run.
+    // Makes the components attached so far a prototype for copies: their lifecycle callbacks never run.
     void KeepAsModel();
 
 private:

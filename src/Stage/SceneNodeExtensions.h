@@ -7,7 +7,7 @@
 
 namespace Lark::Stage {
 
-// Node's and Component's own methods for things that may be missing or destroyed: then they do nothing.
+// Null-safe versions of the methods of Node and Component: they do nothing for a null or destroyed object.
 namespace SceneNodeExtensions {
 
 inline void SetActiveIfNeeded(Node* node, bool isActive)
@@ -59,7 +59,7 @@ bool TrySetComponentState(Node* node, bool isEnabled)
 
 namespace SceneNodeUtils {
 
-// A copy of a template at the top of the scene; none without a word when there is no such template.
+// Instantiates a template as a root node. Returns null, without logging, if there is no such template.
 Node* InstantiateResource(std::string_view path);
 template<typename T>
 T* InstantiateResource(std::string_view path)

@@ -8,7 +8,7 @@
 
 namespace Lark::Stage {
 
-// The screen as a person sees it: without what is switched off, transparent, cut off or beside the screen.
+// Finds what is visible on the screen, ignoring what is inactive, transparent, clipped or off screen.
 namespace ScreenReader {
 
 struct Seen {
@@ -21,7 +21,7 @@ std::vector<Seen> FindText(Scene& scene, std::string_view text);
 // Nodes with this name, or below one another: "Window/Save".
 std::vector<Seen> FindNodes(Scene& scene, std::string_view path);
 
-// What lies in front of it and would take a tap on its middle; none when nothing does.
+// The node in front that would take a tap on its centre, or null.
 Node* FindCover(Scene& scene, Seen const& seen);
 
 // The texts and controls as a tree with a node a line.

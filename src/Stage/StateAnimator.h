@@ -11,7 +11,7 @@
 
 namespace Lark::Stage {
 
-// Plays movements that a template names:
+// Plays named animations that are defined in a template:
 //
 //     <StateAnimator>
 //         <States Name="Open" OnEnd="OnOpened">
@@ -27,7 +27,7 @@ public:
     struct Track {
         Handle<Stage::Node> Node;
         StateAnimator::Property Property = StateAnimator::Property::X;
-        std::optional<float> From; // The present value unless it is given.
+        std::optional<float> From; // Defaults to the current value.
         float To = 0;
         float Delay = 0;
         float Duration = 0.24f;

@@ -25,7 +25,7 @@ class Node;
 class Scene;
 
 enum class Ease {
-    Default, // What a tween has that names none: OutQuad.
+    Default, // The default, OutQuad.
     Linear,
     InSine,
     OutSine,
@@ -60,7 +60,7 @@ enum class Ease {
 };
 EnumNames const& NamesOf(Ease);
 
-// Progress of an ease at a share of its time. The overshoot counts for the back eases.
+// Progress of an ease at a fraction of its time. The overshoot counts for the back eases.
 float Evaluate(Ease ease, float t, float overshoot = 1.70158f);
 
 // A curve through keys, smooth between them. Outside its keys it keeps the first and the last value.
@@ -96,8 +96,8 @@ EnumNames const& NamesOf(LoopKind);
 class Tween;
 using TweenPtr = std::shared_ptr<Tween>;
 
-// A value on its way over time. Made by Tweens, it begins by itself in the next frame's tween step; the scene keeps it
-// until its end, so the pointer may be dropped. It ends with its owner. All settings can be chained.
+// Animates a value over time. Create one with Tweens; it starts automatically in the next frame. The scene owns it
+// until it ends, so you needn't keep the pointer. It stops when its owner is destroyed. All setters can be chained.
 class Tween : public std::enable_shared_from_this<Tween> {
 public:
     static constexpr int Endless = -1;
@@ -139,14 +139,14 @@ protected:
     }
     virtual void Begin() {}             // Once, when the delay is over: takes start values.
     virtual void BeginLoop() {}
-    virtual void Apply(float share) = 0; // The eased share.
+    virtual void Apply(float share) = 0; // Applies the eased progress.
     virtual void ApplyTime(float time);  // Within a loop.
     float Snap(float value) const { return _snapsToWhole ? std::nearbyint(value) : value; }
 
     float _duration;
 
 private:
-    bool HasLostOwner(); // Ends it then. Also true when it is over already.
+    bool HasLostOwner(); // Kills the tween if its owner is gone. Also true if it has already ended.
     bool Advance(float seconds); // False once it is over.
     void PlayTo(float time);     // Since it was made, delay included.
     float TotalDuration() const { return _delay + _duration * float(_loops < 0 ? 1 : _loops); }
@@ -194,7 +194,7 @@ protected:
 private:
     struct Item {
         float Start = 0;
-        TweenPtr Part; // None for a callback.
+        TweenPtr Part; // Null for a callback.
         std::function<void()> Callback;
     };
     std::shared_ptr<Sequence> Self() { return std::static_pointer_cast<Sequence>(shared_from_this()); }
@@ -207,8 +207,8 @@ private:
 };
 using SequencePtr = std::shared_ptr<Sequence>;
 
-// Makes tweens. Those that take a node or a graphic end with it. Where no start value is given, the present one counts
-// when the tween begins.
+// Creates tweens. Those that take a node or a graphic stop when it is destroyed. Without a start value, a tween starts
+// from the current value at the time it begins.
 namespace Tweens {
 
 TweenPtr Value(float from, float to, float seconds, std::function<void(float)> set);

@@ -9,8 +9,8 @@
 
 namespace Lark::Stage {
 
-// Numbers and transparency that move, one at a time for each context: a new one stops the former one there, without
-// its callbacks. Everything else is in Tweens.
+// Number and alpha tweens, one at a time for each context: starting one kills the context's previous tween without its
+// callbacks. Other tweens are in Tweens.
 namespace TweenHelpers {
 
 // Called with every new value, and once more at the end with isCompleted.

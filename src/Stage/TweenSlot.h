@@ -6,7 +6,7 @@
 
 namespace Lark::Stage {
 
-// Room for the one tween that moves something: a new one ends the former, without its callbacks.
+// Holds at most one tween: assigning a new one kills the previous one without its callbacks.
 //
 //     _fade = Tweens::Fade(group, 1, 0.12f);
 class TweenSlot {

@@ -13,11 +13,11 @@ namespace Lark::Stage {
 class Renderer;
 class Scene;
 
-// A window in the shape of a phone, as large as the screen allows. Mouse and keyboard work as finger and keys: the
-// wheel scrolls, escape is the back key. Fingers work where there are some.
+// A phone-shaped desktop window, as large as the screen allows. The mouse acts as a finger, the wheel scrolls, and
+// escape is the back key. Touch screens work too.
 class Window {
 public:
-    // None without a display.
+    // Null without a display.
     static std::unique_ptr<Window> Open(Scene& scene, std::string const& title);
     ~Window();
 
@@ -29,7 +29,7 @@ public:
 
     std::function<void()> OnEachFrame;             // Before it.
     std::function<void(bool hasFocus)> OnFocus;
-    std::function<void()> OnLowMemory; // Phones tell of it.
+    std::function<void()> OnLowMemory; // The system reports low memory.
 
 private:
     Window(Scene& scene, std::shared_ptr<Renderer> renderer);
@@ -41,7 +41,7 @@ private:
     Scene& _scene;
     std::shared_ptr<Renderer> _renderer;
     bool _isOpen = true;
-    double _lastChange = 0; // When something was drawn, or came from outside.
+    double _lastChange = 0; // When something was last drawn or input last arrived.
     int64_t _fingers[10] = {}; // Which finger has which number; 0 is free.
 };
 

@@ -13,7 +13,7 @@ class TemporaryFolder {
 public:
     TemporaryFolder()
         : Path((std::filesystem::temp_directory_path()
-              / ("lark-test-" + std::to_string(getpid()) + "-" + std::to_string(++s_count)))
+              / ("lark-test-" + std::to_string(getpid()) + "-" + std::to_string(++_count)))
                   .string())
     {
         std::filesystem::create_directories(Path);
@@ -28,7 +28,7 @@ public:
     std::string const Path;
 
 private:
-    static inline std::atomic<int> s_count = 0;
+    static inline std::atomic<int> _count = 0;
 };
 
 }

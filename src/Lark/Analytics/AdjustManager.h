@@ -18,7 +18,7 @@
 
 namespace Lark::Analytics {
 
-// What a shared link is about.
+// The kind of content that a shared link points to.
 enum class TrackerCode {
     None = 0,
     GameCodeQR = 1,
@@ -44,7 +44,7 @@ struct AdjustSettings {
         {EventCode::Revenue, "revenue"}, {EventCode::StartGame, "startgame"}, {EventCode::Home, "home"}};
 };
 
-// Through what this application came onto the device.
+// The campaign or link that led to this installation.
 struct Attribution {
     std::string Network;
     std::string Campaign;
@@ -52,7 +52,8 @@ struct Attribution {
     std::string Creative;
 };
 
-// The service behind attribution. This one knows nothing about installs, and tells the developer's log what it hears.
+// The client of the attribution service. This implementation has no install data, and writes the calls that it gets to
+// the developer log.
 class AdjustClient {
 public:
     virtual ~AdjustClient() = default;
@@ -69,11 +70,11 @@ public:
     virtual Task<std::string> Resolve(std::string deeplink) { co_return deeplink; }
     virtual void Reattribute(std::string const& deeplink);
 
-    // To be called with a link that was followed before the application was there.
+    // Called with a link that the user followed before the application was installed.
     std::function<void(std::string const& deeplink)> OnDeferredDeeplink;
 };
 
-// Where users come from, and links that tell it. Starts once the user's privacy is settled.
+// Install attribution and tracked links. Starts once the user's privacy choices are known.
 class AdjustManager final : public IAppService, public Trackable {
 public:
     explicit AdjustManager(
@@ -82,7 +83,7 @@ public:
     void Init();
     bool IsInitialized() const { return _isInitialized; }
 
-    // Dropped before the start.
+    // Ignored until the service has started.
     void SetGoogleDMA(DMAConsentType type, bool hasConsent);
 
     // GenerateLink(TrackerCode::ProfileQR, "", {{"ref", key}})
@@ -91,11 +92,12 @@ public:
     std::string GetTrackerCode(TrackerCode tracker) const; // Empty for none.
     std::string GetEventCode(EventCode event) const;
 
-    Event<std::string const&> OnDeferredDeeplinkReceived; // Such a link, once it has started.
+    // Raised for a link followed before the installation, once the service has started.
+    Event<std::string const&> OnDeferredDeeplinkReceived;
 
     bool IsAdjustDeeplink(std::string_view uri) const;
     std::string ShortLinkPrefix() const { return "https://" + _settings.ShortLinkHost; }
-    // The path and query that a link means.
+    // The path and query that a tracked link stands for.
     Task<> ResolveDeeplink(std::string uri, std::function<void(std::string const&)> onResolved);
     void ReattributeDeeplink(std::string const& deeplink) { _client->Reattribute(deeplink); }
 

@@ -4,14 +4,15 @@
 
 #include "Lark/Analytics/AnalyticsService.h"
 
-// What happens on a screen:
+// Logs analytics events from screens:
 //
 //     Analytics::Log("SelectCourse", {{"hcp_class", band}});
 //
-// Nothing happens without the service, as in tests.
+// Does nothing if the service isn't registered, as in tests.
 namespace Lark::Analytics {
 
 void Log(std::string_view category, AnalyticsService::Properties const& properties = {});
-void LogError(ErrorPtr const& error, AnalyticsService::Properties const& properties = {}); // Of none nothing.
+// Does nothing for a null error.
+void LogError(ErrorPtr const& error, AnalyticsService::Properties const& properties = {});
 
 }

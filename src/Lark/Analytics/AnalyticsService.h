@@ -31,7 +31,7 @@ class RoutingHistory;
 
 namespace Lark::Analytics {
 
-// One place where events go.
+// An analytics back-end.
 class IAnalyticsService {
 public:
     using Properties = std::map<std::string, std::string>;
@@ -79,8 +79,8 @@ private:
     static std::string NumberText(double value);
 };
 
-// What happens in the application, told to all back-ends. Screens tell it through Analytics.h. It also measures how long
-// each of them is open.
+// Sends analytics events to all back-ends, and measures how long each screen is open. Screens use it through
+// Analytics.h.
 class AnalyticsService final : public IAppService, public Trackable {
 public:
     using Properties = std::vector<EventProperty>;
@@ -90,14 +90,14 @@ public:
 
     void Log(std::string_view category, Properties const& customData = {}); // Of equal keys the last one counts.
     void LogError(ErrorPtr const& error, Properties const& custom = {});
-    void LogDebug(std::string_view category, Properties const& customData = {}); // Not for people in production.
+    void LogDebug(std::string_view category, Properties const& customData = {}); // Not logged for users in production.
 
     void SetCurrentUser(Api::UserObject const& user);
     void SetUserProp(std::string const& key, std::string const& value);
     void RegisterSuperProp(std::string const& key, std::string const& value);
     void RegisterPushToken(std::string const& provider, std::string const& token, bool isRegistered);
 
-    // Set by who knows the current game: whether it is only watched, and its id.
+    // Set by the owner of the current game. Returns whether the user is only watching it, and its id.
     std::function<std::optional<bool>()> GetSpectateState;
     std::function<int64_t()> GetCurrentEventId;
 
@@ -112,7 +112,7 @@ private:
     std::optional<std::string> _currentView; // The one being timed.
     std::string _lastViewName;
     int64_t _viewStart = 0; // Unix seconds.
-    double _start = 0; // Of the program, about.
+    double _start = 0; // Approximately when the program started.
     Subscriptions _subscriptions;
 };
 

@@ -24,9 +24,9 @@ struct Fault {
 
 std::array<Fault, 5> Faults{{{SIGSEGV, "SIGSEGV", {}}, {SIGBUS, "SIGBUS", {}}, {SIGFPE, "SIGFPE", {}},
     {SIGILL, "SIGILL", {}}, {SIGABRT, "SIGABRT", {}}}};
-std::terminate_handler FormerTerminate = nullptr;
-int LogFile = -1;
-bool IsTold = false;
+std::terminate_handler s_formerTerminate = nullptr;
+int s_logFile = -1;
+bool s_isTold = false;
 
 // Memory of its own: a program that crashes can't be asked for any.
 class Line {
@@ -53,11 +53,11 @@ private:
     size_t _length = 0;
 };
 
-Line State;
+Line s_state;
 
 void Tell(std::string_view reason)
 {
-    if (std::exchange(IsTold, true))
+    if (std::exchange(s_isTold, true))
         return;
     using namespace std::chrono;
     auto const now = floor<seconds>(system_clock::now());
@@ -73,9 +73,9 @@ void Tell(std::string_view reason)
     line.Add(unsigned(time.seconds().count()), 2, "+00:00 Crashlytics: crash ");
     line.Add(reason.substr(0, 1000));
     line.Add(" ");
-    line.Add(State.Text());
+    line.Add(s_state.Text());
     line.Add("\n");
-    [[maybe_unused]] auto const written = write(LogFile, line.Text().data(), line.Text().size());
+    [[maybe_unused]] auto const written = write(s_logFile, line.Text().data(), line.Text().size());
 }
 
 // What handled the signal before does so again, once this returns and the program fails in the same place.
@@ -94,7 +94,7 @@ void OnFault(int signal, siginfo_t* info, void*)
 [[noreturn]] void OnTerminate()
 {
     Tell(DescribeException(std::current_exception()));
-    FormerTerminate();
+    s_formerTerminate();
     std::abort();
 }
 
@@ -102,10 +102,10 @@ void OnFault(int signal, siginfo_t* info, void*)
 
 void Install(std::string const& logPath)
 {
-    if (LogFile >= 0)
+    if (s_logFile >= 0)
         return;
-    LogFile = open(logPath.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
-    if (LogFile < 0)
+    s_logFile = open(logPath.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
+    if (s_logFile < 0)
         return;
     // An endless recursion has used up the stack.
     static std::array<char, 64 * 1024> stack;
@@ -120,23 +120,23 @@ void Install(std::string const& logPath)
         action.sa_flags = SA_SIGINFO | SA_ONSTACK;
         sigaction(fault.Signal, &action, &fault.Former);
     }
-    FormerTerminate = std::set_terminate(OnTerminate);
+    s_formerTerminate = std::set_terminate(OnTerminate);
 }
 
 void Uninstall()
 {
-    if (LogFile < 0)
+    if (s_logFile < 0)
         return;
     for (auto const& fault : Faults)
         sigaction(fault.Signal, &fault.Former, nullptr);
-    std::set_terminate(FormerTerminate);
-    close(std::exchange(LogFile, -1));
+    std::set_terminate(s_formerTerminate);
+    close(std::exchange(s_logFile, -1));
 }
 
 void SetState(std::string_view state)
 {
-    State.Clear();
-    State.Add(state);
+    s_state.Clear();
+    s_state.Add(state);
 }
 
 }

@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
-// Writes into the developer's log why the program has ended when it crashes, and in which state it was.
+// On a crash, writes the reason and the application's state to the developer log.
 namespace Lark::Analytics::CrashHandler {
 
-void Install(std::string const& logPath); // The first time counts.
+void Install(std::string const& logPath); // Only the first call has an effect.
 void Uninstall();
 void SetState(std::string_view state);
 

@@ -16,8 +16,8 @@ namespace Lark::Analytics {
 
 class FirebaseService;
 
-// What stands in crash reports: keys that describe the state of the application, and what went wrong on the way.
-// The keys are kept for the reports of the system; the developer's log gets them too, once it is ready.
+// The content of crash reports: keys that describe the application's state, and the errors that came before. The keys
+// are kept for the system's reports, and also written to the developer log once it is ready.
 class CrashReport : public IAppService {
 public:
     static constexpr char Build[] = "build";

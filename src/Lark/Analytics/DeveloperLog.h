@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-// What analytics, attribution and crash reporting have to tell. It stays on this device, in one file with a line for
-// each entry, for developers to read; nothing is sent anywhere.
+// A local log file for analytics, attribution and crash reports, with one line for each entry. Nothing is sent
+// anywhere.
 namespace Lark::Analytics::DeveloperLog {
 
 using Properties = std::map<std::string, std::string>;

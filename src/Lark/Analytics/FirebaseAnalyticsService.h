@@ -10,13 +10,13 @@
 
 namespace Lark::Analytics {
 
-// The back-end that only counts two things. What comes too early waits.
+// The analytics back-end that logs only two events. Events are queued until it is ready.
 class FirebaseAnalyticsService final : public IAnalyticsService, public IAppService {
 public:
     explicit FirebaseAnalyticsService(FirebaseService& firebase, bool debugLogs = false);
 
     void LogHome() { Send("Home"); } // The home page opens.
-    void LogGameStart() { Send("GameStart"); } // The first score of a game is on its way.
+    void LogGameStart() { Send("GameStart"); } // The first score of a game is being sent.
 
     void Initialize() override;
     void SetUser(Api::UserObject const&) override {}

@@ -7,8 +7,8 @@
 
 namespace Lark::Analytics {
 
-// Tells when analytics events and crash reports have a place to go. Either event comes once, a frame after the start at
-// the earliest; who comes later asks IsInitialized.
+// Signals when analytics and crash reporting are ready. Each event is raised once, at the earliest one frame after
+// start-up; late subscribers check IsInitialized.
 class FirebaseService final : public IAppService, public Trackable {
 public:
     FirebaseService();

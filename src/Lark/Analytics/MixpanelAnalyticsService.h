@@ -29,7 +29,7 @@ namespace Lark::Analytics {
 
 class AdjustManager;
 
-// The back-end that gets every event, and what is known of the user.
+// The analytics back-end that receives all events and the user's properties.
 class MixpanelAnalyticsService final : public IAnalyticsService, public Trackable {
 public:
     enum class State { NotInitialized = 0, TrackingDisabled = 1, WaitingForIdentification = 2, Identified = 3 };
@@ -37,7 +37,7 @@ public:
     MixpanelAnalyticsService(
         AdjustManager& adjust, Shell::DeviceManager const& device, AppConfig const& config, Api::UserAPI& users);
 
-    std::function<bool()> HasLocation; // Set by who knows whether the user may be located.
+    std::function<bool()> HasLocation; // Set by the code that knows the location permission.
 
     State GetTrackingState() const;
 

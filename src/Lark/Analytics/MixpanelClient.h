@@ -7,14 +7,14 @@
 
 namespace Lark::Analytics {
 
-// Keeps who does what: a profile of the user, properties that go with every event, and the events themselves.
-// All of it ends in the developer's log.
+// Keeps the user's profile, the properties attached to every event, and the events. All are written to the developer
+// log.
 class MixpanelClient {
 public:
     void Initialize() { _isInitialized = true; }
     bool IsInitialized() const { return _isInitialized; }
 
-    // Whether the user lets us follow what happens. Outlives the program.
+    // Whether the user allows tracking. Survives a restart.
     bool IsTracking() const;
     void SetTracking(bool isTracking);
 
@@ -23,7 +23,7 @@ public:
 
     void Track(std::string const& event, DeveloperLog::Properties const& properties);
     void SetProfile(std::string const& key, std::string const& value);
-    void SetProfileOnce(std::string const& key, std::string const& value); // Keeps a value that is there.
+    void SetProfileOnce(std::string const& key, std::string const& value); // Doesn't overwrite an existing value.
 
     void Register(std::string const& key, std::string const& value);
     void RegisterOnce(std::string const& key, std::string const& value);

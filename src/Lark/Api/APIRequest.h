@@ -11,18 +11,18 @@
 
 namespace Lark::Api {
 
-// Makes the requests to the application's servers: those of the environment in use, with the session's token and the
-// application's version.
+// Creates requests to Lark's servers in the current environment, with the session's token and the application's
+// version.
 class APIRequest {
 public:
-    using Place = std::source_location; // In the code, for the log.
+    using Place = std::source_location; // The caller's source location, for the log.
 
     struct Settings {
         ServerType DefaultServer = ServerType::Production;
         std::set<ServerType> SupportedServers{ServerType::Production};
         std::string AppVersion = "0.0.0";
         std::function<std::string()> GetAccessToken;
-        // Where the choice of an environment outlives the program.
+        // The environment override that was saved on the device.
         std::function<ServerType()> GetSavedOverride;
         std::function<void(ServerType)> SetSavedOverride;
         APILogging LogFlags = APILogging::Error;
@@ -36,10 +36,10 @@ public:
     // False when this build doesn't support the environment.
     static bool TrySetOverrideServer(ServerType server);
     static void SetOverrideServer(ServerType server);
-    // The requests made from now on go to another environment. Whatever belongs to the former one is worth nothing there.
+    // Raised when requests start going to another environment. Data from the previous one is no longer valid.
     static Event<ServerType>& OnServerChanged();
 
-    // For developers: requests that don't set their own time use these. None is the usual time.
+    // For developers: the timeouts of requests that set none of their own. Pass no value to restore the default.
     static void SetDebugTimeout(std::optional<TimeSpan> time);
     static void SetDebugConnectionTimeout(std::optional<TimeSpan> time);
 

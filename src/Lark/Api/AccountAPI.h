@@ -13,7 +13,7 @@ namespace Lark::Api {
 
 class ISession;
 
-// What registration asks of a person, whatever the way of signing in.
+// The registration data common to all ways of signing in.
 struct RegistrationData {
     std::string Hcp; // As the server reads it: "-18.5" is a handicap of 18.5. Empty when unknown.
     int64_t CountryId = 0;

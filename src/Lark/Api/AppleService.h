@@ -14,7 +14,7 @@
 
 namespace Lark::Api {
 
-// Bytes that stand as Base64 in JSON.
+// Bytes that are written as Base64 in JSON.
 struct Bytes {
     std::string Data;
 };
@@ -22,12 +22,12 @@ struct Bytes {
 std::string ToText(Bytes const& bytes);
 bool FromText(std::string_view text, Bytes& bytes);
 
-// What Apple tells of a user. Names and e-mail come with the first sign-in only.
+// The user data from Apple. Names and email only come with the first sign-in.
 struct AppleAuthCredential {
     std::string User;
     std::string Password; // Only of saved passwords.
     Bytes IdentityToken;
-    Bytes AuthorizationCode; // What the application's server wants to see.
+    Bytes AuthorizationCode; // Sent to Lark's server as proof of the sign-in.
     std::string State;
     std::vector<std::string> AuthorizedScopes;
     std::string FirstName;
@@ -42,7 +42,7 @@ struct AppleAuthCredential {
 // Signs in with Apple and keeps the last credential on the device.
 class AuthenticationController : public Trackable {
 public:
-    // None when it can't start, fails or is given up.
+    // Yields no credential if the sign-in can't start, fails or is cancelled.
     using LoginHandler = std::function<void(std::optional<AppleAuthCredential> const&)>;
 
     bool IsAuthSupported() const;

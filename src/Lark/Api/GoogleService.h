@@ -15,7 +15,7 @@ struct Identity;
 
 struct GoogleSignInInfo {
     std::string UserId;
-    std::string IdToken; // Opens the account: passed on, never logged.
+    std::string IdToken; // A secret: passed on, never logged.
     std::string Email;
     std::string GivenName;
     std::string FamilyName;
@@ -24,7 +24,7 @@ struct GoogleSignInInfo {
     bool IsValid() const { return !IdToken.empty(); }
 };
 
-// Asks Google who its user is. The application's own server isn't involved.
+// Signs in with Google. Lark's own server isn't involved.
 class IGoogleService : public IAppService {
 public:
     using SuccessHandler = std::function<void(GoogleSignInInfo const&)>;
@@ -34,10 +34,10 @@ public:
     virtual bool IsSignInSupported() const = 0;
     virtual GoogleSignInInfo const& SignInInfo() const = 0; // Of the last sign-in.
 
-    // One of the two is called later. A user who gives up is Error::GoogleSignInCanceled().
+    // Calls one of the two callbacks later. If the user cancels, the error is Error::GoogleSignInCanceled().
     virtual void SignIn(SuccessHandler onSuccess, ErrorHandler onError) = 0;
     virtual void SignOut() = 0;
-    virtual void DisconnectSignIn() = 0; // Takes the application's access away too.
+    virtual void DisconnectSignIn() = 0; // Also revokes the application's access.
 };
 
 namespace GoogleServiceFactory {

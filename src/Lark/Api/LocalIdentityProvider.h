@@ -16,16 +16,16 @@ struct Identity {
     std::string FirstName;
     std::string LastName;
     std::string Email;
-    std::string Token;   // Proves it to the application's server for a while.
+    std::string Token; // A short-lived proof of the identity, for Lark's server.
     std::string Outcome; // What signing in with it leads to.
 
     static MemberTable const& Members();
 };
 
-// Stands in for the sign-in kits of phones: the local server plays Google and Apple, with accounts for every outcome.
+// Replaces the phones' sign-in SDKs: the local server simulates Google and Apple, with an account for every outcome.
 namespace LocalIdentityProvider {
 
-// The status of a sign-in that its user has given up.
+// The status of a sign-in that the user cancelled.
 constexpr int Cancelled = 16;
 
 // Only while the application talks to the local server.
@@ -36,8 +36,8 @@ Task<Result<std::vector<Identity>>> GetIdentities(std::string provider);
 // Signs in with the account that `Choose` names. The error's code is the provider's own status.
 Task<Result<Identity>> SignIn(std::string provider);
 
-// Asks which account to use. Unless somebody puts a dialog here it is the one in the device preference
-// "identity-PROVIDER", else the first.
+// Chooses the account to use. Unless a dialog is installed here, it is the one in the device preference
+// "identity-PROVIDER", or else the first.
 using Chooser = std::function<Task<std::string>(std::vector<Identity>)>;
 void SetChooser(Chooser chooser);
 

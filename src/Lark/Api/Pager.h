@@ -13,15 +13,15 @@
 
 namespace Lark::Api {
 
-// A list of the server that is fetched page by page, as somebody scrolls. The items so far can be edited here; the
-// server isn't told. After a failed page no more are fetched: make a new pager to try again.
+// Fetches a list from the server page by page as the user scrolls. The loaded items can be edited locally, without
+// telling the server. After a page has failed no more are fetched: create a new pager to retry.
 template<typename T>
 class Pager : public Trackable {
 public:
     using Predicate = std::function<bool(T const&)>;
     using Equality = std::function<bool(T const&, T const&)>;
 
-    // With an equality no item comes twice, though pages may overlap.
+    // Given an equality function, it drops duplicates from overlapping pages.
     explicit Pager(std::string endpoint, int pageSize, int apiVersion, RequestWrapper::Pairs queryParams = {},
         Equality isEqual = {})
         : _endpoint(std::move(endpoint)),
@@ -40,12 +40,12 @@ public:
     bool IsFetching() const { return _isFetching; }
     ErrorPtr const& Error() const { return _error; }
     bool HasError() const { return bool(_error); }
-    int TotalCount() const { return _totalCount; } // As the server said, and edited along with the list.
+    int TotalCount() const { return _totalCount; } // The server's count, adjusted for local edits.
 
     Event<std::vector<T> const&> OnDataUpdated;
     Event<ErrorPtr const&> OnError;
 
-    // Fetches one more page, unless one is on its way or there is none.
+    // Fetches the next page, unless one is being fetched or there are no more.
     Task<> Next()
     {
         if (_isFetching || !_hasNext)
@@ -134,7 +134,7 @@ public:
         return true;
     }
 
-    // After the items were changed in place by that many.
+    // Call after editing the items in place, with the change in their number.
     void TriggerDataUpdated(int count)
     {
         if (count == 0)
@@ -143,7 +143,7 @@ public:
         OnDataUpdated(_data);
     }
 
-    // Whether an item is so near to the end that the next page should come.
+    // Whether an item is close enough to the end that the next page should be fetched.
     bool ShouldFetchMore(int index) const
     {
         return !_isFetching && _hasNext && float(_pageSize) * 0.25f > float(FetchedCount() - index);

@@ -18,7 +18,7 @@ public:
     UserPrivilegeSet() = default;
     explicit UserPrivilegeSet(std::vector<PrivilegeObject> const& privileges);
 
-    PrivilegeObject const* Lookup(std::string_view name) const; // Or none.
+    PrivilegeObject const* Lookup(std::string_view name) const; // Or null.
 
 private:
     std::map<std::string, PrivilegeObject, std::less<>> _data;

@@ -28,7 +28,7 @@ struct ReportData {
     static MemberTable const& Members();
 };
 
-// Tells the server of users and posts that shouldn't be there, and remembers what the signed-in user has reported.
+// Reports abusive users and posts to the server, and remembers what the signed-in user has reported.
 class ReportingAPI final : public IAppService, public Trackable {
 public:
     ReportingAPI(std::shared_ptr<Storage::KeyValueStore> store, ISession& session);

@@ -11,8 +11,8 @@
 
 namespace Lark::Api {
 
-// A value of a header, a query or a form, as the server reads it: "True", a member's name, a number with a full stop.
-// Without a text it isn't sent.
+// The value of a header, query parameter or form field in the server's format: "True", an enumerator's name, a number
+// with a decimal point. A missing value isn't sent.
 class RequestValue {
 public:
     RequestValue(std::nullopt_t) {}

@@ -26,21 +26,21 @@ namespace Lark::Api {
 using Device::HTTPMethod;
 using HttpResponsePtr = std::shared_ptr<Device::HttpResponse const>;
 
-// One request to a server: set up, then sent.
+// One request to a server: configure it, then send it.
 //
 //     auto const users = co_await APIRequest::Get("users", 2).SetQuery("ids", ids).Do<std::vector<UserObject>>();
 //
-// Every outcome is a result; its error knows the request. Copies are the same request. Once answered it isn't sent again:
-// all further calls read the same answer.
+// Every outcome is a Result, whose error includes the request's details. Copies refer to the same request. Once it has
+// a response it isn't sent again: later calls return the same response.
 class RequestWrapper {
 public:
     using Pairs = std::vector<std::pair<std::string, RequestValue>>;
 
-    // For a whole address. APIRequest makes those to the application's own servers.
+    // Takes an absolute URL. Use APIRequest for Lark's own servers.
     RequestWrapper(std::string_view uri, HTTPMethod method, APILogging logging,
         std::source_location sender = std::source_location::current());
 
-    // Values without a text aren't sent. Of equal names the last one counts.
+    // Missing values aren't sent. For a repeated name the last value wins.
     RequestWrapper& SetAuthorization(std::string const& token);
     RequestWrapper& SetHeader(std::string const& key, RequestValue const& value);
     RequestWrapper& SetQuery(std::string const& key, RequestValue const& value);
@@ -66,7 +66,7 @@ public:
     std::string GetBaseUrl() const;
     std::string GetRequestId() const; // As the server named it in its answer.
 
-    // The answer as it came, for a status below 400.
+    // The raw response, for a status below 400.
     Task<Result<HttpResponsePtr>> Send() const { return Send(_state); }
 
     // The whole body as JSON.
@@ -86,7 +86,7 @@ public:
     {
         return DoPage<T>(*this);
     }
-    // For calls that answer nothing but success.
+    // For calls whose response has no data.
     Task<ErrorPtr> DoError() const;
 
     // Adds to an error what is known of the request, and returns it.
@@ -110,7 +110,7 @@ private:
     static Result<HttpResponsePtr> CreateResult(
         StatePtr const& state, HttpResponsePtr const& response, int64_t elapsed);
     static ErrorPtr CreateErrorResult(Device::HttpResponse const& response);
-    // Sends the request and tells the server clock what time the answer has.
+    // Sends the request and updates the server clock from the response's time.
     static Task<Result<HttpResponsePtr>> Fetch(StatePtr state);
     // Reads an answer into `data`, which is of the type that the envelopes are made for.
     static Task<Answer> Read(
@@ -121,7 +121,7 @@ private:
         void* data, Kind kind, std::string const& typeName);
     static ErrorPtr DecodeError(StatePtr const& state, ErrorPtr error, int statusCode, std::string const& typeName);
 
-    // These outlive the wrapper that began them.
+    // These coroutines may outlive the wrapper that started them.
     template<typename T>
     static Task<Result<T>> DecodeJSON(RequestWrapper request)
     {

@@ -10,7 +10,7 @@
 
 namespace Lark::Api {
 
-// Where a page of a list stands.
+// A page's position in its list.
 struct PageInfo {
     std::string Next; // The cursor of the following page.
     std::string Previous;
@@ -32,7 +32,7 @@ struct DataSlot {
     void* Value = nullptr;
 };
 
-// What every answer of the core API is wrapped in.
+// The envelope of every response of the core API.
 struct ServerResponse {
     bool Success = false;
     int64_t Timestamp = 0; // Unix seconds.
@@ -66,7 +66,7 @@ struct Paging {
     static MemberTable const& Members();
 };
 
-// What every answer of the gateway is wrapped in. Any error in it means that the call failed.
+// The envelope of every response of the gateway. Any error in it means that the call failed.
 struct ServerResponsePG {
     DataSlot Data;
     std::optional<Api::Paging> Paging;

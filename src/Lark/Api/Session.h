@@ -24,7 +24,7 @@ class ISession : public IAppService {
 public:
     using LogOutRequested = std::function<Task<>()>;
 
-    // The stored record when there is none in memory; that one is announced.
+    // Loads the stored record if there is none in memory, and raises OnAuthenticated for it.
     virtual SessionData const& Data() = 0;
 
     // Raised on sign-in, on a change of user, and on sign-out with an empty record. Every PerUser has forgotten the
@@ -41,12 +41,12 @@ public:
     virtual Task<ErrorPtr> Register(std::string password, std::string firstName, std::string lastName,
         std::string email, RegistrationData data) = 0;
     virtual Task<ErrorPtr> Register(SessionProvider provider, RegistrationData data) = 0;
-    // The session here ends whatever the server answers.
+    // Ends the local session regardless of the server's response.
     virtual Task<ErrorPtr> LogOut() = 0;
     virtual void Clear() = 0; // Without telling the server.
 };
 
-// Keeps the session among the application's data, so that it outlives the program.
+// Stores the session in the application's data, so that it survives a restart.
 class Session final : public ISession, public Trackable {
 public:
     explicit Session(Storage::AppData& appData);
@@ -63,7 +63,7 @@ public:
     Task<ErrorPtr> LogOut() override;
     void Clear() override;
 
-    // Asks the server whether the stored session is still good. Without an answer it stays.
+    // Asks the server whether the stored session is still valid. Keeps it if the server can't be reached.
     Task<ErrorPtr> TryAutoLogin();
     Task<bool> ValidateSession();
     Task<ErrorPtr> ResetPassword(std::string email);
@@ -73,7 +73,7 @@ private:
     class LogOutListeners;
 
     void SetData(SessionData data);
-    // True while the answers of that environment's server still count.
+    // True while that environment is still the one in use.
     bool IsCurrent(ServerType server) const;
     Task<Result<SessionData>> FinishLogin(Task<Result<SessionData>> login);
     Task<ErrorPtr> FinishRegistration(Task<Result<SessionData>> registration);

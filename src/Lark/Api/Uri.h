@@ -6,14 +6,14 @@
 
 namespace Lark::Api {
 
-// An absolute web address in its parts. What may not stand in one is percent-encoded.
+// A parsed absolute URL. Characters that aren't allowed are percent-encoded.
 struct Uri {
     std::string Scheme;
     std::string Host; // With the port, unless it is the scheme's own.
     std::string Path;
     std::string Query; // With its question mark.
 
-    // None when the text is no http or https address.
+    // Nullopt when the text is no http or https address.
     static std::optional<Uri> Parse(std::string_view text);
 
     std::string WithoutQuery() const { return Scheme + "://" + Host + Path; }

@@ -19,24 +19,25 @@
 
 namespace Lark::Api {
 
-// Reads and writes the users of the core API, and keeps those it has seen. There is one.
+// Fetches, updates and caches users through the core API. A singleton.
 class UserAPI final : public IAppService, public Trackable {
 public:
     enum class ExtraPropType { FriendsCount = 0, FollowersCount = 1, FollowingCount = 2 };
 
-    // Values of the store are fresh for as long as its expiry says.
+    // Cached users are fresh until the store's expiry time.
     UserAPI(ISession& session, std::shared_ptr<Storage::KeyValueStore> store);
     ~UserAPI() override;
 
-    // A user's record is new or has changed. None when only figures of an unknown user have.
+    // A user's record is new or has changed. Null if only the counts of an uncached user changed.
     static Event<UserObjectPtr const&>& OnUserRefresh();
     // Whether the user's record has changes that the server's must not replace.
     std::function<bool(int64_t userId)> HasUnsentChanges;
 
-    // The cached users first. When the server can't be asked there are no others; a single one is then none.
+    // Cached users come first. If the server can't be reached only they are returned, and GetByID yields null for an
+    // uncached user.
     Task<Result<std::vector<UserObjectPtr>>> GetByIDs(std::vector<int64_t> userIds, bool forceRefresh = false);
     Task<Result<UserObjectPtr>> GetByID(int64_t userId, bool forceRefresh = false);
-    UserObjectPtr GetByIDNoFetch(int64_t userId); // However old, or none.
+    UserObjectPtr GetByIDNoFetch(int64_t userId); // From the cache, however old; null if it isn't there.
 
     Task<Result<UserExtraProperties>> GetExtrasByID(int64_t userId, bool forceRefresh = false);
     Result<UserExtraProperties> GetExtrasByIDNoFetch(int64_t userId);
@@ -48,11 +49,11 @@ public:
     Task<Result<UserObjectPtr>> Patch(UserObjectPtr user);
     Task<ErrorPtr> Delete(int64_t userId);
     Task<ErrorPtr> Consent(int64_t userId); // To the terms of use.
-    Task<ErrorPtr> ValidateEmail(std::string email, bool strict); // An error means that the address won't do.
+    Task<ErrorPtr> ValidateEmail(std::string email, bool strict); // An error means that the address can't be used.
 
-    // Keeps the record as it is in memory now, so that changes to it outlive the program.
+    // Saves the in-memory record to the cache, so that changes to it survive a restart.
     void UpdateLocalData(int64_t userId);
-    // After a friend was made or lost here. No figure falls below 0.
+    // Adjusts the cached counts after a friend was added or removed on this device. No count goes below 0.
     void ModifyLocalExtraPropsCount(int64_t userId, int amount, ExtraPropType type);
     void Clear();
 

@@ -18,7 +18,7 @@ bool IsSessionUser(UserObject const* user);
 
 // Puts a new picture into the record, without asking the server.
 bool TryInjectAsset(UserObject& user, Shell::AssetType type, Media::MediaFile const& asset);
-// Adds what the user hasn't yet, by name. False for an empty list.
+// Adds the privileges that the user doesn't have yet, by name. False for an empty list.
 bool TryInjectPrivileges(UserObject& user, std::vector<PrivilegeObject> const& privileges);
 bool TryInjectPrivileges(UserObject& user, std::vector<std::string> const& names);
 void InjectPrivilege(UserObject& user, PrivilegeObject const& privilege);

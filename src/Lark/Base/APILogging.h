@@ -2,7 +2,7 @@
 
 namespace Lark {
 
-// What requests write to the log. Answers and requests are written as information, so they need Info too.
+// Selects what requests log. Requests and responses are logged at the Info level, so that must be on too.
 enum class APILogging { None = 0, Info = 1, Error = 2, Response = 4, Request = 8 };
 
 constexpr APILogging operator|(APILogging left, APILogging right) { return APILogging(int(left) | int(right)); }

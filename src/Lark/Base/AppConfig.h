@@ -97,7 +97,7 @@ struct ServiceDebugFlags {
     bool TimeService = false;
 };
 
-// What is decided when the application is built.
+// The build-time configuration.
 class AppConfig final : public IAppService {
 public:
     int BuildNumber = 1;
@@ -115,7 +115,7 @@ public:
 
     // The first step of every start: sets up the HTTP client and links, and cleans up once after each update.
     void Apply() const;
-    bool ApplyHTTPSettings() const; // Again, after a change of the proxy. False when its address is none.
+    bool ApplyHTTPSettings() const; // Call again after changing the proxy. False if its address is invalid.
 
 private:
     void TryRunMaintenanceForBuild() const;

@@ -5,16 +5,16 @@
 
 #include "Core/DateTime.h"
 
-// The time as the server has it, whatever the device's clock is set to.
+// The server's time, regardless of the device's clock.
 namespace Lark::ServerTime {
 
-// The device's own time until a server has told its own.
+// The device's time until a server has sent its own.
 DateTime Time();
 
 // Unix seconds. Never moves the time back; none changes nothing.
 void DetermineTime(std::optional<int64_t> timestamp);
 
 void Clear();
-void ResetAll(); // Before the first screen.
+void ResetAll(); // Called at start-up, before the first screen.
 
 }

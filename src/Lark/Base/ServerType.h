@@ -19,7 +19,7 @@ std::string ToPublicGatewayServer(ServerType server);
 std::string ToEventServer(ServerType server);
 std::string ToStaticServer(ServerType server);
 
-// Where the server of this machine answers: preferences of the device. Setting one saves it at once.
+// The local server's URLs, kept in the device's preferences. Setting one saves it immediately.
 std::string LocalAPIServerUrl();
 std::string LocalEventServerUrl();
 std::string LocalPublicGatewayServerUrl();

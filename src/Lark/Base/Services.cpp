@@ -10,9 +10,9 @@ namespace Lark {
 
 Services& Services::Initialize()
 {
-    if (!s_instance)
-        s_instance.reset(new Services);
-    return *s_instance;
+    if (!_instance)
+        _instance.reset(new Services);
+    return *_instance;
 }
 
 Services::~Services()
@@ -62,15 +62,15 @@ void Services::Refresh(bool forceRefresh)
 
 void Services::Dispose()
 {
-    if (!s_instance)
+    if (!_instance)
         return;
-    for (auto const& entry : s_instance->_entries) {
+    for (auto const& entry : _instance->_entries) {
         if (auto const service = dynamic_cast<IDisposable*>(entry.Service.get()))
             service->Dispose();
         if (entry.Reset)
             entry.Reset();
     }
-    s_instance.reset();
+    _instance.reset();
 }
 
 }

@@ -8,48 +8,49 @@
 
 namespace Lark {
 
-// Everything that can be registered.
+// Base class of all services.
 class IAppService {
 public:
     virtual ~IAppService() = default;
 };
 
-// A service that does something in every frame.
+// A service that is updated every frame.
 class IUpdate {
 public:
     virtual ~IUpdate() = default;
     virtual void Update() = 0;
 };
 
-// A service that loads anew when the home page does.
+// A service that reloads when the home page is refreshed.
 class IRefresh {
 public:
     virtual ~IRefresh() = default;
     virtual void Refresh(bool forceRefresh) = 0;
 };
 
-// A service with something to end before the registry lets go of it.
+// A service that must clean up before the registry releases it.
 class IDisposable {
 public:
     virtual ~IDisposable() = default;
     virtual void Dispose() = 0;
 };
 
-// The one registry of what lives as long as the application. Filled at start; everybody else only looks services up:
-// `Services::Need<ISession>()`. Classes that are put together elsewhere take what they need in their constructor.
+// The registry of services that live as long as the application. It is filled at start-up; other code only looks
+// services up: `Services::Need<ISession>()`. Prefer passing dependencies to a constructor.
 class Services {
 public:
     // The registry, or none before Initialize and after Dispose.
-    static Services* Instance() { return s_instance.get(); }
+    static Services* Instance() { return _instance.get(); }
     static Services& Initialize();
 
-    // The service registered as T, else the first registered one that is a T, else none.
+    // The service registered as T, else the first registered one that is a T, else null.
     template<typename T>
     static T* Get()
     {
-        return s_instance ? s_instance->Find<T>() : nullptr;
+        return _instance ? _instance->Find<T>() : nullptr;
     }
-    // A service that is always there while Lark runs. Throws when it isn't, which is a bug in the order of the start.
+    // For a service that always exists while Lark runs. Throws if it is missing, which means that the start-up order is
+    // wrong.
     template<typename T>
     static T& Need()
     {
@@ -124,7 +125,7 @@ private:
 
     std::vector<Entry> _entries;
 
-    static inline std::unique_ptr<Services> s_instance;
+    static inline std::unique_ptr<Services> _instance;
 };
 
 }

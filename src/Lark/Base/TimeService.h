@@ -20,15 +20,15 @@ DateTime RemoveSeconds(DateTime value); // Fractions of a second stay.
 
 namespace TimezoneUtils {
 
-// With daylight saving. A name that nobody knows has the zone's own fixed offset, a blank one none.
+// Includes daylight saving. For an unknown name it uses the zone's fixed offset, for a blank one UTC.
 TimeSpan GetOffsetForZone(DateTime value, Timezone const& zone);
 
-// What the device's clock shows now, as if it hung in that zone.
+// The device's current wall-clock reading, interpreted as a time in that zone.
 DateTime GetCurrentTimeInZone(Timezone const& zone);
 
 }
 
-// Ends the server's time with the other services.
+// Resets the server time when the services are disposed.
 class TimeService final : public IAppService, public IDisposable {
 public:
     // For developers: the functions above then log what they do.

@@ -8,7 +8,7 @@ namespace Lark {
 
 // The time zone of a club.
 struct Timezone {
-    std::string Name; // As the time-zone database has it. Blank: universal time.
+    std::string Name; // As the time-zone database has it. Blank: UTC.
     int Offset = 0;   // For unknown names: hours and minutes in one number, 200 for +02:00, -330 for -03:30.
 
     friend bool operator==(Timezone const&, Timezone const&) = default;

@@ -23,7 +23,7 @@ namespace Lark::ServerEvents {
 class Message;
 
 using MessageReceived = std::function<void(Message const&)>;
-// Events may have been missed, unless the stream came back by itself: that is a retry.
+// Events may have been missed, unless this is a retry (an automatic reconnection).
 using ConnectionOpen = std::function<void(bool isRetry)>;
 
 struct EventServerConnectionConfig {
@@ -37,8 +37,8 @@ struct EventServerConnectionConfig {
     std::string GenerateUri() const;
 };
 
-// One stream of the event server. It is open while somebody listens and a user is signed in: a regular check opens it,
-// opens it again after it was lost, and closes it.
+// One stream of the event server. It is kept open while it has listeners and a user is signed in: a periodic check
+// opens, reopens and closes it.
 class EventServerConnection final : public ListenerList,
                                     public std::enable_shared_from_this<EventServerConnection>,
                                     public Trackable {
@@ -51,7 +51,7 @@ public:
     std::function<void()> OnUnused; // The last listener has gone.
 
     EventServerConnectionConfig const& Config() const { return _config; }
-    // A change drops the stream. The next check opens it as it shall be now.
+    // A change closes the stream. The next check reopens it with the new settings.
     void ChangeServer(ServerType server);
     void SetQueryParams(std::map<std::string, std::string> queryParams);
     void Restart() { TryDisconnect(); } // With the next check.

@@ -17,7 +17,7 @@ class FocusManager;
 
 namespace Lark::ServerEvents {
 
-// What the event server tells of its own accord. Everybody who listens at one endpoint shares a stream.
+// Subscribes to server-sent events. All listeners of an endpoint share one stream.
 //
 //     _listener = events.AddEventListener("sse/user/7", "conversation", [this](Message const& message) {
 //         if (auto const conversation = message.TryGetData<Conversation>())

@@ -10,7 +10,7 @@
 
 namespace Lark::ServerEvents {
 
-// What the data of every event is wrapped in: {"Data": {...}}
+// The envelope of every event's data: {"Data": {...}}
 template<typename T>
 struct MessageData {
     std::shared_ptr<T> Data;
@@ -36,7 +36,7 @@ public:
     std::string Event;
     std::string Data;
 
-    // The record in the data, which is read once for all who ask for the same type. None when there is no such record.
+    // The record in the event's data, parsed once for each type. Null if there is no such record.
     template<typename T>
     std::shared_ptr<T> TryGetData() const
     {

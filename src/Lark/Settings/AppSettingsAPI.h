@@ -21,7 +21,8 @@ struct AppSetting {
     static MemberTable const& Members();
 };
 
-// The settings that the server hands out. The last known ones outlive the program; what the server drops stays.
+// Fetches the server's settings. The last known values survive a restart, and are kept if the server stops sending
+// them.
 class AppSettingsAPI final : public Trackable {
 public:
     explicit AppSettingsAPI(std::shared_ptr<Storage::KeyValueStore> store) : _store(std::move(store)) {}

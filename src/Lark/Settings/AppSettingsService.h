@@ -21,7 +21,7 @@ class AppSettingsService final : public IAppService, public Trackable {
 public:
     AppSettingsService(std::unique_ptr<AppSettingsAPI> api, RemoteConfigManager& remote);
 
-    Event<> OnRefresh; // The values may be others.
+    Event<> OnRefresh; // The values may have changed.
 
     Task<> Sync();
 

@@ -12,15 +12,15 @@
 #include "Core/Task.h"
 #include "Lark/Base/Services.h"
 
-// The platform that hands out the remote configuration. It is the server of this machine, or whichever is in use.
+// The platform that serves the remote configuration: the local server, or whichever server is in use.
 namespace Lark::Settings::OnlineServices {
 
-// Brings the platform up, however long that takes. Until then nobody asks it for anything.
+// Initialises the platform, retrying as long as it takes. Nothing is requested from it before that.
 class Core final : public IAppService, public Trackable {
 public:
     using ErrorHandler = std::function<void(ErrorPtr const&)>;
 
-    // The handler is told of one error for as many failed attempts in a row as the limit says.
+    // The handler gets one error each time the number of consecutive failures reaches the limit.
     Core(TimeSpan retryRate, int retryLimit, ErrorHandler onError);
 
     void Run();
@@ -42,13 +42,13 @@ class RemoteConfigClient final : public Trackable {
 public:
     Event<ConfigRequestStatus> OnFetchCompleted;
 
-    // A fetch for the former environment that is still under way comes to nothing.
+    // Discards the result of a running fetch for the previous environment.
     void SetEnvironmentId(std::string id);
     ConfigRequestStatus RequestStatus() const { return _status; }
     Task<> Fetch(std::string countryCode);
 
     std::string const& HeldEnvironmentId() const { return _heldEnvironmentId; }
-    std::string const* Find(std::string_view key) const; // None for an absent key.
+    std::string const* Find(std::string_view key) const; // Null for an absent key.
 
 private:
     std::string _environmentId;

@@ -49,7 +49,7 @@ private:
     OnlineServices::Core& _core;
     OnlineServices::RemoteConfigClient _client;
     std::string _countryCode;
-    std::optional<double> _lastSync; // By the time since the device was switched on.
+    std::optional<double> _lastSync; // In device uptime.
     Subscriptions _subscriptions;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Lark::Settings {
 
-// What an element of the settings screens is.
+// The type of an element of the settings screens.
 enum class SettingType {
     RouterButton = 0,
     String = 1,
@@ -83,7 +83,7 @@ public:
     static constexpr char CollectStatsGreenMiss[] = "CollectGreenMissStats";
     static constexpr char CollectStatsPenalties[] = "CollectPenaltyStats";
 
-    static PageConfig const* GetPageConfig(std::string_view page); // Or none.
+    static PageConfig const* GetPageConfig(std::string_view page); // Or null.
     static std::string GetTemplate(SettingType type); // Throws for a type without one.
     static bool IsStatisticsKey(std::string_view key);
 

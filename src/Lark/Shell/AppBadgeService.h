@@ -8,12 +8,12 @@
 
 namespace Lark::Shell {
 
-// The number on the application's icon: what is new for the signed-in user.
+// The badge on the application's icon: the number of new items for the signed-in user.
 class AppBadgeService final : public IAppService {
 public:
-    // One that counts new notifications, another for unread messages, and so on.
+    // Adds a counter to the sum: new notifications, unread messages and so on.
     void AddCount(std::function<int()> count);
-    void Refresh() const; // One of the counts may be another.
+    void Refresh() const; // Call when one of the counts may have changed.
     static void SetApplicationIconBadgeNumber(int count);
 
 private:

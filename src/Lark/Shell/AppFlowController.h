@@ -20,15 +20,16 @@ namespace Lark::Shell {
 
 class CurrentUser;
 
-// What a signed-in user has to pass before going on: a new password, new terms and the like.
+// Runs the gates that a signed-in user must pass before using the application, such as setting a password or accepting
+// new terms.
 class AppFlowController final : public IAppService, public Trackable {
 public:
     AppFlowController(Api::ISession& session, CurrentUser& currentUser);
 
-    // Answers whether it has opened. Then the others wait for the next refresh of the user.
+    // Returns whether it has shown its prompt. If so, the remaining gates wait for the next refresh of the user.
     using Gate = std::function<bool(Api::UserObjectPtr const&)>;
     void AddGate(Gate gate) { _gates.push_back(std::move(gate)); }
-    Event<Api::UserObjectPtr const&> OnPassed; // No gate has opened.
+    Event<Api::UserObjectPtr const&> OnPassed; // No gate showed a prompt.
 
 private:
     struct State {

@@ -41,7 +41,7 @@ public:
         Analytics::CrashReport& crashReport);
     ~AppManager() override;
 
-    // Starts to load. All parts load at once. The home page refreshes too, but not fully.
+    // Starts loading. All loaders run concurrently. A refresh of the home page calls them too, as a partial refresh.
     using Loader = std::function<Task<>(int64_t userId, bool fullRefresh)>;
     void AddLoader(Loader loader) { _loaders.push_back(std::move(loader)); }
 

@@ -17,12 +17,12 @@ EnumNames const& NamesOf(AssetType);
 // The two pictures that the server keeps of each user. The files themselves are sent by the media service.
 namespace AssetAPI {
 
-// Kept for two minutes; a change doesn't shorten that, a forced refresh does.
+// Cached for two minutes, even after a change, unless a refresh is forced.
 Task<Result<Media::MediaFile>> GetAsset(int64_t userId, AssetType type, bool forceRefresh = false);
 // Makes an uploaded file the user's picture.
 Task<Result<Media::MediaFile>> PutAsset(int64_t userId, AssetType type, std::string assetPath);
 Task<Result<Media::MediaFile>> ConfirmAssetUpload(int64_t userId, AssetType type);
-// Tells the server that a file has been sent, and waits until it has been taken in. For uploads of all kinds.
+// Confirms an upload of any kind, and waits until the server has processed the file.
 Task<Result<Media::MediaFile>> ConfirmUpload(std::string endpoint);
 Task<ErrorPtr> Delete(int64_t userId, AssetType type);
 

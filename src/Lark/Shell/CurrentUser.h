@@ -35,8 +35,8 @@ namespace Lark::Shell {
 //     user->MarkAsDirty();
 //     co_await user->TryPatch();                                        // sent together.
 //
-// What couldn't be sent is kept, through a restart too, and sent with the next refresh. What the server refuses is
-// undone. Either way TryPatch has told the user.
+// Changes that couldn't be sent are kept, also across a restart, and sent with the next refresh. Changes that the
+// server rejects are undone. In both cases TryPatch tells the user.
 class CurrentUser final : public IAppService, public IRefresh, public Trackable {
 public:
     CurrentUser(Api::ISession& session, Api::UserAPI& userAPI);
@@ -46,10 +46,11 @@ public:
     // The record is known or has changed.
     Event<Api::UserObjectPtr const&> OnRefresh;
     Event<ErrorPtr const&> OnSaveFailed; // For analytics.
-    // For the loading indicator: who loads, whether it does, whether to show it at once, and whether to block input.
+    // For the loading indicator: the owner, whether it is loading, whether to show it immediately, and whether to block
+    // input.
     std::function<void(Trackable const* owner, bool isLoading, bool forceShow, bool preventInput)> OnLoadStateChanged;
 
-    Api::UserObjectPtr User() const; // None before the first refresh, and when nobody is signed in.
+    Api::UserObjectPtr User() const; // Null before the first refresh, and when nobody is signed in.
 
     Task<Result<Api::UserObjectPtr>> Refresh();
     void Refresh(bool forceRefresh) override;

@@ -15,12 +15,13 @@ namespace Lark::Shell {
 using Device::HapticType;
 using Device::Permission;
 
-// What screens ask of the phone itself.
+// Permissions and system settings of the phone, for screens.
 class DeviceManager final : public IAppService, public Trackable {
 public:
-    // One question at a time, and one for each permission. True means held before or granted just now.
+    // Prompts are shown one at a time, one for each permission. True if it was already granted or is granted now.
     Task<std::map<Permission, bool>> RequestPermission(std::vector<Permission> permissions);
-    Task<bool> HasPermissions(std::vector<Permission> permissions); // The same for who needs all of them.
+    // The same for several permissions, all of which are needed.
+    Task<bool> HasPermissions(std::vector<Permission> permissions);
 
     void SetHaptic(HapticType type);
 

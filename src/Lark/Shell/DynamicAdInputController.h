@@ -17,8 +17,8 @@ class RoutingHistory;
 
 namespace Lark::Shell {
 
-// Knows when a touch on an advertisement doesn't mean it: while a finger moves or a popup is shown, for instance, and
-// just after another view has opened. Whoever causes that registers itself meanwhile; only its identity counts.
+// Blocks accidental touches on ads: while a finger is dragging, while a popup is shown, and just after a view has
+// opened. Code that needs them blocked registers itself for that time; only its address is used.
 class DynamicAdInputController final : public IAppService, public IUpdate, public Trackable {
 public:
     // Pixels after which a press is a drag, and seconds that a view needs to settle.
@@ -29,7 +29,7 @@ public:
     static void UnregisterDisabler(void const* disabler);
 
     bool IsInputDisabled() const { return !_limiters.empty(); }
-    Task<> DisableAds(float seconds); // Of several waits the first to end counts.
+    Task<> DisableAds(float seconds); // If several delays overlap, the first to end applies.
 
     void Update() override;
 

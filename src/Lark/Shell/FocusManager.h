@@ -5,7 +5,7 @@
 
 namespace Lark::Shell {
 
-// Whether the application is in front.
+// Whether the application is in the foreground.
 class FocusManager final : public IAppService {
 public:
     FocusManager();

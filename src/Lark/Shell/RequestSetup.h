@@ -10,8 +10,8 @@ class AppConfig;
 
 namespace Lark::Shell {
 
-// Lets requests begin: to the server that was chosen on this device, else the build's own, with the token of the
-// registered session.
+// Initialises APIRequest with the server chosen on this device (or else the build's default) and the registered
+// session's token.
 void SetUpRequests(AppConfig const& config, APILogging logFlags);
 
 }

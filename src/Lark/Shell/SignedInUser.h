@@ -4,10 +4,10 @@
 
 #include "Lark/Api/Model/UserObject.h"
 
-// Who uses the application. Services get the session and the current user in their constructor instead.
+// The signed-in user, for screens. Services get the session and the current user in their constructor instead.
 namespace Lark::Shell {
 
 int64_t SignedInUserId(); // 0 when nobody is signed in.
-Api::UserObjectPtr SignedInUser(); // None until the record was fetched, too.
+Api::UserObjectPtr SignedInUser(); // Null when nobody is signed in, and until the record has been fetched.
 
 }

@@ -34,8 +34,8 @@ std::vector<std::string> GetDeveloperList(); // All of them.
 
 }
 
-// Which tours the signed-in user hasn't seen yet. Show a tour while it has its trigger, then consume that: it never
-// comes back, on no device.
+// The tours that the signed-in user hasn't seen yet. Show a tour while its trigger is set, then consume the trigger: it
+// won't come back on any device.
 //
 //     if (TriggersAPI::HasTrigger(TriggerKeys::Landing)) { ... TaskUtils::Forget(TriggersAPI::ConsumeTrigger(...)); }
 namespace TriggersAPI {
@@ -46,7 +46,7 @@ Task<ErrorPtr> ConsumeTrigger(std::string key); // After an error the trigger st
 void Clear();
 void ResetAll();
 
-// For the developer's menu: from the first of these on, the server is left alone.
+// For the developer menu: after the first of these calls, triggers are local and the server isn't contacted.
 void SetDeveloperTriggers();
 void SetDeveloperTrigger(std::string_view key);
 void RemoveDeveloperTrigger(std::string_view key);

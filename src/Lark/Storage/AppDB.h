@@ -17,9 +17,8 @@ namespace Lark::Storage {
 
 // The application's one database: seven tables that map keys to bytes, with a stamp of the last change.
 //
-// Each write is done when it returns: whenever the program ends, the file holds the old or the new value of every key.
-// A file that is no database any more is set aside as "PATH.broken-TIME" and a new one takes its place. When no file
-// can be opened at all, values last as long as the program.
+// Writes are synchronous and atomic: after a crash every key has its old or its new value. A corrupt file is renamed to
+// "PATH.broken-TIME" and replaced by a new one. If no file can be opened, values are kept in memory.
 class AppDB : public IAppService {
 public:
     enum DBKeyType {
@@ -43,7 +42,7 @@ public:
         std::string Data;
     };
 
-    // A blank path leaves the database closed. Reading from it then throws, as a mistake of the program.
+    // A blank path leaves the database closed. Reading from it is then a programming error, and throws.
     explicit AppDB(std::string const& dbPath);
     ~AppDB() override;
 
@@ -62,8 +61,8 @@ public:
     ErrorPtr Delete(DBKeyType keyType, std::string_view key);
     ErrorPtr DeleteAll(DBKeyType keyType);
 
-    // What is written in between is done together by Commit: the disk, which takes its time, is waited for once, and a
-    // program that ends before leaves the old values. After an error of Begin each write is done on its own.
+    // Starts a transaction: the writes up to Commit are applied together, with a single disk sync, or not at all if the
+    // program ends first. If Begin fails, each write is committed separately.
     ErrorPtr Begin();
     ErrorPtr Commit();
 

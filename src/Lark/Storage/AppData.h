@@ -11,7 +11,7 @@
 
 namespace Lark::Storage {
 
-// The small values that the application keeps: the session, flags and times of screens, lists worth keeping.
+// Small persistent values: the session, flags and timestamps of screens, saved lists.
 class AppData : public IAppService {
 public:
     explicit AppData(std::shared_ptr<KeyValueStore> store); // Throws without a store.
@@ -24,7 +24,7 @@ public:
         return item.Value().HasData ? item.Value().Data : std::move(defaultValue);
     }
 
-    // After an error, which is logged too, the value lasts as long as the program.
+    // If saving fails, the error is logged and the value is kept in memory.
     template<typename T>
     ErrorPtr Set(std::string key, T value)
     {
@@ -33,7 +33,7 @@ public:
     ErrorPtr Set(std::vector<KeyValueStore::Pair> pairs) { return _store->Set(std::move(pairs)); }
     ErrorPtr Remove(std::vector<std::string> const& keys) { return _store->Remove(keys); }
 
-    // Forgets the signed-in user's values. What is kept for an owner stays.
+    // Removes the signed-in user's values, except those under an OwnedKey.
     ErrorPtr Clear();
 
     // The key of a value that outlives the sign-out of its owner, rounds with unsent scores for instance.

@@ -24,8 +24,8 @@ struct CacheOptions {
     int MinItemLimitForClear = 10;          // Evictions leave a cache of this size alone.
 };
 
-// Keeps what was fetched, by key. The fetch itself is kept, so callers that come while it runs share it.
-// Failures are handed on and never kept.
+// Caches fetched values by key. It stores the fetch's task, so concurrent callers share one request. Failures are
+// returned but never cached.
 template<typename T>
 class Cache {
 public:
@@ -55,7 +55,7 @@ public:
     Cache(Cache const&) = delete;
     Cache& operator=(Cache const&) = delete;
 
-    // What is kept, else what `fetch` fetches. An expired value is given out once more, while the next callers share
+    // The cached value, or else the result of `fetch`. An expired value is returned one more time; later callers share
     // a new fetch.
     template<typename Fn>
     Fetch Get(std::string const& key, Fn const& fetch, bool forceRefresh = false)
@@ -74,12 +74,12 @@ public:
             if (!forceRefresh && IsExpired(key))
                 Renew(key, fetch);
         } catch (...) {
-            // A fetch that throws is one that failed.
+            // A fetch that throws counts as failed.
         }
         return task ? *task : Fetch::FromValue(Error::CacheError());
     }
 
-    // The value that is there, or the default of T. Sends nothing.
+    // The cached value, or the default of T. Never fetches.
     T GetNoFetch(std::string const& key, bool failIfExpired = false)
     {
         auto const found = _items.find(key);
@@ -130,7 +130,7 @@ public:
         return true;
     }
 
-    // Removes that share of the entries, those first that nobody has read for longest. Running fetches stay.
+    // Evicts that fraction of the entries, least recently read first. Running fetches are kept.
     void FreeMemory(float factor)
     {
         auto const count = int(_items.size());

@@ -19,7 +19,7 @@ namespace Lark::Storage {
 
 namespace Detail {
 
-// How values of one type are handled without knowing it.
+// Type-erased operations on values of one type.
 struct StoredKind {
     std::type_info const& Type;
     ValueType const& Json;
@@ -37,8 +37,8 @@ struct StoredKind {
 
 }
 
-// Keeps values as JSON in a blob store, and those used in this run in memory too. What is older than the expiry of the
-// store is only found by GetEvenIfExpired. A shared object that is stored is the one that is read again in this run.
+// Stores values as JSON in a blob store, and caches those used in this run in memory. Expired values are only returned
+// by GetEvenIfExpired. Reading back a shared object in the same run returns the same instance.
 class KeyValueStore {
 public:
     template<typename T>

@@ -8,7 +8,8 @@
 
 #include "Core/ValueType.h"
 
-// Hands values from one screen to the next, when they don't fit into a route. Nothing is saved.
+// A global in-memory map for passing objects from one screen to the next, when they can't be route parameters. Nothing
+// is saved.
 namespace Lark::Storage::MemoryCache {
 
 namespace Detail {
@@ -81,6 +82,6 @@ T Consume(std::string_view key)
 
 bool Has(std::string_view key);
 void Clear();
-void ResetAll(); // Before the first screen.
+void ResetAll(); // Called at start-up, before the first screen.
 
 }

@@ -6,7 +6,7 @@
 #include "Core/DateTime.h"
 #include "Core/Format.h"
 
-// Dates as the device's country writes them, whatever the language of the application. Times always count 24 hours.
+// Formats dates for the device's country, regardless of the application's language. Times are always in 24-hour format.
 namespace Lark::Texts::Globalization {
 
 Culture const& DeviceFormatCulture(); // A new country counts from the next start on.

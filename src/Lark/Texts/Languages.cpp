@@ -114,19 +114,19 @@ ErrorPtr Merge(Tables& tables, std::string_view table)
     return nullptr;
 }
 
-std::optional<Tables> Loaded;
+std::optional<Tables> s_loaded;
 
 Tables& Get()
 {
-    if (!Loaded) {
-        Loaded.emplace();
+    if (!s_loaded) {
+        s_loaded.emplace();
         for (auto const& name : Stage::Resources::List("languages", ".csv")) {
             auto const path = Stage::Resources::Find("languages/" + name);
-            if (auto const error = Merge(*Loaded, Stage::Resources::Read(path)))
+            if (auto const error = Merge(*s_loaded, Stage::Resources::Read(path)))
                 Log::Error(name + ": " + error->Message);
         }
     }
-    return *Loaded;
+    return *s_loaded;
 }
 
 std::optional<std::string> FindIn(size_t language, std::string_view term)
@@ -175,7 +175,7 @@ ErrorPtr Import(std::string_view table)
 
 void Reset()
 {
-    Loaded.reset();
+    s_loaded.reset();
     ShowChanges();
 }
 

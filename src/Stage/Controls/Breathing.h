@@ -5,11 +5,11 @@
 
 namespace Lark::Stage {
 
-// Fades its node's group out a little and in again, for as long as it is enabled: something is being loaded.
+// Pulses the opacity of its node's CanvasGroup while enabled, to show that something is loading.
 class Breathing : public Component {
 public:
     float LowestAlpha = 0.6f;
-    float Seconds = 1.6f; // Down and up.
+    float Seconds = 1.6f; // For one full cycle.
 
     static MemberTable const& Members();
 

@@ -10,17 +10,18 @@
 
 namespace Lark::Stage {
 
-// Base of what can be tapped: it shows its state as a tint of a graphic.
+// Base class of what can be tapped: it shows its state as a tint of a graphic.
 class Control : public Component, public PointerDownHandler, public PointerUpHandler {
 public:
     static MemberTable const& Members();
 
-    // The own flag, and whether the groups above allow it too. What is not interactable still stops touches.
+    // True if both its own flag and the CanvasGroups above allow it. A control that isn't interactable still blocks
+    // touches.
     bool IsInteractable() const;
     bool IsSelfInteractable() const { return _isInteractable; }
     void SetInteractable(bool isInteractable);
 
-    Handle<Graphic> TargetGraphic; // The first one on the node unless it is set.
+    Handle<Graphic> TargetGraphic; // Defaults to the first one on the node.
     Color NormalTint{1, 1, 1, 1};
     Color PressedTint{0.8f, 0.8f, 0.8f, 1};
     Color DisabledTint{1, 1, 1, 0.7f};
@@ -36,7 +37,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    virtual void ShowState(); // Called after every change of it.
+    virtual void ShowState(); // Called after every state change.
     void SetLooksDisabled(bool looksDisabled); // Even though it is interactable.
 
 private:
@@ -80,11 +81,11 @@ public:
     static MemberTable const& Members();
 
     ControlEvent<bool> OnValueChanged;
-    Handle<Graphic> Mark;              // Shown while it is on.
-    Handle<Graphic> OffMark;           // Shown while it is off.
+    Handle<Graphic> Mark; // Shown while it is on.
+    Handle<Graphic> OffMark; // Shown while it is off.
 
     bool IsOn() const { return _isOn; }
-    // Raises the event when the value is another. In a group the one that was on goes off first.
+    // Raises the event if the value changes. In a group, the toggle that was on is switched off first.
     void SetIsOn(bool isOn) { Set(isOn, true); }
     void SetIsOnWithoutNotify(bool isOn) { Set(isOn, false); }
 
@@ -97,7 +98,7 @@ public:
 
 protected:
     void OnEnable() override;
-    virtual void ShowValue(); // Called after every change of the value. Tells the looks on the node; see SelectionLook.
+    virtual void ShowValue(); // Called after every change of the value. Updates the node's SelectionLook components.
 
 private:
     void Set(bool isOn, bool notifies);
@@ -139,12 +140,12 @@ public:
 
     ControlEvent<float> OnValueChanged;
     Handle<Node> Fill; // Its right anchor follows the value.
-    Handle<Node> Knob; // Both its horizontal anchors do.
+    Handle<Node> Knob; // Both its horizontal anchors follow the value.
 
     float Value() const { return _value; }
     float MinValue() const { return _min; }
     float MaxValue() const { return _max; }
-    // Clamped to the present range. Raises the event when the value is another.
+    // Clamped to the range. Raises the event if the value changes.
     void SetValue(float value) { Set(value, true); }
     void SetValueWithoutNotify(float value) { Set(value, false); }
     void SetMinValue(float min);

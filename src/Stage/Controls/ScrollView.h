@@ -9,13 +9,13 @@
 namespace Lark::Stage {
 
 enum class ScrollMovement {
-    Free,    // Anywhere.
+    Free, // No limits.
     Elastic, // Can be pulled past its ends and springs back.
     Clamped, // Stops at its ends.
 };
 EnumNames const& NamesOf(ScrollMovement);
 
-// Moves a content that is larger than the view. Every step can be overridden; overriding ones call the base's.
+// Scrolls content that is larger than the view. Overrides of its virtual methods must call the base version.
 //
 // The content's anchored y is how far it is scrolled down, when it is anchored and pivoted at the top. Normalised
 // positions: vertical 1 = top, 0 = bottom; horizontal 0 = left, 1 = right.
@@ -29,19 +29,19 @@ public:
     static MemberTable const& Members();
 
     Handle<Node> Content;
-    Handle<Node> Viewport; // The own node unless it is set.
+    Handle<Node> Viewport; // Defaults to this node.
     bool IsHorizontal = false;
     bool IsVertical = true;
     ScrollMovement Movement = ScrollMovement::Elastic;
-    float Elasticity = 0.1f;         // Seconds that the way back takes, about.
+    float Elasticity = 0.1f; // Approximate seconds to spring back.
     bool HasInertia = true;
-    float DecelerationRate = 0.135f; // Share of the speed that is left after a second.
-    float ScrollSensitivity = 160;   // Units a notch of the mouse wheel.
-    // A drag that begins across the own axis moves the views and pagers around this one instead.
+    float DecelerationRate = 0.135f; // Fraction of the speed that is left after a second.
+    float ScrollSensitivity = 160; // Units per notch of the mouse wheel.
+    // A drag that starts perpendicular to the scroll axis is passed to the enclosing scroll views and pagers.
     bool RoutesAcrossDrags = false;
     ControlEvent<Vec2> OnValueChanged; // Normalised position; once for every real change of the content's place.
 
-    Vec2 Velocity() const { return _velocity; } // Units a second.
+    Vec2 Velocity() const { return _velocity; } // Units per second.
     void SetVelocity(Vec2 velocity) { _velocity = velocity; }
     void StopMovement() { _velocity = {}; }
     bool IsDragging() const { return _isDragging; }
@@ -89,7 +89,7 @@ private:
     Subscription _beforeDraw;
     Handle<Component> _touchArea;
     bool _isDragging = false;
-    std::optional<PointerEvent> _routeToParent; // The drag that belongs to those above.
+    std::optional<PointerEvent> _routeToParent; // The current drag is passed to the ancestors.
     Vec2 _velocity;
     float _restingSeconds = 0; // Of the finger, during a drag.
     Vec2 _dragStart;        // Finger, in the view's space.

@@ -7,7 +7,8 @@
 
 namespace Lark::Stage {
 
-// Shows whether something is chosen. A toggle tells every one on its node; whoever has no toggle calls it.
+// Base class of components that show a selected state. A Toggle updates all those on its node; without a toggle, call
+// it directly.
 class SelectionLook : public Component {
 public:
     virtual void ShowSelected(bool isSelected) = 0;
@@ -18,7 +19,7 @@ class SelectionStyle : public SelectionLook {
 public:
     static MemberTable const& Members();
 
-    std::vector<Handle<Graphic>> Targets; // The first graphic on the own node unless they are set.
+    std::vector<Handle<Graphic>> Targets; // Defaults to the first graphic on its own node.
     std::string On;
     std::string Off;
 

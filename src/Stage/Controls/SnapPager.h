@@ -6,8 +6,8 @@
 
 namespace Lark::Stage {
 
-// Pages side by side that come to rest in the middle, one at a time. The active children of the content are the pages;
-// each gets the place after the one before it. Drags across them go to the view around the pager.
+// Horizontal pages that snap to the centre, one at a time. The active children of the content are the pages, laid out
+// left to right. Vertical drags go to the enclosing view.
 //
 // A swipe raises, in this order: OnPointerIsDown, OnDragBegan, OnPointerIsUp, OnSnapBegan, OnPageCentering, OnPageCentered.
 class SnapPager : public ScrollView, public PointerDownHandler, public PointerUpHandler {
@@ -18,14 +18,14 @@ public:
 
     int StartPage = 0;
     float Spacing = 0; // Between two pages.
-    float SnapSpeed = 10; // Share of the way left that is covered in a second. Infinite jumps at once.
-    float SwipeSpeed = 300; // Units a second from which a swipe goes on to the next page.
+    float SnapSpeed = 10; // Fraction of the remaining distance covered per second. Infinity jumps immediately.
+    float SwipeSpeed = 300; // Units per second from which a swipe goes on to the next page.
 
     ControlEvent<> OnPointerIsDown;
     ControlEvent<> OnDragBegan;
     ControlEvent<> OnPointerIsUp;
     ControlEvent<> OnSnapBegan;
-    ControlEvent<int, int> OnPageCentering; // New and former page: the target of a snap is another one.
+    ControlEvent<int, int> OnPageCentering; // The snap target has changed: new and previous page.
     ControlEvent<int, int> OnPageCentered; // It has arrived. Also after moves by code.
     ControlEvent<Node*, float> OnPageMoved; // Distance of a page from the middle, in units; for effects.
 
@@ -38,10 +38,10 @@ public:
     void GoTo(int page); // Clamped.
     void GoToNext() { GoTo(_target + 1); }
     void GoToPrevious() { GoTo(_target - 1); }
-    void JumpTo(int page); // Without movement; the events come all the same.
+    void JumpTo(int page); // Without animation; the events are still raised.
 
     void AddPage(Node* page, int index = -1); // -1 appends.
-    void RemovePage(int index); // The caller gets the node back at the top of the scene, inactive.
+    void RemovePage(int index); // Returns the node, inactive and moved to the scene's root.
     void RemoveAllPages();
 
     void OnPointerDown(PointerEvent& event) override;

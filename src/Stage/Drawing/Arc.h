@@ -16,7 +16,7 @@ public:
     void SetStartDegrees(float degrees);
     float SweepDegrees() const { return _sweep; } // Of the full arc.
     void SetSweepDegrees(float degrees);
-    float FillAmount() const { return _fillAmount; } // Share of the sweep that is drawn.
+    float FillAmount() const { return _fillAmount; } // Fraction of the sweep that is drawn.
     void SetFillAmount(float amount);                // Clamped to 0..1.
     bool HasRoundEnds() const { return _hasRoundEnds; }
     void SetRoundEnds(bool hasRoundEnds);

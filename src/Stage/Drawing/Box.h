@@ -6,7 +6,7 @@
 
 namespace Lark::Stage {
 
-// The soft shadow of a box, measured as on a drawing board: moved by x and y (y downwards), blurred over this length.
+// A box's drop shadow: offset by x and y (y downwards), and blurred over the given length.
 struct Shadow {
     float X = 0;
     float Y = 0;

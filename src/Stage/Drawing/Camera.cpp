@@ -11,7 +11,7 @@ namespace Lark::Stage {
 
 namespace {
 
-std::vector<Camera*> Enabled;
+std::vector<Camera*> s_enabled;
 
 }
 
@@ -27,15 +27,15 @@ Camera* Camera::Main()
 
 std::vector<Camera*> Camera::All()
 {
-    auto cameras = Enabled;
+    auto cameras = s_enabled;
     std::stable_sort(
         cameras.begin(), cameras.end(), [](Camera const* a, Camera const* b) { return a->Depth < b->Depth; });
     return cameras;
 }
 
-void Camera::OnEnable() { Enabled.push_back(this); }
+void Camera::OnEnable() { s_enabled.push_back(this); }
 
-void Camera::OnDisable() { std::erase(Enabled, this); }
+void Camera::OnDisable() { std::erase(s_enabled, this); }
 
 Rect Camera::SeenWorld() const
 {

@@ -8,20 +8,20 @@
 
 namespace Lark::Stage {
 
-// Looks at a part of the world from its node's place. World points are pixels of the screen, so the main camera, which
-// sees the whole screen, maps them to themselves.
+// Views a part of the world from its node's position. World coordinates are screen pixels, so for the main camera,
+// which sees the whole screen, the mapping is the identity.
 class Camera : public Component {
 public:
     static MemberTable const& Members();
 
-    // The one called "Main Camera", else the first enabled one; none when there is none. Looked for anew every time.
+    // The one called "Main Camera", else the first enabled one; null when there is none. Looked for again every time.
     static Camera* Main();
     static std::vector<Camera*> All(); // Enabled ones, by depth.
 
     float Depth = 0;
     // Half the height that it sees. 0 sees the whole screen, whatever its node's place is.
     float OrthographicSize = 0;
-    float Aspect = 0; // Width by height of what it sees; 0 = that of its target.
+    float Aspect = 0; // Width / height of the view; 0 uses the target's.
     Color Background = Color::Clear();
     Handle<Node> Only; // Sees nothing but this node and what is below it.
     TexturePtr Target; // For Render.
@@ -39,11 +39,11 @@ protected:
     void OnDisable() override;
 };
 
-// Reading what was drawn.
+// Screenshots, and reading pixels back from the GPU.
 namespace ScreenCapture {
 
-// A rectangle of the screen, in pixels from its lower left corner. None when a part of it lies outside, or when
-// nothing can be drawn.
+// A rectangle of the screen, in pixels from its lower left corner. Null when a part of it lies outside, or when nothing
+// can be drawn.
 TexturePtr Take(Scene& scene, Rect const& pixels);
 TexturePtr Take(Node* node); // The box around it.
 // A rectangle of a picture that was drawn into.

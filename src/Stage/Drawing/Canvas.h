@@ -6,17 +6,17 @@ namespace Lark::Stage {
 
 class Camera;
 
-// Switches drawing and touching of its subtree, without a change to the components in it.
+// Switches drawing and touch input for its subtree on and off, without disabling the components in it.
 //
-// A canvas on a node without parent fills the screen: its node is 1080 units wide (on wide screens 1920 high), and its
-// scale gives the pixels a unit.
+// A canvas on a root node fills the screen: the node is 1080 units wide (on wide screens 1920 high), and its scale is
+// the number of pixels per unit.
 class Canvas : public Component {
 public:
     static MemberTable const& Members();
 
-    // Disabled: neither drawn nor touched, while all components run on.
-    // With its own order it is drawn behind (below 0) or in front of the others, whatever its place in the tree, and
-    // no mask above it clips it. The order is kept while the override is off.
+    // A disabled canvas is neither drawn nor hit, but its components keep running. With its own sorting order it is
+    // drawn behind (below 0) or in front of the others, regardless of its position in the tree, and masks above it
+    // don't clip it. The order is remembered while the override is off.
     bool OverridesSorting() const { return _overridesSorting; }
     void SetOverrideSorting(bool overridesSorting);
     int SortingOrder() const { return _sortingOrder; }
@@ -47,8 +47,8 @@ private:
     Vec2 _referenceSize{1080, 1920};
 };
 
-// On the node of a canvas: disabled, it keeps pointers from the subtree. Without one they reach it while the canvas is
-// enabled.
+// Add it to a canvas's node to control pointer input separately: disabling it keeps pointers from the subtree. Without
+// one, the subtree gets input while the canvas is enabled.
 class PointerReceiver : public Component {
 public:
     static MemberTable const& Members();
@@ -57,7 +57,7 @@ public:
         false; // Stops pointers though the canvas is disabled: input is blocked before anything shows.
 };
 
-// Opacity and touch of a subtree. The three are separate: alpha 0 still takes touches.
+// Opacity and input of a subtree. The settings are independent: alpha 0 still takes touches.
 class CanvasGroup : public Component {
 public:
     static MemberTable const& Members();
@@ -82,14 +82,14 @@ private:
     float _alpha = 1;
 };
 
-// Cuts what its subtree draws to its rectangle, with rounded corners if wanted. Pointers don't reach what is cut off.
+// Clips its subtree to its rectangle, optionally with rounded corners. Clipped areas get no pointer input.
 class Mask : public Component {
 public:
     static MemberTable const& Members();
 
     float Radius() const { return _radius; }
     void SetRadius(float radius);
-    Edges const& Padding() const { return _padding; } // Cuts earlier; negative values let it draw beyond its rectangle.
+    Edges const& Padding() const { return _padding; } // Insets the clip rectangle; negative values extend it.
     void SetPadding(Edges const& padding);
     Rect ClipRect() const; // In the node's space.
 

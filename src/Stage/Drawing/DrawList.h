@@ -23,8 +23,7 @@ struct View {
     static View WholeScreen(Scene const& scene);
 };
 
-// Everything visible as triangles in few calls, in the order of drawing. It is kept and refilled, so that a frame
-// allocates nothing.
+// The visible scene as batches of triangles, in drawing order. It is reused, so that a frame allocates nothing.
 class DrawList {
 public:
     struct Vertex {

@@ -18,8 +18,7 @@ protected:
     void OnDisable() override { MarkMeshDirty(); }
 };
 
-// Something that is drawn in its node's rectangle. The triangles are built when they are first needed and again after
-// a change, never a frame for its own sake.
+// Something drawn in its node's rectangle. Its mesh is built on first use and rebuilt only after a change.
 class Graphic : public Component {
 public:
     static MemberTable const& Members();
@@ -32,7 +31,7 @@ public:
     Stage::Color const& Tint() const { return _tint; }
     void SetTint(Stage::Color const& tint);
 
-    // Whether pointers are stopped by it; a click then goes to the nearest handler above.
+    // Whether it is hit by pointers; a click then goes to the nearest handler up the tree.
     bool CatchesPointer = true;
     virtual bool IsHit(Vec2 worldPoint) const;
 
@@ -58,7 +57,7 @@ private:
     Stage::Color _tint;
     Mesh _mesh;
     Rect _bounds;
-    float _builtFor = 0; // Pixels a unit; 0 = to be built.
+    float _builtFor = 0; // Pixels per unit; 0 means it needs a rebuild.
 };
 
 }

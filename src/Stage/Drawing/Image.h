@@ -33,7 +33,8 @@ public:
     float Radius() const { return _radius; }
     void SetRadius(float radius); // Rounded corners, for simple pictures and plain ones.
 
-    // Filled pictures show a share of themselves. Radial ones start at the top and go clockwise unless told otherwise.
+    // Filled pictures show a fraction of themselves. Radial ones start at the top and go clockwise unless told
+    // otherwise.
     float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount); // Clamped to 0..1.
     void SetFill(FillMethod method, bool isReversed = false, float startDegrees = 0);
@@ -67,7 +68,7 @@ public:
 
     TexturePtr const& GetTexture() const { return _texture; }
     void SetTexture(TexturePtr texture);
-    // The part that is shown, in shares of the texture; the origin is its LOWER left corner.
+    // The part that is shown, in fractions of the texture; the origin is its LOWER left corner.
     Rect const& UvRect() const { return _uvRect; }
     void SetUvRect(Rect const& uvRect);
     float Radius() const { return _radius; }

@@ -8,11 +8,11 @@ namespace Lark::Stage::Jpeg {
 
 bool IsJpeg(std::string_view fileContent);
 
-// Turned upright as the picture's orientation mark says. Works out no more of a large photo than needed, which is some ten
-// times as fast: its longer side gets about so many pixels or up to twice as many. None when it is broken or larger than any camera's.
+// Applies the EXIF orientation. Decodes a large photo at reduced size, which is about ten times as fast: the longer
+// side ends up between the given size and twice that. Null if the data is corrupt or implausibly large.
 TexturePtr Decode(std::string_view fileContent, int longSide, bool isReadable = true);
 
-// Of readable pictures only; empty when it fails. The format knows no transparency: what shines through becomes black.
+// Needs a readable texture; empty on failure. JPEG has no transparency, so transparent areas become black.
 std::string Encode(Texture const& picture, int quality);
 
 }

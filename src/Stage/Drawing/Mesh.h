@@ -9,7 +9,7 @@
 
 namespace Lark::Stage {
 
-// A part of a texture in shares of its size; 0, 0 is the TOP left corner.
+// A part of a texture in fractions of its size; 0, 0 is the TOP left corner.
 struct Uv {
     float Left = 0;
     float Top = 0;

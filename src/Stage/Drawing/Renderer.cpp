@@ -17,8 +17,8 @@ namespace {
 
 static_assert(sizeof(DrawList::Vertex) == sizeof(SDL_Vertex));
 
-Renderer* Latest = nullptr;
-uint64_t LastId = 0;
+Renderer* s_latest = nullptr;
+uint64_t s_lastId = 0;
 
 SDL_BlendMode PremultipliedBlend()
 {
@@ -68,15 +68,15 @@ std::shared_ptr<Renderer> Renderer::Create(Options const& options)
         return nullptr;
     }
     result->_isHidden = options.IsVisible;
-    result->_id = ++LastId;
-    Latest = result.get();
+    result->_id = ++s_lastId;
+    s_latest = result.get();
     return result;
 }
 
 Renderer::~Renderer()
 {
-    if (Latest == this)
-        Latest = nullptr;
+    if (s_latest == this)
+        s_latest = nullptr;
     _maskTargets.clear();
     if (_renderer)
         SDL_DestroyRenderer(_renderer); // Takes its textures along.
@@ -85,7 +85,7 @@ Renderer::~Renderer()
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-Renderer* Renderer::Current() { return Latest; }
+Renderer* Renderer::Current() { return s_latest; }
 
 int Renderer::Width() const
 {

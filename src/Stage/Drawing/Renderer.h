@@ -13,7 +13,7 @@ struct SDL_Window;
 
 namespace Lark::Stage {
 
-// Draws scenes on the graphics card: into a window, or without a display into pictures only.
+// Draws scenes on the GPU: into a window, or without a display into pictures only.
 class Renderer {
 public:
     struct Options {
@@ -23,13 +23,13 @@ public:
         bool IsVisible = false;
     };
 
-    // None when there is no way to draw on this machine; the log says why.
+    // Null if rendering isn't possible on this machine; the log says why.
     static std::shared_ptr<Renderer> Create(Options const& options);
     ~Renderer();
     Renderer(Renderer const&) = delete;
     Renderer& operator=(Renderer const&) = delete;
 
-    // The one that lives, if any. Textures are uploaded to it.
+    // The existing renderer, if any. Textures are uploaded to it.
     static Renderer* Current();
     uint64_t Id() const { return _id; }
     SDL_Renderer* GetSdlRenderer() const { return _renderer; }
@@ -43,7 +43,7 @@ public:
 
     // Draws into a picture that can be read. Pending layout and changes are applied first.
     TexturePtr Render(Scene& scene, View const& view, Color const& background = Color::Clear());
-    // The same into a picture that stays on the graphics card.
+    // The same into a picture that stays on the GPU.
     void RenderTo(Texture& target, Scene& scene, View const& view, Color const& background);
     TexturePtr Capture(Scene& scene) { return Render(scene, View::WholeScreen(scene), Background); }
     // Pixels of a target.

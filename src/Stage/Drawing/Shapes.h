@@ -17,7 +17,7 @@ struct EdgePoint {
     Vec2 Normal;
 };
 
-// Clockwise from the top left corner. The list is the function's own and good until the next call.
+// Clockwise from the top left corner. The returned list is reused, and valid until the next call.
 std::vector<EdgePoint> const& RoundedOutline(Rect const& box, Radii radii, float pixelsPerUnit);
 
 // Colour of a point; for plain colours it is the same everywhere.

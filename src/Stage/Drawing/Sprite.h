@@ -19,9 +19,9 @@ using SpritePtr = std::shared_ptr<Sprite const>;
 
 namespace Sprites {
 
-// From resources/pictures by name, "day" for example; kept for the next time. None when there is no such picture.
+// From resources/pictures by name, "day" for example; kept for the next time. Null when there is no such picture.
 SpritePtr Load(std::string_view name);
-void FreeUnused(); // Those that nobody shows.
+void FreeUnused(); // Frees the sprites that are no longer in use.
 SpritePtr FromTexture(TexturePtr texture, Edges const& border = {});
 
 }

@@ -18,18 +18,18 @@ using TexturePtr = std::shared_ptr<Texture>;
 
 enum class TextureFilter { Point, Bilinear, Trilinear };
 
-// A picture for drawing. It is uploaded when it is first drawn, and again after the graphics card lost it.
-// In memory a pixel is R, G, B, A, premultiplied; the first row is the TOP one.
+// A picture for drawing. It is uploaded when it is first drawn, and again after the GPU lost it. In memory a pixel is
+// R, G, B, A, premultiplied; the first row is the TOP one.
 class Texture {
 public:
-    // Pixels stay in memory, so that a picture survives the loss of the graphics card. Only readable ones may be read.
+    // The pixels stay in memory, so that the texture survives a lost GPU context. Only readable textures may be read.
     Texture(int width, int height, std::vector<uint32_t> pixels, bool isReadable = false);
     ~Texture();
     Texture(Texture const&) = delete;
     Texture& operator=(Texture const&) = delete;
 
-    // Of PNG and JPEG files; none when the data is another one, broken, or larger than any camera's. Turned upright as the
-    // picture's orientation mark says.
+    // Decodes PNG and JPEG, applying the EXIF orientation. Null for other formats and for corrupt or implausibly large
+    // data.
     static TexturePtr Decode(std::string_view fileContent, bool isReadable = false);
     static TexturePtr Load(std::string const& path, bool isReadable = false);
     // Empty (transparent) picture that can be drawn into.
@@ -45,11 +45,11 @@ public:
     // Replaces a part of the picture, given from its top left corner.
     void Update(int x, int y, int width, int height, uint32_t const* pixels);
 
-    // The picture, or a copy at a half, a quarter... of its size when it is drawn so small that pixels would be left out.
+    // The texture, or a mipmap at a half, a quarter... of its size when it is drawn small enough to alias.
     static TexturePtr ForSize(TexturePtr const& texture, Vec2 drawnPixels);
 
     TextureFilter Filter = TextureFilter::Bilinear;
-    std::string Url; // Where the picture came from, when it was loaded from the net.
+    std::string Url; // Where the picture came from, when it was loaded from the network.
 
     // For the renderer only.
     SDL_Texture* Upload();

@@ -7,14 +7,14 @@
 #include "Stage/Drawing/Image.h"
 #include "Stage/Text/Label.h"
 
-// Small movements without an end, which run while their node is active.
+// Small looping animations, which run while their node is active.
 namespace Lark::Stage {
 
 class Rotator : public Component {
 public:
     static MemberTable const& Members();
 
-    float RotationSpeed = 0; // Degrees a second, clockwise.
+    float RotationSpeed = 0; // Degrees per second, clockwise.
 
 protected:
     void OnUpdate() override;
@@ -25,7 +25,7 @@ class SpriteFillPulse : public Component {
 public:
     static MemberTable const& Members();
 
-    float FillTime = 2; // Half-waves a second.
+    float FillTime = 2; // Half-waves per second.
     float MinFill = 0.1f;
     float MaxFill = 0.9f;
 
@@ -42,7 +42,7 @@ class SpriteScalePulse : public Component {
 public:
     static MemberTable const& Members();
 
-    float PulseTime = 2; // Half-waves a second.
+    float PulseTime = 2; // Half-waves per second.
     float MinSize = 0.1f;
     float MaxSize = 1;
 
@@ -61,7 +61,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    float _movespeed = 1; // Units a frame.
+    float _movespeed = 1; // Units per frame.
     float _min = 0;
     float _max = 0;
     bool _resetOnEnable = false;

@@ -7,7 +7,7 @@
 
 namespace Lark::Stage {
 
-// Acts only after a number of clicks, however long they take: for what isn't meant to be found.
+// Fires only after a number of clicks, with no time limit: for hidden features.
 class MultiClickButton : public Component {
 public:
     static MemberTable const& Members();
@@ -25,7 +25,7 @@ private:
     int _clicks = 0;
 };
 
-// Acts once its node has come into view, beside it counting as in view.
+// Fires once when its node has scrolled into view. The horizontal position is ignored.
 class TriggerWhenInViewport : public Component {
 public:
     static MemberTable const& Members();

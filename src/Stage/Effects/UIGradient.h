@@ -16,7 +16,7 @@ public:
     Color StartColor;
     Color EndColor;
     float Angle = 0;
-    float Center = 0.5f; // What the gradient turns about, in shares of the rectangle.
+    float Center = 0.5f; // What the gradient turns about, in fractions of the rectangle.
 
     // Replaces what is given.
     void ApplyChanges(std::optional<Color> newStartColor = {}, std::optional<Color> newEndColor = {},

@@ -9,8 +9,8 @@
 
 namespace Lark::Stage {
 
-// Recognisers watch the fingers beside the pointer events: a gesture runs whatever control took the press.
-// All lengths are pixels of the screen, y upwards.
+// Gesture recognisers see touches independently of pointer events, so a gesture runs whichever control took the press.
+// All lengths are screen pixels, y upwards.
 enum class GesturePhase { Possible = 0, Started = 1, Updated = 2, Ended = 3, Failed = 4 };
 enum class SwipeDirection { None, Left, Right, Up, Down, UpLeft, UpRight, DownLeft, DownRight };
 
@@ -22,7 +22,7 @@ struct Gesture {
     Vec2 Total;        // Position - Start.
     Vec2 Delta;        // Since the last report.
     float Seconds = 0; // Since the fingers went down.
-    Vec2 Velocity;     // Pixels a second.
+    Vec2 Velocity; // Pixels per second.
 
     SwipeDirection Direction = SwipeDirection::None; // Swipe
     float Scale = 1;      // Pinch: distance of the fingers against the one at the start...
@@ -34,8 +34,8 @@ struct Gesture {
     void End() { Phase = GesturePhase::Failed; }
 };
 
-// Base of the recognisers. Add one to a node: it listens while it is enabled. With an area only fingers count that
-// went down inside it.
+// Base class of the recognisers. Add one to a node: it listens while it is enabled. With an area only fingers count
+// that went down inside it.
 class GestureRecognizer : public Component {
 public:
     Event<Gesture&> OnGesture;
@@ -88,7 +88,7 @@ protected:
 class SwipeGesture : public GestureRecognizer {
 public:
     float MinDistance = 100;
-    float MinSpeed = 300;     // Pixels a second.
+    float MinSpeed = 300; // Pixels per second.
     bool HasDiagonals = false;
     bool EndsAtOnce = true;   // Reported during the movement, else when the finger is lifted.
 

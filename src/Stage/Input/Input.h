@@ -37,7 +37,7 @@ public:
     explicit Input(Scene& scene);
     ~Input();
 
-    // ---- From outside. Positions in pixels from the lower left corner.
+    // ---- Called by the window or a test. Positions are pixels from the lower left corner.
     void PointerDown(int id, Vec2 position);
     void PointerMove(int id, Vec2 position);
     void PointerUp(int id, Vec2 position);
@@ -49,7 +49,7 @@ public:
     void PressKey(KeyEvent key);
     bool HasQueued() const { return !_queue.empty(); }
 
-    // ---- For everybody
+    // ---- Current state
     bool WasPressed() const { return _wasPressed; }   // The first finger or the mouse went down in this frame.
     bool IsHeld() const;                              // Any finger or the mouse.
     bool WasReleased() const { return _wasReleased; }
@@ -77,7 +77,7 @@ public:
     // ---- On-screen keyboard
     void ShowKeyboard(bool isShown);
     bool IsKeyboardShown() const { return _isKeyboardShown; }
-    float KeyboardHeight() const { return _keyboardHeight; } // Share of the screen's height; 0 = closed.
+    float KeyboardHeight() const { return _keyboardHeight; } // Fraction of the screen's height; 0 = closed.
     void SetKeyboardHeight(float share);                      // From the system, or simulated.
     // Opened without a device's own keyboard, an area of this height is simulated. 0 on a desktop.
     float SimulatedKeyboardHeight = 0;

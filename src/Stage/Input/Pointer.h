@@ -34,8 +34,8 @@ struct PointerEvent {
     void CancelDrag();
 };
 
-// A component that implements one of these gets that kind of event when it lies nearest above the pointer: from the
-// graphic that was hit upwards, the first node with an enabled handler, and there every handler of the kind.
+// An event bubbles up from the graphic that was hit to the first node with an enabled component that implements its
+// handler interface. All such components on that node receive it.
 //
 // The order is: down; potential drag; then either up and click, or begin drag, drag..., up, end drag. A drag begins
 // after 10 units of movement, and the press is then no click any more.
@@ -107,7 +107,7 @@ bool Send(Node* node, void (Handler::*method)(Args...), std::type_identity_t<Arg
     return isHandled;
 }
 
-// The nearest node from here upwards that has an enabled handler of the kind; none if there is none.
+// The nearest node from here upwards that has an enabled handler of the kind; null if there is none.
 template<typename Handler>
 Node* FindHandler(Node* from)
 {

@@ -7,7 +7,7 @@ namespace Lark::Stage {
 enum class FitMode { Unconstrained, MinSize, PreferredSize };
 EnumNames const& NamesOf(FitMode);
 
-// Gives its node the size that the components on it ask for.
+// Sizes its node to the layout size that the node's components request.
 class ContentSizeFitter : public Component, public LayoutController {
 public:
     static MemberTable const& Members();

@@ -6,17 +6,17 @@
 
 namespace Lark::Stage {
 
-// What a component says about the size of its node along one axis. A negative value says nothing.
+// The sizes that a component requests for its node along one axis. A negative value means no preference.
 struct LayoutSize {
     float Min = -1;
     float Preferred = -1;
-    float Flexible = -1; // Share of the space that is left.
+    float Flexible = -1; // Fraction of the space that is left.
 
     friend bool operator==(LayoutSize const&, LayoutSize const&) = default;
 };
 
-// A component that knows how large its node would like to be. Of several on a node the highest priority that says
-// something wins; among equals the largest value.
+// A component that requests a size for its node. If a node has several, the highest priority with a preference wins;
+// among equal priorities, the largest value.
 class LayoutSource {
 public:
     virtual ~LayoutSource() = default;
@@ -26,7 +26,7 @@ public:
     virtual LayoutSize Sizes(int axis) const = 0; // 0 = width, 1 = height.
     virtual int LayoutPriority() const { return 0; }
     virtual bool IgnoresLayout() const { return false; } // Groups then leave the node alone.
-    // Takes the whole width of a column (0) or height of a row (1), without making the group want it.
+    // Fills the width of a column (0) or the height of a row (1), without increasing the group's own preferred size.
     virtual bool FillsAcross(int /*axis*/) const { return false; }
 };
 
@@ -38,8 +38,8 @@ public:
     virtual void SetLayoutVertical() = 0;
     // Groups place their children; the others only their own node.
     virtual bool PlacesChildren() const { return false; }
-    // Places a child that may ask for another size than before. False when that matters to the others or to those above:
-    // then the whole group has to be laid out.
+    // Lays out only one child whose requested size may have changed. False if that affects its siblings or ancestors,
+    // in which case the whole group needs a layout.
     virtual bool PlaceAlone(Node* /*child*/, int /*axis*/) { return false; }
 };
 
@@ -50,7 +50,7 @@ public:
     void Run(); // Until nothing is marked any more, or after 20 rounds.
     bool IsRunning() const { return _depth > 0; } // Also during an immediate rebuild.
 
-    // Has the running layout look at a node and the way to it. What nobody touches is still as it should be.
+    // Marks a node and its ancestors to be visited by the running layout. Unmarked nodes are skipped as up to date.
     void Touch(Node* node) const;
 
     // Counts the passes that are under way.
@@ -77,14 +77,14 @@ namespace Layout {
 // step of a running layout, and any number of times: a repeat changes nothing. The groups above follow before the next
 // frame is drawn.
 void Rebuild(Node* node);
-// Has it done before the next frame is drawn, from the topmost group that the node's size matters to.
+// Schedules a layout before the next frame is drawn, starting at the topmost group that depends on the node's size.
 void MarkForRebuild(Node* node);
 bool IsRunning();
 
 float MinSize(Node const* node, int axis);
 float PreferredSize(Node const* node, int axis); // At least the minimum.
 float FlexibleSize(Node const* node, int axis);
-bool HasWish(Node const* node, int axis); // Whether any component says something about the size.
+bool HasWish(Node const* node, int axis); // Whether any component requests a size.
 
 }
 

@@ -4,7 +4,7 @@
 
 namespace Lark::Stage {
 
-// Sizes given by hand. A negative one is not set.
+// Sets layout sizes explicitly. A negative value means not set.
 class LayoutElement : public Component, public LayoutSource {
 public:
     static MemberTable const& Members();

@@ -19,8 +19,8 @@ enum class Alignment {
 };
 EnumNames const& NamesOf(Alignment);
 
-// Places the active children of its node that don't ignore layout, in their order.
-// Disabled, it leaves them where they are; enabling it lays them out anew.
+// Places the active children of its node that don't ignore layout, in their order. Disabled, it leaves them where they
+// are; enabling it lays them out again.
 class LayoutGroup : public Component, public LayoutSource, public LayoutController {
 public:
     static MemberTable const& Members();

@@ -51,14 +51,14 @@ public:
         return type;
     }
 
-    // None when there is no such type.
+    // Null when there is no such type.
     static ComponentType const* Find(std::string_view name);
     static ComponentType const* Of(Component const& component); // By its exact type.
 
     std::string_view Name() const { return _name; }
     std::unique_ptr<Component> Make() const { return _make(); }
     MemberTable const* Members() const { return _members ? &_members() : nullptr; }
-    // The object that the member table works on; none when the component is of another type.
+    // The object that the member table works on; null when the component is of another type.
     void* ObjectOf(Component* component) const { return _is(component); }
 
 private:

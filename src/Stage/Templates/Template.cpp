@@ -288,7 +288,7 @@ private:
         auto name = ValueOf(*scope, element.attribute("Name").value()).value_or("");
         if (name.empty())
             name = isIncluded ? LastPart(ValueOf(*scope, element.attribute("Template").value()).value_or("")) : "Node";
-        auto const existing = _isNew ? nullptr : FindChild(parent, name, _counts[{parent, name}]++);
+        auto const existing = IsNew ? nullptr : FindChild(parent, name, _counts[{parent, name}]++);
         auto node = existing;
         if (isIncluded) {
             node = MakeInclude(scope, element, parent, existing);
@@ -296,7 +296,7 @@ private:
             node = existing ? existing : Node::Create(name, parent);
             FillNode(scope, element, node);
         }
-        if (!_isNew && !existing && node)
+        if (!IsNew && !existing && node)
             node->SetSiblingIndex(position);
     }
 
@@ -308,7 +308,7 @@ private:
             return;
         }
         Component* component = nullptr;
-        if (!_isNew) {
+        if (!IsNew) {
             auto skipped = _counts[{node, "<" + std::string(type->Name())}]++;
             for (auto const& existing : node->Components()) {
                 if (ComponentType::Of(*existing) == type && skipped-- == 0)
@@ -864,7 +864,7 @@ private:
     bool _isPart = false; // What is built is a copy of an inner node.
 
 public:
-    bool _isNew = true;
+    bool IsNew = true;
 };
 
 Node* Make(std::string_view name, Node* parent, std::vector<std::string>& errors)
@@ -1008,7 +1008,7 @@ bool ReloadChanged()
                 continue;
             Building const building(instance.Root->GetScene());
             Builder builder(errors);
-            builder._isNew = false;
+            builder.IsNew = false;
             builder.Update(instance.Root.Get(), instance.Name);
             // The looks of their states were written over.
             auto const restart = [](auto const& components) {

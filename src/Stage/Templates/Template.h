@@ -13,8 +13,9 @@ namespace Lark::Stage {
 // ("UI/Overlays/OkPopup"). docs/stage.md shows how they are written.
 namespace Templates {
 
-// A new copy at the top of the scene or below a parent, named after the template. Its components have been created; an
-// active one is enabled. None when there is no such template, which is logged; so are its faults, with file and line.
+// Creates an instance as a root node or below a parent, named after the template. Its components have been created, and
+// enabled if it is active. Null if there is no such template. That and any errors in the template are logged, with file
+// and line.
 Node* Instantiate(std::string_view name, Node* parent = nullptr);
 template<typename T>
 T* Instantiate(std::string_view name, Node* parent = nullptr)
@@ -23,12 +24,12 @@ T* Instantiate(std::string_view name, Node* parent = nullptr)
     return node ? node->GetComponent<T>() : nullptr;
 }
 
-// A copy of a node that was made from a template, as it is written there: with its name and its own active flag, but
-// without what has been changed since. Inside it references lead to the copy's own nodes; there are none to the outside.
-// Events go to the nearest component above that handles them at that time.
+// Instantiates again the part of a template that this node was made from, with its name and active flag as written
+// there and without later changes. References resolve only to nodes inside the copy. Events go to the nearest ancestor
+// component that handles them when they are raised.
 Node* Instantiate(Node const* model, Node* parent = nullptr);
-// The template as a model for copies, the same one every time. Its fields can be read; it is never shown, and its steps
-// don't run. None when there is no such template.
+// The template's shared prototype. Its fields can be read; it is never shown, and its lifecycle callbacks don't run.
+// Null if there is no such template.
 Node* Model(std::string_view name);
 
 bool Exists(std::string_view name);
@@ -41,9 +42,9 @@ void ApplyStyle(Component& component, std::string_view style);
 
 // Looks for changed files (templates and theme) and brings what is shown up to date. True when there were any.
 bool ReloadChanged();
-// For templates that don't lie in a file, in tests.
+// Defines a template from a string, for tests.
 void Define(std::string name, std::string content);
-void ForgetDefined(std::string const& name); // Its file, if there is one, counts again.
+void ForgetDefined(std::string const& name); // Its file, if there is one, is used again.
 
 }
 

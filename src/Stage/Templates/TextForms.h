@@ -12,7 +12,7 @@
 
 namespace Lark::Stage {
 
-// How these types are written in templates and in the theme. Numbers are parted by blanks.
+// The text formats of these types in templates and the theme. Numbers are separated by spaces.
 
 std::string ToText(Vec2 const& value); // "12 30", or one number for both.
 bool FromText(std::string_view text, Vec2& value);

@@ -30,11 +30,11 @@ Values& GetValues()
     return values;
 }
 
-bool WasLoaded = false;
+bool s_wasLoaded = false;
 
 Values& GetLoaded()
 {
-    if (!WasLoaded) {
+    if (!s_wasLoaded) {
         for (auto const& error : Load())
             Log::Error(error);
     }
@@ -61,7 +61,7 @@ std::string ToUtf8(unsigned code)
 
 std::vector<std::string> Load()
 {
-    WasLoaded = true;
+    s_wasLoaded = true;
     std::vector<std::string> errors;
     auto const path = Resources::Find("theme.xml");
     if (path.empty())

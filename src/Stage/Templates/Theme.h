@@ -19,7 +19,7 @@ namespace Lark::Stage {
 // A style is a named set of attributes for a component: <Label Style="t3"/>.
 namespace Theme {
 
-// Reads the file again. The errors have file and line; what could be read counts.
+// Reloads the file. Errors have file and line; the valid parts are still applied.
 std::vector<std::string> Load();
 
 std::optional<Color> FindColor(std::string_view name);

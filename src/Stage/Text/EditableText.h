@@ -14,21 +14,21 @@ class TextMarks;
 
 enum class EndEditReason {
     KeyboardDone,
-    KeyboardNext,          // Another field goes on.
-    KeyboardCancel,        // Escape, or the phone's back key: the only end that gives the entry up.
+    KeyboardNext, // The focus moves to the next field.
+    KeyboardCancel, // Escape or the back key: the only reason that discards the input.
     UserDeselect,
     ProgrammaticDeselect,
 };
 
-// What the two kinds of text fields have in common. The node holds a label that shows the text, best below a text area
-// to which it is cut:
+// Base class of TextField and InputField. The node holds a label that shows the text, ideally inside a text area that
+// clips it:
 //
 //     Field            Box, InputField
 //       Area           the part in which the text may show; scrolls when there is more
 //         Text         Label
 //       Placeholder    Label, shown while there is no text
 //
-// Indices and limits count 16-bit units.
+// Indices and limits count UTF-16 code units.
 class EditableText : public Control,
                      public TextInputHandler,
                      public SelectHandler,
@@ -46,11 +46,11 @@ public:
     EditableText();
 
     // ---- Parts, set by the template
-    Handle<Label> TextLabel;           // The first label below the node unless it is set.
+    Handle<Label> TextLabel; // Defaults to the first label below the node.
     Handle<Node> TextArea;
     Handle<Graphic> Placeholder;
     Handle<Node> ActionBar;            // Its buttons call the commands below. Shown after a long press.
-    Handle<EditableText> NextField;    // Return goes there.
+    Handle<EditableText> NextField; // The field that the return key moves to.
 
     Color CaretColor = Color::FromBytes(0x08, 0x7A, 0x45);
     Color SelectionColor = Color::FromBytes(0x08, 0x7A, 0x45, 0x40);
@@ -63,7 +63,7 @@ public:
 
     // ---- Text
     std::string const& Text() const { return _editor.Text(); }
-    void SetText(std::string_view text) { Set(text, true); } // Raises OnValueChanged when it is another.
+    void SetText(std::string_view text) { Set(text, true); } // Raises OnValueChanged if the text changes.
     void SetTextWithoutNotify(std::string_view text) { Set(text, false); }
     ControlEvent<std::string> OnValueChanged;
 
@@ -140,7 +140,7 @@ private:
 
     void Set(std::string_view text, bool notifies);
     void FindParts();
-    void Show(); // Text, caret and selection as they are now.
+    void Show(); // Updates the displayed text, caret and selection.
     void ShowMarks(bool followsCaret);
     void Changed(bool hasNewText); // After a command of the user.
     void Resize();
@@ -164,8 +164,8 @@ private:
     bool _isEditing = false;
     bool _isCaretShown = false;
     bool _isDraggingSelection = false;
-    std::optional<float> _column; // Where the caret wants to be while it moves up and down.
-    EndEditReason _endReason = EndEditReason::UserDeselect; // When it ends now.
+    std::optional<float> _column; // The column that the caret aims for when it moves up and down.
+    EndEditReason _endReason = EndEditReason::UserDeselect; // The reason to report if editing ends now.
     EndEditReason _lastEndReason = EndEditReason::UserDeselect;
     Vec2 _scroll;
     RoutineHandle _blink;

@@ -9,8 +9,8 @@ namespace Lark::Stage {
 
 struct TextStyle;
 
-// The fonts of resources/fonts, and those of the system for the characters that these lack. Neither the system's own
-// settings nor the screen change how a text is laid out: no hinting, and glyphs stand at fractions of a pixel.
+// The fonts in resources/fonts, with the system's as fallback for missing characters. Text layout doesn't depend on
+// system settings or the screen: there is no hinting, and glyphs have subpixel positions.
 namespace Fonts {
 
 inline constexpr std::string_view Text = "Inter";

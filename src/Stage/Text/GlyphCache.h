@@ -18,10 +18,10 @@ struct Glyph {
     bool IsColored = false;     // Emoji keep their own colours.
 };
 
-// The glyphs of a font for one number of pixels a canvas unit, drawn when they are first asked for.
+// A font's glyphs at one scale (pixels per canvas unit), rendered on first use.
 class GlyphFont {
 public:
-    static constexpr int Phases = 4;    // A glyph stands at quarters of a pixel.
+    static constexpr int Phases = 4; // Glyphs are positioned in quarters of a pixel.
 
     static GlyphFont& Get(PangoFont* font, float pixelsPerUnit);
     virtual Glyph const& Find(uint32_t glyph, int phase) = 0;

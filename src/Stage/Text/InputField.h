@@ -4,7 +4,7 @@
 
 namespace Lark::Stage {
 
-// The text field of forms, chats and comments: it tells how the editing ended.
+// The text field for forms, chats and comments. It reports why editing ended.
 class InputField : public EditableText {
 public:
     static MemberTable const& Members();
@@ -18,7 +18,7 @@ protected:
     void Ended(EndEditReason reason) override;
 };
 
-// The plain text field. Each event brings the text.
+// A simpler text field. Each event carries the text.
 class TextField : public EditableText {
 public:
     static MemberTable const& Members();

@@ -10,7 +10,7 @@
 
 namespace Lark::Stage {
 
-// Shows a text with tags. Sizes, line count and truncation are right in the statement after a change.
+// Shows rich text. Its size, line count and truncation are up to date immediately after a change.
 class Label : public Graphic, public LayoutSource {
 public:
     static MemberTable const& Members();
@@ -19,7 +19,7 @@ public:
     void SetText(std::string_view text);
 
     TextStyle const& Style() const { return _layout.Style(); }
-    void SetStyle(TextStyle const& style); // Its colour doesn't count: SetColor sets that.
+    void SetStyle(TextStyle const& style); // The style's colour is ignored: use SetColor.
     // Changes one thing of the style: label->ChangeStyle([](TextStyle& style) { style.Size = 46; });
     template<typename Change>
     void ChangeStyle(Change change)
@@ -40,8 +40,8 @@ public:
     }
     void SetFontSize(float size);
 
-    // The text of a term in the language of the application; it follows a change of the language. An empty term shows
-    // nothing. Setting a text ends it.
+    // Shows the translation of a term and follows changes of the language. An empty term shows nothing. Setting a text
+    // clears the term.
     std::string const& Term() const { return _term; }
     void SetTerm(std::string_view term);
     // An icon of the theme instead of a text, "golf_course" for example.
@@ -52,7 +52,7 @@ public:
     void SetMargins(Edges const& margins);
 
     float PreferredWidth() const; // In one line for each paragraph.
-    float PreferredHeight() const; // At the present width.
+    float PreferredHeight() const; // At the current width.
     Vec2 PreferredSize(float width) const;
     int LineCount() const { return GetLayout().LineCount(); }
     bool IsTruncated() const { return GetLayout().IsTruncated(); }

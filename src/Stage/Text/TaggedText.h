@@ -10,7 +10,7 @@
 
 namespace Lark::Stage {
 
-// A stretch of plain text that looks the same throughout. What is not set comes from the label.
+// A run of plain text with one style. Unset values come from the label.
 struct TextSpan {
     int Start = 0;                       // In bytes of the plain text; a span reaches to the next one.
     std::optional<Color> Ink;
@@ -26,12 +26,12 @@ struct TextSpan {
     bool HasSameLook(TextSpan const& other) const;
 };
 
-// A text with tags, taken apart. The tags arrive unclosed, crossed and closed without having been opened:
-// each kind has its own stack, an open tag lasts to the end of the text, and a known tag never shows.
-// What only looks like a tag stays in the text.
+// Parsed rich text. Tags may be unclosed, overlapping or closed without being opened: each kind has its own stack, an
+// unclosed tag lasts to the end of the text, and known tags are never shown. Anything else that looks like a tag stays
+// in the text.
 struct TaggedText {
     std::string Text;                    // Valid UTF-8 without tags.
-    std::vector<TextSpan> Spans;         // Empty for a text in one look; else the first one starts at 0.
+    std::vector<TextSpan> Spans; // Empty if the whole text has one style; otherwise the first starts at 0.
     std::vector<std::string> Links;      // The links' ids, such as "route:/profile/5".
 
     static TaggedText Parse(std::string_view text);

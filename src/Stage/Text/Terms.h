@@ -8,12 +8,12 @@
 
 namespace Lark::Stage {
 
-// Texts by term. The localisation of the application answers; without one a term shows itself.
+// Translates terms through the application's localisation. Without one, a term is shown as it is.
 namespace Terms {
 
 std::string Get(std::string_view term); // Empty for an empty term.
 void SetLookup(std::function<std::string(std::string_view term)> lookup);
-// Raise it when the language, and with it the answers, are others.
+// Raise it when the language has changed.
 extern Event<> OnLanguageChanged;
 
 }

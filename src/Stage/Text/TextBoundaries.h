@@ -13,11 +13,11 @@ int NextCharacter(std::string_view text, int position);
 // The start of the word before the position, and the end of the one after it.
 int PreviousWord(std::string_view text, int position);
 int NextWord(std::string_view text, int position);
-// From and to of the word around the position, or of the one that ends there; else of what stands there.
+// The range of the word at the position, or of the word that ends there; otherwise of the character there.
 std::pair<int, int> WordAt(std::string_view text, int position);
 
-// Lengths and indices outside the stage count 16-bit units.
+// Lengths and indices outside the stage count UTF-16 code units.
 int ToUnits(std::string_view text, int position);
-int FromUnits(std::string_view text, int units);        // Inside a pair: the pair's start.
+int FromUnits(std::string_view text, int units); // An index inside a surrogate pair maps to the pair's start.
 
 }

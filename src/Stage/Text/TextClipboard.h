@@ -2,8 +2,7 @@
 
 #include <string>
 
-// The text that people carry from one field, or one application, to another. The window's; without one it stays in
-// the program.
+// The clipboard for text fields. Uses the window's; without a window the text stays inside the process.
 namespace Lark::Stage::TextClipboard {
 
 std::string Get();

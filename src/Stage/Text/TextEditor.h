@@ -15,7 +15,7 @@ class EnumNames; // Core/EnumNames.h
 
 namespace Lark::Stage {
 
-// What a text field is for: decides on the on-screen keyboard and on the characters that are let in.
+// What a text field is for. Selects the on-screen keyboard and the allowed characters.
 enum class TextContent {
     Standard,
     Email,
@@ -33,31 +33,31 @@ enum class TextLines {
 };
 EnumNames const& NamesOf(TextLines);
 
-// A text that is being edited: what stands there, the caret, the selection and the commands of a keyboard. It knows
-// neither window nor layout. Positions are byte offsets at the edges of user-perceived characters.
+// The model of a text field: text, caret, selection and editing commands, independent of window and layout. Positions
+// are byte offsets at the boundaries of user-perceived characters.
 class TextEditor {
 public:
     // ---- What may be entered. Texts set by the program are taken as they are.
     TextContent Content = TextContent::Standard;
     TextLines Lines = TextLines::Single;
-    int CharacterLimit = 0;         // In 16-bit units; 0 = none.
+    int CharacterLimit = 0; // In UTF-16 code units; 0 = none.
     bool AllowsEmoji = true;
     bool IsReadOnly = false;        // Selecting and copying work.
-    // Asked for each typed or pasted character with the text so far and the place in 16-bit units.
-    // Returns the character to insert, or 0 to refuse it.
+    // Asked for each typed or pasted character with the text so far and the place in UTF-16 code units. Returns the
+    // character to insert, or 0 to refuse it.
     std::function<char32_t(std::string const& text, int index, char32_t character)> Validator;
-    std::function<bool(std::string const& text)> Fits;  // Refuses what would need too many lines.
+    std::function<bool(std::string const& text)> Fits; // Rejects text that would need too many lines.
 
     std::string const& Text() const { return _text; }
-    void SetText(std::string_view text);                // The caret stays where it was, as far as there is text.
+    void SetText(std::string_view text); // The caret stays where it was, as far as there is text.
 
     int Caret() const { return _caret; }
-    int Anchor() const { return _anchor; }              // The selection's other end.
+    int Anchor() const { return _anchor; } // The selection's other end.
     int SelectionStart() const { return std::min(_caret, _anchor); }
     int SelectionEnd() const { return std::max(_caret, _anchor); }
     bool HasSelection() const { return _caret != _anchor; }
     std::string SelectedText() const;
-    std::string TextToCopy() const;                     // Nothing of a password.
+    std::string TextToCopy() const; // Empty for a password.
 
     void MoveTo(int position, bool selects = false);
     void Select(int anchor, int caret);
@@ -69,16 +69,16 @@ public:
     void MoveLeft(bool selects, bool byWord);
     void MoveRight(bool selects, bool byWord);
 
-    // ---- Changes; true when the text is another one afterwards.
-    bool Insert(std::string_view text);                 // Replaces the selection, as typing and pasting do.
+    // ---- Edits; they return true if the text has changed.
+    bool Insert(std::string_view text); // Replaces the selection, as typing and pasting do.
     bool DeleteBackward(bool byWord = false);
     bool DeleteForward(bool byWord = false);
     bool DeleteSelection();
     bool Undo();
     bool Redo();
 
-    // ---- Input methods: a text under way, not yet part of the real one. Empty when it ends.
-    void Compose(std::string_view text, int caret);     // The caret as a byte offset in it.
+    // ---- Input methods: the composition, which isn't part of the text yet. Empty when composing ends.
+    void Compose(std::string_view text, int caret); // The caret as a byte offset in it.
     bool IsComposing() const { return !_composition.empty(); }
 
     // ---- What to show: dots for a password, the composition at its place.
@@ -86,7 +86,7 @@ public:
     int ToShown(int position) const;
     int FromShown(int position) const;
     int ShownCaret() const;
-    std::pair<int, int> ShownComposition() const;       // From, to.
+    std::pair<int, int> ShownComposition() const; // From, to.
 
 private:
     struct State {
@@ -107,7 +107,7 @@ private:
     int _compositionCaret = 0;
     std::vector<State> _undo;
     std::vector<State> _redo;
-    Step _lastStep = Step::None;    // Letters typed in a row are undone together.
+    Step _lastStep = Step::None; // Letters typed in a row are undone together.
 };
 
 }

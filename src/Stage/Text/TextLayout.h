@@ -43,7 +43,7 @@ struct TextStyle {
     TextOverflow Overflow = TextOverflow::Overflow;
     bool Wraps = true;
     int MaxLines = 0;           // 0 = no limit.
-    bool IsRich = true;         // Tags are read; else they are shown as they stand.
+    bool IsRich = true; // Whether tags are interpreted or shown literally.
     bool IsRightToLeft = false;
     bool AutoSize = false;      // The largest size from MinSize to MaxSize whose text fits its box.
     float MinSize = 18;
@@ -52,8 +52,8 @@ struct TextStyle {
     friend bool operator==(TextStyle const&, TextStyle const&) = default;
 };
 
-// One text, shaped, broken into lines and measured. Everything is right at once after a setter: work is done when
-// the first question is asked, and only again after a change.
+// A text that is shaped, broken into lines and measured. The work is done lazily on the first query after a change, so
+// results are always up to date.
 //
 // Points and boxes are in the space of the text's box: the origin is its LOWER LEFT corner and y grows upwards.
 // Positions in the text are byte offsets into the plain text (the tags taken out), always at a character's edge.
@@ -70,11 +70,11 @@ public:
     TextStyle const& Style() const;
     std::string const& PlainText() const;
 
-    // Size that the text would like: in one line for each paragraph, or broken at the given width.
+    // The preferred size: with one line for each paragraph, or wrapped at the given width.
     Vec2 PreferredSize() const;
     Vec2 PreferredSize(float width) const;
 
-    // The box into which the text is laid; what follows here answers for it.
+    // Sets the box that the text is laid out in. The queries below refer to it.
     void SetBox(Vec2 size);
     int LineCount() const;
     bool IsTruncated() const;     // Something didn't fit and was cut, or runs over.
@@ -96,7 +96,7 @@ public:
     int LineStart(int position) const;
     int LineEnd(int position) const;
 
-    // Adds the glyphs, moved by the offset. They are drawn for this many pixels a unit, so that they stay sharp;
+    // Adds the glyphs, moved by the offset. They are drawn for this many pixels per unit, so that they stay sharp;
     // coloured glyphs (emoji) keep their colours and take the alpha.
     void AddTo(Mesh& mesh, Vec2 offset, float pixelsPerUnit) const;
 
@@ -110,7 +110,7 @@ namespace RichText {
 
 // The text without its tags.
 std::string Plain(std::string_view text);
-// Shows every character of the text as it stands, also what looks like a tag.
+// Escapes tags, so that the text is shown literally.
 std::string Escape(std::string_view text);
 
 }

@@ -29,7 +29,7 @@ public:
         Canvas->GetNode()->DestroyNow();
         RouteViewController::ResetAll();
         Router::ResetAll();
-        for (auto const& path : std::exchange(s_defined, {}))
+        for (auto const& path : std::exchange(_defined, {}))
             Stage::Templates::ForgetDefined(path);
     }
 
@@ -37,7 +37,7 @@ public:
     static void DefineView(std::string templatePath)
     {
         Stage::Templates::Define(templatePath, "<Node><ViewBase/></Node>");
-        s_defined.push_back(std::move(templatePath));
+        _defined.push_back(std::move(templatePath));
     }
     static std::string OpenRoute() { return Router::History().GetLatestEntry().Uri; }
 
@@ -46,7 +46,7 @@ public:
     AppCanvas* Canvas = Stage::Templates::Instantiate<AppCanvas>("UI/AppCanvas");
 
 private:
-    static inline std::vector<std::string> s_defined; // Only for this test.
+    static inline std::vector<std::string> _defined; // Only for this test.
 };
 
 }

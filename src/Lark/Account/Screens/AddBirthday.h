@@ -13,7 +13,7 @@ class DatePicker;
 
 namespace Lark::Account {
 
-// Asks for a birthday that the account lacks, at most once while the application runs.
+// Asks for the birthday if the account has none, at most once per run.
 class AddBirthday : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();

@@ -26,7 +26,7 @@ bool FBUpdatePasswordOverlay::TryOpen(Api::UserObjectPtr const& user)
 {
     if (!user || !PasswordRules::HasNoPassword(user->Account))
         return false;
-    if (!s_isOpen)
+    if (!_isOpen)
         Shell::AppCanvas::Instance()->OpenResourceToView("UI/Overlays/FBUpdatePasswordOverlay");
     return true;
 }
@@ -41,7 +41,7 @@ void FBUpdatePasswordOverlay::OnCreate()
 
 void FBUpdatePasswordOverlay::OnEnable()
 {
-    s_isOpen = true;
+    _isOpen = true;
     _form->SetActive(true);
     _done->SetActive(false);
     _newPassword->Clear();

@@ -21,10 +21,11 @@ enum class EndEditReason;
 
 namespace Lark::Account {
 
-// Lets somebody who came through another service choose a password. Until then it returns at each sign-in.
+// Lets a user who registered through an external provider choose a password. Shown at every sign-in until they have
+// one.
 class FBUpdatePasswordOverlay final : public PasswordOverlay {
 public:
-    // Whether the user has no password yet. Then it is open.
+    // Opens the overlay and returns true if the user has no password yet.
     static bool TryOpen(Api::UserObjectPtr const& user);
 
     void OnClick_UpdatePassword();
@@ -34,7 +35,7 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override { s_isOpen = false; }
+    void OnDisable() override { _isOpen = false; }
 
 private:
     Task<> UpdatePassword(std::string password);
@@ -45,10 +46,10 @@ private:
     Handle<Controls::InputFieldWrapper> _newPassword;
     Handle<Controls::InputFieldWrapper> _confirmPassword;
     Handle<Stage::Node> _form;
-    Handle<Stage::Node> _done; // In the form's place once it has worked.
+    Handle<Stage::Node> _done; // Replaces the form after success.
     int _closeDelay = 2000; // Milliseconds.
 
-    static inline bool s_isOpen = false;
+    static inline bool _isOpen = false;
 };
 
 }

@@ -10,7 +10,7 @@ class SlideAnimationComponent;
 
 namespace Lark::Account {
 
-// Base of the prompts about passwords: a sheet that slides in, and goes back to the pool once it has slid out.
+// Base class of the password prompts: a sheet that slides in, and returns to the pool after it has slid out.
 class PasswordOverlay : public Stage::Component {
 public:
     void OnClick_Close();

@@ -7,9 +7,9 @@
 // What all screens that set a password share.
 namespace Lark::Account::PasswordRules {
 
-// By their names one knows the accounts that came from another service and have none yet.
+// Recognises, by its name, an account that came from an external provider and has no password yet.
 bool HasNoPassword(std::string_view account);
 bool IsLongEnough(std::string_view password);
-void ShowFailure(ErrorPtr const& error); // The server has refused the change.
+void ShowFailure(ErrorPtr const& error); // Shows why the server rejected the change.
 
 }

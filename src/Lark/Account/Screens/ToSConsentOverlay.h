@@ -24,12 +24,12 @@ class Label;
 
 namespace Lark::Account {
 
-// The terms have changed: they are accepted, or the user is signed out.
+// Shown when the terms have changed: the user must accept them or is signed out.
 class ToSConsentOverlay : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
-    // True when the user has to accept, also while that is being asked already.
+    // True if the user has to accept the terms, also if the overlay is already open.
     static bool TryOpen(Api::UserObjectPtr const& user);
 
     Task<> TermsAccepted();

@@ -11,7 +11,7 @@ namespace Lark::Ads {
 // A picture or video of a sponsor.
 struct AdFile : Media::MediaFile {
     std::string ClickthroughUrl; // Opened by a tap.
-    std::string ClickTrackingUrl; // Requested when tapped, the other when shown.
+    std::string ClickTrackingUrl; // Requested on a tap; the other tracking URL is requested when the ad is shown.
     std::string ImpressionTrackingUrl;
 
     static MemberTable const& Members();

@@ -11,14 +11,15 @@
 
 namespace Lark::Ads {
 
-// Leads to the shop and to the offers on the product's site. The caller says where it was asked for them.
+// Opens the web shop and the offers on the product's site. The caller passes the place in the application that the user
+// came from.
 class WebStoreService final : public IAppService {
 public:
     // Settings with the countries that have the buttons; see UserAppSettingsService.
     static constexpr char LarkWebStoreEnabledCountriesKey[] = "LarkWebStoreEnabledCountries";
     static constexpr char LarkWebOffersEnabledCountriesKey[] = "LarkWebOffersEnabledCountries";
 
-    // The languages that have offers of their own, in small letters.
+    // The languages that have offers of their own, in lower case.
     WebStoreService(LinkSettings const& links, std::set<std::string> supportedLocalizations);
 
     Event<std::string const&> OnOffersOpened; // By whom.

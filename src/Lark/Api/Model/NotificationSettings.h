@@ -4,7 +4,7 @@
 
 namespace Lark::Api {
 
-// How much a user wants to hear of each kind of event. The settings screens know the levels.
+// The user's notification level for each kind of event. The settings screens define the levels.
 struct NotificationSettings {
     int AcceptedFriendRequest = 0;
     int AddedToGroup = 0;

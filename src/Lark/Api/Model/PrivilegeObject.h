@@ -10,7 +10,7 @@
 
 namespace Lark::Api {
 
-// A right or role that the server grants to a user, for a time or for good.
+// A right or role that the server grants to a user, temporarily or permanently.
 struct PrivilegeObject {
     std::string Name;
     std::optional<DateTime> ValidFrom;

@@ -12,7 +12,7 @@ namespace Lark::Api {
 // Who is signed in. All empty means nobody.
 struct SessionData {
     int64_t UserId = 0;
-    std::string AccessToken; // Opens the account: never logged, never shown.
+    std::string AccessToken; // A secret: never logged or shown.
     std::string UID;
     std::string Type;
     bool IsNewUser = false; // The account was made by this sign-in.
@@ -23,7 +23,7 @@ struct SessionData {
     static MemberTable const& Members();
 };
 
-// What an outside identity provider has told of somebody who wants to sign in.
+// The data from an external identity provider about a user who wants to sign in.
 struct SessionProvider {
     std::string Name; // "google" or "apple".
     std::vector<std::pair<std::string, std::string>> Config; // Sent as form fields. Empty values aren't.

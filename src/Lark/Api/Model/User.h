@@ -29,7 +29,7 @@ struct UserClub {
     static MemberTable const& Members();
 };
 
-// What the signed-in user is to this one.
+// The signed-in user's relation to this user.
 struct UserViewer {
     int64_t Id = 0;
     bool HasBlocked = false;

@@ -17,7 +17,7 @@
 
 namespace Lark::Api {
 
-// Which good moments are called out.
+// Which achievements are announced.
 struct ShoutOutSettings {
     bool Course = false;
     bool Round = false;
@@ -46,7 +46,7 @@ class UserObject {
 public:
     int64_t UserId = 0;
     std::string Account;
-    std::string Email; // Signs in with it.
+    std::string Email; // Also the login name.
     std::string ContactEmail;
     Api::Gender Gender = Api::Gender::unknown;
     bool HasAvatar = false; // An uploaded picture rather than the server's own.

@@ -14,7 +14,7 @@ class Label;
 
 namespace Lark::Chat {
 
-// Counts the unread messages of all conversations that aren't muted, on a way to them.
+// A badge with the number of unread messages in all conversations that aren't muted.
 class UnreadConversationsCountBadge final : public Stage::Component, public IRefreshable {
 public:
     static constexpr int64_t VisualLimit = 99;

@@ -10,11 +10,11 @@
 
 namespace Lark::Chat {
 
-// The conversation that is open on the screen, with its messages, media and members. It mostly stands in the list too:
-// what changes here changes there.
+// The conversation that is open on the screen, with its messages, media and members. It is usually in the conversation
+// list too, and changes are applied to both.
 class ActiveConversation {
 public:
-    // Whoever listens here hears of every pager that comes.
+    // Subscribers stay subscribed when the pager is replaced.
     template<typename T>
     class Pages {
     public:
@@ -27,7 +27,7 @@ public:
             if (_pager)
                 _updated = _pager->OnDataUpdated.Add([this](auto const&) { Update(); });
         }
-        // Who listens may close the conversation, and the pages with it.
+        // A listener may close the conversation, which destroys the pages.
         void Update() const { OnUpdated(std::vector(_pager->Data())); }
 
     private:
@@ -52,7 +52,7 @@ public:
     void AddOrModifyMessage(MessagePtr const& message);
     void AddOrModifyMember(ConversationPtr const& conversation, ConversationMemberPtr const& member);
     void SetViewer(std::string const& id, ConversationViewer const& viewer);
-    // Tells of it when the change answers that there was one.
+    // Applies the change, and raises the event if it returns true.
     void Change(std::string const& id, std::function<bool(Conversation&)> const& change);
 
 private:

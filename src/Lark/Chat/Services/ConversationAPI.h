@@ -23,7 +23,7 @@ namespace Lark::Chat {
 using MessagePager = Api::Pager<MessagePtr>;
 using MemberPager = Api::Pager<ConversationMemberPtr>;
 
-// The server's calls about conversations. Screens ask the ConversationManager, which keeps what they answer.
+// The server calls for conversations. Screens use ConversationManager, which caches the results.
 class ConversationAPI {
 public:
     // The store holds the join codes of games.
@@ -48,7 +48,7 @@ public:
         std::string conversationId, std::vector<ConversationMemberPtr> members);
     Task<ErrorPtr> DeleteMember(std::string conversationId, int64_t userId);
 
-    // Each upload has two halves: where to send the file, and that it was sent.
+    // Each upload takes two calls: one gets the URL to send the file to, the other confirms the upload.
     Task<Result<Media::MediaFile>> GetIcon(std::string id);
     Task<Result<Media::MediaFile>> ConfirmIconUpload(std::string id);
     Task<ErrorPtr> DeleteIcon(std::string id);

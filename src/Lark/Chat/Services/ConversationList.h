@@ -10,7 +10,7 @@
 
 namespace Lark::Chat {
 
-// The conversations of one golfer as the server orders them, later ones behind.
+// One golfer's conversations in the server's order; those added later go last.
 class ConversationList {
 public:
     using Items = std::vector<ConversationPtr>;
@@ -24,7 +24,7 @@ public:
     int64_t TotalUnreadCount() const;
 
     void Set(Items items);
-    // Takes a deleted one out. One that isn't the viewer's stays out.
+    // Removes a deleted conversation, and ignores one that the viewer isn't in.
     void AddOrModify(ConversationPtr const& conversation);
 
 private:

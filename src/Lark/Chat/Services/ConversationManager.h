@@ -25,10 +25,10 @@ class AppConfig;
 
 namespace Lark::Chat {
 
-// What screens use of the conversations of the signed-in user: all of them, and the one that is open with its messages,
-// media and members. The event server keeps them current; what the user does here shows at once.
+// The screens' interface to the signed-in user's conversations: the list, and the open one with its messages, media and
+// members. Server events keep them up to date, and the user's own actions show immediately.
 class ConversationManager final : public IAppService, public Trackable {
-    // First, since the events below are theirs.
+    // Declared first, because the events below refer to them.
     std::unique_ptr<ConversationAPI> _api;
     ConversationList _list;
     Chat::ActiveConversation _active;
@@ -58,29 +58,29 @@ public:
     int64_t TotalUnreadCount() const { return _list.TotalUnreadCount(); } // Without those that are muted.
     bool IsMuted(std::string const& conversationId) const;
 
-    // Never none: an empty conversation while none is open, and while a group is being made.
+    // Never null: an empty conversation while none is open or a group is being created.
     ConversationPtr const& ActiveConversation() const { return _active.Get(); }
     bool IsActiveConversation(std::string const& conversationId) const { return _active.Is(conversationId); }
-    // Of the active conversation; none without one.
+    // Of the active conversation; null without one.
     MessagePager* Messages() const { return _active.Messages.Get(); }
     MessagePager* Media() const { return _active.Media.Get(); }
     MemberPager* Members() const { return _active.Members.Get(); }
 
     Task<Result<std::vector<ConversationPtr>>> SyncConversations() { return _sync.FetchAll(); }
 
-    // Forced, its messages, media and members are fetched anew.
+    // If forced, its messages, media and members are fetched again.
     Task<Result<ConversationPtr>> ChangeActiveConversation(std::string id, bool force) { return _sync.Open(id, force); }
     Task<Result<ConversationPtr>> RefreshActiveConversation(bool force);
     void SetActiveConversation(ConversationPtr conversation, bool force) { _active.Set(conversation, force); }
     void ClearActiveConversation() { _active.Set(nullptr, false); }
-    Task<Result<ConversationPtr>> SyncActiveConversation(); // Makes it on the server, or saves it there.
+    Task<Result<ConversationPtr>> SyncActiveConversation(); // Creates or updates it on the server.
     Task<ErrorPtr> DeleteOrLeaveActiveConversation(bool leave);
     void InjectViewerToActiveConversation(ConversationViewer const& viewer)
     {
         _active.SetViewer(_active.Get()->Id, viewer);
     }
 
-    // Shows the conversation with that golfer; the two have one.
+    // Opens the private conversation with that golfer.
     Task<Result<ConversationPtr>> OpenConversation(int64_t userId, bool clearRouteHistory);
     void OpenConversation(ConversationPtr const& conversation, bool clearRouteHistory);
     void OpenConversation(std::string const& conversationId, bool clearRouteHistory);
@@ -92,7 +92,7 @@ public:
     Task<Result<MemberList>> AddOrModifyMembers(MemberList members);
 
     Task<Result<MessagePtr>> AddOrModifyMessage(MessagePtr message) { return Send(message, {}); }
-    // A photo or video. Nothing stays of the message when the file can't be sent.
+    // A photo or video. The message is removed if the upload fails.
     Task<Result<MessagePtr>> CreateMediaMessage(MessagePtr message, Media::MediaData media)
     {
         return Send(message, media);

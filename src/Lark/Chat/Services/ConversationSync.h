@@ -24,7 +24,7 @@ class FocusManager;
 
 namespace Lark::Chat {
 
-// Keeps the conversations as the server has them: from the sign-in on, by live events, and after a while away.
+// Keeps the conversations in sync with the server: at sign-in, through server events, and after time in the background.
 class ConversationSync final : public Trackable {
 public:
     ConversationSync(Api::ISession& session, ServerEvents::EventService& events, Shell::FocusManager& focusManager,

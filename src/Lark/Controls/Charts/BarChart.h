@@ -16,7 +16,7 @@ class Label;
 
 }
 
-// Charts whose parts stand in their template. The code gives them sizes, colours and texts.
+// Charts whose elements are defined in a template. The code sets their sizes, colours and texts.
 namespace Lark::Controls {
 
 // A bar for each value. See resources/Controls/BarChart.xml.
@@ -29,7 +29,8 @@ public:
     // Colours each bar by the side of the threshold on which its value lies.
     void SetValues(std::vector<float> newValues, bool smallIsGood, float goodBadThreshold, bool hasPlusSign = false,
         bool hasPercentSign = true);
-    // Without normalising, a value is a share of the full size. With extra numbers the values stand below the shares.
+    // Without normalising, a value is a fraction of the full size. With extra numbers, the values are shown below the
+    // percentages.
     void SetValues(std::vector<float> newValues, bool hideZero, bool extraNumbers, bool skipNormalize);
     void ClearUI(std::string_view emptyString);
     void SetDescriptions(std::vector<std::string> const& texts);
@@ -47,7 +48,7 @@ private:
     std::vector<float> values;
     ChartDirection direction = ChartDirection::Vertical;
     float _zeroBarSize = 0;
-    Stage::Vec2 _maxSize; // That of the first bar unless it is set.
+    Stage::Vec2 _maxSize; // Defaults to that of the first bar.
     float _totalValue = 0;
     bool _changeColors = false;
     bool _smallIsGood = false;
@@ -59,7 +60,7 @@ private:
 };
 EnumNames const& NamesOf(BarChart::ChartDirection);
 
-// One bar, filled to a share of its container.
+// One bar, filled to a fraction of its container.
 class BarImageFiller : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -41,12 +41,12 @@ constexpr bool SharesFlag(ValidationTriggerType a, ValidationTriggerType b) { re
 
 struct ValidationFunction {
     std::function<bool(std::string const& text)> Function; // True for a valid text.
-    std::string ErrorMessageTerm;                          // Empty marks the field without a message.
+    std::string ErrorMessageTerm; // If empty, the field is marked as invalid without a message.
     Controls::ValidationTriggerType ValidationTriggerType{};
 };
 
-// A field of a form: a placeholder that becomes a small label, rules for the text, and the message of the first one that
-// the text breaks. See resources/Controls/FormField.xml.
+// A form field: a placeholder that turns into a small label, validation rules, and the message of the first rule that
+// fails. See resources/Controls/FormField.xml.
 //
 //     _email->AddValidationFunction(&IsEmail, "PleaseEnterValidEmail", OnEndEdit | Custom);
 //     if (_email->ValidateInput(ValidationTriggerType::Custom)) ...
@@ -64,11 +64,11 @@ public:
         ValidationTriggerType validationTriggerType);
     // Checks the rules that share a flag with the trigger, and shows the result.
     bool ValidateInput(ValidationTriggerType trigger);
-    // The same without a sign on the screen.
+    // The same without showing the result.
     bool GetInputIsValid(ValidationTriggerType onTriggerTypes) const;
     bool GetInputFailed() const { return _inputFailed; }
 
-    // For what the server refuses.
+    // For input that the server has rejected.
     void SetFailedColor();
     void PlayValidationFailShakeAnimation();
 
@@ -113,7 +113,7 @@ private:
     bool _useSpacer = false;
     float _spacerExpandedHeight = 57; // For a message of one line.
     Handle<Stage::Node> _spacer;
-    bool _dontValidateOnEndEdit = false; // A change of the text takes the signs of a failure away.
+    bool _dontValidateOnEndEdit = false; // Editing the text clears the error.
     bool _disableAnimateValidationOnEmpty = false;
     Handle<JoinCodeButton> _joinCodeButton;
 

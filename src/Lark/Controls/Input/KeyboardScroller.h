@@ -5,8 +5,8 @@
 
 namespace Lark::Controls {
 
-// Lets its node end above the on-screen keyboard. Beside a ScrollView it also keeps the field that is being edited in
-// sight.
+// Keeps its node's lower edge above the on-screen keyboard. On a node with a ScrollView it also scrolls the focused
+// field into view.
 class KeyboardScroller : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -12,8 +12,8 @@ class InputField;
 
 namespace Lark::Controls {
 
-// Colours a picture when the text of the field on its node is too short, or another one than that of a second field.
-// What is being typed is never wrong.
+// Colours an image when the text of the field on its node is too short, or differs from that of a second field. Nothing
+// is marked while the user is typing.
 class VerifiedInputField : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -16,7 +16,7 @@ enum class EndEditReason;
 
 namespace Lark::Controls {
 
-// A box for comments and messages. While somebody writes, it keeps touches off the rest of the screen. See
+// A box for comments and messages. While the user is typing it blocks touches on the rest of the screen. See
 // resources/Controls/WritingBox.xml.
 class WriteGenericTextElement : public Stage::Component {
 public:
@@ -39,9 +39,9 @@ private:
 
     Handle<Stage::InputField> _inputField;
     Handle<Stage::Node> _inputBlocker;
-    std::vector<Handle<Stage::ScrollView>> _disableWhileActive; // Lists that stand still meanwhile.
+    std::vector<Handle<Stage::ScrollView>> _disableWhileActive; // Lists that can't be scrolled meanwhile.
     int _inputBlockExitDelayInMs = 240;
-    Handle<Stage::Node> _inputRect; // That of the field unless it is set.
+    Handle<Stage::Node> _inputRect; // Defaults to that of the field.
 };
 
 }

@@ -20,7 +20,7 @@ public:
     void Setup(std::string_view countryCode); // "SE". Anything else shows nothing.
 
 private:
-    Handle<Stage::Image> _image; // The one on the node unless it is set.
+    Handle<Stage::Image> _image; // Defaults to the one on the node.
 };
 
 }

@@ -23,7 +23,7 @@ protected:
 
 private:
     std::vector<std::string> textBlocks; // A star stands for the part itself.
-    std::string _term; // The label's own, which mark-up takes the place of.
+    std::string _term; // The label's original term, which the marked-up text replaces.
     Subscription _languageChange;
 };
 

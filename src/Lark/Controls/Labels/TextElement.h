@@ -15,7 +15,7 @@ class Label;
 
 namespace Lark::Controls {
 
-// A text on a plate: the head of a section, a row of a list.
+// A text with a background: a section header or a list row.
 class TextElement : public Stage::Component {
 public:
     static MemberTable const& Members();

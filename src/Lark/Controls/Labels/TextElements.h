@@ -27,7 +27,7 @@ private:
     Handle<Stage::Label> contentField;
 };
 
-// Fills every active node below its own that is named like one of the texts.
+// Sets the texts of the active descendant nodes whose names match.
 class GenericElementTextPopulater : public Stage::Component {
 public:
     void SetData(std::map<std::string, std::string> const& texts);

@@ -26,7 +26,7 @@ public:
     Stage::ControlEvent<> OnCustomAction; // Every link that begins with customAction.
 
 private:
-    Handle<Stage::Label> _text; // The one on the node unless it is set.
+    Handle<Stage::Label> _text; // Defaults to the one on the node.
 };
 
 }

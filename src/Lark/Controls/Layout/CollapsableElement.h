@@ -5,7 +5,7 @@
 
 namespace Lark::Controls {
 
-// Something that can be shown and hidden, and tells so.
+// An element that can be shown and hidden, and reports when it is.
 class CollapsableElement : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -15,7 +15,8 @@ class LayoutElement;
 
 }
 
-// What gives nodes their size where a plain ContentSizeFitter can't. See LayoutElements.h for wishes only.
+// Size fitters for cases that ContentSizeFitter doesn't cover. LayoutElements.h has components that only request a
+// size.
 namespace Lark::Controls {
 
 // A size fitter with limits, or one that fills at least its parent.
@@ -51,19 +52,19 @@ private:
 };
 EnumNames const& NamesOf(CustomContentSizeFitter::FitMode);
 
-// Hands the size of its node on to another one each time it changes.
+// Copies its node's size to another node whenever it changes.
 class ParentContentSizeFitter : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    Task<> SetDirty(); // Has the layout root laid out anew.
+    Task<> SetDirty(); // Has the layout root laid out again.
 
 protected:
     void OnCreate() override;
     void OnRectChanged() override;
 
 private:
-    Handle<Stage::Node> _sourceRect; // The own node unless it is set.
+    Handle<Stage::Node> _sourceRect; // Defaults to this node.
     Handle<Stage::Node> _rectToAdjust;
     Handle<Stage::LayoutElement> _layoutToAdjust;
     Handle<Stage::Node> _layoutRoot;
@@ -97,7 +98,8 @@ private:
     std::vector<Handle<Stage::Label>> _texts;
 };
 
-// A plate whose width follows the number of characters, not their widths, so that it doesn't tremble while one types.
+// A background whose width depends on the number of characters rather than their widths, so that it doesn't jitter
+// during typing.
 class TextBackgroundScaler : public Stage::Component {
 public:
     static MemberTable const& Members();

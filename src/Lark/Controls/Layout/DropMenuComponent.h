@@ -11,16 +11,16 @@ class DropMenuComponent : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    bool IsOpen = false; // Also while it is on its way there.
+    bool IsOpen = false; // Also while it is opening.
     void Open(bool instant = false) { SetState(true, instant); }
     void Close(bool instant = false) { SetState(false, instant); }
     void OnClick_ToggleDropMenu() { SetState(!IsOpen, false); }
     void ResetState() { SetState(false, true); }
 
-    Event<> OnLayoutChanged; // After every step of the way.
+    Event<> OnLayoutChanged; // Raised for every step of the animation.
     Event<> OnLayoutChangeCompleted;
 
-    void ForceRebuildContent(); // When the content is another.
+    void ForceRebuildContent(); // Call when the content has changed.
     float GetAdjustedContainerHeight() const;
 
 protected:

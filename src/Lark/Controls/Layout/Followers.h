@@ -11,7 +11,7 @@ class Label;
 
 }
 
-// Components that follow what something else does.
+// Components that track the state of another node.
 namespace Lark::Controls {
 
 // Fades or scales the pages of the SnapPager on its node by their distance from the middle.

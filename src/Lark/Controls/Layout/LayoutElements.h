@@ -9,7 +9,7 @@ class LinearLayoutGroup;
 
 }
 
-// Wishes for the size of a node that follow a text or another node. See ContentFitters.h for what sets sizes.
+// Layout elements that request a size based on a text or another node. ContentFitters.h has components that set sizes.
 namespace Lark::Controls {
 
 // At least as large as another node was when this one was last laid out.
@@ -39,12 +39,12 @@ private:
     bool _autoFitVertical = false;
 };
 
-// What all those that follow a text have in common.
+// Base class of the layout elements that are sized by a text.
 class TextLayoutElement : public Stage::LayoutElement {
 public:
     static MemberTable const& Members();
 
-    Stage::Label* Text() const; // The own node's unless it is set.
+    Stage::Label* Text() const; // Defaults to this node's.
 
 private:
     Handle<Stage::Label> _text;
@@ -62,7 +62,7 @@ public:
     Stage::LayoutSize Sizes(int axis) const override;
 };
 
-// As large as the text, up to a limit. -1 is none, and the element then says nothing of the text.
+// As large as the text, up to a limit. With a limit of -1 the element requests no size.
 class TextLayoutMax : public TextLayoutElement {
 public:
     static MemberTable const& Members();
@@ -74,7 +74,7 @@ private:
     float maxWidth = -1;
 };
 
-// Lets the layout group on its node win over all others there.
+// Gives the layout group on its node priority over the node's other layout components.
 class PreferLayoutGroup : public Stage::Component, public Stage::LayoutSource {
 public:
     Stage::LayoutSize Sizes(int axis) const override;

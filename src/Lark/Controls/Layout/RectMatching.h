@@ -21,7 +21,7 @@ public:
 private:
     void Follow() override;
 
-    Handle<Stage::Node> _rectTransform; // Who follows.
+    Handle<Stage::Node> _rectTransform; // The node that is moved.
     Handle<Stage::Node> _target;
     Stage::Vec2 _offset; // Of the place...
     Stage::Vec2 _sizeOffset; // ...and of the size.
@@ -56,7 +56,8 @@ private:
     Handle<Stage::Node> _target;
 };
 
-// Gives a picture its own shape, as large as its frame allows whichever way it is turned: its diagonal fits the shorter side.
+// Sizes a picture, keeping its aspect ratio, so that it fits its frame at any rotation: its diagonal equals the frame's
+// shorter side.
 class FitTextureInRect : public Stage::Follower {
 public:
     static MemberTable const& Members();
@@ -67,7 +68,7 @@ protected:
 private:
     void Follow() override;
 
-    Handle<Stage::Graphic> _graphic; // The own one unless it is set.
+    Handle<Stage::Graphic> _graphic; // Defaults to this node's.
     Handle<Stage::Node> _imageRect; // The same.
     Handle<Stage::Node> _fittingRect;
     float _fitPercentage = 1;

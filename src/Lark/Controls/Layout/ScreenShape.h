@@ -14,7 +14,7 @@ class LayoutElement;
 // Elements whose place or size depends on the shape of the screen.
 namespace Lark::Controls {
 
-// A bar that is at least as high as what the phone covers at its edge.
+// A bar at least as high as the safe area inset at its edge.
 class AutoMinHeightFromSafeAreaType : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -45,7 +45,7 @@ private:
     float _tallDeviceLocalY = 0;
     float _extraTallDeviceLocalY = 0;
     bool _utilizeExtraTallSetting = false;
-    Handle<Stage::Node> _rect; // The own node unless it is set.
+    Handle<Stage::Node> _rect; // Defaults to this node.
 };
 
 // Grows with the screen, from one shape to another.

@@ -23,7 +23,7 @@ private:
     std::string _key;
 };
 
-// Looks again each time that the signed-in user's record or the settings are others.
+// Checks again whenever the signed-in user's record or the settings change.
 class UserGate : public Stage::Component {
 public:
     static MemberTable const& Members();

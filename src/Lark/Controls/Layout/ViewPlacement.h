@@ -14,7 +14,7 @@ class InputField;
 
 }
 
-// What keeps its place against the open view or the on-screen keyboard.
+// Components that position a node relative to the open view or the on-screen keyboard.
 namespace Lark::Controls {
 
 // Tells when its node is hidden.
@@ -26,7 +26,8 @@ protected:
     void OnDisable() override { OnDisabled(); }
 };
 
-// Hangs its node on the open view, above everything in it, and still hides with the parent that the template gave it.
+// Reparents its node to the open view, in front of its content. The node is still hidden together with its original
+// parent.
 class ParentToView : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -82,7 +83,7 @@ private:
     bool _isInsideSafeArea = true;
     std::vector<Handle<Stage::Node>> _objectsToSetWithPanel;
     Stage::Vec2 _origOffset;
-    float _lastKbRatio = 0.25f; // Share of the screen that the keyboard covered last.
+    float _lastKbRatio = 0.25f; // Fraction of the screen that the keyboard covered last.
     float _tweenTime = 0.24f;
     std::function<void()> _outCallback;
     bool _initialized = false;

@@ -13,7 +13,8 @@ class ScrollView;
 // Drags inside of pages that scroll.
 namespace Lark::Controls {
 
-// On what is dragged along one axis, inside a view that scrolls along the other: the view gets the drags across it.
+// For an element that is dragged along one axis inside a view that scrolls along the other: passes perpendicular drags
+// to the view.
 class BlockScrollRect : public Stage::Component,
                         public Stage::BeginDragHandler,
                         public Stage::DragHandler,
@@ -59,7 +60,7 @@ private:
     bool _isDragging = false;
 };
 
-// Lets the content of its scroll view creep along after it is shown, as a hint that there is more. A touch stops it.
+// Slowly scrolls its scroll view after it is shown, as a hint that there is more. A touch stops it.
 class ScrollRectAutoScroller : public Stage::Component,
                                public Stage::PointerClickHandler,
                                public Stage::BeginDragHandler {

@@ -14,7 +14,7 @@ namespace Lark::Controls {
 
 class TextElement;
 
-// Keeps the head of the section in view above a list of sections. Its screen calls UpdateElement at the end of every frame.
+// A sticky section header above a list. Its screen calls UpdateElement at the end of every frame.
 class FloatingHeader : public Stage::Component {
 public:
     static MemberTable const& Members();

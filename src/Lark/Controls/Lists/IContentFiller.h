@@ -13,11 +13,11 @@ class IContentFiller {
 public:
     virtual ~IContentFiller() = default;
 
-    // The row for an item, filled. obj is a row of the same type that is no longer shown, to be filled anew and returned;
-    // without one take a new row, from the pool for instance. The list places it, names it and switches it on.
+    // Returns the filled row for an item. obj is a recycled row of the same type, to be filled and returned; if it is
+    // null, get a new row, for example from the pool. The list positions, names and activates the row.
     virtual Stage::Node* GetListItem(int index, int itemType, Stage::Node* obj) = 0;
     virtual int GetItemCount() = 0;
-    // Any number: rows are used again for items of the same one.
+    // Any number: rows are only reused for items of the same type.
     virtual int GetItemType(int index) = 0;
 };
 

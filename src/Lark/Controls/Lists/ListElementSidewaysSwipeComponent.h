@@ -19,7 +19,7 @@ namespace Lark::Controls {
 class DragEventSender;
 class ListScrollRect;
 
-// A row that slides sideways and shows what can be done with it. It can also slide out of its list for good.
+// A row that is swiped sideways to reveal its actions. It can also slide out of its list to be removed.
 class ListElementSidewaysSwipeComponent : public Stage::Component,
                                           public Stage::DragHandler,
                                           public Stage::EndDragHandler {

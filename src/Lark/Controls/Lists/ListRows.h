@@ -50,7 +50,7 @@ public:
 
     void SetData(std::string_view text, std::string_view subtitle, std::function<void()> callback, bool selected,
         Stage::SpritePtr sprite = {});
-    void OnClick_Select(); // Answers one tap for each SetData.
+    void OnClick_Select(); // Handles only one tap after each SetData.
 
 private:
     Handle<Stage::Label> titleText;
@@ -102,7 +102,7 @@ private:
     Handle<Stage::EditableText> _searchBox;
 };
 
-// The head of a section, with a way to all of it.
+// A section header with a button that shows the whole section.
 class ListHeader : public Stage::Component {
 public:
     static MemberTable const& Members();

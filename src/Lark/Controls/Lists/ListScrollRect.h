@@ -11,14 +11,14 @@ namespace Lark::Controls {
 enum class ScrollDirection { Vertical, Horizontal };
 EnumNames const& NamesOf(ScrollDirection);
 
-// A list of any length that keeps rows only for what is seen.
+// A virtualised list: it only has rows for the visible items, and recycles them.
 //
 //     <Mask/>
 //     <ListScrollRect Content="Rows" contentFillerInterface="root" spacing="12" padding="0 24"/>
 //     <Node Name="Rows"/>
 //
-// Rows may have any size and may change it. Those not seen yet count with the average size; when the true one turns out
-// to be another, what is in view stays where it is.
+// Rows may have any size and may change it. Rows that haven't been shown yet are estimated at the average size; the
+// visible content doesn't move when an estimate is corrected.
 //
 // Positions count from the beginning of the content: downwards, or to the right.
 class ListScrollRect : public ScrollRectEx {
@@ -32,7 +32,7 @@ public:
     ScrollDirection ScrollDir = ScrollDirection::Vertical;
     Stage::Edges Padding; // Only that along the list is used.
     float Spacing = 0;
-    bool DisableAutoRefreshOnDimensionChanged = false; // Else rows are built anew when the list's width changes.
+    bool DisableAutoRefreshOnDimensionChanged = false; // Else rows are built again when the list's width changes.
     bool DisableScroll = false; // Drags and the mouse wheel then do nothing at all.
 
     // Looks for the content filler and builds the first rows. Everything below does it when it is still to be done.
@@ -41,13 +41,13 @@ public:
 
     // ---- After the data has changed
 
-    void LazyRebuild(); // In the next frame. The first row in view stays where it is. Mostly what is wanted.
+    void LazyRebuild(); // In the next frame, keeping the first visible row in place. Usually the right choice.
     void Rebuild(); // The same at once.
     void FullRebuild(); // From the beginning of the list.
     void ResetToStart() { Rebuild(0, 0); }
     // The row takes the place that the first one has in a list at rest; the view then moves on by the offset.
     void Rebuild(int itemIndex, float contentOffset);
-    void Refresh(); // Has the rows in view filled anew.
+    void Refresh(); // Fills the visible rows again.
     // After rows have changed their size; they are laid out first when that is still to come.
     void Refit(bool forceRebuild);
 
@@ -86,9 +86,9 @@ protected:
 private:
     using ItemInfo = ListScrollRectItemInfo;
 
-    static constexpr int MaxItemUpdatesBeforeForcedShutdown = 2500; // Against endless rows without a size.
+    static constexpr int MaxItemUpdatesBeforeForcedShutdown = 2500; // Prevents an endless loop when rows have no size.
 
-    // Sizes of the rows measured since the last rebuild. From them follows what the others count with.
+    // The row sizes measured since the last rebuild, from which the others are estimated.
     struct SizeInfo {
         float CurrentTotalSize = 0;
         int CurrentCount = 0;
@@ -147,7 +147,7 @@ private:
     TimedScroll _timedScroll;
     bool _disableRecycling = false;
     bool _markForRebuild = false;
-    bool _isBuilding = false; // Rows that are being filled may ask for a refit or a rebuild: it comes afterwards.
+    bool _isBuilding = false; // A refit or rebuild requested while rows are being filled is deferred.
     bool _needsRefit = false;
     bool _needsMoreRows = false;
     bool _isDragged = false;

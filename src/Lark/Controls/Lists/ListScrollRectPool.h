@@ -15,7 +15,7 @@ struct ListScrollRectItemInfo {
     float Start = 0; // While there is no object: such a row takes no space.
 };
 
-// The rows of one list: those that are shown, and those set aside, which are inactive but keep all they had.
+// The rows of one list: those in use, and pooled ones, which are inactive but keep their content.
 class ListScrollRectPool {
 public:
     using ItemInfo = ListScrollRectItemInfo;
@@ -23,11 +23,12 @@ public:
     std::vector<std::unique_ptr<ItemInfo>> const& InUse() const { return _inUse; }
     std::vector<std::unique_ptr<ItemInfo>> const& InPool() const { return _inPool; }
 
-    // A row for use. Of those set aside the one that last had this index, else the latest of the type, else a new one.
+    // Returns the pooled row that last had this index, or else the most recently pooled row of the type, or else a new
+    // one.
     ItemInfo& Get(int itemType, int index);
     ItemInfo* GetInUse(int index) const;
     void Return(ItemInfo const& info);
-    // Sets all rows aside. Owners call it when they clear their data, before LazyRebuild.
+    // Moves all rows to the pool. Owners call it when they clear their data, before LazyRebuild.
     void PoolInUse();
     void SortInUse(); // By index.
 

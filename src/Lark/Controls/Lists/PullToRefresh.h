@@ -15,7 +15,7 @@ class ScrollView;
 
 }
 
-// Pulling a page down to load it again. Both lie on the node of the page's scroll view.
+// Pull to refresh. Both components go on the node of the page's scroll view.
 namespace Lark::Controls {
 
 // Refreshes when a drag ends with the content pulled far enough.
@@ -32,7 +32,8 @@ private:
     std::vector<Handle<Stage::Component>> _refreshables; // Those that are an IRefreshable.
 };
 
-// Shows a header that grows with the pull, and a spinner in it until all is loaded. Pulls in quick succession only look so.
+// Shows a header that grows with the pull, and a spinner in it until loading is done. Pulls in quick succession show
+// the animation without refreshing.
 class LayoutPulldownRefresher : public Stage::Component, public Stage::DragHandler, public Stage::EndDragHandler {
 public:
     static MemberTable const& Members();

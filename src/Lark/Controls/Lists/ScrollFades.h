@@ -16,7 +16,7 @@ class ScrollView;
 
 }
 
-// What comes and goes while a page is scrolled.
+// Components that show and hide things as a page is scrolled.
 namespace Lark::Controls {
 
 // Fades graphics in and out, or changes their colours, when its screen says that a point was passed.

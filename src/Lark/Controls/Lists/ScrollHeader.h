@@ -15,8 +15,8 @@ namespace Lark::Controls {
 enum class SwatchType { None, HeaderImage, HeaderButtonBg, HeaderButtonIcon, StatusText, Dimmer };
 EnumNames const& NamesOf(SwatchType);
 
-// The two looks of a header: at the top of its page, and once the page is scrolled. A template of its own holds one, so
-// that several headers can share it: _swatches="Controls/ScrollHeaderSwatch".
+// A header's two styles: at the top of its page, and when scrolled. It has its own template, so that several headers
+// can share it: _swatches="Controls/ScrollHeaderSwatch".
 class ScrollHeaderSwatch : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -5,7 +5,8 @@
 
 namespace Lark::Controls {
 
-// A scroll view that may lie in another one or in a pager: a drag that begins across its own axis moves those instead.
+// A scroll view that can be nested in another one or in a pager: a drag that starts perpendicular to its axis is passed
+// to them.
 class ScrollRectEx : public Stage::ScrollView {
 public:
     static MemberTable const& Members();

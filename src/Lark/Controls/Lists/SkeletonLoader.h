@@ -5,7 +5,7 @@
 
 namespace Lark::Controls {
 
-// Stands for content that is being loaded, and fades when it has come.
+// A placeholder for content that is loading. It fades out when the content arrives.
 class SkeletonLoader : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -12,7 +12,7 @@ class Graphic;
 
 namespace Lark::Controls {
 
-// Turns above a list that is pulled down far enough. It lies in what the pull moves.
+// The spinner above a list that is pulled down far enough. It is part of the pulled content.
 class Spinner : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -25,12 +25,12 @@ private:
     bool IsPulled() const;
 
     float _threshold = 150;
-    float _rotateSpeed = -300; // Degrees a second.
+    float _rotateSpeed = -300; // Degrees per second.
     Handle<Stage::Graphic> _image;
     bool _rotate = false;
 };
 
-// Shows more once the loading has taken a while: a word of patience, or a way out.
+// Shows extra elements when loading takes a while, such as a message or a cancel button.
 class LoadingSpinnerComponent : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -40,7 +40,7 @@ private:
     void TryPosition();
     void SwapWithPlaceholder(Stage::Node* candidate);
 
-    Handle<Stage::Node> draggable; // The own node unless it is set.
+    Handle<Stage::Node> draggable; // Defaults to this node.
     Handle<Stage::Node> _placeHolderTemplate;
     OnEndDragType endType = OnEndDragType::swap;
     bool swapOnEndOnly = false;

@@ -12,7 +12,8 @@ class Label;
 
 namespace Lark::Controls {
 
-// A label between two looks, those of two other labels: a placeholder that becomes the small label of its field.
+// Interpolates a label between the styles of two other labels, for a placeholder that turns into its field's small
+// label.
 class AnimatedText : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -23,7 +23,7 @@ class DragToCloseBehavior : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    bool CancelDrag = false; // Lets the present drag pass.
+    bool CancelDrag = false; // Lets the current drag pass.
     Event<> OnDragStart;
     Event<bool> OnDragFinish; // True when the view has gone.
 
@@ -56,7 +56,7 @@ protected:
     void OnCreate() override;
 
 private:
-    Handle<Stage::Node> _rectTransform; // The own node unless it is set.
+    Handle<Stage::Node> _rectTransform; // Defaults to this node.
     int _dragToCloseTreshold = 0;
     float _animDuration = 0.3f;
     std::function<void()> _closeView;
@@ -64,7 +64,7 @@ private:
     Stage::TweenSlot _return;
 };
 
-// Hands drags on: a row gives those along its list to the list.
+// Forwards drags: a row passes drags along its list's axis to the list.
 class DragEventSender : public Stage::Component,
                         public Stage::BeginDragHandler,
                         public Stage::DragHandler,

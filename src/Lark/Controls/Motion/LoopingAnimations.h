@@ -14,7 +14,7 @@ class Label;
 
 }
 
-// Movements that a template only has to name. They run while their node is active.
+// Looping animations that need no code. They run while their node is active.
 namespace Lark::Controls {
 
 // Rings that grow and fade, one after the other.
@@ -52,7 +52,7 @@ private:
 };
 EnumNames const& NamesOf(RippleAnimation::Mode);
 
-// Breathes by a curve.
+// Scales its node by a curve, in a loop.
 class PulseAnimation : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -66,7 +66,7 @@ private:
     float _timer = 0;
 };
 
-// Two lines that take turns in one place.
+// Alternates two lines of text in one place.
 class TextAutoRoller : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -33,19 +33,19 @@ public:
         static MemberTable const& Members();
     };
 
-    // Shows the first number now; the tween rolls to the second one. None when no digit moves.
+    // Shows the first number now; the tween rolls to the second one. Null when no digit moves.
     Stage::TweenPtr GetAsTween(float from, float to, float duration);
     // How many digits pass, to choose a duration by.
     int GetScrollStepTotal(float from, float to) const;
     void ResetElements(float resetValue); // At rest.
 
 private:
-    // The whole part or the decimal on its way, counted in ones.
+    // The whole part or the decimal while it is animated, in steps of one.
     struct Counter {
         int From = 0;
         int Steps = 0;
         int Direction = 1;
-        bool ShowsMagnitude = true; // Else it goes round: -1 is a 9.
+        bool ShowsMagnitude = true; // Otherwise it wraps around: -1 shows as 9.
 
         int At(int step) const { return From + Direction * step; }
         bool HasPassedZero(int step) const;

@@ -32,7 +32,7 @@ public:
     void OnClick_ToggleElement();
     void OnToggleElement(bool skipAnimation);
 
-    Stage::ControlEvent<> OnOpen; // Ends of movements; what happens without one raises neither.
+    Stage::ControlEvent<> OnOpen; // Raised when the animation ends; not raised when opening or closing without one.
     Stage::ControlEvent<> OnClose; // Also raised by Hide without movement.
 
     bool IsOpen = false;
@@ -48,7 +48,7 @@ public:
     Stage::Vec2 GetOpenPosition() const;
     void SetHiddenPosition();
 
-    // For whoever moves the panel by hand.
+    // For code that moves the panel itself.
     void FadeStateElementUpdater(float alpha);
     void UpdateStateSpecificElements(bool skipAnimation);
 
@@ -59,7 +59,7 @@ protected:
 private:
     void SlideTo(float position, float duration, Stage::Ease ease, Stage::ControlEvent<> const& whenDone);
 
-    Handle<Stage::Node> _targetRect; // The own node unless it is set.
+    Handle<Stage::Node> _targetRect; // Defaults to this node.
     Handle<DimmerImage> _dimmer;
     std::vector<Handle<Stage::Node>> _openedStateElements;
     std::vector<Handle<Stage::Node>> _closedStateElements;
@@ -72,7 +72,7 @@ private:
     Stage::Ease _easeOut = Stage::Ease::OutCubic;
     Controls::Direction _direction = Direction::Up;
     float YPosition = 0; // Where a panel that slides up rests.
-    bool _isLeaving = false; // Still to be seen: opened now, it turns round where it is.
+    bool _isLeaving = false; // Closing but still visible: opening it now reverses the slide from where it is.
 };
 
 }

@@ -10,7 +10,7 @@
 
 namespace Lark::Controls {
 
-// An overlay that is opened for one answer. Whatever else closes it, the back key for instance, answers T().
+// An overlay that returns one answer to its caller. Closing it any other way, such as with the back key, returns T().
 template<typename T>
 class AnswerOverlay : public Stage::Component {
 protected:
@@ -30,13 +30,13 @@ protected:
 
     void OnDisable() override
     {
-        // Who asked goes on when the tree is at rest again.
+        // The caller resumes after the change to the node tree is complete.
         if (auto const answer = std::exchange(_answer, std::nullopt))
             MainLoop::Post([answer] { answer->SetValue(T()); });
     }
 
 private:
-    std::optional<TaskSource<T>> _answer; // While somebody waits for it.
+    std::optional<TaskSource<T>> _answer; // Set while a caller is waiting.
 };
 
 }

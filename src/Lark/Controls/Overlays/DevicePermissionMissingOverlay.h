@@ -21,7 +21,7 @@ public:
 
     struct Config {
         Device::Permission Type{};
-        Handle<Stage::Node> PermissionImage; // Model of the illustration.
+        Handle<Stage::Node> PermissionImage; // Prototype of the illustration.
 
         static MemberTable const& Members();
     };

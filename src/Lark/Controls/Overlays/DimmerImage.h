@@ -17,7 +17,7 @@ namespace Lark::Controls {
 enum class DimmerPreset { Dim0, Dim20, Dim40, Dim60, Dim80, Dim100 };
 EnumNames const& NamesOf(DimmerPreset);
 
-// Darkens what lies behind an overlay. Its graphic is opaque; how dark it is lies in the group on its node alone.
+// Darkens what is behind an overlay. Its graphic is opaque; the alpha comes only from the CanvasGroup on its node.
 class DimmerImage : public Stage::Component {
 public:
     static constexpr char const* DIMMER_COLOR_KEY = "GLOBAL_DIMMER_COLOR";
@@ -35,7 +35,7 @@ public:
         std::function<void()> onComplete = {});
 
     void SetAlpha(float alpha);
-    void SetState(bool isVisible); // At once.
+    void SetState(bool isVisible); // Without animation.
     void ResetAlpha();
 
     DimmerPreset Preset() const { return _dimmerPreset; }

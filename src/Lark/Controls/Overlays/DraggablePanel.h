@@ -24,8 +24,8 @@ class SlideAnimationComponent;
 enum class OverlayPanelState { None = -1, Closed = 0, Open = 1, Toggled = 2 };
 EnumNames const& NamesOf(OverlayPanelState);
 
-// Lets a finger drag a sheet. Released quickly towards its hidden side it closes, or parks there when it is toggleable;
-// else it springs back. The slide component of the sheet says where it rests and where it hides.
+// Lets the user drag a sheet. Flicked towards its hidden side it closes, or parks there if it is toggleable; otherwise
+// it springs back. The sheet's slide component defines its shown and hidden positions.
 class DraggablePanel : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -35,7 +35,7 @@ public:
     void ResetOriginalPosition();
 
     OverlayPanelState GetOverlayPanelState() const { return _overlayPanelState; }
-    // Without movement.
+    // Without animation.
     void SetOverlayPanelState(OverlayPanelState state) { _overlayPanelState = state; }
     void ToggleOverlayPanelState();
     void SetBlock(bool isBlocked) { _blockDrag = isBlocked; }
@@ -61,7 +61,7 @@ private:
     float RectHiddenPosition() const; // The panel's size, towards its hidden side.
 
     Handle<Stage::Node> _rectTransform;
-    Handle<Stage::Node> _dragHandleRectTransform; // Where a drag must begin. The whole panel unless it is set.
+    Handle<Stage::Node> _dragHandleRectTransform; // Where a drag must begin. Defaults to the whole panel.
     Handle<SlideAnimationComponent> _slideComponent;
     Handle<DimmerImage> _dimmerImage;
     bool _toggleable = false;
@@ -69,7 +69,7 @@ private:
     bool _useTransparentBackground = false;
     bool _fadeObjects = false; // Those of the slide component fade with the drag.
     float _resistanceMultiplier = 0.01f; // What is left of the movement beyond the ends.
-    float _speedToCloseView = 5; // Pixels a frame.
+    float _speedToCloseView = 5; // Pixels per frame.
     float _minAnimationDuration = 0.25f;
     float _maxAnimationDuration = 0.35f;
     Stage::Ease _easeReset = Stage::Ease::OutCubic;
@@ -82,7 +82,7 @@ private:
     bool _blockDrag = false; // The drag began elsewhere.
     bool _pressedClose = false;
     bool _isRestrictedDrag = false;
-    float _screenScale = 1; // Pixels a unit.
+    float _screenScale = 1; // Pixels per unit.
     Subscription _drags;
 };
 

@@ -9,7 +9,7 @@
 
 namespace Lark::Controls {
 
-// A popup whose body grows while it fades in. Who fades it out releases it as well.
+// A popup whose body grows while it fades in. The code that fades it out must also release it.
 class FadeInPopup : public Stage::Component {
 public:
     static MemberTable const& Members();

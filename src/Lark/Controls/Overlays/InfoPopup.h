@@ -12,7 +12,7 @@ class Label;
 
 namespace Lark::Controls {
 
-// A panel with an explanation. Whoever opens its template fills it.
+// A panel with an explanation, filled in by the code that opens it.
 class InfoPopup : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -13,7 +13,7 @@ class ScrollView;
 
 namespace Lark::Controls {
 
-// Tells something and waits until it is read.
+// Shows a message with one button.
 class OkPopup : public PopupWindow {
 public:
     static MemberTable const& Members();

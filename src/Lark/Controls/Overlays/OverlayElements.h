@@ -6,7 +6,7 @@
 #include "Stage/Component.h"
 #include "Stage/Input/Pointer.h"
 
-// What opens and closes overlays from a template, without code.
+// Components that open and close overlays from a template, without code.
 namespace Lark::Controls {
 
 class SlideAnimationComponent;
@@ -16,7 +16,7 @@ class CloseOverlayElement : public Stage::Component, public Stage::PointerClickH
 public:
     static MemberTable const& Members();
 
-    Handle<Stage::Node> OverlayRootObject; // The own node unless it is set.
+    Handle<Stage::Node> OverlayRootObject; // Defaults to this node.
 
     void OnClick_Close();
     void ReleaseToPool();

@@ -4,7 +4,7 @@
 
 namespace Lark::Controls {
 
-// An overlay was opened or closed. Goes through the Hub.
+// Published on the Hub when an overlay opens or closes.
 struct OverlayStatusMessage {
     Stage::Component const* Overlay = nullptr;
     bool IsOpen = false;

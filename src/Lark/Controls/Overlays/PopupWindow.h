@@ -12,7 +12,7 @@ class Button;
 
 namespace Lark::Controls {
 
-// A popup that stands alone: the next one takes its place.
+// A popup of which only one is open at a time: the next one replaces it.
 class PopupWindow : public Stage::Component {
 public:
     // The one that was open until now goes back to the pool without an answer.
@@ -25,8 +25,8 @@ protected:
     void OnDisable() override;
 
     void SetReceiver(std::function<void(bool)> onClick);
-    // Tells the answer. False when nothing is left to close: it was answered before, or the receiver has already used
-    // the popup again.
+    // Delivers the answer. False if there is nothing left to close: it was already answered, or the callback has reused
+    // the popup.
     bool Answer(bool isConfirmed);
 
 private:

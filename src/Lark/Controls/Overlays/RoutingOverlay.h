@@ -8,7 +8,7 @@
 
 namespace Lark::Controls {
 
-// Covers the screen with a colour, changes the view behind it and clears again.
+// Fades the screen to a colour, changes the view behind it, and fades back.
 class RoutingOverlay : public Stage::Component {
 public:
     static MemberTable const& Members();

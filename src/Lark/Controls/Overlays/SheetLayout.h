@@ -23,7 +23,7 @@ protected:
     void OnEnable() override { Stage::Layout::MarkForRebuild(GetNode()); }
 };
 
-// The part of a sheet that gives way when there is no room for all of it. Only then it scrolls.
+// The part of a sheet that shrinks and scrolls when the sheet doesn't fit.
 class SheetRows : public Stage::ScrollView, public Stage::LayoutSource, public Stage::LayoutController {
 public:
     static MemberTable const& Members();
@@ -41,7 +41,7 @@ private:
     Handle<Stage::Mask> _mask;
 };
 
-// Keeps the last row of a sheet away from the lower edge, and from what the phone covers there.
+// Keeps the last row of a sheet above the lower edge and the safe area inset.
 class SheetFoot : public Stage::Component, public Stage::LayoutSource {
 public:
     static MemberTable const& Members();

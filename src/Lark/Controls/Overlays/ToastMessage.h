@@ -13,12 +13,13 @@ class Label;
 
 namespace Lark::Controls {
 
-// A short word that comes, stays for a moment and goes, all by one curve. See resources/Controls/ToastMessage.xml.
+// A short message that appears, stays for a moment and disappears, animated by one curve. See
+// resources/Controls/ToastMessage.xml.
 class ToastMessage : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    // The error itself if there is one, else the text of the term, else the text that it has.
+    // Shows the error if there is one, or else the term's text, or else its current text.
     void Show(std::string_view contentLocaliseKey, std::string_view error = {});
     void PlayAnimation();
 
@@ -31,7 +32,7 @@ private:
     Stage::TweenSlot _movement;
 };
 
-// The same for longer texts: it stays the longer the more there is to read. See resources/Controls/FloatingToast.xml.
+// A toast for longer texts, whose duration depends on the text's length. See resources/Controls/FloatingToast.xml.
 class FloatDrivenToastMessage : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -46,7 +47,7 @@ private:
     Stage::Ease _easeIn = Stage::Ease::OutBack;
     Stage::Ease _easeOut = Stage::Ease::InBack;
     Handle<Stage::CanvasGroup> _canvasGroup;
-    float _duration = 0.5f; // Of each way.
+    float _duration = 0.5f; // Of the animation in each direction.
     Handle<Stage::Label> _messageText;
     Handle<Stage::Node> _body;
     float _targetYPosition = 0;

@@ -7,15 +7,15 @@
 
 namespace Lark::Controls {
 
-// The way to home, feed, challenges and menu. It marks the place that the open view belongs to.
+// The navigation bar for home, feed, challenges and menu. It highlights the tab that the open view belongs to.
 class MainBottomBar : public Shell::BottomBarBase {
 public:
     static MemberTable const& Members();
 
-    // A place and the routes that belong to it: those that contain its own.
+    // A tab. It is highlighted for every route that contains its own.
     struct Tab {
         std::string Route;
-        Handle<Stage::Node> Button; // Its looks show whether the place is open.
+        Handle<Stage::Node> Button; // Shows whether the tab is selected.
 
         static MemberTable const& Members();
     };
@@ -30,7 +30,7 @@ public:
 private:
     std::vector<Tab> _tabs;
     std::vector<Handle<Stage::Component>>
-        _refreshables; // What has news each time that the bar is opened; IRefreshable.
+        _refreshables; // IRefreshable components that are refreshed each time the bar opens.
     std::string _currentUri;
 };
 

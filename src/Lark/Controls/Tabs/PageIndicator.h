@@ -38,7 +38,7 @@ class PageIndicator : public Stage::Component, public Stage::PointerClickHandler
 public:
     static MemberTable const& Members();
 
-    // Where a pager is, and where it comes from.
+    // A pager's current and previous position.
     struct Place {
         int CurrentPage = 0;
         int LastPage = 0;
@@ -76,7 +76,7 @@ public:
 
     void Clear();
     void Build(int pageCount, PageIndicator::Place place, std::function<void(int)> const& onTap = {});
-    void ShowPage(int pageCount, PageIndicator::Place place);   // At once.
+    void ShowPage(int pageCount, PageIndicator::Place place); // Without animation.
     void ScrollToPage(int pageCount, PageIndicator::Place place);
     int Count() const { return int(_indicators.size()); }
 

@@ -15,7 +15,7 @@ class UIGradient;
 
 }
 
-// What changes along with the pages of a pager, also while they are between two places.
+// Components that animate with a pager, also between two pages.
 namespace Lark::Controls {
 
 class UIPagingComponent;

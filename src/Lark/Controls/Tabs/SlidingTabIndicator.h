@@ -17,15 +17,16 @@ namespace Lark::Controls {
 
 class CustomContentSizeFitter;
 
-// A strip of tabs whose line slides under the chosen one. Beside the tabs, in the same node, lies the line.
+// A strip of tabs with a line that slides under the selected one. The line is a sibling of the tabs.
 class SlidingTabIndicator : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    // Gets the new and the previous tab, when it is chosen or, late, when the line has arrived.
+    // Gets the new and the previous tab, either on selection or, if late, when the line has arrived.
     using Callback = std::function<void(int, int)>;
     void Init(Callback callback, bool lateCallback = false);
-    void Init(int tabIndex, Callback callback, bool lateCallback = false); // The first choice calls nobody.
+    // The initial selection doesn't call the callback.
+    void Init(int tabIndex, Callback callback, bool lateCallback = false);
     void Clear() { _callback = {}; }
 
     void SetActiveTab(int tabIndex);

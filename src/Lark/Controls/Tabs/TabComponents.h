@@ -19,7 +19,7 @@ class Label;
 // Tabs within a screen. Each of these shows one of several nodes, and marks its tab in its own way.
 namespace Lark::Controls {
 
-// Marks the tab by what its template wants: a colour, a picture, or an indicator that is there or not.
+// Highlights the selected tab as its template specifies: by colour, image or indicator.
 class TabComponent : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -47,7 +47,7 @@ private:
     Stage::Color _inactiveTextColor;
 };
 
-// Green texts over an indicator. Who listens to it decides whether the tab changes.
+// Tabs with green texts above an indicator. Its listener decides whether the tab changes.
 class ActiveTabComponent : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -80,7 +80,7 @@ private:
     std::vector<Handle<Stage::Label>> _activeTabTextElements;
 };
 
-// The looks of a tab that stands alone. One in the whole application is active.
+// The appearance of a stand-alone tab. Only one is active in the whole application.
 class TabIndicatorComponent : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -91,7 +91,7 @@ protected:
     void OnCreate() override;
 
 private:
-    std::optional<Stage::Color> _activeColor; // Those of a tab unless they are set.
+    std::optional<Stage::Color> _activeColor; // Defaults to those of a tab.
     std::optional<Stage::Color> _defaultColor;
     Stage::SpritePtr _activeSprite;
     Stage::SpritePtr _defaultSprite;

@@ -7,12 +7,12 @@
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Text/Label.h"
 
-// What all kinds of tabs do to show which one is open: entry i of each list belongs to tab i, and may be missing.
+// Helpers that highlight the selected tab. Entry i of each list belongs to tab i, and may be missing.
 namespace Lark::Controls::TabLooks {
 
 inline void ShowOnly(std::vector<Handle<Stage::Node>> const& nodes, int index)
 {
-    // First the others go, so that two never share what they need.
+    // Deselects the others first, in case two tabs share a node.
     for (int i = 0; i < int(nodes.size()); ++i)
         if (i != index)
             Stage::SceneNodeExtensions::SetActiveIfNeeded(nodes[std::size_t(i)], false);

@@ -16,7 +16,7 @@ class ScrollView;
 
 namespace Lark::Controls {
 
-// What pagers have in common: pages side by side, of which one is open, and a row of indicators.
+// Base class of pagers: pages side by side, one of them open, and a row of indicators.
 class PagingBase : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -32,7 +32,7 @@ public:
     int CurrentIndicator() const { return _indicators.IndicatorFor(CurrentPage, PageCount()); }
 
     void RefreshPageCount(); // After pages were added or removed, while it is active.
-    void SetPage(int page);  // Without movement.
+    void SetPage(int page); // Without animation.
     // Seconds; a delay in milliseconds. The page isn't clamped.
     Task<> ScrollToPage(int page, std::optional<float> duration = {}, int delay = 0);
     void NextPage();
@@ -58,7 +58,7 @@ protected:
     Stage::Ease _ease = Stage::Ease::Linear;
 
 private:
-    Handle<PageIndicator> pageIndicatorObject; // Model of one.
+    Handle<PageIndicator> pageIndicatorObject; // The prototype of an indicator.
     Handle<Stage::Node> pageIndicatorHolder;
     int _maxIndicators = 0; // 0 = one for each page.
     int _lastPage = 0;
@@ -91,7 +91,7 @@ protected:
 private:
     Handle<Stage::ScrollView> scrollRect;
     bool _useDragEvents = false; // The end of a drag turns the page, else a swipe does.
-    float _swipeTreshold = 0; // Pixels. A twentieth of the screen's width unless it is set.
+    float _swipeTreshold = 0; // Pixels. Defaults to a twentieth of the screen's width.
     Subscription _swipes;
 };
 

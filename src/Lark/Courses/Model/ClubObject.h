@@ -21,7 +21,7 @@ struct ClubObject {
     int64_t CountryId = 0;
     std::string CountryCode;
     Timezone Timezone;
-    std::optional<std::vector<CoursePtr>> Courses; // None where only the club was asked for.
+    std::optional<std::vector<CoursePtr>> Courses; // Missing when only the club was fetched.
 
     static MemberTable const& Members();
 };

@@ -13,8 +13,8 @@
 #include "Lark/Base/Timezone.h"
 #include "Lark/Maps/Model/Geolocation.h"
 
-// Golf courses, as the catalogue and as games have them. Wherever a gender chooses between two values, women play by
-// the women's and everybody else by the men's.
+// Golf courses, in the catalogue and in games. Where a value depends on gender, women use the women's and everybody
+// else the men's.
 namespace Lark::Courses {
 
 struct CourseHole {
@@ -22,7 +22,7 @@ struct CourseHole {
     int Par = 0;
     int HcpMen = 0; // Stroke index: 1 is the hardest hole.
     int HcpWomen = 0;
-    std::optional<Maps::FairwayGPS> FairwayGps; // None while no positions are known.
+    std::optional<Maps::FairwayGPS> FairwayGps; // Nullopt while no positions are known.
 
     bool IsValid() const { return Par != 0 && HcpMen != 0 && HcpWomen != 0; }
 
@@ -48,7 +48,7 @@ struct Teebox {
     static MemberTable const& Members();
 };
 
-// The tees that players of a course or round begin with.
+// The default tees for the players of a course or round.
 struct GenderTeebox {
     int64_t Men = 0;
     int64_t Women = 0;
@@ -95,8 +95,8 @@ struct Course {
     bool IsValid() const;
     CourseHole GetHole(int holeNumber) const; // All 0 when there is none.
 
-    // In how many of the names of course, club and city the query stands, which has to be normalized
-    // (SearchUtils::Normalize); 1 for an empty one. The names count as they were at the first call.
+    // How many of the names of course, club and city contain the query, which must be normalized
+    // (SearchUtils::Normalize); 1 for an empty query. The names are cached at the first call.
     float Match(std::string_view normalizedQuery) const;
     // In metres. FLT_MAX for a course without a position.
     float DistanceTo(Maps::Geolocation toLocation) const;
@@ -135,7 +135,7 @@ struct GameCourse {
 
 using GameCoursePtr = std::shared_ptr<GameCourse>;
 
-// A club of ours and the same club at a handicap federation.
+// Maps one of our clubs to the same club at a handicap federation.
 struct ProviderClubMapping {
     std::string ClubId;
     std::string ProviderClubId;

@@ -12,15 +12,15 @@
 
 namespace Lark::Courses {
 
-// All courses that the device knows, and how far they were fetched. Courses are replaced, never changed in place.
+// All courses on the device, and the cursor for fetching more. Courses are replaced, never changed in place.
 class CourseCatalogue {
 public:
-    std::string Cursor; // Where the server's list goes on. Empty at its start.
+    std::string Cursor; // Where to continue in the server's list. Empty at the start.
 
     std::vector<CoursePtr> const& GetCourses() const { return _courses; }
     CoursePtr Find(int64_t courseId) const;
     CoursePtr FindByClub(std::string const& clubId) const; // The club's first course.
-    void Set(CoursePtr course); // Takes the place of the course with its id.
+    void Set(CoursePtr course); // Replaces the course with the same id.
     void Remove(int64_t courseId);
 
     // What CourseExtensions::FilterByAll finds among all courses, fast enough for every keystroke.
@@ -46,7 +46,8 @@ private:
     std::vector<std::size_t> _namesOf; // The index into _names for each place.
     std::unordered_map<int64_t, std::size_t> _places; // By id.
     std::unordered_map<std::string, std::vector<int64_t>> _clubs; // The ids of each club's courses.
-    std::string _text; // A search goes through it in one pass. The names of courses that are gone are blanked out.
+    // All names in one string, so that a search is a single pass. Names of removed courses are blanked out.
+    std::string _text;
     std::vector<Names> _names;
 };
 

@@ -11,7 +11,7 @@ enum class SlopeRule { US = 0, EU = 1, WHS = 2, WHS_PHCP = 3 };
 // Games carry the rule as text.
 namespace SlopeRuleUtils {
 
-SlopeRule ConvertToSlopeRule(std::string_view text); // WHS for all that it doesn't know.
+SlopeRule ConvertToSlopeRule(std::string_view text); // WHS for unknown text.
 std::string ConvertToString(SlopeRule rule);
 
 }

@@ -31,15 +31,15 @@ inline constexpr char Denmark[] = "58";
 
 }
 
-// The countries. They are fetched once in each run of the program; until then those of the last run are there.
+// The list of countries, fetched once per run. Until then it serves the list saved by the previous run.
 class CountryAPI final : public IAppService, public Trackable {
 public:
-    // Begins to fetch, again and again until it succeeds.
+    // Starts fetching, and retries until it succeeds.
     CountryAPI(Storage::AppData& appData, TimeSpan retryRate);
 
     static std::span<int64_t const> EEACountryIds(); // The European Economic Area.
 
-    std::vector<CountryObject> const& CountryList(); // Empty while no run has got them.
+    std::vector<CountryObject> const& CountryList(); // Empty until the first fetch has ever succeeded.
     void SetCountryList(std::vector<CountryObject> countries);
     std::optional<CountryObject> CountryById(int64_t countryId);
     SlopeRule SlopeRuleByCountryId(int64_t countryId); // WHS for an unknown country.
@@ -49,7 +49,7 @@ private:
 
     Storage::AppData& _appData;
     TimeSpan _retryRate;
-    std::optional<std::vector<CountryObject>> _countryList; // None until somebody asks.
+    std::optional<std::vector<CountryObject>> _countryList; // Loaded on first use.
 };
 
 }

@@ -39,16 +39,17 @@ public:
     void StartService();
     void StopService();
 
-    // None of these have scorecards. The list changes at any time: copy it before you wait for something.
+    // These have no scorecards. The list can change at any time: copy it before a co_await.
     std::vector<CoursePtr> const& GetCourseList() const { return _catalogue.GetCourses(); }
     // By the names of course, club, city or country, or by id. All for a blank query.
     std::vector<CoursePtr> Search(std::string_view query) const { return _catalogue.Search(query); }
     CoursePtr GetById(int64_t courseId) const;
     CoursePtr GetByClubId(std::string const& clubId) const; // One of the club's courses.
 
-    // With scorecards, half an hour old at most.
+    // With scorecards. Cached for half an hour.
     Task<Result<CoursePtr>> FetchById(int64_t courseId);
-    Task<Result<std::vector<CoursePtr>>> FetchByIds(std::vector<int64_t> courseIds); // Those that can be had.
+    // Leaves out those that can't be fetched.
+    Task<Result<std::vector<CoursePtr>>> FetchByIds(std::vector<int64_t> courseIds);
 
     // A page of the catalogue, the first one without a cursor.
     Task<Result<Api::Page<std::vector<CoursePtr>>>> FetchCourses(std::string cursor);

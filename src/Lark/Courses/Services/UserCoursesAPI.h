@@ -19,7 +19,7 @@ enum class CourseTag { none = 0, played = 1, wished = 2 };
 
 EnumNames const& NamesOf(CourseTag);
 
-// What the signed-in user has to do with a course.
+// The signed-in user's relation to a course.
 struct UserCourseInfo {
     bool IsFavorite = false;
     bool HasPlayed = false; // There is a round.
@@ -49,13 +49,13 @@ struct TaggedCourseSection {
 using TaggedCourseSectionPtr = std::shared_ptr<TaggedCourseSection>;
 using TaggedCourseSections = std::vector<TaggedCourseSectionPtr>;
 
-// The courses that golfers have played, want to play or like. Those of the signed-in user are kept for a while.
+// The courses that golfers have played, want to play or like. The signed-in user's are cached.
 namespace UserCoursesAPI {
 
 using UserCourseInfos = std::unordered_map<int64_t, UserCourseInfo>; // By the id of the course.
 
 void ResetAll();
-void Clear(); // When the user goes.
+void Clear(); // Called at sign-out.
 
 // After every change of a tag, with the one that screens show for the course now.
 Event<int64_t, CourseTag>& OnCourseTagged();
@@ -70,12 +70,12 @@ bool IsTaggedWished(int64_t courseId);
 Task<Result<TaggedCourseSections>> FetchTaggedCourses(int64_t userId, bool force = false);
 Task<Result<UserCourseInfos>> FetchCurrentUserCourseInfos();
 
-// The change shows at once. It is taken back when the server refuses it.
+// Applied optimistically, and undone if the server rejects it.
 Task<ErrorPtr> SetCurrentUserFavorite(int64_t courseId, bool isFavorite);
 Task<ErrorPtr> SetTag(int64_t courseId, CourseTag tag);
 Task<ErrorPtr> RemoveTag(int64_t courseId, CourseTag tag);
 
-// The tag that screens show once a course has these, after that one was set or removed.
+// The tag that screens show for a course with these tags, after the given one was set or removed.
 CourseTag GetRulingUITag(std::vector<CourseTag> const& courseTags, CourseTag changedTag, bool isSetOperation);
 
 // New sections with some of the courses.

@@ -72,7 +72,7 @@ std::vector<T> ReadList(char const* key)
 }
 
 // Volatile, so that no compiler sees what comes and makes something else of it.
-int* volatile Nowhere = nullptr;
+int* volatile s_nowhere = nullptr;
 
 int Recurse(int depth)
 {
@@ -126,19 +126,19 @@ void CheatMenuElement::OnClick() { _onClick(_inputField->Text()); }
 void CheatMenu::Show()
 {
     Shell::EscapeButtonHandler::CloseDeveloperMenu = TryClose;
-    if (s_instance)
-        s_instance->GetNode()->SetActive(true);
+    if (_instance)
+        _instance->GetNode()->SetActive(true);
     else
-        s_instance = Templates::Instantiate<CheatMenu>("UI/CheatMenu");
+        _instance = Templates::Instantiate<CheatMenu>("UI/CheatMenu");
 }
 
 void CheatMenu::Close() { GetNode()->SetActive(false); }
 
 bool CheatMenu::TryClose()
 {
-    if (!s_instance || !s_instance->GetNode()->IsSelfActive())
+    if (!_instance || !_instance->GetNode()->IsSelfActive())
         return false;
-    s_instance->Close();
+    _instance->Close();
     return true;
 }
 
@@ -356,13 +356,13 @@ void CheatMenu::OnClick_HardCrashButton(int type)
 {
     switch (HardCrashType(type)) {
     case HardCrashType::NullReferenceException:
-        Log::Info(std::to_string(*Nowhere));
+        Log::Info(std::to_string(*s_nowhere));
         break;
     case HardCrashType::StackOverflow:
         Recurse(0);
         break;
     case HardCrashType::InvalidMemoryAccess:
-        Nowhere[16] = 1;
+        s_nowhere[16] = 1;
         break;
     case HardCrashType::KillProcess:
         std::raise(SIGKILL);

@@ -54,7 +54,7 @@ struct CheatKVPElementContent {
     static MemberTable const& Members();
 };
 
-// A row with a value for a test of variants.
+// A row that overrides the value of an A/B test.
 class CheatKVPElement final : public Stage::Component {
 public:
     void Setup(CheatKVPElementContent const& content);
@@ -105,14 +105,14 @@ public:
     void Close();
     static bool TryClose(); // False when it isn't open.
 
-    // A row for something that a feature wants to try out. Features add theirs in the list of services.
+    // Adds a row with a feature's own developer action. Call it at start-up.
     static void AddElement(std::string title, std::string text, std::string button, std::function<void()> onClick);
     static void AddElement(CheatMenuElement::Content element);
-    // Set by who knows the open game; the scores are filled in there.
+    // Set by the owner of the current game, so that the menu can fill in its scores.
     static inline std::function<std::pair<Game::GameEventPtr, Game::EventRoundPtr>()> GetCurrentGame;
     static inline bool VerifyScores = false; // Scorecards are verified before they are sent, whatever the game says.
 
-    // What was chosen in an earlier run.
+    // Restores the overrides saved by an earlier run.
     static void LoadOverrides();
     static void ForcePrivileges(Api::UserObject& user);
 
@@ -172,7 +172,7 @@ private:
     std::vector<Handle<CheatPrivilegeToggle>> _privilegeToggles;
     Subscriptions _listeners;
 
-    static inline Handle<CheatMenu> s_instance;
+    static inline Handle<CheatMenu> _instance;
 };
 
 }

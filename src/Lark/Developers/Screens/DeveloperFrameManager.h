@@ -59,8 +59,8 @@ private:
     double _lastFrame = 0;
 };
 
-// What a tester needs to report a problem, above every screen: who, where, which game, which server. It shows by itself
-// on any server but production and the one that this build is made for.
+// Shows above every screen what a tester needs for a bug report: user, screen, game and server. It appears
+// automatically on any server other than production and the build's default.
 class DeveloperFrameManager final : public IAppService {
 public:
     DeveloperFrameManager(AppConfig const& config, Api::ISession& session, Settings::RemoteConfigManager& remote,
@@ -71,7 +71,7 @@ public:
     void ToggleShow();
     std::string GetData() const; // For the clipboard.
 
-    // Told by who knows the open game, and the event of two sides. 0 for none.
+    // Called by the owner of the current game with its id and that of its Red-vs-Blue event. 0 for none.
     void SetGame(int64_t gameId, int64_t roundId);
     void SetSuperGame(int64_t eventId, int configVersion);
 

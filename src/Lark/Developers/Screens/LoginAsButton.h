@@ -16,14 +16,14 @@ namespace Lark::Developers {
 
 class CheatMenu;
 
-// Signs in as a golfer that the local server has for a special case. Who they are stands in resources/World/testers.json.
+// Signs in to one of the local server's test accounts, listed in resources/World/testers.json.
 class LoginAsButton final : public Stage::Component {
 public:
     struct Tester {
         std::string Name;
         std::string Account;
         std::string Case;
-        std::string Password; // All have that of the server's world.
+        std::string Password; // All test accounts share one password.
 
         static MemberTable const& Members();
     };

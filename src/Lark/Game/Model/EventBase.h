@@ -18,24 +18,24 @@ namespace Lark::Game {
 
 enum class GameEventType { Single = 0, UserTournament = 100, RedsVsBlue = 200, Organization = 300 };
 
-// What a game and the parent event of several games have in common.
+// Base class of a game and of the parent event of several games.
 //
-// Whoever listens to the event's PropertyChanged hears of every change inside it, under the name of what has changed:
-// the event passes on what its rounds, groups, teams and players say.
+// PropertyChanged is also raised for changes of the event's rounds, groups, teams and players, with the name of the
+// property that changed.
 class EventBase : public NotifiedObject {
 public:
     std::string SlopeRule = "WHS"; // Courses::SlopeRule as text.
     int ConfigVersion = 0;
     int64_t CreatorId = 0;
     std::string TournamentType; // See TournamentUtils; empty for a single game.
-    std::string GameCode; // From here on the server tells, and is never told.
+    std::string GameCode; // From here on, fields are received from the server but never sent.
     std::string ViewCode; // The codes let others join and watch.
     bool IsMultiround = false;
     JsonValue Conversation; // As received.
     DateTime LastHcpRefresh;
     std::vector<RelatedGame> Children;
     std::vector<Ads::AdSpot> SponsorElements;
-    std::vector<PlayerPtr> Players; // Deleted ones too.
+    std::vector<PlayerPtr> Players; // Includes deleted ones.
 
     EventBase() = default;
     EventBase(int64_t id, std::string name, int64_t creatorId, std::string slopeRule, DateTime startTime);
@@ -43,15 +43,15 @@ public:
     EventBase& operator=(EventBase const&) = delete;
     virtual ~EventBase() = default;
 
-    int64_t Id() const { return _id; } // Negative until the server knows an event that was made here.
+    int64_t Id() const { return _id; } // Negative for an event created on this device, until the server has stored it.
     void SetId(int64_t id) { Change(_id, id, "Id"); }
     std::string const& Name() const { return _name; }
     void SetName(std::string name) { Change(_name, std::move(name), "Name"); }
     bool IsPrivate() const { return _isPrivate; }
     void SetIsPrivate(bool isPrivate) { Change(_isPrivate, isPrivate, "IsPrivate"); }
-    bool IsConfigured() const { return _isConfigured; } // Set up, so that the server may know.
+    bool IsConfigured() const { return _isConfigured; } // Setup is complete, so it may be sent to the server.
     void SetIsConfigured(bool isConfigured) { Change(_isConfigured, isConfigured, "IsConfigured"); }
-    DateTime StartTime() const { return _startTime; } // Universal time without seconds. Default: none.
+    DateTime StartTime() const { return _startTime; } // UTC without seconds. Default: none.
     void SetStartTime(DateTime startTime);
     int PlayerLimit() const { return _playerLimit; }
     void SetPlayerLimit(int playerLimit) { Change(_playerLimit, playerLimit, "PlayerLimit"); }
@@ -73,19 +73,19 @@ public:
     PlayerPtr GetPlayer(int64_t userId, bool includeDeleted) const;
     bool HasPlayer(int64_t userId, bool includeDeleted) const { return GetPlayer(userId, includeDeleted) != nullptr; }
 
-    // For what changes the lists.
+    // For code that changes the lists.
     using NotifiedObject::OnPropertyChanged;
 
     static MemberTable const& Members();
 
 protected:
-    // Passes on the child's notifications from now on, once.
+    // Forwards the child's change notifications. Watching a child twice has no further effect.
     void Watch(NotifiedObject& child);
 
-    // Puts the player into the list, or into the place of the same user, deleted or not. The one in the list.
+    // Adds the player, or replaces the entry of the same user, even a deleted one. Returns the stored player.
     PlayerPtr StorePlayer(PlayerPtr const& player);
 
-    // Who was made here leaves the list, others are marked.
+    // Removes a player who only exists on this device; marks others as deleted.
     void DeletePlayerRecord(int64_t userId);
 
 private:

@@ -16,7 +16,7 @@
 
 namespace Lark::Game {
 
-// What a round has set apart from its formats.
+// A round's settings other than its formats.
 struct GenericRoundConfig {
     bool IsScoringDisabled = false;
     int HideFinalHoles = 0; // On leaderboards, seen from each group's last hole.
@@ -63,7 +63,7 @@ public:
     int64_t CourseId() const { return _courseId; }
     void SetCourseId(int64_t courseId) { _courseId = courseId; }
     int64_t CourseVersion() const { return _courseVersion; } // -1: not known.
-    DateTime StartTime() const { return _startTime; } // Universal time without seconds. Default: none.
+    DateTime StartTime() const { return _startTime; } // UTC without seconds. Default: none.
     void SetStartTime(DateTime startTime);
     Courses::GenderTeebox DefaultTeeboxId() const { return _defaultTeeboxId; }
     void SetDefaultTeeboxId(Courses::GenderTeebox defaultTeeboxId);
@@ -112,13 +112,13 @@ using EventRoundPtr = std::shared_ptr<EventRound>;
 // What a user's tournament copies into each new round.
 class RoundTemplate : public EventRound {
 public:
-    int Version = 0; // Raised with every change.
+    int Version = 0; // Incremented with every change.
 
     static MemberTable const& Members();
 };
 
-// By start time, rounds without one last. At the same time those that the server knows come first, then those made here
-// in the order in which they were made.
+// By start time, rounds without one last. For equal times, rounds that the server has stored come first, then local
+// ones in the order of their creation.
 struct EventRoundOrderComparer {
     bool operator()(EventRoundPtr const& x, EventRoundPtr const& y) const;
 };

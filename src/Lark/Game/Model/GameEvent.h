@@ -20,19 +20,20 @@ namespace Lark::Game {
 
 // Everything about a game: its rounds, the groups of each round, teams, players and every score.
 //
-// The game owns its lists and what is in them; children name each other by id. What was made here and the server doesn't
-// know has a negative id, and leaves its list when it is deleted. Everything else stays there, marked as deleted, until
-// the server knows. Lookups skip what is deleted unless they are asked for it; those that find nothing give an empty
-// pointer, and edits do nothing with one. In a debug build each edit checks that the lists still agree
+// The game owns its lists and their items, which refer to each other by id. An item that the server hasn't stored yet
+// has a negative id, and is removed from its list when it is deleted. Other items stay in the list, marked as deleted,
+// until the server has been told. Lookups skip deleted items unless asked for them and return null if they find
+// nothing; edits ignore null arguments. In a debug build each edit checks that the lists are still consistent
 // (GameInvariants.h).
 //
-// An edit tells of itself under the name of the list that has changed, unless `ignoreEvent` is set. "PlayedHoles" and
-// "ContestResults" are told apart by those who send changes to the server.
+// An edit raises PropertyChanged with the name of the changed list, unless `ignoreEvent` is set. The code that sends
+// changes to the server treats "PlayedHoles" and "ContestResults" specially.
 class GameEvent : public EventBase {
 public:
     Setup::CompetitionConfig Competition;
     std::shared_ptr<Game::RoundTemplate> RoundTemplate; // Of a user's tournament.
-    bool IsReadOnly = false; // From here to PlayerRoundResults the server tells, and is never told, but for the lists.
+    // From here to PlayerRoundResults, fields are received from the server but never sent, except the lists.
+    bool IsReadOnly = false;
     bool IsViewOnly = false; // Opened with the view code.
     bool IsCompleted = false;
     Game::Links Links;
@@ -53,7 +54,7 @@ public:
 
     // Whether something in the game is still unknown to the server.
     bool HasNegativeIds() const;
-    // Listens to everything in the lists, for after they were filled from outside. Can be called again at any time.
+    // Subscribes to all items in the lists. Call it after filling them directly; repeated calls are harmless.
     void EnsureEvents();
 
     // ---- Players ----
@@ -67,8 +68,8 @@ public:
     std::vector<PlayerPtr> GetPlayersByTeamId(int64_t teamId, bool includeDeleted) const;
     std::vector<PlayerPtr> GetPlayersWithoutTeam(bool includeDeleted) const;
 
-    // Gives the player a place in the group and in a team, `team` if it has room; earlier places in this round are left.
-    // False, and nothing has changed, when the format has no place there. Order 0 takes the first free one.
+    // Puts the player into the group and into a team (`team` if it has room), removing them from earlier ones in this
+    // round. Returns false and changes nothing if the format leaves no room. Order 0 takes the first free position.
     bool AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, RoundGroupPtr const& group,
         std::optional<double> hcp, TeamPtr const& team, int order, bool addToNewTeam,
         Handicaps::WHSRoundStatus hcpStatus, int64_t teeboxId);
@@ -80,7 +81,7 @@ public:
     void UpdateInternalPlayer(PlayerPtr const& player, int64_t groupId, std::optional<double> hcp);
     void UpdateGroupPlayer(PlayerPtr const& player, int64_t groupId, std::optional<double> hcp,
         Handicaps::WHSRoundStatus hcpStatus, int64_t teeboxId);
-    // False when somebody has kept the old tee: a handicap round that has begun takes only tees that are valid for it.
+    // False if a player kept the old tee: a handicap round in progress only accepts tees that are valid for it.
     bool TryChangeAllPlayerTeeboxes(Api::Gender gender, int64_t roundId, int64_t teeboxId, bool isValidForHCPRound);
     // Each takes the other's group and order, and the team unless they keep theirs. Handicaps and tees go along.
     void SwapPlayers(
@@ -91,16 +92,16 @@ public:
     // ---- Groups ----
     std::vector<RoundGroupPtr> GetGroups(int64_t roundId, bool includeDeleted) const; // Of all rounds for 0.
     std::vector<RoundGroupPtr> GetGroups(bool includeDeleted) const { return GetGroups(0, includeDeleted); }
-    RoundGroupPtr GetGroupById(int64_t groupId) const; // Deleted or not.
+    RoundGroupPtr GetGroupById(int64_t groupId) const; // Also finds deleted ones.
     RoundGroupPtr GetGroupByUserId(int64_t roundId, int64_t userId, bool includeDeleted) const; // Or by a team's id.
 
-    RoundGroupPtr AddGroup(RoundGroupPtr const& group, bool ignoreEvent); // The one that is in the list.
+    RoundGroupPtr AddGroup(RoundGroupPtr const& group, bool ignoreEvent); // Returns the stored group.
     void DeleteGroup(RoundGroupPtr const& group, bool keepPlayersInTeam);
     void DeleteGroups(EventRoundPtr const& round, bool ignoreEvent); // Of all rounds without one.
     void DeleteGroupAndPlayers(RoundGroupPtr const& group, bool retainEmptyGroup);
 
     // ---- Teams ----
-    TeamPtr GetTeamById(int64_t teamId) const; // Deleted or not.
+    TeamPtr GetTeamById(int64_t teamId) const; // Also finds deleted ones.
     std::vector<TeamPtr> GetTeams(bool includeDeleted) const;
     TeamPtr GetTeamByUserId(int64_t userId) const;
     std::vector<TeamPtr> GetTeamsByUserId(int64_t userId, bool includeDeleted) const;
@@ -113,28 +114,29 @@ public:
     void DeleteTeams(bool ignoreEvent);
 
     // ---- Rounds and courses ----
-    EventRoundPtr GetRoundById(int64_t roundId) const; // Deleted or not.
+    EventRoundPtr GetRoundById(int64_t roundId) const; // Also finds deleted ones.
     int GetRoundOrder(EventRoundPtr const& round) const; // From 1; 0 when it isn't in the list, -1 for none.
     Courses::GameCoursePtr GetCourseById(int64_t courseId) const;
     Courses::GameCoursePtr GetCourseByRoundId(int64_t roundId) const;
 
-    // The round with that id, which is made when there is none.
+    // Returns the round with that id, creating it if needed.
     EventRoundPtr AddRound(int64_t roundId, DateTime startTime, Courses::Course const& course, bool ignoreEvent);
     void ResolveRoundOrder();
     void RemoveLocalRounds(bool ignoreEvent); // Those that the server doesn't know.
-    // Everybody gets a tee of the new course. The round starts at the same time of the club's clock.
+    // Every player gets a tee of the new course. The round keeps its local start time.
     ErrorPtr SetCourse(EventRoundPtr const& round, Courses::CoursePtr const& course);
 
-    // Replaces one of the formats and makes groups and teams fit it, also by taking surplus players out of the game:
+    // Replaces one of the formats and adjusts groups and teams to it. This may remove surplus players from the game, so
     // screens ask first. `init` keeps the teams while a game is being set up.
     void SetFormat(int64_t roundId, bool isPrimary, Setup::GameFormatConfig const& formatConfig, bool init);
     void SetFormatWithDefaultOptions(EventRoundPtr const& round, bool primaryGame, int64_t gameFormatId);
-    // Makes the teams anew when they don't match the players of the group.
+    // Makes the teams again when they don't match the players of the group.
     ErrorPtr EnsureGroupValidity(EventRoundPtr const& round, RoundGroupPtr const& group);
 
     // ---- Scores and more ----
     HoleScores GetHoleScoresByUserId(int64_t roundId, int64_t playerId) const; // Played ones, by hole.
-    // Adds the score or replaces the one of the same round, hole and player, to be sent. Whether anybody was told.
+    // Adds the score, or replaces the one for the same round, hole and player, and marks it unsent. Returns whether the
+    // change event was raised.
     bool TryAddHoleScore(HoleScorePtr const& holeScore, bool ignoreEvents);
     ErrorPtr SetPlayerCompetitionState(int64_t userId, Setup::CompetitionStatus status);
     std::optional<Ads::AdFile> GetSponsorAd(std::string_view placement) const;
@@ -142,7 +144,7 @@ public:
     static MemberTable const& Members();
 
 private:
-    // A team for a player who comes into a group, none for one that is to be made. Nothing when there is no place.
+    // Finds a team for a player who joins a group. Null means that a new team is needed, nullopt that there is no room.
     std::optional<TeamPtr> FindPlace(
         EventRound const& round, int64_t userId, RoundGroup const& group, TeamPtr const& team, bool addToNewTeam) const;
     void Place(PlayerPtr const& player, RoundGroupPtr const& group, TeamPtr const& team, std::optional<double> hcp,

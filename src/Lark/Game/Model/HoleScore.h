@@ -28,7 +28,7 @@ struct HoleScore {
     int FirstPuttLength = -1; // Its place in the list of lengths, from 1.
     Statistics::GreenHitType GreenHit = Statistics::GreenHitType::NotEntered;
     Statistics::FairwayHitType InitialStroke = Statistics::FairwayHitType::NotEntered;
-    bool IsDirty = false; // Changed here, and the server doesn't know.
+    bool IsDirty = false; // Changed on this device and not yet sent.
 
     HoleScore() = default;
     HoleScore(HoleScore const& other) { *this = other; }
@@ -37,7 +37,7 @@ struct HoleScore {
     int64_t PlayerId() const { return UserId; }
     bool IsPlayed() const { return Strokes >= 0; }
 
-    bool HasSameValues(HoleScore const& other) const; // The mark for unsent ones apart.
+    bool HasSameValues(HoleScore const& other) const; // Ignores IsDirty.
     friend bool operator==(HoleScore const& left, HoleScore const& right)
     {
         return left.IsDirty == right.IsDirty && left.HasSameValues(right);
@@ -111,7 +111,7 @@ void ResetStats(HoleScore& holeScore);
 
 }
 
-// The best that somebody has made of a hole in many rounds, as it is shown.
+// A player's best score on a hole over many rounds, ready for display.
 struct EclecticHole {
     int HoleNumber = 0;
     std::string Strokes; // " " or "-" for none.

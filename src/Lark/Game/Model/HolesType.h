@@ -22,7 +22,7 @@ int GetAdjustedLastHole(HolesType type, int startHole); // The last one for a gr
 bool IsHidden(HolesType type, int holeNumber, int startHole, int numOfHiddenHoles);
 
 int ConvertToBack9(HolesType type, int hole); // On the back nine, hole 3 is hole 12.
-int Convert(HolesType type, int hole); // The hole of the course for a count that runs on, such as 20 for the second.
+int Convert(HolesType type, int hole); // Wraps a running hole count to a hole of the course: 20 becomes 2.
 
 }
 

@@ -37,7 +37,7 @@ public:
     double Hcp = 0; // Handicap index.
     int64_t HomeClubId = 0;
     int64_t CountryId = 0;
-    bool HasAvatar = false; // An own picture.
+    bool HasAvatar = false; // Has uploaded a picture.
     std::string AvatarUrl;
     bool HasCoverImg = false;
     std::string CoverImgUrl;
@@ -47,7 +47,7 @@ public:
     bool CollectPenaltyStats = false;
     TeamInfo Team;
     TeamInfo SuperTeam;
-    std::optional<int64_t> RoundCount; // In how many groups the player stands. Below 1 the player isn't scored.
+    std::optional<int64_t> RoundCount; // The number of groups that the player is in. Below 1 the player isn't scored.
     Api::AddToGameAudiencePolicy AddToGameAudiencePolicy = Api::AddToGameAudiencePolicy::everyone;
 
     std::string const& Status() const { return _status; } // Anything but blank: doesn't play normally.
@@ -58,8 +58,8 @@ public:
     std::string FullName() const;
     std::string ShortName() const; // "J. Smith"
 
-    // Takes over what is known of the user, the team included. The handicap, the side and the mark of a deleted player
-    // stay, and what makes a temporary player.
+    // Copies the user's data and the team. Keeps the handicap, the side, the deleted flag and the fields of a temporary
+    // player.
     void Copy(Player const& player);
     void SetStatsCollectionFlags(bool collectStats, bool collectPenalty, bool collectGreenMiss, bool collectPuttLength);
 

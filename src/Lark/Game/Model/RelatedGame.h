@@ -8,7 +8,7 @@
 #include "Core/Record.h"
 #include "Lark/Base/Timezone.h"
 
-// What a game knows of its parent event and an event of its games. All of it comes from the server.
+// A game's summary of its parent event, and an event's summaries of its games. All of it comes from the server.
 namespace Lark::Game {
 
 struct RelatedCourse {

@@ -29,7 +29,7 @@ inline constexpr std::string_view Closed = "closed";
 class RoundGroup : public NotifiedObject {
 public:
     std::string Status; // RoundGroupStatus, or empty.
-    std::vector<PlayerRef> Players; // Deleted ones too. By Order, those without one first.
+    std::vector<PlayerRef> Players; // Includes deleted ones. By Order, those without one first.
 
     RoundGroup() = default;
     RoundGroup(int64_t id, std::string name, int64_t roundId, int startHole, DateTime startTime);
@@ -44,7 +44,7 @@ public:
     void SetStartHole(int startHole);
     bool IsDeleted() const { return _isDeleted; }
     void SetIsDeleted(bool isDeleted);
-    DateTime StartTime() const { return _startTime; } // Universal time without seconds. Default: none.
+    DateTime StartTime() const { return _startTime; } // UTC without seconds. Default: none.
     void SetStartTime(DateTime startTime);
 
     PlayerRef GetPlayer(int64_t userId, bool includeDeleted) const; // Not valid when there is none.
@@ -82,7 +82,7 @@ private:
 
 using RoundGroupPtr = std::shared_ptr<RoundGroup>;
 
-// A group in which players of a team stand.
+// A reference to a group that has players of a team.
 struct RoundGroupRef {
     int64_t RoundId = 0;
     int64_t GroupId = 0;

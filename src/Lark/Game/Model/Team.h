@@ -11,13 +11,14 @@
 
 namespace Lark::Game {
 
-// One side in a game for teams: a pair, a scramble team, in individual match play a match. Its players name it
-// (Player::Team). In formats for single players those of a group share a team.
+// One side in a team game: a pair, a scramble team, or in individual match play a match. Players refer to it through
+// Player::Team. In individual formats all players of a group share one team.
 class Team : public NotifiedObject {
 public:
     int64_t Id = 0;
     std::string Status; // Anything but empty keeps the team out of scoring.
-    std::vector<RoundGroupRef> TeamGroups; // Where its players stand. Known here only: made anew after every reading.
+    // The groups that its players are in. Local only: rebuilt after each deserialisation.
+    std::vector<RoundGroupRef> TeamGroups;
 
     Team() = default;
     explicit Team(RoundGroup const& group) { GenerateTeamGroup(group); }
@@ -31,7 +32,8 @@ public:
     void GenerateTeamGroup(RoundGroup const& group);
     void UpdateTeamGroupsForRound(GameEvent const& game, int64_t roundId, bool includeDeleted);
 
-    // A team is called "MATCH 2" in individual match play and "TEAM 2" elsewhere. Other names stay. Nobody is told.
+    // A team is called "MATCH 2" in individual match play and "TEAM 2" elsewhere. Other names are kept. Raises no
+    // event.
     void UpdateTeamNameFormat(int64_t gameFormat);
 
     static MemberTable const& Members();

@@ -12,8 +12,8 @@ inline constexpr int InvalidCrOrSlope = -1; // A course rating or slope that isn
 inline constexpr int MinimumValidPar = 44;
 }
 
-// A golfer's handicap, or the strokes received on a course. It is kept as the server and the scoring engine know it:
-// 18 is -18, plus 2 is 2.
+// A golfer's handicap, or the strokes received on a course. Stored with the sign that the server and the scoring engine
+// use: 18 is -18, plus 2 is 2.
 struct Handicap {
     Handicap() = default;
     // A playing handicap may have any value. Other handicaps end at 54 and at plus 10.
@@ -41,7 +41,7 @@ struct Handicap {
 };
 
 namespace HCPUtils {
-// The class of golfers that analytics knows, for a handicap as it is kept.
+// The handicap band for analytics. Takes the stored (negated) value.
 std::string GroupByHcp(float hcp);
 }
 

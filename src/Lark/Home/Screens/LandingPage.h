@@ -42,7 +42,7 @@ public:
     void OnClick_OpenOwnProfile();
     void OnScroll();
 
-    void Refresh() override; // Pulled down.
+    void Refresh() override; // Pull to refresh.
 
     bool ShouldUpdate() const override { return ViewBase::ShouldUpdate(); }
     float GetVerticalScroll(bool inViewports) const override;

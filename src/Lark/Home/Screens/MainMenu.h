@@ -19,7 +19,7 @@ class ScrollView;
 
 namespace Lark::Home {
 
-// The way to everything that has no place in the bottom bar, and the way out.
+// The menu with everything that isn't in the bottom bar, and with signing out.
 class MainMenu : public Shell::ViewBase {
 public:
     static MemberTable const& Members();

@@ -8,14 +8,15 @@
 
 namespace Lark::Home {
 
-// What the play button asks of the service that knows the user's rounds. Until one is registered there are none.
+// The play button's interface to the service that knows the user's rounds. Without such a service there are no open
+// rounds.
 class IOpenRounds {
 public:
     virtual ~IOpenRounds() = default;
 
-    virtual std::optional<bool> HasOpenRoundsNoFetch(int64_t userId) = 0; // None when that isn't known yet.
+    virtual std::optional<bool> HasOpenRoundsNoFetch(int64_t userId) = 0; // Nullopt when that isn't known yet.
     virtual Task<bool> HasOpenRounds(int64_t userId) = 0; // Asks the server. False when that fails.
-    virtual void LeaveGame() = 0; // No game stays selected.
+    virtual void LeaveGame() = 0; // Deselects the current game.
 };
 
 // Makes the button on its node the play button: to the user's open rounds if there are any, else to the play menu.

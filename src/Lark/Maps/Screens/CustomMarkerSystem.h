@@ -28,7 +28,7 @@ public:
 
     std::string markerId;
     Stage::Vec2 Position; // Longitude and latitude. Call CustomMarkerSystem::UpdateMarker after a change.
-    Stage::SpritePtr sprite; // That of the template unless it is set.
+    Stage::SpritePtr sprite; // Defaults to that of the template.
     Stage::SpritePtr animated;
     bool draggable = false;
     Event<CustomMarker&> OnDrag;
@@ -63,7 +63,7 @@ public:
     static CustomMarkerPtr AddMarker(CustomMarkerPtr marker);
     static void RemoveMarker(CustomMarkerPtr const& marker);
     static void RemoveAllMarkers();
-    static CustomMarkerPtr GetMarker(std::string_view markerId); // The first one with that id, or none.
+    static CustomMarkerPtr GetMarker(std::string_view markerId); // The first one with that id, or null.
     static void SetMarkerPosition(Stage::Vec2 position, std::string_view markerId);
     static void UpdateMarkers();
     static void UpdateMarker(CustomMarker& marker); // Shows it where it stands now.
@@ -73,7 +73,7 @@ protected:
     void OnDisable() override;
 
 private:
-    Handle<Stage::Node> _visualMarkerParent; // The own node unless it is set.
+    Handle<Stage::Node> _visualMarkerParent; // Defaults to this node.
 
     static inline Handle<CustomMarkerSystem> _instance;
     static inline std::vector<CustomMarkerPtr> _markers;

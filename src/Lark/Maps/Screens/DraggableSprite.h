@@ -10,7 +10,7 @@ class DraggableSprite : public VisualCustomMarker, public Stage::DragHandler, pu
 public:
     static MemberTable const& Members() { return VisualCustomMarker::Members(); }
 
-    void ToggleDraggable(bool isDraggable); // Until it is shown anew.
+    void ToggleDraggable(bool isDraggable); // Until it is shown again.
     void UpdateMarker(Stage::Vec2 screenPosition);
 
     void OnDrag(Stage::PointerEvent& event) override;

@@ -4,8 +4,8 @@
 
 namespace Lark::Maps {
 
-// Where the map lies under the screen. The map that is shown says so for everybody who stands on it; without a map there
-// is no instance. Coordinates are longitude and latitude, screen positions pixels from the lower left corner.
+// Converts between screen positions and map coordinates. The visible map provides the instance; without a map there is
+// none. Coordinates are longitude and latitude, screen positions are pixels from the lower left corner.
 class GPSTileSetControl {
 public:
     virtual ~GPSTileSetControl()

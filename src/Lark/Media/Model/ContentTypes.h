@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// What kinds of files there are: MIME types and endings.
+// MIME types and file extensions.
 namespace Lark::Media {
 
 namespace ContentTypes {

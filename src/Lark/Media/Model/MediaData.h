@@ -14,12 +14,12 @@ using TexturePtr = std::shared_ptr<Texture>;
 
 namespace Lark::Media {
 
-// Values can be joined where several kinds are meant.
+// Flags, which can be combined.
 enum class MediaType { None = 0, Image = 1, Video = 2, Audio = 4 };
 constexpr MediaType operator|(MediaType a, MediaType b) { return MediaType(int(a) | int(b)); }
 constexpr bool HasFlag(MediaType types, MediaType type) { return (int(types) & int(type)) != 0; }
 
-// Deletes it when nobody holds it any more.
+// Deletes the file when the last reference to it is gone.
 struct TemporaryFile {
     explicit TemporaryFile(std::string path) : Path(std::move(path)) {}
     ~TemporaryFile() { IOUtils::FileDelete(Path); }
@@ -29,7 +29,7 @@ struct TemporaryFile {
     std::string const Path;
 };
 
-// Something taken or picked on this device, which is about to be sent.
+// A photo or video that was taken or picked on this device, and is about to be sent.
 struct MediaData {
     MediaType Type = MediaType::None;
     std::string MediaPath; // May be empty when there is a texture.

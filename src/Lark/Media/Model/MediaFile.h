@@ -32,7 +32,7 @@ struct MediaFile {
     bool IsDefault = false;            // The server's own picture for those who have none.
 
     bool IsValid() const { return !Url.empty(); }
-    float AspectRatio() const; // Width by height; -1 when unknown.
+    float AspectRatio() const; // Width / height; -1 when unknown.
 
     // Addresses of a still picture and of a small one. Empty for a video without previews.
     std::string GetImage() const;

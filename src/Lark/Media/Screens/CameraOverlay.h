@@ -15,7 +15,7 @@ class RawImage;
 
 namespace Lark::Media {
 
-// What the camera sees, with a button to keep it as a photo, or as a video that has no sound.
+// The camera's viewfinder, with a button that takes a photo or records a video without sound.
 class CameraOverlay final : public Controls::AnswerOverlay<std::string> {
 public:
     // The file, which belongs to the caller. Empty when nothing was taken.
@@ -58,7 +58,7 @@ private:
     Device::CameraSide _side = Device::CameraSide::Default;
     int _videoSeconds = 0; // How long a video may be; 0 takes a photo.
     bool _isTaken = false;
-    int _openings = 0; // What is still being written when it was closed says nothing about the next one.
+    int _openings = 0; // Counts openings, so that a file that finishes after closing isn't taken for the next one's.
     double _start = 0; // Of the recording; 0 while there is none.
     Device::CameraFrame _size; // Of the frames, without pixels.
     std::vector<VideoFrame> _frames;

@@ -80,12 +80,12 @@ Task<std::string> GalleryPicker::Pick(MediaType types)
     auto const picker = canvas ? canvas->OpenResourceToView<GalleryPicker>("UI/Overlays/GalleryPicker", true) : nullptr;
     if (!picker)
         return Task<std::string>::FromValue(std::string());
-    s_open = picker;
+    _open = picker;
     picker->Setup(types);
     return picker->Ask();
 }
 
-bool GalleryPicker::IsOpen() { return s_open && s_open->IsActiveAndEnabled(); }
+bool GalleryPicker::IsOpen() { return _open && _open->IsActiveAndEnabled(); }
 
 void GalleryPicker::Setup(MediaType types)
 {

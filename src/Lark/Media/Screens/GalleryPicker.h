@@ -71,7 +71,7 @@ private:
     Handle<Stage::Node> _emptyState;
     std::vector<std::string> _files;
 
-    static inline Handle<GalleryPicker> s_open;
+    static inline Handle<GalleryPicker> _open;
 };
 
 }

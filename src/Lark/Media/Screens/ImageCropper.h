@@ -24,7 +24,7 @@ class ImageCropper final : public Controls::AnswerOverlay<Stage::TexturePtr> {
 public:
     static constexpr int MaxSize = 1080; // Of the answer's longer side, in pixels.
 
-    // None when the user gives up. The guideline shows what is left of an avatar, which is round.
+    // Null if the user cancels. The guideline shows the round area that an avatar keeps.
     static Task<Stage::TexturePtr> Crop(Stage::TexturePtr picture, float aspectRatio, bool hasAvatarGuideline);
 
     void OnClick_Done();

@@ -20,8 +20,8 @@ using TexturePtr = std::shared_ptr<Texture>;
 
 namespace Lark::Media {
 
-// A picture from the net, with signs for loading, failure and videos. Rows may use it again at any time: only the picture
-// that was asked for last is ever shown. See resources/Controls/Picture.xml.
+// An image loaded from a URL, with indicators for loading, failure and videos. Safe in recycled rows: only the most
+// recently requested image is shown. See resources/Controls/Picture.xml.
 //
 //     _photo->SetImage(post.Media.GetImage(), isVideo);
 class MediaCacheImage : public Stage::Component, public Shell::ICanvasListener {
@@ -31,7 +31,7 @@ public:
     // The callback comes once the picture is shown, and never when that fails. With useTextureSize a pixel is a unit.
     void SetImage(std::string url, bool isVideo = false, std::string cacheKey = {}, bool useTextureSize = false,
         std::function<void()> callback = {});
-    // Shows what the caller has; none clears.
+    // Shows the caller's texture; null clears it.
     void OverrideImage(
         Stage::TexturePtr const& img, bool useTextureSize = false, std::function<void()> const& callback = {});
     void Clear();

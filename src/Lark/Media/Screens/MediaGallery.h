@@ -15,18 +15,19 @@ constexpr int MaxImageSize = TextureExtensions::MaxSize;
 constexpr int MaxVideoPreviewSize = 1024;
 constexpr char Album[] = "Corvel"; // Holds what this application has saved.
 
-// Lets the user pick one of these kinds. The type None when nothing was picked; without a texture when the file can't
-// be read. Asks for the permission.
+// Asks for the permission and lets the user pick a file of these types. The result has the type None if nothing was
+// picked, and no texture if the file can't be read.
 Task<MediaData> Get(MediaType types);
 
-// Into the album. A picture in memory is saved when there is no path. Without the permission the user is told of it if
-// wanted.
+// Saves to the album: the file, or the texture if there is no path. Optionally tells the user when the permission is
+// missing.
 Task<ErrorPtr> Set(MediaData media, bool showErrorDialog);
 
-// None for what can't be read. Of a video it is the first frame, or a plain dark picture when this device can't draw that.
+// Null for what can't be read. Of a video it is the first frame, or a plain dark picture when this device can't draw
+// that.
 Task<Stage::TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide = MaxImageSize);
 
-std::string GenerateFileName(std::string_view ext); // The same within a second.
+std::string GenerateFileName(std::string_view ext); // Returns the same name within one second.
 MediaType TypeOf(std::string_view path);
 
 }

@@ -19,7 +19,7 @@ class RawImage;
 
 namespace Lark::Media {
 
-// One picture over the whole screen. It grows below two fingers, and is dragged away up or down.
+// Shows one picture full screen. Pinch to zoom; drag up or down to dismiss.
 class MediaOverlay final : public Stage::Component {
 public:
     void Open(Stage::TexturePtr const& tex);

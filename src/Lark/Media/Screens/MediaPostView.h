@@ -20,12 +20,12 @@ class RawImage;
 
 namespace Lark::Media {
 
-// A photo or video before it is sent, with room for some words.
+// The preview of a photo or video before it is sent, with a field for a caption.
 class MediaPostView final : public Stage::Component {
 public:
     // The target is the conversation. The medium has a preview.
     void Open(Social::PostSource source, std::string targetId, MediaData media);
-    // Accepted, it is sent first, and stays open when that fails.
+    // If accepted, sends it first, and stays open if that fails.
     Task<> Close(bool mediaAccepted);
 
     void OnClick_Close();
@@ -50,7 +50,7 @@ private:
     Social::PostSource _source = Social::PostSource::None;
     std::string _targetId;
     MediaData _media;
-    int _openings = 0; // A view that was closed while it sent says nothing about the next one.
+    int _openings = 0; // Counts openings, so that a send that finishes after closing doesn't affect the next one.
     Stage::TweenSlot _fade;
 };
 

@@ -10,12 +10,12 @@ namespace Lark::Media {
 
 using Device::CameraSide;
 
-// Takes photos and videos, after asking for what that needs.
+// Takes photos and videos, after asking for the permissions.
 class MediaService final : public IAppService, public Trackable {
 public:
     static constexpr int MaxVideoLength = 10; // Seconds.
 
-    // The type None when none was taken; who has refused the camera is told of it.
+    // The result has the type None if no photo was taken. Tells the user if the camera permission is denied.
     Task<MediaData> TryOpenCameraForPhoto(CameraSide preferred) { return TryOpenCamera(MediaType::Image, preferred); }
     Task<MediaData> TryOpenCameraForVideo(CameraSide preferred) { return TryOpenCamera(MediaType::Video, preferred); }
 

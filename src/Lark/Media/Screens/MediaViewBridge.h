@@ -8,7 +8,8 @@
 #include "Lark/Shell/AssetAPI.h"
 #include "Lark/Social/Model/PostSource.h"
 
-// How screens come to pictures. Whoever gives up on the way leaves the type None, or no picture, behind.
+// The screens' entry points for viewing, taking and picking media. If the user cancels, the result has the type None or
+// no picture.
 namespace Lark::Media::MediaViewBridge {
 
 using Shell::AssetType;
@@ -17,11 +18,11 @@ constexpr float AvatarAspectRatio = 1;
 constexpr float CoverAspectRatio = 1.25f;
 
 void OpenMediaView(Stage::TexturePtr const& texture); // Over the whole screen.
-void OpenVideoPlayer(std::string const& mediaPath);   // A path or an address, in the device's own player.
+void OpenVideoPlayer(std::string const& mediaPath); // A path or an address, in the device's own player.
 
 // What the camera takes also goes into the album.
 Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred);
-Task<> SaveMedia(MediaData media); // Asks and tells nobody.
+Task<> SaveMedia(MediaData media); // Without any prompt or message.
 
 // A photo in the shape of a profile picture.
 Task<Stage::TexturePtr> OpenAssetCaptureView(AssetType type, CameraSide preferred);

@@ -49,13 +49,13 @@ namespace Lark::Media {
 
 // A person's photo, or the initials until there is one. See resources/Controls/UserAvatar.xml.
 //
-// The signed-in user is always shown as the own record has it, whatever record is given. Rows may use it again at any
-// time: only the person who was set last is ever shown.
+// For the signed-in user it always shows the current record, whichever record is passed. Safe in recycled rows: only
+// the most recently set person is shown.
 class UserAvatar : public Stage::Component, public Shell::ICanvasListener {
 public:
     static MemberTable const& Members();
 
-    void Setup(int64_t userId); // Asks for the user.
+    void Setup(int64_t userId); // Fetches the user.
     void Setup(Api::UserObject const* user);
     void Setup(Api::User const* user);
     void Setup(Game::Player const* player);
@@ -72,7 +72,7 @@ public:
     void Setup(Stage::TexturePtr const& avatar, std::string const& userName, int64_t userId = 0);
     void Clear();
 
-    Stage::TexturePtr Texture() const; // None while the initials show.
+    Stage::TexturePtr Texture() const; // Null while the initials show.
 
     static std::string GetInitials(std::string_view name); // "Owen Hartley" gives "OH".
     static Stage::Color GetColor(int64_t userId);
@@ -105,7 +105,7 @@ private:
     Subscription _focus;
 };
 
-// May stand over another one, with an edge around itself in the colour of what lies below both.
+// An avatar that can overlap another, with a border in the background's colour.
 class UserAvatarOverlappable : public UserAvatar {
 public:
     static MemberTable const& Members();

@@ -10,11 +10,12 @@ namespace Lark::Media {
 
 using Shell::AssetType;
 
-// The menus with which the signed-in user changes the own avatar and cover.
+// The menus for changing the signed-in user's avatar and cover picture.
 class UserPhotoSelector final : public Stage::Component {
 public:
-    Stage::ControlEvent<AssetType> OnOpenAsset;                        // The present picture is to be seen.
-    Stage::ControlEvent<Stage::TexturePtr, AssetType> OnImageUpdated; // The server has taken it; none was removed.
+    Stage::ControlEvent<AssetType> OnOpenAsset; // The user wants to view the current picture.
+    // The server has accepted the picture; null means that it was removed.
+    Stage::ControlEvent<Stage::TexturePtr, AssetType> OnImageUpdated;
 
     void OnClick_OpenSelector(bool isAvatar);
 
@@ -26,7 +27,7 @@ public:
 private:
     Task<> OpenFromGallery(AssetType type);
     Task<> OpenCamera(AssetType type);
-    Task<> Upload(AssetType type, Stage::TexturePtr cropped); // None when the user has given up.
+    Task<> Upload(AssetType type, Stage::TexturePtr cropped); // Null if the user cancelled.
     Task<> Delete(AssetType type);
 };
 

@@ -38,26 +38,26 @@ std::string GenerateHash(std::string_view key);
 
 }
 
-// The pictures of all addresses, from memory, from a file or from the net. A picture belongs to whoever holds it, so what
-// is shown stays when the memory is freed. Of an address the query doesn't count: it changes with every signature.
+// Loads images by URL from memory, the disk cache or the network. Textures are reference-counted, so those on screen
+// survive when the memory cache is freed. A URL's query isn't part of the cache key, because it changes with every
+// signature.
 class ImageStore : public Trackable {
 public:
     ImageStore(std::string const& folder, bool logsEnabled = false);
 
-    // With a cache key the picture is kept under that instead of its address. Those who ask for the same picture while it
-    // is on its way share one request.
+    // A cache key, if given, is used instead of the URL. Concurrent calls for the same image share one request.
     Task<Result<TextureItem>> Get(std::string url, std::string cacheKey = {}, bool forceRefresh = false);
-    // From memory or a file, else none.
+    // From memory or a file, else null.
     Task<Stage::TexturePtr> GetCached(std::string cacheKey, CancellationToken token = {});
 
-    // Also while it is on its way, and for a blank key: then there is nothing to load.
+    // Also true while it is being loaded, and for a blank key: in both cases there is nothing to start.
     bool IsInMemory(std::string_view key) const;
     // Where the file is. Empty when there is none.
     std::string GetPath(MediaFile const* file, std::string_view cacheKey = {}) const;
     std::string GetPathForKey(std::string_view cacheKey) const;
     static std::string GenerateHashForKey(std::string_view cacheKey);
 
-    void FreeMemory(float factor); // This share of the pictures that nobody has asked for lately.
+    void FreeMemory(float factor); // Frees this fraction of the images, least recently used first.
     void Clear();
 
 private:
@@ -67,7 +67,7 @@ private:
 
     Storage::FSBLOBStore _store;
     Storage::Cache<Stage::TexturePtr> _cache;
-    std::vector<std::weak_ptr<Stage::Texture>> _loaded; // As far as somebody still holds them.
+    std::vector<std::weak_ptr<Stage::Texture>> _loaded; // Textures that are still referenced elsewhere.
     bool _logsEnabled;
 };
 

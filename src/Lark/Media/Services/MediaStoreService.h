@@ -20,19 +20,19 @@ class FocusManager;
 
 namespace Lark::Media {
 
-// The pictures and videos that are kept on this device:
+// The device's cache of images and videos:
 //
 //     Services::Get<MediaStoreService>()->Images.Get(url)
 class MediaStoreService final : public IAppService, public Trackable {
 public:
-    // Its folders stand in the given one. Phones with little memory load less at once and give back more of it.
+    // Creates its folders inside the given one. On phones with little memory it loads less at once and frees more.
     MediaStoreService(std::string const& folder, bool isLowMemoryDevice, Shell::FocusManager* focus = nullptr,
         bool logsEnabled = false);
 
     ImageStore Images;
     VideoStore Videos;
 
-    // For a list that is about to be shown. What fails is loaded when it is asked for.
+    // Prefetches for a list that is about to be shown. What fails is loaded again on demand.
     Task<> PreloadFiles(std::vector<MediaFile> files, bool skipVideos);
 
     // The file of what was loaded before, under its address or the key. Empty when there is none.

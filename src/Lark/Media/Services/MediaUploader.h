@@ -17,8 +17,7 @@
 
 namespace Lark::Media {
 
-// Sends one photo or video to the server's storage. After a failure `Upload` goes on with the first step that is still
-// needed.
+// Uploads one photo or video. After a failure, calling `Upload` again resumes at the step that failed.
 class MediaUploader final : public Trackable {
 public:
     using FileSource = std::function<Task<Result<MediaFile>>()>;
@@ -26,9 +25,9 @@ public:
     static constexpr float MinTimeForImgSeconds = 1;
     static constexpr float MinTimeForOtherSeconds = 4;
 
-    // Works on a copy, which it keeps at the temporary path for as long as it lives. `getUploadFile` asks the server for
-    // an address to send the file to, `confirmUpload` tells it that the file is there and answers its final record.
-    // Fails for what can't be sent.
+    // Works on a copy at the temporary path, kept for the uploader's lifetime. `getUploadFile` gets the upload URL from
+    // the server; `confirmUpload` confirms the upload and returns the final record. Fails if the file isn't valid for
+    // sending.
     static Task<Result<std::shared_ptr<MediaUploader>>> Create(std::string targetId, MediaData mediaData,
         FileSource getUploadFile, FileSource confirmUpload, std::string tempFilePath, bool logsEnabled = false);
     ~MediaUploader();
@@ -42,14 +41,14 @@ public:
     Event<ErrorPtr const&> OnError;
     Event<> OnCancelled;
 
-    Task<ErrorPtr> Upload(); // None when the server has taken it in.
+    Task<ErrorPtr> Upload(); // Null once the server has accepted it.
     void Cancel();
 
     std::optional<MediaFile> const& File() const { return _file; } // Once it is confirmed.
     ErrorPtr const& Error() const { return _error; } // Of the latest attempt.
     int64_t DataSent() const { return _dataSent; }
     int64_t DataLength() const { return _dataLength; }
-    // For the eye, from 0 to 1: it takes its time, however small the file is.
+    // For display, from 0 to 1: it advances gradually even for a small file.
     float UploadProgress() const;
 
 private:

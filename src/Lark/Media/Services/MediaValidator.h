@@ -12,7 +12,7 @@ namespace Lark::Media::MediaValidator {
 constexpr int64_t ImageSizeLimit = 50 * 1024 * 1024;
 constexpr int64_t VideoSizeLimit = 200 * 1024 * 1024;
 
-// None when it may. A picture in memory comes back as the bytes of a file, in place of the file at the path.
+// Null if it is valid. A texture is returned as encoded bytes, to be sent instead of the file at the path.
 ErrorPtr Validate(MediaData const& mediaData, std::string& mediaBytes);
 ErrorPtr Validate(MediaData const& mediaData);
 

@@ -17,14 +17,14 @@ class Node;
 
 }
 
-// Pictures as data. A texture never changes, so all of this makes new ones; each lives as long as somebody holds it.
+// Image operations. Textures are immutable and reference-counted, so each operation returns a new one.
 namespace Lark::Media {
 
 using Stage::TexturePtr;
 
 namespace TextureExtensions {
 
-// Width by height; 1 for none and for an empty one.
+// Width / height; 1 for none and for an empty one.
 float AspectRatio(TexturePtr const& t);
 float AspectRatio(Stage::SpritePtr const& t);
 Stage::Rect MiddleSquare(TexturePtr const& t); // As a RawImage's UvRect.
@@ -38,11 +38,12 @@ TexturePtr ResizeToDimensionsFast(TexturePtr const& tex, int width, int height);
 TexturePtr ResizeFast(TexturePtr const& tex, int width = 1080, int height = 1080);
 TexturePtr ShrinkTo(TexturePtr const& tex, int longSide); // Smaller ones stay. On any thread.
 
-constexpr int MaxSize = 4096; // Of the longer side, in pixels. Many graphics cards take no larger ones.
+constexpr int MaxSize = 4096; // Of the longer side, in pixels. Many GPUs take no larger ones.
 
-// From a PNG or JPEG file's content. Takes longer than a frame and belongs on another thread. None when it can't be read.
+// From a PNG or JPEG file's content. Takes longer than a frame and belongs on another thread. Null when it can't be
+// read.
 TexturePtr Decode(std::string_view fileContent, int longSide = MaxSize);
-// From a file, a file:// address or the net. None when it fails, which is logged, or was cancelled.
+// From a file, a file:// address or the network. Null when it fails, which is logged, or was cancelled.
 Task<TexturePtr> LoadTextureAsync(std::string address, CancellationToken token = {}, int longSide = MaxSize);
 
 }
@@ -55,14 +56,14 @@ struct Encoded {
     std::string Bytes;
     std::string Extension; // ".png" for pictures with transparent parts, else ".jpg".
 };
-// None when it fails. Whether there is transparency can be said instead of looked up.
+// Null on failure. Pass whether it has transparency to save scanning for it.
 std::optional<Encoded> TryEncode(TexturePtr const& tex, std::optional<bool> hasAlpha = {});
 
 }
 
 namespace CameraExtensions {
 
-// What the camera sees in the node's rectangle: in its target when it has one, else on the screen. None unless all of
+// What the camera sees in the node's rectangle: in its target when it has one, else on the screen. Null unless all of
 // the rectangle lies there.
 TexturePtr TakeScreenshot(Stage::Camera* cam, Stage::Node* rt);
 

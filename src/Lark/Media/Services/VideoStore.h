@@ -17,7 +17,7 @@ struct MediaFile;
 
 enum class VideoState { None, NeedToLoad, PrepareLoading, Loading, Ready };
 
-// Keeps videos as files, so that they can be played and shared. Of an address the query doesn't count.
+// Caches videos as files, so that they can be played and shared. A URL's query isn't part of the cache key.
 class VideoStore : public Trackable {
 public:
     // Gets the key, the share that has arrived, and in the end the file; without one the download has failed.
@@ -26,8 +26,8 @@ public:
 
     VideoStore(std::string const& folder, bool logsEnabled = false);
 
-    // Where the file is, after a download if needed. While one runs for another listener it answers MediaNotReady at
-    // once; the listener is told all the same.
+    // The file's path, downloading it if needed. If a download is already running for another listener it returns
+    // MediaNotReady immediately, but still notifies this listener.
     Task<Result<std::string>> Get(std::string url, std::string cacheKey = {}, VideoLoadingProgress onProgress = {});
 
     bool TryGetCached(std::string_view cacheKey, std::string& filePath) const;

@@ -21,7 +21,7 @@ inline constexpr char RoundFeed[] = "roundfeed";
 inline constexpr char Profile[] = "profile";
 inline constexpr char Post[] = "post";
 inline constexpr char Challenge[] = "challenge";
-inline constexpr char HeaderEarly[] = "headerearly"; // Not notifications, but heads of the list.
+inline constexpr char HeaderEarly[] = "headerearly"; // Section headers in the list, not notifications.
 inline constexpr char HeaderSevenDays[] = "headersevendays";
 inline constexpr char Advertisement[] = "ad";
 
@@ -52,7 +52,7 @@ struct InAppNotification {
     std::string Deeplink;
     std::string TargetType;
 
-    bool HasContent() const { return !Body.empty() && Timestamp != 0; } // Heads of the list have none.
+    bool HasContent() const { return !Body.empty() && Timestamp != 0; } // False for section headers.
 
     static MemberTable const& Members();
 };

@@ -14,14 +14,14 @@ class Label;
 
 namespace Lark::Notifications {
 
-// A small number on a button or row: how much is new there. Nothing shows for 0.
+// A badge with the number of new items, on a button or row. Hidden for 0.
 class UINewMessagesBadge : public Stage::Component, public IRefreshable {
 public:
     static MemberTable const& Members();
 
     void SetInAppNotificationCount(int64_t count); // From 100 on it stays at 99.
     void ResetNotificationCount() { SetInAppNotificationCount(0); }
-    void Refresh() override {} // For those that know their count themselves.
+    void Refresh() override {} // For subclasses that fetch their own count.
 
 protected:
     void OnDisable() override { ResetNotificationCount(); }

@@ -35,7 +35,8 @@ class NotificationElement final : public Stage::Component, public Stage::Pointer
 public:
     static MemberTable const& Members();
 
-    // Called when the row is another size now; with `discard` it has slid away, and the notification should follow.
+    // Called when the row's size has changed. With `discard` it was swiped away, and the notification should be
+    // removed.
     using LayoutChanged = std::function<void(bool discard)>;
     void SetPostData(InAppNotificationPtr data, LayoutChanged onLayoutChanged);
 

@@ -21,14 +21,14 @@ class SlideAnimationComponent;
 
 namespace Lark::Notifications {
 
-// Asks a golfer without pushes to turn them on: once, and once more after half a year or a whole one. New golfers are
-// asked when they have something to hear about.
+// Asks a golfer to turn on push notifications: once, and again after half a year or a year. New golfers are asked when
+// they have something to be notified of.
 class NotificationsReminderOverlay final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
     struct ReminderNotificationTriggerState {
-        bool IsNewUser = false; // When all this began.
+        bool IsNewUser = false; // As of when the reminders started.
         int TriggerCount = 0;
         DateTime LastTriggerStamp;
 

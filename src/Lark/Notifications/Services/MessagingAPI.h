@@ -32,10 +32,10 @@ public:
     List& Notifications() { return _state->Notifications; }
     int& NewNotificationsCount() { return _state->NewNotificationsCount; }
 
-    Event<List const&> OnInAppNotificationReceived; // Notifications is another list now, or was seen.
+    Event<List const&> OnInAppNotificationReceived; // The list of notifications was replaced or marked as seen.
     Event<InAppNotificationCounts const&> OnInAppNotificationCountsChanged;
 
-    // Answers within 15 seconds come from the last one, which changes nothing here.
+    // Within 15 seconds of the last response, returns that one and changes nothing.
     Task<Result<List>> RefreshNotifications(bool forceRefresh);
     Task<Result<InAppNotificationCounts>> RefreshNotificationCounts();
     Task<ErrorPtr> MarkAllAsSeen();

@@ -21,7 +21,7 @@ class FocusManager;
 
 namespace Lark::Notifications {
 
-// Sees to it that the server knows where pushes for the signed-in user go, and tells of those that come.
+// Registers the signed-in user's push token with the server, and reports incoming pushes.
 class MessagingManager final : public IAppService, public Trackable {
 public:
     MessagingManager(Api::ISession& session, MessagingAPI& api, Analytics::AnalyticsService& analytics,

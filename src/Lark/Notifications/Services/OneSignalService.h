@@ -34,8 +34,8 @@ struct OneSignalSettings {
     int AlertLevel = 0;
 };
 
-// The service that sends campaigns. This one sends nothing and tells the developer's log what it hears. Any call may
-// throw.
+// The client of the push campaign service. This implementation sends nothing, and writes the calls that it gets to the
+// developer log. Any call may throw.
 class OneSignalClient {
 public:
     virtual ~OneSignalClient() = default;

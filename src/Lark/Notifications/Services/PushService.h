@@ -32,7 +32,7 @@ struct PushDeviceToken {
     static MemberTable const& Members();
 };
 
-// What the device does about pushes. It asks the user, so it begins only when it is told to.
+// The device's side of push notifications. Registering prompts the user, so it only starts on request.
 class PushService final : public Trackable {
 public:
     using RegisteredForNotificationsEvent = std::function<void(PushDeviceToken const&, ErrorPtr const&)>;
@@ -44,7 +44,7 @@ public:
     void UnregisterForNotifications() { Device::Notifications::Get().UnregisterForPush(); }
     bool IsRegisteredForNotifications() const { return !Device::Notifications::Get().PushToken().empty(); }
 
-    PushDeviceToken Token; // The last one, also after it was given up.
+    PushDeviceToken Token; // The latest token, kept after unregistering.
 
 private:
     void TryInitialize();

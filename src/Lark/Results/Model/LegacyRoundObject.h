@@ -84,10 +84,10 @@ struct LegacyRoundObject {
     Handicaps::WHSRoundStatus HcpRoundStatus = Handicaps::WHSRoundStatus::NONE; // NONE: no handicap round.
     int PlayerCount = 0;
 
-    // The same of a game on this device. None when one of the two is missing.
+    // Builds one from a game on this device. Null if either argument is missing.
     static std::shared_ptr<LegacyRoundObject> Create(Game::GameEvent const* game, Game::EventRound const* round);
 
-    // Whether a list would show both the same. Which round it is, its id tells.
+    // Whether both would look the same in a list. To identify a round, compare ids.
     bool Equals(LegacyRoundObject const* other) const;
 
     static MemberTable const& Members();

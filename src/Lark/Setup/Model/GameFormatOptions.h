@@ -8,7 +8,7 @@
 
 namespace Lark::Setup::GameFormatOptions {
 
-// The values that people can pick for one setting of a format.
+// The values that the user can pick for one setting of a format.
 struct Option {
     std::string Name; // What the scoring engine calls the setting.
     std::vector<std::string> Values; // In English.
@@ -22,7 +22,7 @@ struct Option {
     static MemberTable const& Members();
 };
 
-// From resources/GameFormatOptions.json; none when there is no such option.
+// From resources/GameFormatOptions.json; null when there is no such option.
 Option const* GetOptionByName(std::string_view name);
 
 }

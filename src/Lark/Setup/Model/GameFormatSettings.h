@@ -27,7 +27,7 @@ enum class EventType { None = 0, Singleround = 1, Multiround = 2, RvB = 3 };
 // Published on the hub when the formats of the round that is being set up have changed.
 struct GameFormatChangedMessage {};
 
-// What a round in a format begins with. A format offers a setting when its defaults have it.
+// The default settings of a format. A format offers a setting only if its defaults include it.
 struct GameFormatDefaults {
     bool UseHandicaps = true;
     bool UsePlayingHandicaps = true;
@@ -44,8 +44,8 @@ struct GameFormatDefaults {
     static MemberTable const& Members();
 };
 
-// The catalogue of the formats in which a round can be played, from resources/GameFormats.json. Nothing in it changes.
-// Without that file there are no formats, and the next question looks for it again.
+// The read-only catalogue of game formats, from resources/GameFormats.json. If the file is missing there are no
+// formats, and the next call tries to load it again.
 namespace GameFormatSettings {
 
 inline constexpr int MIN_GROUP_SIZE = 2;
@@ -62,7 +62,7 @@ inline constexpr int MULTIROUND_MAX_TEAM_SIZE = 4;
 
 // One format. A round has a primary and a side format, whose limits are combined; the side format may be none.
 struct Container {
-    std::string Name; // Ours, never shown.
+    std::string Name; // Internal, never shown.
     std::string Icon; // One of the theme.
     float SortingWeight = 0; // Ascending in lists.
     int MinTeams = DEFAULT_MIN_TEAMS; // In a group.
@@ -73,7 +73,7 @@ struct Container {
     bool MatchPlayFormat = false;
     bool UnavailableInMobileClient = false;
     bool ShowIndividualHandicaps = false; // Of a team game.
-    bool SingularFormat = false; // Not on both sides of a round.
+    bool SingularFormat = false; // Can't be both the primary and the side format.
     bool IgnoreTeams = false; // Sets no limits as a side format.
     bool IgnoreStats = false;
     bool ShowSubtitleInGameSetup = true;
@@ -90,7 +90,7 @@ struct Container {
 
 std::span<Container const> All(); // The id of an entry is its position + 1.
 
-Container const* Get(int64_t formatId); // None for an id without a format.
+Container const* Get(int64_t formatId); // Null for an id without a format.
 std::string GetName(int64_t formatId);
 std::string GetIcon(int64_t formatId);
 int64_t GetCardId(Container const* container); // 0 for one that isn't in the catalogue.
@@ -103,7 +103,7 @@ bool IsPairFormat(std::initializer_list<int64_t> formatIds);
 bool IsMatchPlayFormat(std::initializer_list<int64_t> formatIds);
 bool IsCombinedTeamGame(std::initializer_list<int64_t> formatIds); // A team has one ball, and one score a hole.
 bool IsHcpLegal(bool primary, std::initializer_list<int64_t> formatIds); // Counts for a golfer's handicap.
-bool IsHcpCompatible(std::initializer_list<int64_t> formatIds); // Can stand beside a format that does.
+bool IsHcpCompatible(std::initializer_list<int64_t> formatIds); // Can be combined with a format that does.
 
 bool IsCombined(int64_t formatId);
 bool ShowIndividualHandicaps(int64_t formatId);

@@ -4,7 +4,7 @@ namespace Lark::Game {
 class EventRound;
 }
 
-// What score entry asks about the formats of a round, which may be none.
+// Queries about a round's formats, for score entry. The round may be null.
 namespace Lark::Setup::GameFormatUtils {
 
 bool IsRudev(Game::EventRound const* round);

@@ -17,8 +17,8 @@ std::string GetFittedGameFormatTitle(int64_t formatId, bool useHandicaps, bool i
 // "Stableford Individual NET"
 std::string GetGameFormatTitle(Game::EventRound const* round, bool isPrimary, bool isRvb);
 
-// The head of a scorecard: a player, or a team with its handicap where it plays one ball. `calculatedHcp` stands in for
-// the engine's playing handicap here and below.
+// The header of a scorecard: a player, or a team with its handicap where it plays one ball. `calculatedHcp` stands in
+// for the engine's playing handicap here and below.
 std::string BuildFormatTitle(Game::GameEvent const* game, Game::EventRound const* round, bool isPrimary, int64_t userId,
     bool isScratch, std::optional<float> calculatedHcp = {});
 

@@ -35,7 +35,7 @@ void Place(Node* node, float bottom, float top)
 
 void AppCanvas::OnCreate()
 {
-    s_instance = this;
+    _instance = this;
     IsApplicationQuitting = false;
     for (auto const& bar : _bottomBars) {
         if (bar.Object)

@@ -16,7 +16,7 @@ class AppCanvas : public Stage::Component {
 public:
     static constexpr Stage::Vec2 RefResolution{1080, 1920}; // Views are as wide, and as high as the screen.
 
-    static AppCanvas* Instance() { return s_instance.Get(); }
+    static AppCanvas* Instance() { return _instance.Get(); }
     static inline bool IsApplicationQuitting = false;
 
     BottomBarBase* CurrentBottomBar() const { return _currentBottomBar.Get(); }
@@ -28,7 +28,7 @@ public:
     void UpdateHierarchy();
     void ToggleBottomSafeArea(bool isEnabled);
 
-    // Opens an overlay from the pool above the open view, below its status bar. None when there is no such template.
+    // Opens an overlay from the pool above the open view, below its status bar. Null when there is no such template.
     Stage::Node* OpenResourceToView(std::string_view path, bool ignoreStatusBarAndSafeArea = false);
     template<typename T>
     T* OpenResourceToView(std::string_view path, bool ignoreStatusBarAndSafeArea = false)
@@ -60,7 +60,7 @@ private:
     int _lowMemoryWarningCount = 0;
     Subscriptions _subscriptions;
 
-    static inline Handle<AppCanvas> s_instance;
+    static inline Handle<AppCanvas> _instance;
 };
 
 }

@@ -4,8 +4,8 @@
 
 namespace Lark::Shell {
 
-// A row of places at the lower edge. It stands in resources/UI/AppCanvas.xml and is opened for the views that name its
-// type, again for each of them, so that it can mark its tab.
+// Base class of the tab bars at the lower edge, which are in resources/UI/AppCanvas.xml. A bar is opened again for each
+// view that names its type, so that it can highlight that view's tab.
 class BottomBarBase : public Stage::Component {
 public:
     virtual void Open(std::string const& viewUri, ViewContext const& context) = 0;

@@ -59,15 +59,15 @@ struct GameLeaderboardStyle {
     static MemberTable const& Members();
 };
 
-// Colours for code. Templates name them by themselves. The values stand in resources/theme.xml, the styles of headers
-// and leaderboards in resources/ColorManager.json.
+// The theme's colours, for code; templates use their names directly. The values are in resources/theme.xml, the styles
+// of headers and leaderboards in resources/ColorManager.json.
 class ColorManager {
 public:
     // White for an unknown name.
     static Stage::Color GetColor(std::string_view name);
     // The default style without a game.
     static GameLeaderboardStyle const& GetGameLeaderboardStyle(Game::GameEvent const* game);
-    // None when the style isn't described.
+    // Null when the style isn't described.
     static HeaderColorItem const* GetViewHeaderStyle(ViewHeaderStyleType type);
 };
 

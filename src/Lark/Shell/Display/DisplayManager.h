@@ -11,7 +11,7 @@ class Node;
 
 namespace Lark::Shell {
 
-// What layouts need to know of the screen. The device tells when something of it changes.
+// Screen metrics for layouts, updated when the device reports a change.
 class DisplayManager {
 public:
     static constexpr float TallDeviceAspectRatio = 1.8f;
@@ -30,12 +30,12 @@ public:
     static void SetSleepTimeout(int seconds);
 
     static float KeyboardHeight(); // Pixels that the on-screen keyboard covers.
-    static float GetKeyboardHeightRatio(); // The same as a share of the screen's height.
+    static float GetKeyboardHeightRatio(); // The same as a fraction of the screen's height.
 
     // What no notch or system bar covers, in pixels from the lower left corner.
     static Stage::Rect GetSafeArea();
 
-    // What they cover at each edge, in canvas units.
+    // The safe area's inset at each edge, in canvas units.
     struct SafeAreaStruct {
         float Top = 0;
         float Right = 0;
@@ -43,7 +43,7 @@ public:
         float Left = 0;
     };
     static SafeAreaStruct GetSafeAreaOffset();
-    // The same for a page or panel, in its own units: nothing where it ends before.
+    // The insets that overlap a page or panel, in its own units; 0 at edges that it doesn't reach.
     static SafeAreaStruct GetCoverOf(Stage::Node const& panel);
 
     static inline Event<> OnKeyboardChanged;

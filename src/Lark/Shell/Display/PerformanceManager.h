@@ -11,13 +11,13 @@ namespace Lark::Shell {
 
 class PerformanceManager : public IAppService {
 public:
-    PerformanceManager() = default; // Changes nothing.
+    PerformanceManager() = default; // Has no effect.
     explicit PerformanceManager(PerformanceSettings const& settings);
 
     // Phones with little memory get smaller caches.
     bool IsLowMemoryDevice() const;
 
-    // Who wants the frame rate's limit lifted.
+    // Registers an object that needs the frame rate limit lifted.
     void RegisterLimiter(void const* disabler) { _limiters.insert(disabler); }
     void UnregisterLimiter(void const* disabler) { _limiters.erase(disabler); }
     bool HasLimiters() const { return !_limiters.empty(); }

@@ -6,7 +6,7 @@
 
 namespace Lark::Shell {
 
-// The picture that covers the start. It goes once the frames come smoothly, so that nobody sees the first ones stutter.
+// The splash screen. It stays until the frame rate is smooth, to hide the stutter of the first frames.
 class SplashCanvas : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -20,7 +20,7 @@ private:
     void FadeOut();
 
     CircularBuffer<int> _fpsBuffer{10};
-    float _maxWaitTime = 5; // Seconds since the start, then it goes all the same.
+    float _maxWaitTime = 5; // Seconds after start-up at which it is removed regardless.
     int _minTargetFps = 30;
     float _animDuration = 1;
     float _animDelay = 0.5f;

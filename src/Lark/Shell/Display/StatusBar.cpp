@@ -36,14 +36,14 @@ void StatusBar::SetSortingOverride(bool overridesSorting)
 
 void StatusBar::ForceToggleNativeStatusBar(bool isShown, bool useWhiteIcons)
 {
-    if (std::exchange(s_isShown, isShown) != isShown)
+    if (std::exchange(_isShown, isShown) != isShown)
         Device::ScreenArea::Get().ShowSystemBars(isShown);
     UpdateStatusBarColor(useWhiteIcons);
 }
 
 void StatusBar::UpdateStatusBarColor(bool useWhiteIcons)
 {
-    if (s_isShown && std::exchange(s_hasWhiteIcons, useWhiteIcons) != useWhiteIcons)
+    if (_isShown && std::exchange(_hasWhiteIcons, useWhiteIcons) != useWhiteIcons)
         Device::ScreenArea::Get().UseWhiteIcons(useWhiteIcons);
 }
 

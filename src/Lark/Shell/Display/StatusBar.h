@@ -31,8 +31,8 @@ public:
 private:
     Handle<Stage::Graphic> _backgroundImage;
 
-    static inline bool s_isShown = true;
-    static inline bool s_hasWhiteIcons = false;
+    static inline bool _isShown = true;
+    static inline bool _hasWhiteIcons = false;
 };
 
 }

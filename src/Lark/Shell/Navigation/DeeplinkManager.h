@@ -22,8 +22,8 @@ namespace Lark::Shell {
 
 class AppManager;
 
-// Opens links to this application: "corvelapp://profile/42" is the route "/profile/42". One link waits until somebody has
-// signed in and the data is there.
+// Opens links to this application: "corvelapp://profile/42" is the route "/profile/42". One link is held back until a
+// user has signed in and their data is loaded.
 class DeeplinkManager final : public IAppService, public Trackable {
 public:
     DeeplinkManager(Api::ISession& session, AppManager& appManager);
@@ -34,16 +34,17 @@ public:
 
     // What stands behind the code of a shared link, without a scheme: "profile/42".
     std::function<Task<Result<std::string>>(std::string code)> GetDecodedLink;
-    // Short links: answers the link that is meant, or none when the link isn't of this kind. An empty text opens nothing.
+    // Resolves short links: returns the target link, or nothing if the link isn't of its kind. An empty string opens
+    // nothing.
     using Resolver = std::function<std::optional<Task<std::string>>(std::string const& link)>;
     void AddResolver(Resolver resolver) { _resolvers.push_back(std::move(resolver)); }
-    // Links without a route, for an overlay say. False when it isn't theirs. They are asked in the order in which they
-    // were added: the return from a federation's sign-in first.
+    // Handles links that have no route, for example by opening an overlay. Returns false for links that aren't its own.
+    // Openers are tried in the order in which they were added, starting with the return from a federation's sign-in.
     using Query = std::map<std::string, std::string>;
     using Opener = std::function<bool(std::string const& route, Query const& query)>;
     void AddOpener(Opener opener) { _openers.push_back(std::move(opener)); }
 
-    Event<std::string const&> OnDeeplinkOpened; // Just before.
+    Event<std::string const&> OnDeeplinkOpened; // Raised just before the link is opened.
     Event<std::string const&> OnInvalidDeeplink;
     Event<std::string const&> OnNotificationOpened; // Its id, to be marked as seen.
     Event<std::string const&> OnPushOpened; // Its type.

@@ -6,9 +6,9 @@
 
 namespace Lark::Shell {
 
-// What the back key does: it closes the popup, then the overlays, then asks the open view, then goes back, and at the
-// start leaves the application. Views and overlays with an answer of their own implement IAndroidBackButtonOverride.
-// Inside a round, where back would lose it, IRoundNavigation is asked.
+// Handles the back key by trying these in order: close the popup, close the overlays, ask the open view, go back, leave
+// the application. Views and overlays customise this with IAndroidBackButtonOverride. During a round, where going back
+// would lose it, IRoundNavigation decides.
 class EscapeButtonHandler : public Stage::Component {
 public:
     static void HandleBack();

@@ -4,8 +4,8 @@ namespace Lark::Shell {
 
 class ViewBase;
 
-// What the back key does inside a round. The service that plays rounds is one: the back key finds it among the services.
-// Until there is one, no view belongs to a round.
+// The back key's behaviour during a round, implemented by the service that plays rounds. Without such a service no view
+// belongs to a round.
 class IRoundNavigation {
 public:
     virtual ~IRoundNavigation() = default;
@@ -15,7 +15,7 @@ public:
 
     virtual void TryLeaveGame() = 0; // Asks first.
     virtual void RouteToEnterScore() = 0; // Of the current round.
-    virtual void ClearGame() = 0; // None is the current one any more.
+    virtual void ClearGame() = 0; // Deselects the current game.
 };
 
 }

@@ -9,7 +9,7 @@ struct RouteObject {
     std::string Path;
     std::string Template; // "UI/Views/Profile"
     bool IsGameView = false; // Belongs to an open game.
-    bool IsGamePlayView = false; // Shown while playing. Two of these never lie on each other in the history.
+    bool IsGamePlayView = false; // Shown while playing. The history never has two of these in a row.
     bool IsRestorable = false; // May be the first screen after a restart.
 
     static MemberTable const& Members();

@@ -14,7 +14,7 @@ namespace Lark::Shell {
 class AppCanvas;
 class PerformanceManager;
 
-// Shows the view of the newest route. For the router; screens ask it only for views that are there.
+// Shows the view of the latest route. Used by the router; screens only use it to look up existing views.
 class RouteViewController {
 public:
     static constexpr char ViewTag[] = "AppCanvasItem"; // What belongs to the canvas itself. All else is an overlay.
@@ -23,7 +23,7 @@ public:
     static void ResetAll();
 
     static ViewBase* CurrentView() { return State().Current.Get(); }
-    // The view of a template, else the first one of this type that was ever opened, else none.
+    // The view of a template, else the first one of this type that was ever opened, else null.
     template<typename T>
     static T* GetActivatedView(std::string_view templatePath = {})
     {

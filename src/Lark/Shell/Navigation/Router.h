@@ -15,9 +15,9 @@ class CrashReport;
 
 namespace Lark::Shell {
 
-// Every change of the screen goes through here: Router::Next("/profile/" + id). The view has been swapped when a call
-// returns. False means that there is no such route or no view for it, and the open view stays. A route whose feature
-// isn't there yet says so in the log, and to whoever wanted to go there.
+// All navigation goes through here: Router::Next("/profile/" + id). The view has been swapped when a call returns.
+// False means that the route or its view doesn't exist, and the open view stays. A route whose feature isn't built yet
+// is logged, and the user is told.
 class Router {
 public:
     static void Init(RouteSet const& routes, Analytics::CrashReport* crashReporting, HistoryFileConfig historyFile);

@@ -21,7 +21,8 @@ struct HistoryItem {
     bool operator==(HistoryItem const&) const = default;
 };
 
-// The routes that back leads through. They are saved with every move, so that a restart soon after goes on there.
+// The back stack of routes. It is saved at every navigation, so that a restart shortly afterwards resumes at the same
+// screen.
 class RoutingHistory : public IBinarySerializable {
 public:
     // Restores what the file holds, if it is young enough, and deletes the file.
@@ -32,7 +33,7 @@ public:
 
     void Next(std::string const& uri, ViewContext const& context, bool isLatest); // For the router.
     bool Previous(); // False when nothing is left.
-    void RemoveLatest(); // Silently.
+    void RemoveLatest(); // Raises no event.
     void Clear(bool keepLatest);
 
     HistoryItem GetLatestEntry() const { return Entry(0); }

@@ -4,7 +4,7 @@
 
 namespace Lark::Shell {
 
-// Any template alone on a page, to look at it while it is made: "/template/Controls.PrimaryButton".
+// Shows any template alone on a page, as a preview during development: "/template/Controls.PrimaryButton".
 class TemplateView : public ViewBase {
 protected:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;

@@ -5,7 +5,7 @@
 
 namespace Lark::Shell {
 
-// An application that works together with this one, known by the scheme of its links.
+// A companion application, identified by the scheme of its links.
 struct UriBundle {
     std::string_view Scheme;
     std::string_view TargetIOS; // Its number in the store.
@@ -15,11 +15,11 @@ struct UriBundle {
 
 namespace URL {
 
-// Opens a link outside of this application. One to a companion that isn't installed leads to its store page. Web, mail
-// and phone links open, and those of the companions; nothing else does, since posts and messages hold links too.
+// Opens an external link. A link to a companion application that isn't installed opens its store page. Only web, mail,
+// phone and companion links are allowed, since links also come from posts and messages.
 void Open(std::string url, std::string_view analyticsEvent = {});
 
-UriBundle const* GetBundle(std::string_view link); // None for all but the companions.
+UriBundle const* GetBundle(std::string_view link); // Null for all but the companions.
 void OpenStorePage(); // Where this application is rated and updated.
 
 }

@@ -18,8 +18,9 @@ namespace Lark::Shell {
 enum class BottomBarType { None = 0, Social = 10, Statistics = 20, Game = 30 };
 EnumNames const& NamesOf(BottomBarType);
 
-// Base of everything that has a route. One instance a template lives as long as the application: it is hidden, not
-// destroyed, and its updates and routines go on while another view is open. docs/screens.md shows how to write one.
+// Base class of all screens that have a route. Each template has one instance for the lifetime of the application: it
+// is hidden rather than destroyed, and its updates and routines keep running while another view is open. See
+// docs/screens.md.
 class ViewBase : public Stage::Component {
 public:
     struct StatusBarSettings {
@@ -37,7 +38,7 @@ public:
     };
     struct ViewProperties {
         Shell::BottomBarType BottomBarType{};
-        bool History = true; // Back leads to this view.
+        bool History = true; // Whether going back can return to this view.
         bool DisableFPSLimit = false;
 
         static MemberTable const& Members();
@@ -56,13 +57,13 @@ public:
     static MemberTable const& Members();
 
 protected:
-    // isPrevious and isRoutingBack: by going back. The view shows once OnOpen has returned; what these throw is
-    // reported, and the view is opened or closed all the same.
+    // isPrevious and isRoutingBack are true when going back. The view is shown after OnOpen returns. Exceptions from
+    // these callbacks are reported, and the view is still opened or closed.
     virtual void OnPreOpen(Shell::ViewContext const& /*context*/) {}
     virtual void OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/) {}
     virtual void OnPreClose() {}
     virtual void OnClose(bool /*isRoutingBack*/) {}
-    // While the view is open. Its terms have followed; opening it again brings the texts that code puts together.
+    // Called while the view is open. Its terms are already updated; reopening it refreshes the texts set by code.
     virtual void OnLanguageChanged() { OnOpen(_viewContext, true); }
 
     // Derived views that have these call the base's as well.
@@ -83,7 +84,7 @@ private:
     std::vector<Handle<Stage::Node>> _objectsToForceActivateOnOpen;
 };
 
-// Something in a view that wants to know when the view is shown and hidden.
+// For components of a view that need to know when it is shown and hidden.
 class ICanvasListener {
 public:
     virtual ~ICanvasListener() = default;

@@ -6,9 +6,9 @@
 
 namespace Lark::Shell {
 
-// What the application wants to show by itself, one prompt at a time: those of a higher priority first, then in the
-// order in which they came, and none before the signed-in user's data is there. A prompt must say when it has closed, or
-// that it doesn't show after all:
+// A queue of the prompts that the application shows unasked, one at a time: by priority, then in the order in which
+// they were added, and only once the signed-in user's data is loaded. A prompt must report when it has closed, or that
+// it won't be shown:
 //
 //     ActionQueue::Enqueue(ActionQueue::FriendRequestPopupOverlay, [] { FriendRequestOverlay::Open(); });
 //     ...

@@ -40,7 +40,7 @@ private:
     Settings::AppSettingsService& _settings;
     CurrentUser& _currentUser;
     Api::ISession& _session;
-    bool _infoAsked = false; // The update that isn't needed has been offered.
+    bool _infoAsked = false; // An optional update has been offered.
     Subscriptions _subscriptions;
 };
 

@@ -12,7 +12,7 @@ namespace Lark::Shell {
 class FocusManager;
 class RoutingHistory;
 
-// Closes the application while the remote configuration says so, and keeps asking while people move about in it.
+// Blocks the application while the remote configuration announces maintenance, and checks again as the user navigates.
 class MaintenanceService final : public IAppService {
 public:
     MaintenanceService(Settings::RemoteConfigManager& remote, FocusManager& focus, RoutingHistory& history);

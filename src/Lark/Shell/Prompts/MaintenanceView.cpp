@@ -12,15 +12,15 @@ using namespace Stage;
 
 MaintenanceView* MaintenanceView::Instance()
 {
-    if (!s_instance)
-        s_instance = Templates::Instantiate<MaintenanceView>("UI/MaintenanceView");
-    return s_instance.Get();
+    if (!_instance)
+        _instance = Templates::Instantiate<MaintenanceView>("UI/MaintenanceView");
+    return _instance.Get();
 }
 
 void MaintenanceView::Dispose()
 {
-    if (s_instance)
-        s_instance->GetNode()->Destroy();
+    if (_instance)
+        _instance->GetNode()->Destroy();
 }
 
 void MaintenanceView::Show(std::function<void()> tryAgain)
@@ -37,7 +37,7 @@ void MaintenanceView::Hide()
     _canvas->SetEnabled(false);
 }
 
-bool MaintenanceView::IsShown() { return s_instance && s_instance->_canvas->IsEnabled(); }
+bool MaintenanceView::IsShown() { return _instance && _instance->_canvas->IsEnabled(); }
 
 void MaintenanceView::OnClick_TryAgain()
 {

@@ -13,7 +13,7 @@ namespace Lark::Shell {
 // Covers everything while the servers are being worked on.
 class MaintenanceView final : public Stage::Component {
 public:
-    static MaintenanceView* Instance(); // None without its template.
+    static MaintenanceView* Instance(); // Null without its template.
     static void Dispose();
 
     void Show(std::function<void()> tryAgain);
@@ -32,7 +32,7 @@ private:
     int _taps = 0;
     bool _isDeveloper = false;
 
-    static inline Handle<MaintenanceView> s_instance;
+    static inline Handle<MaintenanceView> _instance;
 };
 
 }

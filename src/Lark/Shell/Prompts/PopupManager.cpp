@@ -149,19 +149,19 @@ Task<bool> PopupManager::Confirm(std::string const& headline, std::string const&
 
 void PopupManager::Hide()
 {
-    if (s_instance)
-        s_instance->Close(CancelId);
+    if (_instance)
+        _instance->Close(CancelId);
 }
 
-bool PopupManager::IsOpen() { return s_instance && s_instance->_canvas->IsEnabled(); }
+bool PopupManager::IsOpen() { return _instance && _instance->_canvas->IsEnabled(); }
 
 // ---- The one popup
 
 PopupManager* PopupManager::Instance()
 {
-    if (!s_instance)
-        s_instance = Templates::Instantiate<PopupManager>("UI/PopupManager");
-    return s_instance.Get();
+    if (!_instance)
+        _instance = Templates::Instantiate<PopupManager>("UI/PopupManager");
+    return _instance.Get();
 }
 
 void PopupManager::OnCreate()

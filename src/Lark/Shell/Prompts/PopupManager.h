@@ -25,13 +25,13 @@ class Label;
 
 namespace Lark::Shell {
 
-// The popup above everything else. It answers with the id of the button that was pressed, and closes with it:
+// Shows popups above everything else. Pressing a button closes the popup and returns that button's id:
 //
 //     auto const answer = co_await PopupManager::Show("LeaveGameConfirmation");
 //     if (answer != "Confirm")
 //         co_return;
 //
-// Every popup gets exactly one answer, its own. What closes it otherwise, the back key or another popup, answers "Cancel".
+// Every popup gets exactly one answer. If it is closed by the back key or by another popup, the answer is "Cancel".
 class PopupManager : public Stage::Component {
 public:
     static constexpr char CancelId[] = "Cancel";
@@ -40,15 +40,15 @@ public:
     // A preset of resources/Popups.json. One that doesn't exist shows nothing and closes what is open.
     static Task<std::string> Show(
         std::string_view presetId, std::initializer_list<Format::Argument> contentArguments = {});
-    // Texts as they are to be read. Without a headline or a button nothing is shown.
+    // Takes translated texts. Without a headline or a button nothing is shown.
     static Task<std::string> Show(UIPopupPreset popup);
 
-    // What went wrong, for the user. None shows nothing. devOnly: not in production.
+    // Shows an error to the user; null shows nothing. With devOnly it isn't shown in production.
     static void Error(ErrorPtr const& error, bool devOnly = false);
     static void Error(std::string_view message, bool devOnly = false);
     static void Error(std::string_view headline, std::string_view message, bool devOnly = false);
 
-    // Windows of their own, for a text or a question. True for the first button.
+    // Separate popups for a message or a question. True for the first button.
     static Task<bool> Ok(std::string const& headline, std::string const& content, std::string const& okText = {});
     static Task<bool> Confirm(std::string const& headline, std::string const& content,
         std::string const& confirmText = {}, std::string const& cancelText = {}, bool isFullscreen = false);
@@ -62,7 +62,7 @@ protected:
     void OnCreate() override;
 
 private:
-    static PopupManager* Instance(); // None without its template.
+    static PopupManager* Instance(); // Null without its template.
 
     Task<std::string> Open(UIPopupPreset const& popup);
     void Close(std::string const& answer);
@@ -85,12 +85,12 @@ private:
 
     std::vector<Handle<Stage::Node>> _buttons;
     std::vector<std::pair<Handle<Stage::Graphic>, Stage::Color>> _formerColors; // Of buttons with colours of the popup.
-    std::optional<TaskSource<std::string>> _answer; // Of the open popup, until there is one.
+    std::optional<TaskSource<std::string>> _answer; // The open popup's pending answer.
     Stage::TweenPtr _fading;
     Stage::Color _windowColor;
     Stage::Color _headlineColor;
     Stage::Color _contentColor;
-    static inline Handle<PopupManager> s_instance;
+    static inline Handle<PopupManager> _instance;
 };
 
 }

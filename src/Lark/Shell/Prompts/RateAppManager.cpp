@@ -19,7 +19,7 @@ namespace {
 
 constexpr char RateAppTimerKey[] = "RateAppTimer"; // Unix seconds of the earliest next question, as text.
 
-bool IsConditionsMet = false;
+bool s_isConditionsMet = false;
 
 ErrorPtr Reason(std::string text) { return Error::Make(std::move(text), -1); }
 
@@ -40,14 +40,14 @@ int64_t ToSeconds(DateTime time) { return int64_t(std::floor(time.UnixSeconds())
 
 }
 
-void SetConditions(bool is18Holes, int64_t competitionId) { IsConditionsMet = is18Holes && competitionId < 1; }
+void SetConditions(bool is18Holes, int64_t competitionId) { s_isConditionsMet = is18Holes && competitionId < 1; }
 
 Task<ErrorPtr> GetShowRateAppError()
 {
     auto const session = Services::Get<Api::ISession>();
     auto const settings = Services::Get<Settings::AppSettingsService>();
     auto const config = Services::Get<AppConfig>();
-    if (!IsConditionsMet || !session || !settings || !config)
+    if (!s_isConditionsMet || !session || !settings || !config)
         co_return Reason("RateApp:: Conditions not met.");
     if (!Lists(settings->GetString("RateApp_EnabledVersions"), config->Version))
         co_return Reason("RateApp:: Disabled for this version.");
@@ -70,7 +70,7 @@ Task<ErrorPtr> GetShowRateAppError()
 Task<bool> TryOpen()
 {
     auto const error = co_await GetShowRateAppError();
-    IsConditionsMet = false;
+    s_isConditionsMet = false;
     auto const settings = Services::Get<Settings::AppSettingsService>();
     if (error || !settings)
         co_return false;

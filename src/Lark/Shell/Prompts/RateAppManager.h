@@ -18,12 +18,12 @@ struct RoundCounts {
 };
 
 void SetConditions(bool is18Holes, int64_t competitionId); // When a round ends.
-Task<ErrorPtr> GetShowRateAppError(); // None when the question may be asked.
+Task<ErrorPtr> GetShowRateAppError(); // Null when the question may be asked.
 Task<bool> TryOpen(); // True when it was asked.
 
 }
 
-// The service that knows how many rounds a user has played. Until one is registered nobody is asked.
+// Implemented by the service that knows how many rounds a user has played. Without it the user is never asked.
 class IRoundCounts {
 public:
     virtual ~IRoundCounts() = default;

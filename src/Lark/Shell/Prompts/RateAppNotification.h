@@ -20,7 +20,7 @@ class RateAppNotification final : public Stage::Component, public IAndroidBackBu
 public:
     static void Open();
 
-    // It has closed by itself, so what waits may show.
+    // It has closed, so the next prompt may be shown.
     static inline Event<> OnClosed;
 
     void OnClick_Agree();

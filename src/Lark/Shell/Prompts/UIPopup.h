@@ -32,7 +32,7 @@ struct UIPopupPreset {
     std::string Id;
     std::string HeadlineText;
     std::string ContentText;
-    std::string AndroidHeadlineOverride; // In their place on Android, where they say something.
+    std::string AndroidHeadlineOverride; // These replace the texts on Android, unless they are empty.
     std::string AndroidContentOverride;
     std::vector<UIPopupButton> Buttons;
     std::string Image; // Above the headline; a name in resources/pictures.

@@ -10,7 +10,7 @@
 
 namespace Lark::Social {
 
-// What can be done about another golfer. Sent by its name in lower case.
+// An action on the relationship with another golfer. Sent as its name in lower case.
 enum class RelationshipAction {
     Request = 0,
     Cancel = 1,
@@ -26,7 +26,7 @@ enum class RelationshipAction {
 };
 EnumNames const& NamesOf(RelationshipAction);
 
-// How things stand after a change, as the server answers it.
+// The state of a relationship after a change, as the server returns it.
 struct Relationship {
     bool IsFriend = false;
     bool IsFollower = false;
@@ -38,13 +38,13 @@ struct Relationship {
     static MemberTable const& Members();
 };
 
-// On the hub, after a change that is known here.
+// Published on the Hub after a relationship has changed.
 struct RelationshipChangedMessage {
     RelationshipAction Action;
 };
 
-// Everybody who has to do with one golfer, the owner of the list. What the records say of friends, followers and
-// requests is seen from the owner.
+// All users related to one golfer, the list's owner. The friend, follower and request flags in the records are relative
+// to the owner.
 class CommunityList : public std::vector<Api::UserObjectPtr> {
 public:
     using vector::vector;
@@ -60,7 +60,7 @@ public:
     bool HasFollowees() const;
     int CountReceivedRequests() const;
 
-    // Tells whether a screen would show something else now. A golfer who isn't in the list joins it.
+    // Returns whether anything visible has changed. Adds the golfer if they aren't in the list.
     bool Update(Api::UserObjectPtr const& targetUser, Relationship const& relationship);
 };
 

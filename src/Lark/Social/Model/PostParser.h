@@ -12,7 +12,7 @@ namespace Lark::Social {
 struct TaggedUser {
     int64_t UserId = 0;
     std::string TagText;
-    int Location = 0; // Where it stands, in 16-bit units.
+    int Location = 0; // Its position, in UTF-16 code units.
 
     static MemberTable const& Members();
 };

@@ -18,13 +18,13 @@ namespace Lark::Social::CommunityAPI {
 void ResetAll();
 void Clear(); // Listeners stay.
 
-// Somebody's community, which need not be the signed-in user's, was fetched or has changed. None when it isn't known.
+// Somebody's community, which need not be the signed-in user's, was fetched or has changed. Null when it isn't known.
 Event<int64_t, CommunityListPtr const&>& OnUserCommunityChanged();
 void TriggerCommunityChanged(int64_t userId);
 
 Task<Result<CommunityListPtr>> UserCommunityByID(int64_t userId, bool forceRefresh = false);
-CommunityListPtr UserCommunityByIDNoFetch(int64_t userId); // Or none.
-CommunityListPtr SessionUserCommunity(); // The signed-in user's, or none.
+CommunityListPtr UserCommunityByIDNoFetch(int64_t userId); // Or null.
+CommunityListPtr SessionUserCommunity(); // The signed-in user's, or null.
 void OverrideUserCommunity(int64_t userId, CommunityListPtr community);
 
 // Friends of the signed-in user and of the given one.
@@ -38,8 +38,8 @@ std::vector<BlockedUser> const& GetBlockedUsersCached();
 Task<Result<CommunityListPtr>> OngoingRequests(
     int64_t userId, RequestDirection direction, RequestStatus status, DateTime timestamp);
 
-// `userId` is who acts: the signed-in user. A silent change isn't told through OnUserCommunityChanged. The source names
-// the screen for analytics.
+// `userId` is the signed-in user. A silent change doesn't raise OnUserCommunityChanged. The source names the screen for
+// analytics.
 Task<Result<Relationship>> ChangeRelationship(RelationshipAction action, int64_t userId, Api::UserObjectPtr targetUser,
     bool viaQR, bool silent, std::string source);
 Task<Result<Relationship>> ChangeRelationship(

@@ -13,9 +13,9 @@
 
 namespace Lark::TestScenes {
 
-// Tries out one service in a scene of its own, without the rest of Lark. Derive from it and put the component into a
-// template under resources/Scenes; `lark --scene NAME` opens it. OnStart and OnUpdate begin once there are a database,
-// the application's data, a session and requests, and the scene's account has been signed in when it says so.
+// Base class of test scenes, which run one service without the rest of Lark. Derive from it and put the component into
+// a template under resources/Scenes; `lark --scene NAME` opens it. OnStart and OnUpdate begin once the database, the
+// application's data, the session and requests are set up, and the scene's account, if it names one, is signed in.
 class TestBase : public Stage::Component {
 public:
     bool IsInitialized() const { return _initialized; }

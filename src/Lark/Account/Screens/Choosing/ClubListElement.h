@@ -26,7 +26,7 @@ public:
 private:
     Handle<Stage::Label> _clubName;
     Handle<Stage::Label> _countryName;
-    Handle<Stage::Node> _checkmark; // All that shows that it is the chosen one.
+    Handle<Stage::Node> _checkmark; // The nodes that mark the row as selected.
 
     Courses::ClubObjectPtr _club;
     SelectHandler _selectClub;

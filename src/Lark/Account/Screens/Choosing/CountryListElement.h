@@ -33,7 +33,7 @@ public:
 private:
     Handle<Controls::CountryFlagImage> _flag;
     Handle<Stage::Label> _name;
-    Handle<Stage::Node> _checkmark; // All that shows that it is the chosen one.
+    Handle<Stage::Node> _checkmark; // The nodes that mark the row as selected.
     Handle<Stage::Node> _line;
 
     Courses::CountryObject _country;

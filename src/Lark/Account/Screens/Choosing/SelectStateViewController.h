@@ -17,7 +17,7 @@ class InputField;
 
 namespace Lark::Account {
 
-// Lets somebody choose a state or region of the country in the route.
+// Lets the user choose a state or region of the country given in the route.
 class SelectStateViewController final : public Shell::ViewBase, public IAndroidBackButtonOverride {
 public:
     static inline Event<std::optional<Courses::State> const&> OnListElementClicked; // None when nothing was chosen.
@@ -25,7 +25,7 @@ public:
     void CancelSelection();
     void FilterList();
 
-    // The back key is an answer too.
+    // The back key counts as choosing nothing.
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override { CancelSelection(); }
 

@@ -6,7 +6,7 @@ namespace Lark::Account {
 
 class NotificationsGraphicAnimation;
 
-// The last step of a registration asks for notifications. Whatever the answer is, the account is made.
+// The last registration step: asks for permission to send notifications. The account is created whatever the answer.
 class RegisterEnableNotificationsView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;

@@ -11,7 +11,7 @@ class StateAnimator;
 
 namespace Lark::Account {
 
-// The step of a registration that asks by which ratings somebody plays.
+// The registration step that asks which course ratings (men's or women's) apply.
 class RegisterGenderView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;

@@ -12,7 +12,7 @@ class Label;
 
 namespace Lark::Account {
 
-// The step of a registration that asks for the handicap. Every visit begins with the highest one.
+// The registration step that asks for the handicap. Every visit begins with the highest one.
 class RegisterHCPEntryView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;

@@ -10,7 +10,7 @@ class DatePicker;
 
 namespace Lark::Account {
 
-// The step of a registration that asks for the date of birth.
+// The registration step that asks for the date of birth.
 class RegisterSelectBirthdayView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;

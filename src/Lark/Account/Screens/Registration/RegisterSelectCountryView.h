@@ -7,7 +7,7 @@ namespace Lark::Account {
 
 class CountriesContentFiller;
 
-// The step of a registration that asks where somebody lives.
+// The registration step that asks for the user's country.
 class RegisterSelectCountryView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;

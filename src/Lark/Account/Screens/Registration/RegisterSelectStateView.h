@@ -4,7 +4,7 @@
 
 namespace Lark::Account {
 
-// The step of a registration that asks for the state or region, in a view of its own. Countries without any skip it.
+// The registration step that asks for the state or region, in a view of its own. Countries without any skip it.
 class RegisterSelectStateView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;

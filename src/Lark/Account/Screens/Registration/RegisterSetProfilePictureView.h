@@ -25,7 +25,7 @@ class Label;
 
 namespace Lark::Account {
 
-// The step of a registration that offers to add a picture of oneself.
+// The registration step that offers to add a profile picture.
 class RegisterSetProfilePictureView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;
@@ -39,7 +39,7 @@ private:
     void GoOn();
     Task<> PickPicture();
     Task<> TakePicture();
-    void OnPictureSet(Stage::TexturePtr const& picture); // None when the user has given up.
+    void OnPictureSet(Stage::TexturePtr const& picture); // Null if the user cancelled.
 
     Handle<Controls::BottomMenuOverlay> _menu;
     Handle<Stage::Button> _primaryButton;

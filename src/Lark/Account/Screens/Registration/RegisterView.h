@@ -24,8 +24,8 @@ class Toggle;
 
 namespace Lark::Account {
 
-// The first step of a registration: name, e-mail and password. It keeps them until the account is made. Whoever comes
-// from another service skips it.
+// The first registration step: name, email and password, which it keeps until the account is created. Skipped when
+// registering through an external provider.
 class RegisterView final : public MainViewController::SubView {
 public:
     struct Data {
@@ -37,7 +37,7 @@ public:
     };
     Data RegistrationData;
 
-    // Goes on with what the other service has told.
+    // Continues with the data from the external provider.
     static void RegisterWith(Api::SessionProvider provider, MainViewController& host);
 
     void Open(MainViewController* parent, bool previous) override;
@@ -68,7 +68,7 @@ private:
     Handle<Controls::InputFieldWrapper> _passwordVerifyInput;
     Handle<Stage::Toggle> _tosToggle;
     Handle<Stage::Node> _tosText;
-    Handle<Stage::Node> _tosWarning; // In its place, once somebody wants to go on without having accepted.
+    Handle<Stage::Node> _tosWarning; // Replaces it when the user tries to continue without accepting the terms.
     Handle<Stage::Button> _nextButton;
     Handle<Stage::Node> _signInWithApple;
     Handle<Stage::ScrollView> _scrollRect;

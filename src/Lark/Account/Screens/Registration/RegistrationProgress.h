@@ -16,7 +16,7 @@ namespace Lark::Account {
 
 class RegisterView;
 
-// What somebody has answered on the way to an account, besides name and password, which the form keeps.
+// The answers collected during registration, except name and password, which the form keeps.
 class RegistrationProgress : public Trackable {
 public:
     std::optional<Courses::CountryObject> SelectedCountry;
@@ -26,7 +26,7 @@ public:
     Api::Gender Gender = Api::Gender::unknown;
     Stage::TexturePtr Picture; // Of the profile.
 
-    // Makes the account. The handicap is that of the keypad. After a failure everything is as it was.
+    // Creates the account, with the handicap from the keypad. A failure changes nothing.
     Task<ErrorPtr> Register(std::string handicap, RegisterView const& registerView);
     void Clear(); // Everything but the gender.
 };

@@ -15,14 +15,14 @@ using namespace Stage;
 RegistrationProgressOverlay* RegistrationProgressOverlay::Display(
     bool showProgressBar, float progressBarValue, std::function<void()> onBackButtonClicked)
 {
-    if (!s_instance)
-        s_instance = Shell::AppCanvas::Instance()->OpenResourceToView<RegistrationProgressOverlay>(
+    if (!_instance)
+        _instance = Shell::AppCanvas::Instance()->OpenResourceToView<RegistrationProgressOverlay>(
             "UI/Overlays/RegistrationProgressOverlay", true);
-    s_instance->Setup(showProgressBar, progressBarValue, std::move(onBackButtonClicked));
-    return s_instance.Get();
+    _instance->Setup(showProgressBar, progressBarValue, std::move(onBackButtonClicked));
+    return _instance.Get();
 }
 
-void RegistrationProgressOverlay::Close() { SceneNodeExtensions::SetActive(s_instance, false); }
+void RegistrationProgressOverlay::Close() { SceneNodeExtensions::SetActive(_instance, false); }
 
 void RegistrationProgressOverlay::Setup(
     bool showProgressBar, float progressBarValue, std::function<void()> onBackButtonClicked)
@@ -58,7 +58,7 @@ void RegistrationProgressOverlay::OnRouterHistoryUpdated()
 {
     if (_displayFlag)
         return;
-    s_instance = nullptr;
+    _instance = nullptr;
     PoolingSystem::Release(this);
 }
 

@@ -20,8 +20,8 @@ class Slider;
 
 namespace Lark::Account {
 
-// The back button and the progress bar above all pages of a registration. There is one. It goes with the next change of
-// the route, unless the new view displays it as it opens.
+// The back button and progress bar shared by all registration pages. A singleton. It hides at the next route change,
+// unless the new view displays it again when it opens.
 class RegistrationProgressOverlay : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static RegistrationProgressOverlay* Display(
@@ -51,7 +51,7 @@ private:
     std::function<void()> _onBackButtonClicked;
     Subscription _routing;
 
-    static inline Handle<RegistrationProgressOverlay> s_instance;
+    static inline Handle<RegistrationProgressOverlay> _instance;
 };
 
 }

@@ -5,7 +5,8 @@
 
 namespace Lark::Account {
 
-// Leads somebody who came through another service, and has no password, to the page that mails a link for one.
+// Sends a user who registered through an external provider, and has no password, to the page that emails a link to set
+// one.
 class FBForgotPasswordOverlay final : public PasswordOverlay {
 public:
     static void Open(MainViewController* viewController);

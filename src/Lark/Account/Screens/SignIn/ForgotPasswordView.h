@@ -19,7 +19,7 @@ class Button;
 
 namespace Lark::Account {
 
-// Asks for a mail with a link to a new password.
+// Requests an email with a link to reset the password.
 class ForgotPasswordView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;

@@ -8,7 +8,8 @@
 
 namespace Lark::Account {
 
-// Asks with which account of another service to sign in, as the service itself would on a phone. Empty when none is chosen.
+// Asks which account of an external provider to sign in with, as the provider's own dialog would on a phone. Empty if
+// none is chosen.
 Task<std::string> ChooseIdentity(std::vector<Api::Identity> identities);
 
 }

@@ -11,7 +11,7 @@
 
 namespace Lark::Account {
 
-// The welcome page. It goes on with the stored session; only when there is none it offers the ways to sign in.
+// The welcome page. Resumes the stored session if there is one, and otherwise offers the ways to sign in.
 class MainView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;
@@ -35,12 +35,12 @@ private:
     Task<> OnGoogleSignIn(Api::GoogleSignInInfo info);
     void OnGoogleSignInFailed(ErrorPtr const& error);
     Task<ErrorPtr> Login();
-    void GoOnWithRegistration(); // For whom the other service knows and Lark doesn't.
+    void GoOnWithRegistration(); // For a user whom the external provider knows but who has no Lark account.
 
     Api::SessionProvider _sessionProvider; // Of the last attempt.
     Handle<Stage::Node> _signInWithApple;
     Handle<Stage::Node> _signInWithGoogle;
-    std::vector<Handle<Stage::Node>> _hiddenSceneNodes; // Until it is clear that nobody is signed in.
+    std::vector<Handle<Stage::Node>> _hiddenSceneNodes; // Hidden until it is clear that nobody is signed in.
     Handle<Stage::Node> _content; // Lies on the sheet.
     int _openings = 0;
 };

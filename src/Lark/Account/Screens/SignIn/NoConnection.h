@@ -4,7 +4,7 @@
 
 namespace Lark::Account {
 
-// True when the error says that there is no connection. Then the user has been told.
+// If the error means that there is no connection, tells the user and returns true.
 bool TryShowNoConnection(ErrorPtr const& error);
 
 }

@@ -31,7 +31,7 @@ private:
     Handle<Stage::Node> _picture;
     Handle<Stage::Node> _sheet;
 
-    std::optional<float> _top; // None until there is a sheet.
+    std::optional<float> _top; // Nullopt until there is a sheet.
     Handle<Stage::Node> _content;
     Place _shown;
     Stage::TweenSlot _movement;

@@ -6,14 +6,14 @@
 
 namespace Lark::Account::SocialSignIn {
 
-// What the application's server gets to see of a sign-in elsewhere.
+// Converts an external sign-in into the data that Lark's server needs.
 Api::SessionProvider ToProvider(Api::AppleAuthCredential const& credential);
 Api::SessionProvider ToProvider(Api::GoogleSignInInfo const& info);
 
 bool IsAppleSupported();
 bool IsGoogleSupported();
 
-// True when the last sign-in with Apple failed for want of a connection. Then the user has been told.
+// If the last sign-in with Apple failed for lack of a connection, tells the user and returns true.
 bool TryShowNoAppleConnection();
 
 }

@@ -15,7 +15,7 @@ class Label;
 
 namespace Lark::Account {
 
-// Greets who has just signed in or registered. The home page's tour can follow it.
+// Greets a user who has just signed in or registered. The home page's tour can follow it.
 class WelcomeScreen : public Stage::Component {
 public:
     static MemberTable const& Members();

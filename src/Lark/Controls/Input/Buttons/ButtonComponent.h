@@ -23,14 +23,14 @@ namespace Lark::Controls {
 enum class ButtonState { Hidden = 0, Inactive = 1, Default = 2, Outline = 3, Cancel = 4, TextOnly = 5 };
 EnumNames const& NamesOf(ButtonState);
 
-// A button whose looks follow a state. Each time it is enabled it has those of its default state again. It belongs on
-// the node of a PrimaryButton; see resources/Controls/StateButton.xml.
+// A button whose appearance depends on a state. It returns to its default state each time it is enabled. Put it on the
+// node of a PrimaryButton; see resources/Controls/StateButton.xml.
 class ButtonComponent : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    // Without an icon's name there is none. The colour is that of the plate, or of the line and text of a button that
-    // has no plate.
+    // An empty icon name shows no icon. The colour is that of the background, or of the border and text if the button
+    // has no background.
     void Setup(ButtonState state, std::function<void()> onClickCallback, std::string_view text,
         std::string_view icon = {}, std::optional<Stage::Color> const& color = {});
     void SetupAsDefault(
@@ -51,7 +51,7 @@ private:
     Handle<Stage::Label> _text;
     Handle<Stage::Box> _background;
     Handle<Stage::Label> _icon;
-    Handle<Stage::Button> _button; // The one on the node unless it is set.
+    Handle<Stage::Button> _button; // Defaults to the one on the node.
     bool _ignoreBackgroundColorSetup = false;
     Device::HapticType _hapticType = Device::HapticType::None;
     std::function<void()> _onClickCallback;

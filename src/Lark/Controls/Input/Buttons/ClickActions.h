@@ -12,7 +12,7 @@ class Button;
 
 namespace Lark::Controls {
 
-// Gives the button on its node one job while it is enabled.
+// Base class of components that handle clicks of the button on their node while they are enabled.
 class ClickAction : public Stage::Component {
 protected:
     void OnEnable() override;

@@ -17,13 +17,12 @@ class Label;
 
 namespace Lark::Controls {
 
-// A button that takes its whole look from its owner, for popups of the server.
+// A button styled entirely by its owner, for popups defined by the server.
 class CustomisableButton : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    // Colours that are missing are those of the template. So is the size of a rectangle without width and height, and
-    // the place of one at 0, 0.
+    // Missing colours, a rectangle size of 0 and a position of 0, 0 all keep the template's values.
     void Setup(std::string_view term, std::string_view defaultText, std::optional<Stage::Color> const& border,
         std::optional<Stage::Color> const& background, std::optional<Stage::Color> const& title,
         Stage::Rect const& customRect, std::function<void()> onClickAction);

@@ -5,7 +5,7 @@
 
 namespace Lark::Controls {
 
-// Lets the phone answer every change of the toggle on its node while it is enabled.
+// Haptic feedback for each change of the toggle on its node, while enabled.
 class ToggleHapticFeedback : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -32,7 +32,7 @@ private:
     Device::HapticType _hapticType = Device::HapticType::Light;
 };
 
-// Lets the phone answer every tap on the button on its node.
+// Haptic feedback for each tap on the button on its node.
 class HapticButton : public Stage::Component {
 public:
     static MemberTable const& Members();

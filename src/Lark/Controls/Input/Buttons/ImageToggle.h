@@ -7,7 +7,7 @@
 
 namespace Lark::Controls {
 
-// Two pictures that take turns with every tap; two icons where the node has a label.
+// Switches between two images on each tap, or between two icons if the node has a label.
 class ImageToggle : public Stage::Control, public Stage::PointerClickHandler, public Stage::SubmitHandler {
 public:
     static MemberTable const& Members();
@@ -15,7 +15,7 @@ public:
     Stage::ControlEvent<bool> OnValueChanged;
 
     bool IsOn() const { return isOn; }
-    void SetIsOn(bool value); // Without the event.
+    void SetIsOn(bool value); // Doesn't raise the event.
 
     void OnPointerClick(Stage::PointerEvent&) override { InternalToggle(); }
     void OnSubmit() override { InternalToggle(); }
@@ -29,7 +29,7 @@ private:
 
     bool isOn = false;
     bool ZeroAlphaOnFalse = false;
-    Stage::Color EnabledImageColor; // That of the picture unless it is set.
+    Stage::Color EnabledImageColor; // Defaults to that of the picture.
     std::string trueSprite;
     std::string falseSprite;
     std::optional<Stage::Color> _originalColor;

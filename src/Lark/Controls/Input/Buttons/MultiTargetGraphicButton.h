@@ -7,7 +7,7 @@
 
 namespace Lark::Controls {
 
-// A button that shows its state on everything that it consists of, not only on its plate.
+// A button that tints all its graphics to show its state, not only its background.
 class MultiTargetGraphicButton : public Stage::Button {
 public:
     static MemberTable const& Members();

@@ -7,7 +7,7 @@
 
 namespace Lark::Controls {
 
-// Makes the button on its node lead to a route. Advertisements take no touches while it is held.
+// Makes the button on its node open a route. Ads ignore touches while it is held.
 //
 //     <Use Template="Controls/PrimaryButton" Text="Play"><RouterButton _targetId="/play"/></Use>
 class RouterButton : public Stage::Component, public Stage::PointerDownHandler, public Stage::PointerUpHandler {

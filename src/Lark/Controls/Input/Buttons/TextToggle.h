@@ -7,7 +7,7 @@
 
 namespace Lark::Controls {
 
-// The label on its node takes turns between two terms with every tap.
+// Switches the label on its node between two terms on each tap.
 class TextToggle : public Stage::Control, public Stage::PointerClickHandler, public Stage::SubmitHandler {
 public:
     static MemberTable const& Members();
@@ -41,7 +41,7 @@ public:
 
     int SelectedIndex() const { return selectedIndex; }
     void SetValues(std::vector<std::string> texts);
-    void SetValue(std::string const& value); // Without the event. Another text changes nothing.
+    void SetValue(std::string const& value); // Doesn't raise the event. An unknown text is ignored.
 
     void OnPointerClick(Stage::PointerEvent&) override { SelectNext(); }
     void OnSubmit() override { SelectNext(); }

@@ -18,7 +18,7 @@ namespace Lark::Controls {
 enum class TransitionType { None = 0, Fade = 1, Scale = 2, ColorChange = 3 };
 EnumNames const& NamesOf(TransitionType);
 
-// Fades, scales or colours a graphic while its toggle changes. Who toggles back half-way gets the way back from there.
+// Fades, scales or colours a graphic when its toggle changes. Toggling back midway reverses from the current state.
 class ToggleGraphic : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -58,10 +58,10 @@ private:
     Stage::Color _colorOn = Stage::Color::Black();
     Stage::Color _colorOff{1, 0, 0, 1};
     std::vector<Handle<Stage::Graphic>> _graphics;
-    Handle<Stage::Toggle> _toggle; // The one on its node unless it is set.
+    Handle<Stage::Toggle> _toggle; // Defaults to the one on its node.
 };
 
-// What becomes of a graphic when its control can't be used.
+// How a graphic looks when its control is disabled.
 struct GraphicColorTransition {
     static MemberTable const& Members();
 

@@ -17,7 +17,7 @@ EnumNames const& NamesOf(ErrorTextType);
 //     picker->OnValuePicked.Add(this, &GameSetup::OnDatePicked);
 //     picker->Open("Date of the round", DateTime(2020, 1, 1), 2030, now);
 //
-// It can also be a part of a screen. Then it stays when it has answered, with empty wheels until it is opened again.
+// It can also be embedded in a screen. It then stays after a choice, with empty wheels until it is opened again.
 class DatePicker : public PickerSheet, public IPickable<DateTime> {
 public:
     static MemberTable const& Members();

@@ -29,12 +29,12 @@ bool HcpInputKeyboard::IsValid(std::string_view input)
 
 HcpInputKeyboard* HcpInputKeyboard::Instance()
 {
-    if (!s_instance) {
-        s_instance = SceneNodeUtils::InstantiateResource<HcpInputKeyboard>("UI/Overlays/HcpKeyboardLightOverlay");
-        if (s_instance)
-            s_instance->GetNode()->SetName("HcpInputKeyboard (Singleton)");
+    if (!_instance) {
+        _instance = SceneNodeUtils::InstantiateResource<HcpInputKeyboard>("UI/Overlays/HcpKeyboardLightOverlay");
+        if (_instance)
+            _instance->GetNode()->SetName("HcpInputKeyboard (Singleton)");
     }
-    return s_instance.Get();
+    return _instance.Get();
 }
 
 void HcpInputKeyboard::Show(std::string_view hcpValue, std::function<void(std::string const&)> onInputChanged,
@@ -86,14 +86,14 @@ void HcpInputKeyboard::SlideTo(float y, std::function<void()> whenDone)
 
 void HcpInputKeyboard::Close()
 {
-    if (s_instance)
-        s_instance->OnLostFocus();
+    if (_instance)
+        _instance->OnLostFocus();
 }
 
 void HcpInputKeyboard::ClearInput()
 {
-    if (s_instance)
-        s_instance->Clear();
+    if (_instance)
+        _instance->Clear();
 }
 
 void HcpInputKeyboard::Refresh()

@@ -23,8 +23,8 @@ class Label;
 
 namespace Lark::Controls {
 
-// The keypad for handicaps: "12.4", and "+2.1" for those who give strokes. There is one for the whole application, which
-// lies above everything else, and takes what is typed on a real keyboard too:
+// The keypad for handicaps: "12.4", or "+2.1" for a plus handicap. There is one for the whole application. It is drawn
+// above everything else, and also accepts a hardware keyboard:
 //
 //     HcpInputKeyboard::Show(hcp, [this](std::string const& value) { ... }, [this] { ... });
 class HcpInputKeyboard : public Stage::Component, public IAndroidBackButtonOverride, public Stage::TextInputHandler {
@@ -33,15 +33,15 @@ public:
 
     static MemberTable const& Members();
 
-    // onInputChanged gets the value after every key. With overwrite the first key replaces the whole value. Without a
-    // label of the caller the keypad shows the value itself. A tap outside closes it if wanted, and only tells the
-    // caller with callbackOnFocusLost.
+    // onInputChanged gets the value after every key. With overwrite, the first key replaces the whole value. If the
+    // caller passes no label, the keypad shows the value itself. A tap outside can close it; the caller is only
+    // notified of that with callbackOnFocusLost.
     static void Show(std::string_view hcpValue, std::function<void(std::string const&)> onInputChanged,
         std::function<void()> onKeyboardClosed = {}, bool closeOnFocusLost = true, bool overwrite = true,
         Stage::Label* textField = nullptr, bool callbackOnFocusLost = false);
     static void Close();
     static void ClearInput(); // One backspace.
-    static bool IsValid(std::string_view input); // Also what only begins like a handicap.
+    static bool IsValid(std::string_view input); // Also true for the beginning of a valid handicap.
 
     void InputValue(std::string key);
     void InputPlus();
@@ -50,7 +50,7 @@ public:
     void OnSubmit();
     void OnLostFocus();
 
-    // The back key closes it like a tap outside. Where that isn't wanted, it is the key of the page.
+    // The back key closes it like a tap outside. If that is switched off, the page handles the key.
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override;
 
@@ -81,12 +81,12 @@ private:
     bool _overwrite = true;
     bool _closeOnFocusLost = true;
     bool _callbackOnFocusLost = false;
-    std::optional<Shell::ViewBase*> _view; // Which asked for it, known from the next frame on.
+    std::optional<Shell::ViewBase*> _view; // The view that opened it; known from the next frame on.
     Handle<Stage::Label> _textField;
     std::function<void(std::string const&)> _onInputChanged;
     std::function<void()> _onKeyboardClosed;
 
-    static inline Handle<HcpInputKeyboard> s_instance;
+    static inline Handle<HcpInputKeyboard> _instance;
 };
 
 }

@@ -19,7 +19,7 @@ namespace Lark::Controls {
 class PickerWheel;
 class SlideAnimationComponent;
 
-// What pickers with events tell. Listen right before an overlay is opened: it forgets its listeners when it has closed.
+// The events of a picker. Subscribe just before opening it: an overlay removes its listeners when it closes.
 template<typename T>
 class IPickable {
 public:
@@ -41,7 +41,7 @@ protected:
     }
 };
 
-// An overlay whose sheet slides in when it is opened. Without a sheet it is a part of somebody's screen.
+// An overlay whose sheet slides in when it opens. Without a sheet it is embedded in a screen.
 class PickerSheet : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -49,7 +49,7 @@ public:
 protected:
     void OnEnable() override;
 
-    // Answers only the first time, so that a second tap on a sheet that already leaves does nothing.
+    // True only the first time, so that a second tap on a closing sheet does nothing.
     bool StartClosing();
     // Slides out, clears and goes back to the pool.
     void Close();

@@ -11,12 +11,12 @@ namespace Lark::Controls {
 //     AppCanvas::Instance()->OpenResourceToView<PickerInt>("UI/Elements/PickerInt")
 //         ->Setup("Start hole", 1, 18, [this](int hole) { ... });
 //
-// The owner of a picker that is part of a larger template reads GetCurrentValue instead, and closes it by itself.
+// If the picker is embedded in a larger template, its owner reads GetCurrentValue instead and closes it.
 class PickerInt : public PickerBase {
 public:
     static MemberTable const& Members();
 
-    // From 1 to 18 are 18 numbers. A range of one number or none closes the picker.
+    // The range is inclusive. A range with fewer than two numbers closes the picker.
     void Setup(std::string_view title, int from, int to, std::function<void(int)> callback = {},
         std::string_view subtitle = {}, int startIndex = 0, std::optional<int> startValue = {}, bool showTime = false);
     void Setup(std::string_view title, std::vector<int> content, std::function<void(int)> callback = {},

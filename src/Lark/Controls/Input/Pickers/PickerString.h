@@ -4,7 +4,7 @@
 
 namespace Lark::Controls {
 
-// Chooses a text, or its place among the others:
+// Picks a string, or its index:
 //
 //     AppCanvas::Instance()->OpenResourceToView<PickerString>("UI/Elements/PickerString")
 //         ->SetupForOrder("Tee", names, [this](int index) { ... });

@@ -39,8 +39,8 @@ private:
     void SetIndex(int index);
     void ShowSelected(int index, bool isSelected);
 
-    Handle<Stage::Node> _textElement; // The model of a row, with a label and looks for the chosen one.
-    float _snapSpeed = 25; // Units a second from which it goes to the nearest row.
+    Handle<Stage::Node> _textElement; // The prototype of a row, with a label and looks for the chosen one.
+    float _snapSpeed = 25; // Units per second from which it goes to the nearest row.
 
     std::vector<Handle<Stage::Node>> _rows;
     int _shownCount = 0;

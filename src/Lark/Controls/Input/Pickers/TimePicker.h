@@ -5,8 +5,8 @@
 
 namespace Lark::Controls {
 
-// Chooses a time of day. Opened like the DatePicker, from "UI/Elements/PickerTime". The owner of one that is part of a
-// larger template reads GetCurrentTimeSpan instead, and closes it by itself.
+// Picks a time of day. Open it like DatePicker, from "UI/Elements/PickerTime". If it is embedded in a larger template,
+// its owner reads GetCurrentTimeSpan instead and closes it.
 class TimePicker : public PickerSheet, public IPickable<TimeSpan> {
 public:
     static MemberTable const& Members();

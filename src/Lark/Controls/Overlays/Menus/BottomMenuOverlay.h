@@ -35,7 +35,7 @@ public:
 
     void OnClick_Close();
     void CloseAndSkipAnimation();
-    bool AllowClose() const override { return false; } // Not without its way out.
+    bool AllowClose() const override { return false; } // The back key calls OnBackNavigationRequested instead.
     void OnBackNavigationRequested() override { OnClick_Close(); }
 
 protected:

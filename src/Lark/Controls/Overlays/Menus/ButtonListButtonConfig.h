@@ -41,7 +41,7 @@ struct ButtonListButtonConfig {
     static MemberTable const& Members();
 };
 
-// The rows that many menus share. Their texts, icons and colours stand in resources/ButtonListButtons.json.
+// The rows that many menus share. Their texts, icons and colours are in resources/ButtonListButtons.json.
 enum class ButtonListType {
     ViewAvatarImage = 0,
     ViewCoverPhoto = 1,
@@ -94,7 +94,7 @@ EnumNames const& NamesOf(ButtonListType);
 
 namespace ButtonListHelper {
 
-// None when there is no such row.
+// Nullopt when there is no such row.
 std::optional<ButtonListButtonConfig> Get(
     ButtonListType type, std::function<void(bool)> callback, bool isSelected = false);
 

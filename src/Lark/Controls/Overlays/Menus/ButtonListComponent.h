@@ -16,12 +16,12 @@ class Label;
 
 namespace Lark::Controls {
 
-// A menu: a title and a row for each thing that can be done.
+// A menu with a title and one row for each action.
 class ButtonListComponent : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    // onOptionSelected follows the choice of a row, and is the menu's own way to close.
+    // onOptionSelected is called after a row is chosen; the owner uses it to close the menu.
     void Setup(std::vector<ButtonListButtonConfig> const& buttons, std::function<void()> onOptionSelected,
         std::string_view titleText = {}, std::function<void()> closeAction = {});
     void SetCloseButtonState(std::function<void()> closeAction);

@@ -35,7 +35,7 @@ private:
     std::function<void()> _onClose;
 };
 
-// Asks once more before something is done.
+// A row that asks for confirmation before it acts.
 class ButtonListConfirmElement : public ButtonListButton {
 public:
     static MemberTable const& Members();
@@ -50,7 +50,7 @@ private:
     std::function<void()> _onClose;
 };
 
-// Stays open when it is switched.
+// A row with a switch. The menu stays open when it is switched.
 class ButtonListToggleElement : public ButtonListButton {
 public:
     static MemberTable const& Members();

@@ -10,7 +10,7 @@
 
 #include "Lark/Game/Model/HolesType.h"
 
-// What the scoring engine has found out, ready to be shown.
+// The scoring engine's results, ready for display.
 namespace Lark::Game {
 
 struct ScorecardHole {
@@ -92,7 +92,7 @@ struct MatchplayData {
     std::string Thru;
     std::string WinScore; // The margin.
     bool IsEnded = false;
-    MatchPlayWinner Winner = MatchPlayWinner::Tied; // Who leads, while it isn't ended.
+    MatchPlayWinner Winner = MatchPlayWinner::Tied; // The leader, until the match has ended.
     MatchplayScorecard Card;
     int TeeboxId = 0;
     bool KeepOpen = false; // Shown with its holes.
@@ -105,7 +105,7 @@ struct MatchplayData {
     std::optional<MatchplayHole> GetHole(int holeNumber) const { return Card.GetHole(holeNumber); }
 };
 
-// Cards and matches are shared with the screens, which remember on them what is open.
+// Scorecards and matches are shared with the screens, which store in them whether they are expanded.
 using ScorecardPtr = std::shared_ptr<Scorecard>;
 using MatchplayDataPtr = std::shared_ptr<MatchplayData>;
 
@@ -114,7 +114,7 @@ struct LeaderboardWrapper {
     std::vector<MatchplayDataPtr> MatchUps;
 
     bool IsMatchplay() const { return !MatchUps.empty(); }
-    MatchplayDataPtr GetMatchUp(int64_t playerId) const; // None for who plays no match.
+    MatchplayDataPtr GetMatchUp(int64_t playerId) const; // Null for a player without a match.
 };
 
 using LeaderboardWrapperPtr = std::shared_ptr<LeaderboardWrapper>;
@@ -125,7 +125,7 @@ struct ExtraGamePlayerObject {
     float TotalPoints = 0;
 };
 
-// Who wins where something is played for, in the primary and in the side format.
+// The winners of the extra games in the primary and the side format.
 struct ExtraGameLeaderboard {
     std::vector<ExtraGamePlayerObject> Primary;
     std::vector<ExtraGamePlayerObject> Side;

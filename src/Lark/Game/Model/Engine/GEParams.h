@@ -32,7 +32,7 @@ inline constexpr std::string_view UseMatchplayHcpGreensome = "MATCHPLAY_HANDICAP
 inline constexpr std::string_view UseMatchplayHcpIndividual = "MATCHPLAY_HANDICAPS_INDIVIDUAL";
 
 std::string_view GetMatchplayHandicapKey(int64_t formatId);
-// Where the screens look for the texts of a setting. Empty for those without.
+// The key under which screens look up a setting's texts. Empty if it has none.
 std::string_view GetGeParamKey(Setup::GameFormatSettingType type);
 
 }

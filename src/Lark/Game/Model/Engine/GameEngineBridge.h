@@ -12,8 +12,8 @@ namespace Lark::Game {
 
 class GameEvent;
 
-// The only door to the scoring engine, which knows one round of one game at a time. Whatever goes wrong, reads give
-// nothing, 0 or an empty text. For the UI thread.
+// The only interface to the scoring engine, which holds one round of one game at a time. After any failure, reads
+// return nothing, 0 or an empty string. For the UI thread only.
 namespace GameEngineBridge {
 
 struct PluginStatus {
@@ -29,8 +29,8 @@ PluginStatus GetPluginStatus();
 void DropPlugin();
 void ResetAll(); // Before anything else is loaded.
 
-// Scores a round of the game, as the players of a group may see it. A game that can't be written leaves the engine as it
-// was; after one that the engine refuses, it has none.
+// Loads and scores a round of the game, as the players of a group may see it. If the game can't be converted to XML the
+// engine is unchanged; if the engine rejects it, no game is loaded.
 ErrorPtr LoadGame(GameEvent const& game, int64_t roundId, int64_t groupId);
 void ClearCurrentGame();
 
@@ -44,7 +44,7 @@ int GetToPar(int64_t userId);
 int GetSkinsWon(int64_t userId);
 int GetSkinsCarryOver(int64_t groupId);
 int GetDuplicate(int64_t userId, int holeNumber);
-// What the player made of a hole, in the words of the format. Nothing when it isn't played.
+// The player's result on a hole, as the format displays it. Empty if the hole isn't played.
 std::optional<std::string> GetResult(int64_t userId, int holeNumber, bool primary);
 
 }

@@ -10,14 +10,14 @@ namespace Lark::Game {
 
 class GameEvent;
 
-// The hole under which the outcome of a match is entered: whoever has strokes there has won it.
+// The pseudo-hole that stores a match's outcome: the side with strokes on it has won.
 inline constexpr int MatchplayEndHole = 20001;
 
-// Writes games as the scoring engine reads them. It remembers what it has written, so that a new score costs little more
-// than its own element.
+// Converts games to the scoring engine's XML. It caches its output, so that a new score costs little more than writing
+// its own element.
 class XMLConverter {
 public:
-    // The one that everybody shares, from its first use until it is disposed of.
+    // The shared instance, created on first use.
     static XMLConverter& Instance();
     static void EnsureInstance() { Instance(); }
     static void DisposeInstance();
@@ -25,7 +25,7 @@ public:
     XMLConverter();
     ~XMLConverter();
 
-    // The game as it is scored in one of its rounds, or what it lacks.
+    // The XML for one round of the game, or an error that says what is missing.
     Result<std::string> TryConvert(GameEvent const& game, int64_t roundId);
 
 private:

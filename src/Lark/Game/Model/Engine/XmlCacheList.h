@@ -36,7 +36,7 @@ private:
 template<typename T>
 class XmlCacheList {
 public:
-    // With more changes than this the whole section is written anew.
+    // With more changes than this the whole section is written again.
     static constexpr size_t FullReserializeLimit = 100;
 
     // The names are literals.
@@ -45,7 +45,7 @@ public:
     {
     }
 
-    // The whole section, until the next call. Empty without items.
+    // The whole section; valid until the next call. Empty without items.
     std::string_view GetXml(std::vector<T> const& items)
     {
         if (items.empty())

@@ -7,18 +7,18 @@ namespace Lark::Game {
 
 class GameEvent;
 
-// What always holds in a game, whatever is done to it.
+// The consistency rules that every edit of a game must keep.
 namespace GameInvariants {
 
-// What is wrong with the lists of the game, a sentence for each fault:
-// - nobody stands in two groups of a round, or twice in one;
-// - who stands in a group is a player of the game, and in no team that has gone;
+// Checks these rules and returns a sentence for each violation:
+// - no player is in two groups of a round, or twice in one;
+// - everybody in a group is a player of the game, and not in a deleted team;
 // - no team is larger than the formats of its round allow.
-// What the server sends can have faults of its own.
+// Data from the server may already violate them.
 std::set<std::string> FindFaults(GameEvent const& game);
 
-// To be held by everything that changes who plays where. In a debug build the program ends with an explanation when the
-// change has brought in a fault, or has taken out something that the server doesn't know to be deleted.
+// A scope guard for all code that changes who plays where. A debug build aborts with an explanation if the change adds
+// a violation, or removes an item whose deletion the server still has to be told of.
 class Check {
 public:
 #ifdef NDEBUG
@@ -30,8 +30,8 @@ public:
 private:
     GameEvent const& _game;
     std::set<std::string> _faults;
-    std::set<std::string> _known; // What the server knows and has to be told of.
-    bool _isOuter; // Changes within a change are half done.
+    std::set<std::string> _known; // The items that the server has stored, whose deletion must be sent.
+    bool _isOuter; // Only the outermost guard checks: nested ones see half-done changes.
 #endif
 };
 

@@ -7,7 +7,7 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/SuperGameEvent.h"
 
-// The calendar of games. Start times are stored as instants and shown and chosen by the clock of the club.
+// Dates and times of games. Start times are stored as instants, but shown and chosen in the club's local time.
 //
 // The offset of a club holds for a whole calendar day: it is that of the day's first moment on this device.
 namespace Lark::Game::GameTimeUtils {
@@ -22,12 +22,12 @@ DateTime ChangeTime(DateTime curDto, TimeSpan newTime, std::optional<TimeSpan> o
 DateTime ChangeDate(DateTime curDto, DateTime newDate, std::optional<TimeSpan> offset = {});
 DateTime GetCurrentTimeInZone(Timezone const& timezone);
 
-// That of the first round's course. The empty one, which is universal time, when anything is missing.
+// That of the first round's course. The empty one, which is UTC, when anything is missing.
 Timezone GetTimeZoneForGame(GameEvent const& game);
 Timezone GetTimeZoneForParent(SuperGameEvent const& game);
 TimeSpan GetOffsetForRound(GameEvent const& game, EventRoundPtr const& round);
 
-// Start times as the club's clock shows them. Without a round it is now.
+// Start times in the club's local time. Without a round, the current time.
 DateTime GetAdjustedTimeForRound(GameEvent const& game, EventRoundPtr const& round);
 DateTime GetAdjustedTimeForRound(DateTime startTime, Timezone const& clubTimezone);
 DateTime GetAdjustedTimeForRound(RelatedRound const& round);

@@ -9,14 +9,14 @@ namespace Lark::Api {
 class UserObject;
 }
 
-// What concerns the groups of a whole game.
+// Operations on all groups of a game.
 namespace Lark::Game::GroupUtils {
 
 // The new group is the last one of the round. All of them are named by their number.
 RoundGroupPtr AddGroupToRound(GameEvent& game, EventRoundPtr const& round, bool ignoreEvent);
 void RefreshGroupNames(std::vector<RoundGroupPtr> const& groups); // "Group 1", "Group 2" and so on.
 void EnsureMinGroupCount(GameEvent& game, EventRoundPtr const& round, int minGroupCount);
-// A new group for the player who has made the game. None when the format has no place for anybody.
+// A new group for the player who has made the game. Null when the format has no place for anybody.
 RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, Api::UserObject const& user);
 
 // Whether a group, or every group of the round, has as many teams, and teams as large, as the round needs: by both

@@ -4,8 +4,8 @@
 
 #include "Core/IdExtensions.h"
 
-// Searches in lists of records that have a HoleNumber, as a member or as an accessor: course holes, scores, results.
-// They stand there by value or by pointer. Missing records are skipped.
+// Searches in lists of records, or of pointers to records, that have a HoleNumber member or accessor: course holes,
+// scores, results. Null pointers are skipped.
 namespace Lark::Game {
 
 namespace IHoleExtensions {

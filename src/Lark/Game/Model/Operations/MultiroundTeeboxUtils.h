@@ -5,8 +5,8 @@
 
 #include "Lark/Game/Model/Player.h"
 
-// Remembers the tees of players who are taken out of a group, for when they come into another one. The screens that move
-// players around begin with an empty memory.
+// Remembers the tees of players who are removed from a group, to restore them when they join another. Screens that move
+// players around clear it first.
 namespace Lark::Game::MultiroundTeeboxUtils {
 
 void UpdateTeeboxData(int64_t userId, int64_t teeboxId);

@@ -12,14 +12,14 @@ namespace Lark::Game {
 
 class SuperGameEvent;
 
-// What concerns the teams of a whole game. Orders in a team run from 1 to 40; 0 takes the first free one.
+// Operations on all teams of a game. Positions in a team run from 1 to 40; 0 takes the first free one.
 namespace TeamUtils {
 
 inline constexpr std::string_view TeamName = "TEAM";
 inline constexpr std::string_view MatchName = "MATCH";
 inline constexpr std::string_view PairName = "PAIR";
 
-// From here on ids are those of teams, below of users.
+// Ids from this value on are team ids; lower ones are user ids.
 inline constexpr int64_t MagicTeamIDCutOff = 100'000'000;
 
 inline bool IsTeamId(int64_t playerId) { return playerId >= MagicTeamIDCutOff; }
@@ -32,7 +32,7 @@ std::vector<RoundGroupPtr> GetTeamGroupsByRoundId(
 std::string GenerateTeamName(
     GameEvent const& game, EventRound const& round, std::vector<TeamPtr> const& teams, bool isMultiround);
 int GetFirstFreeNumber(GameEvent const& game, std::vector<TeamPtr> const& teams, bool isMultiround);
-// Takes over what was typed; a blank text gives the default. False: the name is what it was.
+// Sets the name; a blank text gives the default name. False if the name didn't change.
 bool TrySetTeamName(
     TeamPtr const& team, std::string const& value, std::string& newName, std::string const& defaultName);
 
@@ -48,7 +48,7 @@ void RemovePlayerFromTeam(SuperGameEvent& game, int64_t userId, bool retainEmpty
 TeamPtr GetFirstFreeTeam(GameEvent& game, int64_t groupId);
 void RemoveOrphanTeams(GameEvent& game, bool ignoreEvents); // Those without players and groups.
 
-// Whether teams must be made anew when one of the round's formats is replaced.
+// Whether teams must be made again when one of the round's formats is replaced.
 bool ShouldResetTeams(EventRound const& round, bool isPrimary, int64_t formatId);
 
 }

@@ -29,7 +29,7 @@ bool IsRvBTournament(GameEvent const* game);
 
 enum class EventLoadType { None = 0, EventId = 1, RoundId = 2, ViewCode = 3, JoinCode = 4 };
 
-// By which key the current game was opened.
+// The kind of key by which the current game was opened.
 class LoadType {
 public:
     int64_t EventId() const { return _eventId; }

@@ -9,7 +9,7 @@
 
 namespace Lark::Game {
 
-// What people read about the formats of a game. Everything is empty for format 0, which is none.
+// The display texts of game formats. All are empty for format 0, which means no format.
 class GameFormatLocalizer {
 public:
     std::string GetTitle(int64_t formatId) const;

@@ -6,7 +6,7 @@
 
 namespace Lark::Game {
 
-// Names that the application made itself begin with a word that can be translated: "Group 2".
+// Translates generated names, which begin with a known word: "Group 2".
 class NameLocalizer {
 public:
     // The first prefix that fits is replaced by its text, and a blank follows.
