@@ -56,6 +56,16 @@ void TaskState::Finish(End end, std::exception_ptr failure)
         callback();
 }
 
+void TaskState::Abandon()
+{
+    if (HasEnded())
+        return;
+    // A destroyed frame takes itself off the list.
+    while (!_waiting.empty())
+        _waiting.front()->Destroy();
+    Finish(End::Cancelled);
+}
+
 void TaskState::AddCallback(std::function<void()> callback)
 {
     if (HasEnded())

@@ -49,6 +49,8 @@ public:
     // Only the first call has an effect. Awaiting coroutines resume inside this call, so the caller must hold a
     // reference.
     void Finish(End end, std::exception_ptr failure = nullptr);
+    // Ends it as cancelled, but whoever waits is destroyed instead of going on.
+    void Abandon();
 
     void AddWaiting(TaskFrame& frame) { _waiting.push_back(&frame); }
     void RemoveWaiting(TaskFrame& frame) { std::erase(_waiting, &frame); }
@@ -79,6 +81,7 @@ public:
     virtual ~TaskFrame();
 
     void Resume();
+    void Destroy(); // Only while it waits. Its task ends as cancelled.
 
     // Destroys all suspended coroutines.
     static void DestroyAll();
@@ -87,8 +90,6 @@ protected:
     virtual std::shared_ptr<TaskState> GetState() const = 0;
 
 private:
-    void Destroy();
-
     std::coroutine_handle<> _handle;
     Watch _owner;
     TaskFrame* _previous = nullptr;

@@ -1,6 +1,7 @@
 #include "Stage/PoolingSystem.h"
 
 #include "Core/Log.h"
+#include "Stage/LatestLoad.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/Template.h"
 
@@ -31,9 +32,11 @@ void PoolAnchor::Release()
 {
     auto const node = GetNode();
     Handle<Component> const alive(this);
-    node->SetActive(false);
+    LatestLoad::NotifyReleased(node);
+    if (alive)
+        node->SetActive(false);
     if (!alive)
-        return; // By a disable step.
+        return; // By a scope guard or a disable step.
     node->SetParent(nullptr);
     if (alive && !std::exchange(_isFree, true))
         _anchoredPool->emplace_back(node);

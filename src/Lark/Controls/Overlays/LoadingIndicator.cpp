@@ -36,7 +36,7 @@ void LoadingIndicator::Show(Trackable const* registeredObject, Options const& op
 
 void LoadingIndicator::Hide(Trackable const* registeredObject)
 {
-    auto const indicator = registeredObject ? Instance() : nullptr;
+    auto const indicator = registeredObject ? _i.Get() : nullptr;
     if (!indicator)
         return;
     std::erase_if(_registeredObjects, [=](Owner const& owner) { return owner.Object == registeredObject; });

@@ -17,11 +17,10 @@ namespace Lark::Controls {
 
 // The one loading overlay of the application. It shows while anybody is registered:
 //
-//     LoadingIndicator::Show(this, {.ForceShow = true, .PreventInput = true});
+//     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
 //     auto const result = co_await ...;
-//     LoadingIndicator::Hide(this);
 //
-// An owner that is destroyed meanwhile, and its coroutine with it, counts as hidden.
+// Show and Hide are for what begins and ends in different functions. An owner that is destroyed counts as hidden.
 class LoadingIndicator : public Stage::Component {
 public:
     static constexpr float DefaultGracePeriod = 0.5f;
@@ -37,6 +36,17 @@ public:
         std::optional<Stage::Vec2> CustomAnchorMax;
         std::optional<Stage::Vec2> CustomAnchorPivot;
     };
+
+    // Registered for as long as it lives, however its coroutine ends.
+    class [[nodiscard]] Scope : public Trackable {
+    public:
+        Scope() { Show(this); }
+        explicit Scope(Options const& options) { Show(this, options); }
+        Scope(Scope const&) = delete;
+        Scope& operator=(Scope const&) = delete;
+        ~Scope() { Hide(this); }
+    };
+
     static void Show(Trackable const* registeredObject, Options const& options);
     static void Show(Trackable const* registeredObject) { Show(registeredObject, {}); }
     static void Hide(Trackable const* registeredObject);

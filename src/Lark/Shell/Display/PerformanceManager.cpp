@@ -18,6 +18,18 @@ PerformanceManager::PerformanceManager(PerformanceSettings const& settings)
 
 bool PerformanceManager::IsLowMemoryDevice() const { return Device::SystemInfo::Get().MemoryMegabytes() < 1024; }
 
+LimiterScope::LimiterScope()
+{
+    if (auto const manager = Services::Get<PerformanceManager>())
+        manager->RegisterLimiter(this);
+}
+
+LimiterScope::~LimiterScope()
+{
+    if (auto const manager = Services::Get<PerformanceManager>())
+        manager->UnregisterLimiter(this);
+}
+
 void DynamicFpsDisabler::OnEnable()
 {
     if (auto const manager = Services::Get<PerformanceManager>())

@@ -27,6 +27,15 @@ private:
     Subscription _lowMemory;
 };
 
+// A limiter that is registered for as long as it lives, however its coroutine ends.
+class [[nodiscard]] LimiterScope {
+public:
+    LimiterScope();
+    LimiterScope(LimiterScope const&) = delete;
+    LimiterScope& operator=(LimiterScope const&) = delete;
+    ~LimiterScope();
+};
+
 // On a node that moves a lot: it wants more frames while it is enabled.
 class DynamicFpsDisabler : public Stage::Component {
 protected:

@@ -2,6 +2,7 @@
 
 #include "Core/EnumNames.h"
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/LatestLoad.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -26,6 +27,7 @@ void ViewBase::PreOpen(Shell::ViewContext const& context)
 void ViewBase::PreClose()
 {
     _shouldUpdate = false;
+    LatestLoad::NotifyClosed(GetNode());
     OnPreClose();
 }
 

@@ -51,7 +51,7 @@ public:
 
     // What it was last opened with.
     Shell::ViewContext const& ViewContext() const { return _viewContext; }
-    // True between opening and closing. Ask after each wait, before something is shown.
+    // True between opening and closing.
     bool ShouldUpdate() const { return _shouldUpdate; }
 
     static MemberTable const& Members();
