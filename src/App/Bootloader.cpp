@@ -57,11 +57,12 @@ Task<> Bootloader::StartApplication()
     if (session.Data().IsValid() && Router::History().GetLatestEntry().Uri != SignInRoute)
         TaskUtils::Forget(session.ValidateSession());
     co_await MainLoop::Delay(250);
-    _startup->Listen(session.OnAuthenticated, [this](Api::SessionData const& data) { RouteToApp(data, false); });
+    _startup->Listen(
+        session.OnAuthenticated, [this](Api::SessionData const& data) { RouteToApp(data, /*isStart=*/false); });
     if (session.Data().IsValid())
         co_await MainLoop::Delay(100);
     if (isFree)
-        RouteToApp(session.Data(), true);
+        RouteToApp(session.Data(), /*isStart=*/true);
     _startup->SetLoadingComplete();
 }
 
@@ -71,14 +72,14 @@ void Bootloader::RouteToApp(Api::SessionData const& session, bool isStart)
         "Bootloader::RouteToApp: Routing to app - Session valid: {0}, isManual: {1}", session.IsValid(), isStart));
     if (!session.IsValid()) {
         Log::Warning("Bootloader::RouteToApp: Invalid session data, routing to landing page");
-        Router::Next(SignInRoute, true);
+        Router::Next(SignInRoute, /*ignoreIfAlreadyOpen=*/true);
         return;
     }
     // Who has just registered goes on with that, and whoever has another screen open stays there.
     auto const& open = Router::History().GetLatestEntry().Uri;
     if ((isStart || !session.IsNewUser) && (!RouteViewController::CurrentView() || open == SignInRoute)) {
         Log::Info("Bootloader::RouteToApp: Route to landing page");
-        Router::Next(HomeRoute, true);
+        Router::Next(HomeRoute, /*ignoreIfAlreadyOpen=*/true);
     }
 }
 

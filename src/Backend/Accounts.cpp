@@ -58,7 +58,7 @@ Answer Login(Request& request)
     if (user.IsNull(1) || !IsPassword(password, user.Text(1)))
         throw Refusal(401, 100, 1, "Wrong account or password");
     RefuseInactive(request, user.Int(0));
-    return StartSession(request, user.Int(0), false);
+    return StartSession(request, user.Int(0), /*isNewUser=*/false);
 }
 
 Answer Logout(Request& request)
@@ -67,7 +67,7 @@ Answer Logout(Request& request)
     return {};
 }
 
-Answer GetSession(Request& request) { return ShowSession(request.UserId, request.Token, false); }
+Answer GetSession(Request& request) { return ShowSession(request.UserId, request.Token, /*isNewUser=*/false); }
 
 void CheckNewPassword(std::string const& password)
 {
@@ -150,7 +150,8 @@ Answer Register(Request& request)
     }
     record["Email"] = email;
     record["Account"] = email;
-    return StartSession(request, AddGolfer(request, record, HashPassword(request.FormText("password"))), true);
+    return StartSession(
+        request, AddGolfer(request, record, HashPassword(request.FormText("password"))), /*isNewUser=*/true);
 }
 
 struct Identity {
@@ -191,7 +192,7 @@ Answer LoginWithProvider(Request& request)
         throw Refusal::NotFound("An account for this identity was");
     }
     RefuseInactive(request, identity.UserId);
-    return StartSession(request, identity.UserId, false);
+    return StartSession(request, identity.UserId, /*isNewUser=*/false);
 }
 
 Answer RegisterWithProvider(Request& request)
@@ -209,7 +210,7 @@ Answer RegisterWithProvider(Request& request)
     int64_t const userId = AddGolfer(request, record, "");
     request.Db.Execute("UPDATE Identities SET UserId = ? WHERE Provider = ? AND Subject = ?", userId, identity.Provider,
         identity.Subject);
-    return StartSession(request, userId, true);
+    return StartSession(request, userId, /*isNewUser=*/true);
 }
 
 Answer ShowLinkedAccounts(Request& request)

@@ -156,7 +156,7 @@ Answer ChangeRelation(Request& request)
             throw Refusal::Forbidden("This golfer takes no requests");
         // Two golfers who ask each other are friends.
         if (Flag(before, "HasRequestedMyFriendship")) {
-            SetFriends(db, true, userId, targetId);
+            SetFriends(db, /*areFriends=*/true, userId, targetId);
             NoteRequest(db, targetId, userId, "Accepted");
         } else if (!Flag(before, "IsFriend") && !Flag(before, "HasFriendRequest")) {
             Set(db, "HasRequested", true, userId, targetId);
@@ -170,7 +170,7 @@ Answer ChangeRelation(Request& request)
     } else if (action == "accept") {
         if (!Flag(before, "HasRequestedMyFriendship") && !Flag(before, "IsFriend"))
             throw Refusal::Forbidden("This golfer hasn't asked");
-        SetFriends(db, true, userId, targetId);
+        SetFriends(db, /*areFriends=*/true, userId, targetId);
         if (!Flag(before, "IsFriend")) {
             NoteRequest(db, targetId, userId, "Accepted");
             Notify(request, targetId, "accepted your friend request", "profile", profile);
@@ -180,7 +180,7 @@ Answer ChangeRelation(Request& request)
             NoteRequest(db, targetId, userId, "Declined");
         Set(db, "HasRequested", false, targetId, userId);
     } else if (action == "remove") {
-        SetFriends(db, false, userId, targetId);
+        SetFriends(db, /*areFriends=*/false, userId, targetId);
     } else if (action == "follow" || action == "unfollow") {
         if (action == "follow" && HasBlocked(db, targetId, userId))
             throw Refusal::Forbidden("This golfer takes no followers");
@@ -223,7 +223,7 @@ void AddWorld(World& world)
             bool const areNeighbours =
                 Text(Parse(golfers[i].Text(1)), "Country") == Text(Parse(golfers[j].Text(1)), "Country");
             if (world.Chance(areNeighbours ? 0.35 : 0.05))
-                SetFriends(db, true, golfers[i].Int(0), golfers[j].Int(0));
+                SetFriends(db, /*areFriends=*/true, golfers[i].Int(0), golfers[j].Int(0));
         }
     }
     for (Json const& relation : world.ReadList("relations.json")) {

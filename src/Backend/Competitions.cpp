@@ -135,7 +135,8 @@ void AddWorld(World& world)
                      "WHERE Email = ? ORDER BY Courses.Id",
               Text(world.Read("world.json"), "KnownAccount"))
             .Int(0);
-    JsonObject const tees = Member(ShowCourse(db, courseId, true).at("Scorecard"), "DefaultTeeboxId").as_object();
+    JsonObject const tees =
+        Member(ShowCourse(db, courseId, CourseDetail::WithScorecard).at("Scorecard"), "DefaultTeeboxId").as_object();
     auto const add = [&](char const* name, int format, Value const& attempts) {
         JsonObject const record{{"Name", name}, {"PrimaryGame", format}, {"SecondaryGame", 1},
             {"DefaultTeeboxId", tees}, {"LogoImageUrl", ""}, {"CoverImageUrl", "defaults/default_cover_2.jpg"}};

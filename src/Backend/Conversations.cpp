@@ -102,7 +102,7 @@ Json ShowMessage(Request const& request, int64_t messageId, bool hasReply = true
         {"Body", isDeleted ? "" : row.Text(5)},
         {"File", row.IsNull(6) || isDeleted ? Json() : Json(ShowMedia(request, row.Text(6)))},
         {"IsEdited", row.Int(9) != 0},
-        {"IsReplyTo", hasReply && row.Int(7) ? ShowMessage(request, row.Int(7), false) : Json()},
+        {"IsReplyTo", hasReply && row.Int(7) ? ShowMessage(request, row.Int(7), /*hasReply=*/false) : Json()},
         {"ReplyToId", row.IsNull(7) ? Json() : Json(row.Text(7))}, {"IsDeleted", isDeleted}};
 }
 

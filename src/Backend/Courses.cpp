@@ -52,7 +52,8 @@ Answer GetCatalogue(Request& request)
 
 Answer GetCourse(Request& request)
 {
-    return ShowCourse(request.Db, request.Id("course"), request.QueryFlag("scorecard"));
+    auto const detail = request.QueryFlag("scorecard") ? CourseDetail::WithScorecard : CourseDetail::Summary;
+    return ShowCourse(request.Db, request.Id("course"), detail);
 }
 
 Answer GetClub(Request& request)
@@ -113,7 +114,7 @@ Answer GetUserCourses(Request& request)
         bool const hasPlayed = row.Int(2) != 0 || row.Int(4) != 0;
         if (!isOwn && !hasPlayed)
             continue;
-        JsonObject course = ShowCourse(request.Db, row.Int(0), false);
+        JsonObject course = ShowCourse(request.Db, row.Int(0), CourseDetail::Summary);
         course["IsFavorite"] = isOwn && row.Int(1) != 0;
         course["HasPlayed"] = row.Int(4) != 0;
         course["TaggedPlayed"] = row.Int(2) != 0;
@@ -127,7 +128,7 @@ Answer GetUserCourses(Request& request)
 Answer MarkCourse(Request& request, char const* set)
 {
     int64_t const courseId = request.Id("course");
-    ShowCourse(request.Db, courseId, false);
+    ShowCourse(request.Db, courseId, CourseDetail::Summary);
     request.Db.Execute("INSERT OR IGNORE INTO CourseMarks (UserId, CourseId) VALUES (?, ?)", request.UserId, courseId);
     request.Db.Execute(set, request.Method == "PUT", request.UserId, courseId);
     request.Db.Execute("DELETE FROM CourseMarks WHERE NOT (IsFavorite OR IsPlayed OR IsWished)");
@@ -252,13 +253,13 @@ void AddWorld(World& world)
 
 Feature const Courses{"Courses", Tables, AddCalls, AddWorld};
 
-JsonObject ShowCourse(Database& database, int64_t courseId, bool hasScorecard)
+JsonObject ShowCourse(Database& database, int64_t courseId, CourseDetail detail)
 {
     Row const row = database.SelectOne("SELECT Record, Scorecard FROM Courses WHERE Id = ?", courseId);
     if (row.IsNull(0))
         throw Refusal::NotFound("Course");
     JsonObject course = Parse(row.Text(0)).as_object();
-    if (hasScorecard)
+    if (detail == CourseDetail::WithScorecard)
         course["Scorecard"] = Parse(row.Text(1));
     return course;
 }

@@ -27,7 +27,7 @@ std::string GenderName(JsonObject const& user)
 Game MakeGame(Database& database, std::vector<int64_t> const& userIds, int64_t courseId, int64_t start,
     int primaryFormat, int sideFormat)
 {
-    JsonObject const course = ShowCourse(database, courseId, true);
+    JsonObject const course = ShowCourse(database, courseId, CourseDetail::WithScorecard);
     Json const& defaultTee = Member(course.at("Scorecard"), "DefaultTeeboxId");
     int64_t const roundId = MakeGameId(database);
     std::string const startText = ToIso(start / 60 * 60);

@@ -219,7 +219,7 @@ void CheckGame(Database& database, int64_t gameId, JsonObject const& game)
         throw Refusal(400, 400, 1000, "This is no game");
     for (Json const& round : List(game, "Rounds")) {
         if (Integer(round, "CourseId") != 0)
-            ShowCourse(database, Integer(round, "CourseId"), false);
+            ShowCourse(database, Integer(round, "CourseId"), CourseDetail::Summary);
         if (Integer(round, "Id") <= 0)
             throw Refusal(400, 400, 1011, "A round has no number");
         Row const owner = database.SelectOne("SELECT GameId FROM GameRounds WHERE RoundId = ?", Integer(round, "Id"));
@@ -260,9 +260,13 @@ void WriteGame(Database& database, Game const& game)
 
 void RaiseVersion(Game& game) { game.Record["ConfigVersion"] = Integer(game.Record, "ConfigVersion") + 1; }
 
-// Stores scores or contest results. `isWhole`: the list is all that the device knows, not only what it has changed, so an
-// entry that another device has replaced since is old news.
-void WriteResults(Request& request, Game const& game, char const* kind, JsonArray const& results, bool isWhole)
+enum class ResultList {
+    Changes, // Only what the device has changed.
+    Complete, // All that the device has: an entry that another device has replaced since is stale, and ignored.
+};
+
+// Stores scores or contest results.
+void WriteResults(Request& request, Game const& game, char const* kind, JsonArray const& results, ResultList list)
 {
     std::string const device = DeviceOf(request);
     bool const areScores = std::string_view(kind) == "PlayedHoles";
@@ -288,7 +292,7 @@ void WriteResults(Request& request, Game const& game, char const* kind, JsonArra
                 continue;
             former = Parse(stored.Text(2)).as_array();
             bool const isOldNews = std::find(former.begin(), former.end(), result) != former.end();
-            if (isWhole && isOldNews && stored.Text(1) != device)
+            if (list == ResultList::Complete && isOldNews && stored.Text(1) != device)
                 continue;
             former.push_back(known);
         }
@@ -318,7 +322,7 @@ JsonArray ShowCourses(Database& database, JsonObject const& game)
         int64_t const courseId = Integer(round, "CourseId");
         if (courseId == 0 || !shown.insert(courseId).second)
             continue;
-        JsonObject const course = ShowCourse(database, courseId, true);
+        JsonObject const course = ShowCourse(database, courseId, CourseDetail::WithScorecard);
         Json const& scorecard = course.at("Scorecard");
         courses.push_back(
             JsonObject{{"Id", courseId}, {"Name", course.at("CourseName")}, {"ClubName", course.at("ClubName")},
@@ -338,7 +342,8 @@ JsonArray ShowRoundResults(Database& database, Game const& game)
     std::map<int64_t, JsonObject> courses;
     for (Json const& round : List(game.Record, "Rounds")) {
         if (Integer(round, "CourseId") != 0)
-            courses[Integer(round, "Id")] = ShowCourse(database, Integer(round, "CourseId"), true);
+            courses[Integer(round, "Id")] =
+                ShowCourse(database, Integer(round, "CourseId"), CourseDetail::WithScorecard);
     }
     for (Score const& score : ReadScores(database, game.Id)) {
         Sum& sum = sums[{score.UserId, score.RoundId}];
@@ -470,7 +475,7 @@ Answer PatchGame(Request& request)
         WriteGame(request.Db, game);
     }
     for (char const* kind : {"PlayedHoles", "ContestResults"})
-        WriteResults(request, game, kind, List(sent, kind), true);
+        WriteResults(request, game, kind, List(sent, kind), ResultList::Complete);
     return ShowGame(request, ReadGame(request, gameId));
 }
 
@@ -486,7 +491,7 @@ Answer PatchResults(Request& request, char const* kind)
 {
     Game const game = ReadEditableGame(request);
     Json const results = request.Body();
-    WriteResults(request, game, kind, ToList(results), false);
+    WriteResults(request, game, kind, ToList(results), ResultList::Changes);
     JsonArray stored = ReadResults(request.Db, game.Id, kind);
     if (std::string_view(kind) == "ContestResults")
         return WithFreshness(request, game, std::move(stored));

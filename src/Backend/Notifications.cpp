@@ -56,7 +56,7 @@ Json ShowRound(Request& request, int64_t roundId)
     if (round.IsNull(0))
         return nullptr;
     return JsonObject{{"Id", roundId}, {"Name", round.Text(1)}, {"CourseId", round.Int(0)},
-        {"CourseName", ShowCourse(request.Db, round.Int(0), false).at("CourseName")}};
+        {"CourseName", ShowCourse(request.Db, round.Int(0), CourseDetail::Summary).at("CourseName")}};
 }
 
 JsonObject ShowHead(char const* type)

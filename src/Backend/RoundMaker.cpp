@@ -45,7 +45,7 @@ JsonObject PlayHole(World& world, Json const& hole, int64_t roundId, int64_t use
 void PlayRound(World& world, std::vector<int64_t> const& userIds, int64_t courseId, int64_t start, int holesPlayed)
 {
     Game game = MakeGame(world.Db, userIds, courseId, start, 2, 3);
-    JsonObject const course = ShowCourse(world.Db, courseId, true);
+    JsonObject const course = ShowCourse(world.Db, courseId, CourseDetail::WithScorecard);
     JsonArray const& holes = List(course.at("Scorecard"), "Holes");
     int64_t const roundId = Integer(List(game.Record, "Rounds")[0], "Id");
     JsonArray scores;

@@ -50,7 +50,8 @@ std::optional<JsonObject> ShowRound(Request const& request, int64_t userId, int6
     }
     Json const& round = FindById(List(game->Record, "Rounds"), roundId);
     int64_t const courseId = Integer(round, "CourseId");
-    JsonObject const course = courseId == 0 ? JsonObject() : ShowCourse(request.Db, courseId, true);
+    JsonObject const course =
+        courseId == 0 ? JsonObject() : ShowCourse(request.Db, courseId, CourseDetail::WithScorecard);
 
     struct Sum {
         int Holes = 0, Strokes = 0, Par = 0;
@@ -224,7 +225,7 @@ Answer GetGameStats(Request& request)
 // has improved tells its difference.
 Answer ShowBestHoles(Database& db, int64_t userId, int64_t courseId, int64_t roundId)
 {
-    JsonObject const course = ShowCourse(db, courseId, true);
+    JsonObject const course = ShowCourse(db, courseId, CourseDetail::WithScorecard);
     int64_t const lastStart =
         roundId == 0 ? INT64_MAX : db.SelectOne("SELECT StartTime FROM GameRounds WHERE RoundId = ?", roundId).Int(0);
     std::map<int, int> before, after;

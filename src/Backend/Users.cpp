@@ -312,18 +312,18 @@ Answer PutAsset(Request& request)
     if (path.starts_with(request.Server.StaticRoot))
         path.erase(0, request.Server.StaticRoot.size());
     RefuseUnless(path.starts_with("defaults/"), "Only the server's own pictures can be chosen by their address");
-    return SetAsset(request, path, false);
+    return SetAsset(request, path, /*isOwnPicture=*/false);
 }
 
 Answer ConfirmAsset(Request& request)
 {
     auto const path = TakeUpload(request, AssetTarget(request), Wanted::Picture);
-    return path ? SetAsset(request, *path, true) : ShowAsset(request, request.UserId);
+    return path ? SetAsset(request, *path, /*isOwnPicture=*/true) : ShowAsset(request, request.UserId);
 }
 
 Answer DeleteAsset(Request& request)
 {
-    SetAsset(request, Text(EmptyRecord(), Asset(request).Url), false);
+    SetAsset(request, Text(EmptyRecord(), Asset(request).Url), /*isOwnPicture=*/false);
     return {};
 }
 

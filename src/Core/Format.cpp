@@ -283,13 +283,13 @@ std::string FormatNumber(Decimal const& decimal, std::string_view pattern, std::
     int const decimals = precision < 0 ? 2 : precision;
     switch (std::toupper(uint8_t(pattern[0]))) {
     case 'N':
-        return Fixed(decimal, decimals, true);
+        return Fixed(decimal, decimals, /*isGrouped=*/true);
     case 'F':
-        return Fixed(decimal, decimals, false);
+        return Fixed(decimal, decimals, /*isGrouped=*/false);
     case 'P': {
         Decimal percent = decimal;
         percent.Point += percent.IsZero() ? 0 : 2;
-        return Fixed(percent, decimals, true) + " %";
+        return Fixed(percent, decimals, /*isGrouped=*/true) + " %";
     }
     case 'D':
         return (decimal.IsNegative ? "-" : "") + decimal.Whole(std::max(precision, 1));

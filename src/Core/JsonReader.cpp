@@ -41,9 +41,9 @@ public:
 
     bool on_document_begin(error_code&) { return true; }
     bool on_document_end(error_code&) { return true; }
-    bool on_object_begin(error_code& error) { return Begin(true, error); }
+    bool on_object_begin(error_code& error) { return Begin(/*isObject=*/true, error); }
     bool on_object_end(size_t, error_code&) { return End(); }
-    bool on_array_begin(error_code& error) { return Begin(false, error); }
+    bool on_array_begin(error_code& error) { return Begin(/*isObject=*/false, error); }
     bool on_array_end(size_t, error_code&) { return End(); }
 
     bool on_key_part(Text text, size_t, error_code&) { return Keep(text); }

@@ -254,12 +254,12 @@ Member const* MemberTable::end() const { return _lines->Members.data() + _lines-
 
 Member const* MemberTable::Find(std::string_view name) const
 {
-    return _lines->Names.Find(_lines->Members, &Member::Name, name, false);
+    return _lines->Names.Find(_lines->Members, &Member::Name, name, /*ignoreCase=*/false);
 }
 
 Member const* MemberTable::FindHandler(std::string_view name) const
 {
-    return _lines->Handlers.Find(_lines->Members, &Member::Name, name, false);
+    return _lines->Handlers.Find(_lines->Members, &Member::Name, name, /*ignoreCase=*/false);
 }
 
 Member const* MemberTable::FindKey(std::string_view key, size_t& next) const
@@ -268,7 +268,7 @@ Member const* MemberTable::FindKey(std::string_view key, size_t& next) const
     auto const& members = _lines->Members;
     if (next < members.size() && members[next]._key == key && members[next].IsInJson())
         return &members[next++];
-    auto const* const member = _lines->Keys.Find(members, &Member::Key, key, true);
+    auto const* const member = _lines->Keys.Find(members, &Member::Key, key, /*ignoreCase=*/true);
     if (member)
         next = size_t(member - members.data()) + 1;
     return member;

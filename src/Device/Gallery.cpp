@@ -61,7 +61,7 @@ bool FolderGallery::SaveFile(std::string const& album, std::string const& name, 
 {
     std::lock_guard const lock(_saving);
     auto const target = FreePath(album, name);
-    return !target.empty() && IOUtils::FileCopy(path, target, false);
+    return !target.empty() && IOUtils::FileCopy(path, target, /*overwrite=*/false);
 }
 
 std::string FolderGallery::FreePath(std::string const& album, std::string const& name) const

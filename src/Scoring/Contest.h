@@ -14,14 +14,14 @@ using BallRule = void (*)(Contest const&, Ball&);
 using BoardRule = void (*)(Contest&);
 
 enum class OneBall { No, Scramble, Greensome, Foursome };
+enum class Counting { Strokes, Points, Matches };
 
 struct Format {
     int Id;
     OneBall Team; // What kind of ball a team plays together.
     BallRule ScoreBall;
     BoardRule ScoreBoard;
-    bool HasPoints = false;
-    bool AreMatches = false;
+    Counting Counts = Counting::Strokes;
 };
 
 // A format while it is being scored.

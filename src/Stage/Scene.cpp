@@ -64,7 +64,7 @@ void Scene::RunFrame()
     _input->Update();
     RunUpdates();
     MainLoop::RunContinuations();
-    RunRoutines(false);
+    RunRoutines(/*isEndOfFrame=*/false);
     _tweens->Update(_realDelta, _gameDelta);
     RunLateUpdates();
     _layout->Run();
@@ -72,7 +72,7 @@ void Scene::RunFrame()
     _layout->Run();
     Draw();
     MainLoop::RunEndOfFrame();
-    RunRoutines(true);
+    RunRoutines(/*isEndOfFrame=*/true);
     Bury();
 }
 

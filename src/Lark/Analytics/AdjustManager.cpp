@@ -54,7 +54,7 @@ void AdjustManager::Init()
     _client->OnDeferredDeeplink = [this](std::string const& deeplink) { OnDeferredDeeplinkReceived(deeplink); };
     _client->Start(_settings);
     _isInitialized = true;
-    _client->ShareWithPartners(true, {{"eea", "1"}, {"ad_personalization", "0"}, {"ad_user_data", "0"}});
+    _client->ShareWithPartners(/*isEnabled=*/true, {{"eea", "1"}, {"ad_personalization", "0"}, {"ad_user_data", "0"}});
 }
 
 void AdjustManager::SetGoogleDMA(DMAConsentType type, bool hasConsent)

@@ -165,10 +165,11 @@ Task<Result<UserObjectPtr>> UserAPI::Patch(UserObjectPtr user)
     if (auto const error = ValidateSessionAndUserId(user->UserId))
         co_return error;
     auto const owner = _user.Hold();
-    auto const patched =
-        co_await APIRequest::Patch(UserPath(user->UserId), Version).SetBodyJSON(*user, false, {}).Do<UserObjectPtr>();
+    auto const patched = co_await APIRequest::Patch(UserPath(user->UserId), Version)
+                             .SetBodyJSON(*user, /*logBody=*/false, {})
+                             .Do<UserObjectPtr>();
     if (!patched.HasError() && patched.Value() && owner.IsCurrent()) {
-        SetToCache(patched.Value(), true);
+        SetToCache(patched.Value(), /*replace=*/true);
         OnUserRefresh()(patched.Value());
     }
     co_return patched;
@@ -205,7 +206,7 @@ void UserAPI::SetExtraPropsToCache(int64_t userId, UserExtraProperties const& pr
     OnUserRefresh()(GetByIDNoFetch(userId));
 }
 
-void UserAPI::UpdateLocalData(int64_t userId) { SetToCache(GetByIDNoFetch(userId), true); }
+void UserAPI::UpdateLocalData(int64_t userId) { SetToCache(GetByIDNoFetch(userId), /*replace=*/true); }
 
 void UserAPI::ModifyLocalExtraPropsCount(int64_t userId, int amount, ExtraPropType type)
 {

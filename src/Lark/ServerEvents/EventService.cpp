@@ -36,13 +36,14 @@ Subscription EventService::AddEventListener(
     std::string const& endpointWithQueryParameters, std::string eventType, MessageReceived onMessage)
 {
     Log("AddEventListener | Args: " + endpointWithQueryParameters + "," + eventType);
-    return GetConnection(endpointWithQueryParameters, true).AddListener(std::move(eventType), std::move(onMessage));
+    return GetConnection(endpointWithQueryParameters, /*updateParams=*/true)
+        .AddListener(std::move(eventType), std::move(onMessage));
 }
 
 Subscription EventService::AddConnectionOpenedListener(std::string const& endpoint, ConnectionOpen onOpen)
 {
     Log("AddConnectionOpenedListener | Args: " + endpoint);
-    return GetConnection(endpoint, false).OnOpen.Add(std::move(onOpen));
+    return GetConnection(endpoint, /*updateParams=*/false).OnOpen.Add(std::move(onOpen));
 }
 
 EventServerConnection& EventService::GetConnection(std::string const& endpointWithQueryParameters, bool updateParams)

@@ -129,7 +129,7 @@ Task<> LocalizationService::TryPushDeviceLanguageToCore()
         co_return;
     _isPushingLanguage = true;
     // Nobody has asked for this, so that nobody waits for it or hears of its failure.
-    (void)co_await _currentUser->SetSetting("LastKnownDeviceLanguage", language, false);
+    (void)co_await _currentUser->SetSetting("LastKnownDeviceLanguage", language, /*patchUser=*/false);
     (void)co_await _currentUser->Refresh();
     _isPushingLanguage = false;
 }

@@ -21,10 +21,10 @@ AppManager::~AppManager() { ActionQueue::Clear(); }
 void AppManager::StartService()
 {
     if (auto const& session = _session.Data(); session.IsValid())
-        RefreshServices(session.UserId, true, true);
+        RefreshServices(session.UserId, /*force=*/true, /*fullRefresh=*/true);
     _subscriptions += _session.OnAuthenticated.Add([this](Api::SessionData const& session) {
         if (session.IsValid())
-            RefreshServices(session.UserId, true, true);
+            RefreshServices(session.UserId, /*force=*/true, /*fullRefresh=*/true);
     });
 }
 

@@ -65,12 +65,13 @@ UserObjectPtr CurrentUser::User() const { return _userAPI.GetByIDNoFetch(_sessio
 
 Task<Result<UserObjectPtr>> CurrentUser::Refresh()
 {
-    return User() && _changes->IsDirty ? Save(false, true) : _userAPI.GetByID(_session.Data().UserId, true);
+    return User() && _changes->IsDirty ? Save(/*force=*/false, /*isInBackground=*/true)
+                                       : _userAPI.GetByID(_session.Data().UserId, /*forceRefresh=*/true);
 }
 
 void CurrentUser::Refresh(bool /*forceRefresh*/) { TaskUtils::Forget(Refresh()); }
 
-Task<Result<UserObjectPtr>> CurrentUser::TryPatch(bool force) { return Save(force, false); }
+Task<Result<UserObjectPtr>> CurrentUser::TryPatch(bool force) { return Save(force, /*isInBackground=*/false); }
 
 void CurrentUser::MarkAsDirty() { _changes->IsDirty = _session.Data().IsValid(); }
 
@@ -115,7 +116,7 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
             co_return patched;
         }
         auto const laterChange = std::exchange(changes->IsDirty, false); // So that the refused one goes.
-        auto const former = co_await _userAPI.GetByID(user->UserId, true);
+        auto const former = co_await _userAPI.GetByID(user->UserId, /*forceRefresh=*/true);
         changes->IsDirty |= laterChange;
         if (former.HasError() || !changes.IsCurrent())
             co_return patched;

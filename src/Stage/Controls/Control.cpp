@@ -103,7 +103,7 @@ void Control::ShowState()
     auto const shown = looksDisabled  ? Color{1, 1, 1, DisabledTint.A}
         : looksPressed && isInvisible ? PressedText
                                       : Color{1, 1, 1, 1};
-    for (auto const graphic : GetNode()->GetComponentsInChildren<Graphic>(true)) {
+    for (auto const graphic : GetNode()->GetComponentsInChildren<Graphic>(/*includesInactive=*/true)) {
         if (graphic != TargetGraphic.Get() && graphic->GetNode()->GetComponentInParent<Control>() == this)
             graphic->SetTint(shown);
     }
@@ -310,14 +310,14 @@ void Slider::OnEnable()
 void Slider::SetMinValue(float min)
 {
     _min = min;
-    Set(_value, true);
+    Set(_value, /*notifies=*/true);
     ShowValue();
 }
 
 void Slider::SetMaxValue(float max)
 {
     _max = max;
-    Set(_value, true);
+    Set(_value, /*notifies=*/true);
     ShowValue();
 }
 

@@ -66,8 +66,8 @@ Entry Add(int width, int height, uint32_t const* pixels)
         }
     }
     auto& page = pages.emplace_back();
-    page.Texture =
-        std::make_shared<Texture>(PageSize, PageSize, std::vector<uint32_t>(std::size_t(PageSize) * PageSize), true);
+    page.Texture = std::make_shared<Texture>(
+        PageSize, PageSize, std::vector<uint32_t>(std::size_t(PageSize) * PageSize), /*isReadable=*/true);
     page.NextY = 1;
     return Add(width, height, pixels);
 }

@@ -69,7 +69,7 @@ void DrawList::Build(Scene& scene, View const& view)
         auto const canvas = root->OwnCanvas();
         _pixelsPerUnit = (canvas ? canvas->PixelsPerUnit() : 1) * _scale;
         auto const first = _layerStart = Commands.size();
-        Visit(*layer.Root, {layer.Alpha, {0, 0, view.Width, view.Height}, {}}, true);
+        Visit(*layer.Root, {layer.Alpha, {0, 0, view.Width, view.Height}, {}}, /*isLayerRoot=*/true);
         _layers[i].FirstCommand = first;
         _layers[i].EndCommand = Commands.size();
     }
@@ -160,7 +160,7 @@ void DrawList::Visit(Node& node, State const& parentState, bool isLayerRoot)
             Add(*graphic, state);
     }
     for (auto const& child : node.Children())
-        Visit(*child, state, false);
+        Visit(*child, state, /*isLayerRoot=*/false);
 
     if (isRounded) {
         Command end;

@@ -133,7 +133,7 @@ TexturePtr Renderer::Render(Scene& scene, View const& view, Color const& backgro
 {
     auto const target = Texture::CreateTarget(view.Width, view.Height);
     RenderTo(*target, scene, view, background);
-    return std::make_shared<Texture>(view.Width, view.Height, Read(*target), true);
+    return std::make_shared<Texture>(view.Width, view.Height, Read(*target), /*isReadable=*/true);
 }
 
 std::vector<uint32_t> Renderer::Read(Texture& target)

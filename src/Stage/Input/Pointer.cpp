@@ -65,7 +65,7 @@ struct Search {
             }
         }
         for (auto const& child : node.Children())
-            Visit(*child, order, takesPointers, false);
+            Visit(*child, order, takesPointers, /*isLayerRoot=*/false);
     }
 };
 
@@ -76,7 +76,7 @@ std::vector<Node*> HitAll(Scene& scene, Vec2 screenPoint)
     Search search{screenPoint, {}};
     for (auto const& root : scene.Roots()) {
         if (root->OwnCanvas())
-            search.Visit(*root, 0, true, true);
+            search.Visit(*root, 0, /*takesPointers=*/true, /*isLayerRoot=*/true);
     }
     std::sort(search.Hits.begin(), search.Hits.end(),
         [](auto const& a, auto const& b) { return a.Order != b.Order ? a.Order > b.Order : a.Sequence > b.Sequence; });

@@ -34,8 +34,11 @@ void CalculateNode(Node* node, int axis)
     }
 }
 
-void Control(Node* node, int axis, bool isForChildren)
+enum class Placing { OwnNode, Children };
+
+void Control(Node* node, int axis, Placing placing)
 {
+    bool const isForChildren = placing == Placing::Children;
     for (std::size_t i = 0; i < node->LayoutParts().size(); ++i) {
         auto const part = node->LayoutParts()[i];
         if (!part.Controller || part.Controller->PlacesChildren() != isForChildren || !part.Owner->IsEnabled())
@@ -67,15 +70,15 @@ void Calculate(Node* node, int axis, Filter const& isWanted)
     if (node->LayoutParts().empty())
         return;
     CalculateNode(node, axis);
-    Control(node, axis, false);
+    Control(node, axis, Placing::OwnNode);
 }
 
 template<typename Filter>
 void Arrange(Node* node, int axis, Filter const& isWanted)
 {
     if (!node->LayoutParts().empty()) {
-        Control(node, axis, false);
-        Control(node, axis, true);
+        Control(node, axis, Placing::OwnNode);
+        Control(node, axis, Placing::Children);
     }
     for (int i = 0; i < node->ChildCount(); ++i) {
         if (node->Child(i)->IsSelfActive() && isWanted(node->Child(i)))

@@ -104,7 +104,7 @@ void EditableText::OnRectChanged()
 void EditableText::FindParts()
 {
     if (!TextLabel) {
-        for (auto* const label : GetNode()->GetComponentsInChildren<Label>(true)) {
+        for (auto* const label : GetNode()->GetComponentsInChildren<Label>(/*includesInactive=*/true)) {
             if (Placeholder != label) {
                 TextLabel = label;
                 break;
@@ -443,16 +443,16 @@ bool EditableText::OnKeyDown(KeyEvent const& key)
     auto const moveInLine = [&](int (TextLayout::*edge)(int) const) {
         if (TextLabel)
             _editor.MoveTo(_editor.FromShown((TextLabel->GetLayout().*edge)(_editor.ShownCaret())), key.IsShiftDown);
-        Changed(false);
+        Changed(/*hasNewText=*/false);
     };
     switch (key.Key) {
     case Key::Left:
         _editor.MoveLeft(key.IsShiftDown, byWord);
-        Changed(false);
+        Changed(/*hasNewText=*/false);
         break;
     case Key::Right:
         _editor.MoveRight(key.IsShiftDown, byWord);
-        Changed(false);
+        Changed(/*hasNewText=*/false);
         break;
     case Key::Up:
         MoveByLines(-1, key.IsShiftDown);
@@ -531,7 +531,7 @@ void EditableText::MoveByLines(int lines, bool selects)
         : y < text.Bottom()             ? int(layout.PlainText().size())
                                         : layout.PositionAt({*_column, y});
     _editor.MoveTo(_editor.FromShown(position), selects);
-    Changed(false);
+    Changed(/*hasNewText=*/false);
 }
 
 // ---- Commands
@@ -668,7 +668,7 @@ void EditableText::OnBeginDrag(PointerEvent&) {}
 void EditableText::OnDrag(PointerEvent& event)
 {
     if (_isDraggingSelection) {
-        _editor.MoveTo(PositionAt(event.Position), true);
+        _editor.MoveTo(PositionAt(event.Position), /*selects=*/true);
         ShowMarks(true);
         return;
     }

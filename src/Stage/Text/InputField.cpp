@@ -5,7 +5,7 @@ namespace Lark::Stage {
 void InputField::Began()
 {
     Handle<InputField> const alive(this);
-    OnSelectionChanged(true);
+    OnSelectionChanged(/*isSelected=*/true);
     if (alive)
         OnBeginEdit();
 }
@@ -15,7 +15,7 @@ void InputField::Ended(EndEditReason reason)
     Handle<InputField> const alive(this);
     OnEndEdit(Text(), reason);
     if (alive)
-        OnSelectionChanged(false);
+        OnSelectionChanged(/*isSelected=*/false);
 }
 
 void TextField::Began() { OnSelected(Text()); }

@@ -274,9 +274,9 @@ TaggedText TaggedText::Parse(std::string_view text)
 {
     if (text.find('<') == std::string_view::npos)
         return Literal(text);
-    if (IsClean(text, true))
+    if (IsClean(text, /*keepsMark=*/true))
         return Parser(text).Run();
-    return Parser(Clean(text, true)).Run();
+    return Parser(Clean(text, /*keepsMark=*/true)).Run();
 }
 
 TaggedText TaggedText::Literal(std::string_view text)
@@ -292,7 +292,7 @@ TextSpan const* TaggedText::SpanAt(int byteIndex) const
     return next == Spans.begin() ? nullptr : &*std::prev(next);
 }
 
-std::string CleanText(std::string_view text) { return Clean(text, false); }
+std::string CleanText(std::string_view text) { return Clean(text, /*keepsMark=*/false); }
 
 std::string RichText::Plain(std::string_view text) { return TaggedText::Parse(text).Text; }
 

@@ -21,7 +21,8 @@ void AddBirthday::TryOpen(Api::UserObjectPtr const& user)
     auto const canvas = Shell::AppCanvas::Instance();
     if (!user || user->Birthday() || _tempAsked || !canvas)
         return;
-    if (auto const screen = canvas->OpenResourceToView<AddBirthday>("UI/Views/AddBirthdayView", true))
+    if (auto const screen =
+            canvas->OpenResourceToView<AddBirthday>("UI/Views/AddBirthdayView", /*ignoreStatusBarAndSafeArea=*/true))
         screen->Setup();
 }
 
@@ -32,7 +33,7 @@ void AddBirthday::Setup()
     auto const now = ServerTime::Time();
     auto const offset = Device::Clock::Get().LocalNow().Offset();
     _picker->Open({}, DateTime(1900, 1, 1).WithOffset(offset), now.Year(), DateTime(1970, 1, 1).WithOffset(offset),
-        false, now, Controls::ErrorTextType::None, true);
+        /*isOverlay=*/false, now, Controls::ErrorTextType::None, /*blockFutureDatePicking=*/true);
 }
 
 Task<> AddBirthday::OnClick_Confirm()
@@ -43,7 +44,7 @@ Task<> AddBirthday::OnClick_Confirm()
         co_return;
     if (user) {
         user->SetBirthday(_picker->GetDate());
-        (void)co_await currentUser->TryPatch(true);
+        (void)co_await currentUser->TryPatch(/*force=*/true);
     }
     Stage::PoolingSystem::Release(this);
 }

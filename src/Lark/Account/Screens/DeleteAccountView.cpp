@@ -52,7 +52,7 @@ Task<> DeleteAccountView::Delete()
         co_return;
     }
     session->Clear(); // Leads to the sign-in.
-    Shell::Router::History().Clear(true);
+    Shell::Router::History().Clear(/*keepLatest=*/true);
     Close();
 }
 

@@ -25,7 +25,7 @@ void PasswordRules::ShowFailure(ErrorPtr const& error)
     // The same code means, with another status, that the session has ended.
     bool const isWrongPassword = error->Code == 100 && error->SubCode == 1 && error->StatusCode == 403;
     popup.ContentText = isWrongPassword ? ScriptLocalization::Get("ChangePassword_WrongPassword")
-                                        : ScriptLocalization::FormatMessage(error, true);
+                                        : ScriptLocalization::FormatMessage(error, /*includeExtraInfo=*/true);
     popup.Buttons = {{.Id = "Ok", .Label = "Ok"}};
     TaskUtils::Forget(PopupManager::Show(popup));
 }

@@ -27,7 +27,7 @@ bool ToSConsentOverlay::TryOpen(Api::UserObjectPtr const& user)
         return false;
     auto const canvas = Shell::AppCanvas::Instance();
     if (!_isOpen && canvas)
-        canvas->OpenResourceToView("UI/Elements/ToSConsentOverlay", true);
+        canvas->OpenResourceToView("UI/Elements/ToSConsentOverlay", /*ignoreStatusBarAndSafeArea=*/true);
     return true;
 }
 

@@ -19,8 +19,9 @@ using Shell::SignedInUser;
 void VerifyEmailView::TryOpen(std::function<void()> callback)
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    if (auto const view =
-            canvas ? canvas->OpenResourceToView<VerifyEmailView>("UI/Views/VerifyEmailView", true) : nullptr)
+    if (auto const view = canvas ? canvas->OpenResourceToView<VerifyEmailView>(
+                                       "UI/Views/VerifyEmailView", /*ignoreStatusBarAndSafeArea=*/true)
+                                 : nullptr)
         view->Setup(std::move(callback));
 }
 
@@ -53,7 +54,7 @@ Task<> VerifyEmailView::OnClick_Verify()
     _doneView->SetActive(true);
     TaskUtils::Forget(Close());
     user->IsEmailVerified = true;
-    auto const saved = co_await Services::Get<Shell::CurrentUser>()->TryPatch(true); // Shows its error.
+    auto const saved = co_await Services::Get<Shell::CurrentUser>()->TryPatch(/*force=*/true); // Shows its error.
     if (!saved.HasError())
         co_return;
     saved.Error()->Log("VerifyEmailView::OnClick_Verify: ");
@@ -64,7 +65,7 @@ Task<> VerifyEmailView::OnClick_Verify()
 Task<> VerifyEmailView::Close()
 {
     co_await TaskUtils::SafeDelay(_closeDelay);
-    SlideOverlay::Close(false, _callback);
+    SlideOverlay::Close(/*skipAnimation=*/false, _callback);
 }
 
 MemberTable const& VerifyEmailView::Members()

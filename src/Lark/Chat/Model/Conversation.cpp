@@ -54,7 +54,7 @@ ConversationMember::ConversationMember(
 }
 
 ConversationMember::ConversationMember(User const& user, std::string conversationId, ConversationViewer const& viewer)
-    : ConversationMember(user, std::move(conversationId), true, viewer.IsAdmin, viewer.IsConversationMuted)
+    : ConversationMember(user, std::move(conversationId), /*isActive=*/true, viewer.IsAdmin, viewer.IsConversationMuted)
 {
 }
 

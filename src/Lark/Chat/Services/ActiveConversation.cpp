@@ -63,7 +63,7 @@ void ActiveConversation::Set(ConversationPtr conversation, bool forceRefresh)
 void ActiveConversation::AddOrModify(ConversationPtr const& conversation)
 {
     if (Is(conversation->Id))
-        Set(conversation, false);
+        Set(conversation, /*forceRefresh=*/false);
     _list.AddOrModify(conversation);
 }
 

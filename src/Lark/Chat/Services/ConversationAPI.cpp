@@ -67,7 +67,7 @@ std::string ConversationAPI::ViewerPath(char const* rest) const
 
 Task<Result<std::vector<ConversationPtr>>> ConversationAPI::GetConversations()
 {
-    if (auto const error = Validate(true, nullptr))
+    if (auto const error = Validate(/*isGood=*/true, nullptr))
         return Refuse<std::vector<ConversationPtr>>(error);
     return APIRequest::Get(ViewerPath("/conversations"), Version).Do<std::vector<ConversationPtr>>();
 }

@@ -21,7 +21,7 @@ std::vector<Api::UserObjectPtr> ConversationMemberUtils::GetCommunityUsers(
         return isFriend || (user->IsFollower && type != Api::UserType::Ordinary);
     });
     std::ranges::stable_sort(users, Collation(), [](auto const& user) { return user->FullName(); });
-    return CollectionExtensions::OrderByFlag(users, &Api::UserObject::IsFavorite, true);
+    return CollectionExtensions::OrderByFlag(users, &Api::UserObject::IsFavorite, /*descending=*/true);
 }
 
 }

@@ -37,7 +37,7 @@ void ConversationSync::OnUserGone()
 {
     _stream.Clear();
     _list.ViewerId = 0;
-    _active.Set(nullptr, false);
+    _active.Set(nullptr, /*forceRefresh=*/false);
     _list.OnUpdated(_list.All());
 }
 
@@ -48,7 +48,7 @@ void ConversationSync::OnFocusChanged(bool hasFocus)
     if (!hasFocus)
         _focusLostAt = now;
     else if (!_active.Is("") && (!_focusLostAt || now - *_focusLostAt > TimeSpan::FromSeconds(45)))
-        TaskUtils::Forget(Open(_active.Get()->Id, true));
+        TaskUtils::Forget(Open(_active.Get()->Id, /*forceRefresh=*/true));
 }
 
 // ---- Live events
@@ -90,7 +90,7 @@ void ConversationSync::TakeMember(ConversationMemberPtr const& member)
         return;
     bool const isViewer = member->Id == _list.ViewerId;
     if (isViewer && member->IsDeleted && _active.Is(member->ConversationId))
-        _active.Set(nullptr, false);
+        _active.Set(nullptr, /*forceRefresh=*/false);
     auto const conversation = _list.Find(member->ConversationId);
     if (!conversation)
         return;
@@ -125,9 +125,9 @@ Task<Result<ConversationList::Items>> ConversationSync::FetchAll()
     }
     _list.Set(items);
     if (missed)
-        _active.Set(missed, true);
+        _active.Set(missed, /*forceRefresh=*/true);
     else if (!_active.Is("") && !_list.Find(_active.Get()->Id))
-        _active.Set(nullptr, false);
+        _active.Set(nullptr, /*forceRefresh=*/false);
     co_return conversations;
 }
 

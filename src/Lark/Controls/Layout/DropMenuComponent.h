@@ -12,10 +12,10 @@ public:
     static MemberTable const& Members();
 
     bool IsOpen = false; // Also while it is opening.
-    void Open(bool instant = false) { SetState(true, instant); }
-    void Close(bool instant = false) { SetState(false, instant); }
-    void OnClick_ToggleDropMenu() { SetState(!IsOpen, false); }
-    void ResetState() { SetState(false, true); }
+    void Open(bool instant = false) { SetState(/*isOpen=*/true, instant); }
+    void Close(bool instant = false) { SetState(/*isOpen=*/false, instant); }
+    void OnClick_ToggleDropMenu() { SetState(!IsOpen, /*instant=*/false); }
+    void ResetState() { SetState(/*isOpen=*/false, /*instant=*/true); }
 
     Event<> OnLayoutChanged; // Raised for every step of the animation.
     Event<> OnLayoutChangeCompleted;

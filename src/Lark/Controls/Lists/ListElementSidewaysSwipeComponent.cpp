@@ -72,7 +72,7 @@ void ListElementSidewaysSwipeComponent::SlideOffElement(ListScrollRect* scrollRe
             [this, list](float height) {
                 GetNode()->SetHeight(height);
                 if (list)
-                    list->Refit(true);
+                    list->Refit(/*forceRebuild=*/true);
             },
             1, _animationDuration)
                 ->SetEase(Ease::OutExpo));

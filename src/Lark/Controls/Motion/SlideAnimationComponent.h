@@ -24,7 +24,7 @@ public:
     // A direction counts for later calls, too.
     void Open(bool skipAnimation = false, std::optional<Controls::Direction> direction = {});
     void Close(bool skipAnimation = false);
-    void CloseAndHide() { Close(false); }
+    void CloseAndHide() { Close(/*skipAnimation=*/false); }
     void Hide(bool skipMovementAnimation);
 
     void OnClick_Open();
@@ -53,7 +53,7 @@ public:
     void UpdateStateSpecificElements(bool skipAnimation);
 
 protected:
-    void OnEnable() override { UpdateStateSpecificElements(false); }
+    void OnEnable() override { UpdateStateSpecificElements(/*skipAnimation=*/false); }
     void OnDisable() override { _isLeaving = false; }
 
 private:

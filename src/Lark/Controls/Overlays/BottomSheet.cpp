@@ -18,7 +18,7 @@ void BottomSheet::Open()
     GetNode()->SetActive(true);
     Layout::Rebuild(_slide->GetNode()); // It comes from as far below as it is high.
     _panel->Setup([this] {
-        _slide->Close(true);
+        _slide->Close(/*skipAnimation=*/true);
         Hide();
     });
     _slide->Open();

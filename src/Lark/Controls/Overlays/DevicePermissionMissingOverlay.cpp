@@ -16,8 +16,9 @@ using namespace Stage;
 Task<> DevicePermissionMissingOverlay::Open(Device::Permission type)
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    auto const overlay =
-        canvas ? canvas->OpenResourceToView<DevicePermissionMissingOverlay>("PermissionMissingOverlay", true) : nullptr;
+    auto const overlay = canvas ? canvas->OpenResourceToView<DevicePermissionMissingOverlay>(
+                                      "PermissionMissingOverlay", /*ignoreStatusBarAndSafeArea=*/true)
+                                : nullptr;
     if (!overlay)
         co_return;
     auto const answer = overlay->Ask();

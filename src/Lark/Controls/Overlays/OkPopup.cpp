@@ -18,7 +18,9 @@ void OkPopup::Open(std::string const& title, std::string const& text, std::strin
     std::function<void(bool)> onClick)
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    auto const popup = canvas ? canvas->OpenResourceToView<OkPopup>("UI/Overlays/OkPopup", true) : nullptr;
+    auto const popup = canvas
+        ? canvas->OpenResourceToView<OkPopup>("UI/Overlays/OkPopup", /*ignoreStatusBarAndSafeArea=*/true)
+        : nullptr;
     if (!popup)
         return;
     popup->Setup(title, text, okButtonText, std::move(onClick));

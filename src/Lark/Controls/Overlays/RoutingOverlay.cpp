@@ -13,8 +13,9 @@ using namespace Stage;
 void RoutingOverlay::Open(std::string const& route, Color const& fadeColor)
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    if (auto const overlay =
-            canvas ? canvas->OpenResourceToView<RoutingOverlay>("UI/Overlays/RoutingOverlay", true) : nullptr)
+    if (auto const overlay = canvas ? canvas->OpenResourceToView<RoutingOverlay>(
+                                          "UI/Overlays/RoutingOverlay", /*ignoreStatusBarAndSafeArea=*/true)
+                                    : nullptr)
         overlay->Setup(route, fadeColor);
 }
 

@@ -31,7 +31,7 @@ Task<Result<ClubObjectPtr>> ClubById(std::string id)
     if (auto const known = s_clubCache->GetNoFetch(id); known && known->Courses)
         co_return known;
     auto const fetch = [&id] { return APIRequest::Get("club/" + UrlEncode(id), 2).Do<ClubObjectPtr>(); };
-    auto const club = co_await s_clubCache->Get(id, fetch, true);
+    auto const club = co_await s_clubCache->Get(id, fetch, /*forceRefresh=*/true);
     co_return club;
 }
 

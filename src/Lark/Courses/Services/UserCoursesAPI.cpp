@@ -286,8 +286,8 @@ Task<ErrorPtr> SetCurrentUserFavorite(int64_t courseId, bool isFavorite)
 {
     return ChangeMark({courseId, std::nullopt}, isFavorite);
 }
-Task<ErrorPtr> SetTag(int64_t courseId, CourseTag tag) { return ChangeTag(courseId, tag, true); }
-Task<ErrorPtr> RemoveTag(int64_t courseId, CourseTag tag) { return ChangeTag(courseId, tag, false); }
+Task<ErrorPtr> SetTag(int64_t courseId, CourseTag tag) { return ChangeTag(courseId, tag, /*isSet=*/true); }
+Task<ErrorPtr> RemoveTag(int64_t courseId, CourseTag tag) { return ChangeTag(courseId, tag, /*isSet=*/false); }
 
 CourseTag GetRulingUITag(std::vector<CourseTag> const& courseTags, CourseTag changedTag, bool isSetOperation)
 {

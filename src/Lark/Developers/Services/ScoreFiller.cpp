@@ -14,31 +14,33 @@ using namespace Game;
 
 namespace {
 
+enum class Recovery { None, UpAndDown, BunkerSave };
+
 struct Statistics {
     int Fairway, Putts, FirstPutt, Green, Sands, Penalties, Chips;
-    bool UpAndDown, BunkerSave;
+    Recovery Save;
 };
 
 // By hole.
 constexpr std::array<Statistics, 18> HoleStatistics = {{
-    {1, 1, 1, 1, 1, 0, 0, false, true},
-    {2, 2, 2, 5, 0, 0, 0, false, false},
-    {3, 1, 3, 4, 0, 1, 0, false, false},
-    {1, 2, 4, 5, 0, 0, 0, false, false},
-    {2, 1, 4, 2, 0, 0, 1, true, false},
-    {3, 2, 1, 5, 0, 0, 0, false, false},
-    {1, 1, 2, 3, 1, 0, 0, false, true},
-    {2, 2, 3, 5, 0, 0, 0, false, false},
-    {3, 1, 4, 1, 0, 0, 1, true, false},
-    {1, 2, 4, 5, 1, 1, 0, false, false},
-    {2, 3, 4, 5, 0, 1, 0, false, false},
-    {3, 1, 3, 4, 1, 0, 2, false, true},
-    {1, 2, 2, 5, 0, 1, 1, false, false},
-    {2, 3, 1, 5, 1, 0, 0, false, false},
-    {3, 1, 4, 2, 0, 2, 1, true, false},
-    {1, 2, 4, 5, 1, 0, 1, false, false},
-    {2, 3, 3, 5, 1, 0, 0, false, false},
-    {2, 4, 4, 5, 0, 0, 0, false, false},
+    {1, 1, 1, 1, 1, 0, 0, Recovery::BunkerSave},
+    {2, 2, 2, 5, 0, 0, 0, Recovery::None},
+    {3, 1, 3, 4, 0, 1, 0, Recovery::None},
+    {1, 2, 4, 5, 0, 0, 0, Recovery::None},
+    {2, 1, 4, 2, 0, 0, 1, Recovery::UpAndDown},
+    {3, 2, 1, 5, 0, 0, 0, Recovery::None},
+    {1, 1, 2, 3, 1, 0, 0, Recovery::BunkerSave},
+    {2, 2, 3, 5, 0, 0, 0, Recovery::None},
+    {3, 1, 4, 1, 0, 0, 1, Recovery::UpAndDown},
+    {1, 2, 4, 5, 1, 1, 0, Recovery::None},
+    {2, 3, 4, 5, 0, 1, 0, Recovery::None},
+    {3, 1, 3, 4, 1, 0, 2, Recovery::BunkerSave},
+    {1, 2, 2, 5, 0, 1, 1, Recovery::None},
+    {2, 3, 1, 5, 1, 0, 0, Recovery::None},
+    {3, 1, 4, 2, 0, 2, 1, Recovery::UpAndDown},
+    {1, 2, 4, 5, 1, 0, 1, Recovery::None},
+    {2, 3, 3, 5, 1, 0, 0, Recovery::None},
+    {2, 4, 4, 5, 0, 0, 0, Recovery::None},
 }};
 
 void AddStatistics(HoleScore& score, bool hasFairway)
@@ -50,15 +52,15 @@ void AddStatistics(HoleScore& score, bool hasFairway)
     score.Sands = row.Sands;
     score.Penalties = row.Penalties;
     score.Chips = row.Chips;
-    score.UpAndDown = row.UpAndDown;
-    score.BunkerSave = row.BunkerSave;
+    score.UpAndDown = row.Save == Recovery::UpAndDown;
+    score.BunkerSave = row.Save == Recovery::BunkerSave;
     if (hasFairway)
         score.InitialStroke = Lark::Statistics::FairwayHitType(row.Fairway);
 }
 
 bool FillPlayer(GameEvent& game, EventRound const& round, int64_t playerId)
 {
-    auto const player = game.GetPlayer(playerId, true);
+    auto const player = game.GetPlayer(playerId, /*includeDeleted=*/true);
     auto const course = game.GetCourseById(round.CourseId());
     bool hasChanged = false;
     int const count = HolesTypeExtensions::HoleCount(round.HolesType());
@@ -79,7 +81,7 @@ bool FillPlayer(GameEvent& game, EventRound const& round, int64_t playerId)
             auto const hole = course ? course->GetHole(score.HoleNumber) : Courses::CourseHole();
             AddStatistics(score, hole.Par >= 4);
         }
-        game.TryAddHoleScore(std::make_shared<HoleScore>(score), true);
+        game.TryAddHoleScore(std::make_shared<HoleScore>(score), /*ignoreEvents=*/true);
         hasChanged = true;
     }
     return hasChanged;
@@ -89,7 +91,7 @@ bool FillPlayer(GameEvent& game, EventRound const& round, int64_t playerId)
 void DecideMatches(GameEvent& game, EventRound const& round)
 {
     auto const error = GameEngineBridge::LoadGame(game, round.Id(), 0);
-    auto const board = error ? nullptr : GameEngineBridge::GetLeaderboard(true);
+    auto const board = error ? nullptr : GameEngineBridge::GetLeaderboard(/*primary=*/true);
     if (!board)
         return;
     for (auto const& match : board->MatchUps) {
@@ -99,7 +101,7 @@ void DecideMatches(GameEvent& game, EventRound const& round)
             score.UserId = side;
             score.HoleNumber = MatchplayEndHole;
             score.Strokes = strokes;
-            game.TryAddHoleScore(std::make_shared<HoleScore>(score), true);
+            game.TryAddHoleScore(std::make_shared<HoleScore>(score), /*ignoreEvents=*/true);
         }
     }
 }

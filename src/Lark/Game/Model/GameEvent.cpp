@@ -21,10 +21,13 @@ using Handicaps::WHSRoundStatus;
 
 namespace {
 
+enum class Keep { Listed, Unlisted };
+
 std::vector<PlayerPtr> SelectPlayers(
-    std::vector<PlayerPtr> players, std::unordered_set<int64_t> const& userIds, bool areIn)
+    std::vector<PlayerPtr> players, std::unordered_set<int64_t> const& userIds, Keep keep)
 {
-    std::erase_if(players, [&](PlayerPtr const& player) { return userIds.contains(player->UserId) != areIn; });
+    std::erase_if(
+        players, [&](PlayerPtr const& player) { return userIds.contains(player->UserId) != (keep == Keep::Listed); });
     return players;
 }
 
@@ -84,11 +87,15 @@ bool GameEvent::HasPlayers() const
     return std::ranges::any_of(Players, [](PlayerPtr const& player) { return !player->IsDeleted(); });
 }
 
-bool GameEvent::HasPlayers(int64_t roundId) const { return !GetPlayersByRoundId(roundId, false).empty(); }
+bool GameEvent::HasPlayers(int64_t roundId) const
+{
+    return !GetPlayersByRoundId(roundId, /*includeDeleted=*/false).empty();
+}
 
 std::vector<PlayerPtr> GameEvent::GetPlayersByRoundId(int64_t roundId, bool includeDeleted) const
 {
-    return SelectPlayers(GetPlayers(includeDeleted), GetUserIds(GetGroups(roundId, false), true), true);
+    return SelectPlayers(GetPlayers(includeDeleted),
+        GetUserIds(GetGroups(roundId, /*includeDeleted=*/false), /*includeDeleted=*/true), Keep::Listed);
 }
 
 bool GameEvent::HasPlayerInRound(int64_t userId, int64_t roundId, bool includeDeleted) const
@@ -98,7 +105,8 @@ bool GameEvent::HasPlayerInRound(int64_t userId, int64_t roundId, bool includeDe
 
 std::vector<PlayerPtr> GameEvent::GetUnassignedPlayersByRoundId(int64_t roundId, bool includeDeleted) const
 {
-    return SelectPlayers(GetPlayers(includeDeleted), GetUserIds(GetGroups(roundId, false), false), false);
+    return SelectPlayers(GetPlayers(includeDeleted),
+        GetUserIds(GetGroups(roundId, /*includeDeleted=*/false), /*includeDeleted=*/false), Keep::Unlisted);
 }
 
 std::vector<PlayerPtr> GameEvent::GetPlayersByGroupId(int64_t groupId, bool includeDeleted) const
@@ -106,7 +114,7 @@ std::vector<PlayerPtr> GameEvent::GetPlayersByGroupId(int64_t groupId, bool incl
     auto const group = GetGroupById(groupId);
     if (!group)
         return {};
-    return SelectPlayers(GetPlayers(includeDeleted), GetUserIds({group}, includeDeleted), true);
+    return SelectPlayers(GetPlayers(includeDeleted), GetUserIds({group}, includeDeleted), Keep::Listed);
 }
 
 std::vector<PlayerPtr> GameEvent::GetPlayersByTeamId(int64_t teamId, bool includeDeleted) const
@@ -129,26 +137,26 @@ std::vector<PlayerPtr> GameEvent::GetPlayersWithoutTeam(bool includeDeleted) con
 std::optional<TeamPtr> GameEvent::FindPlace(
     EventRound const& round, int64_t userId, RoundGroup const& group, TeamPtr const& team, bool addToNewTeam) const
 {
-    auto const* const primary = round.GetGameFormat(true);
-    auto const* const side = round.GetGameFormat(false);
+    auto const* const primary = round.GetGameFormat(/*primary=*/true);
+    auto const* const side = round.GetGameFormat(/*primary=*/false);
     int maxTeamSize = primary ? primary->GetMaxTeamSize(side) : INT_MAX;
     int const maxTeams = primary ? primary->GetMaxTeams(side) : 1;
     auto const isForTeams = [](auto const* format) { return format && (format->TeamGame || format->MatchPlayFormat); };
 
     // The player has left by then, and a team that nobody else was in is gone.
-    auto const player = GetPlayer(userId, false);
+    auto const player = GetPlayer(userId, /*includeDeleted=*/false);
     auto const sizeOf = [&](TeamPtr const& team) {
         bool const isMember = player && player->Team.Id == team->Id;
-        return int(GetPlayersByTeamId(team->Id, false).size()) - isMember;
+        return int(GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size()) - isMember;
     };
     // Teams hold for all rounds. Those in which the player or the team plays too have their say.
     auto const limitBy = [&](int64_t roundId, int& limit) {
         auto const other = roundId == round.Id() ? nullptr : GetRoundById(roundId);
-        if (other && other->GetGameFormat(true))
+        if (other && other->GetGameFormat(/*primary=*/true))
             limit = std::min(limit, other->MaxPlayersInTeam());
     };
-    for (auto const& other : GetGroups(false)) {
-        if (other->HasPlayer(userId, false))
+    for (auto const& other : GetGroups(/*includeDeleted=*/false)) {
+        if (other->HasPlayer(userId, /*includeDeleted=*/false))
             limitBy(other->RoundId(), maxTeamSize);
     }
     auto const hasRoom = [&](TeamPtr const& team) {
@@ -164,7 +172,7 @@ std::optional<TeamPtr> GameEvent::FindPlace(
     if (team && hasRoom(team))
         return team;
 
-    auto candidates = GetTeamsByGroupId(group.Id(), true);
+    auto candidates = GetTeamsByGroupId(group.Id(), /*includeDeleted=*/true);
     int const teamCount = int(candidates.size() - size_t(std::ranges::count_if(candidates, isGone)));
     if (teamCount > 0)
         std::erase_if(candidates, isGone);
@@ -182,12 +190,12 @@ std::optional<TeamPtr> GameEvent::FindPlace(
 
 void GameEvent::LeaveRound(EventRound const& round, PlayerPtr const& player)
 {
-    for (auto const& group : GetGroups(round.Id(), false)) {
-        if (group->HasPlayer(player->UserId, false))
+    for (auto const& group : GetGroups(round.Id(), /*includeDeleted=*/false)) {
+        if (group->HasPlayer(player->UserId, /*includeDeleted=*/false))
             group->DeletePlayer(player);
     }
     auto const team = GetTeamById(player->Team.Id);
-    TeamUtils::RemovePlayerFromTeam(*this, player->UserId, false);
+    TeamUtils::RemovePlayerFromTeam(*this, player->UserId, /*retainEmptyTeam=*/false);
     RefreshTeamGroups(team);
 }
 
@@ -197,7 +205,7 @@ void GameEvent::RefreshTeamGroups(TeamPtr const& team) const
     if (!team || team->IsDeleted())
         return;
     for (auto const& round : Rounds)
-        team->UpdateTeamGroupsForRound(*this, round->Id(), false);
+        team->UpdateTeamGroupsForRound(*this, round->Id(), /*includeDeleted=*/false);
 }
 
 void GameEvent::Place(PlayerPtr const& player, RoundGroupPtr const& group, TeamPtr const& team,
@@ -219,15 +227,15 @@ bool GameEvent::AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, R
         return false;
 
     GameInvariants::Check const check(*this);
-    auto const oldEntry = group->GetPlayer(player->UserId, true);
+    auto const oldEntry = group->GetPlayer(player->UserId, /*includeDeleted=*/true);
     if (!hcp && oldEntry.IsValid())
         hcp = oldEntry.Hcp;
-    if (auto const present = GetPlayer(player->UserId, false))
+    if (auto const present = GetPlayer(player->UserId, /*includeDeleted=*/false))
         LeaveRound(*round, present);
     auto const stored = StorePlayer(player);
-    auto const newTeam = *place ? *place : AddTeam(group, round, false);
+    auto const newTeam = *place ? *place : AddTeam(group, round, /*isMultiroundTeam=*/false);
     if (newTeam->IsDeleted()) {
-        auto const* const side = round->GetGameFormat(false);
+        auto const* const side = round->GetGameFormat(/*primary=*/false);
         newTeam->UpdateTeamNameFormat(side && side->MatchPlayFormat ? round->SecondaryGame() : round->PrimaryGame());
     }
     Place(stored, group, newTeam, hcp, order, hcpStatus, teeboxId ? teeboxId : oldEntry.TeeboxId);
@@ -238,7 +246,8 @@ bool GameEvent::AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, R
 bool GameEvent::AddPlayer(EventRoundPtr const& round, int64_t userId, RoundGroupPtr const& group,
     std::optional<double> hcp, TeamPtr const& team, int order, int64_t teeboxId)
 {
-    return AddPlayer(round, GetPlayer(userId, true), group, hcp, team, order, false, WHSRoundStatus::NONE, teeboxId);
+    return AddPlayer(round, GetPlayer(userId, /*includeDeleted=*/true), group, hcp, team, order, /*addToNewTeam=*/false,
+        WHSRoundStatus::NONE, teeboxId);
 }
 
 void GameEvent::AddPlayerToPool(PlayerPtr const& player, bool ignoreEvent)
@@ -255,9 +264,9 @@ void GameEvent::AddPlayerToPool(PlayerPtr const& player, bool ignoreEvent)
 void GameEvent::DeletePlayer(int64_t userId)
 {
     GameInvariants::Check const check(*this);
-    auto const player = GetPlayer(userId, true);
+    auto const player = GetPlayer(userId, /*includeDeleted=*/true);
     for (auto const& group : Groups) {
-        if (!group->HasPlayer(userId, false))
+        if (!group->HasPlayer(userId, /*includeDeleted=*/false))
             continue;
         if (player)
             group->DeletePlayer(player);
@@ -265,14 +274,14 @@ void GameEvent::DeletePlayer(int64_t userId)
             group->DeletePlayer(userId);
     }
     auto const team = player ? GetTeamById(player->Team.Id) : nullptr;
-    TeamUtils::RemovePlayerFromTeam(*this, userId, false);
+    TeamUtils::RemovePlayerFromTeam(*this, userId, /*retainEmptyTeam=*/false);
     RefreshTeamGroups(team);
     DeletePlayerRecord(userId);
 }
 
 void GameEvent::UpdateInternalPlayer(PlayerPtr const& player, int64_t groupId, std::optional<double> hcp)
 {
-    auto const stored = player ? GetPlayer(player->UserId, true) : nullptr;
+    auto const stored = player ? GetPlayer(player->UserId, /*includeDeleted=*/true) : nullptr;
     if (stored && hcp)
         stored->Hcp = *hcp;
     UpdateGroupPlayer(player, groupId, hcp, WHSRoundStatus::NONE, 0);
@@ -289,9 +298,9 @@ bool GameEvent::TryChangeAllPlayerTeeboxes(
     Api::Gender gender, int64_t roundId, int64_t teeboxId, bool isValidForHCPRound)
 {
     bool haveAllChanged = true;
-    for (auto const& group : GetGroups(roundId, false)) {
-        for (auto const& entry : group->GetPlayers(false)) {
-            auto const player = GetPlayer(entry.UserId, false);
+    for (auto const& group : GetGroups(roundId, /*includeDeleted=*/false)) {
+        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
+            auto const player = GetPlayer(entry.UserId, /*includeDeleted=*/false);
             if (!player || player->Gender != gender)
                 continue;
             if (entry.HcpStatus == WHSRoundStatus::NONE || isValidForHCPRound)
@@ -316,9 +325,10 @@ void GameEvent::SwapPlayers(
         TeamPtr Team;
     };
     auto const getSeat = [&](int64_t userId) {
-        Seat seat{GetPlayer(userId, false), GetGroupByUserId(round->Id(), userId, false), {}, GetTeamByUserId(userId)};
+        Seat seat{GetPlayer(userId, /*includeDeleted=*/false),
+            GetGroupByUserId(round->Id(), userId, /*includeDeleted=*/false), {}, GetTeamByUserId(userId)};
         if (seat.Group)
-            seat.Entry = seat.Group->GetPlayer(userId, false);
+            seat.Entry = seat.Group->GetPlayer(userId, /*includeDeleted=*/false);
         return seat;
     };
     Seat const first = getSeat(playerData->UserId);
@@ -332,8 +342,8 @@ void GameEvent::SwapPlayers(
     auto const sit = [&](Seat const& who, Seat const& where) {
         auto team = keepTeams ? who.Team : where.Team;
         if (!team) {
-            auto const place = FindPlace(*round, who.Player->UserId, *where.Group, nullptr, false);
-            team = place && *place ? *place : AddTeam(where.Group, round, false);
+            auto const place = FindPlace(*round, who.Player->UserId, *where.Group, nullptr, /*addToNewTeam=*/false);
+            team = place && *place ? *place : AddTeam(where.Group, round, /*isMultiroundTeam=*/false);
         }
         Place(who.Player, where.Group, team, who.Entry.Hcp, where.Entry.Order, who.Entry.HcpStatus, who.Entry.TeeboxId);
     };
@@ -348,13 +358,14 @@ void GameEvent::SwapPlayers(
 
 void GameEvent::ReorderPlayers(EventRoundPtr const& round, RoundGroupPtr const& group)
 {
-    if (!round || !group || !CollectionExtensions::HasDuplicates(group->GetPlayers(false), &PlayerRef::Order))
+    if (!round || !group
+        || !CollectionExtensions::HasDuplicates(group->GetPlayers(/*includeDeleted=*/false), &PlayerRef::Order))
         return;
     int start = 1;
-    for (auto const& team : GetTeamsByGroupId(group->Id(), false)) {
-        auto players = GetPlayersByTeamId(team->Id, false);
+    for (auto const& team : GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false)) {
+        auto players = GetPlayersByTeamId(team->Id, /*includeDeleted=*/false);
         std::ranges::stable_sort(players, {}, [&](PlayerPtr const& player) {
-            int const order = group->GetPlayer(player->UserId, false).Order;
+            int const order = group->GetPlayer(player->UserId, /*includeDeleted=*/false).Order;
             return order ? order : INT_MAX;
         });
         int order = start;
@@ -381,7 +392,8 @@ RoundGroupPtr GameEvent::GetGroupById(int64_t groupId) const { return IdExtensio
 RoundGroupPtr GameEvent::GetGroupByUserId(int64_t roundId, int64_t userId, bool includeDeleted) const
 {
     for (auto const& group : Groups) {
-        if (group->RoundId() == roundId && (includeDeleted || !group->IsDeleted()) && group->HasPlayer(userId, false))
+        if (group->RoundId() == roundId && (includeDeleted || !group->IsDeleted())
+            && group->HasPlayer(userId, /*includeDeleted=*/false))
             return group;
     }
     auto const team = GetTeamById(userId);
@@ -412,9 +424,9 @@ void GameEvent::RemoveOrMarkGroup(RoundGroupPtr const& group)
         std::erase_if(Groups, [groupId](RoundGroupPtr const& other) { return other->Id() == groupId; });
     else
         group->SetIsDeleted(true);
-    for (auto const& team : GetTeams(false))
+    for (auto const& team : GetTeams(/*includeDeleted=*/false))
         std::erase_if(team->TeamGroups, [groupId](RoundGroupRef const& place) { return place.GroupId == groupId; });
-    GroupUtils::RefreshGroupNames(GetGroups(group->RoundId(), false));
+    GroupUtils::RefreshGroupNames(GetGroups(group->RoundId(), /*includeDeleted=*/false));
 }
 
 void GameEvent::DeleteGroup(RoundGroupPtr const& group, bool keepPlayersInTeam)
@@ -422,12 +434,12 @@ void GameEvent::DeleteGroup(RoundGroupPtr const& group, bool keepPlayersInTeam)
     if (!group)
         return;
     GameInvariants::Check const check(*this);
-    for (auto const& entry : group->GetPlayers(true)) {
+    for (auto const& entry : group->GetPlayers(/*includeDeleted=*/true)) {
         bool const isElsewhere = std::ranges::any_of(Groups, [&](RoundGroupPtr const& other) {
-            return other->Id() != group->Id() && other->HasPlayer(entry.UserId, true);
+            return other->Id() != group->Id() && other->HasPlayer(entry.UserId, /*includeDeleted=*/true);
         });
         if (!keepPlayersInTeam && !isElsewhere)
-            TeamUtils::RemovePlayerFromTeam(*this, entry.UserId, false);
+            TeamUtils::RemovePlayerFromTeam(*this, entry.UserId, /*retainEmptyTeam=*/false);
     }
     RemoveOrMarkGroup(group);
     OnPropertyChanged("Groups");
@@ -436,7 +448,7 @@ void GameEvent::DeleteGroup(RoundGroupPtr const& group, bool keepPlayersInTeam)
 void GameEvent::DeleteGroups(EventRoundPtr const& round, bool ignoreEvent)
 {
     GameInvariants::Check const check(*this);
-    for (auto const& group : GetGroups(round ? round->Id() : 0, false))
+    for (auto const& group : GetGroups(round ? round->Id() : 0, /*includeDeleted=*/false))
         group->SetIsDeleted(true);
     if (!ignoreEvent)
         OnPropertyChanged("Groups");
@@ -447,7 +459,7 @@ void GameEvent::DeleteGroupAndPlayers(RoundGroupPtr const& group, bool retainEmp
     if (!group)
         return;
     GameInvariants::Check const check(*this);
-    for (auto const& entry : group->GetPlayers(false))
+    for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false))
         DeletePlayer(entry.UserId);
     if (!retainEmptyGroup)
         RemoveOrMarkGroup(group);
@@ -465,7 +477,7 @@ std::vector<TeamPtr> GameEvent::GetTeams(bool includeDeleted) const
 
 TeamPtr GameEvent::GetTeamByUserId(int64_t userId) const
 {
-    auto const player = GetPlayer(userId, false);
+    auto const player = GetPlayer(userId, /*includeDeleted=*/false);
     return player ? GetTeamById(player->Team.Id) : nullptr;
 }
 
@@ -491,7 +503,7 @@ std::vector<TeamPtr> GameEvent::GetTeamsByRoundId(int64_t roundId, bool includeD
 {
     std::vector<TeamPtr> teams;
     for (auto const& group : GetGroups(roundId, includeDeleted)) {
-        auto const groupTeams = GetTeamsByGroupId(group->Id(), false);
+        auto const groupTeams = GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false);
         teams.insert(teams.end(), groupTeams.begin(), groupTeams.end());
     }
     return teams;
@@ -502,7 +514,7 @@ std::vector<TeamPtr> GameEvent::GetTeamsWithoutGroups(int64_t roundId) const
     auto teams = Teams;
     std::erase_if(teams, [&](TeamPtr const& team) {
         return !TeamUtils::HasPlayers(*this, team->Id)
-            || !TeamUtils::GetTeamGroupsByRoundId(*this, team->Id, roundId, false).empty();
+            || !TeamUtils::GetTeamGroupsByRoundId(*this, team->Id, roundId, /*includeDeleted=*/false).empty();
     });
     return teams;
 }
@@ -526,7 +538,7 @@ void GameEvent::DeleteTeam(TeamPtr const& team, bool ignoreEvent)
         return;
     GameInvariants::Check const check(*this);
     int64_t const teamId = team->Id;
-    for (auto const& player : GetPlayersByTeamId(teamId, false))
+    for (auto const& player : GetPlayersByTeamId(teamId, /*includeDeleted=*/false))
         player->Team = {};
     if (teamId < 0)
         std::erase_if(Teams, [teamId](TeamPtr const& other) { return other->Id == teamId; });
@@ -607,13 +619,13 @@ ErrorPtr GameEvent::SetCourse(EventRoundPtr const& round, Courses::CoursePtr con
     GameTimeUtils::ChangeRoundStartTimeToNewZone(*this, round, course->ClubTimezone);
 
     bool const isOtherCourse = round->CourseId() != course->CourseId;
-    for (auto const& group : GetGroups(round->Id(), false)) {
+    for (auto const& group : GetGroups(round->Id(), /*includeDeleted=*/false)) {
         if (isOtherCourse) {
             for (auto& entry : group->Players)
                 entry.TeeboxId = 0;
         }
-        for (auto const& entry : group->GetPlayers(false)) {
-            auto const player = GetPlayer(entry.UserId, false);
+        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
+            auto const player = GetPlayer(entry.UserId, /*includeDeleted=*/false);
             int64_t const teeboxId = player && course->Scorecard
                 ? course->Scorecard->DefaultTeeboxId.GetDefaultTeeboxIdByGender(player->Gender)
                 : 0;
@@ -645,23 +657,25 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, Setup::GameFormatConf
     bool const shouldResetTeams = !init && TeamUtils::ShouldResetTeams(*round, isPrimary, formatConfig.Id);
     if (RoundUtils::ShouldResetGroupSize(*round, isPrimary, formatConfig.Id))
         round->SetGroupSize(4);
-    round->SetGameFormatConfig(isPrimary ? ConfigType::PrimaryGame : ConfigType::SecondaryGame, formatConfig, false);
+    round->SetGameFormatConfig(
+        isPrimary ? ConfigType::PrimaryGame : ConfigType::SecondaryGame, formatConfig, /*ignoreEvent=*/false);
 
     // Before the round has a primary format there are no limits.
-    if (round->GetGameFormat(true)) {
-        for (auto const& group : GetGroups(round->Id(), false)) {
-            auto const entries = group->GetPlayers(false);
+    if (round->GetGameFormat(/*primary=*/true)) {
+        for (auto const& group : GetGroups(round->Id(), /*includeDeleted=*/false)) {
+            auto const entries = group->GetPlayers(/*includeDeleted=*/false);
             for (size_t i = entries.size(); i > size_t(round->MaxPlayersInGroup()); --i)
                 DeletePlayer(entries[i - 1].UserId);
             auto const isTooLarge = [&](TeamPtr const& team) {
-                return int(GetPlayersByTeamId(team->Id, false).size()) > round->MaxPlayersInTeam();
+                return int(GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size()) > round->MaxPlayersInTeam();
             };
-            if (shouldResetTeams || std::ranges::any_of(GetTeamsByGroupId(group->Id(), false), isTooLarge))
+            if (shouldResetTeams
+                || std::ranges::any_of(GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false), isTooLarge))
                 ResetTeams(round, group);
         }
     }
     if (isPrimary && !shouldResetTeams) {
-        for (auto const& team : GetTeamsByRoundId(roundId, false))
+        for (auto const& team : GetTeamsByRoundId(roundId, /*includeDeleted=*/false))
             team->UpdateTeamNameFormat(formatConfig.Id);
     }
 }
@@ -669,7 +683,7 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, Setup::GameFormatConf
 void GameEvent::SetFormatWithDefaultOptions(EventRoundPtr const& round, bool primaryGame, int64_t gameFormatId)
 {
     if (round)
-        SetFormat(round->Id(), primaryGame, Setup::GameFormatSettings::GetDefaultConfig(gameFormatId), true);
+        SetFormat(round->Id(), primaryGame, Setup::GameFormatSettings::GetDefaultConfig(gameFormatId), /*init=*/true);
 }
 
 ErrorPtr GameEvent::EnsureGroupValidity(EventRoundPtr const& round, RoundGroupPtr const& group)
@@ -678,10 +692,10 @@ ErrorPtr GameEvent::EnsureGroupValidity(EventRoundPtr const& round, RoundGroupPt
         return Error::InvalidRound();
     if (!group)
         return Error::InvalidGroup();
-    for (auto const& team : GetTeamsByGroupId(group->Id(), false)) {
-        auto const players = GetPlayersByTeamId(team->Id, false);
-        if (std::ranges::all_of(
-                players, [&](PlayerPtr const& player) { return group->HasPlayer(player->UserId, false); }))
+    for (auto const& team : GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false)) {
+        auto const players = GetPlayersByTeamId(team->Id, /*includeDeleted=*/false);
+        if (std::ranges::all_of(players,
+                [&](PlayerPtr const& player) { return group->HasPlayer(player->UserId, /*includeDeleted=*/false); }))
             continue;
         ResetTeams(round, group);
         break;
@@ -692,9 +706,9 @@ ErrorPtr GameEvent::EnsureGroupValidity(EventRoundPtr const& round, RoundGroupPt
 void GameEvent::ResetTeams(EventRoundPtr const& round, RoundGroupPtr const& group)
 {
     GameInvariants::Check const check(*this);
-    auto const entries = group->GetPlayers(false);
-    for (auto const& team : GetTeamsByGroupId(group->Id(), false))
-        DeleteTeam(team, true);
+    auto const entries = group->GetPlayers(/*includeDeleted=*/false);
+    for (auto const& team : GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false))
+        DeleteTeam(team, /*ignoreEvent=*/true);
     int order = 0;
     for (auto const& entry : entries)
         AddPlayer(round, entry.UserId, group, entry.Hcp, nullptr, ++order, entry.TeeboxId);
@@ -715,7 +729,7 @@ HoleScores GameEvent::GetHoleScoresByUserId(int64_t roundId, int64_t playerId) c
 
 bool GameEvent::TryAddHoleScore(HoleScorePtr const& holeScore, bool ignoreEvents)
 {
-    if (!HoleScoreExtensions::AddOrIgnoreDuplicate(PlayedHoles, holeScore, false) || ignoreEvents)
+    if (!HoleScoreExtensions::AddOrIgnoreDuplicate(PlayedHoles, holeScore, /*isMerge=*/false) || ignoreEvents)
         return false;
     OnPropertyChanged("PlayedHoles");
     return true;
@@ -749,19 +763,19 @@ void GameEvent::FixTeamGroups()
     std::erase(PlayedHoles, nullptr);
 
     std::unordered_map<int64_t, std::vector<RoundGroupRef>> groupsByUser;
-    for (auto const& group : GetGroups(false)) {
-        for (auto const& entry : group->GetPlayers(false))
+    for (auto const& group : GetGroups(/*includeDeleted=*/false)) {
+        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false))
             groupsByUser[entry.UserId].push_back(RoundGroupRef(*group));
     }
     std::unordered_map<int64_t, std::vector<RoundGroupRef>> groupsByTeam;
-    for (auto const& player : GetPlayers(false)) {
+    for (auto const& player : GetPlayers(/*includeDeleted=*/false)) {
         auto& references = groupsByTeam[player->Team.Id];
         for (auto const& reference : groupsByUser[player->UserId]) {
             if (std::ranges::find(references, reference) == references.end())
                 references.push_back(reference);
         }
     }
-    for (auto const& team : GetTeams(false))
+    for (auto const& team : GetTeams(/*includeDeleted=*/false))
         team->TeamGroups = groupsByTeam[team->Id];
 }
 

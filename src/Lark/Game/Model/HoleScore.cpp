@@ -142,7 +142,7 @@ bool Merge(HoleScores& holeScores, HoleScores const& newHolesScores, HoleScores 
         auto const local = isNew ? nullptr : holeScores[size_t(place->second)];
         if (local && local->IsDirty && !local->HasSameValues(*newScore) && !IsSent(local, dirtyHoles))
             continue;
-        hasChanged |= PutAt(holeScores, isNew ? -1 : place->second, newScore, true);
+        hasChanged |= PutAt(holeScores, isNew ? -1 : place->second, newScore, /*isMerge=*/true);
     }
     ResetDirtyFlagForHoles(holeScores, dirtyHoles);
     return hasChanged;

@@ -47,7 +47,7 @@ void SuperGameEvent::AddPlayer(PlayerPtr const& player, SuperTeamPtr const& supe
     DeletePlayer(player->UserId);
     auto const stored = StorePlayer(player);
     if (superTeam)
-        TeamUtils::AddPlayerToTeam(*this, superTeam->Id, stored, 0, false);
+        TeamUtils::AddPlayerToTeam(*this, superTeam->Id, stored, 0, /*ignoreEvent=*/false);
     if (!ignoreEvent)
         OnPropertyChanged("Players");
 }

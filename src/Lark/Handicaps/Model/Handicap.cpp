@@ -34,7 +34,7 @@ std::string Handicap::ToUserString(std::string_view decimalFormat) const
 
 Handicap Handicap::FromServerString(std::string_view serverString)
 {
-    return Handicap(StringExtensions::AsFloat(serverString), false);
+    return Handicap(StringExtensions::AsFloat(serverString), /*isPlayingHcp=*/false);
 }
 
 Handicap Handicap::FromUserString(std::string_view userString)
@@ -42,15 +42,18 @@ Handicap Handicap::FromUserString(std::string_view userString)
     std::string text(userString);
     std::ranges::replace(text, ',', '.');
     std::ranges::replace(text, '+', '-'); // People write a plus handicap with either sign.
-    return Handicap(-StringExtensions::AsFloat(text), false);
+    return Handicap(-StringExtensions::AsFloat(text), /*isPlayingHcp=*/false);
 }
 
 std::string Handicap::HcpToUserString(float hcp, std::string_view format)
 {
-    return Handicap(hcp, false).ToUserString(format);
+    return Handicap(hcp, /*isPlayingHcp=*/false).ToUserString(format);
 }
 
-std::string Handicap::PlayingHcpToString(float playingHcp) { return Handicap(playingHcp, true).ToUserString("N0"); }
+std::string Handicap::PlayingHcpToString(float playingHcp)
+{
+    return Handicap(playingHcp, /*isPlayingHcp=*/true).ToUserString("N0");
+}
 
 std::string Handicap::UserToServerString(std::string_view userString)
 {

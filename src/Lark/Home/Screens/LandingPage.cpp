@@ -128,7 +128,7 @@ void LandingPage::Reload(bool forceRefresh)
     ForEachWidget([&](IHomeWidget& widget) { widget.Load(userId, forceRefresh); });
     _loaded->IsInitialized = true;
     if (auto const manager = Services::Get<Shell::AppManager>())
-        manager->RefreshServices(userId, forceRefresh, false);
+        manager->RefreshServices(userId, forceRefresh, /*fullRefresh=*/false);
     Services::Instance()->Refresh(forceRefresh);
     if (auto const apple = Services::Get<Api::AppleService>())
         apple->Idfa.RequestATTAuthorization({});
@@ -190,7 +190,7 @@ void LandingPage::Refresh()
     if (IsRecentlyReloaded())
         return;
     _loaded->LastReload = Device::Clock::Get().UtcNow();
-    Reload(true);
+    Reload(/*forceRefresh=*/true);
 }
 
 void LandingPage::StartOnBoarding()
@@ -218,7 +218,7 @@ void LandingPage::SetHorizontalScroll(float scroll) { _scrollRect->SetHorizontal
 
 void LandingPage::ForEachWidget(std::function<void(IHomeWidget&)> const& action) const
 {
-    for (auto const widget : GetNode()->GetComponentsInChildren<IHomeWidget>(true))
+    for (auto const widget : GetNode()->GetComponentsInChildren<IHomeWidget>(/*includesInactive=*/true))
         action(*widget);
 }
 

@@ -136,7 +136,7 @@ void LandingPageProfileWidget::OnClick_Friends()
 void LandingPageProfileWidget::OnClick_Search()
 {
     Analytics::Log("FindUsersButton", {{"source", "LandingPageProfileWidget"}});
-    Router::Next("/findusers", true);
+    Router::Next("/findusers", /*ignoreIfAlreadyOpen=*/true);
 }
 
 MemberTable const& LandingPageProfileWidget::Members()

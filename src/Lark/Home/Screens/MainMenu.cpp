@@ -25,7 +25,7 @@ void MainMenu::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/
 
 void MainMenu::ShowRows()
 {
-    _verifyEmail->Setup(Shell::SignedInUser(), true, [this] { ShowRows(); });
+    _verifyEmail->Setup(Shell::SignedInUser(), /*isOwnProfile=*/true, [this] { ShowRows(); });
     ArrangeRows();
 }
 
@@ -49,7 +49,7 @@ Task<> MainMenu::OnClick_Logout()
 {
     auto const session = Services::Get<Api::ISession>();
     if (!session || !session->Data().IsValid()) {
-        Router::History().Clear(false);
+        Router::History().Clear(/*keepLatest=*/false);
         Router::Next("/main");
         co_return;
     }
@@ -57,7 +57,7 @@ Task<> MainMenu::OnClick_Logout()
     LoadingIndicator::Show(this, {.ForceShow = true, .PreventInput = true});
     auto const error = co_await session->LogOut();
     LoadingIndicator::Hide(this);
-    Router::History().Clear(true); // Back doesn't lead into the account again.
+    Router::History().Clear(/*keepLatest=*/true); // Back doesn't lead into the account again.
     if (!error)
         co_return;
     error->DebugLog("MainMenu::OnClick_Logout: ");

@@ -55,7 +55,7 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
                 co_return; // Gone elsewhere meanwhile.
         }
     }
-    Router::History().Clear(false);
+    Router::History().Clear(/*keepLatest=*/false);
     Router::Next(hasOpenRounds ? "/openrounds" : "/playgolfmenu");
 }
 

@@ -68,7 +68,7 @@ void PlayGolfMenuView::OnDisable()
 
 void PlayGolfMenuView::OnOpen(Shell::ViewContext const& context, bool /*isPrevious*/)
 {
-    OnClose(false);
+    OnClose(/*isRoutingBack=*/false);
     _scrollSnap->OnPageCentering.Add(this, &PlayGolfMenuView::OnPageChanged);
     _scrollSnap->OnPageCentered.Add(this, &PlayGolfMenuView::OnPageChanged);
 

@@ -29,13 +29,14 @@ TexturePtr LoadVideoStill(std::string const& path)
     std::ifstream file(path, std::ios::binary);
     file.read(start.data(), std::streamsize(start.size()));
     start.resize(std::size_t(file.gcount()));
-    if (auto const still = Stage::Texture::Decode(MotionJpeg::FirstPicture(start), true))
+    if (auto const still = Stage::Texture::Decode(MotionJpeg::FirstPicture(start), /*isReadable=*/true))
         return still;
 
     constexpr uint32_t Dark = 0xff263b0b;
     constexpr int Width = 16;
     constexpr int Height = 9;
-    return std::make_shared<Stage::Texture>(Width, Height, std::vector<uint32_t>(Width * Height, Dark), true);
+    return std::make_shared<Stage::Texture>(
+        Width, Height, std::vector<uint32_t>(Width * Height, Dark), /*isReadable=*/true);
 }
 
 Task<bool> HasPermission(Permission permission, bool showErrorDialog)
@@ -51,7 +52,7 @@ Task<bool> HasPermission(Permission permission, bool showErrorDialog)
 
 Task<MediaData> Get(MediaType types)
 {
-    if (GalleryPicker::IsOpen() || !co_await HasPermission(Permission::GalleryRead, true))
+    if (GalleryPicker::IsOpen() || !co_await HasPermission(Permission::GalleryRead, /*showErrorDialog=*/true))
         co_return {};
     auto const path = co_await GalleryPicker::Pick(types);
     if (Text::IsBlank(path))

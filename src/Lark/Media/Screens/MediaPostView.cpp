@@ -33,8 +33,8 @@ void MediaPostView::Open(PostSource source, std::string targetId, MediaData medi
     _fade = Tweens::Fade(_canvasGroup.Get(), 1, _fadeTime)->SetDelay(_fadeDelay)->SetEase(Ease::OutCubic);
 }
 
-void MediaPostView::OnClick_Close() { TaskUtils::Forget(Close(false)); }
-void MediaPostView::OnClick_AcceptMedia() { TaskUtils::Forget(Close(true)); }
+void MediaPostView::OnClick_Close() { TaskUtils::Forget(Close(/*mediaAccepted=*/false)); }
+void MediaPostView::OnClick_AcceptMedia() { TaskUtils::Forget(Close(/*mediaAccepted=*/true)); }
 void MediaPostView::OnClick_PlayVideo() { MediaViewBridge::OpenVideoPlayer(_media.MediaPath); }
 
 Task<> MediaPostView::Close(bool mediaAccepted)

@@ -21,7 +21,8 @@ using Stage::TexturePtr;
 
 void OpenMediaView(TexturePtr const& texture)
 {
-    if (auto const overlay = Shell::AppCanvas::Instance()->OpenResourceToView<MediaOverlay>("MediaOverlayView", true))
+    if (auto const overlay = Shell::AppCanvas::Instance()->OpenResourceToView<MediaOverlay>(
+            "MediaOverlayView", /*ignoreStatusBarAndSafeArea=*/true))
         overlay->Open(texture);
 }
 
@@ -45,7 +46,7 @@ Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred)
 
 Task<> SaveMedia(MediaData media)
 {
-    auto const error = co_await MediaGallery::Set(media, false);
+    auto const error = co_await MediaGallery::Set(media, /*showErrorDialog=*/false);
     if (error)
         Analytics::LogError(error->SetSource("MediaViewBridge:SaveMedia"));
 }
@@ -91,7 +92,7 @@ Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFro
         add(ButtonListType::ChoosePicFromCameraRoll);
     if (rows.empty())
         co_return {};
-    auto const menu = Controls::BottomMenuOverlay::Open("", false, rows);
+    auto const menu = Controls::BottomMenuOverlay::Open("", /*showCloseButton=*/false, rows);
     menu->AddOnCloseCallback([answer] { answer.SetValue(std::nullopt); });
     auto const chosen = co_await answer.GetTask();
     if (chosen == ButtonListType::TakePicture)
@@ -123,7 +124,8 @@ Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData m
         Shell::PopupManager::Error(Error::MediaInvalid());
         co_return;
     }
-    if (auto const view = Shell::AppCanvas::Instance()->OpenResourceToView<MediaPostView>("MediaPostView", true))
+    if (auto const view = Shell::AppCanvas::Instance()->OpenResourceToView<MediaPostView>(
+            "MediaPostView", /*ignoreStatusBarAndSafeArea=*/true))
         view->Open(source, std::move(targetId), std::move(media));
 }
 

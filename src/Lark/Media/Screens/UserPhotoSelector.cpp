@@ -31,7 +31,7 @@ void UserPhotoSelector::OnClick_OpenSelector(bool isAvatar)
     add(ButtonListType::TakePicture, [this, type] { TaskUtils::Forget(OpenCamera(type)); });
     if (isAvatar)
         add(ButtonListType::RemovePicture, [this, type] { TaskUtils::Forget(Delete(type)); });
-    Controls::BottomMenuOverlay::Open("", false, rows);
+    Controls::BottomMenuOverlay::Open("", /*showCloseButton=*/false, rows);
 }
 
 Task<> UserPhotoSelector::OpenFromGallery(AssetType type)
@@ -70,7 +70,8 @@ Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
 {
     auto const userId = Shell::SignedInUserId();
     auto const created = co_await MediaUploader::Create(
-        std::to_string(userId), {MediaType::Image, "", texture}, [=] { return AssetAPI::GetAsset(userId, type, true); },
+        std::to_string(userId), {MediaType::Image, "", texture},
+        [=] { return AssetAPI::GetAsset(userId, type, /*forceRefresh=*/true); },
         [=] { return AssetAPI::ConfirmAssetUpload(userId, type); },
         Services::Get<AppConfig>()->CachingSettings.GetTempFile());
     if (created.HasError()) {

@@ -30,7 +30,7 @@ ErrorPtr WriteCopy(MediaData const& mediaData, std::string const& path)
     if (Text::IsBlank(mediaData.MediaPath) && !bytes.empty())
         return IOUtils::FileWrite(path, bytes) ? nullptr
                                                : Error::Make("Couldn't create file for uploading.", ErrorCode::IOError);
-    return IOUtils::FileCopy(mediaData.MediaPath, path, true)
+    return IOUtils::FileCopy(mediaData.MediaPath, path, /*overwrite=*/true)
         ? nullptr
         : Error::Make("Couldn't copy file for uploading.", ErrorCode::IOError);
 }

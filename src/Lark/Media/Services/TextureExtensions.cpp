@@ -32,7 +32,7 @@ TexturePtr Rearrange(Texture const& source, int width, int height, Place const& 
         for (int x = 0; x < width; ++x)
             *target++ = source.Pixels()[std::size_t(place(x, y))];
     }
-    return std::make_shared<Texture>(width, height, std::move(pixels), true);
+    return std::make_shared<Texture>(width, height, std::move(pixels), /*isReadable=*/true);
 }
 
 // "file:///photos/day%201.png" as the file system calls it.
@@ -127,8 +127,9 @@ TexturePtr TextureExtensions::ShrinkTo(TexturePtr const& tex, int longSide)
 
 TexturePtr TextureExtensions::Decode(std::string_view fileContent, int longSide)
 {
-    auto const texture = ShrinkTo(
-        Jpeg::IsJpeg(fileContent) ? Jpeg::Decode(fileContent, longSide) : Texture::Decode(fileContent, true), longSide);
+    auto const texture = ShrinkTo(Jpeg::IsJpeg(fileContent) ? Jpeg::Decode(fileContent, longSide)
+                                                            : Texture::Decode(fileContent, /*isReadable=*/true),
+        longSide);
     Texture::ForSize(texture, {1, 1}); // Makes the smaller copies, which a frame would have to wait for.
     return texture;
 }

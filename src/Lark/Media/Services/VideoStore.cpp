@@ -58,24 +58,25 @@ Task<Result<std::string>> VideoStore::StartLoading(std::string url, std::string 
         .OnDownloadProgress =
             [self, key](int64_t received, int64_t total) {
                 if (self)
-                    self->HandleProgress(key, total > 0 ? float(double(received) / double(total)) : 1, "", false);
+                    self->HandleProgress(
+                        key, total > 0 ? float(double(received) / double(total)) : 1, "", /*isLast=*/false);
             },
     });
     auto const& response = result.Response;
     if (!response || response->StatusCode < 200 || response->StatusCode >= 300) {
         Log(response ? "VideoStorage:StartLoading:Request Failed"
                      : "VideoStorage:StartLoading:Exception: " + result.ErrorMessage);
-        HandleProgress(key, 1, "", true);
+        HandleProgress(key, 1, "", /*isLast=*/true);
         co_return response ? Error::IOError() : Error::UnknownError();
     }
     std::string path;
     auto const error = co_await _store.SetAsync({{GetCacheHashForKey(key), response->Body}});
     if (!TryGetCached(key, path)) {
         Log("VideoStorage:StartLoading:Error: " + (error ? error->Message : ""));
-        HandleProgress(key, 1, "", true);
+        HandleProgress(key, 1, "", /*isLast=*/true);
         co_return Error::IOError();
     }
-    HandleProgress(key, 1, path, true);
+    HandleProgress(key, 1, path, /*isLast=*/true);
     co_return path;
 }
 

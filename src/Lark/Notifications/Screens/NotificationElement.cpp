@@ -186,7 +186,7 @@ Task<> NotificationElement::OnClick_SendMessage()
         co_return;
     auto const senderId = _data->Sender->UserId;
     Analytics::Log("NotificationElement_OpenConversation", {{"target_user_id", senderId}});
-    auto const opened = co_await conversations->OpenConversation(senderId, true);
+    auto const opened = co_await conversations->OpenConversation(senderId, /*clearRouteHistory=*/true);
     if (!opened.HasError())
         co_return;
     LogError("NotificationElement_OnClick_SendMessage", opened.Error());
@@ -209,7 +209,7 @@ Task<> NotificationElement::SetRelationshipStatus(RelationshipAction action)
     Analytics::Log(ChangesRelationship, {{"target_user_id", data->Sender->UserId}, {"action", EnumText(action)}});
     _isRunning = true;
     auto const changed = co_await CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), data->Sender, false, false, "NotificationElement");
+        action, Shell::SignedInUserId(), data->Sender, /*viaQR=*/false, /*silent=*/false, "NotificationElement");
     bool const isShown = _data == data && IsActiveAndEnabled(); // The row may show another one by now.
     if (changed.HasError()) {
         LogError(ChangesRelationship, changed.Error());
@@ -220,7 +220,7 @@ Task<> NotificationElement::SetRelationshipStatus(RelationshipAction action)
     } else if (isShown) {
         SlideAway();
     } else if (action == RelationshipAction::Reject) {
-        onLayoutChanged(true);
+        onLayoutChanged(/*discard=*/true);
     }
 }
 
@@ -235,7 +235,7 @@ void NotificationElement::ShowAccepted()
             if (isAccepted)
                 ShowText();
             _text->SetAlpha(strength);
-            _onLayoutChanged(false);
+            _onLayoutChanged(/*discard=*/false);
         })
                   ->SetEase(Ease::Linear)
                   ->SetOwner(this)
@@ -248,7 +248,7 @@ void NotificationElement::SlideAway()
                   ->OnComplete([this] {
                       _isRunning = false;
                       auto const onLayoutChanged = _onLayoutChanged; // The row goes back to the pool in it.
-                      onLayoutChanged(true);
+                      onLayoutChanged(/*discard=*/true);
                   });
 }
 

@@ -77,9 +77,9 @@ bool NotificationsReminderOverlay::TryOpen(int64_t userId)
 bool NotificationsReminderOverlay::Open()
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    auto const overlay = canvas
-        ? canvas->OpenResourceToView<NotificationsReminderOverlay>("UI/Overlays/NotificationsReminderOverlay", true)
-        : nullptr;
+    auto const overlay = canvas ? canvas->OpenResourceToView<NotificationsReminderOverlay>(
+                                      "UI/Overlays/NotificationsReminderOverlay", /*ignoreStatusBarAndSafeArea=*/true)
+                                : nullptr;
     if (overlay)
         overlay->Setup();
     return overlay;
@@ -95,13 +95,13 @@ void NotificationsReminderOverlay::Setup()
     Stage::Layout::Rebuild(_slideAnimation->GetNode()); // It comes from as far below as it is high.
     _notificationsGraphicAnimation->Play();
     _slideAnimation->Open();
-    _draggablePanel->Setup([this] { OnClick_Close(true); });
+    _draggablePanel->Setup([this] { OnClick_Close(/*skipAnimation=*/true); });
 }
 
 void NotificationsReminderOverlay::Close(bool skipAnimation)
 {
     if (skipAnimation)
-        _slideAnimation->Hide(true);
+        _slideAnimation->Hide(/*skipMovementAnimation=*/true);
     else
         _slideAnimation->Close();
 }
@@ -115,7 +115,7 @@ void NotificationsReminderOverlay::OnClick_Close(bool skipAnimation)
 void NotificationsReminderOverlay::OnClick_MaybeLater()
 {
     Analytics::Log("NotificationsReminderOverlay_MaybeLater");
-    Close(false);
+    Close(/*skipAnimation=*/false);
 }
 
 void NotificationsReminderOverlay::OnClick_KeepMeInformed()
@@ -123,7 +123,7 @@ void NotificationsReminderOverlay::OnClick_KeepMeInformed()
     Analytics::Log("NotificationsReminderOverlay_KeepMeInformed");
     if (auto const messaging = Services::Get<MessagingManager>())
         messaging->TryRegisterPushToken();
-    Close(false);
+    Close(/*skipAnimation=*/false);
     // The system asks only once.
     if (Notifications::Get().Permission() == Device::NotificationPermission::Denied)
         Notifications::Get().OpenSettings();

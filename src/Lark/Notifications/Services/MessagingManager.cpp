@@ -68,7 +68,7 @@ Task<> MessagingManager::OnFocus(bool hasFocus)
 {
     if (!hasFocus || !_session.Data().IsValid())
         co_return;
-    (void)co_await API.RefreshNotifications(false);
+    (void)co_await API.RefreshNotifications(/*forceRefresh=*/false);
     if (PushService.Token.IsValid())
         TaskUtils::Forget(PostPushToken(PushService.Token));
 }

@@ -86,7 +86,7 @@ std::string BuildFormatTitle(Game::GameEvent const* game, Game::EventRound const
         return {};
     int64_t const formatId = isPrimary ? round->PrimaryGame() : round->SecondaryGame();
     if (!GameFormatSettings::IsTeamGame({formatId})) {
-        auto const player = game->GetPlayer(userId, true);
+        auto const player = game->GetPlayer(userId, /*includeDeleted=*/true);
         return "<font-weight=600>" + (player ? player->FullName() : std::string());
     }
     auto const team = FindTeam(game, userId);
@@ -109,7 +109,7 @@ std::string BuildSubtitleForCombinedTeamGame(Game::GameEvent const* game, Game::
     if (!game || !team)
         return {};
     std::string text;
-    for (auto const& player : game->GetPlayersByTeamId(team->Id, false)) {
+    for (auto const& player : game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) {
         if (!Text::IsBlank(player->LastName))
             text += (text.empty() ? "" : ", ") + player->LastName;
     }
@@ -123,20 +123,21 @@ std::string BuildFormatSubtitleForTeamGame(Game::GameEvent const* game, int64_t 
     std::string_view separator)
 {
     auto const team = FindTeam(game, userId);
-    auto const players = team ? game->GetPlayersByTeamId(team->Id, false) : std::vector<Game::PlayerPtr>();
+    auto const players =
+        team ? game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false) : std::vector<Game::PlayerPtr>();
     if (players.empty())
         return std::string(defaultText);
 
     std::string text;
     for (auto const& player : players) {
-        auto const group = game->GetGroupByUserId(roundId, player->UserId, false);
+        auto const group = game->GetGroupByUserId(roundId, player->UserId, /*includeDeleted=*/false);
         if (!group)
             continue;
         if (!text.empty())
             text += separator;
         text += addFirstName ? GetPlayerName(game, player->UserId, NameDisplayModeInitFirst) : player->LastName;
         if (!isHandicapsDisabled)
-            text += " (" + GetPlayerHcp(group->GetPlayer(player->UserId, false), isPrimary) + ")";
+            text += " (" + GetPlayerHcp(group->GetPlayer(player->UserId, /*includeDeleted=*/false), isPrimary) + ")";
     }
     return text;
 }
@@ -146,8 +147,8 @@ std::string BuildPlayerHCP(
 {
     if (!game || !round || isScratch)
         return {};
-    auto const group = game->GetGroupByUserId(round->Id(), userId, false);
-    auto const entry = group ? group->GetPlayer(userId, false) : Game::PlayerRef();
+    auto const group = game->GetGroupByUserId(round->Id(), userId, /*includeDeleted=*/false);
+    auto const entry = group ? group->GetPlayer(userId, /*includeDeleted=*/false) : Game::PlayerRef();
     return entry.IsValid() ? "HCP " + GetPlayerHcp(entry, isPrimary) : std::string();
 }
 
@@ -159,15 +160,15 @@ TeamPlayers GetTeamPlayersAndHcpValues(
     if (!team)
         return result;
     auto const fill = [&](Game::Player const& player, std::string& name, std::string& hcp) {
-        auto const group = game->GetGroupByUserId(roundId, player.UserId, false);
+        auto const group = game->GetGroupByUserId(roundId, player.UserId, /*includeDeleted=*/false);
         if (!group || isHandicapsDisabled) {
             name = player.FirstName.empty() ? player.LastName : player.FirstName + " " + player.LastName;
             return;
         }
         name = GetPlayerName(game, player.UserId, NameDisplayModeInitFirst);
-        hcp = " (" + GetPlayerHcp(group->GetPlayer(player.UserId, false), isPrimary) + ")";
+        hcp = " (" + GetPlayerHcp(group->GetPlayer(player.UserId, /*includeDeleted=*/false), isPrimary) + ")";
     };
-    auto const players = game->GetPlayersByTeamId(team->Id, false);
+    auto const players = game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false);
     if (!players.empty())
         fill(*players[0], result.Player1Name, result.Player1Hcp);
     if (players.size() > 1)

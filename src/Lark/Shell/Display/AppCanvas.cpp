@@ -67,7 +67,7 @@ void AppCanvas::SetupForView(ViewBase* view, ViewContext const& context, std::st
 {
     if (!view) {
         SetBottomBarState(BottomBarType::None, {}, {});
-        _statusBar->Init(false, Color::Clear(), false);
+        _statusBar->Init(/*isVisible=*/false, Color::Clear(), /*useWhiteIcons=*/false);
         _safeArea->SetEnabled(false);
         return;
     }

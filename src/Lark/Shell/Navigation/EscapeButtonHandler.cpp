@@ -28,7 +28,7 @@ constexpr char SignInRoute[] = "/main";
 
 void GoHome()
 {
-    Router::History().Clear(false);
+    Router::History().Clear(/*keepLatest=*/false);
     Router::Next(HomeRoute);
 }
 

@@ -84,7 +84,7 @@ bool RoutingHistory::Previous()
     RemoveLatest();
     if (_stack.empty())
         return false;
-    OnHistoryUpdated(GetLatestEntry(), true);
+    OnHistoryUpdated(GetLatestEntry(), /*isPrevious=*/true);
     return true;
 }
 

@@ -42,8 +42,9 @@ constexpr char SupportRequestRoute[] = "/quenlow";
 void RateAppNotification::Open()
 {
     auto const canvas = AppCanvas::Instance();
-    auto const prompt =
-        canvas ? canvas->OpenResourceToView<RateAppNotification>("UI/Elements/RateAppNotification", true) : nullptr;
+    auto const prompt = canvas ? canvas->OpenResourceToView<RateAppNotification>(
+                                     "UI/Elements/RateAppNotification", /*ignoreStatusBarAndSafeArea=*/true)
+                               : nullptr;
     if (!prompt)
         return;
     prompt->_group->BlocksPointers = true;
@@ -100,7 +101,7 @@ void RateAppNotification::OnClick_Agree()
         SetState(State::RateApp);
         break;
     case State::Feedback:
-        Close("no", "yes", false);
+        Close("no", "yes", /*tellOthers=*/false);
         Router::Next(SupportRequestRoute);
         break;
     case State::RateApp:

@@ -85,13 +85,13 @@ Task<> ButtonListUserElement::ChangeRelationship(RelationshipAction action)
     SceneNodeExtensions::SetActiveIfNeeded(_friendRequestButton, false);
     SceneNodeExtensions::SetActiveIfNeeded(_followButton, false);
     SceneNodeExtensions::SetActiveIfNeeded(_requestSentSceneNode, true);
-    showRequest(true);
+    showRequest(/*isUnderWay=*/true);
     auto const answer = co_await Social::CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), _user.Id, false, false, "BottomMenuReactionsOverlay");
+        action, Shell::SignedInUserId(), _user.Id, /*viaQr=*/false, /*silent=*/false, "BottomMenuReactionsOverlay");
     PopupManager::Error(answer.Error());
     if (setup != _setups)
         co_return;
-    showRequest(false);
+    showRequest(/*isUnderWay=*/false);
     if (answer.HasError())
         ShowAction();
 }
@@ -105,7 +105,7 @@ Task<> ButtonListUserElement::OpenChat()
         PopupManager::Error(_user.Id == 0 ? Error::InvalidParameters() : Error::ServiceNotFound());
         co_return;
     }
-    auto const conversation = co_await conversations->OpenConversation(_user.Id, false);
+    auto const conversation = co_await conversations->OpenConversation(_user.Id, /*clearRouteHistory=*/false);
     if (conversation.HasError()) {
         conversations->Analytics.LogError(conversations->ActiveConversation(), conversation.Error(),
             {{"position", "BottomMenuReactionsOverlay::OpenConversation"}});

@@ -35,7 +35,7 @@ void FriendRequestListElement::Setup(Api::UserObjectPtr user)
     SceneNodeExtensions::SetActive(_resolutionText, false);
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, false);
     if (!_user) {
-        ShowButtons(false, false);
+        ShowButtons(/*isReceived=*/false, /*isSent=*/false);
         return;
     }
     _avatar->Setup(_user);
@@ -65,7 +65,7 @@ Task<> FriendRequestListElement::Resolve(RelationshipAction action)
         co_return;
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, true);
     auto const answer = co_await CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), user, false, true, "FriendRequestListElement");
+        action, Shell::SignedInUserId(), user, /*viaQR=*/false, /*silent=*/true, "FriendRequestListElement");
     if (answer.HasError()) {
         answer.Error()->Log("FriendRequestListElement::" + EnumText(action) + ": ");
         Shell::PopupManager::Error(answer.Error());
@@ -76,7 +76,7 @@ Task<> FriendRequestListElement::Resolve(RelationshipAction action)
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, false);
     if (answer.HasError())
         co_return;
-    ShowButtons(false, false);
+    ShowButtons(/*isReceived=*/false, /*isSent=*/false);
     _resolutionText->SetText(action == RelationshipAction::Accept
             ? Get("FriendRequest_Accepted", "Great! You are now friends.")
             : Get("FriendRequest_Refused", "Friend request removed."));

@@ -131,7 +131,7 @@ Task<Result<SuggestionAPI::Users>> SuggestionAPI::FetchStars(bool forceRefresh)
 Task<Result<SuggestionAPI::Users>> SuggestionAPI::GetStarsForViewAll(bool forceRefresh)
 {
     if (forceRefresh || _state->StarsForViewAll.empty())
-        return FetchStars(false);
+        return FetchStars(/*forceRefresh=*/false);
     return Task<Result<Users>>::FromValue(Without(_state->StarsForViewAll,
         [this](User const& user) { return IsBlocked(user) || CommunityAPI::IsFriend(user.Id); }));
 }

@@ -29,7 +29,7 @@ void SelectStateViewController::OnOpen(Shell::ViewContext const& context, bool)
 
 void SelectStateViewController::InitializeList(Courses::CountryObject const& country)
 {
-    PoolingSystem::Release(_instantiated, true);
+    PoolingSystem::Release(_instantiated, /*clearList=*/true);
     for (auto const& state : country.States) {
         auto const row = PoolingExtensions::AddChildren(contentTransform.Get(), stateListObject.Get());
         row->SetName(Text::ToLower(state.StateName));
@@ -69,7 +69,7 @@ void SelectStateViewController::CancelSelection() { SelectState(std::nullopt); }
 void SelectStateViewController::OnClose(bool)
 {
     searchInput->SetText("");
-    PoolingSystem::Release(_instantiated, true);
+    PoolingSystem::Release(_instantiated, /*clearList=*/true);
 }
 
 MemberTable const& SelectStateViewController::Members()

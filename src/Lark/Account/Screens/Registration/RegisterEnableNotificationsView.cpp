@@ -32,7 +32,7 @@ void RegisterEnableNotificationsView::OnClick_Skip() { Parent()->OnClick_Registe
 
 void RegisterEnableNotificationsView::OnPrevious(MainViewController* host)
 {
-    host->SwitchView<RegisterSetProfilePictureView>(true);
+    host->SwitchView<RegisterSetProfilePictureView>(/*previous=*/true);
 }
 
 MemberTable const& RegisterEnableNotificationsView::Members()

@@ -26,7 +26,7 @@ void RegisterHCPEntryView::Open(MainViewController* parent, bool previous)
             if (IsOpen())
                 TrySwitchView<RegisterSelectBirthdayView>();
         },
-        false, true, _hcpInput.Get(), false);
+        /*closeOnFocusLost=*/false, /*overwrite=*/true, _hcpInput.Get(), /*callbackOnFocusLost=*/false);
     DisplayProgress();
 }
 
@@ -46,7 +46,10 @@ void RegisterHCPEntryView::Close()
     SubView::Close();
 }
 
-void RegisterHCPEntryView::OnPrevious(MainViewController* host) { host->SwitchView<RegisterSelectHomeClubView>(true); }
+void RegisterHCPEntryView::OnPrevious(MainViewController* host)
+{
+    host->SwitchView<RegisterSelectHomeClubView>(/*previous=*/true);
+}
 
 MemberTable const& RegisterHCPEntryView::Members()
 {

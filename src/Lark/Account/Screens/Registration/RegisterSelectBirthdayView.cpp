@@ -18,7 +18,8 @@ void RegisterSelectBirthdayView::Open(MainViewController* parent, bool previous)
     auto const day = [&](int year) { return DateTime(year, 1, 1, 0, 0, 0, now.Offset()); };
     _datePicker->OnValuePicked.Add(this, &RegisterSelectBirthdayView::OnDatePicked);
     _datePicker->Open(Texts::ScriptLocalization::Get("RegisterFlow_DateOfBirth"), day(1900), now.Year(),
-        parent->RegistrationProgress.BirthDate.value_or(day(2000)), false, now, Controls::ErrorTextType::None, true);
+        parent->RegistrationProgress.BirthDate.value_or(day(2000)), /*isOverlay=*/false, now,
+        Controls::ErrorTextType::None, /*blockFutureDatePicking=*/true);
     DisplayProgress();
 }
 

@@ -25,7 +25,10 @@ void RegisterSelectCountryView::Close()
     SubView::Close();
 }
 
-void RegisterSelectCountryView::OnPrevious(MainViewController* host) { host->SwitchView<RegisterView>(true); }
+void RegisterSelectCountryView::OnPrevious(MainViewController* host)
+{
+    host->SwitchView<RegisterView>(/*previous=*/true);
+}
 
 Task<> RegisterSelectCountryView::SelectCountry(Courses::CountryObject country)
 {

@@ -20,7 +20,7 @@ void RegisterSelectStateView::Open(MainViewController* parent, bool previous)
         SubView::Open(parent, previous);
         DisplaySelectStateListSelect();
     } else if (previous) {
-        parent->SwitchView<RegisterSelectCountryView>(true);
+        parent->SwitchView<RegisterSelectCountryView>(/*previous=*/true);
     } else {
         parent->SwitchView<RegisterSelectHomeClubView>();
     }

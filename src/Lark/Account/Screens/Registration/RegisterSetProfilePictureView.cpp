@@ -76,7 +76,7 @@ void RegisterSetProfilePictureView::OpenProfilePictureMenu()
     PlayHaptic();
     bool const hasPicture = Parent()->RegistrationProgress.Picture != nullptr;
     _menu = Controls::BottomMenuOverlay::Open(
-        Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"), true,
+        Get(hasPicture ? "ChangePicture" : "RegisterFlow_ProfilePicture_AddPicture"), /*showCloseButton=*/true,
         {ButtonListHelper::Get(ButtonListType::ChoosePicFromCameraRoll,
              [this](bool) {
                  TaskUtils::Forget(PickPicture());
@@ -117,7 +117,7 @@ void RegisterSetProfilePictureView::OnPrevious(MainViewController* host)
     if (_menu && _menu->GetNode()->IsSelfActive())
         _menu->OnClick_Close();
     else
-        host->SwitchView<RegisterGenderView>(true);
+        host->SwitchView<RegisterGenderView>(/*previous=*/true);
 }
 
 MemberTable const& RegisterSetProfilePictureView::Members()

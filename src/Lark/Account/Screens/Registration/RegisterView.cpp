@@ -88,7 +88,7 @@ void RegisterView::Open(MainViewController* parent, bool previous)
 void RegisterView::OnPrevious(MainViewController* host)
 {
     ClearFields();
-    host->SwitchView<MainView>(true);
+    host->SwitchView<MainView>(/*previous=*/true);
 }
 
 void RegisterView::ClearFields()
@@ -131,7 +131,7 @@ void RegisterView::OnClick_Register()
 Task<> RegisterView::CheckEmail()
 {
     LoadingIndicator::Show(this, Blocking);
-    auto const error = co_await Services::Get<Api::UserAPI>()->ValidateEmail(_emailInput->Text(), false);
+    auto const error = co_await Services::Get<Api::UserAPI>()->ValidateEmail(_emailInput->Text(), /*strict=*/false);
     LoadingIndicator::Hide(this);
     if (!IsOpen())
         co_return;

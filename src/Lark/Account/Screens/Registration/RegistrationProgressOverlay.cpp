@@ -17,7 +17,7 @@ RegistrationProgressOverlay* RegistrationProgressOverlay::Display(
 {
     if (!_instance)
         _instance = Shell::AppCanvas::Instance()->OpenResourceToView<RegistrationProgressOverlay>(
-            "UI/Overlays/RegistrationProgressOverlay", true);
+            "UI/Overlays/RegistrationProgressOverlay", /*ignoreStatusBarAndSafeArea=*/true);
     _instance->Setup(showProgressBar, progressBarValue, std::move(onBackButtonClicked));
     return _instance.Get();
 }

@@ -15,7 +15,8 @@ Task<std::string> ChooseIdentity(std::vector<Api::Identity> identities)
                 .Sprite = "person",
                 .OnClickCallback = [answer, user = identity.User](bool) { answer.SetValue(user); }});
     }
-    auto const menu = Controls::BottomMenuOverlay::Open(Texts::ScriptLocalization::Get("ChooseIdentity"), true, rows);
+    auto const menu = Controls::BottomMenuOverlay::Open(
+        Texts::ScriptLocalization::Get("ChooseIdentity"), /*showCloseButton=*/true, rows);
     menu->AddOnCloseCallback([answer] { answer.SetValue(std::string()); });
     return answer.GetTask();
 }

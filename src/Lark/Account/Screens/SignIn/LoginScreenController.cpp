@@ -42,7 +42,7 @@ void LoginScreenController::OnCreate()
 
 void LoginScreenController::Open(MainViewController* parent, bool)
 {
-    SubView::Open(parent, false);
+    SubView::Open(parent, /*previous=*/false);
     SceneNodeExtensions::SetActiveIfNeeded(_signInWithApple, SocialSignIn::IsAppleSupported());
     UpdateLoginButtonState();
 }
@@ -85,7 +85,7 @@ Task<> LoginScreenController::Login()
         if (currentUser)
             (void)co_await currentUser->Refresh();
         auto const user = currentUser ? currentUser->User() : nullptr;
-        Account::WelcomeScreen::Open(user ? user->Gender : Api::Gender::male, false);
+        Account::WelcomeScreen::Open(user ? user->Gender : Api::Gender::male, /*showOnboarding=*/false);
         ClearFields();
     }
     LoadingIndicator::Hide(this);

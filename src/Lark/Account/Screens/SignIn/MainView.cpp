@@ -24,7 +24,7 @@ using Texts::ScriptLocalization::Get;
 
 void MainView::Open(MainViewController* parent, bool)
 {
-    SubView::Open(parent, false);
+    SubView::Open(parent, /*previous=*/false);
     SceneNodeExtensions::SetActiveIfNeeded(_signInWithApple, SocialSignIn::IsAppleSupported());
     SceneNodeExtensions::SetActiveIfNeeded(_signInWithGoogle, SocialSignIn::IsGoogleSupported());
     ToggleUI(false);
@@ -56,7 +56,7 @@ void MainView::ToggleUI(bool value)
 void MainView::OnPrevious(MainViewController* host)
 {
     if (host)
-        host->SwitchView<MainView>(true);
+        host->SwitchView<MainView>(/*previous=*/true);
 }
 
 void MainView::OnClick_OpenLogin() { TrySwitchView<LoginScreenController>(); }

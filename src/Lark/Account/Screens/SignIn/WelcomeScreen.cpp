@@ -17,8 +17,9 @@ using namespace Stage;
 void WelcomeScreen::Open(Api::Gender gender, bool showOnboarding)
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    if (auto const screen =
-            canvas ? canvas->OpenResourceToView<WelcomeScreen>("UI/Overlays/WelcomeScreen", true) : nullptr)
+    if (auto const screen = canvas ? canvas->OpenResourceToView<WelcomeScreen>(
+                                         "UI/Overlays/WelcomeScreen", /*ignoreStatusBarAndSafeArea=*/true)
+                                   : nullptr)
         screen->Setup(gender, showOnboarding);
 }
 

@@ -8,7 +8,7 @@ using namespace Stage;
 
 void MultiTargetGraphicButton::OnStart()
 {
-    for (auto const graphic : GetNode()->GetComponentsInChildren<Graphic>(true))
+    for (auto const graphic : GetNode()->GetComponentsInChildren<Graphic>(/*includesInactive=*/true))
         _childGraphics.emplace_back(graphic);
     ShowState();
 }

@@ -34,7 +34,7 @@ void RouterButton::OnClick()
 {
     Handle<RouterButton> const self(this);
     if (_clearHistory)
-        Router::History().Clear(false);
+        Router::History().Clear(/*keepLatest=*/false);
     if (_targetId.empty())
         Router::PreviousOrDefault(_ignoreIfAlreadyOpen);
     else if (Text::ToLower(_targetId) == "supportlark")

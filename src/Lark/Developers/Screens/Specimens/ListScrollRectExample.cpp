@@ -94,7 +94,7 @@ Routine ListScrollRectExample::RefreshEachFrame()
     while (true) {
         co_await EndOfFrame();
         if (_refreshMode == RefreshMode::Refit)
-            _scrollRect->Refit(true);
+            _scrollRect->Refit(/*forceRebuild=*/true);
         else if (_refreshMode == RefreshMode::LazyRebuild)
             _scrollRect->LazyRebuild();
         else if (_refreshMode == RefreshMode::Rebuild)
@@ -123,7 +123,7 @@ Node* ListScrollRectExample::GetListItem(int index, int itemType, Node* obj)
     auto const info = obj->GetOrAddComponent<ListScrollRectExample_InfoHelper>();
     info->Filler = this;
     info->Index = index;
-    if (auto const label = obj->GetComponentInChildren<Label>(true))
+    if (auto const label = obj->GetComponentInChildren<Label>(/*includesInactive=*/true))
         label->SetText(std::to_string(index));
     return obj;
 }

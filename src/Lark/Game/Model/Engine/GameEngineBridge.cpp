@@ -101,7 +101,10 @@ ScorecardPtr TakeScorecard(ScorecardStruct const& value)
     return card;
 }
 
-std::string ToMatchScore(int32_t score) { return ScoreUtils::GetScore(true, false, false, score); }
+std::string ToMatchScore(int32_t score)
+{
+    return ScoreUtils::GetScore(/*validResult=*/true, /*usePoints=*/false, /*combinedResults=*/false, score);
+}
 
 // None for a match that nobody can have won.
 MatchplayDataPtr TakeMatch(LeaderboardMatchPlayStruct const& value)

@@ -254,7 +254,7 @@ GEConfig ConvertFormat(Setup::GameFormatConfig const& config)
     if (!config.StablefordType.value_or("").empty())
         add(GEParamNames::StablefordType, ConvertStablefordValueForGE(*config.StablefordType));
     if (config.UseCustomHcpPercentages.value_or(false) && config.CustomHcpPercentages) {
-        addFlag(GEParamNames::UseCustomHcpPercentages, GameFormatSettingType::UseCustomHcpPercentages, true);
+        addFlag(GEParamNames::UseCustomHcpPercentages, GameFormatSettingType::UseCustomHcpPercentages, /*flag=*/true);
         add(GEParamNames::CustomHcpPercentageValues, fmt::format("{}", fmt::join(*config.CustomHcpPercentages, ",")));
     }
     if (Setup::GameFormatSettings::IsMatchPlayFormat({config.Id})) {
@@ -431,7 +431,10 @@ ErrorPtr ValidateGame(GameEvent const& game, int64_t roundId)
     return {};
 }
 
-int GetTeamSize(GameEvent const& game, int64_t teamId) { return int(game.GetPlayersByTeamId(teamId, false).size()); }
+int GetTeamSize(GameEvent const& game, int64_t teamId)
+{
+    return int(game.GetPlayersByTeamId(teamId, /*includeDeleted=*/false).size());
+}
 
 }
 

@@ -15,13 +15,13 @@ std::set<std::string> FindFaults(GameEvent const& game)
 {
     std::set<std::string> faults;
     std::map<std::pair<int64_t, int64_t>, int64_t> places; // Group by round and user.
-    for (auto const& group : game.GetGroups(false)) {
-        for (auto const& entry : group->GetPlayers(false)) {
+    for (auto const& group : game.GetGroups(/*includeDeleted=*/false)) {
+        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
             auto const [place, isFirst] = places.emplace(std::pair(group->RoundId(), entry.UserId), group->Id());
             if (!isFirst)
                 faults.insert(fmt::format("Player {} stands in groups {} and {} of round {}", entry.UserId,
                     place->second, group->Id(), group->RoundId()));
-            auto const player = game.GetPlayer(entry.UserId, false);
+            auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
             if (!player) {
                 faults.insert(fmt::format("Group {} has player {}, who is not in the game", group->Id(), entry.UserId));
                 continue;
@@ -33,11 +33,12 @@ std::set<std::string> FindFaults(GameEvent const& game)
         }
 
         auto const round = game.GetRoundById(group->RoundId());
-        if (!round || !round->GetGameFormat(true))
+        if (!round || !round->GetGameFormat(/*primary=*/true))
             continue;
-        for (auto const& entry : group->GetPlayers(false)) {
+        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
             auto const team = game.GetTeamByUserId(entry.UserId);
-            if (team && int(game.GetPlayersByTeamId(team->Id, false).size()) > round->MaxPlayersInTeam())
+            if (team
+                && int(game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size()) > round->MaxPlayersInTeam())
                 faults.insert(fmt::format("Team {} is larger than round {} allows", team->Id, round->Id()));
         }
     }

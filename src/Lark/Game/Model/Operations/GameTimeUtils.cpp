@@ -56,7 +56,7 @@ DateTime MoveRound(GameEvent& game, EventRoundPtr const& round, DateTime newStar
     round->SetStartTime(newStartTime);
     if (!oldStartTime.IsDefault()) {
         auto const step = round->StartTime() - oldStartTime;
-        for (auto const& group : game.GetGroups(round->Id(), false)) {
+        for (auto const& group : game.GetGroups(round->Id(), /*includeDeleted=*/false)) {
             if (!group->StartTime().IsDefault())
                 group->SetStartTime(group->StartTime() + step);
         }
@@ -179,7 +179,7 @@ void RecalculateStartTimesForGroups(GameEvent& game, EventRoundPtr const& round)
 {
     if (!round)
         return;
-    auto const groups = SortByStartTime(game.GetGroups(round->Id(), false));
+    auto const groups = SortByStartTime(game.GetGroups(round->Id(), /*includeDeleted=*/false));
     if (groups.empty())
         return;
     auto time = round->StartTime();
@@ -245,7 +245,7 @@ DateTime GetStartTimeForNewGroup(GameEvent const& game, EventRoundPtr const& rou
     auto const roundStart = GetAdjustedTimeForRound(game, round);
     auto time = roundStart;
     RoundGroupPtr latest;
-    for (auto const& group : game.GetGroups(round->Id(), false)) {
+    for (auto const& group : game.GetGroups(round->Id(), /*includeDeleted=*/false)) {
         if (!group->StartTime().IsDefault() && (!latest || group->StartTime() > latest->StartTime()))
             latest = group;
     }

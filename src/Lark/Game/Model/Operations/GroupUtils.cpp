@@ -25,11 +25,11 @@ struct TeamLimits {
 
 bool FitsLimits(GameEvent const& game, RoundGroup const& group, TeamLimits limits)
 {
-    auto const teams = game.GetTeamsByGroupId(group.Id(), false);
+    auto const teams = game.GetTeamsByGroupId(group.Id(), /*includeDeleted=*/false);
     if (teams.empty() || int(teams.size()) < limits.MinTeams || int(teams.size()) > limits.MaxTeams)
         return false;
     return std::ranges::all_of(teams, [&](TeamPtr const& team) {
-        return int(game.GetPlayersByTeamId(team->Id, false).size()) >= limits.MinPlayersInTeam;
+        return int(game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size()) >= limits.MinPlayersInTeam;
     });
 }
 
@@ -38,7 +38,7 @@ bool AreAllGroups(GameEvent const& game, EventRoundPtr const& round, Test test)
 {
     if (!round)
         return false;
-    auto const groups = game.GetGroups(round->Id(), false);
+    auto const groups = game.GetGroups(round->Id(), /*includeDeleted=*/false);
     return !groups.empty() && std::ranges::all_of(groups, test);
 }
 
@@ -48,7 +48,7 @@ RoundGroupPtr AddGroupToRound(GameEvent& game, EventRoundPtr const& round, bool 
 {
     if (!round)
         return nullptr;
-    auto const groups = game.GetGroups(round->Id(), false);
+    auto const groups = game.GetGroups(round->Id(), /*includeDeleted=*/false);
     RefreshGroupNames(groups);
     auto const startTime = GameTimeUtils::GetStartTimeForNewGroup(game, round);
     auto const group = std::make_shared<RoundGroup>(Device::IdGenerator::Next(),
@@ -67,19 +67,19 @@ void EnsureMinGroupCount(GameEvent& game, EventRoundPtr const& round, int minGro
 {
     if (!round)
         return;
-    for (int count = int(game.GetGroups(round->Id(), false).size()); count < minGroupCount; ++count)
-        AddGroupToRound(game, round, false);
+    for (int count = int(game.GetGroups(round->Id(), /*includeDeleted=*/false).size()); count < minGroupCount; ++count)
+        AddGroupToRound(game, round, /*ignoreEvent=*/false);
 }
 
 RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, Api::UserObject const& user)
 {
-    auto const group = AddGroupToRound(game, round, false);
+    auto const group = AddGroupToRound(game, round, /*ignoreEvent=*/false);
     if (!group)
         return nullptr;
-    auto const team = game.AddTeam(group, round, false);
+    auto const team = game.AddTeam(group, round, /*isMultiroundTeam=*/false);
     auto const player = MakePlayer(user);
-    game.AddPlayer(round, player, group, player->Hcp, team, int(group->GetPlayers(false).size()) + 1, false,
-        WHSRoundStatus::NONE, round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(user.Gender));
+    game.AddPlayer(round, player, group, player->Hcp, team, int(group->GetPlayers(/*includeDeleted=*/false).size()) + 1,
+        /*addToNewTeam=*/false, WHSRoundStatus::NONE, round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(user.Gender));
     return group;
 }
 
@@ -116,8 +116,8 @@ int GetLastHoleForGroup(GameEvent const& game, RoundGroupPtr const& group)
 
 bool HasAnyPlayers(GameEvent const& game)
 {
-    return std::ranges::any_of(
-        game.GetGroups(false), [](RoundGroupPtr const& group) { return !group->GetPlayers(false).empty(); });
+    return std::ranges::any_of(game.GetGroups(/*includeDeleted=*/false),
+        [](RoundGroupPtr const& group) { return !group->GetPlayers(/*includeDeleted=*/false).empty(); });
 }
 
 void RefreshGroupPlayersByTeams(GameEvent& game, EventRoundPtr const& round)
@@ -125,8 +125,8 @@ void RefreshGroupPlayersByTeams(GameEvent& game, EventRoundPtr const& round)
     if (!round)
         return;
     GameInvariants::Check const check(game);
-    for (auto const& group : game.GetGroups(round->Id(), false)) {
-        auto const teams = game.GetTeamsByGroupId(group->Id(), false);
+    for (auto const& group : game.GetGroups(round->Id(), /*includeDeleted=*/false)) {
+        auto const teams = game.GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false);
         RemoveNonTeamPlayersFromGroup(game, group, teams);
         for (auto const& team : teams)
             UpdateGroupPlayersByTeam(game, round, group, team);
@@ -138,8 +138,8 @@ void RemoveNonTeamPlayersFromGroup(GameEvent& game, RoundGroupPtr const& group, 
     if (!group)
         return;
     std::vector<int64_t> leaving;
-    for (auto const& entry : group->GetPlayers(false)) {
-        auto const player = game.GetPlayer(entry.UserId, false);
+    for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
+        auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
         if (!player || !IdExtensions::HasId(teams, player->Team.Id))
             leaving.push_back(entry.UserId);
     }
@@ -151,8 +151,8 @@ void UpdateGroupPlayersByTeam(
 {
     if (!round || !group || !team)
         return;
-    for (auto const& player : game.GetPlayersByTeamId(team->Id, false)) {
-        if (group->HasPlayer(player->UserId, false)) {
+    for (auto const& player : game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) {
+        if (group->HasPlayer(player->UserId, /*includeDeleted=*/false)) {
             group->UpdatePlayer(player, player->Hcp, 0, WHSRoundStatus::NONE, 0);
             continue;
         }

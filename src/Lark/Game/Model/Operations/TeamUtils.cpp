@@ -101,7 +101,7 @@ bool TrySetTeamName(TeamPtr const& team, std::string const& value, std::string& 
 
 void AddPlayerToTeam(GameEvent& game, int64_t teamId, int64_t userId, int order)
 {
-    auto const player = game.GetPlayer(userId, false);
+    auto const player = game.GetPlayer(userId, /*includeDeleted=*/false);
     if (!player)
         return;
     player->Team.Id = teamId;
@@ -123,17 +123,17 @@ void AddPlayerToTeam(SuperGameEvent& game, int64_t teamId, PlayerPtr const& play
 
 int GetFirstFreeOrderNumber(GameEvent const& game, int64_t teamId)
 {
-    return GetFirstFreeOrder(game.GetPlayersByTeamId(teamId, false), &Player::Team);
+    return GetFirstFreeOrder(game.GetPlayersByTeamId(teamId, /*includeDeleted=*/false), &Player::Team);
 }
 
 int GetFirstFreeOrderNumber(SuperGameEvent const& game, int64_t teamId)
 {
-    return GetFirstFreeOrder(game.GetPlayersByTeamId(teamId, false), &Player::SuperTeam);
+    return GetFirstFreeOrder(game.GetPlayersByTeamId(teamId, /*includeDeleted=*/false), &Player::SuperTeam);
 }
 
 void RemovePlayerFromTeam(GameEvent& game, int64_t userId, bool retainEmptyTeam)
 {
-    auto const player = game.GetPlayer(userId, true);
+    auto const player = game.GetPlayer(userId, /*includeDeleted=*/true);
     if (!player)
         return;
     int64_t const teamId = std::exchange(player->Team, {}).Id;
@@ -144,12 +144,12 @@ void RemovePlayerFromTeam(GameEvent& game, int64_t userId, bool retainEmptyTeam)
 
 void RemovePlayerFromTeam(SuperGameEvent& game, int64_t userId, bool retainEmptyTeam, bool ignoreEvent)
 {
-    auto const player = game.GetPlayer(userId, false);
+    auto const player = game.GetPlayer(userId, /*includeDeleted=*/false);
     if (!player)
         return;
     int64_t const teamId = std::exchange(player->SuperTeam, {}).Id;
     if (auto const team = retainEmptyTeam ? nullptr : game.GetTeamById(teamId))
-        team->SetIsDeleted(game.GetPlayersByTeamId(teamId, false).empty());
+        team->SetIsDeleted(game.GetPlayersByTeamId(teamId, /*includeDeleted=*/false).empty());
     if (!ignoreEvent)
         game.OnPropertyChanged("Player");
 }
@@ -171,7 +171,7 @@ TeamPtr GetFirstFreeTeam(GameEvent& game, int64_t groupId)
 
 void RemoveOrphanTeams(GameEvent& game, bool ignoreEvents)
 {
-    for (auto const& team : game.GetTeams(true)) {
+    for (auto const& team : game.GetTeams(/*includeDeleted=*/true)) {
         if (team->TeamGroups.empty() && !HasPlayers(game, team->Id))
             game.DeleteTeam(team, ignoreEvents);
     }

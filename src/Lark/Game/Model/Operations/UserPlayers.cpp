@@ -7,7 +7,7 @@ namespace Lark::Game {
 namespace {
 
 // 12.7 stays 12.7, and doesn't become 12.699999809.
-double ToDouble(float hcp) { return Handicaps::Handicap(hcp, true).ToDecimal(); }
+double ToDouble(float hcp) { return Handicaps::Handicap(hcp, /*isPlayingHcp=*/true).ToDecimal(); }
 
 struct Picture {
     std::string Url;

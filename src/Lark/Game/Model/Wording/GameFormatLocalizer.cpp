@@ -129,12 +129,12 @@ std::string GameFormatLocalizer::BuildGameFormatOptionsList(
     add(defaults.StablefordFormatType != Setup::StablefordFormatType::None, GameFormatSettingType::StablefordType);
     add(defaults.NumberOfResultsToSelect.has_value(), GameFormatSettingType::NumOfResultsToSelect);
     if (formatId == LowScratchAndNet)
-        text += Format::Text(Line, GetLocalizedOption(GameFormatSettingType::UseHandicaps), OnOrOff(true));
+        text += Format::Text(Line, GetLocalizedOption(GameFormatSettingType::UseHandicaps), OnOrOff(/*isOn=*/true));
     else
-        add(true, GameFormatSettingType::UseHandicaps);
+        add(/*isOffered=*/true, GameFormatSettingType::UseHandicaps);
     if (config.UseHandicaps) {
-        add(true, GameFormatSettingType::UsePlayingHandicaps);
-        add(true, GameFormatSettingType::HandicapPercentage);
+        add(/*isOffered=*/true, GameFormatSettingType::UsePlayingHandicaps);
+        add(/*isOffered=*/true, GameFormatSettingType::HandicapPercentage);
         add(defaults.UseMatchPlayHandicaps.has_value(), GameFormatSettingType::UseMatchplayHandicaps);
     }
     return text;

@@ -33,7 +33,7 @@ std::string GetPlayerName(Game::GameEvent const* game, int64_t playerId, std::st
 {
     if (!game)
         return {};
-    auto const player = game->GetPlayer(playerId, true);
+    auto const player = game->GetPlayer(playerId, /*includeDeleted=*/true);
     if (!player)
         return GetLocalizedName(game->GetTeamById(playerId).get());
     if (nameDisplayMode == NameDisplayModeFirstNameOnly)
@@ -78,7 +78,7 @@ std::string TeamNameForPlayer(Game::GameEvent const* game, int64_t userId)
     if (!game)
         return {};
     for (auto const& team : game->Teams) {
-        if (team && UIdExtensions::HasUser(game->GetPlayersByTeamId(team->Id, false), userId))
+        if (team && UIdExtensions::HasUser(game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false), userId))
             return GetLocalizedName(team.get());
     }
     return {};
