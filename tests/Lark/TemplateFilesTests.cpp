@@ -19,7 +19,7 @@ TEST_CASE_FIXTURE(StageTest, "Every template and the theme load without a fault"
         FAIL_CHECK(error);
     for (auto const& name : Templates::Names()) {
         for (auto const& error : Templates::Check(name))
-            FAIL_CHECK(error);
+            FAIL_CHECK(error << " (in " << name << ")");
     }
 }
 

@@ -55,7 +55,7 @@ Lark::MemberTable const& TestCard::Members()
 {
     static auto const table = Lark::MemberTable::Of<TestCard>({
         Lark::Field<&TestCard::Limit>(),
-        Lark::Field<&TestCard::_title>(),
+        Lark::Field<&TestCard::_title>().Optional(),
         Lark::Field<&TestCard::_rows>(),
         Lark::Field<&TestCard::_entries>(),
         Lark::Handler<&TestCard::OnClick_Choose>(),
@@ -64,6 +64,37 @@ Lark::MemberTable const& TestCard::Members()
 }
 
 ComponentType const Registered = ComponentType::Add<TestCard>("TestCard");
+
+// Uses its required reference as soon as it is created.
+struct TestBadge : Component {
+    struct Mark {
+        Lark::Handle<Node> Icon;
+
+        static Lark::MemberTable const& Members()
+        {
+            static auto const table = Lark::MemberTable::Of<Mark>({Lark::Field<&Mark::Icon>()});
+            return table;
+        }
+    };
+
+    void OnCreate() override { Dot->SetActive(false); }
+
+    static Lark::MemberTable const& Members()
+    {
+        static auto const table = Lark::MemberTable::Of<TestBadge>({
+            Lark::Field<&TestBadge::Dot>(),
+            Lark::Field<&TestBadge::Count>().Optional(),
+            Lark::Field<&TestBadge::Marks>(),
+        });
+        return table;
+    }
+
+    Lark::Handle<Node> Dot;
+    Lark::Handle<Label> Count;
+    std::vector<Mark> Marks;
+};
+
+ComponentType const RegisteredBadge = ComponentType::Add<TestBadge>("TestBadge");
 
 }
 
@@ -131,6 +162,31 @@ TEST_CASE_FIXTURE(StageTest, "A fault in a template is told with file and line")
         REQUIRE(errors.size() == 1);
         CHECK(errors[0] == error);
     }
+}
+
+TEST_CASE_FIXTURE(StageTest, "A reference that is left out is a fault, unless it is optional")
+{
+    Templates::Define("Test/Badge", "<Node>\n\n<TestBadge Dot='{Dot}'/></Node>");
+    struct Case {
+        char const* Content;
+        std::string Error;
+    };
+    for (auto const& [content, error] : {
+             Case{"<Node><TestBadge Dot='.'/></Node>", ""},
+             Case{"<Node>\n<TestBadge/></Node>", "Test/Page.xml:2: TestBadge needs Dot"},
+             Case{"<Node><TestBadge Dot='.'><Marks Icon='.'/>\n<Marks/></TestBadge></Node>",
+                 "Test/Page.xml:2: Marks needs Icon"},
+             Case{"<Node><Use Template='Test/Badge' Dot='.'/></Node>", ""},
+             Case{"<Node><Use Template='Test/Badge'><TestBadge Dot='.'/></Use></Node>", ""},
+             Case{"<Node><Use Template='Test/Badge'/></Node>", "Test/Badge.xml:3: TestBadge needs Dot"},
+         }) {
+        CAPTURE(std::string(content));
+        Templates::Define("Test/Page", content);
+        CHECK(Templates::Check("Test/Page") == (error.empty() ? std::vector<std::string>() : std::vector{error}));
+    }
+    CHECK(Templates::Check("Test/Badge").empty()); // Alone it can't know its parameters.
+    Templates::ForgetDefined("Test/Badge");
+    Templates::ForgetDefined("Test/Page");
 }
 
 TEST_CASE_FIXTURE(StageTest, "Named movements play by name, by flag and tell their end")

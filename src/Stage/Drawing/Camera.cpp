@@ -84,7 +84,7 @@ MemberTable const& Camera::Members()
         Field<&Camera::OrthographicSize>(),
         Field<&Camera::Aspect>(),
         Field<&Camera::Background>(),
-        Field<&Camera::Only>(),
+        Field<&Camera::Only>().Optional(),
     });
     return table;
 }

@@ -19,7 +19,7 @@ namespace Lark::Stage {
 MemberTable const& Graphic::Members()
 {
     static auto const table = MemberTable::Of<Graphic>({
-        Property<&Graphic::Color, &Graphic::SetColor>("Color"),
+        Property<&Graphic::Color, &Graphic::SetColor>(),
         Field<&Graphic::CatchesPointer>(),
     });
     return table;
@@ -29,11 +29,11 @@ MemberTable const& Box::Members()
 {
     static auto const table = MemberTable::Of<Box, Graphic>({
         Property<&Box::GetCorners, &Box::SetCorners>("Radius"),
-        Property<&Box::BorderWidth, &Box::SetBorderWidth>("BorderWidth"),
-        Property<&Box::BorderColor, &Box::SetBorderColor>("BorderColor"),
+        Property<&Box::BorderWidth, &Box::SetBorderWidth>(),
+        Property<&Box::BorderColor, &Box::SetBorderColor>(),
         Property<&Box::GetShadow, &Box::SetShadow>("Shadow"),
-        Property<&Box::GradientEnd, &Box::SetGradientEnd>("GradientEnd"),
-        Property<&Box::GradientDegrees, &Box::SetGradientDegrees>("GradientDegrees"),
+        Property<&Box::GradientEnd, &Box::SetGradientEnd>(),
+        Property<&Box::GradientDegrees, &Box::SetGradientDegrees>(),
     });
     return table;
 }
@@ -41,11 +41,11 @@ MemberTable const& Box::Members()
 MemberTable const& Arc::Members()
 {
     static auto const table = MemberTable::Of<Arc, Graphic>({
-        Property<&Arc::Thickness, &Arc::SetThickness>("Thickness"),
-        Property<&Arc::StartDegrees, &Arc::SetStartDegrees>("StartDegrees"),
-        Property<&Arc::SweepDegrees, &Arc::SetSweepDegrees>("SweepDegrees"),
-        Property<&Arc::FillAmount, &Arc::SetFillAmount>("FillAmount"),
-        Property<&Arc::HasRoundEnds, &Arc::SetRoundEnds>("HasRoundEnds"),
+        Property<&Arc::Thickness, &Arc::SetThickness>(),
+        Property<&Arc::StartDegrees, &Arc::SetStartDegrees>(),
+        Property<&Arc::SweepDegrees, &Arc::SetSweepDegrees>(),
+        Property<&Arc::FillAmount, &Arc::SetFillAmount>(),
+        Property<&Arc::HasRoundEnds, &Arc::SetRoundEnds>(),
     });
     return table;
 }
@@ -68,11 +68,11 @@ MemberTable const& Image::Members()
 {
     static auto const table = MemberTable::Of<Image, Graphic>({
         Property<&Image::GetSprite, &Image::SetSprite>("Sprite"),
-        Property<&Image::Type, &Image::SetType>("Type"),
-        Property<&Image::PreservesAspect, &Image::SetPreserveAspect>("PreservesAspect"),
-        Property<&Image::PixelsPerUnitMultiplier, &Image::SetPixelsPerUnitMultiplier>("PixelsPerUnitMultiplier"),
-        Property<&Image::Radius, &Image::SetRadius>("Radius"),
-        Property<&Image::FillAmount, &Image::SetFillAmount>("FillAmount"),
+        Property<&Image::Type, &Image::SetType>(),
+        Property<&Image::PreservesAspect, &Image::SetPreserveAspect>(),
+        Property<&Image::PixelsPerUnitMultiplier, &Image::SetPixelsPerUnitMultiplier>(),
+        Property<&Image::Radius, &Image::SetRadius>(),
+        Property<&Image::FillAmount, &Image::SetFillAmount>(),
         Property<&Image::GetFillMethod, &Image::SetFillMethod>("FillMethod"),
     });
     return table;
@@ -81,7 +81,7 @@ MemberTable const& Image::Members()
 MemberTable const& RawImage::Members()
 {
     static auto const table = MemberTable::Of<RawImage, Graphic>({
-        Property<&RawImage::Radius, &RawImage::SetRadius>("Radius"),
+        Property<&RawImage::Radius, &RawImage::SetRadius>(),
     });
     return table;
 }
@@ -89,8 +89,8 @@ MemberTable const& RawImage::Members()
 MemberTable const& Canvas::Members()
 {
     static auto const table = MemberTable::Of<Canvas>({
-        Property<&Canvas::OverridesSorting, &Canvas::SetOverrideSorting>("OverridesSorting"),
-        Property<&Canvas::SortingOrder, &Canvas::SetSortingOrder>("SortingOrder"),
+        Property<&Canvas::OverridesSorting, &Canvas::SetOverrideSorting>(),
+        Property<&Canvas::SortingOrder, &Canvas::SetSortingOrder>(),
     });
     return table;
 }
@@ -104,7 +104,7 @@ MemberTable const& PointerReceiver::Members()
 MemberTable const& CanvasGroup::Members()
 {
     static auto const table = MemberTable::Of<CanvasGroup>({
-        Property<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>("Alpha"),
+        Property<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(),
         Field<&CanvasGroup::IsInteractable>(),
         Field<&CanvasGroup::BlocksPointers>(),
         Field<&CanvasGroup::IgnoresParents>(),
@@ -115,8 +115,8 @@ MemberTable const& CanvasGroup::Members()
 MemberTable const& Mask::Members()
 {
     static auto const table = MemberTable::Of<Mask>({
-        Property<&Mask::Radius, &Mask::SetRadius>("Radius"),
-        Property<&Mask::Padding, &Mask::SetPadding>("Padding"),
+        Property<&Mask::Radius, &Mask::SetRadius>(),
+        Property<&Mask::Padding, &Mask::SetPadding>(),
     });
     return table;
 }
@@ -151,16 +151,16 @@ EnumNames const& NamesOf(AspectMode)
 MemberTable const& LayoutElement::Members()
 {
     static auto const table = MemberTable::Of<LayoutElement>({
-        Property<&LayoutElement::MinWidth, &LayoutElement::SetMinWidth>("MinWidth"),
-        Property<&LayoutElement::MinHeight, &LayoutElement::SetMinHeight>("MinHeight"),
-        Property<&LayoutElement::PreferredWidth, &LayoutElement::SetPreferredWidth>("PreferredWidth"),
-        Property<&LayoutElement::PreferredHeight, &LayoutElement::SetPreferredHeight>("PreferredHeight"),
-        Property<&LayoutElement::FlexibleWidth, &LayoutElement::SetFlexibleWidth>("FlexibleWidth"),
-        Property<&LayoutElement::FlexibleHeight, &LayoutElement::SetFlexibleHeight>("FlexibleHeight"),
-        Property<&LayoutElement::LayoutPriority, &LayoutElement::SetLayoutPriority>("LayoutPriority"),
-        Property<&LayoutElement::IgnoresLayout, &LayoutElement::SetIgnoreLayout>("IgnoresLayout"),
-        Property<&LayoutElement::FillsWidth, &LayoutElement::SetFillsWidth>("FillsWidth"),
-        Property<&LayoutElement::FillsHeight, &LayoutElement::SetFillsHeight>("FillsHeight"),
+        Property<&LayoutElement::MinWidth, &LayoutElement::SetMinWidth>(),
+        Property<&LayoutElement::MinHeight, &LayoutElement::SetMinHeight>(),
+        Property<&LayoutElement::PreferredWidth, &LayoutElement::SetPreferredWidth>(),
+        Property<&LayoutElement::PreferredHeight, &LayoutElement::SetPreferredHeight>(),
+        Property<&LayoutElement::FlexibleWidth, &LayoutElement::SetFlexibleWidth>(),
+        Property<&LayoutElement::FlexibleHeight, &LayoutElement::SetFlexibleHeight>(),
+        Property<&LayoutElement::LayoutPriority, &LayoutElement::SetLayoutPriority>(),
+        Property<&LayoutElement::IgnoresLayout, &LayoutElement::SetIgnoreLayout>(),
+        Property<&LayoutElement::FillsWidth, &LayoutElement::SetFillsWidth>(),
+        Property<&LayoutElement::FillsHeight, &LayoutElement::SetFillsHeight>(),
     });
     return table;
 }
@@ -168,8 +168,8 @@ MemberTable const& LayoutElement::Members()
 MemberTable const& LayoutGroup::Members()
 {
     static auto const table = MemberTable::Of<LayoutGroup>({
-        Property<&LayoutGroup::Padding, &LayoutGroup::SetPadding>("Padding"),
-        Property<&LayoutGroup::ChildAlignment, &LayoutGroup::SetChildAlignment>("ChildAlignment"),
+        Property<&LayoutGroup::Padding, &LayoutGroup::SetPadding>(),
+        Property<&LayoutGroup::ChildAlignment, &LayoutGroup::SetChildAlignment>(),
     });
     return table;
 }
@@ -177,12 +177,12 @@ MemberTable const& LayoutGroup::Members()
 MemberTable const& LinearLayoutGroup::Members()
 {
     static auto const table = MemberTable::Of<LinearLayoutGroup, LayoutGroup>({
-        Property<&LinearLayoutGroup::Spacing, &LinearLayoutGroup::SetSpacing>("Spacing"),
-        Property<&LinearLayoutGroup::ControlsWidth, &LinearLayoutGroup::SetControlsWidth>("ControlsWidth"),
-        Property<&LinearLayoutGroup::ControlsHeight, &LinearLayoutGroup::SetControlsHeight>("ControlsHeight"),
-        Property<&LinearLayoutGroup::ExpandsWidth, &LinearLayoutGroup::SetExpandsWidth>("ExpandsWidth"),
-        Property<&LinearLayoutGroup::ExpandsHeight, &LinearLayoutGroup::SetExpandsHeight>("ExpandsHeight"),
-        Property<&LinearLayoutGroup::IsReversed, &LinearLayoutGroup::SetReversed>("IsReversed"),
+        Property<&LinearLayoutGroup::Spacing, &LinearLayoutGroup::SetSpacing>(),
+        Property<&LinearLayoutGroup::ControlsWidth, &LinearLayoutGroup::SetControlsWidth>(),
+        Property<&LinearLayoutGroup::ControlsHeight, &LinearLayoutGroup::SetControlsHeight>(),
+        Property<&LinearLayoutGroup::ExpandsWidth, &LinearLayoutGroup::SetExpandsWidth>(),
+        Property<&LinearLayoutGroup::ExpandsHeight, &LinearLayoutGroup::SetExpandsHeight>(),
+        Property<&LinearLayoutGroup::IsReversed, &LinearLayoutGroup::SetReversed>(),
     });
     return table;
 }
@@ -190,9 +190,9 @@ MemberTable const& LinearLayoutGroup::Members()
 MemberTable const& GridLayoutGroup::Members()
 {
     static auto const table = MemberTable::Of<GridLayoutGroup, LayoutGroup>({
-        Property<&GridLayoutGroup::CellSize, &GridLayoutGroup::SetCellSize>("CellSize"),
-        Property<&GridLayoutGroup::Spacing, &GridLayoutGroup::SetSpacing>("Spacing"),
-        Property<&GridLayoutGroup::Columns, &GridLayoutGroup::SetColumns>("Columns"),
+        Property<&GridLayoutGroup::CellSize, &GridLayoutGroup::SetCellSize>(),
+        Property<&GridLayoutGroup::Spacing, &GridLayoutGroup::SetSpacing>(),
+        Property<&GridLayoutGroup::Columns, &GridLayoutGroup::SetColumns>(),
     });
     return table;
 }
@@ -200,8 +200,8 @@ MemberTable const& GridLayoutGroup::Members()
 MemberTable const& ContentSizeFitter::Members()
 {
     static auto const table = MemberTable::Of<ContentSizeFitter>({
-        Property<&ContentSizeFitter::HorizontalFit, &ContentSizeFitter::SetHorizontalFit>("HorizontalFit"),
-        Property<&ContentSizeFitter::VerticalFit, &ContentSizeFitter::SetVerticalFit>("VerticalFit"),
+        Property<&ContentSizeFitter::HorizontalFit, &ContentSizeFitter::SetHorizontalFit>(),
+        Property<&ContentSizeFitter::VerticalFit, &ContentSizeFitter::SetVerticalFit>(),
     });
     return table;
 }
@@ -209,8 +209,8 @@ MemberTable const& ContentSizeFitter::Members()
 MemberTable const& AspectRatioFitter::Members()
 {
     static auto const table = MemberTable::Of<AspectRatioFitter>({
-        Property<&AspectRatioFitter::Mode, &AspectRatioFitter::SetMode>("Mode"),
-        Property<&AspectRatioFitter::AspectRatio, &AspectRatioFitter::SetAspectRatio>("AspectRatio"),
+        Property<&AspectRatioFitter::Mode, &AspectRatioFitter::SetMode>(),
+        Property<&AspectRatioFitter::AspectRatio, &AspectRatioFitter::SetAspectRatio>(),
     });
     return table;
 }
@@ -221,7 +221,7 @@ MemberTable const& Control::Members()
 {
     static auto const table = MemberTable::Of<Control>({
         Property<&Control::IsSelfInteractable, &Control::SetInteractable>("IsInteractable"),
-        Field<&Control::TargetGraphic>(),
+        Field<&Control::TargetGraphic>().Optional(),
         Field<&Control::NormalTint>(),
         Field<&Control::PressedTint>(),
         Field<&Control::DisabledTint>(),
@@ -239,10 +239,10 @@ MemberTable const& Button::Members()
 MemberTable const& Toggle::Members()
 {
     static auto const table = MemberTable::Of<Toggle, Control>({
-        Property<&Toggle::IsOn, &Toggle::SetIsOnWithoutNotify>("IsOn"),
-        Property<&Toggle::GroupHandle, &Toggle::SetGroup>("Group"),
-        Field<&Toggle::Mark>(),
-        Field<&Toggle::OffMark>(),
+        Property<&Toggle::IsOn, &Toggle::SetIsOnWithoutNotify>(),
+        Property<&Toggle::GroupHandle, &Toggle::SetGroup>("Group").Optional(),
+        Field<&Toggle::Mark>().Optional(),
+        Field<&Toggle::OffMark>().Optional(),
         Field<&Toggle::OnValueChanged>(),
     });
     return table;
@@ -251,19 +251,19 @@ MemberTable const& Toggle::Members()
 MemberTable const& ToggleGroup::Members()
 {
     static auto const table = MemberTable::Of<ToggleGroup>(
-        {Field<&ToggleGroup::AllowsNone>(), Field<&ToggleGroup::Mark>(), Field<&ToggleGroup::OnChosen>()});
+        {Field<&ToggleGroup::AllowsNone>(), Field<&ToggleGroup::Mark>().Optional(), Field<&ToggleGroup::OnChosen>()});
     return table;
 }
 
 MemberTable const& Slider::Members()
 {
     static auto const table = MemberTable::Of<Slider, Control>({
-        Property<&Slider::MinValue, &Slider::SetMinValue>("MinValue"),
-        Property<&Slider::MaxValue, &Slider::SetMaxValue>("MaxValue"),
-        Property<&Slider::Value, &Slider::SetValueWithoutNotify>("Value"),
+        Property<&Slider::MinValue, &Slider::SetMinValue>(),
+        Property<&Slider::MaxValue, &Slider::SetMaxValue>(),
+        Property<&Slider::Value, &Slider::SetValueWithoutNotify>(),
         Field<&Slider::HasWholeNumbers>(),
-        Field<&Slider::Fill>(),
-        Field<&Slider::Knob>(),
+        Field<&Slider::Fill>().Optional(),
+        Field<&Slider::Knob>().Optional(),
         Field<&Slider::OnValueChanged>(),
     });
     return table;
@@ -280,7 +280,7 @@ MemberTable const& ScrollView::Members()
 {
     static auto const table = MemberTable::Of<ScrollView>({
         Field<&ScrollView::Content>(),
-        Field<&ScrollView::Viewport>(),
+        Field<&ScrollView::Viewport>().Optional(),
         Field<&ScrollView::IsHorizontal>(),
         Field<&ScrollView::IsVertical>(),
         Field<&ScrollView::Movement>(),

@@ -115,6 +115,13 @@ public:
         return root;
     }
 
+    // Builds, and also reports the required references that the template leaves out.
+    Node* BuildChecked(std::string_view name)
+    {
+        _checked = GetFile(name, _errors);
+        return _checked ? Build(name, nullptr) : nullptr;
+    }
+
     // Another copy of a part of a template, or of a whole one.
     Node* BuildLike(Node::TemplateOrigin const& origin, Node* parent)
     {
@@ -609,6 +616,8 @@ private:
         AskForSizes(); // First, so that a LayoutElement in the template has the last word.
         for (auto const& filling : _fillings)
             FillComponent(filling);
+        if (_checked)
+            CheckComponents();
         _fillings.clear();
     }
 
@@ -759,6 +768,8 @@ private:
         auto const& fields = static_cast<ObjectType const&>(*type).Members();
         auto inner = filling;
         inner.Element = element;
+        if (_checked)
+            CheckReferences(fields, {inner});
         for (auto const& attribute : element.attributes()) {
             if (auto const text = ValueOf(*filling.Where, attribute.value()))
                 SetField(inner, &fields, value, attribute.name(), *text);
@@ -770,6 +781,42 @@ private:
     }
 
     // ---- References
+
+    // A component has several fillings where the templates that use its own override it.
+    void CheckComponents()
+    {
+        std::map<Component*, std::vector<Filling>> byComponent;
+        for (auto const& filling : _fillings)
+            byComponent[filling.Target].push_back(filling);
+        for (auto const& filling : _fillings) {
+            auto const own = byComponent.extract(filling.Target);
+            if (own && filling.Type->Members())
+                CheckReferences(*filling.Type->Members(), own.mapped());
+        }
+    }
+
+    void CheckReferences(MemberTable const& members, std::vector<Filling> const& fillings)
+    {
+        for (auto const& member : members) {
+            auto const name = std::string(member.Name());
+            auto const gives = [&](Filling const& filling) {
+                auto const attribute = filling.Element.attribute(name.c_str());
+                // The parameters of the checked template itself are given by those who use it.
+                return attribute && (filling.Where->File == _checked || ValueOf(*filling.Where, attribute.value()));
+            };
+            if (IsRequiredReference(member) && std::ranges::none_of(fillings, gives)) {
+                auto const& first = fillings.front();
+                Fail(*first.Where, first.Element, std::string(first.Element.name()) + " needs " + name);
+            }
+        }
+    }
+
+    static bool IsRequiredReference(Member const& member)
+    {
+        return member.GetSort() <= Member::Sort::Property && member.CanSet() && !member.IsOptional()
+            && member.Type().Kind == ValueKind::Foreign
+            && static_cast<TemplateFieldType const&>(member.Type()).What == TemplateFieldType::Sort::Reference;
+    }
 
     // "." is the own node, ".." its parent, "root" the template's; else a name anywhere in the template, or a path from there.
     static Node* FindNode(Node* root, Node* own, std::string_view path)
@@ -861,6 +908,7 @@ private:
     std::map<Node*, Sized> _sized;
     std::map<std::pair<Node*, std::string>, int> _counts; // How many of a kind were found again below a node.
     std::vector<XmlFilePtr> _open; // Against templates that contain themselves.
+    XmlFilePtr _checked; // Set while a template is checked for missing references.
     bool _isPart = false; // What is built is a copy of an inner node.
 
 public:
@@ -954,7 +1002,13 @@ std::vector<std::string> Names()
 std::vector<std::string> Check(std::string_view name)
 {
     std::vector<std::string> errors;
-    auto const node = Make(name, nullptr, errors);
+    Node* node = nullptr;
+    {
+        Building building(Scene::Current());
+        node = Builder(errors).BuildChecked(name);
+        if (!errors.empty())
+            building.KeepAsModel(); // Its components would follow the references that they lack.
+    }
     if (node)
         node->DestroyNow();
     else if (errors.empty())

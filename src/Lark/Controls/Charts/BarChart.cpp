@@ -204,7 +204,7 @@ MemberTable const& BarImageFiller::Members()
 {
     static auto const table = MemberTable::Of<BarImageFiller>({
         Field<&BarImageFiller::_barImage>(),
-        Field<&BarImageFiller::_barColorImage>(),
+        Field<&BarImageFiller::_barColorImage>().Optional(),
         Field<&BarImageFiller::_animationDuration>(),
         Field<&BarImageFiller::_animationEase>(),
         Field<&BarImageFiller::_animateBarColor>(),

@@ -121,11 +121,11 @@ MemberTable const& PieChartSegmentCap::Members()
 MemberTable const& PieChart::PieChartObject::Members()
 {
     static auto const table = MemberTable::Of<PieChartObject>({
-        Field<&PieChartObject::chartImage>(),
-        Field<&PieChartObject::textBase>(),
-        Field<&PieChartObject::segmentCap>(),
-        Field<&PieChartObject::text>(),
-        Field<&PieChartObject::segmentChip>(),
+        Field<&PieChartObject::chartImage>().Optional(),
+        Field<&PieChartObject::textBase>().Optional(),
+        Field<&PieChartObject::segmentCap>().Optional(),
+        Field<&PieChartObject::text>().Optional(),
+        Field<&PieChartObject::segmentChip>().Optional(),
     });
     return table;
 }

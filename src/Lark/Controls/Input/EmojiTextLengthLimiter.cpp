@@ -65,7 +65,7 @@ MemberTable const& EmojiTextLengthLimiter::Members()
 {
     static auto const table = MemberTable::Of<EmojiTextLengthLimiter>({
         Field<&EmojiTextLengthLimiter::_characterLimit>(),
-        Field<&EmojiTextLengthLimiter::_charLimitText>(),
+        Field<&EmojiTextLengthLimiter::_charLimitText>().Optional(),
     });
     return table;
 }

@@ -70,9 +70,9 @@ MemberTable const& InputFieldLabel::Members()
 {
     static auto const table = MemberTable::Of<InputFieldLabel>({
         Field<&InputFieldLabel::_inputField>(),
-        Field<&InputFieldLabel::_label>(),
-        Field<&InputFieldLabel::_placeHolder>(),
-        Field<&InputFieldLabel::_textArea>(),
+        Field<&InputFieldLabel::_label>().Optional(),
+        Field<&InputFieldLabel::_placeHolder>().Optional(),
+        Field<&InputFieldLabel::_textArea>().Optional(),
         Field<&InputFieldLabel::_labelOffset>(),
         Field<&InputFieldLabel::_noLabelOffset>(),
         Field<&InputFieldLabel::_usedEvent>(),

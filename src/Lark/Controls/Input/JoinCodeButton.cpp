@@ -23,7 +23,7 @@ MemberTable const& JoinCodeButton::Members()
         Field<&JoinCodeButton::_joinCodeButton>(),
         Field<&JoinCodeButton::_textActiveColor>(),
         Field<&JoinCodeButton::_textInactiveColor>(),
-        Field<&JoinCodeButton::_buttonText>(),
+        Field<&JoinCodeButton::_buttonText>().Optional(),
     });
     return table;
 }

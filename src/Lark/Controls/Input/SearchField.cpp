@@ -61,7 +61,7 @@ MemberTable const& SearchField::Members()
     static auto const table = MemberTable::Of<SearchField>({
         Field<&SearchField::_inputField>(),
         Field<&SearchField::_selectedBG>(),
-        Field<&SearchField::_clearButton>(),
+        Field<&SearchField::_clearButton>().Optional(),
         Handler<&SearchField::OnClick_ClearSearch>(),
     });
     return table;
@@ -71,8 +71,8 @@ MemberTable const& SearchElement::Members()
 {
     static auto const table = MemberTable::Of<SearchElement>({
         Field<&SearchElement::_inputField>(),
-        Field<&SearchElement::_activeBackground>(),
-        Field<&SearchElement::_clearButton>(),
+        Field<&SearchElement::_activeBackground>().Optional(),
+        Field<&SearchElement::_clearButton>().Optional(),
     });
     return table;
 }

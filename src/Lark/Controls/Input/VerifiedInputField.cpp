@@ -27,8 +27,8 @@ bool VerifiedInputField::IsValid(InputField const& field) const
 MemberTable const& VerifiedInputField::Members()
 {
     static auto const table = MemberTable::Of<VerifiedInputField>({
-        Field<&VerifiedInputField::OtherInputField>(),
-        Field<&VerifiedInputField::TargetImage>(),
+        Field<&VerifiedInputField::OtherInputField>().Optional(),
+        Field<&VerifiedInputField::TargetImage>().Optional(),
         Field<&VerifiedInputField::ValidColor>(),
         Field<&VerifiedInputField::InvalidColor>(),
         Field<&VerifiedInputField::MinInputLength>(),

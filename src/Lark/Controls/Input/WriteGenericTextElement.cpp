@@ -83,10 +83,10 @@ MemberTable const& WriteGenericTextElement::Members()
 {
     static auto const table = MemberTable::Of<WriteGenericTextElement>({
         Field<&WriteGenericTextElement::_inputField>(),
-        Field<&WriteGenericTextElement::_inputBlocker>(),
+        Field<&WriteGenericTextElement::_inputBlocker>().Optional(),
         Field<&WriteGenericTextElement::_disableWhileActive>(),
         Field<&WriteGenericTextElement::_inputBlockExitDelayInMs>(),
-        Field<&WriteGenericTextElement::_inputRect>(),
+        Field<&WriteGenericTextElement::_inputRect>().Optional(),
         Handler<&WriteGenericTextElement::OnClick_EndEdit>(),
     });
     return table;

@@ -19,7 +19,7 @@ void CountryFlagImage::Setup(std::string_view countryCode)
 
 MemberTable const& CountryFlagImage::Members()
 {
-    static auto const table = MemberTable::Of<CountryFlagImage>({Field<&CountryFlagImage::_image>()});
+    static auto const table = MemberTable::Of<CountryFlagImage>({Field<&CountryFlagImage::_image>().Optional()});
     return table;
 }
 

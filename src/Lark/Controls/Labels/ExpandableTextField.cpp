@@ -86,7 +86,7 @@ MemberTable const& ExpandableTextFieldComponent::Members()
 {
     static auto const table = MemberTable::Of<ExpandableTextFieldComponent>({
         Field<&ExpandableTextFieldComponent::_expandButton>(),
-        Field<&ExpandableTextFieldComponent::_expandButtonLabel>(),
+        Field<&ExpandableTextFieldComponent::_expandButtonLabel>().Optional(),
         Field<&ExpandableTextFieldComponent::_closedSize>(),
         Field<&ExpandableTextFieldComponent::_animationDuration>(),
         Field<&ExpandableTextFieldComponent::_animationEase>(),

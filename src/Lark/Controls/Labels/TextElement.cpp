@@ -22,7 +22,7 @@ MemberTable const& TextElement::Members()
 {
     static auto const table = MemberTable::Of<TextElement>({
         Field<&TextElement::_text>(),
-        Field<&TextElement::_background>(),
+        Field<&TextElement::_background>().Optional(),
     });
     return table;
 }

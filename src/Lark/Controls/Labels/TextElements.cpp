@@ -65,8 +65,8 @@ void WidgetHeader::Setup(bool showButton, std::vector<std::string> const& values
 MemberTable const& TwoTextElement::Members()
 {
     static auto const table = MemberTable::Of<TwoTextElement>({
-        Field<&TwoTextElement::titleField>(),
-        Field<&TwoTextElement::contentField>(),
+        Field<&TwoTextElement::titleField>().Optional(),
+        Field<&TwoTextElement::contentField>().Optional(),
     });
     return table;
 }
@@ -74,8 +74,8 @@ MemberTable const& TwoTextElement::Members()
 MemberTable const& WidgetHeader::Members()
 {
     static auto const table = MemberTable::Of<WidgetHeader>({
-        Field<&WidgetHeader::_title>(),
-        Field<&WidgetHeader::_button>(),
+        Field<&WidgetHeader::_title>().Optional(),
+        Field<&WidgetHeader::_button>().Optional(),
     });
     return table;
 }

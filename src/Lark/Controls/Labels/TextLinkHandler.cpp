@@ -82,7 +82,7 @@ void TextLinkHandler::Follow(std::string_view link)
 MemberTable const& TextLinkHandler::Members()
 {
     static auto const table = MemberTable::Of<TextLinkHandler>({
-        Field<&TextLinkHandler::_text>(),
+        Field<&TextLinkHandler::_text>().Optional(),
         Field<&TextLinkHandler::OnCustomAction>(),
     });
     return table;

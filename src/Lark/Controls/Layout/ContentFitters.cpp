@@ -133,10 +133,10 @@ Task<> ParentContentSizeFitter::SetDirty()
 MemberTable const& ParentContentSizeFitter::Members()
 {
     static auto const table = MemberTable::Of<ParentContentSizeFitter>({
-        Field<&ParentContentSizeFitter::_sourceRect>(),
-        Field<&ParentContentSizeFitter::_rectToAdjust>(),
-        Field<&ParentContentSizeFitter::_layoutToAdjust>(),
-        Field<&ParentContentSizeFitter::_layoutRoot>(),
+        Field<&ParentContentSizeFitter::_sourceRect>().Optional(),
+        Field<&ParentContentSizeFitter::_rectToAdjust>().Optional(),
+        Field<&ParentContentSizeFitter::_layoutToAdjust>().Optional(),
+        Field<&ParentContentSizeFitter::_layoutRoot>().Optional(),
         Field<&ParentContentSizeFitter::_setX>(),
         Field<&ParentContentSizeFitter::_setY>(),
     });

@@ -69,7 +69,7 @@ MemberTable const& DropMenuComponent::Members()
         Field<&DropMenuComponent::_closeDuration>(),
         Field<&DropMenuComponent::_openEase>(),
         Field<&DropMenuComponent::_closeEase>(),
-        Field<&DropMenuComponent::_arrowRect>(),
+        Field<&DropMenuComponent::_arrowRect>().Optional(),
         Field<&DropMenuComponent::_arrowAnimationDuration>(),
         Field<&DropMenuComponent::_rotateArrowToAngle>(),
         Handler<&DropMenuComponent::OnClick_ToggleDropMenu>(),

@@ -161,7 +161,7 @@ MemberTable const& TrailText::Members()
     static auto const table = MemberTable::Of<TrailText>({
         Field<&TrailText::_rectTransform>(),
         Field<&TrailText::_trailText>(),
-        Field<&TrailText::_inputField>(),
+        Field<&TrailText::_inputField>().Optional(),
         Field<&TrailText::_paddingOffset>(),
         Field<&TrailText::_useMaxX>(),
         Field<&TrailText::_useInputFieldTextAreaLimit>(),

@@ -65,7 +65,7 @@ Label* TextLayoutElement::Text() const { return _text ? _text.Get() : GetCompone
 
 MemberTable const& TextLayoutElement::Members()
 {
-    static auto const table = MemberTable::Of<TextLayoutElement, LayoutElement>({Field<&TextLayoutElement::_text>()});
+    static auto const table = MemberTable::Of<TextLayoutElement, LayoutElement>({Field<&TextLayoutElement::_text>().Optional()});
     return table;
 }
 

@@ -140,8 +140,8 @@ void FitTextureInRect::Follow()
 MemberTable const& FitTextureInRect::Members()
 {
     static auto const table = MemberTable::Of<FitTextureInRect>({
-        Field<&FitTextureInRect::_graphic>(),
-        Field<&FitTextureInRect::_imageRect>(),
+        Field<&FitTextureInRect::_graphic>().Optional(),
+        Field<&FitTextureInRect::_imageRect>().Optional(),
         Field<&FitTextureInRect::_fittingRect>(),
         Field<&FitTextureInRect::_fitPercentage>(),
     });

@@ -58,7 +58,7 @@ MemberTable const& AspectRatioPositioner::Members()
         Field<&AspectRatioPositioner::_tallDeviceLocalY>(),
         Field<&AspectRatioPositioner::_extraTallDeviceLocalY>(),
         Field<&AspectRatioPositioner::_utilizeExtraTallSetting>(),
-        Field<&AspectRatioPositioner::_rect>(),
+        Field<&AspectRatioPositioner::_rect>().Optional(),
     });
     return table;
 }

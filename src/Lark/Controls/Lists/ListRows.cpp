@@ -87,10 +87,10 @@ MemberTable const& UIListObject::Members()
 {
     static auto const table = MemberTable::Of<UIListObject>({
         Field<&UIListObject::titleText>(),
-        Field<&UIListObject::subtitleText>(),
+        Field<&UIListObject::subtitleText>().Optional(),
         Field<&UIListObject::_selectedIcon>(),
         Field<&UIListObject::_iconParent>(),
-        Field<&UIListObject::_icon>(),
+        Field<&UIListObject::_icon>().Optional(),
         Handler<&UIListObject::OnClick_Select>(),
     });
     return table;

@@ -643,7 +643,7 @@ MemberTable const& ListScrollRect::Members()
 {
     static auto const table = MemberTable::Of<ListScrollRect, ScrollRectEx>({
         Field<&ListScrollRect::InitializeOnStart>("initializeOnStart"),
-        Field<&ListScrollRect::ContentFillerInterface>("contentFillerInterface"),
+        Field<&ListScrollRect::ContentFillerInterface>("contentFillerInterface").Optional(),
         Field<&ListScrollRect::ScrollDir>("scrollDir"),
         Field<&ListScrollRect::Padding>("padding"),
         Field<&ListScrollRect::Spacing>("spacing"),

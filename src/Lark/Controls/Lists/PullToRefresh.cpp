@@ -145,8 +145,8 @@ MemberTable const& LayoutPulldownRefresher::Members()
 {
     static auto const table = MemberTable::Of<LayoutPulldownRefresher>({
         Field<&LayoutPulldownRefresher::_layoutElement>(),
-        Field<&LayoutPulldownRefresher::_loadingIconRectTransform>(),
-        Field<&LayoutPulldownRefresher::_canvasGroup>(),
+        Field<&LayoutPulldownRefresher::_loadingIconRectTransform>().Optional(),
+        Field<&LayoutPulldownRefresher::_canvasGroup>().Optional(),
         Field<&LayoutPulldownRefresher::_threshold>(),
         Field<&LayoutPulldownRefresher::_rotationSpeed>(),
         Field<&LayoutPulldownRefresher::_tweenDuration>(),

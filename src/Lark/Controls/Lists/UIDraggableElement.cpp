@@ -140,13 +140,13 @@ EnumNames const& NamesOf(OnEndDragType)
 MemberTable const& UIDraggableElement::Members()
 {
     static auto const table = MemberTable::Of<UIDraggableElement>({
-        Field<&UIDraggableElement::draggable>(),
+        Field<&UIDraggableElement::draggable>().Optional(),
         Field<&UIDraggableElement::_placeHolderTemplate>(),
         Field<&UIDraggableElement::endType>(),
         Field<&UIDraggableElement::swappableOnly>(),
         Field<&UIDraggableElement::swapOnEndOnly>(),
         Field<&UIDraggableElement::ActiveDragVisuals>(),
-        Field<&UIDraggableElement::floaterParent>(),
+        Field<&UIDraggableElement::floaterParent>().Optional(),
         Field<&UIDraggableElement::MultiContainer>(),
         Field<&UIDraggableElement::SwappableElements>(),
         Field<&UIDraggableElement::DragStarted>(),

@@ -78,7 +78,7 @@ MemberTable const& DragToCloseBehavior::Members()
     static auto const table = MemberTable::Of<DragToCloseBehavior>({
         Field<&DragToCloseBehavior::_dragDeltaToHide>(),
         Field<&DragToCloseBehavior::_defaultTweenTime>(),
-        Field<&DragToCloseBehavior::_background>(),
+        Field<&DragToCloseBehavior::_background>().Optional(),
     });
     return table;
 }
@@ -120,7 +120,7 @@ void DraggableElement::OnEndDrag(PointerEvent&)
 MemberTable const& DraggableElement::Members()
 {
     static auto const table = MemberTable::Of<DraggableElement>({
-        Field<&DraggableElement::_rectTransform>(),
+        Field<&DraggableElement::_rectTransform>().Optional(),
         Field<&DraggableElement::_dragToCloseTreshold>(),
         Field<&DraggableElement::_animDuration>(),
     });
@@ -172,7 +172,7 @@ void DragToUpdateEvent::OnEndDrag(PointerEvent& event)
 
 MemberTable const& DragToUpdateEvent::Members()
 {
-    static auto const table = MemberTable::Of<DragToUpdateEvent>({Field<&DragToUpdateEvent::target>()});
+    static auto const table = MemberTable::Of<DragToUpdateEvent>({Field<&DragToUpdateEvent::target>().Optional()});
     return table;
 }
 

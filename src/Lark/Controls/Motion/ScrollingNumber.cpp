@@ -154,7 +154,7 @@ MemberTable const& ScrollingNumber::DigitSlot::Members()
     static auto const table = MemberTable::Of<DigitSlot>({
         Field<&DigitSlot::LabelA>(),
         Field<&DigitSlot::LabelB>(),
-        Field<&DigitSlot::Container>(),
+        Field<&DigitSlot::Container>().Optional(),
         Field<&DigitSlot::Kind>(),
         Field<&DigitSlot::PosYOffset>(),
     });
@@ -168,7 +168,7 @@ MemberTable const& ScrollingNumber::Members()
         Field<&ScrollingNumber::_useDecimalPart>(),
         Field<&ScrollingNumber::_showSign>(),
         Field<&ScrollingNumber::_slots>(),
-        Field<&ScrollingNumber::_signElement>(),
+        Field<&ScrollingNumber::_signElement>().Optional(),
         Field<&ScrollingNumber::_signFlipDuration>(),
         Field<&ScrollingNumber::_firstEase>(),
         Field<&ScrollingNumber::_lastEase>(),

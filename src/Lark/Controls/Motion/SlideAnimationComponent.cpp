@@ -180,8 +180,8 @@ EnumNames const& NamesOf(Direction)
 MemberTable const& SlideAnimationComponent::Members()
 {
     static auto const table = MemberTable::Of<SlideAnimationComponent>({
-        Field<&SlideAnimationComponent::_targetRect>(),
-        Field<&SlideAnimationComponent::_dimmer>(),
+        Field<&SlideAnimationComponent::_targetRect>().Optional(),
+        Field<&SlideAnimationComponent::_dimmer>().Optional(),
         Field<&SlideAnimationComponent::_openedStateElements>(),
         Field<&SlideAnimationComponent::_closedStateElements>(),
         Field<&SlideAnimationComponent::_fadeWithStateElements>(),

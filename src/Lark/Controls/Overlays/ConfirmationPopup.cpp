@@ -75,9 +75,10 @@ MemberTable const& ConfirmationPopup::Members()
         Field<&ConfirmationPopup::_confirmText>(),
         Field<&ConfirmationPopup::_cancelText>(),
         Field<&ConfirmationPopup::_useAnimations>(),
-        Field<&ConfirmationPopup::_contentOutsideScreenAnchor>(),
-        Field<&ConfirmationPopup::_popupContentParent>(),
-        Field<&ConfirmationPopup::_dimmer>(),
+        // These three are used only with _useAnimations.
+        Field<&ConfirmationPopup::_contentOutsideScreenAnchor>().Optional(),
+        Field<&ConfirmationPopup::_popupContentParent>().Optional(),
+        Field<&ConfirmationPopup::_dimmer>().Optional(),
         Handler<&ConfirmationPopup::OnClick>(),
     });
     return table;

@@ -104,7 +104,7 @@ MemberTable const& DimmerImage::Members()
 {
     static auto const table = MemberTable::Of<DimmerImage>({
         Field<&DimmerImage::_dimmerPreset>(),
-        Field<&DimmerImage::_cg>(),
+        Field<&DimmerImage::_cg>().Optional(),
         Field<&DimmerImage::_startVisible>(),
         Field<&DimmerImage::_useOverrideColor>(),
         Field<&DimmerImage::_overrideColor>(),

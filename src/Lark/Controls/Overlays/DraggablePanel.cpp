@@ -272,10 +272,10 @@ EnumNames const& NamesOf(OverlayPanelState)
 MemberTable const& DraggablePanel::Members()
 {
     static auto const table = MemberTable::Of<DraggablePanel>({
-        Field<&DraggablePanel::_rectTransform>(),
-        Field<&DraggablePanel::_dragHandleRectTransform>(),
-        Field<&DraggablePanel::_slideComponent>(),
-        Field<&DraggablePanel::_dimmerImage>(),
+        Field<&DraggablePanel::_rectTransform>().Optional(),
+        Field<&DraggablePanel::_dragHandleRectTransform>().Optional(),
+        Field<&DraggablePanel::_slideComponent>().Optional(),
+        Field<&DraggablePanel::_dimmerImage>().Optional(),
         Field<&DraggablePanel::_toggleable>(),
         Field<&DraggablePanel::_allowFreeToggle>(),
         Field<&DraggablePanel::_useTransparentBackground>(),

@@ -57,10 +57,10 @@ void OverlayBase::Fade(bool isIn)
 MemberTable const& OverlayBase::Members()
 {
     static auto const table = MemberTable::Of<OverlayBase>({
-        Field<&OverlayBase::_dimmerImage>(),
-        Field<&OverlayBase::_dimmer>(),
-        Field<&OverlayBase::_contentCanvas>(),
-        Field<&OverlayBase::_contentRect>(),
+        Field<&OverlayBase::_dimmerImage>().Optional(),
+        Field<&OverlayBase::_dimmer>().Optional(),
+        Field<&OverlayBase::_contentCanvas>().Optional(),
+        Field<&OverlayBase::_contentRect>().Optional(),
         Field<&OverlayBase::_targetDimmerAlpha>(),
         Field<&OverlayBase::_contentScale>(),
         Field<&OverlayBase::_fadeDuration>(),

@@ -32,8 +32,8 @@ void CloseOverlayElement::ReleaseToPool()
 MemberTable const& CloseOverlayElement::Members()
 {
     static auto const table = MemberTable::Of<CloseOverlayElement>({
-        Field<&CloseOverlayElement::OverlayRootObject>(),
-        Field<&CloseOverlayElement::_slideAnimationComponent>(),
+        Field<&CloseOverlayElement::OverlayRootObject>().Optional(),
+        Field<&CloseOverlayElement::_slideAnimationComponent>().Optional(),
         Handler<&CloseOverlayElement::OnClick_Close>(),
     });
     return table;

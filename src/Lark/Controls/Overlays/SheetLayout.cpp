@@ -61,7 +61,7 @@ void SheetRows::OnAfterLayout()
 MemberTable const& SheetRows::Members()
 {
     static auto const table = MemberTable::Of<SheetRows, ScrollView>({
-        Field<&SheetRows::_mask>(),
+        Field<&SheetRows::_mask>().Optional(),
     });
     return table;
 }

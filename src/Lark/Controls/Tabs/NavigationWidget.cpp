@@ -163,7 +163,7 @@ MemberTable const& NavigationWidget::Members()
         Field<&NavigationWidget::_buttonTemplate>(),
         Field<&NavigationWidget::_buttonHolder>(),
         Field<&NavigationWidget::_horizontalLayoutGroup>(),
-        Field<&NavigationWidget::_selectionLine>(),
+        Field<&NavigationWidget::_selectionLine>().Optional(),
         Field<&NavigationWidget::_selectionLineAnimationDuration>(),
         Field<&NavigationWidget::_selectionLineAnimationDelay>(),
     });

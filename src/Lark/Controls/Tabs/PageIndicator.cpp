@@ -103,7 +103,7 @@ MemberTable const& PageIndicator::Members()
 {
     static auto const table = MemberTable::Of<PageIndicator>({
         Field<&PageIndicator::_activeImage>(),
-        Field<&PageIndicator::_pageText>(),
+        Field<&PageIndicator::_pageText>().Optional(),
         Field<&PageIndicator::_sizeControls>(),
     });
     return table;

@@ -80,7 +80,7 @@ void UIPagingScaler::UpdatePageScales(bool force)
 MemberTable const& UIPagingScaler::Members()
 {
     static auto const table = MemberTable::Of<UIPagingScaler>({
-        Field<&UIPagingScaler::_pagingComponent>(),
+        Field<&UIPagingScaler::_pagingComponent>().Optional(),
         Field<&UIPagingScaler::_otherPageScale>(),
         Field<&UIPagingScaler::_currentPageScale>(),
     });

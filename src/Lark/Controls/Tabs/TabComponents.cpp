@@ -163,9 +163,9 @@ MemberTable const& TabIndicatorComponent::Members()
         Field<&TabIndicatorComponent::_activeSprite>(),
         Field<&TabIndicatorComponent::_defaultColor>(),
         Field<&TabIndicatorComponent::_defaultSprite>(),
-        Field<&TabIndicatorComponent::_textObject>(),
-        Field<&TabIndicatorComponent::_imageObject>(),
-        Field<&TabIndicatorComponent::_selectedLine>(),
+        Field<&TabIndicatorComponent::_textObject>().Optional(),
+        Field<&TabIndicatorComponent::_imageObject>().Optional(),
+        Field<&TabIndicatorComponent::_selectedLine>().Optional(),
         Field<&TabIndicatorComponent::_toggleSelectedLine>(),
     });
     return table;

@@ -105,7 +105,7 @@ MemberTable const& TopBarWidget::Members()
         Field<&TopBarWidget::_extraSettings>(),
         Field<&TopBarWidget::_communityBadge>(),
         Field<&TopBarWidget::_obeySafeArea>(),
-        Field<&TopBarWidget::_scrollFader>(),
+        Field<&TopBarWidget::_scrollFader>().Optional(),
         Handler<&TopBarWidget::OnClick_ShowSocial>(),
         Handler<&TopBarWidget::OnClick_ShowNotifications>(),
         Handler<&TopBarWidget::OnClick_ShowConversations>(),

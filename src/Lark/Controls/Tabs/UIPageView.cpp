@@ -113,8 +113,8 @@ void UIPageView::OnSwipe(Gesture const& swipe)
 MemberTable const& UIPageView::Members()
 {
     static auto const table = MemberTable::Of<UIPageView, ViewBase>({
-        Field<&UIPageView::pageIndicatorObject>(),
-        Field<&UIPageView::pageIndicatorHolder>(),
+        Field<&UIPageView::pageIndicatorObject>().Optional(),
+        Field<&UIPageView::pageIndicatorHolder>().Optional(),
         Field<&UIPageView::scrollRect>(),
         Field<&UIPageView::InputEnabled>(),
         Field<&UIPageView::CurrentPage>(),

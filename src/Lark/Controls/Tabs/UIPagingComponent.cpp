@@ -214,7 +214,7 @@ void UIPagingComponent::OnEndDrag(PointerEvent& event)
 MemberTable const& UIPagingComponent::Members()
 {
     static auto const table = MemberTable::Of<UIPagingComponent, PagingBase>({
-        Field<&UIPagingComponent::scrollRect>(),
+        Field<&UIPagingComponent::scrollRect>().Optional(),
         Field<&UIPagingComponent::InputEnabled>(),
         Field<&UIPagingComponent::_useDragEvents>(),
         Field<&UIPagingComponent::_swipeTreshold>(),

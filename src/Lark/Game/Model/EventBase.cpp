@@ -66,16 +66,15 @@ void EventBase::DeletePlayerRecord(int64_t userId)
 MemberTable const& EventBase::Members()
 {
     static auto const table = MemberTable::Of<EventBase>({
-        Property<&EventBase::Id, &EventBase::SetId>("Id"),
-        Property<&EventBase::Name, &EventBase::SetName>("Name"),
-        Property<&EventBase::IsPrivate, &EventBase::SetIsPrivate>("IsPrivate"),
-        Property<&EventBase::IsConfigured, &EventBase::SetIsConfigured>("IsConfigured"),
-        Property<&EventBase::StartTime, &EventBase::SetStartTime>("StartTime"),
-        Property<&EventBase::PlayerLimit, &EventBase::SetPlayerLimit>("PlayerLimit"),
-        Property<&EventBase::Description, &EventBase::SetDescription>("Description"),
-        Property<&EventBase::NameDisplayMode, &EventBase::SetNameDisplayMode>("NameDisplayMode"),
-        Property<&EventBase::ForceRoundScoreVerification, &EventBase::SetForceRoundScoreVerification>(
-            "ForceRoundScoreVerification"),
+        Property<&EventBase::Id, &EventBase::SetId>(),
+        Property<&EventBase::Name, &EventBase::SetName>(),
+        Property<&EventBase::IsPrivate, &EventBase::SetIsPrivate>(),
+        Property<&EventBase::IsConfigured, &EventBase::SetIsConfigured>(),
+        Property<&EventBase::StartTime, &EventBase::SetStartTime>(),
+        Property<&EventBase::PlayerLimit, &EventBase::SetPlayerLimit>(),
+        Property<&EventBase::Description, &EventBase::SetDescription>(),
+        Property<&EventBase::NameDisplayMode, &EventBase::SetNameDisplayMode>(),
+        Property<&EventBase::ForceRoundScoreVerification, &EventBase::SetForceRoundScoreVerification>(),
         Field<&EventBase::SlopeRule>(),
         Field<&EventBase::ConfigVersion>(),
         Field<&EventBase::CreatorId>(),

@@ -145,12 +145,12 @@ MemberTable const& GenericRoundConfig::Members()
 MemberTable const& EventRound::Members()
 {
     static auto const table = MemberTable::Of<EventRound>({
-        Property<&EventRound::Id, &EventRound::SetId>("Id"),
-        Property<&EventRound::CourseId, &EventRound::SetCourseId>("CourseId"),
+        Property<&EventRound::Id, &EventRound::SetId>(),
+        Property<&EventRound::CourseId, &EventRound::SetCourseId>(),
         Property<&EventRound::CourseVersion>(),
-        Property<&EventRound::StartTime, &EventRound::SetStartTime>("StartTime"),
-        Property<&EventRound::DefaultTeeboxId, &EventRound::SetDefaultTeeboxId>("DefaultTeeboxId"),
-        Property<&EventRound::IsDeleted, &EventRound::SetIsDeleted>("IsDeleted"),
+        Property<&EventRound::StartTime, &EventRound::SetStartTime>(),
+        Property<&EventRound::DefaultTeeboxId, &EventRound::SetDefaultTeeboxId>(),
+        Property<&EventRound::IsDeleted, &EventRound::SetIsDeleted>(),
         Property<&EventRound::PrimaryGame>(),
         Property<&EventRound::SecondaryGame>(),
         Field<&EventRound::PrimaryConfig>(),

@@ -54,8 +54,8 @@ MemberTable const& Player::Members()
 {
     static auto const table = MemberTable::Of<Player>({
         Property<&Player::UserId>(),
-        Property<&Player::Status, &Player::SetStatus>("Status"),
-        Property<&Player::IsDeleted, &Player::SetIsDeleted>("IsDeleted"),
+        Property<&Player::Status, &Player::SetStatus>(),
+        Property<&Player::IsDeleted, &Player::SetIsDeleted>(),
         Field<&Player::FirstName>(),
         Field<&Player::LastName>(),
         Field<&Player::Gender>().AsText(),

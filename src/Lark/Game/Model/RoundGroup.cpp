@@ -152,13 +152,13 @@ int RoundGroup::GetFirstFreeOrderNumber() const
 MemberTable const& RoundGroup::Members()
 {
     static auto const table = MemberTable::Of<RoundGroup>({
-        Property<&RoundGroup::Id, &RoundGroup::SetId>("Id"),
-        Property<&RoundGroup::RoundId, &RoundGroup::SetRoundId>("RoundId"),
-        Property<&RoundGroup::Name, &RoundGroup::SetName>("Name"),
-        Property<&RoundGroup::StartHole, &RoundGroup::SetStartHole>("StartHole"),
+        Property<&RoundGroup::Id, &RoundGroup::SetId>(),
+        Property<&RoundGroup::RoundId, &RoundGroup::SetRoundId>(),
+        Property<&RoundGroup::Name, &RoundGroup::SetName>(),
+        Property<&RoundGroup::StartHole, &RoundGroup::SetStartHole>(),
         Field<&RoundGroup::Status>(),
-        Property<&RoundGroup::IsDeleted, &RoundGroup::SetIsDeleted>("IsDeleted"),
-        Property<&RoundGroup::StartTime, &RoundGroup::SetStartTime>("StartTime"),
+        Property<&RoundGroup::IsDeleted, &RoundGroup::SetIsDeleted>(),
+        Property<&RoundGroup::StartTime, &RoundGroup::SetStartTime>(),
         Field<&RoundGroup::Players>(),
     });
     return table;

@@ -46,9 +46,9 @@ MemberTable const& Team::Members()
 {
     static auto const table = MemberTable::Of<Team>({
         Property<&Team::Id>(),
-        Property<&Team::Name, &Team::SetName>("Name"),
+        Property<&Team::Name, &Team::SetName>(),
         Field<&Team::Status>(),
-        Property<&Team::IsDeleted, &Team::SetIsDeleted>("IsDeleted"),
+        Property<&Team::IsDeleted, &Team::SetIsDeleted>(),
         Field<&Team::TeamGroups>().LocalOnly(),
     });
     return table;
@@ -58,8 +58,8 @@ MemberTable const& SuperTeam::Members()
 {
     static auto const table = MemberTable::Of<SuperTeam>({
         Property<&SuperTeam::Id>(),
-        Property<&SuperTeam::Name, &SuperTeam::SetName>("Name"),
-        Property<&SuperTeam::IsDeleted, &SuperTeam::SetIsDeleted>("IsDeleted"),
+        Property<&SuperTeam::Name, &SuperTeam::SetName>(),
+        Property<&SuperTeam::IsDeleted, &SuperTeam::SetIsDeleted>(),
     });
     return table;
 }

@@ -45,7 +45,7 @@ MemberTable const& VisualCustomMarker::Members()
     static auto const table = MemberTable::Of<VisualCustomMarker>({
         Field<&VisualCustomMarker::image>(),
         Field<&VisualCustomMarker::defaultSprite>(),
-        Field<&VisualCustomMarker::_animImage>(),
+        Field<&VisualCustomMarker::_animImage>().Optional(),
     });
     return table;
 }

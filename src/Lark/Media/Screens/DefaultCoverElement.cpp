@@ -38,8 +38,8 @@ std::shared_ptr<Texture> DefaultCoverElement::Texture() const { return _image ? 
 MemberTable const& DefaultCoverElement::Members()
 {
     static auto const table = MemberTable::Of<DefaultCoverElement>({
-        Field<&DefaultCoverElement::_selectedBorder>(),
-        Field<&DefaultCoverElement::_selectedIcon>(),
+        Field<&DefaultCoverElement::_selectedBorder>().Optional(),
+        Field<&DefaultCoverElement::_selectedIcon>().Optional(),
         Field<&DefaultCoverElement::_image>(),
         Handler<&DefaultCoverElement::OnClick_Select>(),
     });

@@ -187,10 +187,10 @@ MemberTable const& MediaCacheImage::Members()
 {
     static auto const table = MemberTable::Of<MediaCacheImage>({
         Field<&MediaCacheImage::_image>(),
-        Field<&MediaCacheImage::_fitter>(),
-        Field<&MediaCacheImage::_videoIcon>(),
-        Field<&MediaCacheImage::_loadingState>(),
-        Field<&MediaCacheImage::_failedState>(),
+        Field<&MediaCacheImage::_fitter>().Optional(),
+        Field<&MediaCacheImage::_videoIcon>().Optional(),
+        Field<&MediaCacheImage::_loadingState>().Optional(),
+        Field<&MediaCacheImage::_failedState>().Optional(),
         Field<&MediaCacheImage::_disableWithoutTexture>(),
         Field<&MediaCacheImage::_disableOthersIfImageIsDisabled>(),
         Field<&MediaCacheImage::_enableOthersIfImageIsDisabled>(),
@@ -205,8 +205,8 @@ MemberTable const& MediaCacheImage::Members()
 MemberTable const& FittedTextureImage::Members()
 {
     static auto const table = MemberTable::Of<FittedTextureImage>({
-        Field<&FittedTextureImage::_image>(),
-        Field<&FittedTextureImage::_fitter>(),
+        Field<&FittedTextureImage::_image>().Optional(),
+        Field<&FittedTextureImage::_fitter>().Optional(),
     });
     return table;
 }

@@ -228,9 +228,9 @@ MemberTable const& UserAvatar::Members()
 {
     static auto const table = MemberTable::Of<UserAvatar>({
         Field<&UserAvatar::_avatar>(),
-        Field<&UserAvatar::_name>(),
-        Field<&UserAvatar::_initials>(),
-        Field<&UserAvatar::_plate>(),
+        Field<&UserAvatar::_name>().Optional(),
+        Field<&UserAvatar::_initials>().Optional(),
+        Field<&UserAvatar::_plate>().Optional(),
         Field<&UserAvatar::_nobody>(),
     });
     return table;
@@ -239,7 +239,7 @@ MemberTable const& UserAvatar::Members()
 MemberTable const& UserAvatarOverlappable::Members()
 {
     static auto const table = MemberTable::Of<UserAvatarOverlappable, UserAvatar>({
-        Field<&UserAvatarOverlappable::_backgroundMask>(),
+        Field<&UserAvatarOverlappable::_backgroundMask>().Optional(),
     });
     return table;
 }

@@ -22,7 +22,7 @@ MemberTable const& UINewMessagesBadge::Members()
 {
     static auto const table = MemberTable::Of<UINewMessagesBadge>({
         Field<&UINewMessagesBadge::Badge>(),
-        Field<&UINewMessagesBadge::CountText>(),
+        Field<&UINewMessagesBadge::CountText>().Optional(),
     });
     return table;
 }

@@ -58,7 +58,7 @@ MemberTable const& PlayerAvatarsComponent::Members()
     static auto const table = MemberTable::Of<PlayerAvatarsComponent>({
         Field<&PlayerAvatarsComponent::_avatars>(),
         Field<&PlayerAvatarsComponent::_morePlayers>(),
-        Field<&PlayerAvatarsComponent::_morePlayersAmount>(),
+        Field<&PlayerAvatarsComponent::_morePlayersAmount>().Optional(),
         Field<&PlayerAvatarsComponent::_morePlayersText>(),
     });
     return table;

@@ -85,7 +85,7 @@ MemberTable const& SafeAreaPanel::Members()
         Field<&SafeAreaPanel::_panelType>(),
         Field<&SafeAreaPanel::_minForcedSize>(),
         Field<&SafeAreaPanel::_keepsAnchors>(),
-        Field<&SafeAreaPanel::_panelImage>(),
+        Field<&SafeAreaPanel::_panelImage>().Optional(),
     });
     return table;
 }

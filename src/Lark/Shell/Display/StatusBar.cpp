@@ -49,7 +49,7 @@ void StatusBar::UpdateStatusBarColor(bool useWhiteIcons)
 
 MemberTable const& StatusBar::Members()
 {
-    static auto const table = MemberTable::Of<StatusBar>({Field<&StatusBar::_backgroundImage>()});
+    static auto const table = MemberTable::Of<StatusBar>({Field<&StatusBar::_backgroundImage>().Optional()});
     return table;
 }
 

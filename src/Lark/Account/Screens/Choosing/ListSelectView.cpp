@@ -150,15 +150,15 @@ void ListSelectView::OnClose(bool)
 MemberTable const& ListSelectView::Members()
 {
     static auto const table = MemberTable::Of<ListSelectView, ViewBase>({
-        Field<&ListSelectView::_topBarImage>(),
-        Field<&ListSelectView::_backArrow>(),
+        Field<&ListSelectView::_topBarImage>().Optional(), // Used only with _setColorTheme.
+        Field<&ListSelectView::_backArrow>().Optional(), // Used only with _setColorTheme.
         Field<&ListSelectView::_title>(),
         Field<&ListSelectView::_listObject>(),
         Field<&ListSelectView::_searchHolder>(),
         Field<&ListSelectView::_searchInput>(),
         Field<&ListSelectView::_scrollRect>(),
         Field<&ListSelectView::_noSearchResults>(),
-        Field<&ListSelectView::_slideAnimationComponent>(),
+        Field<&ListSelectView::_slideAnimationComponent>().Optional(),
         Field<&ListSelectView::_setColorTheme>(),
         Handler<&ListSelectView::FilterList>(),
         Handler<&ListSelectView::OnClick_Previous>(),

@@ -152,7 +152,7 @@ RegistrationProgressOverlay* MainViewController::SubView::DisplayProgress()
 MemberTable const& MainViewController::SubView::Members()
 {
     static auto const table = MemberTable::Of<SubView>({
-        Field<&SubView::_slider>(),
+        Field<&SubView::_slider>().Optional(),
         Field<&SubView::_analyticsKey>(),
         Field<&SubView::_progressBarProgressValue>(),
         Field<&SubView::_sheetTop>(),

@@ -95,10 +95,10 @@ MemberTable const& ButtonComponent::Members()
 {
     static auto const table = MemberTable::Of<ButtonComponent>({
         Field<&ButtonComponent::_defaultState>(),
-        Field<&ButtonComponent::_text>(),
-        Field<&ButtonComponent::_background>(),
-        Field<&ButtonComponent::_icon>(),
-        Field<&ButtonComponent::_button>(),
+        Field<&ButtonComponent::_text>().Optional(),
+        Field<&ButtonComponent::_background>().Optional(),
+        Field<&ButtonComponent::_icon>().Optional(),
+        Field<&ButtonComponent::_button>().Optional(),
         Field<&ButtonComponent::_ignoreBackgroundColorSetup>(),
         Field<&ButtonComponent::_hapticType>(),
     });

@@ -64,7 +64,7 @@ MemberTable const& OpenDeviceSettingsButton::Members()
 {
     static auto const table = MemberTable::Of<OpenDeviceSettingsButton>({
         Field<&OpenDeviceSettingsButton::_hideAfterRouting>(),
-        Field<&OpenDeviceSettingsButton::_overlayRoot>(),
+        Field<&OpenDeviceSettingsButton::_overlayRoot>().Optional(),
     });
     return table;
 }

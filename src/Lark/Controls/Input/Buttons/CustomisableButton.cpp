@@ -45,10 +45,10 @@ void CustomisableButton::Setup(std::string_view term, std::string_view defaultTe
 MemberTable const& CustomisableButton::Members()
 {
     static auto const table = MemberTable::Of<CustomisableButton>({
-        Field<&CustomisableButton::_button>(),
-        Field<&CustomisableButton::_background>(),
-        Field<&CustomisableButton::_border>(),
-        Field<&CustomisableButton::_title>(),
+        Field<&CustomisableButton::_button>().Optional(),
+        Field<&CustomisableButton::_background>().Optional(),
+        Field<&CustomisableButton::_border>().Optional(),
+        Field<&CustomisableButton::_title>().Optional(),
         Field<&CustomisableButton::_defaultBorderColor>(),
         Field<&CustomisableButton::_defaultBackgroundColor>(),
         Field<&CustomisableButton::_defaultTitleColor>(),

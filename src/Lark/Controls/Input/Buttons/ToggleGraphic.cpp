@@ -200,7 +200,7 @@ MemberTable const& ToggleTransitionGraphic::Members()
         Field<&ToggleTransitionGraphic::_toggle>(),
         Field<&ToggleTransitionGraphic::_startPosition>(),
         Field<&ToggleTransitionGraphic::_endPosition>(),
-        Field<&ToggleTransitionGraphic::_transformToMove>(),
+        Field<&ToggleTransitionGraphic::_transformToMove>().Optional(),
         Field<&ToggleTransitionGraphic::_duration>(),
         Field<&ToggleTransitionGraphic::_ease>(),
         Field<&ToggleTransitionGraphic::_transitionGraphics>(),

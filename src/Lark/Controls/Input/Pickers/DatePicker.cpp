@@ -145,7 +145,7 @@ void DatePicker::ClearRows()
 MemberTable const& DatePicker::Members()
 {
     static auto const table = MemberTable::Of<DatePicker, PickerSheet>({
-        Field<&DatePicker::_headLine>(),
+        Field<&DatePicker::_headLine>().Optional(),
         Field<&DatePicker::_dayWheel>(),
         Field<&DatePicker::_monthWheel>(),
         Field<&DatePicker::_yearWheel>(),

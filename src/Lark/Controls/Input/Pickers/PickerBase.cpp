@@ -89,15 +89,15 @@ void PickerBase::ClearRows()
 
 MemberTable const& PickerSheet::Members()
 {
-    static auto const table = MemberTable::Of<PickerSheet>({Field<&PickerSheet::_sheet>()});
+    static auto const table = MemberTable::Of<PickerSheet>({Field<&PickerSheet::_sheet>().Optional()});
     return table;
 }
 
 MemberTable const& PickerBase::Members()
 {
     static auto const table = MemberTable::Of<PickerBase, PickerSheet>({
-        Field<&PickerBase::_title>(),
-        Field<&PickerBase::_subtitle>(),
+        Field<&PickerBase::_title>().Optional(),
+        Field<&PickerBase::_subtitle>().Optional(),
         Field<&PickerBase::_wheel>(),
         Handler<&PickerBase::OnClick_SetValue>(),
         Handler<&PickerBase::OnClick_Cancel>(),

@@ -69,7 +69,7 @@ void TimePicker::ClearRows()
 MemberTable const& TimePicker::Members()
 {
     static auto const table = MemberTable::Of<TimePicker, PickerSheet>({
-        Field<&TimePicker::_headLine>(),
+        Field<&TimePicker::_headLine>().Optional(),
         Field<&TimePicker::_clearButton>(),
         Field<&TimePicker::_hoursWheel>(),
         Field<&TimePicker::_minutesWheel>(),

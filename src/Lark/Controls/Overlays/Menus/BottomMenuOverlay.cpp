@@ -100,7 +100,7 @@ MemberTable const& BottomMenuOverlay::Members()
 {
     static auto const table = MemberTable::Of<BottomMenuOverlay>({
         Field<&BottomMenuOverlay::_slideComponent>(),
-        Field<&BottomMenuOverlay::_draggablePanel>(),
+        Field<&BottomMenuOverlay::_draggablePanel>().Optional(),
         Field<&BottomMenuOverlay::_menuComponent>(),
         Handler<&BottomMenuOverlay::OnClick_Close>(),
     });

@@ -79,7 +79,7 @@ MemberTable const& ButtonListComponent::Members()
         Field<&ButtonListComponent::_contentRoot>(),
         Field<&ButtonListComponent::_title>(),
         Field<&ButtonListComponent::_titleRow>(),
-        Field<&ButtonListComponent::_closeButton>(),
+        Field<&ButtonListComponent::_closeButton>().Optional(),
         Field<&ButtonListComponent::_buttonElement>(),
         Field<&ButtonListComponent::_arrowButtonElement>(),
         Field<&ButtonListComponent::_bigButtonElement>(),

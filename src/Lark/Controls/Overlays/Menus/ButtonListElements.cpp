@@ -74,7 +74,7 @@ MemberTable const& ButtonListButtonElement::Members()
 {
     static auto const table = MemberTable::Of<ButtonListButtonElement>({
         Field<&ButtonListButtonElement::_text>(),
-        Field<&ButtonListButtonElement::_icon>(),
+        Field<&ButtonListButtonElement::_icon>().Optional(),
         Handler<&ButtonListButtonElement::OnClick>(),
     });
     return table;
@@ -142,9 +142,9 @@ MemberTable const& ButtonListToggleElement::Members()
 {
     static auto const table = MemberTable::Of<ButtonListToggleElement>({
         Field<&ButtonListToggleElement::_text>(),
-        Field<&ButtonListToggleElement::_icon>(),
+        Field<&ButtonListToggleElement::_icon>().Optional(),
         Field<&ButtonListToggleElement::_toggle>(),
-        Field<&ButtonListToggleElement::_infoButton>(),
+        Field<&ButtonListToggleElement::_infoButton>().Optional(),
         Handler<&ButtonListToggleElement::OnClick_Toggle>(),
         Handler<&ButtonListToggleElement::OnClick_Info>(),
     });
