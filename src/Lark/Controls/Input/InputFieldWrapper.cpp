@@ -23,14 +23,12 @@ using SceneNodeExtensions::SetActiveIfNeeded;
 
 std::string const& InputFieldWrapper::Text() const
 {
-    static std::string const none;
-    return _inputField ? _inputField->Text() : none;
+    return _inputField->Text();
 }
 
 void InputFieldWrapper::SetText(std::string_view text)
 {
-    if (_inputField)
-        _inputField->SetText(text);
+    _inputField->SetText(text);
 }
 
 void InputFieldWrapper::AddValidationFunction(std::function<bool(std::string const& text)> getIsInputValid,
@@ -107,7 +105,7 @@ void InputFieldWrapper::SetFailedColor()
 
 void InputFieldWrapper::PlayValidationFailShakeAnimation()
 {
-    if (!_inputField || _shakeCurve.IsEmpty())
+    if (_shakeCurve.IsEmpty())
         return;
     if (!_defaultXPos)
         _defaultXPos = _inputField->GetNode()->AnchoredPosition().X;
@@ -163,17 +161,15 @@ void InputFieldWrapper::ApplySettings(bool affectOutline)
                 text->SetTerm(_localizationKeyForPlaceholder);
         }
     }
-    if (_inputField)
-        _inputField->SetContent(_contentType);
+    _inputField->SetContent(_contentType);
     SetActive(_toggleVisibilityButton, _contentType == TextContent::Password);
     UpdateValidityState(affectOutline);
 }
 
 void InputFieldWrapper::UpdateValidityState(bool affectOutline)
 {
-    if (_inputField)
-        GraphicExtensions::SetColor(
-            _inputField->TargetGraphic.Get(), _inputFailed ? _backgroundColorError : _backgroundColor);
+    GraphicExtensions::SetColor(
+        _inputField->TargetGraphic.Get(), _inputFailed ? _backgroundColorError : _backgroundColor);
     if (affectOutline && _outline) {
         _outline->SetEnabled(_inputFailed);
         if (_inputFailed)
@@ -195,14 +191,12 @@ void InputFieldWrapper::ShowLabelState()
 void InputFieldWrapper::OnEnable()
 {
     ApplySettings(true);
-    if (_inputField) {
-        _inputField->OnBeginEdit.Remove(this, &InputFieldWrapper::OnBeginEdit);
-        _inputField->OnEndEdit.Remove(this, &InputFieldWrapper::OnEndEdit);
-        _inputField->OnValueChanged.Remove(this, &InputFieldWrapper::OnValueChanged);
-        _inputField->OnBeginEdit.Add(this, &InputFieldWrapper::OnBeginEdit);
-        _inputField->OnEndEdit.Add(this, &InputFieldWrapper::OnEndEdit);
-        _inputField->OnValueChanged.Add(this, &InputFieldWrapper::OnValueChanged);
-    }
+    _inputField->OnBeginEdit.Remove(this, &InputFieldWrapper::OnBeginEdit);
+    _inputField->OnEndEdit.Remove(this, &InputFieldWrapper::OnEndEdit);
+    _inputField->OnValueChanged.Remove(this, &InputFieldWrapper::OnValueChanged);
+    _inputField->OnBeginEdit.Add(this, &InputFieldWrapper::OnBeginEdit);
+    _inputField->OnEndEdit.Add(this, &InputFieldWrapper::OnEndEdit);
+    _inputField->OnValueChanged.Add(this, &InputFieldWrapper::OnValueChanged);
     _inputFailed = false;
     if (_outline)
         _outline->SetBorderColor(_selectedOutlineColor);

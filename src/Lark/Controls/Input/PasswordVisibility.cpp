@@ -11,8 +11,6 @@ using namespace Stage;
 
 void InputFieldPasswordToggle::OnClick_TogglePasswordVisibility()
 {
-    if (!_inputField)
-        return;
     bool const hides = _inputField->Content() == TextContent::Standard;
     _inputField->SetContent(hides ? TextContent::Password : TextContent::Standard);
     ShowIcon();

@@ -13,8 +13,6 @@ using SceneNodeExtensions::SetActiveIfNeeded;
 
 void SearchField::OnCreate()
 {
-    if (!_inputField)
-        return;
     _inputField->OnSelectionChanged.Add(this, &SearchField::OnInputFieldSelection);
     _inputField->OnValueChanged.Add(this, &SearchField::OnTextEntered);
 }
@@ -23,8 +21,7 @@ void SearchField::OnStart()
 {
     SetActiveIfNeeded(_selectedBG, false);
     SetActiveIfNeeded(_clearButton, false);
-    if (_inputField)
-        _inputField->SetText("");
+    _inputField->SetText("");
 }
 
 void SearchField::OnParentChanged()
@@ -39,8 +36,6 @@ void SearchField::OnTextEntered(std::string text) { SetActiveIfNeeded(_clearButt
 
 void SearchField::OnClick_ClearSearch()
 {
-    if (!_inputField)
-        return;
     _inputField->SetText("");
     _inputField->OnEndEdit("", EndEditReason::ProgrammaticDeselect);
 }

@@ -15,8 +15,6 @@ void WriteGenericTextElement::OnCreate() { SceneNodeExtensions::SetActiveIfNeede
 
 void WriteGenericTextElement::OnEnable()
 {
-    if (!_inputField)
-        return;
     if (!_inputRect)
         _inputRect = _inputField->GetNode();
     _inputField->MoveCaretToEnd();
@@ -53,8 +51,7 @@ void WriteGenericTextElement::OnEndEdit(std::string, EndEditReason) { _inputFiel
 
 void WriteGenericTextElement::OnClick_EndEdit()
 {
-    if (_inputField)
-        _inputField->Deselect();
+    _inputField->Deselect();
 }
 
 void WriteGenericTextElement::OnSelect(bool isSelected)

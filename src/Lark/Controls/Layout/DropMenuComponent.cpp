@@ -11,7 +11,7 @@ using namespace Stage;
 
 float DropMenuComponent::GetAdjustedContainerHeight() const
 {
-    return _elementContainer ? _elementContainer->Height() * _elementContainer->LocalScale().Y : 0;
+    return _elementContainer->Height() * _elementContainer->LocalScale().Y;
 }
 
 void DropMenuComponent::ForceRebuildContent() { TransformExtensions::ForceRebuildContent(_elementContainer.Get()); }
@@ -37,8 +37,6 @@ void DropMenuComponent::SetState(bool isOpen, bool instant)
                     _arrowRect->SetRotation(degrees);
             },
             _arrowRect.Get());
-    if (!_elementContainer || !_contentMaskRect)
-        return;
     TweenHelpers::To(
         _contentMaskRect->Height(), isOpen ? GetAdjustedContainerHeight() : 0, isOpen ? _openDuration : _closeDuration,
         0,
@@ -55,8 +53,7 @@ void DropMenuComponent::SetState(bool isOpen, bool instant)
 // The content may have grown on the way.
 void DropMenuComponent::Finish()
 {
-    if (_contentMaskRect)
-        _contentMaskRect->SetHeight(IsOpen ? GetAdjustedContainerHeight() : 0);
+    _contentMaskRect->SetHeight(IsOpen ? GetAdjustedContainerHeight() : 0);
     OnLayoutChangeCompleted();
 }
 

@@ -42,8 +42,6 @@ Vec2 PictureSize(Graphic const* graphic)
 
 void MatchRectTransform::Follow()
 {
-    if (!_rectTransform || !_target)
-        return;
     auto const size = _target->SizeDelta() * ScaleRatio(_target.Get(), GetNode()) + _sizeOffset;
     if (_useWorldPos) {
         _rectTransform->SetAnchors({0, 0}, {0, 0});

@@ -105,13 +105,13 @@ void MobileKeyboardPanelAdjuster::OnStart()
 
 void MobileKeyboardPanelAdjuster::OnKeyboardChanged()
 {
-    if (_inputField && _inputField->IsSelected())
+    if (_inputField->IsSelected())
         OnSelectionChanged(true);
 }
 
 void MobileKeyboardPanelAdjuster::OnSelectionChanged(bool isSelected)
 {
-    if (!_initialized || !_panel)
+    if (!_initialized)
         return;
     auto target = _origOffset.Y;
     if (isSelected) {

@@ -160,8 +160,7 @@ MemberTable const& EndofListElement::Members()
 
 void ListHeader::Setup(std::string_view text, std::string viewAllRoute, bool forceUppercase)
 {
-    if (_text)
-        _text->SetText(forceUppercase ? Text::ToUpper(text) : std::string(text));
+    _text->SetText(forceUppercase ? Text::ToUpper(text) : std::string(text));
     _viewAllRoute = std::move(viewAllRoute);
     SceneNodeExtensions::SetActiveIfNeeded(
         _viewAllButton, !_viewAllRoute.empty() && Shell::Router::IsValidRoute(_viewAllRoute));

@@ -136,7 +136,7 @@ void LayoutPulldownRefresher::OnUpdate()
         auto const turned = _loadingIconRectTransform->EulerAngles().Z + _rotationSpeed * GetScene().GameDelta();
         _loadingIconRectTransform->SetRotation(turned);
     }
-    auto const height = _layoutElement ? _layoutElement->MinHeight() : 0;
+    auto const height = _layoutElement->MinHeight();
     if (height > 0 && _canvasGroup)
         _canvasGroup->SetAlpha(std::min(height / _threshold, 1.f));
 }

@@ -181,8 +181,7 @@ MemberTable const& FadingScrollbar::Members()
 
 void ScrollToHideElement::OnDrag(PointerEvent& event)
 {
-    if (_scrollRect)
-        HideWhileScrolling(*this, event, _scrollRect->VerticalPosition(), 0.98f);
+    HideWhileScrolling(*this, event, _scrollRect->VerticalPosition(), 0.98f);
 }
 
 void ScrollToHideElement::Show() { MoveTo(TweenState::Showing, _showPos, Ease::InSine); }

@@ -21,7 +21,7 @@ ScrollHeaderSwatch::Swatch const* ScrollHeaderSwatch::Find(SwatchType type) cons
 void ScrollHeader::OnStart()
 {
     auto const view = GetComponent<ScrollView>();
-    if (!view || !_swatches)
+    if (!view)
         return;
     view->OnValueChanged.Add(this, &ScrollHeader::OnScrollChange);
     for (auto const& item : _gfxs) {

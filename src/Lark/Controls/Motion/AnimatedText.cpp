@@ -12,8 +12,6 @@ using namespace Stage;
 void AnimatedText::UpdateProgress(float progress)
 {
     _progress = progress;
-    if (!_targetText || !_start || !_end)
-        return;
     auto const share = std::clamp(progress, 0.f, 1.f);
     auto const node = _targetText->GetNode();
     auto const start = _start->GetNode();
@@ -29,8 +27,7 @@ void AnimatedText::UpdateProgress(float progress)
 
 void AnimatedText::SetText(std::string_view text)
 {
-    if (_targetText)
-        _targetText->SetText(text);
+    _targetText->SetText(text);
 }
 
 void AnimatedText::OnUpdate()

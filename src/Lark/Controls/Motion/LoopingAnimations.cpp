@@ -87,8 +87,6 @@ void PulseAnimation::OnUpdate()
 
 void TextAutoRoller::Run()
 {
-    if (!_textRect1 || !_textRect2)
-        return;
     _textRect1->SetLocalPosition(_zeroPos);
     _textRect1->SetLocalScale(1);
     _textRect2->SetLocalPosition(_botAnchor);

@@ -14,16 +14,12 @@ using namespace Stage;
 
 void SlideOverlay::OnCreate()
 {
-    if (!_root)
-        return;
     _initialOffsetMax = _root->OffsetMax();
     _initialSizeDelta = _root->SizeDelta();
 }
 
 void SlideOverlay::OnEnable()
 {
-    if (!_root)
-        return;
     InitRootObject();
     _slide = Tweens::LocalY(_root.Get(), EndOffset(), 0.4f)->SetDelay(_openingDelay)->SetEase(_easing)->SetSnapping();
 }
@@ -53,7 +49,7 @@ void SlideOverlay::InitRootObject()
 
 void SlideOverlay::Close(bool skipAnimation, std::function<void()> callback)
 {
-    if (skipAnimation || !_root) {
+    if (skipAnimation) {
         Release(std::move(callback));
         return;
     }

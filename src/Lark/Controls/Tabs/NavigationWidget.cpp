@@ -142,7 +142,7 @@ void NavigationWidget::SetSelectedLine(int buttonIndex)
     // The second button of the home page leaves it.
     if (buttonIndex == 1 && Shell::Router::History().GetLatestEntry().Uri.starts_with("/landingpage"))
         return;
-    auto const padding = _horizontalLayoutGroup ? _horizontalLayoutGroup->Padding().Left : 0;
+    auto const padding = _horizontalLayoutGroup->Padding().Left;
     TweenHelpers::To(
         _selectionLine->AnchoredPosition().X, _buttonWidth * (0.5f + float(buttonIndex)) + padding,
         _selectionLineAnimationDuration, _selectionLineAnimationDelay,

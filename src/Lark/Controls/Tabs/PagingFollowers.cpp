@@ -99,14 +99,13 @@ void UiPagingColorChanger::SetColors(std::vector<Colors> colors)
 
 void UiPagingColorChanger::Show(Colors const& colors)
 {
-    if (_targetEffect)
-        _targetEffect->ApplyChanges(colors.Start, colors.End);
+    _targetEffect->ApplyChanges(colors.Start, colors.End);
 }
 
 void UiPagingColorChanger::OnLateUpdate()
 {
-    auto const view = _pagingComponent ? _pagingComponent->ScrollRect() : nullptr;
-    if (!_targetEffect || _gradients.empty() || !view)
+    auto const view = _pagingComponent->ScrollRect();
+    if (_gradients.empty() || !view)
         return;
     auto const position = PositionOf(*view);
     if (IsNearly(position, std::exchange(_lastScrollPosition, position)))
@@ -158,8 +157,8 @@ void UiPagingTextChanger::SetTexts(std::vector<std::string> texts)
 
 void UiPagingTextChanger::UpdateLabel(bool force)
 {
-    auto const view = _pagingComponent ? _pagingComponent->ScrollRect() : nullptr;
-    if (!_targetText || _texts.empty() || !view)
+    auto const view = _pagingComponent->ScrollRect();
+    if (_texts.empty() || !view)
         return;
     auto const position = PositionOf(*view);
     if (IsNearly(position, std::exchange(_lastScrollPosition, position)) && !force)

@@ -119,8 +119,7 @@ MemberTable const& TopBarWidget::Members()
 
 void TopBarVisibilityController::OnDrag(PointerEvent& event)
 {
-    if (_topBar && _scrollRect)
-        HideWhileScrolling(*_topBar, event, _scrollRect->VerticalPosition(), 0.97f);
+    HideWhileScrolling(*_topBar, event, _scrollRect->VerticalPosition(), 0.97f);
 }
 
 MemberTable const& TopBarVisibilityController::Members()

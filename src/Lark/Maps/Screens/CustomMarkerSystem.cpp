@@ -30,10 +30,8 @@ CustomMarker::CustomMarker(Vec2 position, std::string id, SpritePtr picture, Spr
 void VisualCustomMarker::SetData(std::string id, SpritePtr sprite, SpritePtr animated)
 {
     markerId = std::move(id);
-    if (image) {
-        image->SetSprite(sprite ? std::move(sprite) : defaultSprite);
-        image->SetNativeSize();
-    }
+    image->SetSprite(sprite ? std::move(sprite) : defaultSprite);
+    image->SetNativeSize();
     if (_animImage) {
         _animImage->GetNode()->SetActive(animated != nullptr);
         _animImage->SetSprite(std::move(animated));

@@ -87,8 +87,6 @@ Task<bool> MediaCacheImage::TrySetFromCache(std::string url, std::string cacheKe
 
 void MediaCacheImage::OverrideImage(TexturePtr const& img, bool useTextureSize, std::function<void()> const& callback)
 {
-    if (!_image)
-        return;
     _image->SetTexture(img);
     if (!img) {
         if (_disableWithoutTexture)
@@ -130,7 +128,7 @@ void MediaCacheImage::Clear()
         SetActiveIfNeeded(sign, false);
 }
 
-TexturePtr MediaCacheImage::Texture() const { return _image ? _image->GetTexture() : nullptr; }
+TexturePtr MediaCacheImage::Texture() const { return _image->GetTexture(); }
 
 void MediaCacheImage::TryRetry()
 {

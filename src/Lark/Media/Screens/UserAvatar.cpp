@@ -158,15 +158,13 @@ void UserAvatar::SetPerson(std::string const& userName, int64_t userId)
 
 void UserAvatar::SetAvatar(TexturePtr const& texture)
 {
-    if (!_avatar)
-        return;
     _avatar->SetTexture(texture);
     _avatar->GetNode()->SetActive(texture != nullptr);
     if (texture)
         _avatar->SetUvRect(TextureExtensions::MiddleSquare(texture));
 }
 
-TexturePtr UserAvatar::Texture() const { return _avatar ? _avatar->GetTexture() : nullptr; }
+TexturePtr UserAvatar::Texture() const { return _avatar->GetTexture(); }
 
 Task<> UserAvatar::TrySetAvatarFromUrl(std::string url)
 {

@@ -14,8 +14,7 @@ void UINewMessagesBadge::SetInAppNotificationCount(int64_t count)
 {
     if (CountText)
         CountText->SetText(count < 1 ? std::string() : std::to_string(std::min<int64_t>(count, 99)));
-    if (Badge)
-        Badge->SetActive(count > 0);
+    Badge->SetActive(count > 0);
 }
 
 MemberTable const& UINewMessagesBadge::Members()

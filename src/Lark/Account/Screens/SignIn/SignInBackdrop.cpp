@@ -51,12 +51,9 @@ void SignInBackdrop::Show(Place const& place)
     _shown = place;
     if (_content)
         _content->SetAnchoredY(GetPlace().SheetTop - place.SheetTop);
-    if (_sheet)
-        _sheet->SetOffsetMax({0, -place.SheetTop});
-    if (_picture) {
-        _picture->SetSize({place.PictureHeight * PictureWidth / PictureHeight, place.PictureHeight});
-        _picture->SetAnchoredY(-place.PictureTop);
-    }
+    _sheet->SetOffsetMax({0, -place.SheetTop});
+    _picture->SetSize({place.PictureHeight * PictureWidth / PictureHeight, place.PictureHeight});
+    _picture->SetAnchoredY(-place.PictureTop);
 }
 
 void SignInBackdrop::OnRectChanged()

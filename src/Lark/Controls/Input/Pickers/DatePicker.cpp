@@ -44,8 +44,6 @@ void DatePicker::Open(std::string_view headline, DateTime pickerStartTime, int p
     _endTime = endTime;
     if (_headLine)
         _headLine->SetText(headline);
-    if (!_dayWheel || !_monthWheel || !_yearWheel)
-        return;
 
     auto const localization = Services::Get<Settings::LocalizationService>();
     auto const months = (localization ? localization->LanguageCulture() : Culture::Invariant()).ShortMonths;
@@ -68,7 +66,7 @@ void DatePicker::Open(std::string_view headline, DateTime pickerStartTime, int p
 
 DateTime DatePicker::GetDate() const
 {
-    if (!_dayWheel || !_monthWheel || !_yearWheel || _yearWheel->RowCount() == 0)
+    if (_yearWheel->RowCount() == 0)
         return {};
     auto const year = _startTime.Year() + _yearWheel->Index();
     auto const month = _monthWheel->Index() + 1;

@@ -65,8 +65,6 @@ void HcpInputKeyboard::Place()
     _isOpen = true;
     bool const wasShown = GetNode()->IsSelfActive(); // For another player.
     GetNode()->SetActive(true);
-    if (!_rect)
-        return;
     Layout::Rebuild(_rect.Get());
     if (!wasShown)
         _rect->SetAnchoredPosition({0, -_rect->Height()});

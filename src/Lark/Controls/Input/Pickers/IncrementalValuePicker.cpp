@@ -50,10 +50,8 @@ void IncrementalValuePicker::Open(int startingValue, std::function<void(int)> on
 {
     _value = float(startingValue);
     _onValuePicked = std::move(onValuePicked);
-    if (_decreaseButton)
-        _decreaseButton->Setup([this](float step) { OnHoldingDown(step); });
-    if (_increaseButton)
-        _increaseButton->Setup([this](float step) { OnHoldingUp(step); });
+    _decreaseButton->Setup([this](float step) { OnHoldingDown(step); });
+    _increaseButton->Setup([this](float step) { OnHoldingUp(step); });
     Show(Shown());
     GetNode()->SetActive(true);
 }
@@ -62,8 +60,7 @@ int IncrementalValuePicker::Shown() const { return int(std::nearbyint(_value)); 
 
 void IncrementalValuePicker::Show(int before)
 {
-    if (_text)
-        _text->SetText(std::to_string(Shown()));
+    _text->SetText(std::to_string(Shown()));
     if (Shown() != before)
         Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
 }

@@ -40,18 +40,17 @@ void PickerSheet::Release()
 
 // ---- PickerBase
 
-int PickerBase::Index() const { return _wheel ? _wheel->Index() : 0; }
+int PickerBase::Index() const { return _wheel->Index(); }
 
 void PickerBase::GotoIndex(int index)
 {
-    if (_wheel)
-        _wheel->GoTo(index);
+    _wheel->GoTo(index);
 }
 
 bool PickerBase::SetupWheel(
     std::string_view title, std::string_view subtitle, std::vector<std::string> const& rows, int startIndex)
 {
-    if (!_wheel || rows.empty()) {
+    if (rows.empty()) {
         StartClosing();
         Release();
         return false;
@@ -83,8 +82,7 @@ void PickerBase::OnClick_Cancel()
 
 void PickerBase::ClearRows()
 {
-    if (_wheel)
-        _wheel->Clear();
+    _wheel->Clear();
 }
 
 MemberTable const& PickerSheet::Members()

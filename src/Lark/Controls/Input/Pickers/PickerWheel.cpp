@@ -18,7 +18,7 @@ using namespace Stage;
 void PickerWheel::SetRows(std::vector<std::string> const& texts)
 {
     Clear();
-    if (!_textElement || !Content)
+    if (!Content)
         return;
     _itemHeight = std::max(1.f, std::nearbyint(_textElement->Height()));
     for (auto const& text : texts) {

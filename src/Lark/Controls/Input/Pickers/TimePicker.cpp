@@ -31,7 +31,7 @@ void TimePicker::Open(std::string_view headline, int initialHours, int initialMi
 
 TimeSpan TimePicker::GetCurrentTimeSpan() const
 {
-    return TimeSpan(_hoursWheel ? _hoursWheel->Index() : 0, _minutesWheel ? _minutesWheel->Index() : 0, 0);
+    return TimeSpan(_hoursWheel->Index(), _minutesWheel->Index(), 0);
 }
 
 void TimePicker::OnClick_SetValue()
