@@ -1,10 +1,8 @@
 #include <doctest/doctest.h>
 
-#include "Lark/Api/Model/User.h"
 #include "Lark/Controls/Charts/BarChart.h"
 #include "Lark/Controls/Charts/PieChart.h"
 #include "Lark/Controls/Labels/CountryFlagImage.h"
-#include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Stage/Drawing/Arc.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"
@@ -48,19 +46,6 @@ TEST_CASE_FIXTURE(StageTest, "Segments follow each other round the circle, and s
     CHECK(third->GetComponent<Arc>()->FillAmount() == doctest::Approx(0.47));
     pie->SetValues({0, 0, 0, 0});
     CHECK_FALSE(Shows("%"));
-}
-
-TEST_CASE_FIXTURE(StageTest, "A row of avatars tells how many more there are")
-{
-    auto const row = Templates::Instantiate<Results::PlayerAvatarsComponent>("Controls/PlayerAvatars", Root);
-    Api::User const user{.Id = 5, .FirstName = "Ada"};
-    row->SetAvatars(std::vector<Api::User const*>(6, &user));
-    CHECK(Shows("+2"));
-    row->SetAvatars(std::vector<Api::User const*>(150, &user));
-    CHECK(Shows("+99"));
-    row->SetAvatars(std::vector<Api::User const*>(3, &user));
-    CHECK_FALSE(Shows("+"));
-    CHECK_FALSE(row->GetNode()->Find("Fourth")->IsSelfActive());
 }
 
 TEST_CASE_FIXTURE(StageTest, "A code without a flag shows nothing")

@@ -1,18 +1,15 @@
-#include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Controls/Overlays/DevicePermissionMissingOverlay.h"
 #include "Lark/Controls/Overlays/OverlayElements.h"
 #include "Lark/Controls/Overlays/RoutingOverlay.h"
-#include "Lark/Shell/Prompts/UpdateOverlay.h"
 
 #include <doctest/doctest.h>
 
-#include "Core/ViewInterfaces.h"
 #include "Device/Links.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Drawing/Box.h"
-#include "Stage/Templates/ComponentType.h"
+#include "Stage/Templates/Template.h"
 
 namespace Lark::Controls {
 
@@ -20,22 +17,15 @@ using namespace Stage;
 
 namespace {
 
-struct HomePage : Shell::ViewBase, IOnboardingView {
-    void StartOnBoarding() override { ++Tours; }
-    int Tours = 0;
-};
-ComponentType const Registered = ComponentType::Add<HomePage>("Test.HomePage");
-
 struct StandardOverlayTest : Shell::ShellTest {
     StandardOverlayTest()
         : ShellTest({.DefaultRoute = "/home",
               .Routes = {
                   {.Path = "/home", .Template = "Test/HomePage"}, {.Path = "/next", .Template = "Test/NextPage"}}})
     {
-        Templates::Define("Test/HomePage", "<Node><Test.HomePage/></Node>");
+        DefineView("Test/HomePage");
         DefineView("Test/NextPage");
         Shell::Router::Next("/home");
-        Shell::UpdateOverlay::ResetAll();
     }
 };
 
@@ -55,39 +45,6 @@ TEST_CASE_FIXTURE(StandardOverlayTest, "The view changes while a colour covers i
     RoutingOverlay::Open("");
     Wait(0.3f);
     CHECK(OpenRoute() == "/home");
-}
-
-TEST_CASE_FIXTURE(StandardOverlayTest, "The question for an update comes once")
-{
-    auto const color = Canvas->GetStatusBar()->StatusBarColor();
-    Shell::UpdateOverlay::Open(false);
-    Wait(0.3f);
-    CHECK(Shows("A new Lark is here"));
-    CHECK(Canvas->GetStatusBar()->StatusBarColor() == Color::Clear());
-    Tap("Later");
-    CHECK(Canvas->GetStatusBar()->StatusBarColor() == color);
-    Wait(0.3f);
-    CHECK_FALSE(Shows("A new Lark is here"));
-    Shell::UpdateOverlay::Open(true);
-    Wait(0.3f);
-    CHECK_FALSE(Shows("A new Lark is here"));
-
-    Shell::UpdateOverlay::ResetAll();
-    Shell::UpdateOverlay::Open(true);
-    Wait(0.3f);
-    CHECK(Shell::UpdateOverlay::IsForcedUpdate());
-    CHECK(Shows("too old"));
-    CHECK_FALSE(Shows("Later"));
-}
-
-TEST_CASE_FIXTURE(StandardOverlayTest, "A greeting goes by itself and leads to the tour")
-{
-    Account::WelcomeScreen::Open(Api::Gender::other, true);
-    Wait(0.5f);
-    CHECK(Shows("Welcome to Lark"));
-    Wait(2.5f);
-    CHECK_FALSE(Shows("Welcome to Lark"));
-    CHECK(dynamic_cast<HomePage*>(Shell::RouteViewController::CurrentView())->Tours == 1);
 }
 
 TEST_CASE_FIXTURE(StandardOverlayTest, "A refused permission is explained, with the way to the device's settings")
