@@ -53,7 +53,7 @@ EnumNames const& NamesOf(Ease)
 namespace {
 
 template<auto Value>
-Member StyleField(std::string_view name)
+Member StyleField(std::string_view name = MemberName<Value>())
 {
     return Property<&Label::StyleValue<Value>, &Label::SetStyleValue<Value>>(name);
 }
