@@ -18,7 +18,7 @@ void SharedClipboard::SetText(std::string const& text) { Stage::TextClipboard::S
 
 Application::Application(Stage::ScreenSize size) : _scene(size)
 {
-    Stage::Templates::Instantiate("UI/SplashCanvas", Stage::Templates::Instantiate("UI/AppCanvas"));
+    Stage::Templates::Instantiate("UI/Shell/SplashCanvas", Stage::Templates::Instantiate("UI/Shell/AppCanvas"));
     Stage::Node::Create("Bootloader")->AddComponent<Bootloader>();
 }
 
@@ -50,7 +50,7 @@ std::vector<std::string> Application::FirstScreens() const
     constexpr char SignInRoute[] = "/main";
     if (Stage::Templates::Exists(Router::GetRouteInfo(SignInRoute).Template))
         return {SignInRoute};
-    return {"/template/UI/Specimen"};
+    return {"/template/UI/Developers/Specimen"};
 }
 
 }

@@ -12,15 +12,15 @@ fail() {
 }
 
 # A picture of a screen.
-"$lark" --shot /template/UI/Specimen "$folder/new/specimen.png"
+"$lark" --shot /template/UI/Developers/Specimen "$folder/new/specimen.png"
 [[ $(head -c 4 "$folder/new/specimen.png" | tail -c 3) == PNG ]] || fail "--shot wrote no picture"
-for screen in SpecimenInput SpecimenMoving; do "$lark" --shot /template/UI/$screen "$folder/$screen.png"; done
+for screen in SpecimenInput SpecimenMoving; do "$lark" --shot /template/UI/Developers/$screen "$folder/$screen.png"; done
 ! cmp --silent "$folder"/Specimen{Input,Moving}.png || fail "the picture of the start still covers the screens"
 ! "$lark" --shot /nowhere "$folder/nowhere.png" 2> "$folder/errors" || fail "an unknown screen was drawn"
 grep -q "there is no screen /nowhere" "$folder/errors" || fail "nobody hears what is wrong with a route"
 
 # The texts of a screen, and a script that fails at its fourth line.
-printf '%s\n' 'open /template/UI/Specimen' 'print' "film $folder/film.png 60" 'tap "No such text"' > "$folder/failing.lark"
+printf '%s\n' 'open /template/UI/Developers/Specimen' 'print' "film $folder/film.png 60" 'tap "No such text"' > "$folder/failing.lark"
 ! "$lark" --script "$folder/failing.lark" > "$folder/texts" 2> "$folder/errors" || fail "a failing script succeeded"
 grep -q 'Label "Scorecard sent"' "$folder/texts" || fail "print doesn't show the texts"
 [[ -s $folder/film.png ]] || fail "the film was lost with the script"

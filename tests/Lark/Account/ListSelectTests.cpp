@@ -15,7 +15,7 @@ namespace {
 struct ListSelectTest : Shell::ShellTest {
     ListSelectTest()
     {
-        DefineView("UI/Views/LandingPage");
+        DefineView("UI/Home/LandingPage");
         Router::Next("/landingpage");
         for (auto const name : {"Örebro", "Zinkgruvan", "Aneby"})
             Options.Data.push_back({.Name = name, .Data = std::string(name)});

@@ -15,7 +15,7 @@ namespace {
 struct PasswordTest : SignedInTest {
     PasswordTest()
     {
-        DefineView("UI/Views/LandingPage");
+        DefineView("UI/Home/LandingPage");
         Router::Next("/landingpage");
     }
     void Type(std::string_view field, std::string const& text)

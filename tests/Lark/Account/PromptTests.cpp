@@ -15,7 +15,7 @@ namespace {
 struct AccountPromptTest : SignedInTest {
     AccountPromptTest()
     {
-        DefineView("UI/Views/LandingPage");
+        DefineView("UI/Home/LandingPage");
         AddBirthday::ResetAll();
     }
     Api::UserObjectPtr User() const { return Services::Get<Shell::CurrentUser>()->User(); }

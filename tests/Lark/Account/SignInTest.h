@@ -72,7 +72,7 @@ struct SignInTest : SignInAnswers, Testing::SessionFixture, Shell::ShellTest {
                 .States = {{5, "Oregon", "OR"}, {6, "Alaska", "AK"}}},
         });
         services.Register(countries);
-        DefineView("UI/Views/LandingPage");
+        DefineView("UI/Home/LandingPage");
         Shell::Router::Next("/main");
         Host = dynamic_cast<MainViewController*>(Shell::RouteViewController::CurrentView());
         Wait(0.5f);

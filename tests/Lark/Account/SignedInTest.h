@@ -43,7 +43,7 @@ struct SignedInTest : SignedInServerState, Testing::SessionFixture, Shell::Shell
         services.Register(users);
         services.Register(std::make_shared<Shell::CurrentUser>(*Session, *users));
         services.Register(std::make_shared<Shell::FocusManager>());
-        DefineView("UI/Views/Main");
+        DefineView("UI/Account/Main");
     }
     ~SignedInTest() { Services::Dispose(); }
 

@@ -101,7 +101,7 @@ TEST_CASE("Single conversations leave the history, the list of conversations sta
     auto const rows = [](std::initializer_list<char const*> paths) {
         std::vector<Shell::RouteObject> routes;
         for (auto const path : paths)
-            routes.push_back({.Path = path, .Template = "UI/Specimen"});
+            routes.push_back({.Path = path, .Template = "UI/Developers/Specimen"});
         return routes;
     };
     Shell::Router::Init({.Routes = rows({"/feed", "/conversations", "/conversations/game", "/conversation/:id",

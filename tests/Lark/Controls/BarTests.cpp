@@ -25,7 +25,7 @@ namespace {
 struct BarTest : Shell::ShellTest {
     BarTest()
     {
-        for (auto const name : {"UI/Views/LandingPage", "UI/Views/Feed", "UI/Views/Challenges"})
+        for (auto const name : {"UI/Home/LandingPage", "UI/Social/Feed", "UI/Challenges/Challenges"})
             DefineView(name);
     }
     template<typename T>
@@ -61,7 +61,7 @@ std::string WithScroll(std::string const& component)
 
 TEST_CASE_FIXTURE(BarTest, "The bottom bar marks the place of the open view")
 {
-    auto const bar = Build<MainBottomBar>(R"(<Use Template="UI/Elements/MainBottomBar" Bottom="0"/>)");
+    auto const bar = Build<MainBottomBar>(R"(<Use Template="Controls/MainBottomBar" Bottom="0"/>)");
     auto const isMarked = [&](std::string_view name) {
         return bar->GetNode()->FindDeep(name)->FindDeep("Label")->GetComponent<Label>()->Style().Weight == 700;
     };

@@ -43,8 +43,8 @@ TEST_CASE_FIXTURE(StageTest, "A styled button shows its state, and its default o
 
 TEST_CASE_FIXTURE(Shell::ShellTest, "A routing button leads to its route, or back without one")
 {
-    DefineView("UI/Views/LandingPage");
-    DefineView("UI/Views/Notifications");
+    DefineView("UI/Home/LandingPage");
+    DefineView("UI/Notifications/Notifications");
     Shell::Router::Next("/landingpage");
     Templates::Define("Route",
         R"(<Use Template="Controls/PrimaryButton" Text="Go"><RouterButton _targetId="/notifications"/></Use>)");
@@ -107,8 +107,8 @@ TEST_CASE_FIXTURE(StageTest, "A press shows on rows without a plate and on icons
 
 TEST_CASE_FIXTURE(Shell::ShellTest, "Buttons of templates open addresses, tick, and go back where no setting leads on")
 {
-    DefineView("UI/Views/LandingPage");
-    DefineView("UI/Views/Notifications");
+    DefineView("UI/Home/LandingPage");
+    DefineView("UI/Notifications/Notifications");
     Shell::Router::Next("/landingpage");
     Shell::Router::Next("/notifications");
     Templates::Define("Shop", R"(<Use Template="Controls/PrimaryButton" Text="Shop">

@@ -173,8 +173,8 @@ TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad takes what can be a handicap")
 
 TEST_CASE_FIXTURE(Shell::ShellTest, "The keypad closes with the back key and with its page")
 {
-    DefineView("UI/Views/Feed");
-    DefineView("UI/Views/Challenges");
+    DefineView("UI/Social/Feed");
+    DefineView("UI/Challenges/Challenges");
     Shell::Router::Next("/feed");
     Step(2);
     HcpInputKeyboard::Show("1", {});

@@ -18,8 +18,8 @@ namespace {
 struct PlacementTest : Shell::ShellTest {
     void OpenView(std::string const& content)
     {
-        DefineView("UI/Views/LandingPage");
-        Templates::Define("UI/Views/LandingPage", "<Node><ViewBase/>" + content + "</Node>");
+        DefineView("UI/Home/LandingPage");
+        Templates::Define("UI/Home/LandingPage", "<Node><ViewBase/>" + content + "</Node>");
         Shell::Router::Next("/landingpage");
         Step(2);
         View = Shell::RouteViewController::CurrentView()->GetNode();

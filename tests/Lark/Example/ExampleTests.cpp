@@ -13,8 +13,8 @@ std::string const Folder = Resources::Folder() + "/../";
 
 // Their templates lie here and not in the application.
 bool const IsDefined = [] {
-    Templates::Define("UI/Overlays/StrokesPopup", Resources::Read(Folder + "tests/Lark/Example/StrokesPopup.xml"));
-    Templates::Define("UI/Views/Rounds", Resources::Read(Folder + "tests/Lark/Example/RoundsPage.xml"));
+    Templates::Define("UI/Play/StrokesPopup", Resources::Read(Folder + "tests/Lark/Example/StrokesPopup.xml"));
+    Templates::Define("UI/Play/Rounds", Resources::Read(Folder + "tests/Lark/Example/RoundsPage.xml"));
     return true;
 }();
 

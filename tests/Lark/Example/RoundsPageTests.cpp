@@ -8,7 +8,7 @@ using namespace Lark;
 
 TEST_CASE_FIXTURE(Shell::ShellTest, "A page shows rounds by month, of a kind, and since a day")
 {
-    auto const page = Canvas->OpenResourceToView<Play::RoundsPage>("UI/Views/Rounds");
+    auto const page = Canvas->OpenResourceToView<Play::RoundsPage>("UI/Play/Rounds");
     page->Setup({{"Old Course Varne", DateTime(2026, 4, 9)}, {"Ternholm Links", DateTime(2026, 4, 2), 9},
         {"Heath at Birkmoor", DateTime(2026, 3, 28)}});
     CHECK(Shows("March 2026"));

@@ -9,7 +9,7 @@ using namespace Lark;
 
 TEST_CASE_FIXTURE(Stage::StageTest, "Each tap adds a stroke")
 {
-    auto const popup = Stage::Templates::Instantiate<Play::StrokesPopup>("UI/Overlays/StrokesPopup", Root);
+    auto const popup = Stage::Templates::Instantiate<Play::StrokesPopup>("UI/Play/StrokesPopup", Root);
     popup->Setup(4);
     Tap("One more");
     CHECK(Shows("5"));

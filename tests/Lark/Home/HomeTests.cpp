@@ -70,7 +70,7 @@ TEST_CASE_FIXTURE(SignedInTest, "The home page shows the golfer, and loads again
 
     auto const view = Shell::RouteViewController::CurrentView();
     auto const probe = view->GetNode()->AddComponent<ProbeWidget>();
-    DefineView("UI/Views/Feed");
+    DefineView("UI/Social/Feed");
     auto const leaveAndReturn = [] {
         Router::Next("/feed");
         Router::Previous();
@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(SignedInTest, "Who changes the language sees no word of the ol
     CHECK(Shows("38 Freunde"));
 
     // Any other screen is opened again, once.
-    Stage::Templates::Define("UI/Views/Feed", "<Node><CountingView/></Node>");
+    Stage::Templates::Define("UI/Social/Feed", "<Node><CountingView/></Node>");
     Router::Next("/feed");
     auto const view = dynamic_cast<CountingView*>(Shell::RouteViewController::CurrentView());
     REQUIRE(view);
@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(SignedInTest, "Who changes the language sees no word of the ol
     CHECK(view->Openings == 1);
     localization.TryChangeLanguage("en");
     CHECK(view->Openings == 2);
-    Stage::Templates::ForgetDefined("UI/Views/Feed");
+    Stage::Templates::ForgetDefined("UI/Social/Feed");
 }
 
 TEST_CASE_FIXTURE(SignedInTest, "The greeting follows the time of day and a long absence")
@@ -184,7 +184,7 @@ TEST_CASE_FIXTURE(SignedInTest, "The greeting follows the time of day and a long
 
 TEST_CASE_FIXTURE(SignedInTest, "The play button leads to open rounds, else to the play menu")
 {
-    DefineView("UI/Views/OpenRounds");
+    DefineView("UI/Home/OpenRounds");
     LoadUser();
     auto const play = [&] {
         Router::Next("/landingpage");

@@ -54,8 +54,8 @@ struct NotificationsTest : Testing::SessionFixture, Shell::ShellTest {
         services.Register(std::make_shared<MessagingAPI>(*Session));
         services.Register(std::make_shared<Shell::FocusManager>());
         (void)Run(CommunityAPI::UserCommunityByID(7));
-        DefineView("UI/Views/LandingPage");
-        DefineView("UI/Views/Profile");
+        DefineView("UI/Home/LandingPage");
+        DefineView("UI/Profile/Profile");
         Router::Next("/landingpage");
     }
     ~NotificationsTest()

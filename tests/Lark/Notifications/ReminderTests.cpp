@@ -20,7 +20,7 @@ struct ReminderTest : Account::SignedInTest {
     ReminderTest()
     {
         Phone->CurrentPermission = NotificationPermission::Denied;
-        DefineView("UI/Views/LandingPage");
+        DefineView("UI/Home/LandingPage");
         Router::Next("/landingpage");
         auto& services = *Services::Instance();
         auto const analytics = std::make_shared<Analytics::AnalyticsService>(
@@ -138,7 +138,7 @@ TEST_CASE_FIXTURE(ReminderTest, "Developers show themselves a notification, and 
     std::string opened;
     auto const listening = Services::Get<MessagingManager>()->OnPushReceived.Add(
         [&](bool isLaunch, Device::PushData const& data) { opened = isLaunch ? data.at("deeplink") : ""; });
-    Stage::Templates::Instantiate("UI/Developer/FakeNotification", Root);
+    Stage::Templates::Instantiate("UI/Developers/FakeNotification", Root);
     Tap("Tap the push");
     CHECK(opened == "corvelapp://notifications");
     Tap("Receive it as a push");

@@ -110,9 +110,10 @@ class RoundTest : public ShellTest {
 public:
     RoundTest()
     {
-        for (auto const name : {"LandingPage", "Feed", "GameEnterScore", "GameLeaderboards", "RoundSummary",
-                 "GameSetup", "CourseSetup", "GroupManagement", "CoursePage"}) {
-            if (auto const path = std::string("UI/Views/") + name; !Stage::Templates::Exists(path))
+        for (auto const path : {"UI/Home/LandingPage", "UI/Social/Feed", "UI/Play/GameEnterScore",
+                 "UI/Views/GameLeaderboards", "UI/Results/RoundSummary", "UI/Setup/GameSetup", "UI/Setup/CourseSetup",
+                 "UI/Setup/GroupManagement", "UI/Courses/CoursePage"}) {
+            if (!Stage::Templates::Exists(path))
                 DefineView(path);
         }
         Services::Initialize().Register(Played);

@@ -31,7 +31,7 @@ struct Loader : Component {
 };
 
 struct LateAnswerTest : Shell::ShellTest {
-    LateAnswerTest() { DefineView("UI/Views/Profile"); }
+    LateAnswerTest() { DefineView("UI/Profile/Profile"); }
 
     // Somewhere below the parent, and waiting for the answer.
     Loader* StartBelow(Node* parent) const

@@ -43,7 +43,7 @@ public:
 
     PerformanceManager Performance;
     Analytics::CrashReport Crashes;
-    AppCanvas* Canvas = Stage::Templates::Instantiate<AppCanvas>("UI/AppCanvas");
+    AppCanvas* Canvas = Stage::Templates::Instantiate<AppCanvas>("UI/Shell/AppCanvas");
 
 private:
     static inline std::vector<std::string> _defined; // Only for this test.

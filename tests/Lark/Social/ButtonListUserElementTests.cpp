@@ -22,7 +22,7 @@ struct UserRowTest : Testing::AnswerBook, Testing::SessionFixture, Shell::ShellT
         auto& services = Services::Initialize();
         RegisterSession();
         services.Register(Users);
-        DefineView("UI/Views/Profile");
+        DefineView("UI/Profile/Profile");
         Answer("GET users", R"([{"UserId":8}])");
         Row = Stage::Templates::Instantiate<ButtonListUserElement>("Controls/MenuUserRow", Canvas->GetNode());
     }

@@ -129,7 +129,7 @@ void CheatMenu::Show()
     if (_instance)
         _instance->GetNode()->SetActive(true);
     else
-        _instance = Templates::Instantiate<CheatMenu>("UI/CheatMenu");
+        _instance = Templates::Instantiate<CheatMenu>("UI/Developers/CheatMenu");
 }
 
 void CheatMenu::Close() { GetNode()->SetActive(false); }
@@ -192,15 +192,15 @@ void CheatMenu::OnCreate()
     using namespace Api::PrivilegeName;
     for (auto const name : {Admin, Developer, Ambassador, SpecialUser, SpecialBusinessUser, BusinessUser,
              PublicCountryFeedpost, UserTournamentSupport}) {
-        auto const row = Templates::Instantiate<CheatPrivilegeToggle>("UI/Developer/ToggleRow", _privilegeParent.Get());
+        auto const row = Templates::Instantiate<CheatPrivilegeToggle>("UI/Developers/ToggleRow", _privilegeParent.Get());
         row->Setup(name, std::ranges::find(Chosen().Privileges, name) != Chosen().Privileges.end());
         _listeners += row->OnToggle.Add([this](CheatPrivilegeToggle&) { SaveOverrides(); });
         _privilegeToggles.emplace_back(row);
     }
     for (auto const& element : Elements())
-        Templates::Instantiate<CheatMenuElement>("UI/Developer/MenuElement", _elementParent.Get())->Setup(element);
+        Templates::Instantiate<CheatMenuElement>("UI/Developers/MenuElement", _elementParent.Get())->Setup(element);
     for (auto const& tester : LoginAsButton::LoadTesters())
-        Templates::Instantiate<LoginAsButton>("UI/Developer/LoginAsButton", _loginParent.Get())->Setup(*this, tester);
+        Templates::Instantiate<LoginAsButton>("UI/Developers/LoginAsButton", _loginParent.Get())->Setup(*this, tester);
 }
 
 void CheatMenu::OnEnable()
@@ -256,7 +256,7 @@ void CheatMenu::CreateEmptyKVPElement() { AddKVPElement({}); }
 
 void CheatMenu::AddKVPElement(CheatKVPElementContent const& content)
 {
-    auto const row = Templates::Instantiate<CheatKVPElement>("UI/Developer/KVPElement", _kvpParent.Get());
+    auto const row = Templates::Instantiate<CheatKVPElement>("UI/Developers/KVPElement", _kvpParent.Get());
     row->Setup(content);
     _listeners += row->OnChanged.Add([this] { SaveOverrides(); });
     _kvpOverrides.emplace_back(row);
@@ -309,7 +309,7 @@ void CheatMenu::ShowTriggers()
         _onboardingParent->Child(0)->DestroyNow();
     for (auto const& key : Shell::TriggerKeys::GetDeveloperList()) {
         auto const row =
-            Templates::Instantiate<CheatPrivilegeToggle>("UI/Developer/ToggleRow", _onboardingParent.Get());
+            Templates::Instantiate<CheatPrivilegeToggle>("UI/Developers/ToggleRow", _onboardingParent.Get());
         row->Setup(key, Shell::TriggersAPI::HasTrigger(key));
         _listeners += row->OnToggle.Add([](CheatPrivilegeToggle& toggle) {
             if (toggle.IsOn())

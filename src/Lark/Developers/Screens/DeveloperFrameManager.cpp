@@ -100,7 +100,7 @@ void DeveloperFrameManager::SetShown(bool isShown)
 {
     // Most people never see it.
     if (isShown && !_frame) {
-        _frame = Templates::Instantiate<DeveloperFrame>("UI/DeveloperFrame");
+        _frame = Templates::Instantiate<DeveloperFrame>("UI/Developers/DeveloperFrame");
         if (_frame)
             _frame->Setup(*this);
     }

@@ -7,7 +7,7 @@
 namespace Lark::Home {
 
 // A part of the home page, or something without looks that wants to know of it, a prompt for example. One line in
-// resources/UI/Views/LandingPage.xml adds it; the page tells all of them.
+// resources/UI/Home/LandingPage.xml adds it; the page tells all of them.
 class IHomeWidget {
 public:
     virtual ~IHomeWidget() = default;

@@ -39,7 +39,7 @@ Task<std::string> CameraOverlay::Open(CameraSide preferred, int videoSeconds)
     auto const canvas = Shell::AppCanvas::Instance();
     if (!canvas || !Device::Camera::Get().Open(preferred))
         return Task<std::string>::FromValue(std::string());
-    auto const overlay = canvas->OpenResourceToView<CameraOverlay>("UI/Overlays/CameraOverlay", true);
+    auto const overlay = canvas->OpenResourceToView<CameraOverlay>("UI/Media/CameraOverlay", true);
     ++overlay->_openings;
     overlay->_side = preferred;
     overlay->_videoSeconds = videoSeconds;

@@ -39,7 +39,7 @@ Task<TexturePtr> ImageCropper::Crop(TexturePtr picture, float aspectRatio, bool 
 {
     auto const canvas = Shell::AppCanvas::Instance();
     auto const cropper = canvas && TextureUtils::IsValid(picture) && picture->IsReadable()
-        ? canvas->OpenResourceToView<ImageCropper>("UI/Overlays/ImageCropper", true)
+        ? canvas->OpenResourceToView<ImageCropper>("UI/Media/ImageCropper", true)
         : nullptr;
     if (!cropper)
         return Task<TexturePtr>::FromValue(nullptr);

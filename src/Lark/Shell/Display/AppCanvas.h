@@ -11,7 +11,7 @@
 
 namespace Lark::Shell {
 
-// The canvas that everything is shown on: the open view, its bars and the overlays. See resources/UI/AppCanvas.xml.
+// The canvas that everything is shown on: the open view, its bars and the overlays. See resources/UI/Shell/AppCanvas.xml.
 class AppCanvas : public Stage::Component {
 public:
     static constexpr Stage::Vec2 RefResolution{1080, 1920}; // Views are as wide, and as high as the screen.

@@ -4,7 +4,7 @@
 
 namespace Lark::Shell {
 
-// Base class of the tab bars at the lower edge, which are in resources/UI/AppCanvas.xml. A bar is opened again for each
+// Base class of the tab bars at the lower edge, which are in resources/UI/Shell/AppCanvas.xml. A bar is opened again for each
 // view that names its type, so that it can highlight that view's tab.
 class BottomBarBase : public Stage::Component {
 public:

@@ -7,7 +7,7 @@ namespace Lark::Shell {
 // One route: "/profile/:userid/media" and the view that it shows.
 struct RouteObject {
     std::string Path;
-    std::string Template; // "UI/Views/Profile"
+    std::string Template; // "UI/Profile/Profile"
     bool IsGameView = false; // Belongs to an open game.
     bool IsGamePlayView = false; // Shown while playing. The history never has two of these in a row.
     bool IsRestorable = false; // May be the first screen after a restart.

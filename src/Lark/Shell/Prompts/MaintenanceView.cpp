@@ -13,7 +13,7 @@ using namespace Stage;
 MaintenanceView* MaintenanceView::Instance()
 {
     if (!_instance)
-        _instance = Templates::Instantiate<MaintenanceView>("UI/MaintenanceView");
+        _instance = Templates::Instantiate<MaintenanceView>("MaintenanceView");
     return _instance.Get();
 }
 

@@ -160,7 +160,7 @@ bool PopupManager::IsOpen() { return _instance && _instance->_canvas->IsEnabled(
 PopupManager* PopupManager::Instance()
 {
     if (!_instance)
-        _instance = Templates::Instantiate<PopupManager>("UI/PopupManager");
+        _instance = Templates::Instantiate<PopupManager>("UI/Shell/PopupManager");
     return _instance.Get();
 }
 

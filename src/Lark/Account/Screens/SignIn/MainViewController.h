@@ -14,7 +14,7 @@ class RegistrationProgressOverlay;
 class SignInBackdrop;
 
 // The view before anybody is signed in: the welcome page, the login, and the steps of a registration. It shows one of
-// its pages at a time. To add one, put its template into resources/UI/Views/Main.xml.
+// its pages at a time. To add one, put its template into resources/UI/Account/Main.xml.
 class MainViewController final : public Shell::ViewBase, public IAndroidBackButtonOverride {
 public:
     class SubView;

@@ -30,7 +30,7 @@ void ControlSpecimen::OnClick_OkPopup()
 
 void ControlSpecimen::OnClick_Info()
 {
-    auto const popup = Shell::AppCanvas::Instance()->OpenResourceToView<InfoPopup>("UI/Overlays/InfoPopup", true);
+    auto const popup = Shell::AppCanvas::Instance()->OpenResourceToView<InfoPopup>("Controls/InfoPopup", true);
     popup->Setup("Score differential",
         "It compares your round with what a scratch golfer would score on the same tees that day. The best eight of "
         "your "
@@ -67,7 +67,7 @@ void ControlSpecimen::OnClick_Update()
 
 void ControlSpecimen::OnClick_Welcome() { Account::WelcomeScreen::Open(Api::Gender::female, false); }
 
-void ControlSpecimen::OnClick_Route() { RoutingOverlay::Open("/template/UI.Specimen"); }
+void ControlSpecimen::OnClick_Route() { RoutingOverlay::Open("/template/UI.Developers.Specimen"); }
 
 void ControlSpecimen::OnClick_Sheet()
 {

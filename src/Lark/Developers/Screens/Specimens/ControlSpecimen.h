@@ -15,7 +15,7 @@ class ToastMessage;
 
 namespace Lark::Developers {
 
-// Shows the controls that only code can open. Its page is resources/UI/SpecimenMoving.xml.
+// Shows the controls that only code can open. Its page is resources/UI/Developers/SpecimenMoving.xml.
 class ControlSpecimen : public Stage::Component {
 public:
     static MemberTable const& Members();

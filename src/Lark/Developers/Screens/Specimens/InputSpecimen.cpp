@@ -1,4 +1,4 @@
-// Brings the fields and pickers of resources/UI/SpecimenInput.xml into the states that only code can cause.
+// Brings the fields and pickers of resources/UI/Developers/SpecimenInput.xml into the states that only code can cause.
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
@@ -109,9 +109,9 @@ protected:
         _headTabs->SetActiveTab(0);
         TaskUtils::Forget(ShowPhotos());
         _navigation->Setup(nullptr,
-            {{"", "Fields", ButtonActionType::View, "/template/UI.SpecimenInput"},
-                {"", "Movement", ButtonActionType::View, "/template/UI.SpecimenMoving"},
-                {"", "Controls", ButtonActionType::View, "/template/UI.Specimen"}},
+            {{"", "Fields", ButtonActionType::View, "/template/UI.Developers.SpecimenInput"},
+                {"", "Movement", ButtonActionType::View, "/template/UI.Developers.SpecimenMoving"},
+                {"", "Controls", ButtonActionType::View, "/template/UI.Developers.Specimen"}},
             0, true);
     }
 

@@ -1,4 +1,4 @@
-// What the page resources/UI/SpecimenPage.xml does.
+// What the page resources/UI/Developers/SpecimenPage.xml does.
 
 #include "Core/ViewInterfaces.h"
 #include "Lark/Controls/Labels/TextElement.h"
@@ -44,7 +44,7 @@ protected:
     void OnStart() override
     {
         _floating->Setup(_heads, _page.Get());
-        _courses->Setup("This season", "/template/UI.Specimen");
+        _courses->Setup("This season", "/template/UI.Developers.Specimen");
     }
     void OnLateUpdate() override { _floating->UpdateElement(); }
 

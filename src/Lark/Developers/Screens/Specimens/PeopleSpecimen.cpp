@@ -1,4 +1,4 @@
-// Fills the rows of resources/UI/SpecimenPeople.xml.
+// Fills the rows of resources/UI/Developers/SpecimenPeople.xml.
 
 #include "Lark/Api/Model/PrivilegeObject.h"
 #include "Lark/Social/Screens/ButtonListUserElement.h"
