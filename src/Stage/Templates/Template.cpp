@@ -122,6 +122,8 @@ public:
         return _checked ? Build(name, nullptr) : nullptr;
     }
 
+    bool LacksReferences() const { return _lacksReferences; }
+
     // Another copy of a part of a template, or of a whole one.
     Node* BuildLike(Node::TemplateOrigin const& origin, Node* parent)
     {
@@ -798,13 +800,21 @@ private:
     void CheckReferences(MemberTable const& members, std::vector<Filling> const& fillings)
     {
         for (auto const& member : members) {
+            if (!IsRequiredReference(member))
+                continue;
             auto const name = std::string(member.Name());
-            auto const gives = [&](Filling const& filling) {
+            auto const sets = [&](Filling const& filling) {
                 auto const attribute = filling.Element.attribute(name.c_str());
-                // The parameters of the checked template itself are given by those who use it.
-                return attribute && (filling.Where->File == _checked || ValueOf(*filling.Where, attribute.value()));
+                return attribute && ValueOf(*filling.Where, attribute.value());
             };
-            if (IsRequiredReference(member) && std::ranges::none_of(fillings, gives)) {
+            if (std::ranges::any_of(fillings, sets))
+                continue;
+            _lacksReferences = true;
+            // The parameters of the checked template itself are given by those who use it.
+            auto const passesOn = [&](Filling const& filling) {
+                return filling.Where->File == _checked && filling.Element.attribute(name.c_str());
+            };
+            if (std::ranges::none_of(fillings, passesOn)) {
                 auto const& first = fillings.front();
                 Fail(*first.Where, first.Element, std::string(first.Element.name()) + " needs " + name);
             }
@@ -909,6 +919,7 @@ private:
     std::map<std::pair<Node*, std::string>, int> _counts; // How many of a kind were found again below a node.
     std::vector<XmlFilePtr> _open; // Against templates that contain themselves.
     XmlFilePtr _checked; // Set while a template is checked for missing references.
+    bool _lacksReferences = false;
     bool _isPart = false; // What is built is a copy of an inner node.
 
 public:
@@ -1005,8 +1016,9 @@ std::vector<std::string> Check(std::string_view name)
     Node* node = nullptr;
     {
         Building building(Scene::Current());
-        node = Builder(errors).BuildChecked(name);
-        if (!errors.empty())
+        Builder builder(errors);
+        node = builder.BuildChecked(name);
+        if (!errors.empty() || builder.LacksReferences())
             building.KeepAsModel(); // Its components would follow the references that they lack.
     }
     if (node)

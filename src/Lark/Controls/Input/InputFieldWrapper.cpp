@@ -289,7 +289,7 @@ MemberTable const& InputFieldWrapper::Members()
         Field<&InputFieldWrapper::_inputField>(),
         Field<&InputFieldWrapper::_badInputInfoText>().Optional(),
         Field<&InputFieldWrapper::_shakeCurve>(),
-        Field<&InputFieldWrapper::_toggleVisibilityButton>(),
+        Field<&InputFieldWrapper::_toggleVisibilityButton>().Optional(),
         Field<&InputFieldWrapper::_placeHolder>().Optional(),
         Field<&InputFieldWrapper::_animatedText>().Optional(),
         Field<&InputFieldWrapper::_labelOffset>(),
