@@ -57,17 +57,24 @@ struct Golfer {
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Golfer>({Field<&Golfer::UserId>(), Field<&Golfer::Account>(), Field<&Golfer::FirstName>(),
-            Field<&Golfer::LastName>(), Field<&Golfer::FullName>(), Field<&Golfer::Email>(), Field<&Golfer::ContactEmail>(), Field<&Golfer::Sex>(), Field<&Golfer::HasAvatar>(),
-            Field<&Golfer::AvatarUrl>(), Field<&Golfer::HasCoverImg>(), Field<&Golfer::CoverImgUrl>(), Field<&Golfer::Country>(), Field<&Golfer::CountryId>(),
-            Field<&Golfer::CountryCode>(), Field<&Golfer::State>(), Field<&Golfer::StateId>(), Field<&Golfer::Status>(), Field<&Golfer::Privileges>(), Field<&Golfer::Birthday>(),
-            Field<&Golfer::IsFavorite>(), Field<&Golfer::IsFriend>(), Field<&Golfer::IsFollowed>(), Field<&Golfer::IsFollower>(), Field<&Golfer::HasRequested>(),
-            Field<&Golfer::HasRequest>(), Field<&Golfer::Hcp>(), Field<&Golfer::HomeClub>(), Field<&Golfer::HomeClubId>(), Field<&Golfer::IsTemporary>(), Field<&Golfer::TermsExpired>(),
-            Field<&Golfer::PlayingHandicap>(), Field<&Golfer::IsEmailVerified>(), Field<&Golfer::RegisterDate>(), Field<&Golfer::Description>(), Field<&Golfer::Subtitle>(),
-            Field<&Golfer::Url>(), Field<&Golfer::Units>(), Field<&Golfer::Language>(), Field<&Golfer::DeviceLanguage>(), Field<&Golfer::HideAds>(), Field<&Golfer::CollectStats>(),
-            Field<&Golfer::CollectPutts>(), Field<&Golfer::CollectMisses>(), Field<&Golfer::CollectPenalties>(), Field<&Golfer::BasicForOthers>(),
-            Field<&Golfer::AdvancedForOthers>(), Field<&Golfer::Newsletter>(), Field<&Golfer::Offers>(), Field<&Golfer::Marketing>(), Field<&Golfer::Onboarding>(), Field<&Golfer::Age>(),
-            Field<&Golfer::Likes>(), Field<&Golfer::Comments>(), Field<&Golfer::Rounds>(), Field<&Golfer::Friends>(), Field<&Golfer::Courses>(), Field<&Golfer::Countries>(),
+        static auto const table = MemberTable::Of<Golfer>({Field<&Golfer::UserId>(), Field<&Golfer::Account>(),
+            Field<&Golfer::FirstName>(), Field<&Golfer::LastName>(), Field<&Golfer::FullName>(),
+            Field<&Golfer::Email>(), Field<&Golfer::ContactEmail>(), Field<&Golfer::Sex>(), Field<&Golfer::HasAvatar>(),
+            Field<&Golfer::AvatarUrl>(), Field<&Golfer::HasCoverImg>(), Field<&Golfer::CoverImgUrl>(),
+            Field<&Golfer::Country>(), Field<&Golfer::CountryId>(), Field<&Golfer::CountryCode>(),
+            Field<&Golfer::State>(), Field<&Golfer::StateId>(), Field<&Golfer::Status>(), Field<&Golfer::Privileges>(),
+            Field<&Golfer::Birthday>(), Field<&Golfer::IsFavorite>(), Field<&Golfer::IsFriend>(),
+            Field<&Golfer::IsFollowed>(), Field<&Golfer::IsFollower>(), Field<&Golfer::HasRequested>(),
+            Field<&Golfer::HasRequest>(), Field<&Golfer::Hcp>(), Field<&Golfer::HomeClub>(),
+            Field<&Golfer::HomeClubId>(), Field<&Golfer::IsTemporary>(), Field<&Golfer::TermsExpired>(),
+            Field<&Golfer::PlayingHandicap>(), Field<&Golfer::IsEmailVerified>(), Field<&Golfer::RegisterDate>(),
+            Field<&Golfer::Description>(), Field<&Golfer::Subtitle>(), Field<&Golfer::Url>(), Field<&Golfer::Units>(),
+            Field<&Golfer::Language>(), Field<&Golfer::DeviceLanguage>(), Field<&Golfer::HideAds>(),
+            Field<&Golfer::CollectStats>(), Field<&Golfer::CollectPutts>(), Field<&Golfer::CollectMisses>(),
+            Field<&Golfer::CollectPenalties>(), Field<&Golfer::BasicForOthers>(), Field<&Golfer::AdvancedForOthers>(),
+            Field<&Golfer::Newsletter>(), Field<&Golfer::Offers>(), Field<&Golfer::Marketing>(),
+            Field<&Golfer::Onboarding>(), Field<&Golfer::Age>(), Field<&Golfer::Likes>(), Field<&Golfer::Comments>(),
+            Field<&Golfer::Rounds>(), Field<&Golfer::Friends>(), Field<&Golfer::Courses>(), Field<&Golfer::Countries>(),
             Field<&Golfer::LinkedCourses>()});
         return table;
     }

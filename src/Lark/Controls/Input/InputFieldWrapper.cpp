@@ -21,15 +21,9 @@ using namespace Stage;
 using SceneNodeExtensions::SetActive;
 using SceneNodeExtensions::SetActiveIfNeeded;
 
-std::string const& InputFieldWrapper::Text() const
-{
-    return _inputField->Text();
-}
+std::string const& InputFieldWrapper::Text() const { return _inputField->Text(); }
 
-void InputFieldWrapper::SetText(std::string_view text)
-{
-    _inputField->SetText(text);
-}
+void InputFieldWrapper::SetText(std::string_view text) { _inputField->SetText(text); }
 
 void InputFieldWrapper::AddValidationFunction(std::function<bool(std::string const& text)> getIsInputValid,
     std::string badInputTerm, ValidationTriggerType validationTriggerType)

@@ -49,10 +49,7 @@ void WriteGenericTextElement::OnTextChanged(std::string)
 
 void WriteGenericTextElement::OnEndEdit(std::string, EndEditReason) { _inputField->MoveCaretToEnd(); }
 
-void WriteGenericTextElement::OnClick_EndEdit()
-{
-    _inputField->Deselect();
-}
+void WriteGenericTextElement::OnClick_EndEdit() { _inputField->Deselect(); }
 
 void WriteGenericTextElement::OnSelect(bool isSelected)
 {

@@ -65,7 +65,8 @@ Label* TextLayoutElement::Text() const { return _text ? _text.Get() : GetCompone
 
 MemberTable const& TextLayoutElement::Members()
 {
-    static auto const table = MemberTable::Of<TextLayoutElement, LayoutElement>({Field<&TextLayoutElement::_text>().Optional()});
+    static auto const table =
+        MemberTable::Of<TextLayoutElement, LayoutElement>({Field<&TextLayoutElement::_text>().Optional()});
     return table;
 }
 

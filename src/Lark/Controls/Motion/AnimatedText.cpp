@@ -25,10 +25,7 @@ void AnimatedText::UpdateProgress(float progress)
     _targetText->SetColor(Lerp(_start->Color(), _end->Color(), share));
 }
 
-void AnimatedText::SetText(std::string_view text)
-{
-    _targetText->SetText(text);
-}
+void AnimatedText::SetText(std::string_view text) { _targetText->SetText(text); }
 
 void AnimatedText::OnUpdate()
 {

@@ -97,10 +97,7 @@ void UiPagingColorChanger::SetColors(std::vector<Colors> colors)
         Show(_gradients.front());
 }
 
-void UiPagingColorChanger::Show(Colors const& colors)
-{
-    _targetEffect->ApplyChanges(colors.Start, colors.End);
-}
+void UiPagingColorChanger::Show(Colors const& colors) { _targetEffect->ApplyChanges(colors.Start, colors.End); }
 
 void UiPagingColorChanger::OnLateUpdate()
 {

@@ -192,7 +192,8 @@ void CheatMenu::OnCreate()
     using namespace Api::PrivilegeName;
     for (auto const name : {Admin, Developer, Ambassador, SpecialUser, SpecialBusinessUser, BusinessUser,
              PublicCountryFeedpost, UserTournamentSupport}) {
-        auto const row = Templates::Instantiate<CheatPrivilegeToggle>("UI/Developers/ToggleRow", _privilegeParent.Get());
+        auto const row =
+            Templates::Instantiate<CheatPrivilegeToggle>("UI/Developers/ToggleRow", _privilegeParent.Get());
         row->Setup(name, std::ranges::find(Chosen().Privileges, name) != Chosen().Privileges.end());
         _listeners += row->OnToggle.Add([this](CheatPrivilegeToggle&) { SaveOverrides(); });
         _privilegeToggles.emplace_back(row);

@@ -42,10 +42,7 @@ void PickerSheet::Release()
 
 int PickerBase::Index() const { return _wheel->Index(); }
 
-void PickerBase::GotoIndex(int index)
-{
-    _wheel->GoTo(index);
-}
+void PickerBase::GotoIndex(int index) { _wheel->GoTo(index); }
 
 bool PickerBase::SetupWheel(
     std::string_view title, std::string_view subtitle, std::vector<std::string> const& rows, int startIndex)
@@ -80,10 +77,7 @@ void PickerBase::OnClick_Cancel()
         Close();
 }
 
-void PickerBase::ClearRows()
-{
-    _wheel->Clear();
-}
+void PickerBase::ClearRows() { _wheel->Clear(); }
 
 MemberTable const& PickerSheet::Members()
 {

@@ -29,10 +29,7 @@ void TimePicker::Open(std::string_view headline, int initialHours, int initialMi
     fill(_minutesWheel, 60, initialMinutes);
 }
 
-TimeSpan TimePicker::GetCurrentTimeSpan() const
-{
-    return TimeSpan(_hoursWheel->Index(), _minutesWheel->Index(), 0);
-}
+TimeSpan TimePicker::GetCurrentTimeSpan() const { return TimeSpan(_hoursWheel->Index(), _minutesWheel->Index(), 0); }
 
 void TimePicker::OnClick_SetValue()
 {
