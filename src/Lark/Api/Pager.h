@@ -14,7 +14,7 @@
 namespace Lark::Api {
 
 // Fetches a list from the server page by page as the user scrolls. The loaded items can be edited locally, without
-// telling the server. After a page has failed no more are fetched: create a new pager to retry.
+// telling the server. After a page has failed no more are fetched until TryAgain is called.
 template<typename T>
 class Pager : public Trackable {
 public:
@@ -67,6 +67,14 @@ public:
         _hasNext = !cursor.empty() && cursor != _nextCursor;
         _nextCursor = cursor;
         OnDataUpdated(_data);
+    }
+
+    // Forgets the error and fetches the page that has failed once more.
+    Task<> TryAgain()
+    {
+        if (std::exchange(_error, nullptr))
+            _hasNext = true;
+        return Next();
     }
 
     void AddItem(T item) { Insert(0, std::move(item)); }

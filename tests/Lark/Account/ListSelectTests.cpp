@@ -1,9 +1,10 @@
 #include <doctest/doctest.h>
 
 #include "Lark/Account/Screens/Choosing/ListSelectView.h"
+#include "Lark/Controls/Lists/ItemList.h"
+#include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Lark/Storage/MemoryCache.h"
-#include "Stage/PoolingSystem.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;
@@ -31,11 +32,10 @@ struct ListSelectTest : Shell::ShellTest {
     std::string Names() const
     {
         std::string names;
-        for (int i = 0; i < View()->GetItemCount(); ++i) {
-            auto const row = View()->GetListItem(i, 0, nullptr);
-            names += row->FindDeep("Title")->GetComponent<Stage::Label>()->Text() + " ";
-            Stage::PoolingSystem::Release(row);
-        }
+        auto& pool = View()->GetNode()->GetComponentInChildren<Controls::ItemList>()->Scroll().Pool;
+        pool.SortInUse();
+        for (auto const& row : pool.InUse())
+            names += row->Obj->FindDeep("Title")->GetComponent<Stage::Label>()->Text() + " ";
         return names;
     }
     static ListSelectView* View() { return dynamic_cast<ListSelectView*>(Shell::RouteViewController::CurrentView()); }

@@ -1,4 +1,4 @@
-// The examples of docs/stage.md and docs/controls.md are those in this folder, so they can't grow old.
+// The examples of docs/screens.md, docs/stage.md and docs/controls.md are those in this folder, so they can't grow old.
 
 #include "Stage/Resources.h"
 #include "Stage/Templates/Template.h"
@@ -15,6 +15,8 @@ std::string const Folder = Resources::Folder() + "/../";
 bool const IsDefined = [] {
     Templates::Define("UI/Play/StrokesPopup", Resources::Read(Folder + "tests/Lark/Example/StrokesPopup.xml"));
     Templates::Define("UI/Play/Rounds", Resources::Read(Folder + "tests/Lark/Example/RoundsPage.xml"));
+    Templates::Define("UI/Example/RoundHistory", Resources::Read(Folder + "tests/Lark/Example/RoundHistory.xml"));
+    Templates::Define("UI/Example/RoundRow", Resources::Read(Folder + "tests/Lark/Example/RoundRow.xml"));
     return true;
 }();
 
@@ -32,5 +34,8 @@ TEST_CASE("The documents show the examples as they are")
         }
     };
     check("stage.md", {"StrokesPopup.xml", "StrokesPopup.h", "StrokesPopup.cpp", "StrokesPopupTests.cpp"});
+    check("screens.md",
+        {"RoundHistoryAPI.h", "RoundHistory.xml", "Example.csv", "RoundHistoryView.cpp", "RoundRow.xml", "RoundRow.h",
+            "RoundRow.cpp", "RoundHistoryViewTests.cpp"});
     check("controls.md", {"RoundsPage.xml", "RoundsPage.cpp"});
 }

@@ -2,13 +2,11 @@
 
 #include "Core/Format.h"
 #include "Lark/Controls/Input/Pickers/DatePicker.h"
-#include "Lark/Controls/Labels/TextElement.h"
+#include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListRows.h"
-#include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Shell/Display/AppCanvas.h"
-#include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -26,28 +24,16 @@ void RoundsPage::Setup(std::vector<Round> rounds)
 
 void RoundsPage::ShowRounds()
 {
-    _rows.clear();
-    std::string month;
+    RowList rows;
     for (auto const& round : _rounds) {
         if (round.Day < _firstDay || (_tabs->ActiveTabIndex() == 1 && round.Holes != 9))
             continue;
-        auto const its = Format::Date(round.Day, "MMMM yyyy");
-        if (std::exchange(month, its) != its)
-            _rows.push_back({.Month = its});
-        _rows.push_back({.Shown = &round});
+        rows.AddHeader(Format::Date(round.Day, "MMMM yyyy"));
+        rows.AddWith(_rowTemplate, [round](UIListObject& row) {
+            row.SetData(round.Course, Format::Date(round.Day, "d MMMM"), /*callback=*/{}, /*selected=*/false);
+        });
     }
-    _list->LazyRebuild();
-}
-
-Node* RoundsPage::GetListItem(int index, int, Node* obj)
-{
-    auto const& [round, month] = _rows[std::size_t(index)];
-    auto const row = obj ? obj : PoolingSystem::Get(round ? "Controls/ListRow" : "Controls/SectionPlate");
-    if (round)
-        row->GetComponent<UIListObject>()->SetData(round->Course, Format::Date(round->Day, "d MMMM"), {}, false);
-    else
-        row->GetComponent<TextElement>()->Setup(month);
-    return row;
+    _list->Show(std::move(rows));
 }
 
 void RoundsPage::OnClick_Filter() { _filter->Open(); }
@@ -71,6 +57,7 @@ MemberTable const& RoundsPage::Members()
     static auto const table = MemberTable::Of<RoundsPage>({
         Field<&RoundsPage::_tabs>(),
         Field<&RoundsPage::_list>(),
+        Field<&RoundsPage::_rowTemplate>(),
         Field<&RoundsPage::_filter>(),
         Field<&RoundsPage::_from>(),
         Handler<&RoundsPage::OnClick_Filter>(),

@@ -6,6 +6,7 @@
 
 #include "Core/Record.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/Controls/Layout/IWidget.h"
 #include "Stage/Color.h"
 #include "Stage/Component.h"
 
@@ -49,14 +50,14 @@ private:
 };
 
 // A row of such texts. A line can slide under the one that was chosen.
-class NavigationWidget : public Stage::Component {
+class NavigationWidget : public Stage::Component, public IWidget {
 public:
     static MemberTable const& Members();
 
     // The controller is the page whose widgets the buttons open; it outlives this widget's content.
     void Setup(IWidgetController* controller, std::vector<NavigationButton> const& buttons, int currentButtonIndex,
         bool showSelectedLine);
-    void Reset();
+    void Reset() override;
     void SetSelectedLine(int buttonIndex);
 
 private:

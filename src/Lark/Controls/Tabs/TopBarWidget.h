@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Lark/Controls/Layout/IWidget.h"
 #include "Stage/Component.h"
 #include "Stage/Geometry.h"
 #include "Stage/Input/Pointer.h"
@@ -16,7 +17,7 @@ namespace Lark::Controls {
 class OnScrollFader;
 
 // The head of home, feed and profiles: shortcuts that are shown as the screen wants them. It can slide away.
-class TopBarWidget : public Stage::Component {
+class TopBarWidget : public Stage::Component, public IWidget {
 public:
     static MemberTable const& Members();
 

@@ -5,7 +5,7 @@
 #include "Core/MemberTable.h"
 #include "Core/TaskUtils.h"
 #include "Device/Gallery.h"
-#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -66,9 +66,20 @@ MemberTable const& GalleryTile::Members()
     return table;
 }
 
+// ---- GalleryRow
+
+void GalleryRow::Setup(std::vector<std::string> const& paths, std::function<void(std::string)> const& onChosen)
+{
+    for (std::size_t i = 0; i < _tiles.size(); ++i) {
+        _tiles[i]->OnChosen.RemoveAll();
+        _tiles[i]->OnChosen.Add(this, onChosen);
+        _tiles[i]->Setup(i < paths.size() ? paths[i] : "");
+    }
+}
+
 MemberTable const& GalleryRow::Members()
 {
-    static auto const table = MemberTable::Of<GalleryRow>({Field<&GalleryRow::Tiles>()});
+    static auto const table = MemberTable::Of<GalleryRow>({Field<&GalleryRow::_tiles>()});
     return table;
 }
 
@@ -89,33 +100,23 @@ bool GalleryPicker::IsOpen() { return _open && _open->IsActiveAndEnabled(); }
 
 void GalleryPicker::Setup(MediaType types)
 {
-    _files = Device::Gallery::Get().Files();
-    std::erase_if(_files, [types](std::string const& path) { return !HasFlag(types, MediaGallery::TypeOf(path)); });
-    _emptyState->SetActive(_files.empty());
-    _list->FullRebuild();
-}
-
-Node* GalleryPicker::GetListItem(int index, int, Node* obj)
-{
-    auto const row = obj ? obj->GetComponent<GalleryRow>() : PoolingSystem::Get(_rowTemplate);
-    auto file = std::size_t(index) * Columns;
-    for (auto const& tile : row->Tiles) {
-        tile->OnChosen.RemoveAll();
-        tile->OnChosen.Add(this, &GalleryPicker::Answer);
-        tile->Setup(file < _files.size() ? _files[file] : "");
-        ++file;
+    auto files = Device::Gallery::Get().Files();
+    std::erase_if(files, [types](std::string const& path) { return !HasFlag(types, MediaGallery::TypeOf(path)); });
+    Controls::RowList rows;
+    for (auto start = files.begin(); start != files.end();) {
+        auto const end = std::ranges::next(start, Columns, files.end());
+        rows.Add(_rowTemplate, std::vector(start, end), [this](std::string path) { Answer(std::move(path)); });
+        start = end;
     }
-    return row->GetNode();
+    _list->Show(std::move(rows));
+    _list->ScrollToStart();
 }
-
-int GalleryPicker::GetItemCount() { return (int(_files.size()) + Columns - 1) / Columns; }
 
 MemberTable const& GalleryPicker::Members()
 {
     static auto const table = MemberTable::Of<GalleryPicker>({
         Field<&GalleryPicker::_list>(),
         Field<&GalleryPicker::_rowTemplate>(),
-        Field<&GalleryPicker::_emptyState>(),
         Handler<&GalleryPicker::OnClick_Close>(),
     });
     return table;

@@ -1,16 +1,16 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
-#include "Lark/Controls/Lists/IContentFiller.h"
 #include "Lark/Controls/Overlays/AnswerOverlay.h"
 #include "Lark/Media/Model/MediaData.h"
 #include "Stage/ControlEvent.h"
 
 namespace Lark::Controls {
 
-class ListScrollRect;
+class ItemList;
 
 }
 
@@ -43,13 +43,16 @@ private:
 
 class GalleryRow final : public Stage::Component {
 public:
-    std::vector<Handle<GalleryTile>> Tiles;
+    void Setup(std::vector<std::string> const& paths, std::function<void(std::string)> const& onChosen);
 
     static MemberTable const& Members();
+
+private:
+    std::vector<Handle<GalleryTile>> _tiles;
 };
 
 // Everything in the gallery, the newest first.
-class GalleryPicker final : public Controls::AnswerOverlay<std::string>, public Controls::IContentFiller {
+class GalleryPicker final : public Controls::AnswerOverlay<std::string> {
 public:
     // The path of what the user picks; empty when nothing is.
     static Task<std::string> Pick(MediaType types);
@@ -57,19 +60,13 @@ public:
 
     void OnClick_Close() { Answer({}); }
 
-    Stage::Node* GetListItem(int index, int itemType, Stage::Node* obj) override;
-    int GetItemCount() override;
-    int GetItemType(int) override { return 0; }
-
     static MemberTable const& Members();
 
 private:
     void Setup(MediaType types);
 
-    Handle<Controls::ListScrollRect> _list;
+    Handle<Controls::ItemList> _list;
     Handle<GalleryRow> _rowTemplate;
-    Handle<Stage::Node> _emptyState;
-    std::vector<std::string> _files;
 
     static inline Handle<GalleryPicker> _open;
 };

@@ -6,6 +6,7 @@
 #include "Device/Clock.h"
 #include "Device/Preferences.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Notifications/Screens/NotificationElement.h"
 #include "Lark/Settings/AppSettingsService.h"
@@ -14,7 +15,6 @@
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutElement.h"
-#include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -53,9 +53,10 @@ void NotificationsView::OnOpen(Shell::ViewContext const&, bool)
     auto& device = Notifications::Get();
     _cachedPermissionStatus = device.Permission();
     CheckSettingsReminder();
-    _isLoading = true;
-    _hasFailed = false;
-    ShowNotifications();
+    if (Services::Need<MessagingAPI>().Notifications().empty())
+        _list->ShowLoading();
+    else
+        ShowNotifications();
     TaskUtils::Forget(UpdateNotifications());
     _subscriptions.Clear(); // Another language opens it again.
     _subscriptions += device.OnPermissionChanged.Add(
@@ -71,54 +72,43 @@ void NotificationsView::OnClose(bool) { _subscriptions.Clear(); }
 
 void NotificationsView::ShowNotifications()
 {
-    auto const notifications = Services::Get<MessagingAPI>();
-    _rows = notifications ? notifications->Notifications() : MessagingAPI::List();
-    // Places for sponsors stay out: nobody fills them.
-    std::erase_if(_rows, [](auto const& row) { return row->TargetType == TargetType::Advertisement; });
-    _emptyState->SetActive(_rows.empty() && !_isLoading && !_hasFailed);
-    _failedState->SetActive(_rows.empty() && _hasFailed);
-    _list->LazyRebuild();
+    Controls::RowList rows;
+    for (auto const& notification : Services::Need<MessagingAPI>().Notifications()) {
+        if (notification->TargetType == TargetType::Advertisement)
+            continue; // Nobody fills the places for sponsors.
+        if (auto const type = GetNotificationType(*notification); type != InAppNotificationType::Notification) {
+            rows.Add(_headerTemplate, type);
+            continue;
+        }
+        rows.AddWith(_notificationTemplate, [this, notification](NotificationElement& row) {
+            row.SetPostData(notification, [this, notification](bool discard) { RefreshLayout(notification, discard); });
+        });
+    }
+    _list->Show(std::move(rows));
 }
 
 Task<> NotificationsView::UpdateNotifications()
 {
-    auto const notifications = Services::Get<MessagingAPI>();
-    if (!notifications)
+    auto& messaging = Services::Need<MessagingAPI>();
+    auto const refreshed = co_await _load.Only(messaging.RefreshNotifications(/*forceRefresh=*/true));
+    if (refreshed.HasError() && messaging.Notifications().empty()) {
+        _list->ShowFailed(refreshed.Error());
         co_return;
-    auto const refreshed = co_await notifications->RefreshNotifications(true);
-    _isLoading = false;
-    _hasFailed = refreshed.HasError();
-    if (!ShouldUpdate())
-        co_return;
+    }
     ShowNotifications();
-    TaskUtils::Forget(notifications->MarkAllAsSeen()); // The rows keep their look until they are filled again.
+    TaskUtils::Forget(messaging.MarkAllAsSeen()); // The rows keep their look until they are filled again.
 }
 
 void NotificationsView::Refresh() { TaskUtils::Forget(UpdateNotifications()); }
 
-void NotificationsView::ScrollToTop() { _list->ScrollToListItem(0, 0, 5000); }
+void NotificationsView::ScrollToTop() { _list->Scroll().ScrollToListItem(0, 0, 5000); }
 
 void NotificationsView::OnClick_Back() { Shell::Router::PreviousOrDefault(); }
-
-int NotificationsView::GetItemType(int index) { return int(GetNotificationType(*_rows[std::size_t(index)])); }
-
-Node* NotificationsView::GetListItem(int index, int itemType, Node* obj)
-{
-    if (InAppNotificationType(itemType) != InAppNotificationType::Notification) {
-        auto const head = obj ? obj->GetComponent<NotificationHeader>() : PoolingSystem::Get(_headerTemplate);
-        head->Setup(InAppNotificationType(itemType));
-        return head->GetNode();
-    }
-    auto const row = obj ? obj->GetComponent<NotificationElement>() : PoolingSystem::Get(_notificationTemplate);
-    auto const& notification = _rows[std::size_t(index)];
-    row->SetPostData(notification, [this, notification](bool discard) { RefreshLayout(notification, discard); });
-    return row->GetNode();
-}
 
 void NotificationsView::RefreshLayout(InAppNotificationPtr const& notification, bool discard)
 {
     if (!discard) {
-        _list->Refit(true);
+        _list->Scroll().Refit(true);
         return;
     }
     if (auto const notifications = Services::Get<MessagingAPI>())
@@ -195,8 +185,6 @@ MemberTable const& NotificationsView::Members()
     using View = NotificationsView;
     static auto const table = MemberTable::Of<View, ViewBase>({
         Field<&View::_list>(),
-        Field<&View::_emptyState>(),
-        Field<&View::_failedState>(),
         Field<&View::_notificationTemplate>(),
         Field<&View::_headerTemplate>(),
         Field<&View::_banner>(),
@@ -206,6 +194,7 @@ MemberTable const& NotificationsView::Members()
         Field<&View::_targetScale>(),
         Field<&View::_animationDuration>(),
         Field<&View::_ease>(),
+        Handler<&View::Refresh>(),
         Handler<&View::ScrollToTop>(),
         Handler<&View::OnClick_Back>(),
         Handler<&View::OnClick_OpenSettings>(),

@@ -4,15 +4,15 @@
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
 #include "Device/Notifications.h"
-#include "Lark/Controls/Lists/IContentFiller.h"
 #include "Lark/Notifications/Services/MessagingAPI.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
+#include "Stage/LatestLoad.h"
 #include "Stage/Tween.h"
 #include "Stage/TweenSlot.h"
 
 namespace Lark::Controls {
 
-class ListScrollRect;
+class ItemList;
 
 }
 
@@ -43,19 +43,15 @@ private:
 
 // All notifications of the signed-in user, who has seen them by opening it. A banner above them leads to the system's
 // settings while notifications are off.
-class NotificationsView final : public Shell::ViewBase, public Controls::IContentFiller, public IRefreshable {
+class NotificationsView final : public Shell::ViewBase, public IRefreshable {
 public:
     static MemberTable const& Members();
 
-    void Refresh() override; // Pulled down.
+    void Refresh() override;
     void ScrollToTop();
     void OnClick_Back();
     void OnClick_OpenSettings();
     void OnClick_CloseSettingReminder();
-
-    Stage::Node* GetListItem(int index, int itemType, Stage::Node* obj) override;
-    int GetItemCount() override { return int(_rows.size()); }
-    int GetItemType(int index) override;
 
 protected:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
@@ -69,9 +65,7 @@ private:
     void CheckSettingsReminder();
     void SetSettingElementState(bool isShown);
 
-    Handle<Controls::ListScrollRect> _list;
-    Handle<Stage::Node> _emptyState;
-    Handle<Stage::Node> _failedState;
+    Handle<Controls::ItemList> _list;
     Handle<NotificationElement> _notificationTemplate;
     Handle<NotificationHeader> _headerTemplate;
     Handle<Stage::Node> _banner;
@@ -82,9 +76,7 @@ private:
     float _animationDuration = 0.24f;
     Stage::Ease _ease = Stage::Ease::OutCubic;
 
-    MessagingAPI::List _rows;
-    bool _isLoading = false;
-    bool _hasFailed = false;
+    Stage::LatestLoad _load{this};
     Device::NotificationPermission _cachedPermissionStatus{};
     Stage::TweenSlot _bannerTween;
     Subscriptions _subscriptions; // While it is open.

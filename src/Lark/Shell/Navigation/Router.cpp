@@ -55,7 +55,7 @@ void Router::Init(RouteSet const& routes, Analytics::CrashReport* crashReporting
     state.History = std::make_unique<RoutingHistory>(std::move(historyFile));
     state.Routes.clear();
     for (auto const& row : routes.Routes)
-        state.Routes.push_back({row, Split(row.Path)});
+        AddRoute(row);
     if (std::ranges::find(routes.Routes, routes.DefaultRoute, &RouteObject::Path) != routes.Routes.end())
         state.DefaultRoute = routes.DefaultRoute;
     if (crashReporting) {
@@ -64,6 +64,8 @@ void Router::Init(RouteSet const& routes, Analytics::CrashReport* crashReporting
         });
     }
 }
+
+void Router::AddRoute(RouteObject const& route) { State().Routes.push_back({route, Split(route.Path)}); }
 
 bool Router::Next(std::string const& rawUri, bool ignoreIfAlreadyOpen, bool isLatest)
 {

@@ -21,6 +21,7 @@ namespace Lark::Shell {
 class Router {
 public:
     static void Init(RouteSet const& routes, Analytics::CrashReport* crashReporting, HistoryFileConfig historyFile);
+    static void AddRoute(RouteObject const& route); // After those that there are.
     static void ResetAll(); // Back to no routes and no history.
 
     static bool Next(std::string const& rawUri, bool ignoreIfAlreadyOpen = false, bool isLatest = false);

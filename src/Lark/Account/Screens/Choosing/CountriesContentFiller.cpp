@@ -6,15 +6,14 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Account/Screens/Choosing/CountryListElement.h"
-#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Controls/Labels/TextElement.h"
+#include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Courses/Services/CountryAPI.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/Languages.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
-#include "Stage/Text/Label.h"
 
 namespace Lark::Account {
 
@@ -63,40 +62,54 @@ void CountriesContentFiller::Setup(SelectHandler onSelectCountry, std::optional<
 
 void CountriesContentFiller::GenerateContentList()
 {
-    _listContent.clear();
-    auto countries = FindCountries(_searchInput->Text());
-    _noSearchResults->SetActive(countries.empty());
-    if (!countries.empty()) {
-        if (!_showPopularCountries && _selectedCountry)
-            _listContent.push_back({ElementType::Country, {}, *_selectedCountry});
-        for (auto const& code : _popularCountries) {
-            auto const found = std::ranges::find(countries, code, &CountryObject::CountryCode);
-            if (!_showPopularCountries || found == countries.end())
-                continue;
-            if (_listContent.empty())
-                _listContent.push_back({ElementType::Header, Get("PopularCountries"), {}});
-            _listContent.push_back({ElementType::Country, {}, *found});
-            countries.erase(found);
-        }
-        AddCountriesByLetter(countries);
-    }
-    if (_searchInput->Text().empty())
-        _scrollRect->Rebuild();
-    else
-        _scrollRect->ResetToStart();
+    ShowCountries();
+    if (!_searchInput->Text().empty())
+        _list->ScrollToStart();
 }
 
-void CountriesContentFiller::AddCountriesByLetter(std::vector<CountryObject> const& countries)
+void CountriesContentFiller::ShowCountries()
 {
-    if (!countries.empty() && _showPopularCountries)
-        _listContent.push_back({ElementType::Header, Get("AllCountries"), {}});
-    std::string letter;
-    for (auto const& country : countries) {
-        if (auto first = FirstLetter(ShownName(country)); first != letter) {
-            letter = std::move(first);
-            _listContent.push_back({ElementType::SubHeader, letter, {}});
+    Controls::RowList rows;
+    auto countries = FindCountries(_searchInput->Text());
+    std::vector<CountryObject> first;
+    if (_showPopularCountries) {
+        for (auto const& code : _popularCountries) {
+            if (auto const found = std::ranges::find(countries, code, &CountryObject::CountryCode);
+                found != countries.end()) {
+                first.push_back(*found);
+                countries.erase(found);
+            }
         }
-        _listContent.push_back({ElementType::Country, {}, country});
+        if (!first.empty())
+            rows.AddHeader(Get("PopularCountries"));
+    } else if (_selectedCountry && !countries.empty()) {
+        first.push_back(*_selectedCountry);
+    }
+    AddCountries(rows, first);
+
+    if (_showPopularCountries && !countries.empty())
+        rows.AddHeader(Get("AllCountries"));
+    for (auto start = countries.begin(); start != countries.end();) {
+        auto const letter = FirstLetter(ShownName(*start));
+        auto const end = std::find_if(
+            start, countries.end(), [&](auto const& country) { return FirstLetter(ShownName(country)) != letter; });
+        rows.Add(_subHeaderElement, letter);
+        AddCountries(rows, {start, end});
+        start = end;
+    }
+    _list->Show(std::move(rows));
+}
+
+void CountriesContentFiller::AddCountries(Controls::RowList& rows, std::vector<CountryObject> const& countries)
+{
+    std::optional<CountryObject> above;
+    for (auto const& country : countries) {
+        rows.AddWith(_countryElement, [this, country, above](CountryListElement& row) {
+            auto const select = [this](auto const& chosen) { TaskUtils::Forget(OnSelectCountry(chosen)); };
+            row.Setup(country, select, IsSelected(country));
+            row.ShowLine(above && !IsSelected(*above));
+        });
+        above = country;
     }
 }
 
@@ -105,35 +118,12 @@ bool CountriesContentFiller::IsSelected(CountryObject const& country) const
     return _selectedCountry && _selectedCountry->CountryId == country.CountryId;
 }
 
-Node* CountriesContentFiller::GetListItem(int index, int itemType, Node* obj)
-{
-    auto const type = ElementType(itemType);
-    if (!obj) {
-        bool const isHeader = type == ElementType::Header;
-        obj = PoolingSystem::Get(type == ElementType::Country ? _countryElement
-                : isHeader                                    ? _headerElement
-                                                              : _subHeaderElement);
-    }
-    auto const& entry = _listContent[std::size_t(index)];
-    if (type != ElementType::Country) {
-        obj->GetComponentInChildren<Label>(true)->SetText(entry.Text);
-        return obj;
-    }
-    auto const row = obj->GetComponent<CountryListElement>();
-    row->Setup(
-        entry.Country, [this](auto const& country) { TaskUtils::Forget(OnSelectCountry(country)); },
-        IsSelected(entry.Country));
-    auto const above = index > 0 ? &_listContent[std::size_t(index) - 1] : nullptr;
-    row->ShowLine(above && above->Type == ElementType::Country && !IsSelected(above->Country));
-    return obj;
-}
-
 void CountriesContentFiller::OnClick_ClearSearch() { _searchInput->SetText(""); }
 
 Task<> CountriesContentFiller::OnSelectCountry(CountryObject country)
 {
     _selectedCountry = country;
-    _scrollRect->Rebuild();
+    _list->UpdateRows();
     co_await TaskUtils::SafeDelay(_selectionPostDelay);
     OnClick_ClearSearch();
     if (_onSelectCountry)
@@ -143,12 +133,10 @@ Task<> CountriesContentFiller::OnSelectCountry(CountryObject country)
 MemberTable const& CountriesContentFiller::Members()
 {
     static auto const table = MemberTable::Of<CountriesContentFiller>({
-        Field<&CountriesContentFiller::_scrollRect>(),
+        Field<&CountriesContentFiller::_list>(),
         Field<&CountriesContentFiller::_countryElement>(),
-        Field<&CountriesContentFiller::_headerElement>(),
         Field<&CountriesContentFiller::_subHeaderElement>(),
         Field<&CountriesContentFiller::_searchInput>(),
-        Field<&CountriesContentFiller::_noSearchResults>(),
         Field<&CountriesContentFiller::_showPopularCountries>(),
         Field<&CountriesContentFiller::_popularCountries>(),
         Field<&CountriesContentFiller::_selectionPostDelay>(),

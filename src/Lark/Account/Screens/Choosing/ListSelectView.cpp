@@ -7,12 +7,11 @@
 #include "Core/Text.h"
 #include "Lark/Account/Screens/Registration/RegistrationProgressOverlay.h"
 #include "Lark/Controls/Lists/ListRows.h"
-#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Storage/MemoryCache.h"
-#include "Stage/PoolingSystem.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -48,6 +47,7 @@ void ListSelectView::OnOpen(Shell::ViewContext const& context, bool)
     if (!_options.IsOrderedData)
         std::ranges::stable_sort(_filteredData, Collation("sv"), &ListItem::Name);
     ShowFiltered();
+    _list->ScrollToStart();
 }
 
 void ListSelectView::SetColorTheme()
@@ -83,23 +83,19 @@ void ListSelectView::FilterList()
             return isFirst(left) != isFirst(right) ? isFirst(left) : order(left.Name, right.Name);
         });
     ShowFiltered();
+    _list->ScrollToStart();
 }
 
 void ListSelectView::ShowFiltered()
 {
-    _noSearchResults->SetActive(_filteredData.empty());
-    _scrollRect->ResetToStart();
-}
-
-Node* ListSelectView::GetListItem(int index, int, Node* obj)
-{
-    if (!obj)
-        obj = PoolingSystem::Get(_listObject);
-    auto const& item = _filteredData[std::size_t(index)];
-    obj->GetComponent<Controls::UIListObject>()->SetData(
-        item.Name, item.Subtitle, [this, item] { TaskUtils::Forget(OnElementSelected(item)); },
-        item.Name == _selectedElementName, item.Icon);
-    return obj;
+    Controls::RowList rows;
+    for (auto const& item : _filteredData) {
+        rows.AddWith(_listObject, [this, item](Controls::UIListObject& row) {
+            auto const select = [this, item] { TaskUtils::Forget(OnElementSelected(item)); };
+            row.SetData(item.Name, item.Subtitle, select, item.Name == _selectedElementName, item.Icon);
+        });
+    }
+    _list->Show(std::move(rows));
 }
 
 Task<> ListSelectView::OnElementSelected(ListItem item)
@@ -111,7 +107,7 @@ Task<> ListSelectView::OnElementSelected(ListItem item)
         Storage::MemoryCache::Set(_saveDataKey, item.Data);
     _selectedElementName = item.Name;
     if (_options.RegistrationProgress) {
-        _scrollRect->Refresh();
+        _list->UpdateRows();
         co_await TaskUtils::SafeDelay(RoutingDelay);
         if (!_selectionHandlingActive) // Left meanwhile.
             co_return;
@@ -140,7 +136,7 @@ void ListSelectView::OnClose(bool)
 {
     if (_setColorTheme)
         Shell::AppCanvas::Instance()->GetStatusBar()->SetStatusBarColor(_lastStatusBarColor);
-    _scrollRect->Pool.PoolInUse();
+    _list->Show({});
     _options = {};
     _filteredData.clear();
     _selectionHandlingActive = false;
@@ -156,8 +152,7 @@ MemberTable const& ListSelectView::Members()
         Field<&ListSelectView::_listObject>(),
         Field<&ListSelectView::_searchHolder>(),
         Field<&ListSelectView::_searchInput>(),
-        Field<&ListSelectView::_scrollRect>(),
-        Field<&ListSelectView::_noSearchResults>(),
+        Field<&ListSelectView::_list>(),
         Field<&ListSelectView::_slideAnimationComponent>().Optional(),
         Field<&ListSelectView::_setColorTheme>(),
         Handler<&ListSelectView::FilterList>(),

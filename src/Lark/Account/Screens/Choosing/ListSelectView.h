@@ -7,14 +7,14 @@
 #include <vector>
 
 #include "Core/Task.h"
-#include "Lark/Controls/Lists/IContentFiller.h"
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/Drawing/Sprite.h"
 
 namespace Lark::Controls {
 
-class ListScrollRect;
+class ItemList;
+class UIListObject;
 
 }
 
@@ -37,7 +37,7 @@ namespace Lark::Account {
 //     Router::Next("/listselect/settingslanguage");
 //
 // On the route "/listselect/rw/KEY/SAVEKEY" the chosen item's data is also put into the memory cache under SAVEKEY.
-class ListSelectView final : public Shell::ViewBase, public Controls::IContentFiller {
+class ListSelectView final : public Shell::ViewBase {
 public:
     struct ListItem {
         std::string Name;
@@ -64,10 +64,6 @@ public:
     void FilterList();
     void OnClick_Previous();
 
-    Stage::Node* GetListItem(int index, int itemType, Stage::Node* obj) override;
-    int GetItemCount() override { return int(_filteredData.size()); }
-    int GetItemType(int) override { return 0; }
-
     static MemberTable const& Members();
 
 protected:
@@ -85,11 +81,10 @@ private:
     Handle<Stage::Graphic> _topBarImage;
     Handle<Stage::Graphic> _backArrow;
     Handle<Stage::Label> _title;
-    Handle<Stage::Node> _listObject;
+    Handle<Controls::UIListObject> _listObject;
     Handle<Stage::Node> _searchHolder;
     Handle<Stage::InputField> _searchInput;
-    Handle<Controls::ListScrollRect> _scrollRect;
-    Handle<Stage::Node> _noSearchResults;
+    Handle<Controls::ItemList> _list;
     Handle<Controls::SlideAnimationComponent> _slideAnimationComponent;
     bool _setColorTheme = true;
 

@@ -8,12 +8,11 @@
 #include "Lark/Account/Screens/Registration/RegisterSelectStateView.h"
 #include "Lark/Account/Screens/Registration/RegistrationProgressOverlay.h"
 #include "Lark/Controls/Labels/CountryFlagImage.h"
-#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/ClubAPI.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Stage/Drawing/Canvas.h"
-#include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
 #include "Stage/Tween.h"
@@ -86,28 +85,32 @@ Task<> RegisterSelectHomeClubView::Search(std::string searchText)
         co_return;
     }
     Controls::LoadingIndicator::Hide(this);
-    if (!result.HasError())
-        _clubs = result.Value();
-    scrollRect->ResetToStart();
-    _noSearchResults->SetActive(_clubs.empty());
+    if (result.HasError())
+        _list->ShowFailed(result.Error());
+    else
+        ShowClubs(result.Value());
+    _list->ScrollToStart();
 }
 
-Node* RegisterSelectHomeClubView::GetListItem(int index, int, Node* obj)
+void RegisterSelectHomeClubView::SearchAgain() { TaskUtils::Forget(Search(SearchBox->Text())); }
+
+void RegisterSelectHomeClubView::ShowClubs(std::vector<Courses::ClubObjectPtr> const& clubs)
 {
-    if (!obj)
-        obj = PoolingSystem::Get(clubListObject);
-    auto const& club = _clubs[std::size_t(index)];
-    auto const& selected = Parent()->RegistrationProgress.SelectedClub;
-    obj->GetComponent<ClubListElement>()->SetData(
-        club, [this](auto const& chosen) { TaskUtils::Forget(SelectHomeClub(chosen)); },
-        selected && selected->ClubId == club->ClubId);
-    return obj;
+    Controls::RowList rows;
+    for (auto const& club : clubs) {
+        rows.AddWith(clubListObject, [this, club](ClubListElement& row) {
+            auto const& selected = Parent()->RegistrationProgress.SelectedClub;
+            auto const select = [this](auto const& chosen) { TaskUtils::Forget(SelectHomeClub(chosen)); };
+            row.SetData(club, select, selected && selected->ClubId == club->ClubId);
+        });
+    }
+    _list->Show(std::move(rows));
 }
 
 Task<> RegisterSelectHomeClubView::SelectHomeClub(Courses::ClubObjectPtr club)
 {
     Parent()->RegistrationProgress.SelectedClub = club;
-    scrollRect->Refresh();
+    _list->UpdateRows();
     co_await TaskUtils::SafeDelay(_selectionPostDelay);
     if (IsOpen() && Parent()->RegistrationProgress.SelectedClub == club)
         TrySwitchView<RegisterHCPEntryView>();
@@ -175,8 +178,7 @@ MemberTable const& RegisterSelectHomeClubView::Members()
     using View = RegisterSelectHomeClubView;
     static auto const table = MemberTable::Of<View, SubView>({
         Field<&View::SearchBox>(),
-        Field<&View::_noSearchResults>(),
-        Field<&View::scrollRect>(),
+        Field<&View::_list>(),
         Field<&View::clubListObject>(),
         Field<&View::_selectionPostDelay>(),
         Field<&View::_filterSlider>(),
@@ -185,6 +187,7 @@ MemberTable const& RegisterSelectHomeClubView::Members()
         Field<&View::_tutorialCanvasGroup>(),
         Field<&View::_tutorialDimmer>(),
         Handler<&View::FilterList>(),
+        Handler<&View::SearchAgain>(),
         Handler<&View::OnClick_OpenCountryList>(),
         Handler<&View::OnClick_TutorialOK>(),
         Handler<&View::OnClick_CloseCountryList>(),

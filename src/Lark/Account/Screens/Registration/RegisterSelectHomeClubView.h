@@ -7,12 +7,11 @@
 #include "Core/Debouncer.h"
 #include "Core/Task.h"
 #include "Lark/Account/Screens/SignIn/MainViewController.h"
-#include "Lark/Controls/Lists/IContentFiller.h"
 
 namespace Lark::Controls {
 
 class CountryFlagImage;
-class ListScrollRect;
+class ItemList;
 
 }
 
@@ -26,20 +25,17 @@ class InputField;
 
 namespace Lark::Account {
 
+class ClubListElement;
 class CountriesContentFiller;
 class RegistrationProgressOverlay;
 
 // The step of a registration that asks for the home club. The clubs are those of the own country, until somebody chooses
 // another one in the filter.
-class RegisterSelectHomeClubView final : public MainViewController::SubView, public Controls::IContentFiller {
+class RegisterSelectHomeClubView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;
     void Close() override;
     void OnPrevious(MainViewController* host) override;
-
-    Stage::Node* GetListItem(int index, int itemType, Stage::Node* obj) override;
-    int GetItemCount() override { return int(_clubs.size()); }
-    int GetItemType(int) override { return 0; }
 
     void FilterList(std::string filter);
     void OnClick_OpenCountryList();
@@ -50,6 +46,8 @@ public:
 
 private:
     Task<> Search(std::string searchText);
+    void SearchAgain();
+    void ShowClubs(std::vector<Courses::ClubObjectPtr> const& clubs);
     Task<> SelectHomeClub(Courses::ClubObjectPtr club);
     void SelectCountry(Courses::CountryObject const& country);
     void DisplayCountryList();
@@ -59,9 +57,8 @@ private:
     void ShowCountry();
 
     Handle<Stage::InputField> SearchBox;
-    Handle<Stage::Node> _noSearchResults;
-    Handle<Controls::ListScrollRect> scrollRect;
-    Handle<Stage::Node> clubListObject;
+    Handle<Controls::ItemList> _list;
+    Handle<ClubListElement> clubListObject;
     int _selectionPostDelay = 150;
     Handle<Controls::SlideAnimationComponent> _filterSlider; // The list of countries.
     Handle<CountriesContentFiller> _countriesContentFiller;
@@ -70,7 +67,6 @@ private:
     Handle<Stage::Graphic> _tutorialDimmer;
 
     Handle<RegistrationProgressOverlay> _overlay;
-    std::vector<Courses::ClubObjectPtr> _clubs;
     Debouncer _searchDebouncer{250};
     std::optional<Courses::CountryObject> _country; // Whose clubs are listed.
     int64_t _lastUserCountry = 0;

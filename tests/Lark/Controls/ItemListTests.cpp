@@ -1,0 +1,200 @@
+#include "Lark/Controls/Lists/ItemList.h"
+
+#include <atomic>
+#include <numeric>
+
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include "Lark/Api/ApiFixture.h"
+#include "Lark/Api/Pager.h"
+#include "Lark/Controls/Labels/TextElement.h"
+#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Controls/Lists/PageState.h"
+#include "Stage/StageTest.h"
+#include "Stage/Templates/Template.h"
+
+using namespace Lark;
+using namespace Lark::Controls;
+using namespace Lark::Stage;
+using Testing::ScriptedServer;
+
+namespace {
+
+// A list of numbers. The server has three pages of 30, which begin at the number that the endpoint names.
+struct ListTest : Testing::ApiFixture, StageTest {
+    ListTest() : ApiFixture([this](auto& connection, auto const& request) { Answer(connection, request.Target); })
+    {
+        Templates::Define("Test/List", R"(<Use Template="Controls/List" CanPull="true" TitleTerm="Search_Nothing"/>)");
+        List = Templates::Instantiate<ItemList>("Test/List", Root);
+        List->OnReload.Add(List, [this] { ++Reloads; });
+    }
+
+    void Answer(ScriptedServer::Connection& connection, std::string const& target) const
+    {
+        if (IsServerDown)
+            return connection.Answer(503, "", "Content-Type: text/plain\r\n");
+        auto const cursor = target.find("cursor=");
+        int const page = cursor == std::string::npos ? 0 : std::stoi(target.substr(cursor + 7));
+        std::vector<int> numbers(30);
+        std::iota(numbers.begin(), numbers.end(), std::stoi(target.substr(std::size("/api/1/") - 1)) + page * 30);
+        connection.Answer(200,
+            fmt::format(R"({{"Success":true,"Data":[{}],"Paging":{{"Next":"{}"}}}})", fmt::join(numbers, ","),
+                page < 2 ? std::to_string(page + 1) : ""));
+    }
+
+    std::shared_ptr<Api::Pager<int>> ShowPagesFrom(int first, int smallestShown = 0)
+    {
+        auto pager = std::make_shared<Api::Pager<int>>(std::to_string(first), 30, 1);
+        List->ShowPages(pager, [this, smallestShown](RowList& rows, std::vector<int> const& numbers) {
+            for (int const number : numbers) {
+                if (number >= smallestShown)
+                    rows.Add(Row, fmt::format("#{}.", number));
+            }
+        });
+        return pager;
+    }
+    bool Sees(std::string_view text)
+    {
+        return WaitUntil([&] { return Shows(text); });
+    }
+    bool ShowsSkeleton()
+    {
+        Step();
+        return Root->FindDeep("Loading")->IsActiveInHierarchy();
+    }
+    void ScrollToEnd()
+    {
+        List->Scroll().ScrollToListItem(List->Scroll().ItemCount() - 1, 0, 0);
+        Step(3);
+    }
+
+    std::atomic<bool> IsServerDown = false;
+    ItemList* List = nullptr;
+    Handle<TextElement> Row = Templates::Model("Controls/SectionPlate")->GetComponent<TextElement>();
+    int Reloads = 0;
+};
+
+}
+
+TEST_CASE_FIXTURE(ListTest, "A list without rows is loading, empty or failed, and never blank")
+{
+    CHECK(ShowsSkeleton());
+    CHECK_FALSE(Shows("Nothing found"));
+
+    List->ShowFailed(Error::NetworkError());
+    CHECK(Shows("No connection"));
+    CHECK_FALSE(ShowsSkeleton());
+    Tap("Try again");
+    CHECK(Reloads == 1);
+    CHECK(ShowsSkeleton());
+    CHECK_FALSE(Shows("Try again"));
+
+    List->Show({});
+    CHECK(Shows("Nothing found"));
+    CHECK_FALSE(ShowsSkeleton());
+    Drag({540, 1500}, {540, 300});
+    CHECK(Reloads == 2);
+}
+
+TEST_CASE_FIXTURE(ListTest, "Rows of several types are reused, each only for its own type")
+{
+    Templates::Define("Test/Divider", R"(<Node Height="20"/>)");
+    RowList rows;
+    for (int i = 0; i < 1000; ++i) {
+        rows.AddHeader(fmt::format("From {}.", i / 10 * 10));
+        rows.Add(Row, fmt::format("#{}.", i));
+        rows.Add(Handle<Node>(Templates::Model("Test/Divider")));
+    }
+    CHECK(rows.Count() == 2100);
+    List->Show(std::move(rows));
+    CHECK(Shows("From 0."));
+    CHECK(Shows("#3."));
+    ScrollToEnd();
+    CHECK(Shows("From 990."));
+    CHECK(Shows("#999."));
+    CHECK(Root->FindDeep("Rows")->Children().size() < 60);
+}
+
+TEST_CASE_FIXTURE(ListTest, "Pages are fetched when the golfer gets near them, and a failed one can be tried again")
+{
+    auto const pager = ShowPagesFrom(0);
+    REQUIRE(Sees("#0."));
+    Wait(0.5f);
+    CHECK(Server.Requests().size() == 1);
+
+    IsServerDown = true;
+    ScrollToEnd();
+    REQUIRE(WaitUntil([&] { return pager->HasError(); }));
+    ScrollToEnd();
+    CHECK(Shows("Our server has a problem"));
+    CHECK(Shows("#29."));
+    Wait(0.5f);
+    CHECK(Server.Requests().size() == 2);
+
+    IsServerDown = false;
+    Tap("Try again");
+    CHECK(Sees("#30."));
+    CHECK(Shows("#29."));
+    CHECK_FALSE(Shows("Try again"));
+    CHECK(Reloads == 0);
+
+    pager->RemoveItem(29);
+    CHECK_FALSE(Shows("#29."));
+}
+
+TEST_CASE_FIXTURE(ListTest, "Pages whose items are all filtered out don't make a list empty")
+{
+    ShowPagesFrom(0, 70);
+    CHECK(WaitUntil([&] { return Shows("#70.") || Shows("Nothing found"); }));
+    CHECK(Shows("#70."));
+}
+
+TEST_CASE_FIXTURE(ListTest, "A list follows only its latest pager, and keeps its rows when that one fails")
+{
+    auto const former = ShowPagesFrom(100);
+    ShowPagesFrom(200);
+    REQUIRE(Sees("#200."));
+    REQUIRE(WaitUntil([&] { return !former->IsFetching(); }));
+    former->AddItem(99);
+    CHECK(Shows("#200."));
+
+    IsServerDown = true;
+    ShowPagesFrom(300);
+    CHECK(Sees("Our server has a problem"));
+    CHECK(Shows("#200."));
+    IsServerDown = false;
+    Tap("Try again");
+    CHECK(Sees("#300."));
+    CHECK_FALSE(Shows("Try again"));
+}
+
+TEST_CASE_FIXTURE(StageTest, "A failed page gives the true reason")
+{
+    auto const unreadable = Error::Network("Unexpected token")->SetMetadata("response_type", std::string("Course"));
+    std::pair<ErrorPtr, char const*> const cases[] = {
+        {Error::Network("Couldn't connect"), "No connection"},
+        {Error::RequestConnectionTimedOut(), "No connection"},
+        {Error::RequestTimedOut(), "No answer"},
+        {Error::FromHttpStatus(401), "You are signed out"},
+        {Error::InvalidSession(), "You are signed out"},
+        {Error::FromHttpStatus(403), "No access"},
+        {Error::FromHttpStatus(404), "It may have been deleted"},
+        {Error::FromHttpStatus(429), "This couldn't be loaded"},
+        {Error::FromHttpStatus(503), "Our server has a problem"},
+        {Error::Make("Deleted", ErrorCode::Conversations, 1002, 403), "This conversation has been deleted"},
+        {Error::Make("SQL error near SELECT", 77777), "This couldn't be loaded"},
+        {unreadable, "This couldn't be loaded"},
+    };
+    auto const state = Templates::Instantiate<PageState>("Controls/PageState", Root);
+    for (auto const& [error, reason] : cases) {
+        auto const failure = error->ToString();
+        CAPTURE(failure);
+        state->ShowFailed(error);
+        CHECK(Shows(reason));
+        CHECK(Shows("No connection") == (reason == std::string_view("No connection")));
+    }
+    state->ShowContent();
+    CHECK_FALSE(Shows("Try again"));
+}
