@@ -110,7 +110,7 @@ TexturePtr Cut(std::vector<uint32_t> const& pixels, int width, int height, Rect 
         auto const start = pixels.begin() + std::ptrdiff_t(top + row) * width + x;
         result.insert(result.end(), start, start + cutWidth);
     }
-    return std::make_shared<Texture>(cutWidth, cutHeight, std::move(result), true);
+    return std::make_shared<Texture>(cutWidth, cutHeight, std::move(result), /*isReadable=*/true);
 }
 
 }
@@ -176,7 +176,7 @@ TexturePtr Resize(Texture const& picture, int width, int height)
             result[std::size_t(y) * std::size_t(width) + std::size_t(x)] = mixed;
         }
     }
-    return std::make_shared<Texture>(width, height, std::move(result), true);
+    return std::make_shared<Texture>(width, height, std::move(result), /*isReadable=*/true);
 }
 
 }

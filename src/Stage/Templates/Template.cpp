@@ -267,7 +267,7 @@ private:
                 attributes[attribute.name()] = std::move(*value);
         }
         node->SetOrigin({scope, element.internal_object()});
-        Place(*scope, element, node, attributes, true);
+        Place(*scope, element, node, attributes, /*isComplete=*/true);
         AddContent(scope, element, node);
     }
 
@@ -362,7 +362,7 @@ private:
         if (!root)
             return nullptr;
         root->SetOrigin({scope, element.internal_object()});
-        Place(*scope, element, root, own, false);
+        Place(*scope, element, root, own, /*isComplete=*/false);
 
         // What stands in a Use goes into the node named Content, if there is one.
         auto const content = root->FindDeep("Content");
@@ -396,7 +396,7 @@ private:
             else if (auto value = ValueOf(*scope, attribute.value()))
                 attributes[attribute.name()] = std::move(*value);
         }
-        Place(*scope, element, node, attributes, false);
+        Place(*scope, element, node, attributes, /*isComplete=*/false);
         auto const inner = InnerScope(scope, node);
         for (auto const& child : element.children()) {
             if (child.type() == pugi::node_element)
@@ -900,7 +900,8 @@ private:
                 // The copy of a part learns only later what it will stand in.
                 type.Bind(event, filling.Target,
                     [target = filling.Target, hasArgument, constant, name = std::string(path)](Variant const& value) {
-                        if (auto const found = FindHandler(target->GetNode(), name, true, target); found.Method)
+                        if (auto const found = FindHandler(target->GetNode(), name, /*looksAbove=*/true, target);
+                            found.Method)
                             found.Call(hasArgument ? constant : value, Handle<Component>(target));
                         else
                             Log::Error("Nothing above " + target->GetNode()->Path() + " handles " + name);
@@ -1085,8 +1086,8 @@ bool ReloadChanged()
                     }
                 }
             };
-            restart(instance.Root->GetComponentsInChildren<Control>(true));
-            restart(instance.Root->GetComponentsInChildren<ToggleGroup>(true));
+            restart(instance.Root->GetComponentsInChildren<Control>(/*includesInactive=*/true));
+            restart(instance.Root->GetComponentsInChildren<ToggleGroup>(/*includesInactive=*/true));
         }
     }
     for (auto const& error : errors)

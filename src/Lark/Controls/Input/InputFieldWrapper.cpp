@@ -66,7 +66,7 @@ bool InputFieldWrapper::ValidateInput(ValidationTriggerType trigger)
                 SetActive(_badInputInfoText, true);
             }
             _inputFailed = true;
-            UpdateValidityState(true);
+            UpdateValidityState(/*affectOutline=*/true);
             if (_useSpacer && _badInputInfoText && !_badInputInfoText->Text().empty())
                 AnimateSpacer(MessageHeight());
             if (trigger != ValidationTriggerType::OnEdit)
@@ -94,7 +94,7 @@ bool InputFieldWrapper::ValidateInput(ValidationTriggerType trigger)
 void InputFieldWrapper::SetFailedColor()
 {
     _inputFailed = true;
-    UpdateValidityState(true);
+    UpdateValidityState(/*affectOutline=*/true);
 }
 
 void InputFieldWrapper::PlayValidationFailShakeAnimation()
@@ -136,7 +136,7 @@ void InputFieldWrapper::AnimateSpacer(float height)
 void InputFieldWrapper::Clear()
 {
     SetText("");
-    AnimatePlaceholder(false);
+    AnimatePlaceholder(/*inputEnabled=*/false);
     _inputFailed = false;
     if (_spacer) {
         TweenHelpers::Kill(_spacer.Get());
@@ -144,7 +144,7 @@ void InputFieldWrapper::Clear()
     }
     SetActive(_badInputInfoText, false);
     TransformExtensions::ForceRebuildContent(GetNode());
-    UpdateValidityState(true);
+    UpdateValidityState(/*affectOutline=*/true);
 }
 
 void InputFieldWrapper::ApplySettings(bool affectOutline)
@@ -184,7 +184,7 @@ void InputFieldWrapper::ShowLabelState()
 
 void InputFieldWrapper::OnEnable()
 {
-    ApplySettings(true);
+    ApplySettings(/*affectOutline=*/true);
     _inputField->OnBeginEdit.Remove(this, &InputFieldWrapper::OnBeginEdit);
     _inputField->OnEndEdit.Remove(this, &InputFieldWrapper::OnEndEdit);
     _inputField->OnValueChanged.Remove(this, &InputFieldWrapper::OnValueChanged);
@@ -198,7 +198,7 @@ void InputFieldWrapper::OnEnable()
     _defaultXPos.reset();
     SetActive(_label, false);
     AnimatePlaceholder(!Text().empty());
-    UpdateValidityState(true);
+    UpdateValidityState(/*affectOutline=*/true);
 }
 
 void InputFieldWrapper::OnBeginEdit()
@@ -210,7 +210,7 @@ void InputFieldWrapper::OnBeginEdit()
         _outline->SetEnabled(true);
         _outline->SetBorderColor(_selectedOutlineColor);
     }
-    AnimatePlaceholder(true);
+    AnimatePlaceholder(/*inputEnabled=*/true);
     ShowLabelState();
     if (_dontValidateOnEndEdit) {
         SetActive(_badInputInfoText, false);
@@ -222,7 +222,7 @@ void InputFieldWrapper::OnBeginEdit()
 void InputFieldWrapper::OnEndEdit(std::string, EndEditReason reason)
 {
     ValidateInput(ValidationTriggerType::OnEndEdit);
-    AnimatePlaceholder(false);
+    AnimatePlaceholder(/*inputEnabled=*/false);
     ShowLabelState();
     if (reason == EndEditReason::KeyboardDone && OnEntered)
         OnEntered();
@@ -234,7 +234,7 @@ void InputFieldWrapper::OnValueChanged(std::string text)
     AnimatePlaceholder(!text.empty());
     if (_dontValidateOnEndEdit) {
         _inputFailed = false;
-        UpdateValidityState(false);
+        UpdateValidityState(/*affectOutline=*/false);
         if (_joinCodeButton)
             _joinCodeButton->SetVisibility(!text.empty());
     }

@@ -31,7 +31,7 @@ void WriteGenericTextElement::OnDisable()
     _inputField->OnSelectionChanged.Remove(this, &WriteGenericTextElement::OnSelect);
     _inputField->OnValueChanged.Remove(this, &WriteGenericTextElement::OnTextChanged);
     _inputField->OnEndEdit.Remove(this, &WriteGenericTextElement::OnEndEdit);
-    Shield(false);
+    Shield(/*isWriting=*/false);
 }
 
 void WriteGenericTextElement::FitEmptyField()
@@ -54,7 +54,7 @@ void WriteGenericTextElement::OnClick_EndEdit() { _inputField->Deselect(); }
 void WriteGenericTextElement::OnSelect(bool isSelected)
 {
     if (isSelected)
-        Shield(true);
+        Shield(/*isWriting=*/true);
     else
         TaskUtils::Forget(EndShield());
 }
@@ -63,7 +63,7 @@ Task<> WriteGenericTextElement::EndShield()
 {
     co_await TaskUtils::SafeDelay(_inputBlockExitDelayInMs);
     if (!_inputField || !_inputField->IsSelected()) // Somebody writes on.
-        Shield(false);
+        Shield(/*isWriting=*/false);
 }
 
 void WriteGenericTextElement::Shield(bool isWriting)

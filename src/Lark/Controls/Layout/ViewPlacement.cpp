@@ -33,7 +33,7 @@ void ParentToView::OnEnable()
     if (_originalParent)
         _parentHidden = _originalParent->GetOrAddComponent<ParentToViewAnchor>()->OnDisabled.Add(
             [this] { TaskUtils::Forget(DelaySetParent()); });
-    GetNode()->SetParent(view->GetNode(), true);
+    GetNode()->SetParent(view->GetNode(), /*keepsWorldPosition=*/true);
     GetNode()->SetLocalScale(1);
     if (_setAsFirstSibling)
         GetNode()->SetAsFirstSibling();
@@ -47,7 +47,7 @@ Task<> ParentToView::DelaySetParent()
     if (AppCanvas::IsApplicationQuitting)
         co_return;
     if (_parentBackIfOriginalParentIsDisabled && _originalParent)
-        GetNode()->SetParent(_originalParent.Get(), true);
+        GetNode()->SetParent(_originalParent.Get(), /*keepsWorldPosition=*/true);
     GetNode()->SetActive(true);
     GetNode()->SetLocalScale(1);
 }
@@ -62,7 +62,7 @@ void InvisibleProxyButtonSpawner::Refresh()
     for (auto const& child : _originalButtonsContainer->Children()) {
         auto const proxy = PoolingSystem::Get(_buttonTemplate);
         proxy->SetActive(true);
-        proxy->SetParent(GetNode(), true);
+        proxy->SetParent(GetNode(), /*keepsWorldPosition=*/true);
         auto const button = proxy->GetComponent<Button>();
         if (!button)
             continue;
@@ -106,7 +106,7 @@ void MobileKeyboardPanelAdjuster::OnStart()
 void MobileKeyboardPanelAdjuster::OnKeyboardChanged()
 {
     if (_inputField->IsSelected())
-        OnSelectionChanged(true);
+        OnSelectionChanged(/*isSelected=*/true);
 }
 
 void MobileKeyboardPanelAdjuster::OnSelectionChanged(bool isSelected)

@@ -259,7 +259,7 @@ bool ListScrollRect::AddRowAbove(Range const& range)
     auto const row = GetListItem(range.First - 1);
     if (!row)
         return false;
-    auto const edge = range.Start + Measure(*row, true);
+    auto const edge = range.Start + Measure(*row, /*isAboveView=*/true);
     SetStart(*row, edge - Spacing - SizeOf(*row));
     if (row->Index == 0)
         ShiftContentBy(LeadingPadding() - StartOf(*row));
@@ -272,7 +272,7 @@ bool ListScrollRect::AddRowBelow(Range const& range)
     if (!row)
         return false;
     SetStart(*row, range.End + Spacing);
-    Measure(*row, false);
+    Measure(*row, /*isAboveView=*/false);
     AlignEnd(*row);
     return true;
 }
@@ -396,7 +396,7 @@ void ListScrollRect::Rebuild(int itemIndex, float contentOffset)
         if (!row)
             return;
         SetStart(*row, LeadingPadding());
-        Measure(*row, false);
+        Measure(*row, /*isAboveView=*/false);
         MoveView(contentOffset);
         UpdateListItems();
         SpreadAverages();
@@ -408,7 +408,7 @@ void ListScrollRect::Rebuild(int itemIndex, float contentOffset)
         }
     }
     if (std::exchange(_needsRefit, false))
-        Refit(true);
+        Refit(/*forceRebuild=*/true);
 }
 
 void ListScrollRect::FullRebuild()
@@ -467,7 +467,7 @@ void ListScrollRect::Refit(bool forceRebuild)
         if (i == 0 && row.Index > 0)
             next = std::max(next, StartOf(row));
         SetStart(row, next);
-        Measure(row, false);
+        Measure(row, /*isAboveView=*/false);
         AlignEnd(row);
         next += SizeOf(row) + Spacing;
     }
@@ -497,10 +497,10 @@ void ListScrollRect::Refresh()
         if (!row)
             return;
         SetStart(*row, start);
-        Measure(*row, false);
+        Measure(*row, /*isAboveView=*/false);
         UpdateListItems();
     }
-    Refit(true);
+    Refit(/*forceRebuild=*/true);
 }
 
 void ListScrollRect::InitializeNonRecyclable()
@@ -514,7 +514,7 @@ void ListScrollRect::InitializeNonRecyclable()
         PrepareForRebuild();
         for (int i = _itemCount - 1; i >= 0 && GetListItem(i); --i) {}
     }
-    Refit(true);
+    Refit(/*forceRebuild=*/true);
 }
 
 // ---- Movement
@@ -532,7 +532,7 @@ void ListScrollRect::Scrolled()
     }
     UpdateListItems();
     if (std::exchange(_needsRefit, false))
-        Refit(true);
+        Refit(/*forceRebuild=*/true);
 }
 
 void ListScrollRect::OnUpdate()

@@ -147,7 +147,7 @@ void FadingScrollbar::OnTextChanged()
 
 void FadingScrollbar::ShowForAWhile()
 {
-    AnimateScrollbarStateChange(true);
+    AnimateScrollbarStateChange(/*isVisible=*/true);
     _tweenStartTime = GetScene().RealTime();
 }
 
@@ -155,7 +155,7 @@ void FadingScrollbar::OnUpdate()
 {
     if (_tweenStartTime == 0 || GetScene().RealTime() - _tweenStartTime < _fadeOutDelay)
         return;
-    AnimateScrollbarStateChange(false);
+    AnimateScrollbarStateChange(/*isVisible=*/false);
     _tweenStartTime = 0;
 }
 

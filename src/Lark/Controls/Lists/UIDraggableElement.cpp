@@ -95,7 +95,8 @@ void UIDraggableElement::TryPosition()
     }
     for (auto const& child : _draggableParent->Children()) {
         if (child.get() != _placeHolder.Get() && child.get() != draggable.Get() && child->IsSelfActive()
-            && child->GetComponentInChildren<UIDraggableElement>(true) && child->ContainsWorldPoint(center)) {
+            && child->GetComponentInChildren<UIDraggableElement>(/*includesInactive=*/true)
+            && child->ContainsWorldPoint(center)) {
             SwapWithPlaceholder(child.get());
             return;
         }

@@ -110,9 +110,9 @@ void TextAutoRoller::StartRoll()
             sequence->Join(tween);
     };
     sequence->AppendInterval(_holdTime2 / 2);
-    swap(_topAnchor, _zeroPos, false, _animationTime1);
+    swap(_topAnchor, _zeroPos, /*isFirstShown=*/false, _animationTime1);
     sequence->AppendInterval(_holdTime1);
-    swap(_zeroPos, _botAnchor, true, _animationTime2);
+    swap(_zeroPos, _botAnchor, /*isFirstShown=*/true, _animationTime2);
     sequence->AppendInterval(_holdTime2 / 2);
     sequence->SetLoops(Tween::Endless)->SetOwner(this);
     _sequence = sequence;

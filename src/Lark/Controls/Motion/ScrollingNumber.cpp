@@ -114,8 +114,8 @@ TweenPtr ScrollingNumber::GetAsTween(float from, float to, float duration)
                                                                  : _useDecimalPart;
         SceneNodeExtensions::SetActiveIfNeeded(slot.Container, isNeeded);
     }
-    Show(whole, false, 0);
-    Show(decimal, true, 0);
+    Show(whole, /*isDecimal=*/false, 0);
+    Show(decimal, /*isDecimal=*/true, 0);
     if (_signElement) {
         _signElement->GetNode()->SetActive(usesSign);
         _signElement->SetAlpha(from < 0 ? 1 : 0);
@@ -129,9 +129,9 @@ TweenPtr ScrollingNumber::GetAsTween(float from, float to, float duration)
     return Tweens::Value(0, 1, duration,
         [=, this, hasFlipped = false](float share) mutable {
             if (rollsWhole)
-                Show(whole, false, share);
+                Show(whole, /*isDecimal=*/false, share);
             if (rollsDecimal)
-                Show(decimal, true, share);
+                Show(decimal, /*isDecimal=*/true, share);
             bool const hasPassedZero = (!rollsWhole || whole.HasPassedZero(int(share * float(whole.Steps))))
                 && (!rollsDecimal || decimal.HasPassedZero(int(share * float(decimal.Steps))));
             if (flipsSign && !hasFlipped && (hasPassedZero || share >= 1) && _signElement) {

@@ -21,7 +21,7 @@ void SlideAnimationComponent::Open(bool skipAnimation, std::optional<Controls::D
     auto const rect = RectToTween();
     if (skipAnimation) {
         TweenHelpers::Kill(GetNode());
-        UpdateStateSpecificElements(true);
+        UpdateStateSpecificElements(/*skipAnimation=*/true);
         rect->SetAnchoredPosition(
             IsHorizontal() ? Vec2{0, rect->AnchoredPosition().Y} : Vec2{rect->AnchoredPosition().X, 0});
         GetNode()->SetActive(true);
@@ -32,7 +32,7 @@ void SlideAnimationComponent::Open(bool skipAnimation, std::optional<Controls::D
         FadeStateElementUpdater(0);
     }
     GetNode()->SetActive(true);
-    UpdateStateSpecificElements(false);
+    UpdateStateSpecificElements(/*skipAnimation=*/false);
     SlideTo(_direction == Direction::Up ? YPosition : 0, _openDuration, _easeIn, OnOpen);
     if (_dimmer)
         _dimmer->FadeIn(_openDuration, _tweenDelay, _easeIn);
@@ -44,11 +44,11 @@ void SlideAnimationComponent::Close(bool skipAnimation)
     if (skipAnimation) {
         TweenHelpers::Kill(GetNode());
         GetNode()->SetActive(false);
-        UpdateStateSpecificElements(true);
+        UpdateStateSpecificElements(/*skipAnimation=*/true);
         SetHiddenPosition();
         return;
     }
-    UpdateStateSpecificElements(false);
+    UpdateStateSpecificElements(/*skipAnimation=*/false);
     _isLeaving = true;
     auto const hidden = GetHiddenPosition();
     SlideTo(IsHorizontal() ? hidden.X : hidden.Y, _closeDuration, _easeOut, OnClose);
@@ -59,12 +59,12 @@ void SlideAnimationComponent::Close(bool skipAnimation)
 void SlideAnimationComponent::Hide(bool skipMovementAnimation)
 {
     if (!skipMovementAnimation) {
-        Close(false);
+        Close(/*skipAnimation=*/false);
         return;
     }
     TweenHelpers::Kill(GetNode());
     IsOpen = _isLeaving = false;
-    UpdateStateSpecificElements(true);
+    UpdateStateSpecificElements(/*skipAnimation=*/true);
     SetHiddenPosition();
     OnClose();
     FadeStateElementUpdater(0);
@@ -101,21 +101,21 @@ void SlideAnimationComponent::SlideTo(float position, float duration, Ease ease,
 void SlideAnimationComponent::OnClick_Open()
 {
     if (!IsOpen)
-        Open(false);
+        Open(/*skipAnimation=*/false);
 }
 
 void SlideAnimationComponent::OnClick_Close()
 {
     if (IsOpen)
-        Close(false);
+        Close(/*skipAnimation=*/false);
 }
 
 void SlideAnimationComponent::OnClick_ToggleElement()
 {
     if (IsOpen)
-        Close(false);
+        Close(/*skipAnimation=*/false);
     else
-        Open(false);
+        Open(/*skipAnimation=*/false);
 }
 
 void SlideAnimationComponent::OnToggleElement(bool skipAnimation)

@@ -18,7 +18,8 @@ void ConfirmationPopup::Open(std::string const& title, std::string const& text, 
 {
     auto const path = isFullscreen ? "UI/Overlays/FullscreenConfirmPopup" : "UI/Overlays/ConfirmationPopup";
     auto const canvas = Shell::AppCanvas::Instance();
-    auto const popup = canvas ? canvas->OpenResourceToView<ConfirmationPopup>(path, true) : nullptr;
+    auto const popup =
+        canvas ? canvas->OpenResourceToView<ConfirmationPopup>(path, /*ignoreStatusBarAndSafeArea=*/true) : nullptr;
     if (!popup)
         return;
     popup->Setup(title, text, confirmText, cancelText, std::move(onClick));
@@ -41,7 +42,7 @@ void ConfirmationPopup::Setup(std::string const& title, std::string const& text,
         _popupContentParent->SetWorldPosition(_contentOutsideScreenAnchor->WorldPosition());
         _dimmer->ResetAlpha();
     }
-    Animate(true);
+    Animate(/*animateIn=*/true);
 }
 
 void ConfirmationPopup::Animate(bool animateIn, std::function<void()> onComplete)
@@ -62,7 +63,7 @@ void ConfirmationPopup::OnClick(bool isConfirmed)
     if (!Answer(isConfirmed))
         return;
     if (_useAnimations && GetNode()->IsActiveInHierarchy())
-        Animate(false, [this] { PoolingSystem::Release(this); });
+        Animate(/*animateIn=*/false, [this] { PoolingSystem::Release(this); });
     else
         PoolingSystem::Release(this);
 }

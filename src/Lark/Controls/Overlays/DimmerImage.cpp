@@ -81,12 +81,13 @@ void DimmerImage::FadeTo(float alpha, float fullAlpha, float duration, float del
         if (onUpdate)
             onUpdate(fullAlpha > 0 ? std::clamp(value / fullAlpha, 0.f, 1.f) : 0, isCompleted);
     };
-    _fade = Tweens::Value(_cg ? _cg->Alpha() : 0, alpha, duration, [show](float value) { show(value, false); })
+    _fade = Tweens::Value(
+        _cg ? _cg->Alpha() : 0, alpha, duration, [show](float value) { show(value, /*isCompleted=*/false); })
                 ->SetDelay(delay)
                 ->SetEase(ease)
                 ->SetOwner(this)
                 ->OnComplete([show, alpha, onComplete = std::move(onComplete)] {
-                    show(alpha, true);
+                    show(alpha, /*isCompleted=*/true);
                     if (onComplete)
                         onComplete();
                 });

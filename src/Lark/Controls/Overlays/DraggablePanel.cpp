@@ -132,14 +132,14 @@ void DraggablePanel::Follow(float movement)
             return;
         auto const parked = AlongAxis(ClosedPosition());
         place = Resist(parked + movement, rest, parked, movement, _resistanceMultiplier);
-        UpdateDimmerAlpha(movement, false);
+        UpdateDimmerAlpha(movement, /*isResetting=*/false);
     } else if (movement < 0) {
         place = std::clamp(rest + movement, std::min(rest, rest + hidden), std::max(rest, rest + hidden));
-        UpdateDimmerAlpha(movement, false);
+        UpdateDimmerAlpha(movement, /*isResetting=*/false);
     } else {
         if (IsHeld())
             return;
-        UpdateDimmerAlpha(0, false);
+        UpdateDimmerAlpha(0, /*isResetting=*/false);
         place = Resist(rest + movement, rest, hidden, movement, _resistanceMultiplier);
     }
     TweenHelpers::Kill(GetNode()); // It was still settling.

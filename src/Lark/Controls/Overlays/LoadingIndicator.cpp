@@ -30,7 +30,7 @@ void LoadingIndicator::Show(Trackable const* registeredObject, Options const& op
         _targetStartTime = indicator->GetScene().RealTime() + (options.ForceShow ? DefaultGracePeriod : 0);
     std::erase_if(_registeredObjects, [=](Owner const& owner) { return owner.Object == registeredObject; });
     _registeredObjects.push_back({registeredObject, Watch(*registeredObject)});
-    indicator->UpdateUI(true, options.PreventInput, options.ShowSpinner, options.ShowBackground);
+    indicator->UpdateUI(/*isEnabled=*/true, options.PreventInput, options.ShowSpinner, options.ShowBackground);
     indicator->PlaceSpinner(options);
 }
 
@@ -40,7 +40,7 @@ void LoadingIndicator::Hide(Trackable const* registeredObject)
     if (!indicator)
         return;
     std::erase_if(_registeredObjects, [=](Owner const& owner) { return owner.Object == registeredObject; });
-    indicator->UpdateUI(!_registeredObjects.empty(), {}, true, {});
+    indicator->UpdateUI(!_registeredObjects.empty(), {}, /*showSpinner=*/true, {});
 }
 
 void LoadingIndicator::HandleLoadingStateChange(
@@ -60,7 +60,7 @@ void LoadingIndicator::OnCreate()
     _ownPlace = {.CustomAnchorMin = _spinner->AnchorMin(),
         .CustomAnchorMax = _spinner->AnchorMax(),
         .CustomAnchorPivot = _spinner->Pivot()};
-    UpdateUI(false, {}, true, {});
+    UpdateUI(/*isEnabled=*/false, {}, /*showSpinner=*/true, {});
 }
 
 void LoadingIndicator::OnLateUpdate()
@@ -69,7 +69,7 @@ void LoadingIndicator::OnLateUpdate()
         return;
     if (std::erase_if(_registeredObjects, [](Owner const& owner) { return !owner.Life.IsAlive(); }) > 0
         && _registeredObjects.empty()) {
-        UpdateUI(false, {}, true, {});
+        UpdateUI(/*isEnabled=*/false, {}, /*showSpinner=*/true, {});
     } else if (!_canvas->IsEnabled() && GetScene().RealTime() > _targetStartTime) {
         _canvas->SetEnabled(true);
     }

@@ -15,7 +15,7 @@ class PointerReceiver;
 
 namespace Lark::Controls {
 
-// The one loading overlay of the application. It shows while anybody is registered:
+// The application's single loading overlay. It is shown while at least one owner is registered:
 //
 //     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
 //     auto const result = co_await ...;
@@ -50,7 +50,7 @@ public:
     static void Show(Trackable const* registeredObject, Options const& options);
     static void Show(Trackable const* registeredObject) { Show(registeredObject, {}); }
     static void Hide(Trackable const* registeredObject);
-    // For who reports its state again and again.
+    // For callers that report their loading state repeatedly.
     static void HandleLoadingStateChange(
         Trackable const* registeredObject, bool isLoading, bool forceShow = false, bool preventInput = false);
 
@@ -78,7 +78,7 @@ private:
     Options _ownPlace; // Of the spinner in the template.
 
     static inline Handle<LoadingIndicator> _i;
-    static inline double _targetStartTime = -1; // When it may appear; below 0 nothing waits for that.
+    static inline double _targetStartTime = -1; // When it may appear; negative if it isn't scheduled.
     static inline std::vector<Owner> _registeredObjects;
 };
 

@@ -14,14 +14,14 @@ using namespace Stage;
 
 void OverlayBase::FadeIn()
 {
-    Fade(true);
+    Fade(/*isIn=*/true);
     if (_dimmerImage)
         _dimmerImage->FadeIn(_fadeDuration, 0, Ease::Linear);
 }
 
 Task<> OverlayBase::FadeOut(std::function<void()> callback)
 {
-    Fade(false);
+    Fade(/*isIn=*/false);
     if (_dimmerImage)
         _dimmerImage->FadeOut(_fadeDuration, 0, Ease::Linear);
     co_await TaskUtils::SafeDelay(int(_fadeDuration * 1000));

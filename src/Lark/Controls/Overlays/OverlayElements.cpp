@@ -21,7 +21,7 @@ void CloseOverlayElement::OnClick_Close()
     }
     _slideAnimationComponent->OnClose.Remove(this, &CloseOverlayElement::ReleaseToPool);
     _slideAnimationComponent->OnClose.Add(this, &CloseOverlayElement::ReleaseToPool);
-    _slideAnimationComponent->Close(false);
+    _slideAnimationComponent->Close(/*skipAnimation=*/false);
 }
 
 void CloseOverlayElement::ReleaseToPool()

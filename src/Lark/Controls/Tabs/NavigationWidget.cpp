@@ -88,7 +88,7 @@ MemberTable const& NavigationWidgetButton::Members()
 void NavigationWidget::Reset()
 {
     _navigationController = nullptr;
-    PoolingSystem::Release(_instantiatedButtons, true);
+    PoolingSystem::Release(_instantiatedButtons, /*clearList=*/true);
 }
 
 void NavigationWidget::Setup(IWidgetController* controller, std::vector<NavigationButton> const& buttons,

@@ -23,7 +23,7 @@ namespace Lark::Controls {
 enum class ButtonActionType { None, Widget, View, Url, Telephone };
 EnumNames const& NamesOf(ButtonActionType);
 
-// A text that leads somewhere.
+// A text button that opens a widget, route or link.
 struct NavigationButton {
     std::string TitleTerm;
     std::string TitleDefaultText;
@@ -49,7 +49,7 @@ private:
     std::function<void()> _clickAction;
 };
 
-// A row of such texts. A line can slide under the one that was chosen.
+// A row of NavigationButtons, optionally with a line that slides under the selected one.
 class NavigationWidget : public Stage::Component, public IWidget {
 public:
     static MemberTable const& Members();

@@ -128,7 +128,7 @@ int PageIndicatorRow::IndicatorFor(int page, int pageCount) const
     return centres == 1 ? side : side + (page - side) / ((pageCount - 2 * side) / 2);
 }
 
-void PageIndicatorRow::Clear() { PoolingSystem::Release(_indicators, true); }
+void PageIndicatorRow::Clear() { PoolingSystem::Release(_indicators, /*clearList=*/true); }
 
 void PageIndicatorRow::Build(int pageCount, PageIndicator::Place place, std::function<void(int)> const& onTap)
 {

@@ -48,7 +48,7 @@ void UIPagingScaler::OnEnable()
         _pagingComponent = Handle<UIPagingComponent>(GetComponent<UIPagingComponent>());
     if (!_pagingComponent)
         return;
-    UpdatePageScales(true);
+    UpdatePageScales(/*force=*/true);
     Follower::OnEnable();
     _pagingComponent->OnPageChanged.Add(this, &UIPagingScaler::ForceUpdate);
 }
@@ -149,7 +149,7 @@ void UiPagingTextChanger::OnCreate()
 void UiPagingTextChanger::SetTexts(std::vector<std::string> texts)
 {
     _texts = std::move(texts);
-    UpdateLabel(true);
+    UpdateLabel(/*force=*/true);
 }
 
 void UiPagingTextChanger::UpdateLabel(bool force)

@@ -75,16 +75,16 @@ void TopBarWidget::SetScrollFaderAlpha(float value)
         _scrollFader->SetFadersBasedOnPosition(value);
 }
 
-void TopBarWidget::OnClick_ShowSocial() { Router::Next("/friendsoncourse", true); }
+void TopBarWidget::OnClick_ShowSocial() { Router::Next("/friendsoncourse", /*ignoreIfAlreadyOpen=*/true); }
 
-void TopBarWidget::OnClick_ShowNotifications() { Router::Next("/notifications", true); }
+void TopBarWidget::OnClick_ShowNotifications() { Router::Next("/notifications", /*ignoreIfAlreadyOpen=*/true); }
 
 void TopBarWidget::OnClick_ShowConversations() { Router::Next("/conversations"); }
 
 void TopBarWidget::OnClick_ShowSearch()
 {
     Analytics::Log("FindUsersButton", {{"source", "TopBarWidget"}});
-    Router::Next("/findusers", true);
+    Router::Next("/findusers", /*ignoreIfAlreadyOpen=*/true);
 }
 
 void TopBarWidget::OnClick_ShowExtraSettings()

@@ -16,7 +16,7 @@ namespace Lark::Controls {
 
 class OnScrollFader;
 
-// The head of home, feed and profiles: shortcuts that are shown as the screen wants them. It can slide away.
+// The header of home, feed and profiles: shortcuts that are shown as the screen wants them. It can slide away.
 class TopBarWidget : public Stage::Component, public IWidget {
 public:
     static MemberTable const& Members();

@@ -44,7 +44,7 @@ void EventBase::Watch(NotifiedObject& child)
 
 PlayerPtr EventBase::StorePlayer(PlayerPtr const& player)
 {
-    auto stored = GetPlayer(player->UserId, true);
+    auto stored = GetPlayer(player->UserId, /*includeDeleted=*/true);
     if (!stored) {
         Watch(*player);
         Players.push_back(player);
@@ -59,7 +59,7 @@ void EventBase::DeletePlayerRecord(int64_t userId)
 {
     if (userId < 0)
         std::erase_if(Players, [userId](PlayerPtr const& player) { return player->UserId == userId; });
-    else if (auto const player = GetPlayer(userId, false))
+    else if (auto const player = GetPlayer(userId, /*includeDeleted=*/false))
         player->SetIsDeleted(true);
 }
 

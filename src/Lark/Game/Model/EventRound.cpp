@@ -65,8 +65,8 @@ void EventRound::SetCourse(Courses::Course const& course)
 
 static int GetLimit(EventRound const& round, int (Container::*limit)(Container const*) const)
 {
-    auto const* const primary = round.GetGameFormat(true);
-    return primary ? (primary->*limit)(round.GetGameFormat(false)) : 1;
+    auto const* const primary = round.GetGameFormat(/*primary=*/true);
+    return primary ? (primary->*limit)(round.GetGameFormat(/*primary=*/false)) : 1;
 }
 
 int EventRound::MinTeams() const { return GetLimit(*this, &Container::GetMinTeams); }

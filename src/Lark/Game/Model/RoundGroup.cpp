@@ -45,7 +45,7 @@ std::vector<PlayerRef> RoundGroup::GetPlayers(bool includeDeleted) const
 
 std::vector<PlayerRef> RoundGroup::GetScoringEligiblePlayers(std::vector<int64_t> const& notEditablePlayers) const
 {
-    auto players = GetPlayers(false);
+    auto players = GetPlayers(/*includeDeleted=*/false);
     std::erase_if(players, [&](PlayerRef const& entry) {
         return !entry.IsValid() || !entry.Status.empty()
             || std::ranges::find(notEditablePlayers, entry.UserId) != notEditablePlayers.end();
@@ -55,7 +55,7 @@ std::vector<PlayerRef> RoundGroup::GetScoringEligiblePlayers(std::vector<int64_t
 
 std::vector<PlayerRef> RoundGroup::GetPlayersInOrder() const
 {
-    auto players = GetPlayers(false);
+    auto players = GetPlayers(/*includeDeleted=*/false);
     std::ranges::stable_sort(players, {}, [](PlayerRef const& entry) { return entry.Order ? entry.Order : INT_MAX; });
     return players;
 }
@@ -76,7 +76,7 @@ void RoundGroup::AddPlayer(PlayerPtr const& player, std::optional<double> hcp, i
     if (order == 0)
         order = GetFirstFreeOrderNumber();
 
-    bool const hadPlayer = HasPlayer(player->UserId, false);
+    bool const hadPlayer = HasPlayer(player->UserId, /*includeDeleted=*/false);
     bool hasEntry = false;
     for (auto& entry : Players) {
         if (entry.UserId != player->UserId)
@@ -97,7 +97,7 @@ void RoundGroup::AddPlayer(PlayerPtr const& player, std::optional<double> hcp, i
 void RoundGroup::UpdatePlayer(PlayerPtr const& player, std::optional<double> hcp, int order,
     Handicaps::WHSRoundStatus hcpStatus, int64_t teeboxId)
 {
-    auto const entry = player ? GetPlayer(player->UserId, false) : PlayerRef();
+    auto const entry = player ? GetPlayer(player->UserId, /*includeDeleted=*/false) : PlayerRef();
     if (entry.IsValid())
         AddPlayer(player, hcp, order ? order : entry.Order, hcpStatus, teeboxId);
 }
@@ -122,7 +122,7 @@ void RoundGroup::DeletePlayer(PlayerPtr const& player)
 {
     if (!player)
         return;
-    bool const hadPlayer = HasPlayer(player->UserId, false);
+    bool const hadPlayer = HasPlayer(player->UserId, /*includeDeleted=*/false);
     DeletePlayer(player->UserId);
     if (hadPlayer && player->RoundCount)
         --*player->RoundCount;

@@ -13,8 +13,8 @@ public:
     virtual ~IHomeWidget() = default;
 
     struct Visit {
-        bool IsPrevious = false; // By going back.
-        bool IsRefresh = false;  // Home was chosen again while it shows. Then nothing is loaded.
+        bool IsPrevious = false; // Opened by going back.
+        bool IsRefresh = false; // Home was selected again while it was open. Nothing is loaded then.
         bool IsRecentlyReloaded = false;
         bool HasLoaded = false; // False for the first visit after a sign-in.
     };
@@ -22,8 +22,8 @@ public:
     virtual void Load(int64_t /*userId*/, bool /*forceRefresh*/) {}
     virtual void Setup(Api::UserObjectPtr const& /*user*/) {} // The signed-in user is known or has changed.
     virtual void SetExtraData(Api::UserExtraProperties const& /*props*/) {}
-    virtual void StartOnBoarding() {} // A new golfer has read the welcome.
-    virtual void ResetPosition() {} // Of what scrolls sideways.
+    virtual void StartOnBoarding() {} // A new user has closed the welcome screen.
+    virtual void ResetPosition() {} // Resets horizontal scrolling.
     virtual void Reset() {} // The user has signed out.
 };
 

@@ -50,7 +50,7 @@ private:
     Handle<Stage::Node> _hasFriendsElement;
     Handle<Stage::Node> _noFriendsElement;
 
-    // Terms of the greetings, of which one is drawn.
+    // The terms of the greetings; one is picked at random.
     std::vector<std::string> _newUserKeys;
     std::vector<std::string> _away14Keys;
     std::vector<std::string> _away30Keys;

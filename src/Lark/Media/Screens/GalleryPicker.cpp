@@ -88,7 +88,9 @@ MemberTable const& GalleryRow::Members()
 Task<std::string> GalleryPicker::Pick(MediaType types)
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    auto const picker = canvas ? canvas->OpenResourceToView<GalleryPicker>("UI/Media/GalleryPicker", true) : nullptr;
+    auto const picker = canvas
+        ? canvas->OpenResourceToView<GalleryPicker>("UI/Media/GalleryPicker", /*ignoreStatusBarAndSafeArea=*/true)
+        : nullptr;
     if (!picker)
         return Task<std::string>::FromValue(std::string());
     _open = picker;

@@ -108,7 +108,7 @@ void NotificationsView::OnClick_Back() { Shell::Router::PreviousOrDefault(); }
 void NotificationsView::RefreshLayout(InAppNotificationPtr const& notification, bool discard)
 {
     if (!discard) {
-        _list->Scroll().Refit(true);
+        _list->Scroll().Refit(/*forceRebuild=*/true);
         return;
     }
     if (auto const notifications = Services::Get<MessagingAPI>())

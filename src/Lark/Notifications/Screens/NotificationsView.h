@@ -31,7 +31,7 @@ class NotificationElement;
 // Kinds of rows.
 enum class InAppNotificationType { Notification = 0, HeaderSevenDays = 2, HeaderEarly = 3 };
 
-// A head between notifications.
+// A section header in the list of notifications.
 class NotificationHeader final : public Stage::Component {
 public:
     static MemberTable const& Members();

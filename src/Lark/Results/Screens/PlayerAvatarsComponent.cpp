@@ -20,7 +20,7 @@ using namespace Stage;
 void PlayerAvatarsComponent::Setup(Game::EventBase const* game)
 {
     if (game)
-        SetAvatars(game->GetPlayers(false));
+        SetAvatars(game->GetPlayers(/*includeDeleted=*/false));
     else
         ResetAvatars();
 }

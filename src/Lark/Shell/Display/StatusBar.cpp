@@ -17,7 +17,7 @@ void StatusBar::Init(ViewBase::StatusBarSettings const& settings)
 void StatusBar::Init(bool isVisible, Color const& color, bool useWhiteIcons)
 {
     SetStatusBarColor(isVisible ? color : Color::Clear());
-    ForceToggleNativeStatusBar(true, useWhiteIcons);
+    ForceToggleNativeStatusBar(/*isShown=*/true, useWhiteIcons);
 }
 
 Color StatusBar::StatusBarColor() const { return _backgroundImage ? _backgroundImage->Color() : Color::Clear(); }

@@ -98,7 +98,11 @@ bool Router::Previous()
     return History().Count() >= 2 && History().Previous();
 }
 
-bool Router::Latest() { return History().HasHistory() && Next(History().GetLatestEntry().Uri, false, true); }
+bool Router::Latest()
+{
+    return History().HasHistory()
+        && Next(History().GetLatestEntry().Uri, /*ignoreIfAlreadyOpen=*/false, /*isLatest=*/true);
+}
 
 bool Router::Default(bool ignoreIfAlreadyOpen) { return Next(State().DefaultRoute, ignoreIfAlreadyOpen); }
 

@@ -43,7 +43,7 @@ void ViewBase::ToggleComponents(bool isActive)
         for (auto const component : node->GetComponents<Component>())
             component->SetEnabled(isActive);
     }
-    for (auto const listener : GetNode()->GetComponentsInChildren<ICanvasListener>(true))
+    for (auto const listener : GetNode()->GetComponentsInChildren<ICanvasListener>(/*includesInactive=*/true))
         isActive ? listener->OnCanvasOpen() : listener->OnCanvasClose();
 }
 

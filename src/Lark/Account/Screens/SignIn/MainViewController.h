@@ -19,7 +19,7 @@ class MainViewController final : public Shell::ViewBase, public IAndroidBackButt
 public:
     class SubView;
 
-    Account::RegistrationProgress RegistrationProgress; // What the pages have been told so far.
+    Account::RegistrationProgress RegistrationProgress; // The answers that the pages have collected so far.
     // Leaving the view and coming back changes nothing, until the next page opens.
     bool NoReload = false;
 
@@ -29,12 +29,12 @@ public:
     void SwitchView(bool previous = false);
     void SwitchView(SubView* page, bool previous); // None closes all.
     void SwitchToPreviousView();
-    // Opens when the view is opened the next time.
+    // The page to show the next time the view opens.
     template<std::derived_from<SubView> T>
     void SetNextView();
 
     void OnClick_BackButton();
-    void OnClick_Register(); // Makes the account out of all answers.
+    void OnClick_Register(); // Creates the account from the collected answers.
 
     SignInBackdrop* Backdrop() const { return _backdrop.Get(); }
 
@@ -47,7 +47,7 @@ public:
 protected:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool isRoutingBack) override;
-    void OnLanguageChanged() override {} // What has been typed stays.
+    void OnLanguageChanged() override {} // Keeps the user's input.
 
 private:
     Task<> Register();
@@ -61,7 +61,7 @@ private:
     Handle<SubView> _nextView;
 };
 
-// Base of the pages. A closed page is neither drawn nor touched, but its components run on.
+// Base class of the pages. A closed page is neither drawn nor touchable, but its components keep running.
 class MainViewController::SubView : public Stage::Component {
 public:
     virtual void Open(MainViewController* parent, bool previous);

@@ -23,10 +23,10 @@ void PickerWheel::SetRows(std::vector<std::string> const& texts)
     _itemHeight = std::max(1.f, std::nearbyint(_textElement->Height()));
     for (auto const& text : texts) {
         auto const row = PoolingExtensions::AddChildren(Content.Get(), _textElement.Get());
-        if (auto const label = row->GetComponentInChildren<Label>(true))
+        if (auto const label = row->GetComponentInChildren<Label>(/*includesInactive=*/true))
             label->SetText(text);
         _rows.emplace_back(row);
-        ShowSelected(int(_rows.size()) - 1, false);
+        ShowSelected(int(_rows.size()) - 1, /*isSelected=*/false);
     }
     _shownCount = RowCount();
     GoTo(0);
@@ -34,7 +34,7 @@ void PickerWheel::SetRows(std::vector<std::string> const& texts)
 
 void PickerWheel::Clear()
 {
-    PoolingSystem::Release(_rows, true);
+    PoolingSystem::Release(_rows, /*clearList=*/true);
     _shownCount = 0;
     _index = 0;
     _isSettling = false;
@@ -63,9 +63,9 @@ void PickerWheel::GoTo(int index)
 {
     if (!Content || _rows.empty())
         return;
-    ShowSelected(_index, false);
+    ShowSelected(_index, /*isSelected=*/false);
     _index = std::clamp(index, 0, RowCount() - 1);
-    ShowSelected(_index, true);
+    ShowSelected(_index, /*isSelected=*/true);
     _isSettling = false;
     StopMovement();
     Layout::Rebuild(Content.Get());
@@ -125,9 +125,9 @@ void PickerWheel::SetIndex(int index)
 {
     if (index == _index)
         return;
-    ShowSelected(_index, false);
+    ShowSelected(_index, /*isSelected=*/false);
     _index = index;
-    ShowSelected(_index, true);
+    ShowSelected(_index, /*isSelected=*/true);
     Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
     OnIndexChanged(_index);
 }

@@ -18,7 +18,9 @@ namespace {
 BottomMenuOverlay* OpenTemplate()
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    return canvas ? canvas->OpenResourceToView<BottomMenuOverlay>("UI/Overlays/BottomMenuOverlay", true) : nullptr;
+    return canvas ? canvas->OpenResourceToView<BottomMenuOverlay>(
+                        "UI/Overlays/BottomMenuOverlay", /*ignoreStatusBarAndSafeArea=*/true)
+                  : nullptr;
 }
 
 }
@@ -28,7 +30,7 @@ BottomMenuOverlay* BottomMenuOverlay::Open(
 {
     auto const menu = OpenTemplate();
     if (menu)
-        menu->Setup(menuButtons, title, showCloseButton, {}, false);
+        menu->Setup(menuButtons, title, showCloseButton, {}, /*useTransparentBackground=*/false);
     return menu;
 }
 
@@ -37,7 +39,8 @@ BottomMenuOverlay* BottomMenuOverlay::OpenChatEditMenu(
 {
     auto const menu = OpenTemplate();
     if (menu)
-        menu->Setup(menuButtons, {}, false, std::move(onCloseCallback), true);
+        menu->Setup(
+            menuButtons, {}, /*showCloseButton=*/false, std::move(onCloseCallback), /*useTransparentBackground=*/true);
     return menu;
 }
 
@@ -50,7 +53,7 @@ void BottomMenuOverlay::Setup(std::vector<ButtonListButtonConfig> const& rows, s
     RefreshButtons(title, showCloseButton, rows);
     if (_draggablePanel)
         _draggablePanel->Setup([this] { CloseAndSkipAnimation(); }, nullptr, useTransparentBackground);
-    _slideComponent->Open(false);
+    _slideComponent->Open(/*skipAnimation=*/false);
     _slideComponent->OnClose.RemoveAll();
     _slideComponent->OnClose.Add(this, &BottomMenuOverlay::Release);
 }
@@ -86,7 +89,7 @@ void BottomMenuOverlay::CloseAndSkipAnimation()
 {
     _isClosing = true;
     TellClosed();
-    _slideComponent->Close(true);
+    _slideComponent->Close(/*skipAnimation=*/true);
     Release();
 }
 

@@ -50,7 +50,7 @@ void ButtonListComponent::Setup(std::vector<ButtonListButtonConfig> const& butto
     SceneNodeExtensions::SetActiveIfNeeded(_titleRow, !titleText.empty() || closeAction);
     SetCloseButtonState(std::move(closeAction));
 
-    PoolingSystem::Release(_instantiated, true);
+    PoolingSystem::Release(_instantiated, /*clearList=*/true);
     for (auto const& button : buttons) {
         auto const row = PoolingExtensions::AddChildren(_contentRoot.Get(), TemplateFor(button.Type));
         if (!row)

@@ -30,7 +30,8 @@ void ControlSpecimen::OnClick_OkPopup()
 
 void ControlSpecimen::OnClick_Info()
 {
-    auto const popup = Shell::AppCanvas::Instance()->OpenResourceToView<InfoPopup>("Controls/InfoPopup", true);
+    auto const popup = Shell::AppCanvas::Instance()->OpenResourceToView<InfoPopup>(
+        "Controls/InfoPopup", /*ignoreStatusBarAndSafeArea=*/true);
     popup->Setup("Score differential",
         "It compares your round with what a scratch golfer would score on the same tees that day. The best eight of "
         "your "
@@ -62,10 +63,10 @@ void ControlSpecimen::OnClick_Permission()
 void ControlSpecimen::OnClick_Update()
 {
     Shell::UpdateOverlay::ResetAll();
-    Shell::UpdateOverlay::Open(false);
+    Shell::UpdateOverlay::Open(/*forced=*/false);
 }
 
-void ControlSpecimen::OnClick_Welcome() { Account::WelcomeScreen::Open(Api::Gender::female, false); }
+void ControlSpecimen::OnClick_Welcome() { Account::WelcomeScreen::Open(Api::Gender::female, /*showOnboarding=*/false); }
 
 void ControlSpecimen::OnClick_Route() { RoutingOverlay::Open("/template/UI.Developers.Specimen"); }
 
@@ -94,13 +95,13 @@ void ControlSpecimen::OnClick_Menu(int kind)
             if (auto const row = ButtonListHelper::Get(type, {}))
                 rows.push_back(*row);
         }
-        BottomMenuOverlay::Open("Picture", true, rows);
+        BottomMenuOverlay::Open("Picture", /*showCloseButton=*/true, rows);
         return;
     }
     if (kind == 2) {
         for (int hole = 1; hole <= 18; ++hole)
             rows.push_back({ButtonType::Radio, "Start on hole " + std::to_string(hole), {}, {}, hole == 1});
-        BottomMenuOverlay::Open("Shotgun start", true, rows);
+        BottomMenuOverlay::Open("Shotgun start", /*showCloseButton=*/true, rows);
         return;
     }
     auto const add = [&](ButtonType type, std::string text, std::string icon = {}, bool isSelected = false) {
@@ -109,14 +110,14 @@ void ControlSpecimen::OnClick_Menu(int kind)
     add(ButtonType::TextElement, "Every kind of row");
     add(ButtonType::ArrowButton, "Leads on", "settings");
     add(ButtonType::Disabled, "Not now", "settings");
-    add(ButtonType::Toggle, "On or off", "notifications", true);
+    add(ButtonType::Toggle, "On or off", "notifications", /*isSelected=*/true);
     add(ButtonType::Spacer, {});
-    add(ButtonType::Statistics, "Chosen", {}, true);
-    add(ButtonType::Radio, "One of several", {}, true);
+    add(ButtonType::Statistics, "Chosen", {}, /*isSelected=*/true);
+    add(ButtonType::Radio, "One of several", {}, /*isSelected=*/true);
     add(ButtonType::Radio, "Another");
     add(ButtonType::BigButton, "Show all");
     add(ButtonType::Confirm, "Delete all");
-    BottomMenuOverlay::Open({}, false, rows);
+    BottomMenuOverlay::Open({}, /*showCloseButton=*/false, rows);
 }
 
 MemberTable const& ControlSpecimen::Members()

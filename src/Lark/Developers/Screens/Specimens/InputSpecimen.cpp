@@ -95,7 +95,7 @@ protected:
             pointers.push_back(&player);
         _players->SetAvatars(pointers);
         _flag->Setup("SE");
-        _bars->SetValues({18, 45, 37}, false, 30);
+        _bars->SetValues({18, 45, 37}, /*smallIsGood=*/false, 30);
         _bars->SetDescriptions({"Left", "Hit", "Right"});
         _pie->SetValues({3, 9, 5, 1});
         _numberKeys->Open(18, [this](int number) { Show(std::to_string(number)); });
@@ -104,15 +104,15 @@ protected:
             round.WithPlayers.emplace_back(player);
         _round->Setup(round);
         _missing->SetImage("");
-        _choices[0]->SetData("Ternholm Links", "18 holes", {}, false);
-        _choices[1]->SetData("Heath at Birkmoor", {}, {}, true);
+        _choices[0]->SetData("Ternholm Links", "18 holes", {}, /*selected=*/false);
+        _choices[1]->SetData("Heath at Birkmoor", {}, {}, /*selected=*/true);
         _headTabs->SetActiveTab(0);
         TaskUtils::Forget(ShowPhotos());
         _navigation->Setup(nullptr,
             {{"", "Fields", ButtonActionType::View, "/template/UI.Developers.SpecimenInput"},
                 {"", "Movement", ButtonActionType::View, "/template/UI.Developers.SpecimenMoving"},
                 {"", "Controls", ButtonActionType::View, "/template/UI.Developers.Specimen"}},
-            0, true);
+            0, /*showSelectedLine=*/true);
     }
 
 private:
@@ -145,14 +145,14 @@ private:
     {
         auto const picker = Open<DatePicker>("PickerDate");
         picker->OnValuePicked.Add(this, [this](DateTime date) { Show(Format::Date(date, "d.M.yyyy")); });
-        picker->Open(
-            "Date of the round", DateTime(2020, 1, 1), 2030, DateTime(2026, 5, 31), true, {}, ErrorTextType::Rounds);
+        picker->Open("Date of the round", DateTime(2020, 1, 1), 2030, DateTime(2026, 5, 31), /*isOverlay=*/true, {},
+            ErrorTextType::Rounds);
     }
     void OnClick_Time()
     {
         auto const picker = Open<TimePicker>("PickerTime");
         picker->OnValuePicked.Add(this, [this](TimeSpan time) { Show(time.ToText()); });
-        picker->Open("Tee time", 7, 5, true);
+        picker->Open("Tee time", 7, 5, /*allowClear=*/true);
     }
     template<typename T>
     T* Open(std::string const& name)
