@@ -1,5 +1,7 @@
 #include "App/Application.h"
-#include "App/Script.h"
+#include "App/Scripting/Phone.h"
+#include "App/Scripting/PhoneProcess.h"
+#include "App/Scripting/Script.h"
 #include "Core/Mailbox.h"
 #include "Core/MainLoop.h"
 #include "Device/Lifecycle.h"
@@ -9,6 +11,7 @@
 #include "Stage/Templates/Template.h"
 #include "Stage/Window.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <span>
 
@@ -32,21 +35,11 @@ int Fail(std::string const& text)
 int DrawPicture(std::string const& route, std::string const& path)
 {
     Application application;
-    Script script(application);
-    auto failure = script.Open(route);
+    Phone phone(application);
+    auto failure = phone.Open(route);
     if (failure.empty())
-        failure = script.SavePicture(path);
+        failure = phone.TakePicture(path);
     return failure.empty() ? 0 : Fail(failure);
-}
-
-int RunScripts(std::span<char const* const> paths)
-{
-    for (auto const path : paths) {
-        Application application;
-        if (!Script(application).RunFile(path))
-            return 1;
-    }
-    return 0;
 }
 
 // Without the rest of Lark: a scene starts what it needs.
@@ -69,13 +62,13 @@ int OpenScene(std::string const& name)
 int DrawFirstScreens(Application& application)
 {
     std::puts("There is no display. The first screens are drawn as pictures instead:");
-    Script script(application);
+    Phone phone(application);
     int number = 0;
     for (auto const& route : application.FirstScreens()) {
         auto const path = "out/screens/" + std::to_string(++number) + ".png";
-        auto failure = script.Open(route);
+        auto failure = phone.Open(route);
         if (failure.empty())
-            failure = script.SavePicture(path);
+            failure = phone.TakePicture(path);
         if (!failure.empty())
             return Fail(failure);
         std::printf("%s  %s\n", path.c_str(), route.c_str());
@@ -123,7 +116,9 @@ int main(int count, char** values)
     if (first == "--shot" && arguments.size() == 3)
         return DrawPicture(arguments[1], arguments[2]);
     if (first == "--script" && arguments.size() >= 2)
-        return RunScripts(arguments.subspan(1));
+        return std::ranges::all_of(arguments.subspan(1), RunScript) ? 0 : 1;
+    if (first == PhoneProcess::Option && arguments.size() == 2)
+        return PhoneProcess::Serve(arguments[1]);
     if (first == "--scene" && arguments.size() == 2)
         return OpenScene(arguments[1]);
     if (first.starts_with('-') || arguments.size() > 1) {

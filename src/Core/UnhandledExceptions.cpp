@@ -5,11 +5,29 @@
 
 namespace Lark {
 
+namespace {
+
+std::string WriteToLog(std::string_view what, std::exception_ptr const& exception)
+{
+    auto const text = (what.empty() ? "" : std::string(what) + " failed: ") + DescribeException(exception);
+    Log::Error(text);
+    OnExceptionLogged()(text);
+    return text;
+}
+
+}
+
 void ReportUnhandled(std::string_view what, std::exception_ptr const& exception)
 {
-    auto const text = std::string(what) + " failed: " + DescribeException(exception);
-    Log::Error(text);
-    OnUnhandledException()(text);
+    OnUnhandledException()(WriteToLog(what, exception));
+}
+
+void LogException(std::string_view what, std::exception_ptr const& exception) { WriteToLog(what, exception); }
+
+Event<std::string const&>& OnExceptionLogged()
+{
+    static auto& event = *new Event<std::string const&>;
+    return event;
 }
 
 Event<std::string const&>& OnUnhandledException()

@@ -1,5 +1,7 @@
 #include "Device/Notifications.h"
 
+#include <utility>
+
 #include "Core/EnumNames.h"
 #include "Core/Json.h"
 #include "Core/Log.h"
@@ -73,7 +75,8 @@ void LocalNotifications::RegisterForPush()
             if (data.HasError())
                 Log::Warning("A push can't be read");
             else if (AreAllowed())
-                OnPushReceived(false, data.Value());
+                _waiting.push_back(data.Value());
+            Deliver();
         });
     SimulatedNotifications::RegisterForPush();
 }
@@ -81,7 +84,22 @@ void LocalNotifications::RegisterForPush()
 void LocalNotifications::UnregisterForPush()
 {
     _mailbox.reset();
+    _waiting.clear();
     SimulatedNotifications::UnregisterForPush();
+}
+
+void LocalNotifications::SetReachable(bool isReachable)
+{
+    _isReachable = isReachable;
+    Deliver();
+}
+
+void LocalNotifications::Deliver()
+{
+    if (!_isReachable)
+        return;
+    for (auto const& data : std::exchange(_waiting, {}))
+        OnPushReceived(/*wasTapped=*/false, data);
 }
 
 }

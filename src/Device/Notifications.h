@@ -93,8 +93,14 @@ public:
     void RegisterForPush() override;
     void UnregisterForPush() override;
 
+    void SetReachable(bool isReachable); // Pushes wait while the device has no network.
+
 private:
+    void Deliver();
+
     std::unique_ptr<Mailbox> _mailbox;
+    bool _isReachable = true;
+    std::vector<PushData> _waiting;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Graphic.h"
 #include "Stage/Input/Pointer.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/Theme.h"
@@ -85,6 +86,23 @@ bool IsBelow(Node const* node, std::string_view path)
             return true;
     }
     return false;
+}
+
+int SortingOrderOf(Node const* node)
+{
+    for (; node; node = node->Parent()) {
+        if (auto const canvas = node->OwnCanvas(); canvas && (canvas->OverridesSorting() || canvas->IsRoot()))
+            return canvas->SortingOrder();
+    }
+    return 0;
+}
+
+// Whether it draws a surface, as opposed to letters or nothing.
+bool IsPainted(Node const& node)
+{
+    return !node.GetComponent<Label>() && std::ranges::any_of(node.Graphics(), [](Graphic const* graphic) {
+        return graphic->IsEnabled() && graphic->Color().A * graphic->Tint().A > 0;
+    });
 }
 
 std::string StateOf(Node const& node)
@@ -174,6 +192,36 @@ Node* FindCover(Scene& scene, Seen const& seen)
     // The plate of a button lies beside its text.
     auto const target = Pointers::FindHandler<PointerClickHandler>(seen.Node);
     return target && Pointers::FindHandler<PointerClickHandler>(hit) == target ? nullptr : hit;
+}
+
+Node* FindVisibleCover(Scene& scene, Seen const& seen)
+{
+    auto const hits = Pointers::HitAll(scene, seen.Area.Center());
+    auto const ownOrder = SortingOrderOf(seen.Node);
+    bool isLater = false; // In the tree, and so drawn in front when the sorting order is the same.
+    Node* cover = nullptr;
+    WalkAll(scene, [&](Node& node, Rect const&) {
+        isLater |= &node == seen.Node;
+        if (std::ranges::find(hits, &node) == hits.end() || node.IsChildOf(seen.Node) || !IsPainted(node))
+            return;
+        if (auto const order = SortingOrderOf(&node); order > ownOrder || (order == ownOrder && isLater))
+            cover = &node;
+    });
+    return cover;
+}
+
+std::string Read(Scene& scene, Seen const& seen)
+{
+    if (auto own = TextOf(seen.Node->GetComponent<Label>()); !own.empty())
+        return own;
+    std::string all;
+    WalkAll(scene, [&](Node& node, Rect const& clip) {
+        auto const label = node.IsChildOf(seen.Node) ? node.GetComponent<Label>() : nullptr;
+        auto const text = TextOf(label);
+        if (!text.empty() && Theme::FindIconName(text).empty() && AreaOf(node, label).Overlaps(clip))
+            all += (all.empty() ? "" : " ") + text;
+    });
+    return all;
 }
 
 std::string Describe(Scene& scene)

@@ -23,6 +23,11 @@ std::vector<Seen> FindNodes(Scene& scene, std::string_view path);
 
 // The node in front that would take a tap on its centre, or null.
 Node* FindCover(Scene& scene, Seen const& seen);
+// What hides or dims its middle: a popup, its dimmer, a bar. A transparent button doesn't.
+Node* FindVisibleCover(Scene& scene, Seen const& seen);
+
+// The text of a label; for any other node the texts that show inside it, joined by spaces and without icons.
+std::string Read(Scene& scene, Seen const& seen);
 
 // The texts and controls as a tree with a node a line.
 std::string Describe(Scene& scene);

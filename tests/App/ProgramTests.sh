@@ -21,7 +21,7 @@ grep -q "there is no screen /nowhere" "$folder/errors" || fail "nobody hears wha
 
 # The texts of a screen, and a script that fails at its fourth line.
 printf '%s\n' 'open /template/UI/Developers/Specimen' 'print' "film $folder/film.png 60" 'tap "No such text"' > "$folder/failing.lark"
-! "$lark" --script "$folder/failing.lark" > "$folder/texts" 2> "$folder/errors" || fail "a failing script succeeded"
+! LARK_PATIENCE=0 "$lark" --script "$folder/failing.lark" > "$folder/texts" 2> "$folder/errors" || fail "a failing script succeeded"
 grep -q 'Label "Scorecard sent"' "$folder/texts" || fail "print doesn't show the texts"
 [[ -s $folder/film.png ]] || fail "the film was lost with the script"
 grep -q 'failing.lark:4: "No such text" doesn'"'"'t show' "$folder/errors" || fail "the place of the fault is missing"

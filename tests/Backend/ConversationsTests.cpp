@@ -8,6 +8,7 @@
 
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
+#include "Core/Deadline.h"
 #include "Core/MotionJpeg.h"
 
 using namespace Lark::Backend;
@@ -39,25 +40,17 @@ public:
     // Waits a while for it.
     bool Has(std::string const& text)
     {
-        return Wait([&] {
+        return Lark::Testing::Eventually([&] {
             std::lock_guard const lock(_mutex);
             return _text.find(text) != std::string::npos;
         });
     }
     bool IsOver()
     {
-        return Wait([&] { return _isOver.load(); });
+        return Lark::Testing::Eventually([&] { return _isOver.load(); });
     }
 
 private:
-    template<typename Test>
-    static bool Wait(Test const& test)
-    {
-        for (int i = 0; i < 1500 && !test(); ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        return test();
-    }
-
     httplib::Client _http;
     std::mutex _mutex;
     std::string _text;

@@ -18,6 +18,7 @@
 #include "Backend/Api.h"
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
+#include "Core/Deadline.h"
 #include "Core/Log.h"
 
 using namespace Lark;
@@ -48,10 +49,8 @@ struct Program {
         posix_spawn_file_actions_destroy(&files);
 
         std::string text;
-        for (int i = 0; i < 1200 && text.find("Sign in") == std::string::npos; ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(50));
-            text = ReadFile(output);
-        }
+        REQUIRE(Testing::Eventually(
+            [&] { return text.find("Sign in") != std::string::npos; }, [&] { text = ReadFile(output); }));
         size_t const start = text.find("http://");
         REQUIRE(start != std::string::npos);
         ApiRoot = text.substr(start, text.find('\n') - start);
@@ -142,7 +141,7 @@ TEST_CASE("A server ends at once, though clients keep their connections")
     REQUIRE(client.Get("/api/2/sessioninfo"));
     auto const start = std::chrono::steady_clock::now();
     server.reset();
-    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(2));
+    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(4)); // An idle connection lasts five.
     std::filesystem::remove_all(folder);
 }
 

@@ -1,6 +1,5 @@
+#include "Core/Deadline.h"
 #include "Core/Mailbox.h"
-
-#include <chrono>
 
 #include <doctest/doctest.h>
 #include <sys/socket.h>
@@ -35,7 +34,7 @@ TEST_CASE("A program that hangs holds nobody up")
 {
     Testing::TemporaryFolder const folder;
     auto const path = folder.Path + "/links";
-    auto const start = std::chrono::steady_clock::now();
+    Testing::Deadline const deadline;
     auto const open = [&](auto attach) {
         sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
         path.copy(address.sun_path, sizeof(address.sun_path) - 1);
@@ -60,7 +59,7 @@ TEST_CASE("A program that hangs holds nobody up")
         mailbox.reset();
         close(hung);
     }
-    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(5));
+    CHECK(!deadline.HasPassed());
 }
 
 TEST_CASE("A name from outside leads to no other folder")

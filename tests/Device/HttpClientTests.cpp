@@ -250,14 +250,14 @@ TEST_CASE("Ending the client ends what is still under way")
 
 TEST_CASE("Waiting for a free connection costs a request none of its time")
 {
-    ScriptedServer server([](Connection& connection, ReceivedRequest const&) {
-        connection.Wait(200ms);
+    ScriptedServer server([](Connection& connection, ReceivedRequest const& request) {
+        connection.Wait(request.Target == "/long" ? 5s : 0s);
         connection.Answer(200, "");
     });
     HttpClient::Get().Configure({.MaxConnectionsPerServer = 1});
-    std::vector<Task<HttpResult>> tasks;
-    for (int i = 0; i < 4; ++i)
-        tasks.push_back(HttpClient::Get().Send({.Url = server.Url(), .ConnectTimeout = 300ms, .Timeout = 500ms}));
+    std::vector tasks = {HttpClient::Get().Send({.Url = server.Url("/long")})};
+    for (int i = 0; i < 3; ++i)
+        tasks.push_back(HttpClient::Get().Send({.Url = server.Url(), .ConnectTimeout = 4s, .Timeout = 4s}));
     CancellationSource source;
     auto const cancelled = HttpClient::Get().Send({.Url = server.Url("/cancelled")}, source.GetToken());
     source.Cancel();

@@ -8,6 +8,7 @@
 
 #include <unistd.h>
 
+#include "Core/Deadline.h"
 #include "Device/Links.h"
 
 using namespace Lark::Device;
@@ -26,8 +27,7 @@ TEST_CASE("A link reaches the desktop as one argument and runs nothing")
     auto const links = Links::Create();
     std::string const url = "mailto:a b; touch /tmp/x $(id) 'c'";
     CHECK(links->Open(url));
-    for (int i = 0; i < 1000 && !std::filesystem::exists(folder + "/opened"); ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    REQUIRE(Lark::Testing::Eventually([&] { return std::filesystem::exists(folder + "/opened"); }));
     std::ifstream file(folder + "/opened");
     CHECK(std::string(std::istreambuf_iterator<char>(file), {}) == url + "|");
 

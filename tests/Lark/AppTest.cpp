@@ -147,7 +147,7 @@ struct AppTest::Parts {
     NewPhone Phone{Folder.Path + "/phone"};
     AppServer Server{Folder.Path + "/server"};
     Subscription Exceptions =
-        OnUnhandledException().Add([](std::string const& text) { FAIL_CHECK("Unhandled: ", text); });
+        OnExceptionLogged().Add([](std::string const& text) { FAIL_CHECK("An exception was logged: ", text); });
     std::optional<App::Application> Application;
     std::vector<std::string> DefinedViews;
 };

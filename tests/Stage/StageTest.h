@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Core/Deadline.h"
 #include "Core/MainLoop.h"
 #include "Stage/Component.h"
 #include "Stage/Drawing/Canvas.h"
@@ -7,10 +8,8 @@
 #include "Stage/Scene.h"
 #include "Stage/ScreenReader.h"
 
-#include <chrono>
 #include <string>
 #include <string_view>
-#include <thread>
 
 #include <doctest/doctest.h>
 
@@ -33,11 +32,7 @@ public:
     template<typename Condition>
     bool WaitUntil(Condition const& condition)
     {
-        for (int i = 0; i < 1000 && !condition(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            Step();
-        }
-        return condition();
+        return Testing::Eventually(condition, [this] { Step(); });
     }
 
     // What a person does with a finger, frame by frame.

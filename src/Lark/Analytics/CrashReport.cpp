@@ -100,9 +100,8 @@ void CrashReport::LogException(std::exception_ptr const& exception)
 {
     if (!exception)
         return;
-    auto const text = DescribeException(exception);
-    Log::Error(text);
-    Write("exception " + text);
+    Lark::LogException({}, exception);
+    Write("exception " + DescribeException(exception));
 }
 
 void CrashReport::LogError(std::string_view error)

@@ -4,6 +4,7 @@
 
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Core/UnhandledExceptions.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Storage/AppData.h"
@@ -26,8 +27,8 @@ Task<> WaitForAll(std::vector<Task<>> tasks)
     for (auto const& task : tasks) {
         try {
             co_await task;
-        } catch (std::exception const& exception) {
-            Log::Error("Session::LogOut: " + std::string(exception.what())); // One that fails keeps nobody signed in.
+        } catch (std::exception const&) {
+            LogException("Session::LogOut"); // One that fails keeps nobody signed in.
         }
     }
 }

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "Core/Deadline.h"
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Api/SessionFixture.h"
@@ -58,9 +59,7 @@ struct SettingsFixture : SessionFixture {
     template<typename Condition>
     void WaitFor(Condition condition)
     {
-        for (int i = 0; i < 200 && !condition(); ++i)
-            Run(TaskUtils::SafeDelay(10));
-        REQUIRE(condition());
+        REQUIRE(Eventually(condition, [] { Run(TaskUtils::SafeDelay(10)); }));
     }
 
     std::mutex& Mutex;

@@ -3,6 +3,7 @@
 #include <mutex>
 #include <thread>
 
+#include "Core/Deadline.h"
 #include "Device/Lifecycle.h"
 #include "Device/Links.h"
 #include "Device/SystemInfo.h"
@@ -75,11 +76,7 @@ struct PromptTest : Testing::SessionFixture, ShellTest {
         bool hasChanged = false;
         auto const changed = Remote.OnConfigChanged.Add([&] { hasChanged = true; });
         ask();
-        for (int i = 0; i < 1000 && !hasChanged; ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            Wait(0.05f);
-        }
-        REQUIRE(hasChanged);
+        REQUIRE(Testing::Eventually([&] { return hasChanged; }, [this] { Wait(0.05f); }));
         Wait(0.5f);
     }
 

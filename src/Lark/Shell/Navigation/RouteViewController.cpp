@@ -1,7 +1,7 @@
 #include "Lark/Shell/Navigation/RouteViewController.h"
 
-#include "Core/Exceptions.h"
 #include "Core/Log.h"
+#include "Core/UnhandledExceptions.h"
 #include "Lark/Analytics/CrashReport.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/PerformanceManager.h"
@@ -123,7 +123,7 @@ void RouteViewController::Guard(Hook const& hook)
         if (auto const crashReport = State().CrashReport)
             crashReport->LogException(std::current_exception());
         else
-            Log::Error(DescribeException(std::current_exception()));
+            LogException("A view");
     }
 }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <vector>
 
-#include "Core/Exceptions.h"
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
+#include "Core/UnhandledExceptions.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Shell/AppManager.h"
 
@@ -58,7 +58,7 @@ void StartService()
     try {
         item.Action();
     } catch (...) {
-        Log::Error("The prompt " + item.Id + " failed: " + DescribeException(std::current_exception()));
+        LogException("The prompt " + item.Id);
         ActionFinished(item.Id);
     }
 }

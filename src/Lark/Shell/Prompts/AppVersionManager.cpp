@@ -79,6 +79,8 @@ void AppVersionManager::TryOpenWhatsNew()
         });
 }
 
+void AppVersionManager::SkipWhatsNew() { SaveSeenVersion(_config.Version); }
+
 std::string AppVersionManager::GetVersionText() const
 {
     return Format::Text("APP VERSION: {0} BUILD NUMBER: {1}", _config.Version, _config.BuildNumber);

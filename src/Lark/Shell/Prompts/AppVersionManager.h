@@ -32,6 +32,7 @@ public:
 
     void VerifyVersion();
     void TryOpenWhatsNew();
+    void SkipWhatsNew(); // It counts as seen.
 
     std::string GetVersionText() const; // "APP VERSION: 5.2.0 BUILD NUMBER: 1234"
 
