@@ -108,6 +108,34 @@ TEST_CASE_FIXTURE(PasswordTest, "A password is changed with the present one, and
     }
 }
 
+TEST_CASE_FIXTURE(PasswordTest, "A password is sent once, however often the button and the return key are pressed")
+{
+    std::string_view button;
+    SUBCASE("page")
+    {
+        Router::Next("/changepassword");
+        Type("Present password", "early");
+        button = "ActionButton";
+    }
+    SUBCASE("overlay")
+    {
+        FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7"));
+        Wait(0.5f);
+        button = "ContinueButton";
+    }
+    Type("New password", "secret");
+    Type("Password again", "secret");
+    std::unique_lock silence(Mutex);
+    TheScene.GetInput().PressKey({.Key = Stage::Key::Return});
+    for (int i = 0; i < 3; ++i)
+        Tap(Canvas->GetNode()->FindDeep(button));
+    Wait(0.3f);
+    CHECK(Stage::ScreenReader::Describe(TheScene).find("[busy]") != std::string::npos);
+    silence.unlock();
+    REQUIRE(WaitUntil([&] { return Shows("Password changed successfully") && !MainLoop::HasOutsideWork(); }));
+    CHECK(Changes == 1);
+}
+
 TEST_CASE_FIXTURE(PasswordTest, "A state is chosen out of those that fit the search, or none")
 {
     auto const countries = std::make_shared<Courses::CountryAPI>(*AppData, TimeSpan::FromSeconds(60));

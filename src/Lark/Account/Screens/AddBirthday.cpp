@@ -29,7 +29,6 @@ void AddBirthday::TryOpen(Api::UserObjectPtr const& user)
 void AddBirthday::Setup()
 {
     _tempAsked = true;
-    _isSaving = false;
     auto const now = ServerTime::Time();
     auto const offset = Device::Clock::Get().LocalNow().Offset();
     _picker->Open({}, DateTime(1900, 1, 1).WithOffset(offset), now.Year(), DateTime(1970, 1, 1).WithOffset(offset),
@@ -40,8 +39,6 @@ Task<> AddBirthday::OnClick_Confirm()
 {
     auto const currentUser = Services::Get<Shell::CurrentUser>();
     auto const user = currentUser ? currentUser->User() : nullptr;
-    if (std::exchange(_isSaving, true))
-        co_return;
     if (user) {
         user->SetBirthday(_picker->GetDate());
         (void)co_await currentUser->TryPatch(/*force=*/true);

@@ -31,7 +31,6 @@ private:
     void Setup();
 
     Handle<Controls::DatePicker> _picker;
-    bool _isSaving = false;
     static inline bool _tempAsked = false;
 };
 

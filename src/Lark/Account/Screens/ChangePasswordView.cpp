@@ -47,14 +47,14 @@ void ChangePasswordView::OnValueChanged()
 
 void ChangePasswordView::OnPasswordRepeated(std::string, EndEditReason reason)
 {
-    if (reason == EndEditReason::KeyboardDone && actionButtonObject->IsInteractable())
-        OnChangePasswordButtonClicked();
+    if (reason == EndEditReason::KeyboardDone)
+        actionButtonObject->Click();
 }
 
-void ChangePasswordView::OnChangePasswordButtonClicked()
+Task<> ChangePasswordView::OnChangePasswordButtonClicked()
 {
     if (PasswordRules::IsLongEnough(newPasswordObject->Text()))
-        TaskUtils::Forget(ChangePassword());
+        co_await ChangePassword();
     else
         PopupManager::Error(Get("RegisterScreenControllerScript_8"));
 }

@@ -22,7 +22,7 @@ namespace Lark::Account {
 class ChangePasswordView final : public Shell::ViewBase {
 public:
     void OnClick_Previous();
-    void OnChangePasswordButtonClicked();
+    Task<> OnChangePasswordButtonClicked();
 
     static MemberTable const& Members();
 

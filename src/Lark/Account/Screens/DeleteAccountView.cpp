@@ -17,15 +17,11 @@ using Texts::ScriptLocalization::Get;
 
 Task<> DeleteAccountView::OnClick_Delete()
 {
-    if (_isDeleting)
-        co_return;
     bool const isConfirmed =
         co_await PopupManager::Confirm(Get("DeleteAccountView_TextTitle"), Get("DeleteAccountView_ConfirmText"));
     if (!isConfirmed || !GetNode()->IsActiveInHierarchy())
         co_return;
-    _isDeleting = true;
     co_await Delete();
-    _isDeleting = false;
 }
 
 Task<> DeleteAccountView::Delete()

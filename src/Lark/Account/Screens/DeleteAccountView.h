@@ -16,8 +16,6 @@ public:
 
 private:
     Task<> Delete();
-
-    bool _isDeleting = false;
 };
 
 }

@@ -10,6 +10,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
@@ -56,10 +57,10 @@ void FBUpdatePasswordOverlay::CheckPasswordMatch() { _confirmPassword->ValidateI
 void FBUpdatePasswordOverlay::OnPasswordRepeated(std::string, EndEditReason reason)
 {
     if (reason == EndEditReason::KeyboardDone)
-        OnClick_UpdatePassword();
+        _continueButton->Click();
 }
 
-void FBUpdatePasswordOverlay::OnClick_UpdatePassword()
+Task<> FBUpdatePasswordOverlay::OnClick_UpdatePassword()
 {
     auto const& password = _newPassword->Text();
     if (!PasswordRules::IsLongEnough(password)) {
@@ -68,7 +69,7 @@ void FBUpdatePasswordOverlay::OnClick_UpdatePassword()
     } else if (password != _confirmPassword->Text()) {
         TaskUtils::Forget(PopupManager::Ok(Get("RegisterScreenControllerScript_11"), ""));
     } else {
-        TaskUtils::Forget(UpdatePassword(password));
+        co_await UpdatePassword(password);
     }
 }
 
@@ -97,6 +98,7 @@ MemberTable const& FBUpdatePasswordOverlay::Members()
         Field<&Overlay::_text>(),
         Field<&Overlay::_newPassword>(),
         Field<&Overlay::_confirmPassword>(),
+        Field<&Overlay::_continueButton>(),
         Field<&Overlay::_form>(),
         Field<&Overlay::_done>(),
         Field<&Overlay::_closeDelay>(),

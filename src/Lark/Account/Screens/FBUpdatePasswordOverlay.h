@@ -14,6 +14,7 @@ class InputFieldWrapper;
 
 namespace Lark::Stage {
 
+class Button;
 class Label;
 enum class EndEditReason;
 
@@ -28,7 +29,7 @@ public:
     // Opens the overlay and returns true if the user has no password yet.
     static bool TryOpen(Api::UserObjectPtr const& user);
 
-    void OnClick_UpdatePassword();
+    Task<> OnClick_UpdatePassword();
 
     static MemberTable const& Members();
 
@@ -45,6 +46,7 @@ private:
     Handle<Stage::Label> _text;
     Handle<Controls::InputFieldWrapper> _newPassword;
     Handle<Controls::InputFieldWrapper> _confirmPassword;
+    Handle<Stage::Button> _continueButton;
     Handle<Stage::Node> _form;
     Handle<Stage::Node> _done; // Replaces the form after success.
     int _closeDelay = 2000; // Milliseconds.

@@ -34,11 +34,10 @@ bool ToSConsentOverlay::TryOpen(Api::UserObjectPtr const& user)
 void ToSConsentOverlay::OnEnable()
 {
     _isOpen = true;
-    _isSending = false;
     _bg->SetColor(Shell::ColorManager::GetColor("GLOBAL_DIMMER_COLOR").WithAlpha(0));
     _title->SetText(Get("ToSUpdated_Title"));
     _content->SetText(Get("ToSUpdated_Description"));
-    _acceptButton->SetupAsDefault(Get("Accept"), [this] { TermsAccepted(); });
+    _acceptButton->SetupAsDefault(Get("Accept"), {});
     Layout::Rebuild(_form.Get());
     _form->SetAnchoredY(-_form->Height());
     MoveTo(0, 0.8f);
@@ -67,12 +66,11 @@ Task<> ToSConsentOverlay::TermsAccepted()
 {
     auto const session = Services::Get<Api::ISession>();
     auto const users = Services::Get<Api::UserAPI>();
-    if (!session || !users || std::exchange(_isSending, true))
+    if (!session || !users)
         co_return;
     auto const userId = session->Data().UserId;
     auto const asked = _user.Hold();
     auto const error = co_await users->Consent(userId);
-    _isSending = false;
     if (!asked.IsCurrent())
         co_return;
     if (error) {
@@ -110,6 +108,7 @@ MemberTable const& ToSConsentOverlay::Members()
         Field<&ToSConsentOverlay::_content>(),
         Field<&ToSConsentOverlay::_acceptButton>(),
         Field<&ToSConsentOverlay::_form>(),
+        Handler<&ToSConsentOverlay::TermsAccepted>(),
         Handler<&ToSConsentOverlay::OnClick_Decline>(),
     });
     return table;

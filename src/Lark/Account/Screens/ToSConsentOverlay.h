@@ -53,7 +53,6 @@ private:
     Handle<Controls::ButtonComponent> _acceptButton;
     Handle<Stage::Node> _form; // Slides up from the lower edge.
 
-    bool _isSending = false;
     Stage::TweenSlot _slide;
     Stage::TweenSlot _fade;
     PerUser<> _user{[this] { OnUserGone(); }};

@@ -28,10 +28,10 @@ void PlayGolfButton::OnDisable()
         button->OnClick.Remove(this, &PlayGolfButton::OnClick);
 }
 
+void PlayGolfButton::OnClick() { GetComponent<Button>()->BusyUntil(OnClick_PlayGolf()); }
+
 Task<> PlayGolfButton::OnClick_PlayGolf()
 {
-    if (_isAsking)
-        co_return;
     auto const user = Shell::SignedInUser();
     auto const hcp = user ? user->Hcp : Handicaps::HCPConstants::DefaultHandicap;
     Analytics::Log("PlayGolf", {{"hcp_class", Handicaps::HCPUtils::GroupByHcp(hcp)}});
@@ -46,11 +46,9 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
             hasOpenRounds = *known;
         } else {
             auto const view = Shell::RouteViewController::CurrentView();
-            _isAsking = true;
             LoadingIndicator::Show(this);
             hasOpenRounds = co_await rounds->HasOpenRounds(userId);
             LoadingIndicator::Hide(this);
-            _isAsking = false;
             if (Shell::RouteViewController::CurrentView() != view)
                 co_return; // Gone elsewhere meanwhile.
         }

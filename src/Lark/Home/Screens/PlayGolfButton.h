@@ -31,9 +31,7 @@ protected:
     void OnDisable() override;
 
 private:
-    void OnClick() { OnClick_PlayGolf(); }
-
-    bool _isAsking = false;
+    void OnClick();
 };
 
 }

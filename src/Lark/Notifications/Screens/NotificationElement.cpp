@@ -1,6 +1,5 @@
 #include "Lark/Notifications/Screens/NotificationElement.h"
 
-#include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Base/TimeService.h"
@@ -168,15 +167,9 @@ void NotificationElement::OnClick_OpenSenderProfile()
     Shell::Router::Next("/profile/" + std::to_string(senderId));
 }
 
-void NotificationElement::OnClick_AcceptFriendRequest()
-{
-    TaskUtils::Forget(SetRelationshipStatus(RelationshipAction::Accept));
-}
+Task<> NotificationElement::OnClick_AcceptFriendRequest() { return SetRelationshipStatus(RelationshipAction::Accept); }
 
-void NotificationElement::OnClick_DenyFriendRequest()
-{
-    TaskUtils::Forget(SetRelationshipStatus(RelationshipAction::Reject));
-}
+Task<> NotificationElement::OnClick_DenyFriendRequest() { return SetRelationshipStatus(RelationshipAction::Reject); }
 
 Task<> NotificationElement::OnClick_SendMessage()
 {

@@ -43,8 +43,8 @@ public:
     void OnPointerClick(Stage::PointerEvent& event) override;
     void OnClick_OpenDeeplink();
     void OnClick_OpenSenderProfile();
-    void OnClick_AcceptFriendRequest();
-    void OnClick_DenyFriendRequest();
+    Task<> OnClick_AcceptFriendRequest();
+    Task<> OnClick_DenyFriendRequest();
     Task<> OnClick_SendMessage();
 
 protected:

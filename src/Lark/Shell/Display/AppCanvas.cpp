@@ -7,7 +7,9 @@
 #include "Lark/Analytics/CrashReport.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
+#include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Shell {
@@ -42,7 +44,7 @@ void AppCanvas::OnCreate()
             bar.Object->Close();
     }
     _subscriptions += DisplayManager::OnSafeAreaChanged.Add([this](Rect) {
-        UpdateHierarchy();
+        PlaceBottomBar();
         SetupViewOffsets(RouteViewController::CurrentView());
     });
     auto& lifecycle = Device::Lifecycle::Get();
@@ -78,6 +80,7 @@ void AppCanvas::SetupForView(ViewBase* view, ViewContext const& context, std::st
     _safeArea->SetEnabled(view->Properties.BottomBarType != BottomBarType::None || safeArea.ForceShow);
     SetBottomBarState(view->Properties.BottomBarType, uri, context);
     _statusBar->Init(view->StatusBar);
+    GetScene().GetInput().MarkAsOpened(view->GetNode());
     UpdateHierarchy();
 }
 
@@ -110,11 +113,23 @@ void AppCanvas::UpdateHierarchy()
 {
     _statusBar->GetNode()->SetAsLastSibling();
     _safeArea->GetNode()->SetAsLastSibling();
-    if (!_currentBottomBar)
-        return;
-    auto const bar = _currentBottomBar->GetNode();
-    bar->SetAsLastSibling();
-    bar->SetAnchoredPosition({0, std::max(0.0f, _safeArea->Size())});
+    if (_currentBottomBar)
+        _currentBottomBar->GetNode()->SetAsLastSibling();
+    PlaceBottomBar();
+}
+
+void AppCanvas::PlaceBottomBar()
+{
+    if (_currentBottomBar)
+        _currentBottomBar->GetNode()->SetAnchoredPosition({0, std::max(0.0f, _safeArea->Size())});
+}
+
+void AppCanvas::MoveBarsBehind(Node const* child)
+{
+    for (auto const bar : std::initializer_list<Component*>{_statusBar.Get(), _safeArea.Get(), CurrentBottomBar()}) {
+        if (bar && bar->GetNode()->SiblingIndex() > child->SiblingIndex())
+            bar->GetNode()->SetSiblingIndex(child->SiblingIndex());
+    }
 }
 
 void AppCanvas::ToggleBottomSafeArea(bool isEnabled) { _safeArea->GetNode()->SetActive(isEnabled); }
@@ -130,6 +145,7 @@ Node* AppCanvas::OpenResourceToView(std::string_view path, bool ignoreStatusBarA
     }
     InjectRectToView(node, ignoreStatusBarAndSafeArea);
     node->SetActive(true);
+    GetScene().GetInput().MarkAsOpened(node);
     return node;
 }
 

@@ -26,6 +26,7 @@ public:
     void SetupViewOffsets(ViewBase* view) const;
     void SetBottomBarState(BottomBarType type, std::string const& viewUri, ViewContext const& context);
     void UpdateHierarchy();
+    void MoveBarsBehind(Stage::Node const* child); // Those that are in front of it.
     void ToggleBottomSafeArea(bool isEnabled);
 
     // Opens an overlay from the pool above the open view, below its status bar. Null when there is no such template.
@@ -52,6 +53,7 @@ protected:
 
 private:
     void LogLowMemory();
+    void PlaceBottomBar();
 
     Handle<StatusBar> _statusBar;
     Handle<SafeAreaPanel> _safeArea;

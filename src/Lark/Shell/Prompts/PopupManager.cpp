@@ -188,6 +188,7 @@ Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
     if (_fading)
         _fading->Kill();
     _canvas->SetEnabled(true);
+    GetScene().GetInput().MarkAsOpened(GetNode());
     Shell::DynamicAdInputController::RegisterDisabler(this);
     _fading = Tweens::Fade(_fade.Get(), 1, FadeSeconds)->SetEase(Ease::Linear);
     _window->GetNode()->SetLocalScale(StartScale);

@@ -96,9 +96,7 @@ Task<> ButtonListUserElement::ChangeRelationship(RelationshipAction action)
         ShowAction();
 }
 
-void ButtonListUserElement::OnClick_OpenChat() { TaskUtils::Forget(OpenChat()); }
-
-Task<> ButtonListUserElement::OpenChat()
+Task<> ButtonListUserElement::OnClick_OpenChat()
 {
     auto const conversations = Services::Get<Chat::ConversationManager>();
     if (_user.Id == 0 || !conversations) {

@@ -36,14 +36,13 @@ public:
     void OnClick_Profile();
     void OnClick_SendFriendRequest();
     void OnClick_FollowUser();
-    void OnClick_OpenChat();
+    Task<> OnClick_OpenChat();
 
 private:
     void ShowAction();
     bool IsOther() const; // Not the signed-in user.
     void ChangeView();
     Task<> ChangeRelationship(Social::RelationshipAction action);
-    Task<> OpenChat();
 
     Handle<Stage::Label> _text;
     Handle<Media::UserAvatar> _avatar;

@@ -2,7 +2,6 @@
 #include "Lark/Social/Screens/FriendRequestElements.h"
 
 #include "Core/EnumNames.h"
-#include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/UserObjectExtensions.h"
@@ -51,12 +50,9 @@ void FriendRequestListElement::ShowButtons(bool isReceived, bool isSent)
     SceneNodeExtensions::SetActiveIfNeeded(_sentRequestButtons, isSent);
 }
 
-void FriendRequestListElement::OnClick_AcceptRequest() { TaskUtils::Forget(Resolve(RelationshipAction::Accept)); }
-void FriendRequestListElement::OnClick_RefuseRequest() { TaskUtils::Forget(Resolve(RelationshipAction::Reject)); }
-void FriendRequestListElement::OnClick_CancelSentFriendRequest()
-{
-    TaskUtils::Forget(Resolve(RelationshipAction::Cancel));
-}
+Task<> FriendRequestListElement::OnClick_AcceptRequest() { return Resolve(RelationshipAction::Accept); }
+Task<> FriendRequestListElement::OnClick_RefuseRequest() { return Resolve(RelationshipAction::Reject); }
+Task<> FriendRequestListElement::OnClick_CancelSentFriendRequest() { return Resolve(RelationshipAction::Cancel); }
 
 Task<> FriendRequestListElement::Resolve(RelationshipAction action)
 {

@@ -23,9 +23,9 @@ public:
 
     void Setup(Api::UserObjectPtr user);
 
-    void OnClick_AcceptRequest();
-    void OnClick_RefuseRequest();
-    void OnClick_CancelSentFriendRequest();
+    Task<> OnClick_AcceptRequest();
+    Task<> OnClick_RefuseRequest();
+    Task<> OnClick_CancelSentFriendRequest();
     void OnClick_OpenProfile();
 
 private:

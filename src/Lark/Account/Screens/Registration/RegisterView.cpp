@@ -112,20 +112,16 @@ void RegisterView::OnToggle_UpdateRegisterButtonState()
     _tosWarning->SetActive(false);
 }
 
-void RegisterView::OnPasswordRepeated()
-{
-    if (_nextButton->IsInteractable())
-        OnClick_Register();
-}
+void RegisterView::OnPasswordRepeated() { _nextButton->Click(); }
 
-void RegisterView::OnClick_Register()
+Task<> RegisterView::OnClick_Register()
 {
     bool const isRepeated = _passwordVerifyInput->ValidateInput(Custom);
     bool const isAccepted = _tosToggle->IsOn();
     _tosText->SetActive(isAccepted);
     _tosWarning->SetActive(!isAccepted);
     if (isRepeated && isAccepted)
-        TaskUtils::Forget(CheckEmail());
+        co_await CheckEmail();
 }
 
 Task<> RegisterView::CheckEmail()

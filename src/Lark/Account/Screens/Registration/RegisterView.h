@@ -45,7 +45,7 @@ public:
 
     void ClearFields();
 
-    void OnClick_Register();
+    Task<> OnClick_Register();
     void OnClick_RegisterWithApple();
     void OnToggle_UpdateRegisterButtonState();
 

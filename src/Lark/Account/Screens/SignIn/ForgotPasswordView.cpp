@@ -29,7 +29,7 @@ void ForgotPasswordView::OnCreate()
     _emailInput->AddValidationFunction(
         [](auto const&) { return false; }, "PleaseEnterValidEmail", ValidationTriggerType::Custom);
     _emailInput->OnValidated = [this] { _sendButton->SetInteractable(!_emailInput->Text().empty()); };
-    _emailInput->OnEntered = [this] { OnClick_ResetPassword(); };
+    _emailInput->OnEntered = [this] { _sendButton->Click(); };
 }
 
 void ForgotPasswordView::Open(MainViewController* parent, bool previous)
@@ -45,13 +45,13 @@ void ForgotPasswordView::OnClick_Previous()
     TrySwitchView<LoginScreenController>();
 }
 
-void ForgotPasswordView::OnClick_ResetPassword()
+Task<> ForgotPasswordView::OnClick_ResetPassword()
 {
     auto const& email = _emailInput->Text();
     if (email.empty())
-        return;
+        co_return;
     if (StringExtensions::IsEmail(email))
-        TaskUtils::Forget(ResetPassword(email));
+        co_await ResetPassword(email);
     else
         _emailInput->ValidateInput(ValidationTriggerType::Custom);
 }

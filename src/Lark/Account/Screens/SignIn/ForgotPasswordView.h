@@ -26,7 +26,7 @@ public:
     void OnBackKey() override { OnClick_Previous(); }
 
     void OnClick_Previous();
-    void OnClick_ResetPassword();
+    Task<> OnClick_ResetPassword();
 
     static MemberTable const& Members();
 

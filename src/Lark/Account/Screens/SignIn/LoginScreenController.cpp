@@ -61,17 +61,14 @@ void LoginScreenController::OnPrevious(MainViewController* host)
 void LoginScreenController::OnClick_Register() { TrySwitchView<RegisterView>(); }
 void LoginScreenController::OnClick_ForgotPassword() { TrySwitchView<ForgotPasswordView>(); }
 
-void LoginScreenController::OnPasswordEntered()
-{
-    if (_loginButton->IsInteractable())
-        OnClick_Login();
-}
+void LoginScreenController::OnPasswordEntered() { _loginButton->Click(); }
 
-void LoginScreenController::OnClick_Login()
+Task<> LoginScreenController::OnClick_Login()
 {
     if (Text::IsBlank(_username->Text()) || Text::IsBlank(_password->Text()))
-        return ShowErrorToast(InvalidCredentialsKey);
-    TaskUtils::Forget(Login());
+        ShowErrorToast(InvalidCredentialsKey);
+    else
+        co_await Login();
 }
 
 Task<> LoginScreenController::Login()

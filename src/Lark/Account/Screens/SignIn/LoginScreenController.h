@@ -31,7 +31,7 @@ public:
     void OnClick_Previous() { OnPrevious(Parent()); }
     void OnClick_Register();
     void OnClick_ForgotPassword();
-    void OnClick_Login();
+    Task<> OnClick_Login();
     void OnClick_AppleLogin();
 
     void SetAccount(std::string const& email);
