@@ -40,21 +40,25 @@ Task<> Core::SignIn()
 void RemoteConfigClient::SetEnvironmentId(std::string id)
 {
     _environmentId = std::move(id);
-    ++_environmentChanges;
+    _fetches.Cancel();
     _status = ConfigRequestStatus::None;
 }
 
 Task<> RemoteConfigClient::Fetch(std::string countryCode)
 {
-    auto const change = _environmentChanges;
     auto const root = ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer());
     _status = ConfigRequestStatus::Pending;
-    auto const values = co_await Api::RequestWrapper(
+    auto const request = Api::RequestWrapper(
         root + "configuration/" + QueryUtils::UrlEncode(_environmentId), Api::HTTPMethod::GET, APILogging::Error)
-                            .SetQuery("CountryCode", countryCode)
-                            .DecodeJSON<std::map<std::string, std::string>>();
-    if (change != _environmentChanges)
-        co_return;
+                             .SetQuery("CountryCode", countryCode)
+                             .DecodeJSON<std::map<std::string, std::string>>();
+    TaskUtils::Forget(Apply(request));
+    (void)co_await request; // The caller goes on even if the environment has changed meanwhile.
+}
+
+Task<> RemoteConfigClient::Apply(Task<Result<std::map<std::string, std::string>>> request)
+{
+    auto const values = co_await _fetches.Also(request);
     if (!values.HasError()) {
         _values = {values.Value().begin(), values.Value().end()};
         _heldEnvironmentId = _environmentId;

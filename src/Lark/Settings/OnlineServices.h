@@ -9,6 +9,8 @@
 #include "Core/Error.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Core/Latest.h"
+#include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Base/Services.h"
 
@@ -51,8 +53,10 @@ public:
     std::string const* Find(std::string_view key) const; // Null for an absent key.
 
 private:
+    Task<> Apply(Task<Result<std::map<std::string, std::string>>> request);
+
     std::string _environmentId;
-    int _environmentChanges = 0;
+    Latest _fetches;
     ConfigRequestStatus _status = ConfigRequestStatus::None;
     std::string _heldEnvironmentId;
     std::map<std::string, std::string, std::less<>> _values;

@@ -41,7 +41,7 @@ Task<> AddBirthday::OnClick_Confirm()
     auto const user = currentUser ? currentUser->User() : nullptr;
     if (user) {
         user->SetBirthday(_picker->GetDate());
-        (void)co_await currentUser->TryPatch(/*force=*/true);
+        (void)co_await _saving.Only(currentUser->TryPatch(/*force=*/true));
     }
     Stage::PoolingSystem::Release(this);
 }

@@ -4,6 +4,7 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 
@@ -32,6 +33,7 @@ private:
 
     Handle<Controls::DatePicker> _picker;
     static inline bool _tempAsked = false;
+    Stage::LatestLoad _saving{this, Stage::LatestLoad::Until::Released};
 };
 
 }

@@ -9,6 +9,7 @@
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
@@ -48,7 +49,7 @@ void FBUpdatePasswordOverlay::OnEnable()
     _newPassword->Clear();
     _confirmPassword->Clear();
     auto const user = Shell::SignedInUser();
-    _text->SetText(Get("FBUpdatePassword_Text") + " <size=110%>" + RichText::Escape(user ? user->Email : ""));
+    _text->SetText(Get("FBUpdatePassword_Text") + " <size=110%>" + Texts::Outside(user ? user->Email : ""));
     PasswordOverlay::OnEnable();
 }
 
@@ -75,20 +76,19 @@ Task<> FBUpdatePasswordOverlay::OnClick_UpdatePassword()
 
 Task<> FBUpdatePasswordOverlay::UpdatePassword(std::string password)
 {
-    Controls::LoadingIndicator::Show(this);
-    auto const error = co_await Services::Get<Api::Session>()->ChangePassword("", password);
-    Controls::LoadingIndicator::Hide(this);
-    if (!GetNode()->IsActiveInHierarchy())
-        co_return;
+    ErrorPtr error;
+    {
+        Controls::LoadingIndicator::Scope const loading;
+        error = co_await _update.Only(Services::Get<Api::Session>()->ChangePassword("", password));
+    }
     if (error) {
         PasswordRules::ShowFailure(error);
         co_return;
     }
     _form->SetActive(false);
     _done->SetActive(true);
-    co_await TaskUtils::SafeDelay(_closeDelay);
-    if (GetNode()->IsActiveInHierarchy())
-        OnClick_Close();
+    co_await _update.Only(TaskUtils::SafeDelay(_closeDelay));
+    OnClick_Close();
 }
 
 MemberTable const& FBUpdatePasswordOverlay::Members()

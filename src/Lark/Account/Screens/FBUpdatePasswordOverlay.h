@@ -5,6 +5,7 @@
 #include "Core/Task.h"
 #include "Lark/Account/Screens/PasswordOverlay.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 
@@ -52,6 +53,7 @@ private:
     int _closeDelay = 2000; // Milliseconds.
 
     static inline bool _isOpen = false;
+    Stage::LatestLoad _update{this, Stage::LatestLoad::Until::Released};
 };
 
 }

@@ -64,7 +64,7 @@ Task<> VerifyEmailView::OnClick_Verify()
 
 Task<> VerifyEmailView::Close()
 {
-    co_await TaskUtils::SafeDelay(_closeDelay);
+    co_await _closing.Only(TaskUtils::SafeDelay(_closeDelay));
     SlideOverlay::Close(/*skipAnimation=*/false, _callback);
 }
 

@@ -5,6 +5,7 @@
 #include "Core/Task.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Controls/Overlays/SlideOverlay.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Stage {
 
@@ -36,6 +37,7 @@ private:
     Handle<Stage::InputField> _inputField;
     int _closeDelay = 1500; // Milliseconds.
     std::function<void()> _callback;
+    Stage::LatestLoad _closing{this, Stage::LatestLoad::Until::Released};
 };
 
 // On the user's own profile while the address hasn't been confirmed.

@@ -1,12 +1,11 @@
 #include "Lark/Chat/Model/MessageFormatter.h"
 
 #include "Lark/Chat/Model/Conversation.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Stage/Text/TextLayout.h"
 
 namespace Lark::Chat::MessageFormatter {
 
-using Stage::RichText::Escape;
 using Texts::ScriptLocalization::Get;
 
 std::string Format(Message const* message, Options const& options)
@@ -15,7 +14,7 @@ std::string Format(Message const* message, Options const& options)
         return {};
     if (message->IsSystemMessage())
         return FormatSystemMessage(*message, options.ConversationType);
-    auto text = options.IncludeFirstName ? Escape(message->Sender.FirstName) + ": " : std::string();
+    auto text = options.IncludeFirstName ? Texts::Outside(message->Sender.FirstName) + ": " : std::string();
     if (message->IsDeleted)
         return text + Get("ConversationMessageDeleted");
     if (options.IncludeType && message->HasMedia())
@@ -26,8 +25,8 @@ std::string Format(Message const* message, Options const& options)
 std::string FormatSystemMessage(Message const& message, std::string_view conversationType)
 {
     auto const& type = message.Type;
-    auto const target = Escape(message.TargetMember.FullName());
-    auto const sender = Escape(message.Sender.FirstName);
+    auto const target = Texts::Outside(message.TargetMember.FullName());
+    auto const sender = Texts::Outside(message.Sender.FirstName);
     if (type == MessageTypes::SystemMemberAdd)
         return Get("ConversationMemberAdd", "{0} added to the group.", target);
     if (type == MessageTypes::SystemMemberDelete)

@@ -144,10 +144,7 @@ Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
             ForEachWidget([&](IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
     };
     show(users->GetExtrasByIDNoFetch(userId));
-    auto const request = ++_propsRequest;
-    auto const props = co_await users->GetExtrasByID(userId, forceRefresh);
-    if (request != _propsRequest)
-        co_return;
+    auto const props = co_await _propsLoad.Only(users->GetExtrasByID(userId, forceRefresh));
     show(props);
     Analytics::LogError(props.Error());
 }
@@ -166,7 +163,7 @@ void LandingPage::OnUserRefresh(Api::UserObjectPtr const& user)
 void LandingPage::OnUserGone()
 {
     ForEachWidget([](IHomeWidget& widget) { widget.Reset(); });
-    ++_propsRequest;
+    _propsLoad.Cancel();
 }
 
 // After a while in the background the page loads anew.

@@ -11,6 +11,7 @@
 #include "Lark/Base/PerUser.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
+#include "Stage/LatestLoad.h"
 #include "Stage/TweenSlot.h"
 
 namespace Lark::Controls {
@@ -82,7 +83,7 @@ private:
 
     PerUser<Loaded> _loaded{[this] { OnUserGone(); }};
     std::optional<DateTime> _lastFocusEvent; // When the application last went to the background.
-    int _propsRequest = 0; // Counts them. An answer to an older one is dropped.
+    Stage::LatestLoad _propsLoad{this, Stage::LatestLoad::Until::Released}; // Coming back doesn't always reload.
     Stage::TweenSlot _scrolling;
     Subscriptions _subscriptions;
 };

@@ -11,6 +11,7 @@
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Storage/AppData.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -55,7 +56,7 @@ void LandingPageProfileWidget::Setup(Api::UserObjectPtr const& user)
         _cover->SetImage(user->CoverImgUrl);
     else
         _cover->Clear();
-    _nameObject->SetText(Text::IsBlank(user->FirstName()) ? user->LastName() : user->FirstName());
+    _nameObject->SetText(Texts::Outside(Text::IsBlank(user->FirstName()) ? user->LastName() : user->FirstName()));
     _hcp->SetText(Handicaps::Handicap::HcpToUserString(user->Hcp, "N1"));
 }
 

@@ -54,9 +54,8 @@ Task<> MainMenu::OnClick_Logout()
         co_return;
     }
     // The end of the session leads to the sign-in.
-    LoadingIndicator::Show(this, {.ForceShow = true, .PreventInput = true});
+    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await session->LogOut();
-    LoadingIndicator::Hide(this);
     Router::History().Clear(/*keepLatest=*/true); // Back doesn't lead into the account again.
     if (!error)
         co_return;

@@ -4,7 +4,6 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Model/Handicap.h"
-#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Controls/Control.h"
@@ -45,12 +44,8 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
         if (auto const known = rounds->HasOpenRoundsNoFetch(userId)) {
             hasOpenRounds = *known;
         } else {
-            auto const view = Shell::RouteViewController::CurrentView();
-            LoadingIndicator::Show(this);
-            hasOpenRounds = co_await rounds->HasOpenRounds(userId);
-            LoadingIndicator::Hide(this);
-            if (Shell::RouteViewController::CurrentView() != view)
-                co_return; // Gone elsewhere meanwhile.
+            LoadingIndicator::Scope const loading;
+            hasOpenRounds = co_await _load.Only(rounds->HasOpenRounds(userId));
         }
     }
     Router::History().Clear(/*keepLatest=*/false);

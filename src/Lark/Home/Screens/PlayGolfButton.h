@@ -5,6 +5,7 @@
 
 #include "Core/Task.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Home {
 
@@ -32,6 +33,8 @@ protected:
 
 private:
     void OnClick();
+
+    Stage::LatestLoad _load{this};
 };
 
 }

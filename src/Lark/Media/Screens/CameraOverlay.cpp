@@ -40,7 +40,6 @@ Task<std::string> CameraOverlay::Open(CameraSide preferred, int videoSeconds)
     if (!canvas || !Device::Camera::Get().Open(preferred))
         return Task<std::string>::FromValue(std::string());
     auto const overlay = canvas->OpenResourceToView<CameraOverlay>("UI/Media/CameraOverlay", true);
-    ++overlay->_openings;
     overlay->_side = preferred;
     overlay->_videoSeconds = videoSeconds;
     overlay->_isTaken = false;
@@ -104,20 +103,21 @@ void CameraOverlay::OnClick_Shutter()
 
 Task<> CameraOverlay::KeepPhoto()
 {
-    auto const opening = _openings;
-    auto content = co_await MainLoop::RunInBackground(
-        [photo = MakeTexture(Device::Camera::Get().TakePhoto())] { return Jpeg::Encode(*photo, PhotoQuality); });
-    co_await Keep(std::move(content), MediaExtensions::Jpg, opening);
+    auto content = co_await _saving.Only(MainLoop::RunInBackground(
+        [photo = MakeTexture(Device::Camera::Get().TakePhoto())] { return Jpeg::Encode(*photo, PhotoQuality); }));
+    co_await Keep(std::move(content), MediaExtensions::Jpg);
 }
 
-Task<> CameraOverlay::Keep(std::string content, std::string_view extension, int opening)
+Task<> CameraOverlay::Keep(std::string content, std::string_view extension)
 {
     auto const path = Services::Get<AppConfig>()->CachingSettings.GetTempFile() + std::string(extension);
-    auto const error = co_await IOUtils::FileWriteAsync(path, std::move(content));
-    if (opening != _openings || !IsActiveAndEnabled()) {
-        IOUtils::FileDelete(path);
-        co_return;
-    }
+    auto const writing = IOUtils::FileWriteAsync(path, std::move(content));
+    auto const wanted = _saving.Only(writing);
+    writing.OnEnd([wanted, path] {
+        if (wanted.IsCancelled()) // The camera was closed meanwhile.
+            IOUtils::FileDelete(path);
+    });
+    auto const error = co_await wanted;
     if (error)
         Shell::PopupManager::Error(error);
     Answer(error ? "" : path);
@@ -153,16 +153,15 @@ void CameraOverlay::StopRecording()
 
 Task<> CameraOverlay::KeepVideo(double end)
 {
-    auto const opening = _openings;
     auto const size = _size;
     auto const frames = std::exchange(_frames, {});
     std::vector<MotionJpeg::Frame> video;
     for (std::size_t i = 0; i < frames.size(); ++i) {
         auto const next = i + 1 < frames.size() ? frames[i + 1].Time : end;
         auto const milliseconds = std::max(1, int(std::lround((next - frames[i].Time) * 1000)));
-        video.push_back({co_await frames[i].Picture, milliseconds});
+        video.push_back({co_await _saving.Only(frames[i].Picture), milliseconds});
     }
-    co_await Keep(MotionJpeg::Write(size.Width, size.Height, video), MediaExtensions::Mp4, opening);
+    co_await Keep(MotionJpeg::Write(size.Width, size.Height, video), MediaExtensions::Mp4);
 }
 
 MemberTable const& CameraOverlay::Members()

@@ -5,6 +5,7 @@
 
 #include "Device/Camera.h"
 #include "Lark/Controls/Overlays/AnswerOverlay.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Stage {
 
@@ -47,7 +48,7 @@ private:
     void StopRecording();
     Task<> KeepPhoto();
     Task<> KeepVideo(double end);
-    Task<> Keep(std::string content, std::string_view extension, int opening);
+    Task<> Keep(std::string content, std::string_view extension);
 
     Handle<Stage::RawImage> _picture;
     Handle<Stage::Node> _photoButton;
@@ -58,7 +59,7 @@ private:
     Device::CameraSide _side = Device::CameraSide::Default;
     int _videoSeconds = 0; // How long a video may be; 0 takes a photo.
     bool _isTaken = false;
-    int _openings = 0; // Counts openings, so that a file that finishes after closing isn't taken for the next one's.
+    Stage::LatestLoad _saving{this, Stage::LatestLoad::Until::Released};
     double _start = 0; // Of the recording; 0 while there is none.
     Device::CameraFrame _size; // Of the frames, without pixels.
     std::vector<VideoFrame> _frames;

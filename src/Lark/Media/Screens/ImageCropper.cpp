@@ -100,11 +100,10 @@ Task<> ImageCropper::Finish()
     auto const top = std::lround((picture->Size().Y - size.Y) / 2 + position.Y);
     auto const x = std::clamp(int(left), 0, picture->Width() - width);
     auto const y = std::clamp(int(top), 0, picture->Height() - height);
-    auto cropped = co_await MainLoop::RunInBackground([picture, x, y, width, height] {
+    auto cropped = co_await _cutting.Only(MainLoop::RunInBackground([picture, x, y, width, height] {
         return TextureExtensions::ShrinkTo(Cut(*picture, x, y, width, height), MaxSize);
-    });
-    if (_picture->GetTexture() == picture) // Not closed meanwhile.
-        Answer(std::move(cropped));
+    }));
+    Answer(std::move(cropped));
 }
 
 MemberTable const& ImageCropper::Members()

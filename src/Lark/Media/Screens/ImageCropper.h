@@ -2,6 +2,7 @@
 
 #include "Lark/Controls/Overlays/AnswerOverlay.h"
 #include "Stage/Drawing/Texture.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 
@@ -48,6 +49,7 @@ private:
     Handle<Stage::RawImage> _picture;
     float _unitsPerPixel = 1; // Before the user has enlarged it.
     bool _isCutting = false;
+    Stage::LatestLoad _cutting{this, Stage::LatestLoad::Until::Released};
 };
 
 }

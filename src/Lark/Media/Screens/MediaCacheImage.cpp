@@ -29,20 +29,17 @@ void MediaCacheImage::SetImage(
     SetActiveIfNeeded(_videoIcon, false);
     _lastUrl = url;
     _lastCacheKey = cacheKey;
-    ++_request;
+    _load.Cancel();
     TaskUtils::Forget(Load(std::move(url), std::move(cacheKey), isVideo, useTextureSize, std::move(callback)));
 }
 
 Task<> MediaCacheImage::Load(
     std::string url, std::string cacheKey, bool isVideo, bool useTextureSize, std::function<void()> callback)
 {
-    auto const request = _request;
     auto const store = Services::Get<MediaStoreService>();
     if (!store)
         co_return;
     bool const isCached = co_await TrySetFromCache(url, cacheKey, useTextureSize);
-    if (request != _request)
-        co_return;
     if (isCached) {
         SetActiveIfNeeded(_videoIcon, isVideo);
         if (callback)
@@ -52,9 +49,7 @@ Task<> MediaCacheImage::Load(
 
     OverrideImage(nullptr);
     SetActiveIfNeeded(_loadingState, true);
-    auto const item = co_await store->Images.Get(url, cacheKey);
-    if (request != _request)
-        co_return;
+    auto const item = co_await _load.Also(store->Images.Get(url, cacheKey));
     SetActiveIfNeeded(_loadingState, false);
     SetActiveIfNeeded(_videoIcon, isVideo);
     if (item.HasError()) {
@@ -69,14 +64,11 @@ Task<> MediaCacheImage::Load(
 
 Task<bool> MediaCacheImage::TrySetFromCache(std::string url, std::string cacheKey, bool useTextureSize)
 {
-    auto const request = _request;
     auto const store = Services::Get<MediaStoreService>();
     if (!store)
         co_return false;
     for (auto const& key : {url, cacheKey}) {
-        auto const texture = co_await store->Images.GetCached(key);
-        if (request != _request)
-            co_return false;
+        auto const texture = co_await _load.Also(store->Images.GetCached(key));
         if (texture) {
             OverrideImage(texture, useTextureSize);
             co_return true;
@@ -120,7 +112,7 @@ void MediaCacheImage::ToggleActiveState(bool isActive)
 
 void MediaCacheImage::Clear()
 {
-    ++_request;
+    _load.Cancel();
     _lastUrl.clear();
     _lastCacheKey.clear();
     OverrideImage(nullptr);

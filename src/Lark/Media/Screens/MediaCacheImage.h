@@ -8,6 +8,7 @@
 #include "Core/Task.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Stage {
 
@@ -71,7 +72,7 @@ private:
 
     std::string _lastUrl;
     std::string _lastCacheKey;
-    int _request = 0; // Counts what was asked for. An answer to an older one is dropped.
+    Stage::LatestLoad _load{this, Stage::LatestLoad::Until::Released};
     Subscription _focus;
 };
 

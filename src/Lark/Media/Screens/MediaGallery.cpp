@@ -58,11 +58,8 @@ Task<MediaData> Get(MediaType types)
     if (Text::IsBlank(path))
         co_return {};
     auto const type = TypeOf(path);
-    struct : Trackable {
-    } const work;
-    Controls::LoadingIndicator::Show(&work, {.ForceShow = true, .PreventInput = true});
+    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const texture = co_await CreateFromPath(type, path);
-    Controls::LoadingIndicator::Hide(&work);
     co_return {type, path, texture};
 }
 

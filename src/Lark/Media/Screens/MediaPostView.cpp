@@ -20,7 +20,7 @@ using Social::PostSource;
 
 void MediaPostView::Open(PostSource source, std::string targetId, MediaData media)
 {
-    ++_openings;
+    _posting.Cancel();
     _source = source;
     _targetId = std::move(targetId);
     _media = std::move(media);
@@ -41,18 +41,8 @@ Task<> MediaPostView::Close(bool mediaAccepted)
 {
     _input->Deselect();
     if (mediaAccepted) {
-        auto const opening = _openings;
         _postingOverlay->SetActive(true);
-        auto const shortest = TaskUtils::SafeDelay(TimeSpan::FromSeconds(_minTimePostingOverlayIsShown));
-        auto const error = co_await CreatePost();
-        co_await shortest;
-        if (error) {
-            error->DebugLog("MediaPostView::Close: ");
-            Shell::PopupManager::Error(error);
-            Analytics::LogError(error);
-        }
-        if (opening != _openings || !IsActiveAndEnabled())
-            co_return;
+        auto const error = co_await _posting.Only(Post());
         _postingOverlay->SetActive(false);
         if (error)
             co_return;
@@ -60,6 +50,19 @@ Task<> MediaPostView::Close(bool mediaAccepted)
     _mediaPreview->SetTexture(nullptr);
     _media = {};
     PoolingSystem::Release(this);
+}
+
+Task<ErrorPtr> MediaPostView::Post()
+{
+    auto const shortest = TaskUtils::SafeDelay(TimeSpan::FromSeconds(_minTimePostingOverlayIsShown));
+    auto const error = co_await CreatePost();
+    co_await shortest;
+    if (error) {
+        error->DebugLog("MediaPostView::Close: ");
+        Shell::PopupManager::Error(error);
+        Analytics::LogError(error);
+    }
+    co_return error;
 }
 
 Task<ErrorPtr> MediaPostView::CreatePost()

@@ -7,6 +7,7 @@
 #include "Lark/Media/Model/MediaData.h"
 #include "Lark/Social/Model/PostSource.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 #include "Stage/TweenSlot.h"
 
 namespace Lark::Stage {
@@ -35,6 +36,7 @@ public:
     static MemberTable const& Members();
 
 private:
+    Task<ErrorPtr> Post(); // Shows its error, also when the overlay has been closed.
     Task<ErrorPtr> CreatePost();
 
     Handle<Stage::InputField> _input;
@@ -50,7 +52,7 @@ private:
     Social::PostSource _source = Social::PostSource::None;
     std::string _targetId;
     MediaData _media;
-    int _openings = 0; // Counts openings, so that a send that finishes after closing doesn't affect the next one.
+    Stage::LatestLoad _posting{this, Stage::LatestLoad::Until::Released};
     Stage::TweenSlot _fade;
 };
 

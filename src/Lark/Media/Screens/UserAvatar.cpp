@@ -14,6 +14,7 @@
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Model/RoundActivity.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Drawing/Texture.h"
@@ -65,13 +66,11 @@ void UserAvatar::Setup(int64_t userId)
 
 Task<> UserAvatar::Fetch(int64_t userId)
 {
-    auto const request = _request;
     auto const users = Services::Get<Api::UserAPI>();
     if (!users)
         co_return;
-    auto const user = co_await users->GetByID(userId);
-    if (request == _request)
-        Setup(user.HasError() ? nullptr : user.Value().get());
+    auto const user = co_await _load.Only(users->GetByID(userId));
+    Setup(user.HasError() ? nullptr : user.Value().get());
 }
 
 void UserAvatar::Setup(Api::UserObject const* user)
@@ -126,7 +125,7 @@ void UserAvatar::Clear() { Setup(TexturePtr(), ""); }
 
 void UserAvatar::Setup(TexturePtr const& avatar, std::string const& userName, int64_t userId)
 {
-    ++_request;
+    _load.Cancel();
     _lastUrl.clear();
     SetPerson(userName, userId);
     SetAvatar(avatar);
@@ -136,7 +135,7 @@ void UserAvatar::Setup(std::string const& url, std::string const& userName, int6
 {
     if (Text::IsBlank(url))
         return Setup(TexturePtr(), userName, userId);
-    ++_request;
+    _load.Cancel();
     _lastUrl = url;
     SetPerson(userName, userId);
     TaskUtils::Forget(TrySetAvatarFromUrl(url));
@@ -147,7 +146,7 @@ void UserAvatar::Setup(std::string const& url, std::string const& userName, int6
 void UserAvatar::SetPerson(std::string const& userName, int64_t userId)
 {
     if (_name)
-        _name->SetText(RichText::Escape(userName));
+        _name->SetText(Texts::Outside(userName));
     bool const hasName = !Text::IsBlank(userName);
     if (_initials)
         _initials->SetText(GetInitials(userName));
@@ -168,18 +167,15 @@ TexturePtr UserAvatar::Texture() const { return _avatar->GetTexture(); }
 
 Task<> UserAvatar::TrySetAvatarFromUrl(std::string url)
 {
-    auto const request = _request;
     auto const store = Services::Get<MediaStoreService>();
     if (!store)
         co_return SetAvatar(nullptr);
-    auto const cached = co_await store->Images.GetCached(url);
-    if (request != _request)
-        co_return;
+    auto const cached = co_await _load.Only(store->Images.GetCached(url));
     SetAvatar(cached); // The initials while it is on its way.
     if (cached)
         co_return;
-    auto const item = co_await store->Images.Get(url);
-    if (request == _request && !item.HasError())
+    auto const item = co_await _load.Also(store->Images.Get(url));
+    if (!item.HasError())
         SetAvatar(item.Value().Texture);
 }
 
@@ -187,12 +183,11 @@ Task<> UserAvatar::TrySetAvatarFromUrl(std::string url)
 
 Task<> UserAvatar::TrySetAvatar()
 {
-    auto const request = _request;
     auto const store = Services::Get<MediaStoreService>();
     if (!store || Texture() || _lastUrl.empty())
         co_return;
-    auto const cached = co_await store->Images.GetCached(_lastUrl);
-    if (cached && request == _request)
+    auto const cached = co_await _load.Also(store->Images.GetCached(_lastUrl));
+    if (cached)
         SetAvatar(cached);
 }
 

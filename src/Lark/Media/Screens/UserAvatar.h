@@ -8,6 +8,7 @@
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/Color.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Api {
 
@@ -101,7 +102,7 @@ private:
     Handle<Stage::Node> _nobody;   // Shown for a person without a name.
 
     std::string _lastUrl;
-    int _request = 0; // Counts the persons. An answer about an older one is dropped.
+    Stage::LatestLoad _load{this, Stage::LatestLoad::Until::Released};
     Subscription _focus;
 };
 

@@ -13,6 +13,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Templates/ComponentType.h"
@@ -99,11 +100,11 @@ void NotificationElement::ShowText()
     std::string text;
     if (sender)
         text = "<color=#39a84e><b><link=\"user:" + std::to_string(sender->UserId) + "\">"
-            + RichText::Escape(sender->FullName()) + "</link></b></color>";
+            + Texts::Outside(sender->FullName()) + "</link></b></color>";
     if (sender && _data->TargetType == TargetType::Friends && CommunityAPI::IsFriend(sender->UserId))
         text += Texts::ScriptLocalization::Get("Notification_AcceptedFriendRequest_Suffix");
     else
-        text += " " + _data->Body + " <b>" + RichText::Escape(_data->Round.Name) + "</b>";
+        text += " " + Texts::Outside(_data->Body) + " <b>" + Texts::Outside(_data->Round.Name) + "</b>";
     _text->SetText(text);
     _text->SetAlpha(1);
 }

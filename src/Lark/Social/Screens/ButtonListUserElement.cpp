@@ -7,6 +7,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -17,13 +18,26 @@ using namespace Stage;
 using Shell::PopupManager;
 using Social::RelationshipAction;
 
+namespace {
+
+// Shows its error, whatever has become of the row.
+Task<ErrorPtr> SendChange(RelationshipAction action, int64_t userId)
+{
+    auto const answer = co_await CommunityAPI::ChangeRelationship(
+        action, Shell::SignedInUserId(), userId, /*viaQr=*/false, /*silent=*/false, "BottomMenuReactionsOverlay");
+    PopupManager::Error(answer.Error());
+    co_return answer.Error();
+}
+
+}
+
 void ButtonListUserElement::Setup(Api::User user, std::function<void()> onViewChange, std::string const& reaction)
 {
-    ++_setups;
+    _change.Cancel();
     _user = std::move(user);
     _onViewChangeAction = std::move(onViewChange);
     _profileOpenBlocked = false;
-    _text->SetText(_user.Id == 0 ? "" : _user.FullName());
+    _text->SetText(_user.Id == 0 ? "" : Texts::Outside(_user.FullName()));
     _avatar->Setup(&_user);
     _reactionImage->GetNode()->Parent()->SetActive(!reaction.empty());
     _reactionImage->SetText(reaction);
@@ -76,7 +90,6 @@ void ButtonListUserElement::OnClick_FollowUser()
 
 Task<> ButtonListUserElement::ChangeRelationship(RelationshipAction action)
 {
-    auto const setup = _setups;
     auto const showRequest = [this](bool isUnderWay) {
         _profileOpenBlocked = isUnderWay;
         _loadingIcon->GetNode()->Parent()->SetActive(isUnderWay);
@@ -86,13 +99,9 @@ Task<> ButtonListUserElement::ChangeRelationship(RelationshipAction action)
     SceneNodeExtensions::SetActiveIfNeeded(_followButton, false);
     SceneNodeExtensions::SetActiveIfNeeded(_requestSentSceneNode, true);
     showRequest(/*isUnderWay=*/true);
-    auto const answer = co_await Social::CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), _user.Id, /*viaQr=*/false, /*silent=*/false, "BottomMenuReactionsOverlay");
-    PopupManager::Error(answer.Error());
-    if (setup != _setups)
-        co_return;
+    auto const error = co_await _change.Only(SendChange(action, _user.Id));
     showRequest(/*isUnderWay=*/false);
-    if (answer.HasError())
+    if (error)
         ShowAction();
 }
 

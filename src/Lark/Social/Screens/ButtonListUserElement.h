@@ -8,6 +8,7 @@
 #include "Lark/Social/Model/CommunityList.h"
 #include "Stage/Color.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Media {
 
@@ -59,7 +60,7 @@ private:
     Api::User _user;
     std::function<void()> _onViewChangeAction;
     bool _profileOpenBlocked = false; // While a request is under way.
-    int _setups = 0; // A row is used again for others. An answer about an earlier one is dropped.
+    Stage::LatestLoad _change{this, Stage::LatestLoad::Until::Released};
 };
 
 }

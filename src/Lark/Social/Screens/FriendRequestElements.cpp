@@ -10,6 +10,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -24,12 +25,26 @@ namespace {
 
 int CountRequests(CommunityListPtr const& community) { return community ? community->CountReceivedRequests() : 0; }
 
+// Shows its error, whatever has become of the row.
+Task<ErrorPtr> SendChange(RelationshipAction action, Api::UserObjectPtr user)
+{
+    auto const answer = co_await CommunityAPI::ChangeRelationship(
+        action, Shell::SignedInUserId(), user, /*viaQR=*/false, /*silent=*/true, "FriendRequestListElement");
+    if (answer.HasError()) {
+        answer.Error()->Log("FriendRequestListElement::" + EnumText(action) + ": ");
+        Shell::PopupManager::Error(answer.Error());
+        Analytics::LogError(answer.Error());
+    }
+    co_return answer.Error();
+}
+
 }
 
 // ---- FriendRequestListElement
 
 void FriendRequestListElement::Setup(Api::UserObjectPtr user)
 {
+    _change.Cancel();
     _user = std::move(user);
     SceneNodeExtensions::SetActive(_resolutionText, false);
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, false);
@@ -40,7 +55,7 @@ void FriendRequestListElement::Setup(Api::UserObjectPtr user)
     _avatar->Setup(_user);
     auto const club = Api::UserObjectExtensions::GetHomeClubName(*_user);
     auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(_user->Hcp, "N1");
-    _infoText->SetText(Text::IsBlank(club) ? handicap : RichText::Escape(club) + " | " + handicap);
+    _infoText->SetText(Text::IsBlank(club) ? handicap : Texts::Outside(club) + " | " + handicap);
     ShowButtons(!_user->HasFriendRequest && _user->HasRequestedMyFriendship, _user->HasFriendRequest);
 }
 
@@ -60,17 +75,9 @@ Task<> FriendRequestListElement::Resolve(RelationshipAction action)
     if (!user)
         co_return;
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, true);
-    auto const answer = co_await CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), user, /*viaQR=*/false, /*silent=*/true, "FriendRequestListElement");
-    if (answer.HasError()) {
-        answer.Error()->Log("FriendRequestListElement::" + EnumText(action) + ": ");
-        Shell::PopupManager::Error(answer.Error());
-        Analytics::LogError(answer.Error());
-    }
-    if (user != _user)
-        co_return; // The row shows somebody else by now.
+    auto const error = co_await _change.Only(SendChange(action, user));
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, false);
-    if (answer.HasError())
+    if (error)
         co_return;
     ShowButtons(/*isReceived=*/false, /*isSent=*/false);
     _resolutionText->SetText(action == RelationshipAction::Accept

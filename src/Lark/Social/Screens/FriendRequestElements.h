@@ -7,6 +7,7 @@
 #include "Lark/Notifications/Screens/CountBadges.h"
 #include "Lark/Social/Model/CommunityList.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Media {
 
@@ -39,6 +40,7 @@ private:
     Handle<Stage::Node> _loadingIndicator;
     Handle<Stage::Label> _resolutionText; // In place of the buttons.
     Api::UserObjectPtr _user;
+    Stage::LatestLoad _change{this, Stage::LatestLoad::Until::Released};
 };
 
 // Leads to the requests that wait for an answer. See resources/Controls/PendingFriendsRow.xml.

@@ -1,6 +1,7 @@
 #include "Lark/Account/Screens/Choosing/ClubListElement.h"
 
 #include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -14,7 +15,8 @@ void ClubListElement::SetData(Courses::ClubObjectPtr club, SelectHandler selectC
     constexpr char NoClub[] = "-1";
     _club = std::move(club);
     _selectClub = std::move(selectClub);
-    _clubName->SetText(_club->ClubId == NoClub ? Texts::ScriptLocalization::Get("NoHomeClub") : _club->ClubName);
+    _clubName->SetText(
+        _club->ClubId == NoClub ? Texts::ScriptLocalization::Get("NoHomeClub") : Texts::Outside(_club->ClubName));
     _countryName->SetText(Texts::Globalization::ToLocalizedCountry(_club->CountryCode, _club->Country));
     _countryName->GetNode()->SetActive(!_club->Country.empty());
     _checkmark->SetActive(selected);

@@ -124,7 +124,7 @@ Task<> CountriesContentFiller::OnSelectCountry(CountryObject country)
 {
     _selectedCountry = country;
     _list->UpdateRows();
-    co_await TaskUtils::SafeDelay(_selectionPostDelay);
+    co_await _selection.Only(TaskUtils::SafeDelay(_selectionPostDelay));
     OnClick_ClearSearch();
     if (_onSelectCountry)
         _onSelectCountry(country);

@@ -8,6 +8,7 @@
 #include "Core/Task.h"
 #include "Lark/Courses/Model/CountryObject.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 
@@ -52,6 +53,7 @@ private:
     bool _showPopularCountries = false;
     std::vector<std::string> _popularCountries; // Codes, in the order to show.
     int _selectionPostDelay = 150; // Milliseconds for which the choice is seen.
+    Stage::LatestLoad _selection{this};
 
     SelectHandler _onSelectCountry;
     std::optional<Courses::CountryObject> _selectedCountry;

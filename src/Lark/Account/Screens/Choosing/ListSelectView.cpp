@@ -100,17 +100,14 @@ void ListSelectView::ShowFiltered()
 
 Task<> ListSelectView::OnElementSelected(ListItem item)
 {
-    if (_selectionHandlingActive)
+    if (_selection.IsWaiting() || !ShouldUpdate())
         co_return;
-    _selectionHandlingActive = true;
     if (!_saveDataKey.empty())
         Storage::MemoryCache::Set(_saveDataKey, item.Data);
     _selectedElementName = item.Name;
     if (_options.RegistrationProgress) {
         _list->UpdateRows();
-        co_await TaskUtils::SafeDelay(RoutingDelay);
-        if (!_selectionHandlingActive) // Left meanwhile.
-            co_return;
+        co_await _selection.Only(TaskUtils::SafeDelay(RoutingDelay));
     }
     if (auto const answer = _options.CallBack)
         answer(item.Data);
@@ -139,7 +136,6 @@ void ListSelectView::OnClose(bool)
     _list->Show({});
     _options = {};
     _filteredData.clear();
-    _selectionHandlingActive = false;
     _searchInput->SetText("");
 }
 

@@ -10,6 +10,7 @@
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/Drawing/Sprite.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 
@@ -92,7 +93,7 @@ private:
     std::vector<ListItem> _filteredData;
     std::string _saveDataKey;
     std::string _selectedElementName; // Of the last choice; it stays marked.
-    bool _selectionHandlingActive = false;
+    Stage::LatestLoad _selection{this};
     Stage::Color _lastStatusBarColor;
 };
 

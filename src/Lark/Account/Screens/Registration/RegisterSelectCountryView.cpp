@@ -19,12 +19,6 @@ void RegisterSelectCountryView::Open(MainViewController* parent, bool previous)
         parent->RegistrationProgress.SelectedCountry);
 }
 
-void RegisterSelectCountryView::Close()
-{
-    _selectionHandlingActive = false;
-    SubView::Close();
-}
-
 void RegisterSelectCountryView::OnPrevious(MainViewController* host)
 {
     host->SwitchView<RegisterView>(/*previous=*/true);
@@ -32,9 +26,8 @@ void RegisterSelectCountryView::OnPrevious(MainViewController* host)
 
 Task<> RegisterSelectCountryView::SelectCountry(Courses::CountryObject country)
 {
-    if (_selectionHandlingActive || !IsOpen())
+    if (_selection.IsWaiting() || !IsOpen())
         co_return;
-    _selectionHandlingActive = true;
     auto& progress = Parent()->RegistrationProgress;
     bool const isOther = !progress.SelectedCountry || progress.SelectedCountry->CountryId != country.CountryId;
     progress.SelectedCountry = country;
@@ -42,9 +35,8 @@ Task<> RegisterSelectCountryView::SelectCountry(Courses::CountryObject country)
         progress.SelectedState.reset();
         progress.SelectedClub.reset();
     }
-    co_await TaskUtils::SafeDelay(_selectionPostDelay);
-    if (_selectionHandlingActive) // Else somebody has left meanwhile.
-        TrySwitchView<RegisterSelectStateView>();
+    co_await _selection.Only(TaskUtils::SafeDelay(_selectionPostDelay));
+    TrySwitchView<RegisterSelectStateView>();
 }
 
 MemberTable const& RegisterSelectCountryView::Members()

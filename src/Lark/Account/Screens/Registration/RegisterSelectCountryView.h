@@ -2,6 +2,7 @@
 
 #include "Core/Task.h"
 #include "Lark/Account/Screens/SignIn/MainViewController.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Account {
 
@@ -11,7 +12,6 @@ class CountriesContentFiller;
 class RegisterSelectCountryView final : public MainViewController::SubView {
 public:
     void Open(MainViewController* parent, bool previous) override;
-    void Close() override;
     void OnPrevious(MainViewController* host) override;
 
     static MemberTable const& Members();
@@ -21,7 +21,7 @@ private:
 
     Handle<CountriesContentFiller> _countriesContentFiller;
     int _selectionPostDelay = 150;
-    bool _selectionHandlingActive = false;
+    Stage::LatestLoad _selection{this};
 };
 
 }

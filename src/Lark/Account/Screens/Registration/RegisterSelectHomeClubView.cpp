@@ -55,7 +55,6 @@ void RegisterSelectHomeClubView::Close()
     SubView::Close();
     UnputRegistrationOverlayBehindDimmers();
     _searchDebouncer.Cancel();
-    ++_searches;
 }
 
 void RegisterSelectHomeClubView::OnPrevious(MainViewController* host)
@@ -75,16 +74,9 @@ void RegisterSelectHomeClubView::FilterList(std::string filter)
 
 Task<> RegisterSelectHomeClubView::Search(std::string searchText)
 {
-    auto const search = ++_searches;
-    Controls::LoadingIndicator::Show(this);
+    Controls::LoadingIndicator::Scope const loading;
     auto const result =
-        co_await Courses::ClubAPI::Search(searchText, std::to_string(_country->CountryId), MaximumClubs);
-    if (search != _searches) { // Somebody has asked for something else since, or left.
-        if (!IsOpen())
-            Controls::LoadingIndicator::Hide(this);
-        co_return;
-    }
-    Controls::LoadingIndicator::Hide(this);
+        co_await _search.Only(Courses::ClubAPI::Search(searchText, std::to_string(_country->CountryId), MaximumClubs));
     if (result.HasError())
         _list->ShowFailed(result.Error());
     else
@@ -111,9 +103,8 @@ Task<> RegisterSelectHomeClubView::SelectHomeClub(Courses::ClubObjectPtr club)
 {
     Parent()->RegistrationProgress.SelectedClub = club;
     _list->UpdateRows();
-    co_await TaskUtils::SafeDelay(_selectionPostDelay);
-    if (IsOpen() && Parent()->RegistrationProgress.SelectedClub == club)
-        TrySwitchView<RegisterHCPEntryView>();
+    co_await _selection.Only(TaskUtils::SafeDelay(_selectionPostDelay));
+    TrySwitchView<RegisterHCPEntryView>();
 }
 
 // ---- The filter

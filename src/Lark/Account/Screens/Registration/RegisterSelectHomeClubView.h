@@ -7,6 +7,7 @@
 #include "Core/Debouncer.h"
 #include "Core/Task.h"
 #include "Lark/Account/Screens/SignIn/MainViewController.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 
@@ -70,7 +71,8 @@ private:
     Debouncer _searchDebouncer{250};
     std::optional<Courses::CountryObject> _country; // Whose clubs are listed.
     int64_t _lastUserCountry = 0;
-    int _searches = 0;
+    Stage::LatestLoad _search{this};
+    Stage::LatestLoad _selection{this};
     bool _tutorialShown = false;
 };
 

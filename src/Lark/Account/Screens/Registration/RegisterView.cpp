@@ -14,6 +14,7 @@
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
@@ -126,11 +127,9 @@ Task<> RegisterView::OnClick_Register()
 
 Task<> RegisterView::CheckEmail()
 {
-    LoadingIndicator::Show(this, Blocking);
-    auto const error = co_await Services::Get<Api::UserAPI>()->ValidateEmail(_emailInput->Text(), /*strict=*/false);
-    LoadingIndicator::Hide(this);
-    if (!IsOpen())
-        co_return;
+    LoadingIndicator::Scope const loading(Blocking);
+    auto const error =
+        co_await _request.Only(Services::Get<Api::UserAPI>()->ValidateEmail(_emailInput->Text(), /*strict=*/false));
     if (error) {
         TaskUtils::Forget(HandleError(error));
         co_return;
@@ -144,9 +143,9 @@ Task<> RegisterView::HandleError(ErrorPtr error)
 {
     auto const hasAccount = Error::Make({}, ErrorCode::Account, 10);
     if (error->CompareTo(hasAccount)) {
-        auto const email = "<b>" + RichText::Escape(_emailInput->Text()) + "</b>";
-        auto const answer = co_await PopupManager::Show("DoYouHaveAccount", {email});
-        if (answer != "OK" || !IsOpen())
+        auto const email = "<b>" + Texts::Outside(_emailInput->Text()) + "</b>";
+        auto const answer = co_await _request.Only(PopupManager::Show("DoYouHaveAccount", {email}));
+        if (answer != "OK")
             co_return;
         RegistrationProgressOverlay::Close();
         TrySwitchView<LoginScreenController>();
@@ -173,11 +172,8 @@ Task<> RegisterView::OnAppleLogin(std::optional<Api::AppleAuthCredential> creden
         co_return;
     }
     auto const provider = SocialSignIn::ToProvider(*credential);
-    LoadingIndicator::Show(this, Blocking);
-    auto const result = co_await Services::Get<Api::ISession>()->Login(provider);
-    LoadingIndicator::Hide(this);
-    if (!IsOpen())
-        co_return;
+    LoadingIndicator::Scope const loading(Blocking);
+    auto const result = co_await _request.Only(Services::Get<Api::ISession>()->Login(provider));
     if (!result.Error())
         TrySwitchView<MainView>();
     else if (TryShowNoConnection(result.Error()))

@@ -7,6 +7,7 @@
 #include "Lark/Account/Screens/SignIn/MainViewController.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/Model/SessionData.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 
@@ -72,6 +73,7 @@ private:
     Handle<Stage::Button> _nextButton;
     Handle<Stage::Node> _signInWithApple;
     Handle<Stage::ScrollView> _scrollRect;
+    Stage::LatestLoad _request{this};
 };
 
 }

@@ -22,13 +22,12 @@ Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView
         .ClubId = SelectedClub ? SelectedClub->ClubId : "",
     };
     auto const session = Services::Get<Api::ISession>();
-    Controls::LoadingIndicator::Show(this, {.PreventInput = true});
+    Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
     Log::Info("OnClick_Register::OnClick_Register: via "
         + (account.SessionProvider.IsValid() ? "provider: " + account.SessionProvider.Name : "Lark "));
     auto const error = account.SessionProvider.IsValid()
         ? co_await session->Register(account.SessionProvider, data)
         : co_await session->Register(account.Password, account.FirstName, account.LastName, account.Email, data);
-    Controls::LoadingIndicator::Hide(this);
     if (!error && Picture)
         TaskUtils::Forget(Media::UserPhotoSelector::UploadAsset(Shell::AssetType::Avatar, Picture));
     co_return error;

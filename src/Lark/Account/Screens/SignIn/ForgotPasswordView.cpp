@@ -8,6 +8,7 @@
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
@@ -59,11 +60,14 @@ Task<> ForgotPasswordView::OnClick_ResetPassword()
 Task<> ForgotPasswordView::ResetPassword(std::string email)
 {
     auto const unknownAccount = Error::Make({}, ErrorCode::Account, 12);
-    LoadingIndicator::Show(this);
-    auto const error = co_await Services::Get<Api::Session>()->ResetPassword(email);
-    LoadingIndicator::Hide(this);
+    ErrorPtr error;
+    {
+        LoadingIndicator::Scope const loading;
+        error = co_await Services::Get<Api::Session>()->ResetPassword(email);
+    }
     if (!error) {
-        auto const answer = co_await PopupManager::Show("ForgotPasswordSend", {RichText::Escape(email)});
+        auto const answer =
+            co_await _confirmation.Only(PopupManager::Show("ForgotPasswordSend", {Texts::Outside(email)}));
         if (answer == "OK" && IsOpen())
             OnClick_Previous();
         co_return;

@@ -4,6 +4,7 @@
 
 #include "Core/Task.h"
 #include "Lark/Account/Screens/SignIn/MainViewController.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 
@@ -38,6 +39,7 @@ private:
 
     Handle<Controls::InputFieldWrapper> _emailInput;
     Handle<Stage::Button> _sendButton;
+    Stage::LatestLoad _confirmation{this};
 };
 
 }

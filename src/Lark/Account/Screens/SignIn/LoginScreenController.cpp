@@ -73,7 +73,7 @@ Task<> LoginScreenController::OnClick_Login()
 
 Task<> LoginScreenController::Login()
 {
-    LoadingIndicator::Show(this, {.PreventInput = true});
+    LoadingIndicator::Scope const loading({.PreventInput = true});
     auto const result = co_await Services::Get<Api::ISession>()->Login(_username->Text(), _password->Text());
     if (result.Error()) {
         HandleError(result.Error());
@@ -85,7 +85,6 @@ Task<> LoginScreenController::Login()
         Account::WelcomeScreen::Open(user ? user->Gender : Api::Gender::male, /*showOnboarding=*/false);
         ClearFields();
     }
-    LoadingIndicator::Hide(this);
 }
 
 void LoginScreenController::HandleError(ErrorPtr const& error)
@@ -135,9 +134,8 @@ Task<> LoginScreenController::OnAppleLogin(std::optional<Api::AppleAuthCredentia
         co_return;
     }
     auto const provider = SocialSignIn::ToProvider(*credential);
-    LoadingIndicator::Show(this);
+    LoadingIndicator::Scope const loading;
     auto const result = co_await Services::Get<Api::ISession>()->Login(provider);
-    LoadingIndicator::Hide(this);
     if (!result.Error())
         ClearFields();
     else if (!IsOpen() || TryShowNoConnection(result.Error()))

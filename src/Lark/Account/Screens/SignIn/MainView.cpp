@@ -33,11 +33,8 @@ void MainView::Open(MainViewController* parent, bool)
 
 Task<> MainView::TryAutoLogin()
 {
-    auto const opening = ++_openings;
     auto const session = Services::Get<Api::Session>();
-    auto const error = session ? co_await session->TryAutoLogin() : Error::ServiceNotFound();
-    if (opening != _openings || !IsOpen())
-        co_return;
+    auto const error = session ? co_await _autoLogin.Only(session->TryAutoLogin()) : Error::ServiceNotFound();
     if (error) { // Otherwise the session has told everybody, and the home page opens.
         Analytics::Log("MainView_Main");
         ToggleUI(true);
@@ -76,9 +73,8 @@ Task<ErrorPtr> MainView::Login()
     auto const session = Services::Get<Api::ISession>();
     if (!session)
         co_return Error::ServiceNotFound()->SetSource("MainView")->SetMessage("Session service not found");
-    Controls::LoadingIndicator::Show(this, {.PreventInput = true});
+    Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
     auto const result = co_await session->Login(_sessionProvider);
-    Controls::LoadingIndicator::Hide(this);
     co_return result.Error();
 }
 

@@ -8,6 +8,7 @@
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
 #include "Lark/Api/Model/SessionData.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Account {
 
@@ -42,7 +43,7 @@ private:
     Handle<Stage::Node> _signInWithGoogle;
     std::vector<Handle<Stage::Node>> _hiddenSceneNodes; // Hidden until it is clear that nobody is signed in.
     Handle<Stage::Node> _content; // Lies on the sheet.
-    int _openings = 0;
+    Stage::LatestLoad _autoLogin{this};
 };
 
 }

@@ -14,6 +14,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Input/Input.h"
+#include "Stage/LatestLoad.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -134,6 +135,7 @@ void MainViewController::SubView::Close()
     if (_isOpen)
         GetScene().GetInput().Select(nullptr); // Nobody types into a page that is gone.
     _isOpen = false;
+    LatestLoad::NotifyClosed(GetNode());
     ToggleInput(false);
     GetNode()->GetComponent<Canvas>()->SetEnabled(false);
 }
