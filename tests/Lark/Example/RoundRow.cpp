@@ -1,15 +1,16 @@
 #include "Lark/Example/RoundRow.h"
 
 #include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Example {
 
 void RoundRow::Setup(Results::LegacyRoundObject const& round)
 {
-    _club->SetText(round.ClubName);
+    _club->SetText(Texts::Outside(round.ClubName));
     _date->SetText(Texts::Globalization::ToLocalizedDate(round.StartTime, "d"));
-    _score->SetText(round.Score);
+    _score->SetText(Texts::Outside(round.Score));
 }
 
 MemberTable const& RoundRow::Members()
