@@ -4,6 +4,7 @@
 #include <array>
 #include <charconv>
 #include <chrono>
+#include <cmath>
 #include <cstring>
 
 #include <fmt/format.h>
@@ -29,11 +30,20 @@ std::vector<std::string> Split(std::string_view text, char separator)
     }
 }
 
-std::optional<int64_t> ToNumber(std::string_view text)
+template<typename Number>
+std::optional<Number> ParseWhole(std::string_view text)
 {
-    int64_t number = 0;
+    Number number = 0;
     auto const [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+int64_t NeedNumber(std::string_view text, std::string_view name)
+{
+    auto const number = ToNumber(text);
+    if (!number)
+        throw Refusal::BadInput(fmt::format("{} is no number", name));
+    return *number;
 }
 
 std::string Find(Fields const& fields, std::string_view name)
@@ -64,7 +74,7 @@ bool IsText(std::string_view bytes)
 // Tokens are kept as digests only, so that the file of the server opens no session.
 int64_t FindSession(Database& database, std::string const& key)
 {
-    return database.SelectOne("SELECT UserId FROM Sessions WHERE Key = ?", key).Int(0);
+    return database.SelectInt("SELECT UserId FROM Sessions WHERE Key = ?", key);
 }
 
 // Pages and files are left out: secrets are found in forms and JSON only.
@@ -77,6 +87,14 @@ std::string ForLog(std::string const& body, std::string_view contentType)
     return MaskSecrets(start) + (body.size() > longest ? fmt::format("... ({} bytes)", body.size()) : "");
 }
 
+}
+
+std::optional<int64_t> ToNumber(std::string_view text) { return ParseWhole<int64_t>(text); }
+
+std::optional<double> ToDecimal(std::string_view text)
+{
+    auto const number = ParseWhole<double>(text);
+    return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
 int64_t Request::Id(std::string_view name) const
@@ -94,7 +112,23 @@ std::string Request::FormText(std::string_view name) const { return Find(Form, n
 std::string Request::QueryText(std::string_view name) const { return Find(Query, name); }
 int64_t Request::QueryNumber(std::string_view name, int64_t fallback) const
 {
-    return ToNumber(QueryText(name)).value_or(fallback);
+    std::string const text = QueryText(name);
+    return text.empty() ? fallback : NeedNumber(text, name);
+}
+
+std::vector<int64_t> Request::QueryNumbers(std::string_view name) const
+{
+    std::vector<int64_t> numbers;
+    for (std::string const& text : Split(QueryText(name), ',')) {
+        if (!text.empty())
+            numbers.push_back(NeedNumber(text, name));
+    }
+    return numbers;
+}
+
+int64_t Request::Limit(int64_t fallback, int64_t most) const
+{
+    return std::clamp<int64_t>(QueryNumber("limit", fallback), 1, most);
 }
 
 bool Request::QueryFlag(std::string_view name) const
@@ -190,6 +224,7 @@ Answer Api::Do(HttpRequest const& request)
         .Token = request.Token,
         .SessionKey = Digest(request.Token)};
     call.UserId = FindSession(_database, call.SessionKey);
+    _database.SetCaller(call.UserId);
     if (route->Rights == Access::SignedIn && call.UserId == 0)
         throw Refusal::SignedOut();
     if (auto const me = call.PathValues.find("me"); me != call.PathValues.end()) {

@@ -47,6 +47,10 @@ struct Surroundings {
     std::string ResourceFolder; // Holds the packaged world.
 };
 
+// The whole text as a number, or nothing.
+std::optional<int64_t> ToNumber(std::string_view text);
+std::optional<double> ToDecimal(std::string_view text);
+
 // One call of a client.
 struct Request {
     Database& Db;
@@ -72,7 +76,11 @@ struct Request {
     std::string const& PathText(std::string_view name) const;
     std::string FormText(std::string_view name) const;
     std::string QueryText(std::string_view name) const;
+    // A missing or empty value gives the fallback. Any other text that isn't a number is refused.
     int64_t QueryNumber(std::string_view name, int64_t fallback) const;
+    std::vector<int64_t> QueryNumbers(std::string_view name) const; // "1,2,3"
+    // The size of a page: "limit", kept between 1 and `most`.
+    int64_t Limit(int64_t fallback, int64_t most) const;
     bool QueryFlag(std::string_view name) const;
 
     // The JSON body. Refuses a body that is none.

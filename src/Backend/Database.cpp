@@ -1,5 +1,7 @@
 #include "Backend/Database.h"
 
+#include <algorithm>
+
 #include <sqlite3.h>
 #include <unicode/unistr.h>
 
@@ -7,30 +9,60 @@
 
 namespace Lark::Backend {
 
-int64_t Row::Int(size_t column) const
+Value const& Row::At(std::string_view column) const
 {
-    Value const& value = _values.at(column);
+    static Value const null(nullptr);
+    auto const found = std::ranges::find(*_names, column);
+    if (found == _names->end())
+        throw DatabaseError("The statement has no column " + std::string(column));
+    return _values.empty() ? null : _values[size_t(found - _names->begin())];
+}
+
+std::string const& Row::OnlyColumn() const
+{
+    if (_names->size() != 1)
+        throw DatabaseError("The statement must have one column");
+    return _names->front();
+}
+
+bool Row::IsNull(std::string_view column) const { return std::holds_alternative<std::nullptr_t>(At(column)); }
+
+int64_t Row::Int(std::string_view column) const
+{
+    Value const& value = At(column);
     if (auto const* number = std::get_if<int64_t>(&value))
         return *number;
     auto const* real = std::get_if<double>(&value);
     return real ? int64_t(*real) : 0;
 }
 
-double Row::Real(size_t column) const
+double Row::Real(std::string_view column) const
 {
-    auto const* real = std::get_if<double>(&_values.at(column));
+    auto const* real = std::get_if<double>(&At(column));
     return real ? *real : double(Int(column));
 }
 
-std::string Row::Text(size_t column) const
+std::string Row::Text(std::string_view column) const
 {
-    Value const& value = _values.at(column);
+    Value const& value = At(column);
     if (auto const* text = std::get_if<std::string>(&value))
         return *text;
     return IsNull(column) ? "" : std::to_string(Int(column));
 }
 
+JsonObject Row::Object(std::string_view column) const
+{
+    if (IsNull(column))
+        return {};
+    return std::move(Parse(Text(column)).as_object());
+}
+
 namespace {
+
+void Caller(sqlite3_context* context, int, sqlite3_value**)
+{
+    sqlite3_result_int64(context, *static_cast<int64_t const*>(sqlite3_user_data(context)));
+}
 
 // fold(text): the text without the difference of capital and small letters, in every script.
 void Fold(sqlite3_context* context, int, sqlite3_value** arguments)
@@ -54,6 +86,8 @@ Database::Database(std::string const& file)
     }
     sqlite3_create_function(
         _connection, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Fold, nullptr, nullptr);
+    sqlite3_create_function(
+        _connection, "caller", 0, SQLITE_UTF8 | SQLITE_INNOCUOUS, &_callerId, Caller, nullptr, nullptr);
     // A killed process loses nothing that it committed; the next start plays the log back.
     ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; PRAGMA "
                   "busy_timeout = 5000;");
@@ -62,7 +96,7 @@ Database::Database(std::string const& file)
 Database::~Database()
 {
     for (auto const& [sql, statement] : _statements)
-        sqlite3_finalize(statement);
+        sqlite3_finalize(statement.Handle);
     sqlite3_close(_connection);
 }
 
@@ -76,13 +110,27 @@ int64_t Database::LastId() const { return sqlite3_last_insert_rowid(_connection)
 
 int Database::Changes() const { return sqlite3_changes(_connection); }
 
-std::vector<Row> Database::Run(char const* sql, std::vector<Value> const& values)
+void Database::Fail(char const* sql) const
 {
-    auto const fail = [&] { throw DatabaseError(std::string(sqlite3_errmsg(_connection)) + " in: " + sql); };
+    throw DatabaseError(std::string(sqlite3_errmsg(_connection)) + " in: " + sql);
+}
 
-    auto& statement = _statements[sql];
-    if (!statement && sqlite3_prepare_v2(_connection, sql, -1, &statement, nullptr) != SQLITE_OK)
-        fail();
+Database::Statement const& Database::Prepare(char const* sql)
+{
+    if (auto const found = _statements.find(std::string_view(sql)); found != _statements.end())
+        return found->second;
+    sqlite3_stmt* handle = nullptr;
+    if (sqlite3_prepare_v2(_connection, sql, -1, &handle, nullptr) != SQLITE_OK)
+        Fail(sql);
+    auto names = std::make_shared<std::vector<std::string>>();
+    for (int column = 0; column < sqlite3_column_count(handle); ++column)
+        names->emplace_back(sqlite3_column_name(handle, column));
+    return _statements[sql] = {handle, std::move(names)};
+}
+
+Database::Outcome Database::Run(char const* sql, std::vector<Value> const& values)
+{
+    auto const& [statement, names] = Prepare(sql);
     struct Reset {
         sqlite3_stmt* Statement;
         ~Reset()
@@ -104,7 +152,7 @@ std::vector<Row> Database::Run(char const* sql, std::vector<Value> const& values
         else
             code = sqlite3_bind_null(statement, i + 1);
         if (code != SQLITE_OK)
-            fail();
+            Fail(sql);
     }
 
     std::vector<Row> rows;
@@ -128,11 +176,11 @@ std::vector<Row> Database::Run(char const* sql, std::vector<Value> const& values
             }
             }
         }
-        rows.emplace_back(std::move(columns));
+        rows.emplace_back(names, std::move(columns));
     }
     if (code != SQLITE_DONE)
-        fail();
-    return rows;
+        Fail(sql);
+    return {names, std::move(rows)};
 }
 
 Transaction::Transaction(Database& database) : _database(database) { _database.ExecuteScript("BEGIN IMMEDIATE"); }

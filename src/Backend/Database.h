@@ -10,6 +10,8 @@
 #include <variant>
 #include <vector>
 
+#include "Backend/Json.h"
+
 struct sqlite3;
 struct sqlite3_stmt;
 
@@ -25,15 +27,30 @@ struct Value : std::variant<std::nullptr_t, int64_t, double, std::string> {
     Value(char const* text) : variant(std::string(text)) {}
 };
 
+// One row of a result. Columns are read by name, so an expression needs an `AS`. An unknown name throws DatabaseError.
 class Row {
 public:
-    explicit Row(std::vector<Value> values) : _values(std::move(values)) {}
-    bool IsNull(size_t column) const { return _values.at(column).index() == 0; }
-    int64_t Int(size_t column) const;       // 0 for null and text.
-    double Real(size_t column) const;       // The same.
-    std::string Text(size_t column) const;  // Empty for null; numbers as text.
+    using Names = std::shared_ptr<std::vector<std::string> const>;
+
+    // Without values it stands for a row that wasn't found: every column is null.
+    Row(Names names, std::vector<Value> values) : _names(std::move(names)), _values(std::move(values)) {}
+
+    // Whether the row was found.
+    explicit operator bool() const { return !_values.empty(); }
+
+    bool IsNull(std::string_view column) const;
+    int64_t Int(std::string_view column) const;       // 0 for null and text.
+    double Real(std::string_view column) const;       // The same.
+    bool Flag(std::string_view column) const { return Int(column) != 0; }
+    std::string Text(std::string_view column) const;  // Empty for null; numbers as text.
+    JsonObject Object(std::string_view column) const; // Of a column that holds a JSON object; empty for null.
 
 private:
+    friend class Database;
+    Value const& At(std::string_view column) const;
+    std::string const& OnlyColumn() const;
+
+    Names _names;
     std::vector<Value> _values;
 };
 
@@ -54,15 +71,43 @@ public:
     template<typename... Values>
     std::vector<Row> Select(char const* sql, Values const&... values)
     {
-        return Run(sql, {Value(values)...});
+        return Run(sql, {Value(values)...}).Rows;
     }
-    // Answers the first row's first column, or null when there is no row.
+    // The first row. Test it with `if (!row)`.
     template<typename... Values>
     Row SelectOne(char const* sql, Values const&... values)
     {
-        auto rows = Run(sql, {Value(values)...});
-        return rows.empty() ? Row(std::vector<Value>(16, nullptr)) : std::move(rows.front());
+        Outcome outcome = Run(sql, {Value(values)...});
+        return outcome.Rows.empty() ? Row(outcome.Names, {}) : std::move(outcome.Rows.front());
     }
+    template<typename... Values>
+    bool Exists(char const* sql, Values const&... values)
+    {
+        return !Select(sql, values...).empty();
+    }
+
+    // For statements with one column. Without a row, SelectInt gives 0 and SelectText an empty text.
+    template<typename... Values>
+    int64_t SelectInt(char const* sql, Values const&... values)
+    {
+        Row const row = SelectOne(sql, values...);
+        return row.Int(row.OnlyColumn());
+    }
+    template<typename... Values>
+    std::string SelectText(char const* sql, Values const&... values)
+    {
+        Row const row = SelectOne(sql, values...);
+        return row.Text(row.OnlyColumn());
+    }
+    template<typename... Values>
+    std::vector<int64_t> SelectInts(char const* sql, Values const&... values)
+    {
+        std::vector<int64_t> numbers;
+        for (Row const& row : Select(sql, values...))
+            numbers.push_back(row.Int(row.OnlyColumn()));
+        return numbers;
+    }
+
     // Returns the number of rows changed.
     template<typename... Values>
     int Execute(char const* sql, Values const&... values)
@@ -73,12 +118,26 @@ public:
     void ExecuteScript(std::string const& sql);
     int64_t LastId() const;
 
+    // What `caller()` gives in statements and views: the golfer whose request is being handled, or 0.
+    void SetCaller(int64_t userId) { _callerId = userId; }
+
 private:
-    std::vector<Row> Run(char const* sql, std::vector<Value> const& values);
+    struct Statement {
+        sqlite3_stmt* Handle = nullptr;
+        Row::Names Names;
+    };
+    struct Outcome {
+        Row::Names Names;
+        std::vector<Row> Rows;
+    };
+    Statement const& Prepare(char const* sql);
+    Outcome Run(char const* sql, std::vector<Value> const& values);
     int Changes() const;
+    [[noreturn]] void Fail(char const* sql) const;
 
     sqlite3* _connection = nullptr;
-    std::map<std::string, sqlite3_stmt*, std::less<>> _statements;
+    int64_t _callerId = 0;
+    std::map<std::string, Statement, std::less<>> _statements;
 };
 
 // Undoes what happened since, unless Commit was reached.

@@ -2,17 +2,12 @@
 
 #include <algorithm>
 #include <fstream>
-#include <iterator>
 #include <sstream>
 #include <stdexcept>
 
 namespace Lark::Backend {
 
 namespace {
-
-// In this order: the world of a feature may use what those above it have made.
-Feature const* const features[] = {&Settings, &Media, &Courses, &Users, &Community, &Accounts, &Games, &Rounds,
-    &Notifications, &Competitions, &Support, &Conversations, &Sharing};
 
 // Which features the state holds, with the tables that they had.
 constexpr char const* FeatureTable = "CREATE TABLE IF NOT EXISTS Features (Name TEXT PRIMARY KEY, Tables TEXT)";
@@ -46,16 +41,16 @@ bool IsOutdated(Database& database)
     database.ExecuteScript(FeatureTable);
     if (database.Select("PRAGMA table_info(Features)").size() != 2)
         return true;
-    return std::any_of(std::begin(features), std::end(features), [&](Feature const* feature) {
+    return std::ranges::any_of(AllFeatures(), [&](Feature const* feature) {
         Row const stored = database.SelectOne("SELECT Tables FROM Features WHERE Name = ?", feature->Name);
-        return !stored.IsNull(0) && stored.Text(0) != feature->Tables;
+        return stored && stored.Text("Tables") != feature->Tables;
     });
 }
 
 void PrepareWorld(Database& database, std::string const& folder)
 {
     database.ExecuteScript(FeatureTable);
-    for (Feature const* feature : features) {
+    for (Feature const* feature : AllFeatures()) {
         Transaction transaction(database);
         database.ExecuteScript(feature->Tables);
         if (database.Execute("INSERT OR IGNORE INTO Features VALUES (?, ?)", feature->Name, feature->Tables) > 0) {
@@ -69,7 +64,7 @@ void PrepareWorld(Database& database, std::string const& folder)
 
 void AddAllCalls(Api& api)
 {
-    for (Feature const* feature : features)
+    for (Feature const* feature : AllFeatures())
         feature->AddCalls(api);
 }
 

@@ -41,19 +41,8 @@ struct Feature {
     void (*AddWorld)(World&); // May be null.
 };
 
-extern Feature const Accounts;
-extern Feature const Community;
-extern Feature const Competitions;
-extern Feature const Conversations;
-extern Feature const Courses;
-extern Feature const Games;
-extern Feature const Media;
-extern Feature const Notifications;
-extern Feature const Rounds;
-extern Feature const Settings;
-extern Feature const Sharing;
-extern Feature const Support;
-extern Feature const Users;
+// Listed in Features.cpp.
+std::span<Feature const* const> AllFeatures();
 
 // Whether the file comes from a server whose tables differ from those of this one.
 bool IsOutdated(Database& database);

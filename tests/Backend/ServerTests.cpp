@@ -229,9 +229,10 @@ TEST_CASE("Strange requests get an error, not a crash")
         {"GET", "2/nothing", 404},
         {"GET", "2/course/abc", 404},
         {"GET", "2/course/99999999999999999999999", 404},
-        {"GET", "2/users?ids=%00,%zz,-1,,x", 200},
+        {"GET", "2/users?ids=%00,%zz,-1,,x", 400},
         {"GET", "2/clubs?name=%27%3B%20DROP%20TABLE%20Clubs%3B--&limit=-5", 200},
-        {"GET", "2/courses?cursor=x&limit=0", 200},
+        {"GET", "2/courses?cursor=x", 400},
+        {"GET", "2/courses?limit=0", 200},
         {"POST", "2/login", 400},
         {"PATCH", "2/user/me", 400},
     };

@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
 
-#include "Backend/ThreeWayMerge.h"
+#include "Backend/Games/ThreeWayMerge.h"
 
 using namespace Lark::Backend;
 

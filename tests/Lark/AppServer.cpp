@@ -311,7 +311,7 @@ std::string AppServer::Password()
 
 int64_t AppServer::UserId(std::string_view golfer) const
 {
-    auto const userId = _client->Db.SelectOne("SELECT Id FROM Users WHERE Email = ?", Email(golfer)).Int(0);
+    auto const userId = _client->Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", Email(golfer));
     REQUIRE_MESSAGE(userId != 0, "There is no golfer ", golfer);
     return userId;
 }

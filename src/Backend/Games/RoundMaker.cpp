@@ -1,13 +1,13 @@
-#include "Backend/RoundMaker.h"
+#include "Backend/Games/RoundMaker.h"
 
 #include <algorithm>
 #include <cmath>
 #include <vector>
 
-#include "Backend/Courses.h"
-#include "Backend/GameMaker.h"
+#include "Backend/Courses/Courses.h"
+#include "Backend/Games/GameMaker.h"
 #include "Backend/Time.h"
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
 
 namespace Lark::Backend {
 
@@ -76,32 +76,33 @@ void PlayRounds(World& world)
         std::vector<int64_t> ids{userId};
         for (Row const& friendRow : db.Select("SELECT TargetId FROM Relations WHERE IsFriend AND UserId = ?", userId)) {
             if (ids.size() < 4 && world.Chance(0.35))
-                ids.push_back(friendRow.Int(0));
+                ids.push_back(friendRow.Int("TargetId"));
         }
         return ids;
     };
     // Mostly at home, sometimes elsewhere in the country, now and then abroad.
     auto const pickCourse = [&](JsonObject const& user) {
         double const kind = world.Real(0, 1);
-        auto courses = db.Select(
+        auto const courses = db.SelectInts(
             "SELECT Courses.Id FROM Courses JOIN Clubs ON Clubs.Id = ClubId WHERE ClubId = ?1 OR CountryId = ?2 OR ?3",
             kind < 0.45 ? Integer(user, "HomeClubId") : 0, kind >= 0.45 ? Integer(user, "CountryId") : 0, kind > 0.93);
-        return courses[size_t(world.Int(0, int(courses.size()) - 1))].Int(0);
+        return courses[size_t(world.Int(0, int(courses.size()) - 1))];
     };
 
-    for (Row const& row : db.Select("SELECT Id, Record, Email = ? FROM Users WHERE NOT coalesce(json_extract(Record, "
-                                    "'$.IsTemporary'), 0) ORDER BY Id",
-             known)) {
-        JsonObject const user = Parse(row.Text(1)).as_object();
+    for (Row const& row :
+        db.Select("SELECT Id, Record, Email = ? AS IsKnown FROM Users WHERE NOT coalesce(json_extract(Record, "
+                  "'$.IsTemporary'), 0) ORDER BY Id",
+            known)) {
+        JsonObject const user = row.Object("Record");
         bool const isPerson = Integer(user, "Gender") != 0 && Text(user, "Status").empty();
-        int const rounds = !isPerson ? 0 : row.Int(2) ? 24 : world.Int(1, 4);
+        int const rounds = !isPerson ? 0 : row.Flag("IsKnown") ? 24 : world.Int(1, 4);
         for (int i = 0; i < rounds; ++i)
-            PlayRound(world, party(row.Int(0)), pickCourse(user),
+            PlayRound(world, party(row.Int("Id")), pickCourse(user),
                 midnight - world.Int(3, 540) * Day + world.Int(7 * 6, 14 * 6) * TeeTime, 18);
-        if (row.Int(2)) {
-            PlayRound(world, party(row.Int(0)), pickCourse(user), midnight + 5 * Day + 9 * Hour, 0);
+        if (row.Flag("IsKnown")) {
+            PlayRound(world, party(row.Int("Id")), pickCourse(user), midnight + 5 * Day + 9 * Hour, 0);
             int64_t const friendId =
-                db.SelectOne("SELECT TargetId FROM Relations WHERE IsFriend AND UserId = ?", row.Int(0)).Int(0);
+                db.SelectInt("SELECT TargetId FROM Relations WHERE IsFriend AND UserId = ?", row.Int("Id"));
             PlayRound(world, {friendId}, pickCourse(user), now - 2 * Hour, 7);
         }
     }

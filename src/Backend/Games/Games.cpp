@@ -1,4 +1,4 @@
-#include "Backend/Games.h"
+#include "Backend/Games/Games.h"
 
 #include <algorithm>
 #include <array>
@@ -7,13 +7,13 @@
 
 #include <fmt/format.h>
 
-#include "Backend/Community.h"
-#include "Backend/Conversations.h"
-#include "Backend/Courses.h"
+#include "Backend/Social/Conversations.h"
+#include "Backend/Games/GameChecks.h"
+#include "Backend/Courses/Courses.h"
 #include "Backend/Secrets.h"
-#include "Backend/ThreeWayMerge.h"
+#include "Backend/Games/ThreeWayMerge.h"
 #include "Backend/Time.h"
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -22,7 +22,11 @@ namespace {
 
 constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS Games (
-        Id INTEGER PRIMARY KEY, CreatorId INTEGER NOT NULL, JoinCode TEXT UNIQUE, ViewCode TEXT UNIQUE, Record TEXT NOT NULL);
+        Id INTEGER PRIMARY KEY, CreatorId INTEGER NOT NULL, JoinCode TEXT UNIQUE, ViewCode TEXT UNIQUE,
+        IsPrivate INTEGER AS (json_type(Record, '$.IsPrivate') IS 'true') STORED, Record TEXT NOT NULL);
+    -- The rounds, groups, teams and players that a game has ever had. List is the record's member that holds them.
+    CREATE TABLE IF NOT EXISTS GameParts (
+        GameId INTEGER, List TEXT, Id INTEGER, PRIMARY KEY (GameId, List, Id)) WITHOUT ROWID;
     -- Former records, so that a change made on an old one doesn't undo what others did since.
     CREATE TABLE IF NOT EXISTS GameVersions (
         GameId INTEGER, Version INTEGER, Record TEXT, PRIMARY KEY (GameId, Version)) WITHOUT ROWID;
@@ -33,8 +37,14 @@ constexpr char const* Tables = R"(
     CREATE INDEX IF NOT EXISTS GamesOfPlayers ON GamePlayers (UserId);
     CREATE VIEW IF NOT EXISTS UserRounds AS
         SELECT UserId, RoundId, GameId, CourseId, StartTime FROM GamePlayers JOIN GameRounds USING (GameId);
+    -- What the caller may see without a code. Whatever is worked out from a golfer's games starts from these two.
+    CREATE VIEW IF NOT EXISTS VisibleGames AS
+        SELECT Id AS GameId FROM Games WHERE NOT IsPrivate OR CreatorId = caller()
+            OR EXISTS (SELECT 1 FROM GamePlayers WHERE GameId = Games.Id AND UserId = caller());
+    CREATE VIEW IF NOT EXISTS VisibleRounds AS
+        SELECT UserRounds.* FROM UserRounds JOIN VisibleGames USING (GameId);
     CREATE VIEW IF NOT EXISTS PlayedCourses AS -- Those of a round, and those that golfers say they have played.
-        SELECT UserId, CourseId FROM UserRounds WHERE StartTime < unixepoch()
+        SELECT UserId, CourseId FROM VisibleRounds WHERE StartTime < unixepoch()
         UNION SELECT UserId, CourseId FROM CourseMarks WHERE IsPlayed;
     -- Scores ("PlayedHoles") and contest results ("ContestResults").
     CREATE TABLE IF NOT EXISTS GameResults (
@@ -57,7 +67,9 @@ constexpr std::array Sent{"Name", "IsPrivate", "IsConfigured", "StartTime", "Pla
     "NameDisplayMode", "ForceRoundScoreVerification", "Competition", "RoundTemplate", "Rounds", "Groups", "Teams",
     "SlopeRule", "TournamentType", "Players"};
 
-constexpr int DecidedMatch = 20001; // The hole number under which the outcome of a match is kept.
+// What players collect. Those who keep their scores need to know.
+constexpr std::array StatisticsChoices{
+    "CollectStats", "CollectPuttLengthStats", "CollectGreenMissStats", "CollectPenaltyStats"};
 
 // The writer of what nobody's phone has sent.
 constexpr char const* ThisServer = "server";
@@ -65,7 +77,7 @@ constexpr char const* ThisServer = "server";
 int64_t NextId(Database& database, char const* counter)
 {
     database.Execute("UPDATE Counters SET Last = Last + 1 WHERE Name = ?", counter);
-    return database.SelectOne("SELECT Last FROM Counters WHERE Name = ?", counter).Int(0);
+    return database.SelectInt("SELECT Last FROM Counters WHERE Name = ?", counter);
 }
 
 std::string MakeCode()
@@ -87,8 +99,7 @@ std::string Capital(std::string text)
 
 std::string DeviceOf(Request const& request)
 {
-    std::string const device =
-        request.Db.SelectOne("SELECT Device FROM Sessions WHERE Key = ?", request.SessionKey).Text(0);
+    std::string const device = request.Db.SelectText("SELECT Device FROM Sessions WHERE Key = ?", request.SessionKey);
     return std::to_string(request.UserId) + "/" + (device.empty() ? request.SessionKey : device);
 }
 
@@ -103,10 +114,8 @@ public:
     int64_t Find(int64_t localId) const
     {
         constexpr int64_t day = 86400; // A device that was set up anew counts from the start again.
-        return _db
-            .SelectOne("SELECT Id FROM LocalIds WHERE Device = ? AND LocalId = ? AND Time > ?", _device, localId,
-                UnixNow() - day)
-            .Int(0);
+        return _db.SelectInt(
+            "SELECT Id FROM LocalIds WHERE Device = ? AND LocalId = ? AND Time > ?", _device, localId, UnixNow() - day);
     }
 
     template<typename Make>
@@ -170,62 +179,18 @@ void ReplaceLocalIds(Request& request, int64_t gameId, Json& game)
     Database& db = request.Db;
     LocalIds ids(request);
     ids.Add(Integer(game, "Id"), [&] { return gameId; });
-    for (char const* list : {"Rounds", "Groups"}) {
+    for (std::string_view const list : NumberedLists) {
         for (Json const& item : List(game, list))
-            ids.Add(Integer(item, "Id"), [&] { return MakeGameId(db); });
+            ids.Add(Integer(item, "Id"), [&] {
+                int64_t const id = list == "Teams" ? MakeTeamId(db) : MakeGameId(db);
+                AddGamePart(db, gameId, list, id);
+                return id;
+            });
     }
     ids.Add(Integer(Member(game, "RoundTemplate"), "Id"), [&] { return MakeGameId(db); });
-    for (Json const& team : List(game, "Teams"))
-        ids.Add(Integer(team, "Id"), [&] { return MakeTeamId(db); });
     for (Json const& player : List(game, "Players"))
         ids.Add(Integer(player, "UserId"), [&] { return AddGuest(db, player); });
     ids.Replace(game);
-}
-
-std::set<int64_t> PlayerIds(JsonObject const& game)
-{
-    std::set<int64_t> ids;
-    for (Json const& player : List(game, "Players")) {
-        if (!IsDeleted(player))
-            ids.insert(Integer(player, "UserId"));
-    }
-    return ids;
-}
-
-// Golfers decide who may add them to a game.
-void CheckNewPlayers(Request& request, std::set<int64_t> const& former, JsonObject const& game)
-{
-    for (int64_t const userId : PlayerIds(game)) {
-        if (former.contains(userId) || userId == request.UserId)
-            continue;
-        JsonObject const user = ReadUser(request.Db, userId);
-        bool const isFriend = Flag(ShowRelation(request.Db, request.UserId, userId), "IsFriend");
-        if (Text(user, "AddToGameAudiencePolicy") == "friends" && !isFriend && !Flag(user, "IsTemporary"))
-            throw Refusal::Forbidden(Text(user, "fullName") + " can be added by friends only");
-    }
-}
-
-void CheckGame(Database& database, int64_t gameId, JsonObject const& game)
-{
-    auto const areRecords = [](JsonArray const& list) {
-        return std::all_of(list.begin(), list.end(), [](Json const& item) { return item.is_object(); });
-    };
-    bool isSound = true;
-    for (char const* list : {"Rounds", "Groups", "Teams", "Players"})
-        isSound = isSound && areRecords(List(game, list));
-    for (Json const& group : List(game, "Groups"))
-        isSound = isSound && areRecords(List(group, "Players"));
-    if (!isSound)
-        throw Refusal(400, 400, 1000, "This is no game");
-    for (Json const& round : List(game, "Rounds")) {
-        if (Integer(round, "CourseId") != 0)
-            ShowCourse(database, Integer(round, "CourseId"), CourseDetail::Summary);
-        if (Integer(round, "Id") <= 0)
-            throw Refusal(400, 400, 1011, "A round has no number");
-        Row const owner = database.SelectOne("SELECT GameId FROM GameRounds WHERE RoundId = ?", Integer(round, "Id"));
-        if (!owner.IsNull(0) && owner.Int(0) != gameId)
-            throw Refusal(400, 400, 1011, "A round belongs to another game");
-    }
 }
 
 // The part of a record that clients write.
@@ -254,8 +219,10 @@ void WriteGame(Database& database, Game const& game)
             database.Execute("DELETE FROM GameRounds WHERE RoundId = ?", Integer(round, "Id"));
     }
     database.Execute("DELETE FROM GamePlayers WHERE GameId = ?", game.Id);
-    for (int64_t const userId : PlayerIds(game.Record))
+    for (int64_t const userId : PlayerIds(game.Record)) {
         database.Execute("INSERT INTO GamePlayers VALUES (?, ?)", game.Id, userId);
+        AddGamePart(database, game.Id, "Players", userId);
+    }
 }
 
 void RaiseVersion(Game& game) { game.Record["ConfigVersion"] = Integer(game.Record, "ConfigVersion") + 1; }
@@ -270,29 +237,24 @@ void WriteResults(Request& request, Game const& game, char const* kind, JsonArra
 {
     std::string const device = DeviceOf(request);
     bool const areScores = std::string_view(kind) == "PlayedHoles";
-    std::set<int64_t> rounds;
-    for (Json const& round : List(game.Record, "Rounds"))
-        rounds.insert(Integer(round, "Id"));
 
     for (Json const& result : results) {
         int64_t const roundId = Integer(result, "RoundId");
         int64_t const hole = Integer(result, "HoleNumber");
         int64_t const userId = Integer(result, areScores ? "UserId" : "PlayerId");
-        if (!rounds.contains(roundId) || userId <= 0 || ((hole < 1 || hole > 18) && hole != DecidedMatch)
-            || Integer(result, "Strokes") < -1)
-            throw Refusal(400, 400, 1011, "This result belongs to no hole of the game");
+        CheckResult(request.Db, game, result, userId);
 
         Row const stored = request.Db.SelectOne("SELECT Record, Writer, Former FROM GameResults WHERE GameId = ? AND "
                                                 "Kind = ? AND RoundId = ? AND HoleNumber = ? AND UserId = ?",
             game.Id, kind, roundId, hole, userId);
         JsonArray former;
-        if (!stored.IsNull(0)) {
-            Json const known = Parse(stored.Text(0));
+        if (stored) {
+            Json const known = Parse(stored.Text("Record"));
             if (known == result)
                 continue;
-            former = Parse(stored.Text(2)).as_array();
+            former = Parse(stored.Text("Former")).as_array();
             bool const isOldNews = std::find(former.begin(), former.end(), result) != former.end();
-            if (list == ResultList::Complete && isOldNews && stored.Text(1) != device)
+            if (list == ResultList::Complete && isOldNews && stored.Text("Writer") != device)
                 continue;
             former.push_back(known);
         }
@@ -307,7 +269,7 @@ JsonArray ReadResults(Database& database, int64_t gameId, char const* kind)
     for (Row const& row : database.Select(
              "SELECT Record FROM GameResults WHERE GameId = ? AND Kind = ? ORDER BY RoundId, HoleNumber, UserId",
              gameId, kind)) {
-        Json result = Parse(row.Text(0));
+        Json result = Parse(row.Text("Record"));
         if (!IsDeleted(result))
             results.push_back(std::move(result));
     }
@@ -386,11 +348,16 @@ JsonObject ShowGame(Request const& request, Game const& game)
         if (!Flag(user, "IsTemporary")) {
             entry["FirstName"] = user.at("firstName");
             entry["LastName"] = user.at("lastName");
-            for (char const* name : {"HasAvatar", "HasCoverImg", "CountryId", "HomeClubId", "IsTemporary",
-                     "CollectStats", "CollectPuttLengthStats", "CollectGreenMissStats", "CollectPenaltyStats"})
+            for (char const* name : {"HasAvatar", "HasCoverImg", "CountryId", "HomeClubId", "IsTemporary"})
+                entry[name] = user.at(name);
+            for (char const* name : StatisticsChoices)
                 entry[name] = user.at(name);
             entry["AvatarUrl"] = request.Address(Text(user, "AvatarUrl"));
             entry["CoverImgUrl"] = request.Address(Text(user, "CoverImgUrl"));
+        }
+        if (!game.MayEdit || IsDeleted(player)) {
+            for (char const* name : StatisticsChoices)
+                entry.erase(name);
         }
         players.push_back(std::move(player));
     }
@@ -410,30 +377,23 @@ JsonObject ShowGame(Request const& request, Game const& game)
     return shown;
 }
 
-Game ReadEditableGame(Request const& request)
-{
-    Game game = ReadGame(request, request.Id("game"));
-    if (!game.MayEdit)
-        throw Refusal::Forbidden("Only players may change the game");
-    return game;
-}
+Game ReadEditableGame(Request const& request) { return ReadGame(request, request.Id("game"), GameRight::Edit); }
 
-Answer GetGame(Request& request) { return ShowGame(request, ReadGame(request, request.Id("game"))); }
+Answer GetGame(Request& request) { return ShowGame(request, ReadGame(request, request.Id("game"), GameRight::See)); }
 
 Answer GetGameByRound(Request& request)
 {
-    Row const row = request.Db.SelectOne("SELECT GameId FROM GameRounds WHERE RoundId = ?", request.Id("round"));
-    return ShowGame(request, ReadGame(request, row.Int(0)));
+    return ShowGame(request, ReadGameOfRound(request, request.Id("round"), GameRight::See));
 }
 
 Answer GetGameByCode(Request& request)
 {
     std::string const code = Capital(request.PathText("code"));
     Row const row = request.Db.SelectOne("SELECT Id FROM Games WHERE JoinCode = ?1 OR ViewCode = ?1", code);
-    if (row.IsNull(0))
+    if (!row)
         throw Refusal(404, 404, 1, "No game has this code");
     request.Query["joinCode"] = code;
-    return ShowGame(request, ReadGame(request, row.Int(0)));
+    return ShowGame(request, ReadGame(request, row.Int("Id"), GameRight::See));
 }
 
 // A new game, or the one that the device sent before without hearing the answer.
@@ -455,28 +415,26 @@ Answer PatchGame(Request& request)
     if (!sent.is_object())
         throw Refusal(400, 400, 1000, "This is no game");
     int64_t const gameId = FindOrAddGame(request, request.Id("game"));
-    request.PathValues["game"] = std::to_string(gameId);
-    Game game = ReadEditableGame(request);
+    Game game = ReadGame(request, gameId, GameRight::Edit);
     ReplaceLocalIds(request, gameId, sent);
 
     // The client changed the version that it knew. Others may have changed the game since.
     Row const known = request.Db.SelectOne(
         "SELECT Record FROM GameVersions WHERE GameId = ? AND Version = ?", gameId, Integer(sent, "ConfigVersion"));
-    JsonObject const base = SentPart(known.IsNull(0) ? game.Record : Parse(known.Text(0)).as_object());
+    JsonObject const base = SentPart(!known ? game.Record : known.Object("Record"));
     JsonObject const current = SentPart(game.Record);
     JsonObject theirs = base;
     Merge(theirs, SentPart(sent.as_object()));
     JsonObject const merged = MergeChanges(base, theirs, current).as_object();
     if (merged != current) {
-        CheckGame(request.Db, gameId, merged);
-        CheckNewPlayers(request, PlayerIds(current), merged);
+        CheckGame(request, game, merged);
         Merge(game.Record, merged);
         RaiseVersion(game);
         WriteGame(request.Db, game);
     }
     for (char const* kind : {"PlayedHoles", "ContestResults"})
         WriteResults(request, game, kind, List(sent, kind), ResultList::Complete);
-    return ShowGame(request, ReadGame(request, gameId));
+    return ShowGame(request, ReadGame(request, gameId, GameRight::See));
 }
 
 // Scores count whatever the client knows of the game, but 205 tells it to fetch the present one.
@@ -511,8 +469,10 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
         if (onlyUserId != 0 && userId != onlyUserId)
             continue;
         std::string const wanted = onlyUserId ? request.QueryText("hcp") : "";
-        handicaps[userId] = wanted.empty() ? Real(ReadUser(request.Db, userId), "Hcp")
-                                           : std::clamp(std::atof(wanted.c_str()), -54.0, 10.0);
+        auto const handicap = wanted.empty() ? Real(ReadUser(request.Db, userId), "Hcp") : ToDecimal(wanted);
+        if (!handicap)
+            throw Refusal::BadInput("The handicap is no number");
+        handicaps[userId] = std::clamp(*handicap, -54.0, 10.0);
         player.as_object()["Hcp"] = handicaps[userId];
     }
     if (onlyUserId != 0 && handicaps.empty())
@@ -537,13 +497,13 @@ Answer RefreshOneHandicap(Request& request) { return RefreshHandicaps(request, r
 Answer VerifyScores(Request& request)
 {
     int64_t const roundId = request.Id("round");
-    request.PathValues["game"] =
-        std::to_string(request.Db.SelectOne("SELECT GameId FROM GameRounds WHERE RoundId = ?", roundId).Int(0));
-    ReadEditableGame(request);
+    Game const game = ReadGameOfRound(request, roundId, GameRight::Edit);
     Json const body = request.Body();
-    for (Json const& player : List(body, "PlayerIds"))
+    for (Json const& player : List(body, "PlayerIds")) {
+        CheckCompetitor(request.Db, game, ToInteger(player, 0));
         request.Db.Execute("INSERT OR REPLACE INTO Verifications VALUES (?, ?, ?, ?)", roundId, ToInteger(player, 0),
             request.UserId, UnixNow());
+    }
     return {};
 }
 
@@ -564,16 +524,13 @@ Answer CloseGroup(Request& request)
 void RemoveGame(Database& database, int64_t gameId)
 {
     database.Execute("DELETE FROM Games WHERE Id = ?", gameId);
-    for (char const* table : {"GameVersions", "GameRounds", "GamePlayers", "GameResults"})
+    for (char const* table : {"GameVersions", "GameParts", "GameRounds", "GamePlayers", "GameResults"})
         database.Execute(("DELETE FROM " + std::string(table) + " WHERE GameId = ?").c_str(), gameId);
 }
 
 Answer DeleteGame(Request& request)
 {
-    Game const game = ReadGame(request, request.Id("game"));
-    if (game.CreatorId != request.UserId)
-        throw Refusal(403, 400, 1801, "Only who made the game can delete it");
-    RemoveGame(request.Db, game.Id);
+    RemoveGame(request.Db, ReadGame(request, request.Id("game"), GameRight::Delete).Id);
     return {};
 }
 
@@ -622,14 +579,18 @@ void AddCalls(Api& api)
 
 }
 
-Feature const Games{"Games", Tables, AddCalls, nullptr};
+extern Feature const Games{"Games", Tables, AddCalls, nullptr};
 
 int64_t MakeGameId(Database& database) { return NextId(database, "games"); }
 int64_t MakeTeamId(Database& database) { return NextId(database, "teams"); }
 
 void AddGame(Database& database, Game game)
 {
-    database.Execute("INSERT INTO Games VALUES (?, ?, ?, ?, '')", game.Id, game.CreatorId, MakeCode(), MakeCode());
+    database.Execute("INSERT INTO Games VALUES (?, ?, ?, ?, '{}')", game.Id, game.CreatorId, MakeCode(), MakeCode());
+    for (std::string_view const list : NumberedLists) {
+        for (Json const& item : List(game.Record, list))
+            AddGamePart(database, game.Id, list, Integer(item, "Id"));
+    }
     RaiseVersion(game);
     WriteGame(database, game);
 }
@@ -642,24 +603,43 @@ void AddScores(Database& database, int64_t gameId, JsonArray const& scores)
             boost::json::serialize(score), ThisServer);
 }
 
-Game ReadGame(Request const& request, int64_t gameId)
+Game ReadGame(Request const& request, int64_t gameId, GameRight right)
 {
     Row const row =
         request.Db.SelectOne("SELECT CreatorId, JoinCode, ViewCode, Record FROM Games WHERE Id = ?", gameId);
-    if (row.IsNull(0))
+    if (!row)
         throw Refusal::NotFound("Game");
     Game game{.Id = gameId,
-        .CreatorId = row.Int(0),
-        .JoinCode = row.Text(1),
-        .ViewCode = row.Text(2),
-        .Record = Parse(row.Text(3)).as_object()};
+        .CreatorId = row.Int("CreatorId"),
+        .JoinCode = row.Text("JoinCode"),
+        .ViewCode = row.Text("ViewCode"),
+        .Record = row.Object("Record")};
     std::string const code = Capital(request.QueryText("joinCode"));
     game.HasViewCode = code == game.ViewCode;
     game.MayEdit =
         game.CreatorId == request.UserId || code == game.JoinCode || PlayerIds(game.Record).contains(request.UserId);
-    if (Flag(game.Record, "IsPrivate") && !game.MayEdit && !game.HasViewCode)
+    if (!game.MayEdit && !game.HasViewCode && !request.Db.Exists("SELECT 1 FROM VisibleGames WHERE GameId = ?", gameId))
         throw Refusal::Forbidden("This game is private");
+    if (right == GameRight::Edit && !game.MayEdit)
+        throw Refusal::Forbidden("Only players may change the game");
+    if (right == GameRight::Delete && game.CreatorId != request.UserId)
+        throw Refusal(403, 400, 1801, "Only who made the game can delete it");
     return game;
+}
+
+Game ReadGameOfRound(Request const& request, int64_t roundId, GameRight right)
+{
+    return ReadGame(request, request.Db.SelectInt("SELECT GameId FROM GameRounds WHERE RoundId = ?", roundId), right);
+}
+
+std::set<int64_t> PlayerIds(JsonObject const& game)
+{
+    std::set<int64_t> ids;
+    for (Json const& player : List(game, "Players")) {
+        if (!IsDeleted(player))
+            ids.insert(Integer(player, "UserId"));
+    }
+    return ids;
 }
 
 bool IsRoundCompleted(Game const& game, Json const& round)

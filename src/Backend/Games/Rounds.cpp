@@ -3,11 +3,11 @@
 
 #include <fmt/format.h>
 
-#include "Backend/Courses.h"
-#include "Backend/Games.h"
-#include "Backend/RoundMaker.h"
+#include "Backend/Courses/Courses.h"
+#include "Backend/Games/Games.h"
+#include "Backend/Games/RoundMaker.h"
 #include "Backend/Time.h"
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -39,16 +39,11 @@ int HandicapStatus(Game const& game, int64_t roundId, int64_t userId)
     return 0;
 }
 
-// One round as the lists of a golfer show it. Nothing when it is none of the caller's business.
-std::optional<JsonObject> ShowRound(Request const& request, int64_t userId, int64_t gameId, int64_t roundId)
+// One round as the lists of a golfer show it.
+JsonObject ShowRound(Request const& request, int64_t userId, int64_t gameId, int64_t roundId)
 {
-    std::optional<Game> game;
-    try {
-        game = ReadGame(request, gameId);
-    } catch (Refusal const&) {
-        return std::nullopt;
-    }
-    Json const& round = FindById(List(game->Record, "Rounds"), roundId);
+    Game const game = ReadGame(request, gameId, GameRight::See);
+    Json const& round = FindById(List(game.Record, "Rounds"), roundId);
     int64_t const courseId = Integer(round, "CourseId");
     JsonObject const course =
         courseId == 0 ? JsonObject() : ShowCourse(request.Db, courseId, CourseDetail::WithScorecard);
@@ -66,7 +61,7 @@ std::optional<JsonObject> ShowRound(Request const& request, int64_t userId, int6
         sum.Par += ParOf(course, score.HoleNumber);
     }
     Sum const own = sums[userId];
-    bool const isCompleted = IsRoundCompleted(*game, round);
+    bool const isCompleted = IsRoundCompleted(game, round);
     int place = 0;
     if (isCompleted && own.Holes > 0)
         place = 1 + int(std::count_if(sums.begin(), sums.end(), [&](auto const& other) {
@@ -74,7 +69,7 @@ std::optional<JsonObject> ShowRound(Request const& request, int64_t userId, int6
         }));
 
     JsonArray others;
-    for (Json const& player : List(game->Record, "Players")) {
+    for (Json const& player : List(game.Record, "Players")) {
         int64_t const otherId = Integer(player, "UserId");
         if (otherId == userId || Flag(player, "IsDeleted"))
             continue;
@@ -85,18 +80,18 @@ std::optional<JsonObject> ShowRound(Request const& request, int64_t userId, int6
     }
     int const playerCount = int(others.size()) + 1;
     int const toPar = own.Strokes - own.Par;
-    return JsonObject{{"EventId", gameId}, {"RoundId", roundId}, {"CreatorId", game->CreatorId},
+    return JsonObject{{"EventId", gameId}, {"RoundId", roundId}, {"CreatorId", game.CreatorId},
         {"ClubName", Text(course, "ClubName")}, {"CourseName", Text(course, "CourseName")},
-        {"Name", Text(game->Record, "Name")}, {"CoverImageURL", request.Address("defaults/default_cover_1.jpg")},
+        {"Name", Text(game.Record, "Name")}, {"CoverImageURL", request.Address("defaults/default_cover_1.jpg")},
         {"LogoImageURL", ""}, {"StartTime", Member(round, "StartTime")},
         {"ClubTimezone", Member(course, "ClubTimezone")}, {"CourseId", courseId}, {"GameCompleted", isCompleted},
-        {"IsMultiround", List(game->Record, "Rounds").size() > 1}, {"Private", Flag(game->Record, "IsPrivate")},
+        {"IsMultiround", List(game.Record, "Rounds").size() > 1}, {"Private", Flag(game.Record, "IsPrivate")},
         {"IsSimulator", Flag(Member(round, "GenericConfig"), "IsSimulator")}, {"IsOwnRound", userId == request.UserId},
-        {"TournamentId", 0}, {"TournamentType", Text(game->Record, "TournamentType")},
+        {"TournamentId", 0}, {"TournamentType", Text(game.Record, "TournamentType")},
         {"Parent", JsonObject{{"EventId", 0}, {"TournamentType", ""}}},
         {"Score", own.Holes == 0 ? "" : ToParText(toPar)}, {"ToPar", own.Holes == 0 ? "" : std::to_string(toPar)},
         {"ScoreBackgroundColor", toPar > 0 ? "#1D4F91" : "#B45309"}, {"Result", place},
-        {"WithPlayers", std::move(others)}, {"HcpRoundStatus", HandicapStatus(*game, roundId, userId)},
+        {"WithPlayers", std::move(others)}, {"HcpRoundStatus", HandicapStatus(game, roundId, userId)},
         {"PlayerCount", playerCount}};
 }
 
@@ -112,33 +107,33 @@ bool Matches(Request const& request, JsonObject const& round)
     std::string text = Text(round, "Name") + "\n" + Text(round, "ClubName") + "\n" + Text(round, "CourseName");
     for (Json const& player : List(round, "WithPlayers"))
         text += "\n" + Text(player, "FirstName") + " " + Text(player, "LastName");
-    return request.Db.SelectOne("SELECT instr(fold(?), fold(?))", text, filter).Int(0) != 0;
+    return request.Db.SelectInt("SELECT instr(fold(?), fold(?))", text, filter) != 0;
 }
 
 // Newest first. The cursor is the start and the number of the last round of a page.
 Answer ListRounds(Request& request, int64_t courseId)
 {
     int64_t const userId = request.Golfer("user");
-    int64_t const limit = std::clamp<int64_t>(request.QueryNumber("limit", 100), 1, 1000);
+    int64_t const limit = request.Limit(100, 1000);
     std::string const cursor = request.QueryText("cursor");
     int64_t start = INT64_MAX;
     int64_t last = INT64_MAX;
     if (size_t const dot = cursor.find('.'); dot != std::string::npos) {
-        start = std::atoll(cursor.c_str());
-        last = std::atoll(cursor.c_str() + dot + 1);
+        start = ToNumber(cursor.substr(0, dot)).value_or(0);
+        last = ToNumber(cursor.substr(dot + 1)).value_or(0);
     }
     JsonArray rounds;
     PageInfo paging;
-    for (Row const& row : request.Db.Select("SELECT GameId, RoundId, StartTime FROM UserRounds WHERE UserId = ? "
+    for (Row const& row : request.Db.Select("SELECT GameId, RoundId, StartTime FROM VisibleRounds WHERE UserId = ? "
                                             "AND ? IN (0, CourseId) AND (StartTime, RoundId) < (?, ?) "
                                             "ORDER BY StartTime DESC, RoundId DESC",
              userId, courseId, start, last)) {
-        auto round = ShowRound(request, userId, row.Int(0), row.Int(1));
-        if (!round || !Matches(request, *round))
+        JsonObject round = ShowRound(request, userId, row.Int("GameId"), row.Int("RoundId"));
+        if (!Matches(request, round))
             continue;
-        rounds.push_back(std::move(*round));
+        rounds.push_back(std::move(round));
         if (int64_t(rounds.size()) == limit) {
-            paging.Next = fmt::format("{}.{}", row.Int(2), row.Int(1));
+            paging.Next = fmt::format("{}.{}", row.Int("StartTime"), row.Int("RoundId"));
             break;
         }
     }
@@ -153,13 +148,13 @@ Answer GetOngoingRounds(Request& request)
 {
     int64_t const userId = request.Golfer("user");
     JsonArray rounds;
-    for (Row const& row : request.Db.Select("SELECT GameId, RoundId FROM UserRounds WHERE UserId = ? "
+    for (Row const& row : request.Db.Select("SELECT GameId, RoundId FROM VisibleRounds WHERE UserId = ? "
                                             "AND StartTime BETWEEN unixepoch() - 3 * 86400 AND unixepoch() + 43200 "
                                             "ORDER BY StartTime DESC",
              userId)) {
-        auto round = ShowRound(request, userId, row.Int(0), row.Int(1));
-        if (round && !Flag(*round, "GameCompleted"))
-            rounds.push_back(std::move(*round));
+        JsonObject round = ShowRound(request, userId, row.Int("GameId"), row.Int("RoundId"));
+        if (!Flag(round, "GameCompleted"))
+            rounds.push_back(std::move(round));
     }
     return rounds;
 }
@@ -172,7 +167,7 @@ Answer GetPlayedWith(Request& request)
                           "WHERE Own.UserId = ?1 AND Other.UserId <> ?1 GROUP BY Other.UserId ORDER BY "
                           "max(Own.StartTime) DESC LIMIT 50",
             request.UserId))
-        users.push_back(ShowCompactUser(request, row.Int(0)));
+        users.push_back(ShowCompactUser(request, row.Int("UserId")));
     return users;
 }
 
@@ -191,20 +186,20 @@ Answer GetGameStats(Request& request)
     std::map<std::string, int> countries;
     std::set<int64_t> courses;
     for (Row const& row :
-        request.Db.Select("SELECT UserRounds.GameId, RoundId, CourseId, Code, strftime('%Y', StartTime, 'unixepoch') "
-                          "FROM UserRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
+        request.Db.Select("SELECT GameId, RoundId, CourseId, Code, strftime('%Y', StartTime, 'unixepoch') AS Year "
+                          "FROM VisibleRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
                           "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ? AND StartTime < unixepoch()",
             userId)) {
-        auto const round = ShowRound(request, userId, row.Int(0), row.Int(1));
-        if (!round || !Flag(*round, "GameCompleted"))
+        JsonObject const round = ShowRound(request, userId, row.Int("GameId"), row.Int("RoundId"));
+        if (!Flag(round, "GameCompleted"))
             continue;
-        for (Counts* counts : {&all, &years[row.Text(4)]}) {
+        for (Counts* counts : {&all, &years[row.Text("Year")]}) {
             counts->Total += 1;
-            counts->Handicap += Integer(*round, "HcpRoundStatus") != 0;
-            counts->Simulator += Flag(*round, "IsSimulator");
+            counts->Handicap += Integer(round, "HcpRoundStatus") != 0;
+            counts->Simulator += Flag(round, "IsSimulator");
         }
-        ++countries[row.Text(3)];
-        courses.insert(row.Int(2));
+        ++countries[row.Text("Code")];
+        courses.insert(row.Int("CourseId"));
     }
 
     JsonObject stats = all.Show();
@@ -227,7 +222,7 @@ Answer ShowBestHoles(Database& db, int64_t userId, int64_t courseId, int64_t rou
 {
     JsonObject const course = ShowCourse(db, courseId, CourseDetail::WithScorecard);
     int64_t const lastStart =
-        roundId == 0 ? INT64_MAX : db.SelectOne("SELECT StartTime FROM GameRounds WHERE RoundId = ?", roundId).Int(0);
+        roundId == 0 ? INT64_MAX : db.SelectInt("SELECT StartTime FROM GameRounds WHERE RoundId = ?", roundId);
     std::map<int, int> before, after;
     auto const keepBest = [](std::map<int, int>& best, Score const& score) {
         auto const [place, isFirst] = best.emplace(score.HoleNumber, score.Strokes);
@@ -235,10 +230,10 @@ Answer ShowBestHoles(Database& db, int64_t userId, int64_t courseId, int64_t rou
             place->second = std::min(place->second, score.Strokes);
     };
     for (Row const& row :
-        db.Select("SELECT GameId, RoundId FROM UserRounds WHERE UserId = ? AND CourseId = ? AND StartTime <= ?", userId,
-            courseId, lastStart)) {
-        for (Score const& score : ReadScores(db, row.Int(0))) {
-            if (score.UserId != userId || score.RoundId != row.Int(1) || score.Strokes == 0)
+        db.Select("SELECT GameId, RoundId FROM VisibleRounds WHERE UserId = ? AND CourseId = ? AND StartTime <= ?",
+            userId, courseId, lastStart)) {
+        for (Score const& score : ReadScores(db, row.Int("GameId"))) {
+            if (score.UserId != userId || score.RoundId != row.Int("RoundId") || score.Strokes == 0)
                 continue;
             keepBest(after, score);
             if (score.RoundId != roundId)
@@ -272,8 +267,8 @@ Answer GetRoundEclectic(Request& request)
 {
     int64_t const roundId = request.Id("round");
     Row const round = request.Db.SelectOne("SELECT GameId, CourseId FROM GameRounds WHERE RoundId = ?", roundId);
-    ReadGame(request, round.Int(0));
-    return ShowBestHoles(request.Db, request.Golfer("user"), round.Int(1), roundId);
+    ReadGame(request, round.Int("GameId"), GameRight::See);
+    return ShowBestHoles(request.Db, request.Golfer("user"), round.Int("CourseId"), roundId);
 }
 
 void AddCalls(Api& api)
@@ -289,6 +284,6 @@ void AddCalls(Api& api)
 
 }
 
-Feature const Rounds{"Rounds", "", AddCalls, PlayRounds};
+extern Feature const Rounds{"Rounds", "", AddCalls, PlayRounds};
 
 }

@@ -17,7 +17,7 @@ Answer GetSettings(Request& request)
 {
     JsonArray settings;
     for (Row const& row : request.Db.Select("SELECT Key, Value FROM Settings WHERE Source = 'settings'"))
-        settings.push_back(JsonObject{{"Key", row.Text(0)}, {"Value", row.Text(1)}});
+        settings.push_back(JsonObject{{"Key", row.Text("Key")}, {"Value", row.Text("Value")}});
     return settings;
 }
 
@@ -26,7 +26,7 @@ Answer GetConfiguration(Request& request)
     JsonObject values;
     for (Row const& row :
         request.Db.Select("SELECT Key, Value FROM Settings WHERE Source = ?", request.PathText("source")))
-        values[row.Text(0)] = row.Text(1);
+        values[row.Text("Key")] = row.Text("Value");
     if (values.empty())
         throw Refusal::NotFound("Configuration");
     return {boost::json::serialize(values), "application/json"};
@@ -53,6 +53,6 @@ void AddWorld(World& world)
 
 }
 
-Feature const Settings{"Settings", Tables, AddCalls, AddWorld};
+extern Feature const Settings{"Settings", Tables, AddCalls, AddWorld};
 
 }

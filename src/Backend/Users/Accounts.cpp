@@ -3,10 +3,10 @@
 
 #include <fmt/format.h>
 
-#include "Backend/Conversations.h"
+#include "Backend/Social/Conversations.h"
 #include "Backend/Secrets.h"
 #include "Backend/Time.h"
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -55,10 +55,10 @@ Answer Login(Request& request)
         throw Refusal(400, 100, 20, "Account and password are needed");
     Row const user = request.Db.SelectOne(
         "SELECT Id, Password FROM Users WHERE ?1 = Account COLLATE NOCASE OR ?1 = Email COLLATE NOCASE", account);
-    if (user.IsNull(1) || !IsPassword(password, user.Text(1)))
+    if (user.IsNull("Password") || !IsPassword(password, user.Text("Password")))
         throw Refusal(401, 100, 1, "Wrong account or password");
-    RefuseInactive(request, user.Int(0));
-    return StartSession(request, user.Int(0), /*isNewUser=*/false);
+    RefuseInactive(request, user.Int("Id"));
+    return StartSession(request, user.Int("Id"), /*isNewUser=*/false);
 }
 
 Answer Logout(Request& request)
@@ -95,7 +95,7 @@ Answer ChangePassword(Request& request)
     Json const body = request.Body();
     Row const user = request.Db.SelectOne("SELECT Password FROM Users WHERE Id = ?", request.UserId);
     // Who signs in elsewhere has none yet.
-    if (!user.IsNull(0) && !IsPassword(Text(body, "OldPassword"), user.Text(0)))
+    if (!user.IsNull("Password") && !IsPassword(Text(body, "OldPassword"), user.Text("Password")))
         throw Refusal(403, 100, 1, "The old password is wrong");
     SetPassword(request, request.UserId, Text(body, "NewPassword"));
     return {};
@@ -169,17 +169,16 @@ Identity CheckIdentity(Request const& request)
                                               "JOIN Identities USING (Provider, Subject) "
                                               "WHERE Key = ? AND Provider = ? AND Expires > ?",
         Digest(request.FormText("token")), provider, UnixNow());
-    if (identity.IsNull(0))
+    if (!identity)
         throw Refusal(401, 100, provider == "apple" ? 1000 : 2000, "The provider doesn't know this token");
-    return {provider, identity.Text(0), identity.Text(1), identity.Text(2), identity.Text(3), identity.Int(4)};
+    return {provider, identity.Text("Subject"), identity.Text("FirstName"), identity.Text("LastName"),
+        identity.Text("Email"), identity.Int("UserId")};
 }
 
 void RefuseTakenEmail(Request const& request, Identity const& identity)
 {
-    if (request.Db
-            .SelectOne(
-                "SELECT 1 FROM Users WHERE ?1 = Account COLLATE NOCASE OR ?1 = Email COLLATE NOCASE", identity.Email)
-            .Int(0))
+    if (request.Db.Exists(
+            "SELECT 1 FROM Users WHERE ?1 = Account COLLATE NOCASE OR ?1 = Email COLLATE NOCASE", identity.Email))
         throw Refusal(409, 1450, 12, "The address of this identity has an account already");
 }
 
@@ -218,8 +217,8 @@ Answer ShowLinkedAccounts(Request& request)
     JsonArray accounts;
     for (Row const& row :
         request.Db.Select("SELECT Provider, Subject FROM Identities WHERE UserId = ?", request.UserId))
-        accounts.push_back(JsonObject{{"UserId", request.UserId}, {"Provider", row.Text(0)},
-            {"ProviderUserId", row.Text(1)}, {"Data", JsonObject{{"Token", ""}}}});
+        accounts.push_back(JsonObject{{"UserId", request.UserId}, {"Provider", row.Text("Provider")},
+            {"ProviderUserId", row.Text("Subject")}, {"Data", JsonObject{{"Token", ""}}}});
     return accounts;
 }
 
@@ -249,8 +248,8 @@ Answer GetIdentities(Request& request)
     for (Row const& row :
         request.Db.Select("SELECT Subject, Outcome, FirstName, LastName, Email FROM Identities WHERE Provider = ?",
             request.PathText("provider")))
-        identities.push_back(JsonObject{{"User", row.Text(0)}, {"Outcome", row.Text(1)}, {"FirstName", row.Text(2)},
-            {"LastName", row.Text(3)}, {"Email", row.Text(4)}});
+        identities.push_back(JsonObject{{"User", row.Text("Subject")}, {"Outcome", row.Text("Outcome")},
+            {"FirstName", row.Text("FirstName")}, {"LastName", row.Text("LastName")}, {"Email", row.Text("Email")}});
     return identities;
 }
 
@@ -262,16 +261,16 @@ Answer GetIdentityToken(Request& request)
     Row const identity = request.Db.SelectOne(
         "SELECT FirstName, LastName, Email, Outcome FROM Identities WHERE Provider = ? AND Subject = ?", provider,
         user);
-    if (identity.IsNull(0))
+    if (!identity)
         throw Refusal::NotFound("Identity");
-    if (identity.Text(3) == "canceled")
+    if (identity.Text("Outcome") == "canceled")
         throw Refusal(400, 16, -1, "The sign-in was canceled");
     std::string const token = MakeToken();
     request.Db.Execute("DELETE FROM IdentityTokens WHERE Expires <= ?", UnixNow());
     request.Db.Execute(
         "INSERT INTO IdentityTokens VALUES (?, ?, ?, ?)", Digest(token), provider, user, UnixNow() + 3600);
-    return JsonObject{{"User", user}, {"FirstName", identity.Text(0)}, {"LastName", identity.Text(1)},
-        {"Email", identity.Text(2)}, {"Token", token}};
+    return JsonObject{{"User", user}, {"FirstName", identity.Text("FirstName")},
+        {"LastName", identity.Text("LastName")}, {"Email", identity.Text("Email")}, {"Token", token}};
 }
 
 Answer ValidateEmail(Request& request)
@@ -295,11 +294,11 @@ Answer SendPasswordReset(Request& request)
 {
     std::string const email = request.FormText("email");
     Row const user = request.Db.SelectOne("SELECT Id FROM Users WHERE Email = ?", email);
-    if (user.IsNull(0))
+    if (!user)
         throw Refusal(404, 100, 12, "No account has this address");
     std::string const token = MakeToken();
     request.Db.Execute(
-        "INSERT INTO PasswordResets VALUES (?, ?, ?)", Digest(token), user.Int(0), UnixNow() + 24 * 3600);
+        "INSERT INTO PasswordResets VALUES (?, ?, ?)", Digest(token), user.Int("Id"), UnixNow() + 24 * 3600);
     SendMail(request, email, "Choose a new password here: " + request.Address("resetpassword?token=" + token));
     return {};
 }
@@ -319,7 +318,7 @@ Answer ResetPassword(Request& request)
 {
     std::string const key = Digest(request.FormText("token"));
     int64_t const userId =
-        request.Db.SelectOne("SELECT UserId FROM PasswordResets WHERE Key = ? AND Expires > ?", key, UnixNow()).Int(0);
+        request.Db.SelectInt("SELECT UserId FROM PasswordResets WHERE Key = ? AND Expires > ?", key, UnixNow());
     if (userId == 0)
         throw Refusal::Forbidden("This link isn't valid any more");
     SetPassword(request, userId, request.FormText("password"));
@@ -379,13 +378,13 @@ void AddWorld(World& world)
         for (char const* provider : {"google", "apple"}) {
             world.Db.Execute("INSERT INTO Identities VALUES (?, ?, ?, ?, ?, ?, ?)", provider, Text(identity, "User"),
                 Text(identity, "Outcome"), Text(identity, "FirstName"), Text(identity, "LastName"),
-                Text(identity, "Email"), user.IsNull(0) ? Value(nullptr) : Value(user.Int(0)));
+                Text(identity, "Email"), !user ? Value(nullptr) : Value(user.Int("Id")));
         }
     }
 }
 
 }
 
-Feature const Accounts{"Accounts", Tables, AddCalls, AddWorld};
+extern Feature const Accounts{"Accounts", Tables, AddCalls, AddWorld};
 
 }

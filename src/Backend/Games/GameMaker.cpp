@@ -1,10 +1,10 @@
-#include "Backend/GameMaker.h"
+#include "Backend/Games/GameMaker.h"
 
 #include <array>
 
-#include "Backend/Courses.h"
+#include "Backend/Courses/Courses.h"
 #include "Backend/Time.h"
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
 
 namespace Lark::Backend {
 

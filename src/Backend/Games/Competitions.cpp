@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "Backend/Courses.h"
-#include "Backend/GameMaker.h"
+#include "Backend/Courses/Courses.h"
+#include "Backend/Games/GameMaker.h"
 #include "Backend/Time.h"
 #include "Backend/World.h"
 
@@ -22,20 +22,20 @@ constexpr char const* Tables = R"(
 JsonObject ShowCompetition(Request const& request, int64_t competitionId)
 {
     Row const row = request.Db.SelectOne("SELECT Record, EndTime, Attempts, (SELECT count(*) FROM CompetitionRounds "
-                                         "WHERE CompetitionId = Id AND UserId = ?) "
+                                         "WHERE CompetitionId = Id AND UserId = ?) AS Played "
                                          "FROM Competitions WHERE Id = ?",
         request.UserId, competitionId);
-    if (row.IsNull(0))
+    if (!row)
         throw Refusal::NotFound("Competition");
-    JsonObject competition = Parse(row.Text(0)).as_object();
+    JsonObject competition = row.Object("Record");
     competition["Id"] = competitionId;
-    competition["EndTime"] = ToIso(row.Int(1));
+    competition["EndTime"] = ToIso(row.Int("EndTime"));
     competition["LeaderboardUrl"] = request.Address("competitions/" + std::to_string(competitionId));
     for (char const* name : {"LogoImageUrl", "CoverImageUrl"})
         competition[name] = request.Address(Text(competition, name));
     competition["UserParams"] = JsonObject{{"TeeboxId", 0}};
-    if (!row.IsNull(2))
-        competition["AttemptsRemaining"] = std::max<int64_t>(0, row.Int(2) - row.Int(3));
+    if (!row.IsNull("Attempts"))
+        competition["AttemptsRemaining"] = std::max<int64_t>(0, row.Int("Attempts") - row.Int("Played"));
     return competition;
 }
 
@@ -47,7 +47,7 @@ Answer GetCompetitionsOfCourse(Request& request)
     for (Row const& row :
         request.Db.Select("SELECT Id FROM Competitions WHERE CourseId = ? AND EndTime > unixepoch() ORDER BY Id",
             request.Id("course")))
-        competitions.push_back(ShowCompetition(request, row.Int(0)));
+        competitions.push_back(ShowCompetition(request, row.Int("Id")));
     return competitions;
 }
 
@@ -58,15 +58,15 @@ Answer StartRound(Request& request)
     JsonObject const competition = ShowCompetition(request, competitionId);
     Row const row = request.Db.SelectOne("SELECT CourseId, EndTime FROM Competitions WHERE Id = ?", competitionId);
     auto const start = FromIso(Text(body, "startTime"));
-    if (row.Int(0) != Integer(body, "courseId"))
+    if (row.Int("CourseId") != Integer(body, "courseId"))
         throw Refusal(400, 400, 2001, "The competition is played on another course");
-    if (!start || *start > row.Int(1))
+    if (!start || *start > row.Int("EndTime"))
         throw Refusal(400, 400, 2001, "The competition is over by then");
     if (Integer(competition, "AttemptsRemaining", 1) == 0)
         throw Refusal(403, 400, 2001, "No attempt is left");
 
-    Game game = MakeGame(request.Db, {request.UserId}, row.Int(0), *start, int(Integer(competition, "PrimaryGame")),
-        int(Integer(competition, "SecondaryGame")));
+    Game game = MakeGame(request.Db, {request.UserId}, row.Int("CourseId"), *start,
+        int(Integer(competition, "PrimaryGame")), int(Integer(competition, "SecondaryGame")));
     game.Record["Name"] = competition.at("Name");
     game.Record["Competition"] =
         JsonObject{{"Id", competitionId}, {"ForceHandicapRound", false}, {"CompetitionType", "weekly"},
@@ -90,19 +90,21 @@ Answer ShowLeaderboard(Request& request)
     int64_t const competitionId = request.Id("competition");
     std::string const name = Text(ShowCompetition(request, competitionId), "Name");
     std::map<std::string, int> best;
-    for (Row const& row : request.Db.Select("SELECT GameId, json_extract(Record, '$.fullName'), UserId FROM "
+    for (Row const& row : request.Db.Select("SELECT GameId, json_extract(Record, '$.fullName') AS Name, UserId FROM "
                                             "CompetitionRounds JOIN Users ON Users.Id = UserId "
-                                            "WHERE CompetitionId = ?",
+                                            "JOIN VisibleGames USING (GameId) WHERE CompetitionId = ?",
              competitionId)) {
         int strokes = 0;
         int holes = 0;
-        for (Score const& score : ReadScores(request.Db, row.Int(0))) {
+        for (Score const& score : ReadScores(request.Db, row.Int("GameId"))) {
+            if (score.UserId != row.Int("UserId"))
+                continue;
             strokes += score.Strokes;
-            holes += score.UserId == row.Int(2);
+            ++holes;
         }
         if (holes < 18)
             continue;
-        auto const [place, isFirst] = best.emplace(row.Text(1), strokes);
+        auto const [place, isFirst] = best.emplace(row.Text("Name"), strokes);
         if (!isFirst)
             place->second = std::min(place->second, strokes);
     }
@@ -131,10 +133,9 @@ void AddWorld(World& world)
 {
     Database& db = world.Db;
     int64_t const courseId =
-        db.SelectOne("SELECT Courses.Id FROM Users JOIN Courses ON ClubId = json_extract(Users.Record, '$.HomeClubId') "
+        db.SelectInt("SELECT Courses.Id FROM Users JOIN Courses ON ClubId = json_extract(Users.Record, '$.HomeClubId') "
                      "WHERE Email = ? ORDER BY Courses.Id",
-              Text(world.Read("world.json"), "KnownAccount"))
-            .Int(0);
+            Text(world.Read("world.json"), "KnownAccount"));
     JsonObject const tees =
         Member(ShowCourse(db, courseId, CourseDetail::WithScorecard).at("Scorecard"), "DefaultTeeboxId").as_object();
     auto const add = [&](char const* name, int format, Value const& attempts) {
@@ -149,6 +150,6 @@ void AddWorld(World& world)
 
 }
 
-Feature const Competitions{"Competitions", Tables, AddCalls, AddWorld};
+extern Feature const Competitions{"Competitions", Tables, AddCalls, AddWorld};
 
 }

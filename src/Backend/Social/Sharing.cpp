@@ -26,9 +26,9 @@ Answer GetShare(Request& request)
 {
     std::string const& key = request.PathText("key");
     Row const row = request.Db.SelectOne("SELECT Deeplink FROM Shares WHERE Key = ?", key);
-    if (row.IsNull(0))
+    if (!row)
         throw Refusal::NotFound("Share");
-    return JsonObject{{"Key", key}, {"Deeplink", row.Text(0)}};
+    return JsonObject{{"Key", key}, {"Deeplink", row.Text("Deeplink")}};
 }
 
 void AddCalls(Api& api)
@@ -39,6 +39,6 @@ void AddCalls(Api& api)
 
 }
 
-Feature const Sharing{"Sharing", Tables, AddCalls, nullptr};
+extern Feature const Sharing{"Sharing", Tables, AddCalls, nullptr};
 
 }

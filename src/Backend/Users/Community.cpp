@@ -1,8 +1,9 @@
-#include "Backend/Community.h"
+#include "Backend/Users/Community.h"
 
-#include "Backend/Notifications.h"
+#include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
+#include "Backend/Users/UserRights.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -46,8 +47,8 @@ Answer GetCommunity(Request& request)
         request.Db.Select("SELECT TargetId FROM Relations WHERE UserId = ? UNION "
                           "SELECT UserId FROM Relations WHERE TargetId = ? AND (IsFollowed OR HasRequested)",
             ownerId, ownerId)) {
-        JsonObject user = ShowUser(request, row.Int(0));
-        JsonObject relation = ShowRelation(request.Db, ownerId, row.Int(0));
+        JsonObject user = ShowUser(request, row.Int("TargetId"));
+        JsonObject relation = ShowRelation(request.Db, ownerId, row.Int("TargetId"));
         // Others see who a golfer's friends and followers are, and nothing else.
         for (char const* name : {"IsFavorite", "HasFriendRequest", "HasRequestedMyFriendship"})
             relation[name] = isOwn && Flag(relation, name);
@@ -65,7 +66,8 @@ Answer GetBlocks(Request& request)
     JsonArray blocks;
     for (Row const& row :
         request.Db.Select("SELECT TargetId FROM Relations WHERE IsBlocked AND UserId = ?", request.UserId))
-        blocks.push_back(JsonObject{{"UserId", request.UserId}, {"TargetUserId", row.Int(0)}, {"Status", "block"}});
+        blocks.push_back(
+            JsonObject{{"UserId", request.UserId}, {"TargetUserId", row.Int("TargetId")}, {"Status", "block"}});
     return blocks;
 }
 
@@ -81,11 +83,11 @@ Answer GetRequests(Request& request)
     std::string const status = request.QueryText("status");
     JsonArray users;
     for (Row const& row :
-        request.Db.Select("SELECT CASE FromId WHEN ?1 THEN ToId ELSE FromId END FROM FriendRequests "
+        request.Db.Select("SELECT CASE FromId WHEN ?1 THEN ToId ELSE FromId END AS OtherId FROM FriendRequests "
                           "WHERE ((FromId = ?1 AND ?2 <> 'Incoming') OR (ToId = ?1 AND ?2 <> 'Outgoing')) "
                           "AND ?3 IN ('', 'All', Status) AND Time >= ?4 ORDER BY Time DESC",
             request.UserId, direction, status, request.QueryNumber("after", 0)))
-        users.push_back(ShowUser(request, row.Int(0)));
+        users.push_back(ShowUser(request, row.Int("OtherId")));
     return users;
 }
 
@@ -96,24 +98,23 @@ Answer GetCommonFriends(Request& request)
              "SELECT own.TargetId FROM Relations own JOIN Relations other ON other.TargetId = own.TargetId "
              "WHERE own.IsFriend AND other.IsFriend AND own.UserId = ? AND other.UserId = ?",
              request.UserId, request.Id("other")))
-        friends.push_back(ShowCompactUser(request, row.Int(0)));
+        friends.push_back(ShowCompactUser(request, row.Int("TargetId")));
     return friends;
 }
 
 // Of the golfers given by their ids, those whom the caller could ask for friendship.
-Answer Suggest(Request& request, std::vector<Row> const& candidates)
+Answer Suggest(Request& request, std::vector<int64_t> const& candidates)
 {
     JsonArray users;
-    for (Row const& row : candidates) {
-        JsonObject const user = ReadUser(request.Db, row.Int(0));
-        JsonObject const relation = ShowRelation(request.Db, request.UserId, row.Int(0));
+    for (int64_t const userId : candidates) {
+        JsonObject const user = ReadUser(request.Db, userId);
+        JsonObject const relation = ShowRelation(request.Db, request.UserId, userId);
         bool const isKnown = Flag(relation, "IsFriend") || Flag(relation, "HasFriendRequest")
-            || Flag(relation, "HasRequestedMyFriendship") || HasBlocked(request.Db, request.UserId, row.Int(0))
-            || HasBlocked(request.Db, row.Int(0), request.UserId);
-        if (isKnown || row.Int(0) == request.UserId || Text(user, "Status") == "inactive" || Flag(user, "IsTemporary")
+            || Flag(relation, "HasRequestedMyFriendship") || HasBlocked(request.Db, request.UserId, userId);
+        if (isKnown || userId == request.UserId || !MayApproach(request, userId, Approach::Befriend)
             || !List(user, "Privileges").empty())
             continue;
-        users.push_back(ShowCompactUser(request, row.Int(0)));
+        users.push_back(ShowCompactUser(request, userId));
         if (users.size() == MostSuggestions)
             break;
     }
@@ -124,7 +125,7 @@ Answer Suggest(Request& request, std::vector<Row> const& candidates)
 Answer GetSuggestions(Request& request)
 {
     return Suggest(request,
-        request.Db.Select(
+        request.Db.SelectInts(
             "SELECT theirs.TargetId FROM Relations own JOIN Relations theirs ON theirs.UserId = own.TargetId "
             "WHERE own.IsFriend AND theirs.IsFriend AND own.UserId = ? "
             "GROUP BY theirs.TargetId ORDER BY count(*) DESC, theirs.TargetId",
@@ -135,7 +136,7 @@ Answer GetClubSuggestions(Request& request)
 {
     int64_t const clubId = Integer(ReadUser(request.Db, request.UserId), "HomeClubId");
     return Suggest(request,
-        request.Db.Select(
+        request.Db.SelectInts(
             "SELECT Id FROM Users WHERE ?1 > 0 AND json_extract(Record, '$.HomeClubId') = ?1 ORDER BY Id", clubId));
 }
 
@@ -147,12 +148,12 @@ Answer ChangeRelation(Request& request)
     std::string const& action = request.PathText("action");
     if (targetId == userId)
         throw Refusal::BadInput("A golfer has no relation to themselves");
-    JsonObject const target = ReadUser(db, targetId);
+    ReadUser(db, targetId);
     JsonObject const before = ShowRelation(db, userId, targetId);
     std::string const profile = "corvelapp://profile/" + std::to_string(userId);
 
     if (action == "request") {
-        if (Text(target, "Status") == "inactive" || Flag(target, "IsTemporary") || HasBlocked(db, targetId, userId))
+        if (!MayApproach(request, targetId, Approach::Befriend))
             throw Refusal::Forbidden("This golfer takes no requests");
         // Two golfers who ask each other are friends.
         if (Flag(before, "HasRequestedMyFriendship")) {
@@ -182,7 +183,7 @@ Answer ChangeRelation(Request& request)
     } else if (action == "remove") {
         SetFriends(db, /*areFriends=*/false, userId, targetId);
     } else if (action == "follow" || action == "unfollow") {
-        if (action == "follow" && HasBlocked(db, targetId, userId))
+        if (action == "follow" && !MayApproach(request, targetId, Approach::Follow))
             throw Refusal::Forbidden("This golfer takes no followers");
         Set(db, "IsFollowed", action == "follow", userId, targetId);
         if (action == "follow" && !Flag(before, "IsFollowed"))
@@ -221,14 +222,14 @@ void AddWorld(World& world)
     for (size_t i = 0; i < golfers.size(); ++i) {
         for (size_t j = 0; j < i; ++j) {
             bool const areNeighbours =
-                Text(Parse(golfers[i].Text(1)), "Country") == Text(Parse(golfers[j].Text(1)), "Country");
+                Text(Parse(golfers[i].Text("Record")), "Country") == Text(Parse(golfers[j].Text("Record")), "Country");
             if (world.Chance(areNeighbours ? 0.35 : 0.05))
-                SetFriends(db, /*areFriends=*/true, golfers[i].Int(0), golfers[j].Int(0));
+                SetFriends(db, /*areFriends=*/true, golfers[i].Int("Id"), golfers[j].Int("Id"));
         }
     }
     for (Json const& relation : world.ReadList("relations.json")) {
         auto const find = [&](char const* name) {
-            return db.SelectOne("SELECT Id FROM Users WHERE Email = ?", Text(relation, name)).Int(0);
+            return db.SelectInt("SELECT Id FROM Users WHERE Email = ?", Text(relation, name));
         };
         int64_t const from = find("From");
         int64_t const to = find("To");
@@ -244,7 +245,7 @@ void AddWorld(World& world)
 
 }
 
-Feature const Community{"Community", Tables, AddCalls, AddWorld};
+extern Feature const Community{"Community", Tables, AddCalls, AddWorld};
 
 JsonObject ShowRelation(Database& database, int64_t userId, int64_t targetId)
 {
@@ -252,15 +253,14 @@ JsonObject ShowRelation(Database& database, int64_t userId, int64_t targetId)
         "SELECT IsFriend, IsFollowed, IsFavorite, HasRequested FROM Relations WHERE UserId = ? AND TargetId = ?";
     Row const own = database.SelectOne(sql, userId, targetId);
     Row const theirs = database.SelectOne(sql, targetId, userId);
-    return {{"IsFriend", own.Int(0) != 0}, {"IsFollowed", own.Int(1) != 0}, {"IsFollower", theirs.Int(1) != 0},
-        {"IsFavorite", own.Int(2) != 0}, {"HasFriendRequest", own.Int(3) != 0},
-        {"HasRequestedMyFriendship", theirs.Int(3) != 0}};
+    return {{"IsFriend", own.Flag("IsFriend")}, {"IsFollowed", own.Flag("IsFollowed")},
+        {"IsFollower", theirs.Flag("IsFollowed")}, {"IsFavorite", own.Flag("IsFavorite")},
+        {"HasFriendRequest", own.Flag("HasRequested")}, {"HasRequestedMyFriendship", theirs.Flag("HasRequested")}};
 }
 
 bool HasBlocked(Database& database, int64_t userId, int64_t targetId)
 {
-    return database.SelectOne("SELECT IsBlocked FROM Relations WHERE UserId = ? AND TargetId = ?", userId, targetId)
-               .Int(0)
+    return database.SelectInt("SELECT IsBlocked FROM Relations WHERE UserId = ? AND TargetId = ?", userId, targetId)
         != 0;
 }
 

@@ -1,11 +1,11 @@
-#include "Backend/Media.h"
+#include "Backend/Content/Media.h"
 
 #include <array>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
 
-#include "Backend/Portrait.h"
+#include "Backend/Content/Portrait.h"
 #include "Backend/Secrets.h"
 #include "Backend/World.h"
 #include "Core/ImageDimensionUtils.h"
@@ -67,22 +67,22 @@ void StoreFile(Request const& request, std::string const& path, std::string_view
 
 bool HasFile(Request const& request, std::string const& path)
 {
-    return !request.Db.SelectOne("SELECT Width FROM Files WHERE Path = ?", path).IsNull(0);
+    return request.Db.Exists("SELECT 1 FROM Files WHERE Path = ?", path);
 }
 
 ImageDimensions SizeOf(Request const& request, std::string const& path)
 {
     Row const stored = request.Db.SelectOne("SELECT Width, Height FROM Files WHERE Path = ?", path);
-    if (!stored.IsNull(0))
-        return {int(stored.Int(0)), int(stored.Int(1))};
+    if (stored)
+        return {int(stored.Int("Width")), int(stored.Int("Height"))};
     return ImageDimensionUtils::GetImageDimensions(PackagedFile(request, path)).Value();
 }
 
 Answer GetFile(Request& request)
 {
     std::string const& path = request.PathText("file");
-    if (Row const stored = request.Db.SelectOne("SELECT Content FROM Files WHERE Path = ?", path); !stored.IsNull(0))
-        return {stored.Text(0), ContentTypeOf(path)};
+    if (Row const stored = request.Db.SelectOne("SELECT Content FROM Files WHERE Path = ?", path); stored)
+        return {stored.Text("Content"), ContentTypeOf(path)};
 
     std::string const file = PackagedFile(request, path);
     if (file.empty())
@@ -117,7 +117,7 @@ void AddCalls(Api& api)
 
 }
 
-Feature const Media{"Media", Tables, AddCalls, nullptr};
+extern Feature const Media{"Media", Tables, AddCalls, nullptr};
 
 JsonObject ShowMedia(Request const& request, std::string const& path)
 {
@@ -144,9 +144,9 @@ JsonObject OfferUpload(Request const& request, std::string const& target)
 std::optional<std::string> TakeUpload(Request const& request, std::string const& target, Wanted wanted)
 {
     Row const upload = request.Db.SelectOne("SELECT Content FROM Uploads WHERE Target = ?", target);
-    if (upload.IsNull(0))
+    if (upload.IsNull("Content"))
         return std::nullopt;
-    std::string const content = upload.Text(0);
+    std::string const content = upload.Text("Content");
     for (FileKind const& kind : Kinds) {
         if (kind.Mark.empty() || content.compare(kind.MarkStart, kind.Mark.size(), kind.Mark) != 0)
             continue;

@@ -1,4 +1,4 @@
-#include "Backend/ThreeWayMerge.h"
+#include "Backend/Games/ThreeWayMerge.h"
 
 #include <algorithm>
 

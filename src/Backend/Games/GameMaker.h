@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "Backend/Games.h"
+#include "Backend/Games/Games.h"
 
 namespace Lark::Backend {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <vector>
 
 #include "Backend/Api.h"
@@ -17,8 +18,18 @@ struct Game {
     bool HasViewCode = false;
 };
 
-// Refuses games that don't exist or are none of the caller's business.
-Game ReadGame(Request const& request, int64_t gameId);
+enum class GameRight {
+    See,    // Everybody. Of a private game: who may edit it or sends its view code.
+    Edit,   // Its creator, its players, and who sends its join code.
+    Delete, // Its creator.
+};
+
+// Refuses games that don't exist, and callers without the right. Lists use the views VisibleGames and VisibleRounds.
+Game ReadGame(Request const& request, int64_t gameId, GameRight right);
+Game ReadGameOfRound(Request const& request, int64_t roundId, GameRight right);
+
+// Those who play in the game now.
+std::set<int64_t> PlayerIds(JsonObject const& game);
 
 // Whether the round is over: closed by somebody, or left open for days.
 bool IsRoundCompleted(Game const& game, Json const& round);

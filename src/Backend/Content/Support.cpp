@@ -29,6 +29,6 @@ void AddCalls(Api& api) { api.Add("POST", "v2/requests.json", Access::Anyone, Ad
 
 }
 
-Feature const Support{"Support", Tables, AddCalls, nullptr};
+extern Feature const Support{"Support", Tables, AddCalls, nullptr};
 
 }

@@ -1,11 +1,11 @@
-#include "Backend/Courses.h"
+#include "Backend/Courses/Courses.h"
 
 #include <cmath>
 #include <numbers>
 
 #include <fmt/format.h>
 
-#include "Backend/CourseMaker.h"
+#include "Backend/Courses/CourseMaker.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -30,23 +30,24 @@ Answer GetCountries(Request& request)
 {
     JsonArray countries;
     for (Row const& row : request.Db.Select("SELECT Id, Code, Name, SlopeRule, States FROM Countries ORDER BY Name"))
-        countries.push_back(JsonObject{{"CountryId", row.Int(0)}, {"CountryCode", row.Text(1)},
-            {"CountryName", row.Text(2)}, {"SlopeRule", row.Text(3)}, {"States", Parse(row.Text(4))}});
+        countries.push_back(JsonObject{{"CountryId", row.Int("Id")}, {"CountryCode", row.Text("Code")},
+            {"CountryName", row.Text("Name")}, {"SlopeRule", row.Text("SlopeRule")},
+            {"States", Parse(row.Text("States"))}});
     return countries;
 }
 
 // Every page with courses names the next one, since the client goes on asking there for what changes later.
 Answer GetCatalogue(Request& request)
 {
-    int64_t const limit = std::clamp<int64_t>(request.QueryNumber("limit", 1000), 1, 10000);
+    int64_t const limit = request.Limit(1000, 10000);
     int64_t last = request.QueryNumber("cursor", 0);
     JsonArray courses;
     for (Row const& row :
         request.Db.Select("SELECT Change, Record FROM Courses WHERE Change > ? ORDER BY Change LIMIT ?", last, limit)) {
-        last = row.Int(0);
-        courses.push_back(Parse(row.Text(1)));
+        last = row.Int("Change");
+        courses.push_back(Parse(row.Text("Record")));
     }
-    int const total = int(request.Db.SelectOne("SELECT count(*) FROM Courses").Int(0));
+    int const total = int(request.Db.SelectInt("SELECT count(*) FROM Courses"));
     return {std::move(courses), {.Next = std::to_string(last)}, total};
 }
 
@@ -59,13 +60,13 @@ Answer GetCourse(Request& request)
 Answer GetClub(Request& request)
 {
     Row const row = request.Db.SelectOne("SELECT Record FROM Clubs WHERE Id = ?", request.Id("club"));
-    if (row.IsNull(0))
+    if (!row)
         throw Refusal::NotFound("Club");
-    JsonObject club = Parse(row.Text(0)).as_object();
+    JsonObject club = row.Object("Record");
     JsonArray courses;
     for (Row const& course :
         request.Db.Select("SELECT Record FROM Courses WHERE ClubId = ? ORDER BY Id", request.Id("club")))
-        courses.push_back(Parse(course.Text(0)));
+        courses.push_back(Parse(course.Text("Record")));
     club["Courses"] = std::move(courses);
     return club;
 }
@@ -80,8 +81,8 @@ Answer FindClubs(Request& request)
     for (Row const& row :
         request.Db.Select("SELECT Record FROM Clubs WHERE instr(fold(Name), fold(?)) AND ? IN (0, CountryId) "
                           "ORDER BY Name LIMIT ?",
-            request.QueryText("name"), countryId, std::clamp<int64_t>(request.QueryNumber("limit", 200), 1, 1000)))
-        clubs.push_back(Parse(row.Text(0)));
+            request.QueryText("name"), countryId, request.Limit(200, 1000)))
+        clubs.push_back(Parse(row.Text("Record")));
     return clubs;
 }
 
@@ -90,7 +91,7 @@ constexpr int64_t FirstProviderClub = 7000;
 
 Answer ShowMapping(Request const& request, int64_t clubId)
 {
-    if (!request.Db.SelectOne("SELECT 1 FROM Clubs WHERE Id = ?", clubId).Int(0))
+    if (!request.Db.Exists("SELECT 1 FROM Clubs WHERE Id = ?", clubId))
         throw Refusal::NotFound("Club");
     return JsonObject{
         {"ClubId", std::to_string(clubId)}, {"ProviderClubId", std::to_string(FirstProviderClub + clubId)}};
@@ -106,19 +107,20 @@ Answer GetUserCourses(Request& request)
     bool const isOwn = userId == request.UserId;
     JsonArray courses;
     for (Row const& row : request.Db.Select(
-             "SELECT CourseId, max(IsFavorite), max(IsPlayed), max(IsWished), max(HasRound) FROM ("
+             "SELECT CourseId, max(IsFavorite) AS IsFavorite, max(IsPlayed) AS IsPlayed, max(IsWished) AS IsWished, "
+             "max(HasRound) AS HasRound FROM ("
              "SELECT CourseId, IsFavorite, IsPlayed, IsWished, 0 AS HasRound FROM CourseMarks WHERE UserId = ?1 "
-             "UNION ALL SELECT CourseId, 0, 0, 0, 1 FROM UserRounds WHERE UserId = ?1 AND StartTime < unixepoch()) "
+             "UNION ALL SELECT CourseId, 0, 0, 0, 1 FROM VisibleRounds WHERE UserId = ?1 AND StartTime < unixepoch()) "
              "JOIN Courses ON Id = CourseId GROUP BY CourseId ORDER BY ClubId, CourseId",
              userId)) {
-        bool const hasPlayed = row.Int(2) != 0 || row.Int(4) != 0;
+        bool const hasPlayed = row.Flag("IsPlayed") || row.Flag("HasRound");
         if (!isOwn && !hasPlayed)
             continue;
-        JsonObject course = ShowCourse(request.Db, row.Int(0), CourseDetail::Summary);
-        course["IsFavorite"] = isOwn && row.Int(1) != 0;
-        course["HasPlayed"] = row.Int(4) != 0;
-        course["TaggedPlayed"] = row.Int(2) != 0;
-        course["TaggedWished"] = isOwn && row.Int(3) != 0;
+        JsonObject course = ShowCourse(request.Db, row.Int("CourseId"), CourseDetail::Summary);
+        course["IsFavorite"] = isOwn && row.Flag("IsFavorite");
+        course["HasPlayed"] = row.Flag("HasRound");
+        course["TaggedPlayed"] = row.Flag("IsPlayed");
+        course["TaggedWished"] = isOwn && row.Flag("IsWished");
         courses.push_back(std::move(course));
     }
     return courses;
@@ -176,7 +178,7 @@ struct Club {
 void AddCourse(World& world, Club const& club, std::string const& name, int holeCount, Json const& region, int number)
 {
     static constexpr int64_t teesPerCourse = 10;
-    int64_t const courseId = world.Db.SelectOne("SELECT coalesce(max(Id), 1000) + 1 FROM Courses").Int(0);
+    int64_t const courseId = world.Db.SelectInt("SELECT coalesce(max(Id), 1000) + 1 FROM Courses");
     double const direction = Integer(club.Record, "ClubId") + number * std::numbers::pi / 2;
     JsonObject const scorecard =
         MakeScorecard(world, holeCount, List(region, "Tees"), club.ClubHouse, direction, courseId * teesPerCourse);
@@ -213,14 +215,14 @@ void AddClubs(World& world, Json const& region)
         double const bearing = world.Real(0, 2 * std::numbers::pi);
         double const distance = world.Real(3000, 18000);
         Club club;
-        club.Id = world.Db.SelectOne("SELECT coalesce(max(Id), 100) + 1 FROM Clubs").Int(0);
+        club.Id = world.Db.SelectInt("SELECT coalesce(max(Id), 100) + 1 FROM Clubs");
         club.ClubHouse = Move({town[1].to_number<double>(), town[2].to_number<double>()}, distance * std::cos(bearing),
             distance * std::sin(bearing));
         club.State = town.size() > 3 ? std::string(town[3].as_string()) : "";
         club.Record = {{"ClubId", std::to_string(club.Id)}, {"ClubName", name}, {"Url", ""}, {"City", town[0]},
-            {"Country", country.Text(2)}, {"CountryId", country.Int(0)}, {"CountryCode", country.Text(1)},
+            {"Country", country.Text("Name")}, {"CountryId", country.Int("Id")}, {"CountryCode", country.Text("Code")},
             {"Timezone", JsonObject{{"Name", Text(region, "Zone")}, {"Offset", Integer(region, "Offset")}}}};
-        world.Db.Execute("INSERT INTO Clubs VALUES (?, ?, ?, ?)", club.Id, country.Int(0), name,
+        world.Db.Execute("INSERT INTO Clubs VALUES (?, ?, ?, ?)", club.Id, country.Int("Id"), name,
             boost::json::serialize(club.Record));
 
         JsonArray const& names = List(region, "Courses");
@@ -251,16 +253,16 @@ void AddWorld(World& world)
 
 }
 
-Feature const Courses{"Courses", Tables, AddCalls, AddWorld};
+extern Feature const Courses{"Courses", Tables, AddCalls, AddWorld};
 
 JsonObject ShowCourse(Database& database, int64_t courseId, CourseDetail detail)
 {
     Row const row = database.SelectOne("SELECT Record, Scorecard FROM Courses WHERE Id = ?", courseId);
-    if (row.IsNull(0))
+    if (!row)
         throw Refusal::NotFound("Course");
-    JsonObject course = Parse(row.Text(0)).as_object();
+    JsonObject course = row.Object("Record");
     if (detail == CourseDetail::WithScorecard)
-        course["Scorecard"] = Parse(row.Text(1));
+        course["Scorecard"] = Parse(row.Text("Scorecard"));
     return course;
 }
 

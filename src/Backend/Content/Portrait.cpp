@@ -1,4 +1,4 @@
-#include "Backend/Portrait.h"
+#include "Backend/Content/Portrait.h"
 
 #include <algorithm>
 #include <array>

@@ -1,12 +1,12 @@
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
 
 #include <algorithm>
 #include <array>
 #include <cctype>
 #include <utility>
 
-#include "Backend/Community.h"
-#include "Backend/Media.h"
+#include "Backend/Users/Community.h"
+#include "Backend/Content/Media.h"
 #include "Backend/Secrets.h"
 #include "Backend/Time.h"
 #include "Backend/World.h"
@@ -142,16 +142,11 @@ void RefuseUnless(bool isFine, std::string const& what)
         throw Refusal::BadInput(what);
 }
 
-int64_t Count(Database& database, char const* sql, int64_t userId) { return database.SelectOne(sql, userId).Int(0); }
-
 Answer GetUsers(Request& request)
 {
     JsonArray users;
-    std::string ids = request.QueryText("ids") + ",";
-    for (size_t end = ids.find(','); end != std::string::npos; end = ids.find(',')) {
-        int64_t const id = std::atoll(ids.substr(0, end).c_str());
-        ids.erase(0, end + 1);
-        if (request.Db.SelectOne("SELECT 1 FROM Users WHERE Id = ?", id).Int(0))
+    for (int64_t const id : request.QueryNumbers("ids")) {
+        if (request.Db.Exists("SELECT 1 FROM Users WHERE Id = ?", id))
             users.push_back(ShowUser(request, id));
     }
     return users;
@@ -159,7 +154,7 @@ Answer GetUsers(Request& request)
 
 Answer GetUserByEmail(Request& request)
 {
-    int64_t const id = request.Db.SelectOne("SELECT Id FROM Users WHERE Email = ?", request.PathText("address")).Int(0);
+    int64_t const id = request.Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", request.PathText("address"));
     if (id == 0)
         throw Refusal::NotFound("A golfer with this address was");
     return ShowUser(request, id);
@@ -186,15 +181,14 @@ Answer GetExtra(Request& request)
         {"Phone", Text(record, "Phone")},
         {"LinkedCourses", List(record, "LinkedCourses")},
         {"RoundCount",
-            Count(db, "SELECT count(*) FROM UserRounds WHERE StartTime < unixepoch() AND UserId = ?", userId)},
-        {"FollowingCount", Count(db, "SELECT count(*) FROM Relations WHERE IsFollowed AND UserId = ?", userId)},
-        {"FollowersCount", Count(db, "SELECT count(*) FROM Relations WHERE IsFollowed AND TargetId = ?", userId)},
-        {"FriendsCount", Count(db, "SELECT count(*) FROM Relations WHERE IsFriend AND UserId = ?", userId)},
-        {"PlayedCourseCount", Count(db, "SELECT count(*) FROM PlayedCourses WHERE UserId = ?", userId)},
+            db.SelectInt("SELECT count(*) FROM VisibleRounds WHERE StartTime < unixepoch() AND UserId = ?", userId)},
+        {"FollowingCount", db.SelectInt("SELECT count(*) FROM Relations WHERE IsFollowed AND UserId = ?", userId)},
+        {"FollowersCount", db.SelectInt("SELECT count(*) FROM Relations WHERE IsFollowed AND TargetId = ?", userId)},
+        {"FriendsCount", db.SelectInt("SELECT count(*) FROM Relations WHERE IsFriend AND UserId = ?", userId)},
+        {"PlayedCourseCount", db.SelectInt("SELECT count(*) FROM PlayedCourses WHERE UserId = ?", userId)},
         {"PlayedCountryCount",
-            Count(db,
-                "SELECT count(DISTINCT CountryId) FROM PlayedCourses JOIN Courses ON Courses.Id = CourseId "
-                "JOIN Clubs ON Clubs.Id = ClubId WHERE UserId = ?",
+            db.SelectInt("SELECT count(DISTINCT CountryId) FROM PlayedCourses JOIN Courses ON Courses.Id = CourseId "
+                         "JOIN Clubs ON Clubs.Id = ClubId WHERE UserId = ?",
                 userId)},
         {"HasRequestedMyFriendship", relation.at("HasRequestedMyFriendship")},
         {"HasFriendRequest", relation.at("HasFriendRequest")},
@@ -209,7 +203,7 @@ Answer GetEvents(Request& request)
     int64_t const now = UnixNow();
     for (Row const& row :
         request.Db.Select("SELECT Record FROM UserEvents WHERE UserId = ? ORDER BY Id", request.Golfer("user"))) {
-        JsonObject event = Parse(row.Text(0)).as_object();
+        JsonObject event = row.Object("Record");
         for (char const* name : {"LogoURL", "CoverURL"})
             event[name] = request.Address(Text(event, name));
         // The list opens at the next event that hasn't ended.
@@ -235,7 +229,7 @@ Answer GetTriggers(Request& request)
 {
     JsonArray keys;
     for (Row const& row : request.Db.Select("SELECT Key FROM Triggers WHERE UserId = ?", request.UserId))
-        keys.emplace_back(row.Text(0));
+        keys.emplace_back(row.Text("Key"));
     return keys;
 }
 
@@ -368,12 +362,12 @@ void AddWorld(World& world)
     std::string const password = HashPassword(Text(world.Read("world.json"), "Password"));
     for (Json const& golfer : world.ReadList("golfers.json")) {
         Row const country = db.SelectOne("SELECT Id, States FROM Countries WHERE Code = ?", Text(golfer, "Country"));
-        auto const clubs = db.Select("SELECT Id FROM Clubs WHERE CountryId = ?", country.Int(0));
-        JsonObject record{{"CountryId", country.Int(0)},
-            {"HomeClubId", clubs.at(size_t(world.Int(0, int(clubs.size()) - 1))).Int(0)},
+        auto const clubs = db.SelectInts("SELECT Id FROM Clubs WHERE CountryId = ?", country.Int("Id"));
+        JsonObject record{{"CountryId", country.Int("Id")},
+            {"HomeClubId", clubs.at(size_t(world.Int(0, int(clubs.size()) - 1)))},
             {"RegisterDate", ToIso(UnixNow() - world.Int(100, 1500) * int64_t(86400))}, {"IsEmailVerified", true},
             {"Account", Text(golfer, "Email")}};
-        if (JsonArray const states = Parse(country.Text(1)).as_array(); !states.empty())
+        if (JsonArray const states = Parse(country.Text("States")).as_array(); !states.empty())
             record["StateId"] = Member(world.Pick(states), "StateId");
         record["firstName"] = Text(golfer, "FirstName");
         record["lastName"] = Text(golfer, "LastName");
@@ -396,11 +390,11 @@ void AddWorld(World& world)
 
 }
 
-Feature const Users{"Users", Tables, AddCalls, AddWorld};
+extern Feature const Users{"Users", Tables, AddCalls, AddWorld};
 
 JsonObject ReadUser(Database& database, int64_t userId)
 {
-    std::string const record = database.SelectOne("SELECT Record FROM Users WHERE Id = ?", userId).Text(0);
+    std::string const record = database.SelectText("SELECT Record FROM Users WHERE Id = ?", userId);
     if (record.empty())
         throw Refusal::NotFound("Golfer");
     return Parse(record).as_object();
@@ -473,14 +467,14 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
 
     int64_t const countryId = Integer(record, "CountryId");
     Row const country = database.SelectOne("SELECT Name, Code, States FROM Countries WHERE Id = ?", countryId);
-    RefuseUnless(countryId == 0 || !country.IsNull(0), "Unknown country");
-    record["Country"] = country.Text(0);
-    record["CountryCode"] = country.Text(1);
+    RefuseUnless(countryId == 0 || country, "Unknown country");
+    record["Country"] = country.Text("Name");
+    record["CountryCode"] = country.Text("Code");
     // A state of the former country goes away with it.
     int64_t const stateId = Integer(record, "StateId");
     record["StateId"] = 0;
     record["State"] = "";
-    for (Json const& state : country.IsNull(2) ? JsonArray() : Parse(country.Text(2)).as_array()) {
+    for (Json const& state : country.IsNull("States") ? JsonArray() : Parse(country.Text("States")).as_array()) {
         if (Integer(state, "StateId") == stateId) {
             record["StateId"] = stateId;
             record["State"] = Text(state, "StateName");
@@ -488,7 +482,7 @@ void ChangeUser(Database& database, JsonObject& record, Json const& changes)
     }
 
     int64_t const clubId = Integer(record, "HomeClubId");
-    std::string const club = database.SelectOne("SELECT Name FROM Clubs WHERE Id = ?", clubId).Text(0);
+    std::string const club = database.SelectText("SELECT Name FROM Clubs WHERE Id = ?", clubId);
     RefuseUnless(clubId <= 0 || !club.empty(), "Unknown home club");
     record["HomeClubId"] = clubId > 0 ? clubId : -1;
     record["HomeClub"] = club;
@@ -509,9 +503,8 @@ void CheckEmail(Database& database, std::string const& email, int64_t ownUserId)
             email.begin(), email.end(), [](unsigned char letter) { return letter <= ' ' || letter == 127; });
     if (!isAddress)
         throw Refusal(400, 100, 20, "This is no e-mail address");
-    int64_t const owner =
-        database.SelectOne("SELECT Id FROM Users WHERE ?1 = Account COLLATE NOCASE OR ?1 = Email COLLATE NOCASE", email)
-            .Int(0);
+    int64_t const owner = database.SelectInt(
+        "SELECT Id FROM Users WHERE ?1 = Account COLLATE NOCASE OR ?1 = Email COLLATE NOCASE", email);
     if (owner != 0 && owner != ownUserId)
         throw Refusal(409, 100, 10, "This address has an account already");
 }

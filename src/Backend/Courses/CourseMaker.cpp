@@ -1,4 +1,4 @@
-#include "Backend/CourseMaker.h"
+#include "Backend/Courses/CourseMaker.h"
 
 #include <algorithm>
 #include <array>

@@ -1,14 +1,14 @@
-#include "Backend/Conversations.h"
+#include "Backend/Social/Conversations.h"
 
 #include <algorithm>
 #include <array>
 #include <set>
 
-#include "Backend/Community.h"
-#include "Backend/Games.h"
-#include "Backend/Media.h"
+#include "Backend/Games/Games.h"
+#include "Backend/Content/Media.h"
 #include "Backend/Time.h"
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
+#include "Backend/Users/UserRights.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -52,7 +52,7 @@ std::set<int64_t> MembersOf(Database& database, int64_t conversationId)
     std::set<int64_t> members;
     for (Row const& row :
         database.Select("SELECT UserId FROM ConversationMembers WHERE IsActive AND ConversationId = ?", conversationId))
-        members.insert(row.Int(0));
+        members.insert(row.Int("UserId"));
     return members;
 }
 
@@ -63,19 +63,25 @@ Conversation Read(Request const& request, int64_t conversationId)
                                          "JOIN ConversationMembers ON ConversationId = Id "
                                          "WHERE IsActive AND Id = ? AND UserId = ?",
         conversationId, request.UserId);
-    if (row.IsNull(0))
+    if (!row)
         throw Refuse(404, 1000, "Conversation not found");
-    if (row.Int(4))
+    if (row.Int("IsDeleted"))
         throw Refuse(404, 1002, "The conversation was deleted");
-    return {conversationId, row.Text(0) == "group", row.Text(1), row.Text(2), row.Int(3), false, row.Int(5) != 0};
+    return {conversationId, row.Text("Type") == "group", row.Text("Title"), row.Text("Icon"), row.Int("LastSeq"), false,
+        row.Flag("IsAdmin")};
 }
 
 // Nobody rules a private chat.
+void NeedAdmin(Conversation const& conversation)
+{
+    if (!conversation.IsGroup || !conversation.IsAdmin)
+        throw Refuse(403, 1003, "Only admins may do this");
+}
+
 Conversation ReadAsAdmin(Request const& request)
 {
     Conversation conversation = Read(request, request.Id("conversation"));
-    if (!conversation.IsGroup || !conversation.IsAdmin)
-        throw Refuse(403, 1003, "Only admins may do this");
+    NeedAdmin(conversation);
     return conversation;
 }
 
@@ -93,17 +99,19 @@ Json ShowMessage(Request const& request, int64_t messageId, bool hasReply = true
         "SELECT ConversationId, Seq, SenderId, TargetId, Type, Body, File, ReplyToId, Time, IsEdited, "
         "IsDeleted FROM Messages WHERE Id = ?",
         messageId);
-    if (row.IsNull(0))
+    if (!row)
         return nullptr;
-    bool const isDeleted = row.Int(10) != 0;
-    return JsonObject{{"Id", std::to_string(messageId)}, {"Seq", row.Int(1)}, {"ConversationId", row.Text(0)},
-        {"CreatedAt", ToIso(row.Int(8))}, {"Sender", ShowMember(request.Db, row.Int(2))},
-        {"TargetMember", ShowMember(request.Db, row.Int(3))}, {"Type", row.Text(4)},
-        {"Body", isDeleted ? "" : row.Text(5)},
-        {"File", row.IsNull(6) || isDeleted ? Json() : Json(ShowMedia(request, row.Text(6)))},
-        {"IsEdited", row.Int(9) != 0},
-        {"IsReplyTo", hasReply && row.Int(7) ? ShowMessage(request, row.Int(7), /*hasReply=*/false) : Json()},
-        {"ReplyToId", row.IsNull(7) ? Json() : Json(row.Text(7))}, {"IsDeleted", isDeleted}};
+    bool const isDeleted = row.Flag("IsDeleted");
+    return JsonObject{{"Id", std::to_string(messageId)}, {"Seq", row.Int("Seq")},
+        {"ConversationId", row.Text("ConversationId")}, {"CreatedAt", ToIso(row.Int("Time"))},
+        {"Sender", ShowMember(request.Db, row.Int("SenderId"))},
+        {"TargetMember", ShowMember(request.Db, row.Int("TargetId"))}, {"Type", row.Text("Type")},
+        {"Body", isDeleted ? "" : row.Text("Body")},
+        {"File", row.IsNull("File") || isDeleted ? Json() : Json(ShowMedia(request, row.Text("File")))},
+        {"IsEdited", row.Flag("IsEdited")},
+        {"IsReplyTo",
+            hasReply && row.Int("ReplyToId") ? ShowMessage(request, row.Int("ReplyToId"), /*hasReply=*/false) : Json()},
+        {"ReplyToId", row.IsNull("ReplyToId") ? Json() : Json(row.Text("ReplyToId"))}, {"IsDeleted", isDeleted}};
 }
 
 // A private chat bears the name and the picture of the other one, who stays in it after leaving Lark.
@@ -113,10 +121,10 @@ JsonObject Show(Request const& request, int64_t conversationId, int64_t viewerId
     Row const row =
         db.SelectOne("SELECT Type, Title, Icon, LastSeq, IsDeleted FROM Conversations WHERE Id = ?", conversationId);
     std::string const id = std::to_string(conversationId);
-    bool const isGroup = row.Text(0) == "group";
-    std::string title = row.Text(1);
-    JsonObject icon = ShowMedia(request, row.Text(2));
-    icon["IsDefault"] = row.Text(2).empty();
+    bool const isGroup = row.Text("Type") == "group";
+    std::string title = row.Text("Title");
+    JsonObject icon = ShowMedia(request, row.Text("Icon"));
+    icon["IsDefault"] = row.Text("Icon").empty();
 
     JsonArray members;
     JsonObject viewer{{"Id", viewerId}, {"ConversationId", id}, {"IsAdmin", false}, {"IsConversationMuted", false},
@@ -124,30 +132,27 @@ JsonObject Show(Request const& request, int64_t conversationId, int64_t viewerId
     for (Row const& member : db.Select("SELECT UserId, IsAdmin, IsMuted, LastSeenSeq FROM ConversationMembers "
                                        "WHERE (IsActive OR ?) AND ConversationId = ?",
              !isGroup, conversationId)) {
-        members.push_back(JsonObject{
-            {"Id", member.Int(0)}, {"IsAdmin", member.Int(1) != 0}, {"IsConversationMuted", member.Int(2) != 0}});
-        if (member.Int(0) == viewerId) {
-            viewer["IsAdmin"] = member.Int(1) != 0;
-            viewer["IsConversationMuted"] = member.Int(2) != 0;
-            viewer["LastSeenSeq"] = member.Int(3);
+        members.push_back(JsonObject{{"Id", member.Int("UserId")}, {"IsAdmin", member.Flag("IsAdmin")},
+            {"IsConversationMuted", member.Flag("IsMuted")}});
+        if (member.Int("UserId") == viewerId) {
+            viewer["IsAdmin"] = member.Flag("IsAdmin");
+            viewer["IsConversationMuted"] = member.Flag("IsMuted");
+            viewer["LastSeenSeq"] = member.Int("LastSeenSeq");
         } else if (!isGroup) {
-            JsonObject const other = ShowUser(request, member.Int(0), viewerId);
+            JsonObject const other = ShowUser(request, member.Int("UserId"), viewerId);
             title = Text(other, "fullName");
             icon = ShowMedia(request, Text(other, "AvatarUrl"));
             icon["IsDefault"] = !Flag(other, "HasAvatar");
         }
     }
-    int64_t const media =
-        db.SelectOne("SELECT count(*) FROM Messages WHERE File NOT NULL AND NOT IsDeleted AND ConversationId = ?",
-              conversationId)
-            .Int(0);
+    int64_t const media = db.SelectInt(
+        "SELECT count(*) FROM Messages WHERE File NOT NULL AND NOT IsDeleted AND ConversationId = ?", conversationId);
     int64_t const last =
-        db.SelectOne("SELECT Id FROM ShownMessages WHERE ConversationId = ? ORDER BY Seq DESC LIMIT 1", conversationId)
-            .Int(0);
+        db.SelectInt("SELECT Id FROM ShownMessages WHERE ConversationId = ? ORDER BY Seq DESC LIMIT 1", conversationId);
     size_t const memberCount = members.size();
-    return {{"Id", id}, {"Type", row.Text(0)}, {"Title", title}, {"Icon", icon},
+    return {{"Id", id}, {"Type", row.Text("Type")}, {"Title", title}, {"Icon", icon},
         {"LastMessage", ShowMessage(request, last)}, {"MemberCount", memberCount}, {"MediaCount", media},
-        {"Viewer", viewer}, {"IsDeleted", row.Int(4) != 0}, {"MemberRefs", std::move(members)}};
+        {"Viewer", viewer}, {"IsDeleted", row.Flag("IsDeleted")}, {"MemberRefs", std::move(members)}};
 }
 
 JsonObject ShowFullMember(Request const& request, int64_t conversationId, int64_t userId, int64_t viewerId)
@@ -157,10 +162,10 @@ JsonObject ShowFullMember(Request const& request, int64_t conversationId, int64_
         conversationId, userId);
     JsonObject member = ShowCompactUser(request, userId, viewerId);
     member["ConversationId"] = std::to_string(conversationId);
-    member["IsActive"] = row.Int(0) != 0;
-    member["IsAdmin"] = row.Int(1) != 0;
-    member["IsConversationMuted"] = row.Int(2) != 0;
-    member["IsDeleted"] = row.Int(0) == 0;
+    member["IsActive"] = row.Flag("IsActive");
+    member["IsAdmin"] = row.Flag("IsAdmin");
+    member["IsConversationMuted"] = row.Flag("IsMuted");
+    member["IsDeleted"] = row.Int("IsActive") == 0;
     return member;
 }
 
@@ -212,7 +217,7 @@ void AddNotice(
 
 void AddMember(Request& request, int64_t conversationId, int64_t userId, bool isAdmin)
 {
-    if (Flag(ReadUser(request.Db, userId), "IsTemporary") || HasBlocked(request.Db, userId, request.UserId))
+    if (!MayApproach(request, userId, Approach::Message))
         throw Refuse(403, 1100, "This golfer can't be added");
     // What was said before isn't news.
     request.Db.Execute(
@@ -249,7 +254,7 @@ Answer GetConversations(Request& request)
              "WHERE IsActive AND NOT IsDeleted AND UserId = ? "
              "ORDER BY (SELECT max(Time) FROM Messages WHERE ConversationId = Conversations.Id) DESC, Id DESC",
              request.UserId))
-        conversations.push_back(Show(request, row.Int(0), request.UserId));
+        conversations.push_back(Show(request, row.Int("Id"), request.UserId));
     return conversations;
 }
 
@@ -276,12 +281,12 @@ Answer PostConversation(Request& request)
                              "AND Id IN (SELECT ConversationId FROM ConversationMembers WHERE UserId = ?) "
                              "AND Id IN (SELECT ConversationId FROM ConversationMembers WHERE UserId = ?)",
             request.UserId, *others.begin());
-    if (existing.IsNull(0))
+    if (!existing)
         return Show(request, AddConversation(request, "private", "", 0, others), request.UserId);
     // Who has left it is back.
     request.Db.Execute("UPDATE ConversationMembers SET IsActive = 1 WHERE ConversationId = ? AND UserId = ?",
-        existing.Int(0), request.UserId);
-    return Show(request, existing.Int(0), request.UserId);
+        existing.Int("Id"), request.UserId);
+    return Show(request, existing.Int("Id"), request.UserId);
 }
 
 Answer PutConversation(Request& request)
@@ -301,8 +306,8 @@ Answer PutConversation(Request& request)
 Answer DeleteConversation(Request& request)
 {
     Conversation const conversation = Read(request, request.Id("conversation"));
-    if (conversation.IsGroup && !conversation.IsAdmin)
-        throw Refuse(403, 1003, "Only admins may do this");
+    if (conversation.IsGroup)
+        NeedAdmin(conversation);
     request.Db.Execute("UPDATE Conversations SET IsDeleted = 1 WHERE Id = ?", conversation.Id);
     TellChange(request, conversation.Id);
     return {};
@@ -310,7 +315,7 @@ Answer DeleteConversation(Request& request)
 
 int64_t FindGameConversation(Database& database, int64_t gameId)
 {
-    return database.SelectOne("SELECT Id FROM Conversations WHERE NOT IsDeleted AND GameId = ?", gameId).Int(0);
+    return database.SelectInt("SELECT Id FROM Conversations WHERE NOT IsDeleted AND GameId = ?", gameId);
 }
 
 void AddPlayer(Request& request, Game const& game, int64_t conversationId)
@@ -325,9 +330,7 @@ void AddPlayer(Request& request, Game const& game, int64_t conversationId)
 // The players of a game talk in a group that its players find with the game.
 Answer PutGameConversation(Request& request)
 {
-    Game const game = ReadGame(request, request.Id("game"));
-    if (!game.MayEdit)
-        throw Refusal::Forbidden("Only players talk here");
+    Game const game = ReadGame(request, request.Id("game"), GameRight::Edit);
     int64_t id = FindGameConversation(request.Db, game.Id);
     if (id == 0) {
         std::string title = Text(game.Record, "Name").substr(0, LongestTitle);
@@ -341,7 +344,7 @@ Answer PutGameConversation(Request& request)
 
 Answer JoinGameConversation(Request& request)
 {
-    Game const game = ReadGame(request, request.Id("game"));
+    Game const game = ReadGame(request, request.Id("game"), GameRight::See);
     int64_t const id = FindGameConversation(request.Db, game.Id);
     if (id == 0 || !game.MayEdit)
         throw Refuse(403, 1200, "The game has no chat for this golfer");
@@ -353,12 +356,12 @@ Answer JoinGameConversation(Request& request)
 Answer ListMessages(Request& request, char const* sql)
 {
     Conversation const conversation = Read(request, request.Id("conversation"));
-    int64_t const limit = std::clamp<int64_t>(request.QueryNumber("limit", 25), 1, 100);
+    int64_t const limit = request.Limit(25, 100);
     JsonArray messages;
     PageInfo paging;
     for (Row const& row : request.Db.Select(sql, conversation.Id, request.QueryNumber("cursor", INT64_MAX), limit)) {
-        messages.push_back(ShowMessage(request, row.Int(0)));
-        paging.Next = row.Text(1);
+        messages.push_back(ShowMessage(request, row.Int("Id")));
+        paging.Next = row.Text("Seq");
     }
     if (int64_t(messages.size()) < limit)
         paging.Next.clear();
@@ -394,10 +397,9 @@ void CallOther(Request& request, int64_t conversationId)
 {
     Database& db = request.Db;
     int64_t const otherId =
-        db.SelectOne("SELECT UserId FROM ConversationMembers WHERE ConversationId = ? AND UserId <> ?", conversationId,
-              request.UserId)
-            .Int(0);
-    if (HasBlocked(db, otherId, request.UserId))
+        db.SelectInt("SELECT UserId FROM ConversationMembers WHERE ConversationId = ? AND UserId <> ?", conversationId,
+            request.UserId);
+    if (!MayApproach(request, otherId, Approach::Message))
         throw Refuse(403, 1121, "This golfer takes no messages");
     if (Text(ReadUser(db, otherId), "Status") != "inactive")
         db.Execute("UPDATE ConversationMembers SET IsActive = 1 WHERE ConversationId = ? AND UserId = ?",
@@ -415,9 +417,10 @@ Answer PostMessage(Request& request)
     CheckBody(Text(sent, "Body"), isMedia);
     if (!conversation.IsGroup)
         CallOther(request, conversation.Id);
-    int64_t const replyToId = std::atoll(Text(sent, "ReplyToId").c_str());
+    std::string const replyTo = Text(sent, "ReplyToId");
+    int64_t const replyToId = replyTo.empty() ? 0 : ToNumber(replyTo).value_or(-1);
     Row const repliedTo = request.Db.SelectOne("SELECT ConversationId FROM Messages WHERE Id = ?", replyToId);
-    if (replyToId != 0 && repliedTo.Int(0) != conversation.Id)
+    if (replyToId != 0 && repliedTo.Int("ConversationId") != conversation.Id)
         throw Refuse(404, 1122, "The conversation has no such message");
     int64_t const messageId = AddMessage(request, conversation.Id, type, Text(sent, "Body"), 0, replyToId);
     // A picture is told of when it has come.
@@ -433,9 +436,9 @@ int64_t FindOwnMessage(Request const& request)
     Row const row = request.Db.SelectOne(
         "SELECT SenderId FROM Messages WHERE Type IN ('text', 'image', 'video') AND Id = ? AND ConversationId = ?",
         request.Id("message"), conversation.Id);
-    if (row.IsNull(0))
+    if (!row)
         throw Refuse(404, 1122, "The conversation has no such message");
-    if (row.Int(0) != request.UserId)
+    if (row.Int("SenderId") != request.UserId)
         throw Refusal::Forbidden("This message is somebody else's");
     return request.Id("message");
 }
@@ -444,7 +447,7 @@ Answer PutMessage(Request& request)
 {
     int64_t const id = FindOwnMessage(request);
     std::string const body = Text(request.Body(), "Body");
-    CheckBody(body, request.Db.SelectOne("SELECT Type <> 'text' FROM Messages WHERE Id = ?", id).Int(0) != 0);
+    CheckBody(body, request.Db.SelectInt("SELECT Type <> 'text' FROM Messages WHERE Id = ?", id) != 0);
     request.Db.Execute("UPDATE Messages SET Body = ?, IsEdited = 1 WHERE Id = ?", body, id);
     TellMessage(request, request.Id("conversation"), id);
     return ShowMessage(request, id);
@@ -454,7 +457,7 @@ Answer DeleteMessage(Request& request)
 {
     int64_t const id = FindOwnMessage(request);
     request.Db.Execute("UPDATE Messages SET IsDeleted = 1 WHERE Id = ?", id);
-    if (request.Db.SelectOne("SELECT Id FROM ShownMessages WHERE Id = ?", id).Int(0))
+    if (request.Db.SelectInt("SELECT Id FROM ShownMessages WHERE Id = ?", id))
         TellMessage(request, request.Id("conversation"), id);
     return {};
 }
@@ -464,7 +467,7 @@ std::string FileTarget(int64_t messageId) { return "messages/" + std::to_string(
 Answer GetMessageFile(Request& request)
 {
     int64_t const id = FindOwnMessage(request);
-    JsonObject file = ShowMedia(request, request.Db.SelectOne("SELECT File FROM Messages WHERE Id = ?", id).Text(0));
+    JsonObject file = ShowMedia(request, request.Db.SelectText("SELECT File FROM Messages WHERE Id = ?", id));
     file["Upload"] = OfferUpload(request, FileTarget(id));
     return file;
 }
@@ -476,7 +479,7 @@ Answer ConfirmMessageFile(Request& request)
         request.Db.Execute("UPDATE Messages SET File = ? WHERE Id = ?", *path, id);
         TellMessage(request, request.Id("conversation"), id);
     }
-    return ShowMedia(request, request.Db.SelectOne("SELECT File FROM Messages WHERE Id = ?", id).Text(0));
+    return ShowMedia(request, request.Db.SelectText("SELECT File FROM Messages WHERE Id = ?", id));
 }
 
 std::string IconTarget(int64_t conversationId) { return "conversations/" + std::to_string(conversationId); }
@@ -514,15 +517,15 @@ Answer DeleteIcon(Request& request)
 Answer GetMembers(Request& request)
 {
     Conversation const conversation = Read(request, request.Id("conversation"));
-    int64_t const limit = std::clamp<int64_t>(request.QueryNumber("limit", 25), 1, 100);
+    int64_t const limit = request.Limit(25, 100);
     JsonArray members;
     PageInfo paging;
     for (Row const& row :
         request.Db.Select("SELECT UserId FROM ConversationMembers WHERE IsActive AND ConversationId = ? AND UserId > ? "
                           "ORDER BY UserId LIMIT ?",
             conversation.Id, request.QueryNumber("cursor", 0), limit)) {
-        members.push_back(ShowFullMember(request, conversation.Id, row.Int(0), request.UserId));
-        paging.Next = row.Text(0);
+        members.push_back(ShowFullMember(request, conversation.Id, row.Int("UserId"), request.UserId));
+        paging.Next = row.Text("UserId");
     }
     if (int64_t(members.size()) < limit)
         paging.Next.clear();
@@ -534,14 +537,14 @@ void KeepAdmin(Request& request, Conversation const& conversation)
 {
     if (!conversation.IsGroup)
         return;
-    Row const row = request.Db.SelectOne(
-        "SELECT min(UserId), max(IsAdmin) FROM ConversationMembers WHERE IsActive AND ConversationId = ?",
+    Row const row = request.Db.SelectOne("SELECT min(UserId) AS FirstId, max(IsAdmin) AS HasAdmin FROM "
+                                         "ConversationMembers WHERE IsActive AND ConversationId = ?",
         conversation.Id);
-    if (row.IsNull(0) || row.Int(1))
+    if (row.IsNull("FirstId") || row.Flag("HasAdmin"))
         return;
     request.Db.Execute("UPDATE ConversationMembers SET IsAdmin = 1 WHERE ConversationId = ? AND UserId = ?",
-        conversation.Id, row.Int(0));
-    TellMember(request, conversation.Id, row.Int(0));
+        conversation.Id, row.Int("FirstId"));
+    TellMember(request, conversation.Id, row.Int("FirstId"));
 }
 
 // Adds the member, or changes what may be changed: admins decide who is one, everybody about their own quiet.
@@ -552,10 +555,10 @@ Json ChangeMember(Request& request, Conversation const& conversation, Json const
     Row const former =
         db.SelectOne("SELECT IsAdmin FROM ConversationMembers WHERE IsActive AND ConversationId = ? AND UserId = ?",
             conversation.Id, userId);
-    bool const isNew = former.IsNull(0);
+    bool const isNew = !former;
     bool const isAdmin = Flag(member, "IsAdmin");
-    if ((isNew || isAdmin != (former.Int(0) != 0)) && !(conversation.IsGroup && conversation.IsAdmin))
-        throw Refuse(403, 1003, "Only admins may do this");
+    if (isNew || isAdmin != former.Flag("IsAdmin"))
+        NeedAdmin(conversation);
 
     if (isNew) {
         if (members.size() >= LargestGroup)
@@ -563,7 +566,7 @@ Json ChangeMember(Request& request, Conversation const& conversation, Json const
         AddMember(request, conversation.Id, userId, isAdmin);
         AddNotice(request, conversation.Id, "system_member_add", "", userId);
         request.Events.emplace_back(userId, "conversationMemberAdded", Show(request, conversation.Id, userId));
-    } else if (isAdmin != (former.Int(0) != 0)) {
+    } else if (isAdmin != (former.Flag("IsAdmin"))) {
         db.Execute("UPDATE ConversationMembers SET IsAdmin = ? WHERE ConversationId = ? AND UserId = ?", isAdmin,
             conversation.Id, userId);
         AddNotice(request, conversation.Id, isAdmin ? "system_admin_grant" : "system_admin_revoke", "", userId);
@@ -651,7 +654,7 @@ void AddCalls(Api& api)
 
 }
 
-Feature const Conversations{"Conversations", Tables, AddCalls, nullptr};
+extern Feature const Conversations{"Conversations", Tables, AddCalls, nullptr};
 
 void LeaveConversations(Request& request)
 {
@@ -659,7 +662,7 @@ void LeaveConversations(Request& request)
         request.Db.Select("SELECT Id FROM Conversations JOIN ConversationMembers ON ConversationId = Id "
                           "WHERE IsActive AND NOT IsDeleted AND UserId = ?",
             request.UserId))
-        RemoveMember(request, Read(request, row.Int(0)), request.UserId);
+        RemoveMember(request, Read(request, row.Int("Id")), request.UserId);
 }
 
 Json ShowGameConversation(Request const& request, int64_t gameId)

@@ -1,9 +1,9 @@
-#include "Backend/Notifications.h"
+#include "Backend/Social/Notifications.h"
 
-#include "Backend/Community.h"
-#include "Backend/Courses.h"
+#include "Backend/Courses/Courses.h"
 #include "Backend/Time.h"
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
+#include "Backend/Users/UserRights.h"
 #include "Backend/World.h"
 #include "Core/Mailbox.h"
 
@@ -50,13 +50,14 @@ std::string LanguageOf(JsonObject const& user)
 
 Json ShowRound(Request& request, int64_t roundId)
 {
-    Row const round = request.Db.SelectOne("SELECT CourseId, json_extract(Record, '$.Name') FROM GameRounds "
-                                           "JOIN Games ON Games.Id = GameId WHERE RoundId = ?",
-        roundId);
-    if (round.IsNull(0))
+    Row const round =
+        request.Db.SelectOne("SELECT CourseId, json_extract(Record, '$.Name') AS Name FROM GameRounds "
+                             "JOIN VisibleGames USING (GameId) JOIN Games ON Games.Id = GameId WHERE RoundId = ?",
+            roundId);
+    if (!round)
         return nullptr;
-    return JsonObject{{"Id", roundId}, {"Name", round.Text(1)}, {"CourseId", round.Int(0)},
-        {"CourseName", ShowCourse(request.Db, round.Int(0), CourseDetail::Summary).at("CourseName")}};
+    return JsonObject{{"Id", roundId}, {"Name", round.Text("Name")}, {"CourseId", round.Int("CourseId")},
+        {"CourseName", ShowCourse(request.Db, round.Int("CourseId"), CourseDetail::Summary).at("CourseName")}};
 }
 
 JsonObject ShowHead(char const* type)
@@ -74,23 +75,23 @@ Answer GetNotifications(Request& request)
         request.Db.Select("SELECT Id, SenderId, Time, IsNew, Body, TargetType, Deeplink, RoundId, Reaction "
                           "FROM Notifications WHERE UserId = ? ORDER BY Time DESC, Id DESC LIMIT 200",
             request.UserId)) {
-        char const* const wanted = row.Int(2) > UnixNow() - Week ? "headersevendays" : "headerearly";
+        char const* const wanted = row.Int("Time") > UnixNow() - Week ? "headersevendays" : "headerearly";
         if (head != wanted)
             notifications.push_back(ShowHead(wanted));
         head = wanted;
-        notifications.push_back(JsonObject{{"InAppNotificationId", row.Text(0)}, {"Timestamp", row.Int(2)},
-            {"IsNew", row.Int(3) != 0}, {"Reaction", row.Text(8)}, {"Sender", ShowUser(request, row.Int(1))},
-            {"Round", ShowRound(request, row.Int(7))}, {"Body", Translate(row.Text(4), language)}, {"ShoutOutIcon", ""},
-            {"Preview", ""}, {"Deeplink", row.Text(6)}, {"TargetType", row.Text(5)}});
+        notifications.push_back(JsonObject{{"InAppNotificationId", row.Text("Id")}, {"Timestamp", row.Int("Time")},
+            {"IsNew", row.Flag("IsNew")}, {"Reaction", row.Text("Reaction")},
+            {"Sender", ShowUser(request, row.Int("SenderId"))}, {"Round", ShowRound(request, row.Int("RoundId"))},
+            {"Body", Translate(row.Text("Body"), language)}, {"ShoutOutIcon", ""}, {"Preview", ""},
+            {"Deeplink", row.Text("Deeplink")}, {"TargetType", row.Text("TargetType")}});
     }
     return notifications;
 }
 
 Answer CountNotifications(Request& request)
 {
-    Row const count =
-        request.Db.SelectOne("SELECT count(*) FROM Notifications WHERE IsNew AND UserId = ?", request.UserId);
-    return JsonObject{{"Unread", count.Int(0)}};
+    return JsonObject{{"Unread",
+        request.Db.SelectInt("SELECT count(*) FROM Notifications WHERE IsNew AND UserId = ?", request.UserId)}};
 }
 
 Answer SeeAll(Request& request)
@@ -144,20 +145,19 @@ void AddWorld(World& world)
     for (Row const& row : db.Select("SELECT FromId, ToId, Time FROM FriendRequests WHERE Status = 'Waiting'"))
         db.Execute("INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink) "
                    "VALUES (?, ?, ?, 'wants to be your friend', 'friends', ?)",
-            row.Int(1), row.Int(0), row.Int(2), LinkToProfile(row.Int(0)));
+            row.Int("ToId"), row.Int("FromId"), row.Int("Time"), LinkToProfile(row.Int("FromId")));
     for (Json const& notification : world.ReadList("notifications.json")) {
         auto const find = [&](char const* name) {
-            return db.SelectOne("SELECT Id FROM Users WHERE Email = ?", Text(notification, name)).Int(0);
+            return db.SelectInt("SELECT Id FROM Users WHERE Email = ?", Text(notification, name));
         };
         int64_t const userId = find("To");
         int64_t const senderId = find("From");
         int64_t const time = UnixNow() - Integer(notification, "HoursAgo") * 3600;
         int64_t roundId = 0;
         if (Text(notification, "Target") == "round")
-            roundId = db.SelectOne("SELECT RoundId FROM UserRounds WHERE UserId = ? AND StartTime < ? "
+            roundId = db.SelectInt("SELECT RoundId FROM UserRounds WHERE UserId = ? AND StartTime < ? "
                                    "ORDER BY StartTime DESC",
-                            userId, time)
-                          .Int(0);
+                userId, time);
         db.Execute("INSERT INTO Notifications (UserId, SenderId, Time, IsNew, Body, TargetType, Deeplink, RoundId, "
                    "Reaction) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
             userId, senderId, time, Flag(notification, "IsNew"), Text(notification, "Body"),
@@ -169,12 +169,12 @@ void AddWorld(World& world)
 
 }
 
-Feature const Notifications{"Notifications", Tables, AddCalls, AddWorld};
+extern Feature const Notifications{"Notifications", Tables, AddCalls, AddWorld};
 
 void Notify(
     Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink)
 {
-    if (HasBlocked(request.Db, userId, request.UserId))
+    if (!MayApproach(request, userId, Approach::Notify))
         return;
     // What is said again before it was read replaces the former one.
     request.Db.Execute("DELETE FROM Notifications WHERE IsNew AND UserId = ? AND SenderId = ? AND Body = ?", userId,
@@ -186,7 +186,7 @@ void Notify(
         {"inAppNotificationId", std::to_string(request.Db.LastId())}, {"deeplink", deeplink}});
     for (Row const& device : request.Db.Select("SELECT Token FROM Devices WHERE UserId = ?", userId))
         request.WhenDone.emplace_back(
-            [push, token = device.Text(0)] { Mailbox::Send(Mailbox::SharedPath(token), push); });
+            [push, token = device.Text("Token")] { Mailbox::Send(Mailbox::SharedPath(token), push); });
 }
 
 }

@@ -1,0 +1,40 @@
+#include "Backend/World.h"
+
+namespace Lark::Backend {
+
+extern Feature const Accounts;
+extern Feature const Community;
+extern Feature const Competitions;
+extern Feature const Conversations;
+extern Feature const Courses;
+extern Feature const Games;
+extern Feature const Media;
+extern Feature const Notifications;
+extern Feature const Rounds;
+extern Feature const Settings;
+extern Feature const Sharing;
+extern Feature const Support;
+extern Feature const Users;
+
+std::span<Feature const* const> AllFeatures()
+{
+    // In this order: the world of a feature may use what those above it have made.
+    static Feature const* const features[] = {
+        &Settings,
+        &Media,
+        &Courses,
+        &Users,
+        &Community,
+        &Accounts,
+        &Games,
+        &Rounds,
+        &Notifications,
+        &Competitions,
+        &Support,
+        &Conversations,
+        &Sharing,
+    };
+    return features;
+}
+
+}

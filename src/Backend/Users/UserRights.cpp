@@ -1,0 +1,30 @@
+#include "Backend/Users/UserRights.h"
+
+#include "Backend/Users/Community.h"
+#include "Backend/Users/Users.h"
+
+namespace Lark::Backend {
+
+bool MayApproach(Request const& request, int64_t userId, Approach approach)
+{
+    JsonObject const user = ReadUser(request.Db, userId);
+    if (userId == request.UserId)
+        return true;
+    if (HasBlocked(request.Db, userId, request.UserId))
+        return false;
+    bool const isGuest = Flag(user, "IsTemporary");
+    switch (approach) {
+    case Approach::Befriend:
+        return !isGuest && Text(user, "Status") != "inactive";
+    case Approach::AddToGame:
+        return isGuest || Text(user, "AddToGameAudiencePolicy") != "friends"
+            || Flag(ShowRelation(request.Db, request.UserId, userId), "IsFriend");
+    case Approach::Follow:
+    case Approach::Message:
+    case Approach::Notify:
+        return !isGuest;
+    }
+    return false;
+}
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Backend/Api.h"
+
+// What one golfer may do to another. What the caller may see of one is decided by ShowUser.
+namespace Lark::Backend {
+
+enum class Approach {
+    Befriend,
+    Follow,
+    AddToGame,
+    Message, // Also adding to a conversation, and answering what the golfer has posted.
+    Notify,
+};
+
+// Whether the golfer accepts this from the caller. Refuses golfers who don't exist.
+bool MayApproach(Request const& request, int64_t userId, Approach approach);
+
+}
