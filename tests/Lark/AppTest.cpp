@@ -229,6 +229,7 @@ void AppTest::PressBack()
 void AppTest::Drag(Vec2 from, Vec2 to, int frames)
 {
     auto& input = GetScene().GetInput();
+    input.ForgetLastTap(); // This is no second half of a double tap.
     input.PointerDown(0, from);
     Step();
     for (int i = 1; i <= frames; ++i) {
