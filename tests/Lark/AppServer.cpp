@@ -9,6 +9,7 @@
 
 #include "Backend/Api.h"
 #include "Backend/Secrets.h"
+#include "Backend/Users.h"
 #include "Backend/World.h"
 #include "Core/MainLoop.h"
 #include "Device/HttpClient.h"
@@ -328,6 +329,14 @@ std::string AppServer::Send(std::string_view golfer, std::string_view call, std:
         .Body = body});
     REQUIRE_MESSAGE(answer.Status < 400, call, " is refused: ", answer.Body);
     return boost::json::serialize(Backend::Member(Backend::Parse(answer.Body), "Data"));
+}
+
+void AppServer::ChangeUser(std::string_view golfer, std::string_view members)
+{
+    auto const userId = UserId(golfer);
+    auto record = Backend::ReadUser(Db(), userId);
+    Backend::Merge(record, Backend::Parse(members).as_object());
+    Backend::WriteUser(Db(), userId, record);
 }
 
 void AppServer::SetSetting(std::string_view source, std::string_view key, std::string_view value)

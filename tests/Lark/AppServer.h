@@ -59,6 +59,8 @@ public:
     // What a golfer does on another phone: Send("henrik.sandell", "POST 2/user/me/relationship/7/follow").
     // Returns the data of the answer as JSON. A refusal fails the test.
     std::string Send(std::string_view golfer, std::string_view call, std::string const& body = {});
+    // Sets members of the golfer's record, also those that no golfer can set: R"({"TermsExpired":true})".
+    void ChangeUser(std::string_view golfer, std::string_view members);
     // The source is "settings", "experiments" or "staging". The application sees it with its next fetch.
     void SetSetting(std::string_view source, std::string_view key, std::string_view value);
     Backend::Database& Db(); // For a state that no call can make.

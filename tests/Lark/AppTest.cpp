@@ -10,6 +10,7 @@
 #include "App/Application.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Core/TaskUtils.h"
 #include "Core/TemporaryFolder.h"
 #include "Core/UnhandledExceptions.h"
 #include "Device/Camera.h"
@@ -25,6 +26,8 @@
 #include "Device/SystemInfo.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/Languages.h"
 #include "Stage/Input/Input.h"
@@ -185,6 +188,14 @@ void AppTest::SignOut()
     Settle();
 }
 
+bool AppTest::IsSignedIn() { return Services::Need<Api::ISession>().Data().IsValid(); }
+
+void AppTest::RefreshUser()
+{
+    TaskUtils::Forget(Services::Need<Shell::CurrentUser>().Refresh());
+    Settle();
+}
+
 void AppTest::Open(std::string const& routeOrLink)
 {
     REQUIRE_MESSAGE(_parts->Application->Open(routeOrLink), "There is no screen ", routeOrLink);
@@ -207,9 +218,23 @@ void AppTest::TapNode(std::string_view name) { TapWhenReachable(*this, name, Scr
 
 void AppTest::Tap(Vec2 position) { Drag(position, position, 0); }
 
+void AppTest::TapAgain(Vec2 position, float pause)
+{
+    Wait(pause);
+    GetScene().GetInput().PointerDown(0, position);
+    Step();
+    GetScene().GetInput().PointerUp(0, position);
+    Step(2);
+}
+
 void AppTest::Type(std::string_view field, std::string const& text)
 {
     Tap(field);
+    Type(text);
+}
+
+void AppTest::Type(std::string const& text)
+{
     GetScene().GetInput().Type(text);
     Step(2);
 }
@@ -268,6 +293,8 @@ Node* AppTest::FindNode(std::string_view name)
 std::string AppTest::Screen() { return ScreenReader::Describe(GetScene()); }
 
 Scene& AppTest::GetScene() { return _parts->Application->GetScene(); }
+
+Node* AppTest::Canvas() { return Shell::AppCanvas::Instance()->GetNode(); }
 
 // ---- Time
 

@@ -50,6 +50,8 @@ public:
     // Ends on the home page, with everything loaded. Returns the golfer's id.
     int64_t SignIn(std::string_view golfer = "nora.lindqvist");
     void SignOut();
+    static bool IsSignedIn();
+    void RefreshUser(); // Fetches the signed-in golfer's record again.
     void Restart(); // Ends the application and starts it again on the same phone.
     void Open(std::string const& routeOrLink); // Returns after one frame, in which the first answers come.
     static std::string OpenRoute();
@@ -61,7 +63,9 @@ public:
     void Tap(std::string_view text); // Waits until it shows, stands still and isn't covered.
     void TapNode(std::string_view name); // The same for a node: "Window/Save".
     void Tap(Stage::Vec2 position);
+    void TapAgain(Stage::Vec2 position, float pause = 0.1f); // The second half of a double tap.
     void Type(std::string_view field, std::string const& text); // Taps the field first.
+    void Type(std::string const& text); // Into the selected field.
     void PressReturn();
     void PressBack();
     void Drag(Stage::Vec2 from, Stage::Vec2 to, int frames = 10); // Pixels from the lower left of 1080 x 1920.
@@ -74,6 +78,7 @@ public:
     Stage::Node* FindNode(std::string_view name); // The first that shows, or none.
     std::string Screen(); // All texts and controls, to be printed.
     Stage::Scene& GetScene();
+    static Stage::Node* Canvas(); // The parent of views and overlays, and of a piece that a test shows alone.
 
     // ---- Time
 

@@ -1,5 +1,6 @@
 #include "Lark/AppTest.h"
 
+#include "Backend/Json.h"
 #include "Device/Notifications.h"
 
 using namespace Lark;
@@ -54,4 +55,16 @@ TEST_CASE_FIXTURE(AppTest, "A stored session starts at home however the server b
     Wait(31); // Until the requests have timed out.
     CHECK(OpenRoute() == "/landingpage");
     CHECK(Shows("Nora"));
+}
+
+TEST_CASE_FIXTURE(AppTest, "The application's icon counts a message that another golfer sends")
+{
+    auto const nora = std::to_string(SignIn());
+    auto const& phone = Phone<Device::SimulatedNotifications>();
+    auto const before = phone.Badge;
+    auto const conversation = Backend::Parse(
+        Server.Send("maja.forsell", "POST 3/user/me/conversations", R"({"MemberRefs":[{"Id":)" + nora + "}]}"));
+    Server.Send("maja.forsell", "POST 3/conversation/" + Backend::Text(conversation, "Id") + "/messages",
+        R"({"Body":"Tee time at nine?"})");
+    CHECK(WaitUntil([&] { return phone.Badge == before + 1; }));
 }

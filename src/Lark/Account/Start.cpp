@@ -11,6 +11,7 @@ namespace Lark::Account {
 
 void Start(Shell::Startup& app)
 {
+    app.AddReset(AddBirthday::ResetAll);
     Api::LocalIdentityProvider::SetChooser(ChooseIdentity);
     app.AtEnd([] { Api::LocalIdentityProvider::SetChooser({}); });
 

@@ -56,6 +56,7 @@ void APIRequest::ResetAll()
 {
     Log::Info("APIRequest::ResetAll");
     Init({});
+    s_overrideServer.reset();
 }
 
 void APIRequest::SetDebugTimeout(std::optional<TimeSpan> time) { s_debugTimeout = time; }

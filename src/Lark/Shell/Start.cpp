@@ -33,6 +33,7 @@
 #include "Lark/Shell/Prompts/AppVersionManager.h"
 #include "Lark/Shell/Prompts/MaintenanceService.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/Prompts/UpdateOverlay.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Texts/Languages.h"
@@ -110,6 +111,7 @@ void Start(Startup& app)
 
 void StartPrompts(Startup& app)
 {
+    app.AddReset(UpdateOverlay::ResetAll);
     auto& remoteConfig = Services::Need<Settings::RemoteConfigManager>();
     app.Add<AppVersionManager>(Services::Need<AppConfig>(), Services::Need<Settings::AppSettingsService>(),
         remoteConfig, Services::Need<CurrentUser>(), Services::Need<Api::ISession>());

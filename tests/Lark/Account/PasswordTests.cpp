@@ -1,28 +1,24 @@
-#include <doctest/doctest.h>
-
 #include "Lark/Account/Screens/Choosing/SelectStateViewController.h"
 #include "Lark/Account/Screens/FBUpdatePasswordOverlay.h"
-#include "Lark/Account/SignedInTest.h"
-#include "Lark/Courses/Services/CountryAPI.h"
-#include "Lark/Shell/Navigation/EscapeButtonHandler.h"
+#include "Backend/Database.h"
+#include "Lark/AppTest.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Stage/ScreenReader.h"
 
 using namespace Lark;
 using namespace Lark::Account;
-using Shell::Router;
+using Testing::AppTest;
 
 namespace {
 
-struct PasswordTest : SignedInTest {
-    PasswordTest()
+// Greta came through another service and has no password yet.
+struct NoPasswordTest : AppTest {
+    NoPasswordTest()
     {
-        DefineView("UI/Home/LandingPage");
-        Router::Next("/landingpage");
-    }
-    void Type(std::string_view field, std::string const& text)
-    {
-        Tap(field);
-        TheScene.GetInput().Type(text);
-        Step(2);
+        Tap("Google");
+        Tap("greta.hollmann@lark.example");
+        REQUIRE(Sees("Choose a password"));
+        Settle();
     }
 };
 
@@ -35,28 +31,27 @@ Api::UserObjectPtr WithAccount(std::string account)
 
 }
 
-TEST_CASE_FIXTURE(PasswordTest, "Only accounts without a password are asked for one, once at a time")
+TEST_CASE_FIXTURE(AppTest, "Only accounts without a password are asked for one, once at a time")
 {
+    SignIn();
     CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(nullptr));
     CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(WithAccount("maja@lark.example")));
     CHECK_FALSE(FBUpdatePasswordOverlay::TryOpen(WithAccount("FB_USER_7")));
     CHECK(FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7")));
     CHECK(FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7")));
     Step(2);
-    CHECK(Stage::ScreenReader::FindText(TheScene, "Choose a password").size() == 1);
+    CHECK(Stage::ScreenReader::FindText(GetScene(), "Choose a password").size() == 1);
 }
 
-TEST_CASE_FIXTURE(PasswordTest, "A new password is long enough, the same twice, and then confirmed for a moment")
+TEST_CASE_FIXTURE(NoPasswordTest, "A new password is long enough, the same twice, and then confirmed for a moment")
 {
-    FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7"));
-    Wait(0.5f);
     SUBCASE("too short")
     {
         Type("New password", "secre");
         Type("Password again", "secre");
         Tap("Continue");
         CHECK(Shows("A password has at least 6 characters."));
-        CHECK(Changes == 0);
+        CHECK(Server.Count("POST changepassword") == 0);
     }
     SUBCASE("different")
     {
@@ -64,22 +59,22 @@ TEST_CASE_FIXTURE(PasswordTest, "A new password is long enough, the same twice, 
         Type("Password again", "secreT");
         Tap("Continue");
         CHECK(Shows("The passwords are different"));
-        CHECK(Changes == 0);
+        CHECK(Server.Count("POST changepassword") == 0);
     }
     SUBCASE("refused")
     {
-        Status = 500;
+        Server.Fail("POST changepassword");
         Type("New password", "secret");
         Type("Password again", "secret");
         Tap("Continue");
-        CHECK(WaitUntil([&] { return Shows("Changing password failed"); }));
+        CHECK(Sees("Changing password failed"));
     }
     SUBCASE("good")
     {
         Type("New password", "secret");
         Type("Password again", "secret");
         Tap("Continue");
-        REQUIRE(WaitUntil([&] { return Shows("Password changed successfully"); }));
+        REQUIRE(Sees("Password changed successfully"));
         Wait(1.5f);
         CHECK(Shows("Password changed successfully"));
         Wait(1.2f);
@@ -87,82 +82,77 @@ TEST_CASE_FIXTURE(PasswordTest, "A new password is long enough, the same twice, 
     }
 }
 
-TEST_CASE_FIXTURE(PasswordTest, "A password is changed with the present one, and the fields are empty afterwards")
+TEST_CASE_FIXTURE(AppTest, "A password is changed with the present one, and the fields are empty afterwards")
 {
+    SignIn();
     for (bool const isAccepted : {false, true}) {
-        Status = isAccepted ? 200 : 400;
-        Router::Next("/changepassword");
-        Step(2);
-        Type("Present password", "early");
+        Open("/changepassword");
+        Type("Present password", isAccepted ? Server.Password() : "wrong");
         Type("New password", "secret");
         Tap("Change password");
         Type("Password again", "secret");
-        TheScene.GetInput().PressKey({.Key = Stage::Key::Return});
+        PressReturn();
         auto const answer = isAccepted ? "Password changed successfully" : "Changing password failed";
-        REQUIRE(WaitUntil([&] { return Shows(answer); }));
+        REQUIRE(Sees(answer));
         CHECK(Shows("Present password")); // The empty field's own text.
-        Wait(0.3f);
         Tap("Ok");
         Wait(0.3f);
-        Router::Previous();
+        PressBack();
     }
 }
 
-TEST_CASE_FIXTURE(PasswordTest, "A password is sent once, however often the button and the return key are pressed")
+TEST_CASE_FIXTURE(AppTest, "A password is sent once, however often the button and the return key are pressed")
 {
+    SignIn();
     std::string_view button;
     SUBCASE("page")
     {
-        Router::Next("/changepassword");
-        Type("Present password", "early");
+        Open("/changepassword");
+        Type("Present password", Server.Password());
         button = "ActionButton";
     }
     SUBCASE("overlay")
     {
+        Server.Db().Execute("UPDATE Users SET Password = NULL");
         FBUpdatePasswordOverlay::TryOpen(WithAccount("fb_user_7"));
-        Wait(0.5f);
         button = "ContinueButton";
     }
     Type("New password", "secret");
     Type("Password again", "secret");
-    std::unique_lock silence(Mutex);
-    TheScene.GetInput().PressKey({.Key = Stage::Key::Return});
+    Server.Hold("POST changepassword");
+    PressReturn();
     for (int i = 0; i < 3; ++i)
-        Tap(Canvas->GetNode()->FindDeep(button));
+        Tap(FindNode(button)->WorldRect().Center());
     Wait(0.3f);
-    CHECK(Stage::ScreenReader::Describe(TheScene).find("[busy]") != std::string::npos);
-    silence.unlock();
-    REQUIRE(WaitUntil([&] { return Shows("Password changed successfully") && !MainLoop::HasOutsideWork(); }));
-    CHECK(Changes == 1);
+    CHECK(Screen().find("[busy]") != std::string::npos);
+    Server.Release();
+    REQUIRE(Sees("Password changed successfully"));
+    CHECK(Server.Count("POST changepassword") == 1);
 }
 
-TEST_CASE_FIXTURE(PasswordTest, "A state is chosen out of those that fit the search, or none")
+TEST_CASE_FIXTURE(AppTest, "A state is chosen out of those that fit the search, or none")
 {
-    auto const countries = std::make_shared<Courses::CountryAPI>(*AppData, TimeSpan::FromSeconds(60));
-    REQUIRE(WaitUntil([&] { return !countries->CountryList().empty(); })); // The server's own don't matter here.
-    countries->SetCountryList(
-        {{.CountryId = 1, .States = {{5, "Oregon", "OR"}, {6, "Alaska", "AK"}}}, {.CountryId = 2}});
-    Services::Instance()->Register(countries);
+    SignIn();
     std::string chosen;
     auto const listening = SelectStateViewController::OnListElementClicked.Add(
         [&](std::optional<Courses::State> const& state) { chosen = state ? state->StateName : "none"; });
 
-    Router::Next("/login/register/selectstate/1");
-    Type("Search", "ala");
-    CHECK_FALSE(Shows("Oregon"));
-    Tap("Alaska");
-    CHECK(chosen == "Alaska");
+    Open("/login/register/selectstate/13");
+    Type("Search", "que");
+    CHECK_FALSE(Shows("New South Wales"));
+    Tap("Queensland");
+    CHECK(chosen == "Queensland");
     CHECK(OpenRoute() == "/landingpage");
 
-    Router::Next("/login/register/selectstate/1");
-    CHECK(Shows("Oregon"));
+    Open("/login/register/selectstate/13");
+    CHECK(Shows("New South Wales"));
     Type("Search", "zz");
     CHECK(Shows("Nothing found"));
     SUBCASE("arrow") { Tap("icon:arrow_back"); }
-    SUBCASE("back key") { Shell::EscapeButtonHandler::HandleBack(); }
+    SUBCASE("back key") { PressBack(); }
     CHECK(chosen == "none");
     CHECK(OpenRoute() == "/landingpage");
 
-    Router::Next("/login/register/selectstate/2");
+    Open("/login/register/selectstate/2");
     CHECK(OpenRoute() == "/landingpage");
 }

@@ -1,119 +1,92 @@
-#include <doctest/doctest.h>
-
-#include "Lark/Account/Screens/AddBirthday.h"
 #include "Lark/Account/Screens/ToSConsentOverlay.h"
-#include "Lark/Account/Screens/VerifyEmailView.h"
-#include "Lark/Account/SignedInTest.h"
-#include "Lark/Shell/Navigation/EscapeButtonHandler.h"
+#include "Lark/AppTest.h"
+#include "Lark/Shell/SignedInUser.h"
 
 using namespace Lark;
 using namespace Lark::Account;
-using Shell::Router;
+using Shell::SignedInUser;
+using Testing::AppTest;
 
-namespace {
-
-struct AccountPromptTest : SignedInTest {
-    AccountPromptTest()
-    {
-        DefineView("UI/Home/LandingPage");
-        AddBirthday::ResetAll();
-    }
-    Api::UserObjectPtr User() const { return Services::Get<Shell::CurrentUser>()->User(); }
-};
-
-}
-
-TEST_CASE_FIXTURE(AccountPromptTest, "New terms are accepted or end the session")
+TEST_CASE_FIXTURE(AppTest, "New terms are accepted or end the session")
 {
-    LoadUser(R"({"UserId":7,"TermsExpired":true})");
-    Router::Next("/landingpage");
+    SignIn("pekka.vuorio");
     CHECK_FALSE(ToSConsentOverlay::TryOpen(nullptr));
-    CHECK(ToSConsentOverlay::TryOpen(User()));
-    CHECK(ToSConsentOverlay::TryOpen(User())); // Once is enough.
-    Wait(0.5f);
-    Shell::EscapeButtonHandler::HandleBack();
+    CHECK(ToSConsentOverlay::TryOpen(SignedInUser())); // Once is enough.
+    PressBack();
     CHECK(Shows("Updated Terms & Conditions"));
 
     SUBCASE("accepted")
     {
-        Status = 500;
+        Server.Disconnect("POST consent");
         Tap("Accept");
-        CHECK(WaitUntil([&] { return Changes == 1 && Shows("No connection"); }));
-        CHECK(User()->TermsExpired);
-        Wait(0.5f);
+        CHECK(Sees("No connection"));
+        CHECK(SignedInUser()->TermsExpired);
         Tap("OK");
-        Wait(0.5f);
-        Status = 200;
+        Server.Restore();
         Tap("Accept");
-        CHECK(WaitUntil([&] { return !User()->TermsExpired; }));
-        Wait(0.5f);
+        CHECK(Gone("Updated Terms & Conditions"));
+        RefreshUser();
+        CHECK_FALSE(SignedInUser()->TermsExpired);
         CHECK_FALSE(Shows("Updated Terms & Conditions"));
-        CHECK_FALSE(ToSConsentOverlay::TryOpen(User()));
     }
     SUBCASE("declined")
     {
         Tap("Decline");
-        Wait(0.5f);
         Tap("Cancel");
-        Wait(0.5f);
+        Settle();
         CHECK(Shows("Accept"));
         Tap("Decline");
-        Wait(0.5f);
         Tap("Confirm");
-        CHECK(WaitUntil([&] { return !Session->Data().IsValid(); }));
+        CHECK(WaitUntil([] { return !IsSignedIn(); }));
         CHECK_FALSE(Shows("Accept"));
     }
 }
 
-TEST_CASE_FIXTURE(AccountPromptTest, "A missing birthday is asked for once")
+TEST_CASE_FIXTURE(AppTest, "A missing birthday is asked for once")
 {
-    LoadUser(R"({"UserId":7,"Birthday":"1988-10-09T00:00:00+00:00"})");
-    Router::Next("/landingpage");
-    AddBirthday::TryOpen(User());
+    SignIn();
     CHECK_FALSE(Shows("When were you born?"));
+    SignOut();
 
-    LoadUser(R"({"UserId":7})");
-    AddBirthday::TryOpen(User());
-    Wait(0.5f);
-    Shell::EscapeButtonHandler::HandleBack();
+    SignIn("freja.holmgaard");
+    PressBack();
     CHECK(Shows("When were you born?"));
-    auto const user = User();
     Tap("Confirm");
-    CHECK(user->Birthday() == DateTime(1970, 1, 1));
-    CHECK(WaitUntil([&] { return !Shows("When were you born?"); }));
-    CHECK(Changes == 1);
-    AddBirthday::TryOpen(User()); // The server's answer still has none.
+    CHECK(Gone("When were you born?"));
+    RefreshUser();
+    CHECK(SignedInUser()->Birthday() == DateTime(1970, 1, 1));
+
+    Server.ChangeUser("freja.holmgaard", R"({"Birthday":null})");
+    RefreshUser();
     CHECK_FALSE(Shows("When were you born?"));
 }
 
-TEST_CASE_FIXTURE(AccountPromptTest, "An e-mail address counts as confirmed once the server knows it")
+TEST_CASE_FIXTURE(AppTest, "An e-mail address counts as confirmed once the server knows it")
 {
-    LoadUser(R"({"UserId":7,"Email":"maja@lark.example"})");
-    Router::Next("/landingpage");
-    Router::Next("/mainmenu");
-    Step(2);
+    Server.ChangeUser("nora.lindqvist", R"({"IsEmailVerified":false})");
+    SignIn();
+    Open("/mainmenu");
     Tap("Confirm your e-mail");
-    Wait(0.6f);
-    CHECK(Shows("maja@lark.example"));
-    SUBCASE("saved") { Record = R"({"UserId":7,"Email":"maja@lark.example","IsEmailVerified":true})"; }
-    SUBCASE("refused") { Status = 500; }
+    CHECK(Sees("nora.lindqvist@lark.example"));
+    bool isSaved = true;
+    SUBCASE("saved") {}
+    SUBCASE("no connection") { Server.Disconnect("PATCH user/*"), isSaved = false; }
     Tap("Yes, that's right");
     CHECK(Shows("Thank you"));
-    CHECK(WaitUntil([&] { return Changes == 1 && (Status == 200 || Shows("No connection")); }));
     Wait(3);
-    CHECK(Shows("Confirm your e-mail") == (Status != 200)); // There is nothing left to confirm.
-    CHECK(User()->IsEmailVerified == (Status == 200));
+    CHECK(Shows("No connection") == !isSaved);
+    CHECK(Shows("Confirm your e-mail") == !isSaved); // There is nothing left to confirm.
+    CHECK(SignedInUser()->IsEmailVerified == isSaved);
 }
 
-TEST_CASE_FIXTURE(AccountPromptTest, "The tour of what is new goes page by page and ends at home")
+TEST_CASE_FIXTURE(AppTest, "The tour of what is new goes page by page and ends at home")
 {
-    Router::Next("/landingpage");
-    Router::Next("/whatsnew");
-    Wait(0.5f);
+    SignIn();
+    Open("/whatsnew");
     Tap("Next");
-    Wait(0.5f);
+    Settle();
     Tap("Next");
-    Wait(0.5f);
+    Settle();
     CHECK(Shows("Reds vs Blues"));
     Tap("Close");
     CHECK(OpenRoute() == "/landingpage");

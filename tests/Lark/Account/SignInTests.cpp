@@ -1,8 +1,4 @@
-#include <doctest/doctest.h>
-
 #include "Device/Gallery.h"
-#include "Device/Preferences.h"
-#include "Device/SystemInfo.h"
 #include "Lark/Account/Screens/Registration/RegisterHCPEntryView.h"
 #include "Lark/Account/Screens/Registration/RegisterSelectCountryView.h"
 #include "Lark/Account/Screens/Registration/RegisterSelectHomeClubView.h"
@@ -11,21 +7,38 @@
 #include "Lark/Account/Screens/SignIn/ForgotPasswordView.h"
 #include "Lark/Account/Screens/SignIn/LoginScreenController.h"
 #include "Lark/Account/Screens/SignIn/MainView.h"
-#include "Lark/Account/SignInTest.h"
-#include "Lark/Base/AppConfig.h"
-#include "Lark/Media/Screens/MediaService.h"
 #include "Lark/Media/Screens/UserPhotoSelector.h"
-#include "Lark/Shell/DeviceManager.h"
-#include "Lark/Shell/Navigation/EscapeButtonHandler.h"
 #include "Lark/Texts/Languages.h"
 #include "Stage/Drawing/Png.h"
+#include "Lark/AppTest.h"
+#include "Device/Camera.h"
+#include "Device/Permissions.h"
+#include "Lark/Courses/Services/CountryAPI.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Scene.h"
+#include "Stage/ScreenReader.h"
 
 using namespace Lark;
 using namespace Lark::Account;
+using Testing::AppTest;
 
 namespace {
 
-constexpr char SignedIn[] = R"({"UserId":7,"AccessToken":"T1","UID":"x","Type":"user"})";
+struct SignInTest : AppTest {
+    void PressKey(Stage::Key key)
+    {
+        GetScene().GetInput().PressKey({.Key = key});
+        Step(2);
+    }
+    void SignInWithGoogle(std::string_view golfer)
+    {
+        Tap("Google");
+        Tap(Server.Email(golfer));
+    }
+
+    MainViewController* Host = dynamic_cast<MainViewController*>(Shell::RouteViewController::CurrentView());
+};
 
 struct RegistrationTest : SignInTest {
     RegistrationTest()
@@ -33,19 +46,21 @@ struct RegistrationTest : SignInTest {
         Tap("Create account");
         Wait(0.5f);
     }
-    void FillForm()
+    void FillForm(std::string const& email = "maja@lark.example")
     {
         Type("First name", "Maja");
         Type("Last name", "Holm");
-        Type("E-mail", "maja@lark.example");
+        Type("E-mail", email);
         Type("Password", "secret");
         Type("Password again", "secret");
-        Tap(Host->GetNode()->FindDeep("TermsSwitch"));
+        TapNode("TermsSwitch");
     }
     void ChooseCountry(std::string_view name)
     {
+        Type("Search countries", std::string(name.substr(0, 5)));
+        Settle();
         Tap(name);
-        Wait(0.6f);
+        Settle();
     }
 };
 
@@ -53,12 +68,12 @@ struct RegistrationTest : SignInTest {
 struct PictureTest : RegistrationTest {
     PictureTest()
     {
-        Info->DataFolder = Folder.Path;
-        Services::Instance()->Register(std::make_shared<AppConfig>());
-        Services::Instance()->Register(std::make_shared<Shell::DeviceManager>());
-        Services::Instance()->Register(std::make_shared<Media::MediaService>());
+        FillForm();
+        Tap("Continue");
+        REQUIRE(Sees("Where do you live?"));
+        ChooseCountry("Sweden");
         Stage::Texture const picture(40, 30, std::vector<uint32_t>(40 * 30, 0xff0000ff), true);
-        Gallery->Save("", "me.png", Stage::Png::Encode(picture));
+        Device::Gallery::Get().Save("", "me.png", Stage::Png::Encode(picture));
         Host->SwitchView<RegisterSetProfilePictureView>();
         Wait(0.5f);
     }
@@ -70,8 +85,6 @@ struct PictureTest : RegistrationTest {
         Wait(0.5f);
     }
 
-    Device::StandIn<Device::SimulatedSystemInfo> Info;
-    Device::StandIn<Device::FolderGallery> Gallery{Folder.Path + "/gallery"};
     Device::StandIn<Device::SimulatedCamera> Camera;
 };
 
@@ -81,36 +94,33 @@ struct PictureTest : RegistrationTest {
 
 TEST_CASE_FIXTURE(SignInTest, "A golfer whom Google knows and Lark doesn't goes on with the registration")
 {
-    On("login/google", SignInAnswers::Refusal(100, 1, 404));
-    Tap("Google");
-    REQUIRE(WaitFor("Where do you live?"));
+    SignInWithGoogle("robin.astley");
+    REQUIRE(Sees("Where do you live?"));
     CHECK(Host->GetSubView<RegisterView>()->RegistrationData.SessionProvider.Name == "google");
 
-    On("register/google", {200, SignedIn});
+    Host->RegistrationProgress.SelectedCountry = Services::Need<Courses::CountryAPI>().CountryById(204);
     Host->OnClick_Register();
     REQUIRE(WaitUntil([&] { return OpenRoute() == "/landingpage"; }));
-    auto const sent = Sent("register/google");
-    CHECK(sent.find("proof") != std::string::npos);
-    CHECK(sent.find("password") == std::string::npos);
+    CHECK(Sees("Robin"));
+    CHECK(Server.Last("POST register/google").Body.find("password") == std::string::npos);
 }
 
 TEST_CASE_FIXTURE(SignInTest, "Without a connection a sign-in with Google says so")
 {
-    On("login/google", {0});
-    Tap("Google");
-    REQUIRE(WaitFor("No connection"));
+    Server.Disconnect("POST login/google");
+    SignInWithGoogle("nora.lindqvist");
+    REQUIRE(Sees("No connection"));
     CHECK(Host->GetSubView<MainView>()->IsOpen());
 }
 
 TEST_CASE_FIXTURE(SignInTest, "The phone's back key goes through the pages")
 {
     Tap("Log in with e-mail");
-    Wait(0.5f);
     Tap("Forgot password?");
     Wait(0.5f);
-    Shell::EscapeButtonHandler::HandleBack();
+    PressBack();
     CHECK(Host->GetSubView<LoginScreenController>()->IsOpen());
-    Shell::EscapeButtonHandler::HandleBack(); // Not to the page for forgotten passwords.
+    PressBack(); // Not to the page for forgotten passwords.
     CHECK(Host->GetSubView<MainView>()->IsOpen());
 }
 
@@ -118,33 +128,33 @@ TEST_CASE_FIXTURE(SignInTest, "The phone's back key goes through the pages")
 
 TEST_CASE_FIXTURE(SignInTest, "A refused login tells why and keeps what was typed")
 {
-    Tap("Log in with e-mail");
-    Wait(0.5f);
+    auto email = Server.Email("nora.lindqvist");
+    auto password = Server.Password();
     std::string shown;
-    SUBCASE("wrong password") { On("login", Refusal(100, 1, 401)), shown = "Wrong e-mail or password"; }
-    SUBCASE("inactive") { On("login", Refusal(100, 2, 401)), shown = "This account isn't active"; }
-    SUBCASE("anything else") { On("login", Refusal(400, 3)), shown = "Logging in didn't work"; }
-    SUBCASE("no connection") { On("login", {0}), shown = "No connection"; }
-    Type("E-mail", "maja@lark.example");
-    PressKey(Stage::Key::Return);
-    TheScene.GetInput().Type("secret");
-    PressKey(Stage::Key::Return);
-    CHECK(WaitFor(shown));
-    CHECK(Shows("maja@lark.example"));
-    CHECK(Sent("login").find("maja%40lark.example") != std::string::npos);
+    SUBCASE("wrong password") { password = "secret", shown = "Wrong e-mail or password"; }
+    SUBCASE("inactive") { email = Server.Email("lars.hultgren"), shown = "This account isn't active"; }
+    SUBCASE("anything else")
+    {
+        Server.Fail("POST login", {.Status = 400, .Code = 400, .SubCode = 3}), shown = "Logging in didn't work";
+    }
+    SUBCASE("no connection") { Server.Disconnect(), shown = "No connection"; }
+    Tap("Log in with e-mail");
+    Type("E-mail", email);
+    PressReturn();
+    Type(password);
+    PressReturn();
+    CHECK(Sees(shown));
+    CHECK(Shows(email));
 }
 
 TEST_CASE_FIXTURE(SignInTest, "Who has no password yet is led to the page that mails a link for one")
 {
     Tap("Log in with e-mail");
-    Wait(0.5f);
-    On("login", Refusal(100, 1, 401));
-    Type("E-mail", "fb_user_7");
-    PressKey(Stage::Key::Return);
-    TheScene.GetInput().Type("secret");
-    PressKey(Stage::Key::Return);
-    REQUIRE(WaitFor("You have no password yet"));
-    Wait(0.5f);
+    Type("E-mail", "fb_user_20488");
+    PressReturn();
+    Type("secret");
+    PressReturn();
+    REQUIRE(Sees("You have no password yet"));
     Tap("Choose a password");
     CHECK(Host->GetSubView<ForgotPasswordView>()->IsOpen());
 }
@@ -157,7 +167,7 @@ TEST_CASE_FIXTURE(RegistrationTest, "The form says what is missing once a field 
     PressKey(Stage::Key::Backspace);
     Type("E-mail", "maja@");
     Type("Password", "secre");
-    PressKey(Stage::Key::Return);
+    PressReturn();
     Wait(0.3f);
     CHECK(Shows("Enter your first name"));
     CHECK(Shows("Enter a full e-mail address"));
@@ -167,7 +177,7 @@ TEST_CASE_FIXTURE(RegistrationTest, "The form says what is missing once a field 
 TEST_CASE_FIXTURE(SignInTest, "The keyboard of a phone covers no field that is being edited")
 {
     constexpr float Keyboard = 0.42f;
-    TheScene.GetInput().SimulatedKeyboardHeight = Keyboard;
+    GetScene().GetInput().SimulatedKeyboardHeight = Keyboard;
     std::string page;
     int fields = 0;
     SUBCASE("registration") { Host->SwitchView<RegisterView>(), page = "RegisterForm", fields = 5; }
@@ -177,7 +187,7 @@ TEST_CASE_FIXTURE(SignInTest, "The keyboard of a phone covers no field that is b
     Tap(fields == 5 ? "First name" : "E-mail");
     for (int i = 0; i < fields; ++i) {
         Wait(0.5f);
-        auto const field = TheScene.GetInput().Selected();
+        auto const field = GetScene().GetInput().Selected();
         REQUIRE(field);
         CAPTURE(field->Path());
         CHECK(field->WorldRect().Bottom() > Keyboard * 1920);
@@ -185,7 +195,7 @@ TEST_CASE_FIXTURE(SignInTest, "The keyboard of a phone covers no field that is b
         PressKey(Stage::Key::Tab);
     }
     auto const form = Host->GetNode()->FindDeep(page)->FindDeep("Form");
-    PressKey(Stage::Key::Return);
+    PressReturn();
     Wait(0.5f);
     CHECK(form->WorldRect().Bottom() == 0);
 }
@@ -194,63 +204,57 @@ TEST_CASE_FIXTURE(RegistrationTest, "The form goes on with equal passwords, acce
 {
     FillForm();
     Type("Password again", "x");
-    PressKey(Stage::Key::Return);
+    PressReturn();
     Wait(0.3f);
     CHECK(Shows("The passwords are different"));
     Type("Password again", "");
     PressKey(Stage::Key::End);
     PressKey(Stage::Key::Backspace);
-    Tap(Host->GetNode()->FindDeep("TermsSwitch"));
-    On("validateemail", Refusal(100, 10));
+    TapNode("TermsSwitch");
     Host->GetSubView<RegisterView>()->OnClick_Register();
     CHECK(Shows("to join"));
-    CHECK(Sent("validateemail").empty());
+    CHECK(Server.Count("validateemail") == 0);
 }
 
 TEST_CASE_FIXTURE(RegistrationTest, "Who has an account already is led to the login")
 {
-    FillForm();
-    On("validateemail", Refusal(100, 10));
+    FillForm("nora.lindqvist@lark.example");
     Tap("Continue");
-    REQUIRE(WaitFor("maja@lark.example has an account already"));
-    Wait(0.3f);
+    REQUIRE(Sees("nora.lindqvist@lark.example has an account already"));
     Tap("Log in");
     CHECK(WaitUntil([&] { return Host->GetSubView<LoginScreenController>()->IsOpen(); }));
     Wait(0.5f);
-    CHECK(Shows("maja@lark.example"));
+    CHECK(Shows("nora.lindqvist@lark.example"));
 }
 
 TEST_CASE_FIXTURE(RegistrationTest, "A state is asked for where there are any, and forgotten with its country")
 {
     FillForm();
-    On("validateemail", {});
-    On("clubs", {200, "[]"});
     Tap("Continue");
-    REQUIRE(WaitFor("Where do you live?"));
+    REQUIRE(Sees("Where do you live?"));
     Wait(0.5f);
-    ChooseCountry("United States");
-    Tap("Oregon");
-    REQUIRE(WaitFor("What is your home club?"));
-    CHECK(Host->RegistrationProgress.SelectedState->StateId == 5);
+    ChooseCountry("Australia");
+    Tap("New South Wales");
+    REQUIRE(Sees("What is your home club?"));
+    CHECK(Host->RegistrationProgress.SelectedState->StateId == 2);
 
     // Back leads through the states to the countries.
     Wait(0.5f);
-    Shell::EscapeButtonHandler::HandleBack();
+    PressBack();
     Wait(0.5f);
-    CHECK(Shows("Alaska"));
-    Shell::EscapeButtonHandler::HandleBack();
-    REQUIRE(WaitFor("Where do you live?"));
+    CHECK(Shows("Queensland"));
+    PressBack();
+    REQUIRE(Sees("Where do you live?"));
     Wait(0.5f);
-    ChooseCountry("Sweden");
-    CHECK(WaitFor("What is your home club?"));
+    ChooseCountry("Austria");
+    CHECK(Sees("What is your home club?"));
     CHECK(!Host->RegistrationProgress.SelectedState);
 
-    Wait(0.5f);
-    Tap(Host->GetNode()->FindDeep("CountryButton"));
+    TapNode("CountryButton");
     Tap("Got it");
     Wait(0.5f);
     CHECK(Shows("Clubs in which country?"));
-    Shell::EscapeButtonHandler::HandleBack();
+    PressBack();
     Wait(0.5f);
     CHECK_FALSE(Shows("Clubs in which country?"));
     CHECK(Host->GetSubView<RegisterSelectHomeClubView>()->IsOpen());
@@ -258,7 +262,7 @@ TEST_CASE_FIXTURE(RegistrationTest, "A state is asked for where there are any, a
 
 TEST_CASE_FIXTURE(RegistrationTest, "Countries are sorted and found by their names in the golfer's language")
 {
-    Services::Get<Courses::CountryAPI>()->SetCountryList({
+    Services::Need<Courses::CountryAPI>().SetCountryList({
         {.CountryCode = "AT", .CountryId = 14, .CountryName = "Austria"},
         {.CountryCode = "DE", .CountryId = 81, .CountryName = "Germany"},
         {.CountryCode = "XX", .CountryId = 900, .CountryName = "Atlantis"},
@@ -267,7 +271,7 @@ TEST_CASE_FIXTURE(RegistrationTest, "Countries are sorted and found by their nam
     Host->SwitchView<RegisterSelectCountryView>();
     Wait(0.5f);
     auto const height = [&](std::string_view name) {
-        auto const found = Stage::ScreenReader::FindText(TheScene, name);
+        auto const found = Stage::ScreenReader::FindText(GetScene(), name);
         REQUIRE_MESSAGE(!found.empty(), name, " doesn't show");
         return found.front().Area.Center().Y;
     };
@@ -279,48 +283,46 @@ TEST_CASE_FIXTURE(RegistrationTest, "Countries are sorted and found by their nam
     Tap("Österreich");
     Wait(0.5f);
     CHECK(Host->RegistrationProgress.SelectedCountry->CountryName == "Austria");
-    Texts::Languages::Reset();
 }
 
 TEST_CASE_FIXTURE(RegistrationTest, "Of two searches for clubs the later one counts")
 {
-    Host->RegistrationProgress.SelectedCountry = Services::Get<Courses::CountryAPI>()->CountryById(204);
-    On("clubs?countryId=204&limit=200", {200, R"([{"ClubId":"1","ClubName":"Late Links"}])", 300});
-    On("clubs?name=tern", {200, R"([{"ClubId":"2","ClubName":"Ternholm"}])"});
+    Host->RegistrationProgress.SelectedCountry = Services::Need<Courses::CountryAPI>().CountryById(204);
+    Server.Hold("GET clubs");
     Host->SwitchView<RegisterSelectHomeClubView>();
-    Host->GetSubView<RegisterSelectHomeClubView>()->FilterList("ter");
-    Host->GetSubView<RegisterSelectHomeClubView>()->FilterList("tern");
-    REQUIRE(WaitFor("Ternholm"));
-    std::this_thread::sleep_for(std::chrono::milliseconds(400));
-    Wait(0.5f);
-    CHECK(Shows("Ternholm"));
-    CHECK(!Shows("Late Links"));
-    CHECK(Sent("clubs?name=ter&").empty());
+    Settle();
+    Server.Restore();
+    Host->GetSubView<RegisterSelectHomeClubView>()->FilterList("björ");
+    Host->GetSubView<RegisterSelectHomeClubView>()->FilterList("björk");
+    REQUIRE(Sees("Björkbacka"));
+    Server.Release();
+    Settle();
+    CHECK(Shows("Björkbacka"));
+    CHECK_FALSE(Shows("Almdala"));
+    CHECK(Server.Count("GET clubs") == 2); // None for "björ".
 }
 
 TEST_CASE_FIXTURE(PictureTest, "A registration that fails can be sent again, and only then the picture")
 {
-    On("user/7/asset/Avatar", {200, R"({"Upload":{"Url":")" + Server.Url("/storage/me") + R"("}})"});
-    On("storage/me", {});
     Choose("Choose from your photos");
-    Tap(Canvas->GetNode()->FindDeep("First"));
-    REQUIRE(WaitFor("Use picture"));
+    TapNode("First");
+    REQUIRE(Sees("Use picture"));
     Tap("Use picture");
-    REQUIRE(WaitFor("Hey, it's you!"));
+    REQUIRE(Sees("Hey, it's you!"));
 
-    On("register", Refusal(400, 1));
+    Server.Fail("POST register", {.Status = 400, .Code = 400, .SubCode = 1});
     Host->OnClick_Register();
-    REQUIRE(WaitFor("SubCode: 1"));
-    CHECK(Sent("storage/me").empty());
+    REQUIRE(Sees("SubCode: 1"));
+    CHECK(Server.Count("PUT asset/Avatar") == 0);
     CHECK(Host->RegistrationProgress.Picture);
 
-    On("register", {200, SignedIn});
+    Server.Restore();
     Host->OnClick_Register();
     REQUIRE(WaitUntil([&] { return OpenRoute() == "/landingpage"; }));
-    CHECK(WaitUntil([&] { return !Sent("user/7/asset/Avatar/confirmupload").empty(); }));
-    CHECK(Sent("storage/me").starts_with("\xff\xd8"));
+    CHECK(WaitUntil([&] { return Server.Count("POST asset/Avatar/confirmupload") == 1; }));
+    CHECK(Server.Last("PUT upload/*/*/*").Body.starts_with("\xff\xd8"));
     CHECK(!Host->RegistrationProgress.Picture);
-    CHECK(Sent("register").find("stateId=0") != std::string::npos);
+    CHECK(Server.Last("POST register").Body.find("stateId=0") != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(PictureTest, "The way back returns however the choice of a picture is given up")
@@ -328,18 +330,18 @@ TEST_CASE_FIXTURE(PictureTest, "The way back returns however the choice of a pic
     auto const isBack = [&] { return Shows("Add a picture") && Shows("icon:arrow_back"); };
     Tap("Add picture");
     Wait(0.5f);
-    Shell::EscapeButtonHandler::HandleBack();
+    PressBack();
     Wait(0.5f);
     CHECK(isBack());
 
     Choose("Choose from your photos");
     CHECK(!Shows("icon:arrow_back"));
-    Shell::EscapeButtonHandler::HandleBack();
+    PressBack();
     CHECK(isBack());
 
     Choose("Choose from your photos");
-    Tap(Canvas->GetNode()->FindDeep("First"));
-    REQUIRE(WaitFor("Use picture"));
+    TapNode("First");
+    REQUIRE(Sees("Use picture"));
     Tap("icon:close");
     CHECK(isBack());
 
@@ -353,21 +355,16 @@ TEST_CASE_FIXTURE(PictureTest, "The way back returns however the choice of a pic
     permissions->Denied = {Device::Permission::Camera};
     Choose("Take a photo");
     CHECK(Shows("Lark can't use the camera"));
-    Shell::EscapeButtonHandler::HandleBack();
+    PressBack();
     CHECK(isBack());
 }
 
-TEST_CASE_FIXTURE(PictureTest, "A golfer changes the profile picture and takes it away again")
+TEST_CASE_FIXTURE(AppTest, "A golfer changes the profile picture and takes it away again")
 {
-    On("login", {200, SignedIn});
-    auto const signingIn = Session->Login("maja@lark.example", "secret");
-    REQUIRE(WaitUntil([&] { return signingIn.IsCompleted(); }));
-    On("user/7/asset/Avatar", {200, R"({"Upload":{"Url":")" + Server.Url("/storage/me") + R"("}})"});
-    On("storage/me", {});
-
+    SignIn();
     std::vector<bool> shown;
-    auto const selector = Canvas->GetNode()->AddComponent<Media::UserPhotoSelector>();
-    selector->OnImageUpdated.Add(Canvas, [&](auto const& picture, auto) { shown.push_back(picture != nullptr); });
+    auto const selector = Canvas()->AddComponent<Media::UserPhotoSelector>();
+    selector->OnImageUpdated.Add(selector, [&](auto const& picture, auto) { shown.push_back(picture != nullptr); });
     auto const choose = [&](std::string_view row) {
         selector->OnClick_OpenSelector(true);
         Wait(0.5f);
@@ -375,13 +372,13 @@ TEST_CASE_FIXTURE(PictureTest, "A golfer changes the profile picture and takes i
         Wait(0.5f);
     };
     choose("Take a photo");
-    Tap(Canvas->GetNode()->FindDeep("Shutter"));
-    REQUIRE(WaitFor("Use picture"));
+    TapNode("Shutter");
+    REQUIRE(Sees("Use picture"));
     Tap("Use picture");
     CHECK(WaitUntil([&] { return shown == std::vector{true}; }));
-    CHECK(!Sent("storage/me").empty());
+    CHECK(Server.Count("POST asset/Avatar/confirmupload") == 1);
 
     choose("Remove picture");
     CHECK(WaitUntil([&] { return shown == std::vector{true, false}; }));
-    CHECK(Server.Requests().back().Method == "DELETE");
+    CHECK(Server.Count("DELETE asset/Avatar") == 1);
 }

@@ -1,17 +1,15 @@
 #include "Lark/Ads/Services/WebStoreService.h"
 
-#include <doctest/doctest.h>
-
 #include <map>
 #include <memory>
 
 #include "Device/Links.h"
-#include "Lark/Account/SignedInTest.h"
-#include "Lark/Settings/AppSettingsService.h"
-#include "Lark/Settings/UserAppSettingsService.h"
+#include "Lark/AppTest.h"
+#include "Lark/Api/Model/UserObject.h"
 
 using namespace Lark;
 using namespace Lark::Ads;
+using Testing::AppTest;
 
 TEST_CASE("Offers open in the language of the golfer where the site has it")
 {
@@ -34,27 +32,18 @@ TEST_CASE("Offers open in the language of the golfer where the site has it")
     CHECK(links->Opened.back() == "https://shop.example");
 }
 
-TEST_CASE_FIXTURE(Account::SignedInTest, "The menu leads to the shop in the countries that have one")
+TEST_CASE_FIXTURE(AppTest, "The menu leads to the shop in the countries that have one")
 {
-    Device::StandIn<Device::SimulatedLinks> links;
-    auto& services = *Services::Instance();
-    LinkSettings const addresses;
-    Settings::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
-    Settings::RemoteConfigManager remote({}, online, ServerType::Local);
-    auto const store = MakeStore(Storage::AppDB::AppSettings);
-    auto const settings =
-        std::make_shared<Settings::AppSettingsService>(std::make_unique<Settings::AppSettingsAPI>(store), remote);
-    services.Register(settings);
-    services.Register(
-        std::make_shared<Settings::UserAppSettingsService>(*Services::Get<Shell::CurrentUser>(), *settings));
-    services.Register(std::make_shared<WebStoreService>(addresses, std::set<std::string>{}));
-    LoadUser(R"({"UserId":7,"FirstName":"Maja","CountryCode":"SE"})");
-    Shell::Router::Next("/mainmenu");
-    CHECK_FALSE(Shows("Shop"));
-
-    store->Set(WebStoreService::LarkWebStoreEnabledCountriesKey, std::string("DK,SE"));
-    settings->OnRefresh();
-    Tap("Shop");
-    CHECK(links->Opened == std::vector{addresses.WebStore});
-    Services::Dispose();
+    std::string countries;
+    SUBCASE("here") { countries = "DK,SE"; }
+    SUBCASE("elsewhere") { countries = "DK,FI"; }
+    Server.SetSetting("settings", WebStoreService::LarkWebStoreEnabledCountriesKey, countries);
+    Restart();
+    SignIn();
+    Open("/mainmenu");
+    REQUIRE(Shows("Shop") == countries.ends_with("SE"));
+    if (Shows("Shop")) {
+        Tap("Shop");
+        CHECK(Phone<Device::SimulatedLinks>().Opened == std::vector{LinkSettings().WebStore});
+    }
 }

@@ -1,10 +1,7 @@
-#include <doctest/doctest.h>
-
 #include "Core/TaskUtils.h"
 #include "Device/Clipboard.h"
 #include "Device/Lifecycle.h"
 #include "Lark/Api/Model/UserObject.h"
-#include "Lark/Api/SessionFixture.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Developers/Screens/DeveloperFrameManager.h"
 #include "Lark/Developers/Screens/LoginAsButton.h"
@@ -12,72 +9,52 @@
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Settings/ABTestManager.h"
-#include "Lark/Settings/RemoteConfigManager.h"
-#include "Lark/Shell/Navigation/EscapeButtonHandler.h"
-#include "Lark/Shell/ShellTest.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Resources.h"
 #include "Stage/Text/InputField.h"
+#include "Lark/AppTest.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Stage/Scene.h"
 
 using namespace Lark;
-using namespace Lark::Analytics;
 using namespace Lark::Developers;
 using namespace Lark::Settings;
 using namespace Lark::Shell;
+using Testing::AppTest;
 
 namespace {
 
-struct DeveloperTest : Testing::SessionFixture, ShellTest {
-    DeveloperTest() : SessionFixture(Answers({}))
-    {
-        Api::APIRequest::Init({.DefaultServer = ServerType::Local,
-            .SupportedServers = {ServerType::Local, ServerType::Staging, ServerType::Production}});
-        Services::Initialize();
-        SignIn();
-        Tests = std::make_shared<ABTestManager>(Firebase, ABTestManager::Values{{"first_scorecard", "green"}});
-        Services::Instance()->Register<ABTestManager, ABTestManager>(Tests);
-        Frame = std::make_shared<DeveloperFrameManager>(Config, *Session, Remote, Router::History());
-        Services::Instance()->Register<DeveloperFrameManager, DeveloperFrameManager>(Frame);
-    }
-    ~DeveloperTest()
-    {
-        Frame.reset();
-        Services::Dispose();
-        CheatMenu::LoadOverrides();
-    }
-    Stage::Node* Menu(std::string_view name) { return TheScene.Find("CheatMenu")->FindDeep(name); }
-
-    AppConfig Config;
-    FirebaseService Firebase;
-    OnlineServices::Core Online{TimeSpan::FromSeconds(1), 50, {}};
-    RemoteConfigManager Remote{{}, Online, ServerType::Local};
-    std::shared_ptr<ABTestManager> Tests;
-    std::shared_ptr<DeveloperFrameManager> Frame;
+struct DeveloperTest : AppTest {
+    Stage::Node* Menu(std::string_view name) { return GetScene().Find("CheatMenu")->FindDeep(name); }
 };
 
 }
 
 TEST_CASE_FIXTURE(DeveloperTest, "Test servers show the developer's frame, and ten taps switch it")
 {
-    CHECK_FALSE(Frame->IsActive());
-    CHECK(Frame->GetData().starts_with("UserId: 7\nEvent: game:-/-\nSuper EventId: \nVersion: 1 1.0.0\n"));
+    SignIn();
+    auto& frame = Services::Need<DeveloperFrameManager>();
+    CHECK_FALSE(frame.IsActive());
+    CHECK(frame.GetData().starts_with("UserId: 1001\nEvent: game:-/-\nSuper EventId: \nVersion: 1 1.0.0\n"));
     Api::APIRequest::SetOverrideServer(ServerType::Staging);
-    CHECK(Frame->IsActive());
-    Frame->SetGame(42, 0);
-    Frame->SetSuperGame(7, 3);
-    Router::History().Next("/profile/7", {}, false);
+    CHECK(frame.IsActive());
+    frame.SetGame(42, 0);
+    frame.SetSuperGame(7, 3);
+    DefineView("UI/Profile/Profile");
+    Open("/profile/7");
     Wait(0.5f);
     CHECK(Shows("/profile/7 game:42/- / 7 (3)"));
-    CHECK(Shows("s: staging c: prod"));
+    CHECK(Shows("s: staging c: staging"));
     CHECK(Shows("60 fps"));
     Api::APIRequest::SetOverrideServer(ServerType::Production);
-    CHECK_FALSE(Frame->IsActive());
+    CHECK_FALSE(frame.IsActive());
 
-    auto const button = Stage::Node::Create("Version", Root)->AddComponent<DevFrameButton>();
+    auto const button = Stage::Node::Create("Version", Canvas())->AddComponent<DevFrameButton>();
     for (int i = 1; i <= 20; ++i) {
         button->OnClick_ShowDevFrame();
-        CHECK(Frame->IsActive() == (i >= 10 && i < 20));
+        CHECK(frame.IsActive() == (i >= 10 && i < 20));
     }
 }
 
@@ -91,31 +68,26 @@ TEST_CASE_FIXTURE(DeveloperTest, "What developers choose in their menu outlives 
     CHECK(value->Text() == "green");
     value->SetText("white");
     value->OnEndEdit("white", {});
-    CHECK(Tests->GetString("first_scorecard") == "white");
+    CHECK(Services::Need<ABTestManager>().GetString("first_scorecard") == "white");
     Menu("Privileges")->Child(1)->GetComponentInChildren<Stage::Toggle>()->SetIsOn(true);
     auto const tour = Menu("Tours")->Child(0)->GetComponentInChildren<Stage::Toggle>();
     tour->SetIsOn(true);
     CHECK(TriggersAPI::HasTrigger(TriggerKeys::Landing));
     tour->SetIsOn(false);
     CHECK_FALSE(TriggersAPI::HasTrigger(TriggerKeys::Landing));
-    TriggersAPI::ResetAll();
 
-    // The next start.
-    Tests->AddOverride("first_scorecard", "green");
-    CheatMenu::LoadOverrides();
-    CHECK(Tests->GetString("first_scorecard") == "white");
-    Api::UserObject user;
-    CheatMenu::ForcePrivileges(user);
-    CHECK(user.IsDeveloper());
+    Restart();
+    CHECK(Services::Need<ABTestManager>().GetString("first_scorecard") == "white");
+    SignIn();
+    CHECK(SignedInUser()->IsDeveloper());
 
-    auto const menu = TheScene.Find("CheatMenu");
+    CheatMenu::Show();
+    auto const menu = GetScene().Find("CheatMenu");
     Tap("icon:close");
     CHECK_FALSE(menu->IsSelfActive());
     CheatMenu::Show();
-    EscapeButtonHandler::HandleBack();
+    PressBack();
     CHECK_FALSE(menu->IsSelfActive());
-    menu->DestroyNow();
-    Preferences->DeleteAll();
 }
 
 TEST_CASE_FIXTURE(DeveloperTest, "Features bring the open game and rows of their own to the menu")
@@ -147,17 +119,12 @@ TEST_CASE_FIXTURE(DeveloperTest, "One tap signs in as a golfer of the local serv
     for (auto const& tester : LoginAsButton::LoadTesters())
         CHECK_MESSAGE(golfers.find('"' + tester.Account + '"') != std::string::npos, tester.Account);
 
-    RegisterSession();
     CheatMenu::Show();
     Step(2);
     Menu("Testers")->Child(0)->GetComponentInChildren<Stage::Button>()->OnClick();
     REQUIRE(WaitUntil([&] { return quits == 1; }));
-    auto const requests = Server.Requests();
-    auto const login = std::ranges::find_if(
-        requests, [](auto const& request) { return request.Target.find("/login") != std::string::npos; });
-    REQUIRE(login != requests.end());
-    CHECK(login->Body.find("nora.lindqvist") != std::string::npos);
-    CHECK(login->Body.find("password=&") == std::string::npos);
+    Restart();
+    CHECK(Sees("Nora"));
 }
 
 TEST_CASE("A tester's round gets a score on every hole that nobody has played")

@@ -1,22 +1,24 @@
-#include <doctest/doctest.h>
-
 #include <vector>
 
 #include "Core/ViewInterfaces.h"
-#include "Lark/Account/SignedInTest.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Home/Screens/PlayGolfButton.h"
 #include "Lark/Home/Screens/PlayGolfMenuView.h"
-#include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Settings/LocalizationService.h"
 #include "Stage/Controls/SnapPager.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
+#include "Lark/AppTest.h"
+#include "Device/Clock.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Storage/AppData.h"
 
 using namespace Lark;
-using namespace Lark::Account;
 using namespace Lark::Home;
 using Shell::Router;
+using Testing::AppTest;
 
 namespace {
 
@@ -59,28 +61,27 @@ using Strings = std::vector<std::string>;
 
 }
 
-TEST_CASE_FIXTURE(SignedInTest, "The home page shows the golfer, and loads again when that is due")
+TEST_CASE_FIXTURE(AppTest, "The home page shows the golfer, and loads again when that is due")
 {
-    LoadUser();
-    Router::Next("/landingpage");
-    CHECK(Shows("Maja"));
-    CHECK(Shows("12.4"));
-    CHECK(WaitUntil([&] { return Shows("38 friends"); }));
-    CHECK(ExtrasAsked == 1);
+    auto const load = "load " + std::to_string(SignIn());
+    CHECK(Shows("Nora"));
+    CHECK(Shows("14.2"));
+    CHECK(Shows("8 friends"));
+    CHECK(Server.Count("GET extra") == 1);
 
     auto const view = Shell::RouteViewController::CurrentView();
     auto const probe = view->GetNode()->AddComponent<ProbeWidget>();
     DefineView("UI/Social/Feed");
-    auto const leaveAndReturn = [] {
-        Router::Next("/feed");
+    auto const leaveAndReturn = [&] {
+        Open("/feed");
         Router::Previous();
     };
     leaveAndReturn();
     CHECK(probe->Take() == Strings{});
-    Clock->Advance(TimeSpan::FromSeconds(11));
+    AdvanceClock(TimeSpan::FromSeconds(11));
     leaveAndReturn();
-    CHECK(probe->Take() == Strings{"load 7"});
-    Clock->Advance(TimeSpan::FromSeconds(11));
+    CHECK(probe->Take() == Strings{load});
+    AdvanceClock(TimeSpan::FromSeconds(11));
     Router::Next("/landingpage"); // Home again while it shows.
     CHECK(probe->Take() == Strings{"home again", "reset position"});
     dynamic_cast<IOnboardingView&>(*view).StartOnBoarding();
@@ -89,54 +90,48 @@ TEST_CASE_FIXTURE(SignedInTest, "The home page shows the golfer, and loads again
     Drag({540, 1500}, {540, 500}); // Pulled down at once it doesn't load, later it does.
     CHECK(probe->Take() == Strings{});
     Wait(1);
-    Clock->Advance(TimeSpan::FromSeconds(11));
+    AdvanceClock(TimeSpan::FromSeconds(11));
     Drag({540, 1500}, {540, 500});
-    CHECK(probe->Take() == Strings{"load 7 forced"});
+    CHECK(probe->Take() == Strings{load + " forced"});
     Wait(1);
 
-    auto const focus = Services::Get<Shell::FocusManager>();
     auto const leaveFor = [&](int seconds) {
-        Clock->Advance(TimeSpan::FromMinutes(1));
-        focus->OnFocus(false);
-        Clock->Advance(TimeSpan::FromSeconds(seconds));
-        focus->OnFocus(true);
-        WaitUntil([&] { return !probe->Told.empty(); });
+        AdvanceClock(TimeSpan::FromMinutes(1));
+        SetFocus(false);
+        AdvanceClock(TimeSpan::FromSeconds(seconds));
+        SetFocus(true);
+        Settle();
         return probe->Take();
     };
-    CHECK(leaveFor(30) == Strings{"load 7"});
-    CHECK(leaveFor(120) == Strings{"load 7 forced"});
+    CHECK(leaveFor(30) == Strings{load});
+    CHECK(leaveFor(120) == Strings{load + " forced"});
 
-    Session->Clear();
+    SignOut();
     CHECK(probe->Take() == Strings{"reset"});
-    for (auto const text : {"Maja", "12.4", "38 friends", "Golf is better with friends"})
+    Open("/landingpage");
+    for (auto const text : {"Nora", "14.2", "8 friends", "Golf is better with friends"})
         CHECK_FALSE(Shows(text)); // The next golfer sees nothing of it.
 }
 
-TEST_CASE_FIXTURE(SignedInTest, "Who changes the language sees no word of the old one")
+TEST_CASE_FIXTURE(AppTest, "Who changes the language sees no word of the old one")
 {
-    Settings::OnlineServices::Core online(TimeSpan::FromSeconds(1), 50, {});
-    Settings::RemoteConfigManager remote({}, online, ServerType::Local);
-    Settings::AppSettingsService settings(std::make_unique<Settings::AppSettingsAPI>(nullptr), remote);
-    Settings::LocalizationService localization(settings, "");
-    LoadUser();
-    Router::Next("/landingpage");
-    REQUIRE(WaitUntil([&] { return Shows("38 friends"); }));
+    SignIn();
+    auto& localization = Services::Need<Settings::LocalizationService>();
     localization.TryChangeLanguage("de");
-    CHECK(Shows("38 Freunde"));
+    CHECK(Shows("8 Freunde"));
 
     // Any other screen is opened again, once.
-    Stage::Templates::Define("UI/Social/Feed", "<Node><CountingView/></Node>");
-    Router::Next("/feed");
+    DefineView("UI/Social/Feed", "<Node><CountingView/></Node>");
+    Open("/feed");
     auto const view = dynamic_cast<CountingView*>(Shell::RouteViewController::CurrentView());
     REQUIRE(view);
     localization.TryChangeLanguage("DE");
     CHECK(view->Openings == 1);
     localization.TryChangeLanguage("en");
     CHECK(view->Openings == 2);
-    Stage::Templates::ForgetDefined("UI/Social/Feed");
 }
 
-TEST_CASE_FIXTURE(SignedInTest, "The greeting follows the time of day and a long absence")
+TEST_CASE_FIXTURE(AppTest, "The greeting follows the time of day and a long absence")
 {
     struct Case {
         DateTime Now;
@@ -153,10 +148,12 @@ TEST_CASE_FIXTURE(SignedInTest, "The greeting follows the time of day and a long
         {morning, morning.AddDays(-5), "Greeting_Away", DateTime(2026, 5, 1, 8, 30)},
         {morning, morning.AddDays(-180), "Greeting_LongAway", DateTime(2026, 5, 1, 8, 30)},
     };
+    auto& data = Services::Need<Storage::AppData>();
+    auto& clock = Phone<Device::SimulatedClock>();
     int64_t userId = 100;
-    Router::Next("/landingpage");
-    auto const widget = Canvas->GetNode()->GetComponentInChildren<IHomeWidget>(true);
-    auto const greeting = Canvas->GetNode()->FindDeep("Greeting")->GetComponent<Stage::Label>();
+    Open("/landingpage");
+    auto const widget = Canvas()->GetComponentInChildren<IHomeWidget>(true);
+    auto const greeting = Canvas()->FindDeep("Greeting")->GetComponent<Stage::Label>();
     auto const show = [&](DateTime registered) {
         auto const user = std::make_shared<Api::UserObject>();
         user->UserId = ++userId;
@@ -166,28 +163,28 @@ TEST_CASE_FIXTURE(SignedInTest, "The greeting follows the time of day and a long
     };
     for (auto const& item : cases) {
         CAPTURE(item.Greeting);
-        AppData->Remove({"LastSeen", "GreetingExpirationTime", "LastGreetingKey"});
+        data.Remove({"LastSeen", "GreetingExpirationTime", "LastGreetingKey"});
         if (item.LastSeen)
-            AppData->Set("LastSeen", *item.LastSeen);
-        Clock->Now = item.Now;
+            data.Set("LastSeen", *item.LastSeen);
+        clock.Now = item.Now;
         auto const term = show(DateTime(2020, 1, 1));
         CHECK(term.starts_with(item.Greeting));
-        CHECK(AppData->Get<DateTime>("GreetingExpirationTime") == *item.Expires);
-        CHECK(AppData->Get<DateTime>("LastSeen") == item.Now);
+        CHECK(data.Get<DateTime>("GreetingExpirationTime") == *item.Expires);
+        CHECK(data.Get<DateTime>("LastSeen") == item.Now);
         CHECK(show(DateTime(2020, 1, 1)) == term); // Until it expires.
     }
-    auto const seen = AppData->Get<DateTime>("LastSeen");
-    Clock->Advance(TimeSpan::FromHours(1));
-    CHECK(show(Clock->Now.AddHours(-23)).starts_with("Greeting_New"));
-    CHECK(AppData->Get<DateTime>("LastSeen") == seen);
+    auto const seen = data.Get<DateTime>("LastSeen");
+    AdvanceClock(TimeSpan::FromHours(1));
+    CHECK(show(clock.Now.AddHours(-23)).starts_with("Greeting_New"));
+    CHECK(data.Get<DateTime>("LastSeen") == seen);
 }
 
-TEST_CASE_FIXTURE(SignedInTest, "The play button leads to open rounds, else to the play menu")
+TEST_CASE_FIXTURE(AppTest, "The play button leads to open rounds, else to the play menu")
 {
     DefineView("UI/Home/OpenRounds");
-    LoadUser();
+    SignIn();
     auto const play = [&] {
-        Router::Next("/landingpage");
+        Open("/landingpage");
         Tap("Play golf");
         Step(3);
         CHECK(Router::History().Count() == 1); // There is no way back into what was open.
@@ -206,10 +203,11 @@ TEST_CASE_FIXTURE(SignedInTest, "The play button leads to open rounds, else to t
     CHECK(rounds->GamesLeft == 4);
 }
 
-TEST_CASE_FIXTURE(SignedInTest, "The play menu turns its pages by buttons, swipes and its route")
+TEST_CASE_FIXTURE(AppTest, "The play menu turns its pages by buttons, swipes and its route")
 {
-    auto const openPage = [&] { return Canvas->GetNode()->GetComponentInChildren<Stage::SnapPager>()->CenteredPage(); };
-    Router::Next("/playgolfmenu/rvb");
+    SignIn();
+    auto const openPage = [&] { return Canvas()->GetComponentInChildren<Stage::SnapPager>()->CenteredPage(); };
+    Open("/playgolfmenu/rvb");
     Wait(0.5f);
     CHECK(openPage() == 2);
     CHECK(Shows("Reds vs Blues"));
@@ -223,53 +221,44 @@ TEST_CASE_FIXTURE(SignedInTest, "The play menu turns its pages by buttons, swipe
     CHECK(openPage() == 1);
     CHECK(Shows("icon:chevron_right"));
 
-    Router::Next("/landingpage");
-    Router::Next("/playgolfmenu");
-    Step(2);
+    Open("/landingpage");
+    Open("/playgolfmenu");
     CHECK(openPage() == 1);
     Tap("icon:close");
     CHECK(OpenRoute() == "/landingpage");
 }
 
-TEST_CASE_FIXTURE(SignedInTest, "Logging out ends the session, whatever the server says, and back leads nowhere")
+TEST_CASE_FIXTURE(AppTest, "Logging out ends the session, whatever the server says, and back leads nowhere")
 {
-    LoadUser();
-    Router::Next("/landingpage");
-    Router::Next("/mainmenu");
-    auto const leaving = Session->OnAuthenticated.Add([](Api::SessionData const&) { Router::Next("/main"); });
+    SignIn();
+    Open("/mainmenu");
     SUBCASE("accepted") {}
-    SUBCASE("refused") { Status = 500; }
+    SUBCASE("refused") { Server.Fail("POST logout"); }
     Tap("Log out");
     CHECK(WaitUntil([&] { return OpenRoute() == "/main" && Router::History().Count() == 1; }));
-    CHECK_FALSE(Session->Data().IsValid());
-    CHECK(Changes == 1);
+    CHECK_FALSE(IsSignedIn());
+    CHECK(Server.Count("POST logout") == 1);
 }
 
-TEST_CASE_FIXTURE(SignedInTest, "An account is deleted after a question, and stays when the server refuses")
+TEST_CASE_FIXTURE(AppTest, "An account is deleted after a question, and stays when the server refuses")
 {
-    LoadUser();
-    Router::Next("/landingpage");
-    Router::Next("/mainmenu");
-    Step(2);
+    SignIn();
+    Open("/mainmenu");
     Tap("Delete account");
     auto const ask = [&](std::string_view answer) {
-        Step(2);
-        Tap(Canvas->GetNode()->FindDeep("DeleteButton"));
-        Wait(0.5f);
+        TapNode("DeleteButton");
         Tap(answer);
-        Wait(0.5f);
+        Settle();
     };
     ask("Cancel");
-    CHECK(Changes == 0);
-    Status = 500;
+    CHECK(Server.Count("DELETE user/*") == 0);
+    Server.Fail("DELETE user/*");
     ask("Confirm");
-    CHECK(WaitUntil([&] { return Changes == 1 && Shows("OK"); }));
-    CHECK(Session->Data().IsValid());
+    CHECK(IsSignedIn());
     Tap("OK");
-    Wait(0.5f);
-    CHECK(Shows("Keep my account"));
-    Status = 200;
+    CHECK(Sees("Keep my account"));
+    Server.Restore();
     ask("Confirm");
-    CHECK(WaitUntil([&] { return !Session->Data().IsValid(); }));
+    CHECK_FALSE(IsSignedIn());
     CHECK_FALSE(Shows("Keep my account"));
 }

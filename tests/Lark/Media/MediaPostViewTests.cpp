@@ -1,57 +1,40 @@
 #include "Lark/Media/Screens/MediaPostView.h"
 
-#include <doctest/doctest.h>
-
-#include "Lark/Analytics/AnalyticsService.h"
-#include "Lark/Api/LocalApp.h"
-#include "Lark/Base/AppConfig.h"
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
-#include "Lark/ServerEvents/EventService.h"
-#include "Lark/Shell/FocusManager.h"
-#include "Lark/Shell/ShellTest.h"
 #include "Stage/Drawing/Texture.h"
 #include "Stage/Resources.h"
+#include "Lark/AppTest.h"
+#include "Core/MainLoop.h"
 
 using namespace Lark;
 using namespace Lark::Media;
+using Testing::AppTest;
 
 namespace {
 
-// Two golfers have a conversation at the local server, and one of them has it open.
-struct PostViewTest : Testing::LocalApp, Shell::ShellTest {
+// Two golfers have a conversation, and one of them has it open.
+struct PostViewTest : AppTest {
     PostViewTest()
     {
-        Services::Initialize().Register(std::shared_ptr<Chat::ConversationManager>(&Conversations, [](auto) {}));
-        REQUIRE(!SignInAsKnown());
-        auto const other = Session->Data().UserId;
-        auto const password = Testing::LocalServer().KnownPassword();
-        REQUIRE(!Run(Session->Login("jonas.ekberg@lark.example", password)).HasError());
-        auto const conversation = Run(Conversations.OpenConversation(other, false)).Value();
-        REQUIRE(conversation);
-        REQUIRE(!Run(Conversations.ChangeActiveConversation(conversation->Id, false)).HasError());
-        MainLoop::RunUntil([] { return !MainLoop::HasOutsideWork(); });
+        SignIn("jonas.ekberg");
+        auto const opened =
+            MainLoop::RunUntilEnd(Conversations.OpenConversation(Server.UserId("nora.lindqvist"), false));
+        REQUIRE(opened.Value());
+        REQUIRE(!MainLoop::RunUntilEnd(Conversations.ChangeActiveConversation(opened.Value()->Id, false)).HasError());
+        Settle();
     }
-    ~PostViewTest() { Services::Dispose(); }
 
     void Write(MediaData const& media, std::string const& text)
     {
         auto const opened =
             MediaViewBridge::OpenPostView(Social::PostSource::Chat, Conversations.ActiveConversation()->Id, media);
         REQUIRE(WaitUntil([&] { return opened.IsCompleted(); }));
-        Wait(0.5f);
-        Tap("Add a few words");
-        TheScene.GetInput().Type(text);
-        Step(2);
+        Type("Add a few words", text);
         Tap("icon:send");
     }
 
-    AppConfig Config;
-    Shell::FocusManager Focus;
-    Analytics::AnalyticsService Analytics{*Session, Shell::Router::History(), {}};
-    ServerEvents::EventService Events{*Session, Focus, false};
-    Chat::ConversationManager Conversations{
-        *Session, Config, Events, std::make_unique<Chat::ConversationAPI>(*Session, 25, nullptr), Analytics, Focus};
+    Chat::ConversationManager& Conversations = Services::Need<Chat::ConversationManager>();
 };
 
 }
@@ -61,15 +44,15 @@ TEST_CASE_FIXTURE(
 {
     auto const photo = Stage::Resources::Find("pictures/photo.png");
     Write({MediaType::Image, photo, nullptr}, "On the green");
-    REQUIRE(WaitUntil([&] { return !Shows("icon:send"); }));
+    REQUIRE(Gone("icon:send"));
     auto const& sent = Conversations.Media()->Data();
     REQUIRE(sent.size() == 1);
     CHECK(sent[0]->Body == "On the green");
     CHECK(sent[0]->File->Width == 1080);
 
     auto const picture = Stage::Texture::Load(photo, true);
-    Write({MediaType::Image, Folder.Path + "/gone.png", picture}, "Lost");
-    REQUIRE(WaitUntil([&] { return Shows("OK"); }));
+    Write({MediaType::Image, photo + ".gone", picture}, "Lost");
+    REQUIRE(Sees("OK"));
     CHECK(Shows("Lost"));
     CHECK(Conversations.Media()->Data().size() == 1);
 }

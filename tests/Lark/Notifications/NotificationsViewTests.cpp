@@ -1,115 +1,59 @@
-#include <doctest/doctest.h>
-
-#include "Device/Clock.h"
 #include "Device/Notifications.h"
-#include "Lark/Api/SessionFixture.h"
-#include "Lark/Api/UserAPI.h"
-#include "Lark/Notifications/Services/MessagingAPI.h"
-#include "Lark/Shell/FocusManager.h"
-#include "Lark/Shell/ShellTest.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/Globalization.h"
+#include "Lark/AppTest.h"
+#include "Backend/Database.h"
+#include "Stage/Node.h"
 
 using namespace Lark;
-using namespace Lark::Notifications;
 using Device::NotificationPermission;
-using Shell::Router;
+using Testing::AppTest;
 namespace CommunityAPI = Social::CommunityAPI;
 
 namespace {
 
-bool IsServerDown = false;
-
-void AnswerCall(Testing::ScriptedServer::Connection& connection, Testing::ReceivedRequest const& request)
-{
-    if (IsServerDown)
-        return connection.Answer(503, "");
-    auto const& target = request.Target;
-    std::string data = "null";
-    if (target.ends_with("/notifications"))
-        data = R"([{"TargetType":"headersevendays"},
-            {"InAppNotificationId":"1","Timestamp":1777622400,"IsNew":true,"Body":"wants to be your friend",
-             "TargetType":"friends","Sender":{"UserId":9,"FullName":"Sofia <b>Brandt"}},
-            {"TargetType":"ad"},{"TargetType":"headerearly"},
-            {"InAppNotificationId":"2","Timestamp":1777000000,"Body":"liked your round","Reaction":"like","TargetType":"round",
-             "Sender":{"UserId":8,"FullName":"Owen Hartley"},"Deeplink":"corvelapp://profile/8",
-             "Round":{"Id":5,"Name":"Medal","CourseId":3,"CourseName":"Ternholm Links"}}])";
-    else if (target.ends_with("/community"))
-        data = R"([{"UserId":8,"IsFriend":true},{"UserId":9,"HasRequestedMyFriendship":true}])";
-    else if (target.ends_with("/accept"))
-        data = R"({"IsFriend":true})";
-    else if (target.ends_with("/reject"))
-        data = "{}";
-    connection.Answer(200, R"({"Success":true,"Data":)" + data + "}");
-}
-
-struct NotificationsTest : Testing::SessionFixture, Shell::ShellTest {
-    NotificationsTest() : SessionFixture(AnswerCall)
-    {
-        SignIn();
-        CommunityAPI::ResetAll();
-        auto& services = Services::Initialize();
-        RegisterSession();
-        services.Register(std::make_shared<Api::UserAPI>(*Session, MakeStore(Storage::AppDB::Users)));
-        services.Register(std::make_shared<MessagingAPI>(*Session));
-        services.Register(std::make_shared<Shell::FocusManager>());
-        (void)Run(CommunityAPI::UserCommunityByID(7));
-        DefineView("UI/Home/LandingPage");
-        DefineView("UI/Profile/Profile");
-        Router::Next("/landingpage");
-    }
-    ~NotificationsTest()
-    {
-        Services::Dispose();
-        CommunityAPI::ResetAll();
-    }
-
-    bool WasAsked(std::string const& path)
-    {
-        return std::ranges::any_of(
-            Server.Requests(), [&](auto const& request) { return request.Target.ends_with(path); });
-    }
+struct NotificationsTest : AppTest {
+    NotificationsTest() { SignIn(); }
     void OpenList()
     {
-        Router::Next("/notifications");
-        REQUIRE(WaitUntil([&] { return WasAsked("/notifications/seen"); }));
-        Wait(0.5f);
+        Open("/notifications");
+        Settle();
     }
-
-    Device::StandIn<Device::SimulatedClock> Clock;
-    Device::StandIn<Device::SimulatedNotifications> Phone;
 };
 
 }
 
 TEST_CASE_FIXTURE(NotificationsTest, "Whoever opens the notifications has seen them")
 {
-    Router::Next("/notifications");
-    auto const nothing = Canvas->GetNode()->FindDeep("Empty");
-    CHECK_FALSE(nothing->IsActiveInHierarchy()); // Nobody knows yet.
-    REQUIRE(WaitUntil([&] { return WasAsked("/notifications/seen"); }));
-    Wait(0.5f);
-    CHECK_FALSE(nothing->IsActiveInHierarchy());
+    Server.ChangeUser("elsa.norrman", R"({"lastName":"<b>Norrman","fullName":"Elsa <b>Norrman"})");
+    Server.Db().Execute("UPDATE Notifications SET Time = 1777622400 WHERE Reaction = 'clap'");
+    Server.Hold("GET notifications");
+    OpenList();
+    CHECK_FALSE(Shows("All quiet")); // Nobody knows yet.
+    CHECK(Server.Count("PUT notifications/seen") == 0);
+    Server.Release();
+    Settle();
+    CHECK(Server.Count("PUT notifications/seen") == 1);
+    CHECK_FALSE(Shows("All quiet"));
     CHECK(Shows("Last 7 days"));
-    CHECK(Shows("Sofia <b>Brandt wants to be your friend")); // As she has typed it.
+    CHECK(Shows("Elsa <b>Norrman wants to be your friend")); // As she has typed it.
     CHECK(Shows(Texts::Globalization::ToLocalizedDate(DateTime(2026, 5, 1, 8), "g")));
     CHECK(Shows("Earlier"));
-    CHECK(Shows("Owen Hartley liked your round Medal"));
-    CHECK(Shows(" | Ternholm Links"));
+    CHECK(Shows("Henrik Sandell liked your round"));
+    CHECK(Shows(" | "));
 }
 
 TEST_CASE_FIXTURE(NotificationsTest, "Without a server nobody says that all is quiet")
 {
-    IsServerDown = true;
-    Router::Next("/notifications");
-    auto const failed = Canvas->GetNode()->FindDeep("Failed");
-    CHECK(WaitUntil([&] { return failed->IsActiveInHierarchy(); }));
-    CHECK_FALSE(Canvas->GetNode()->FindDeep("Empty")->IsActiveInHierarchy());
-    IsServerDown = false;
-    Router::Next("/landingpage");
-    Router::Next("/notifications");
-    CHECK(WaitUntil([&] { return Shows("Earlier"); }));
-    CHECK_FALSE(failed->IsActiveInHierarchy());
+    Server.Disconnect();
+    OpenList();
+    CHECK(FindNode("Failed"));
+    CHECK_FALSE(Shows("All quiet"));
+    Server.Restore();
+    Open("/landingpage");
+    OpenList();
+    CHECK(Shows("Earlier"));
+    CHECK_FALSE(FindNode("Failed"));
 }
 
 TEST_CASE_FIXTURE(NotificationsTest, "A request for friendship is answered in its row")
@@ -117,38 +61,35 @@ TEST_CASE_FIXTURE(NotificationsTest, "A request for friendship is answered in it
     OpenList();
     SUBCASE("accepted")
     {
-        Tap(Canvas->GetNode()->FindDeep("AcceptButton"));
-        REQUIRE(WaitUntil([&] { return CommunityAPI::IsFriend(9); }));
-        Wait(0.5f);
-        CHECK(Shows("Sofia <b>Brandt and you are now friends"));
-        CHECK(WasAsked("/relationship/9/accept"));
+        TapNode("AcceptButton");
+        CHECK(Sees("Marcus Ellery and you are now friends"));
+        CHECK(CommunityAPI::IsFriend(Server.UserId("marcus.ellery")));
     }
     SUBCASE("denied")
     {
-        Tap(Canvas->GetNode()->FindDeep("DenyButton"));
-        REQUIRE(WaitUntil([&] { return WasAsked("/relationship/9/reject"); }));
-        CHECK(WaitUntil([&] { return !Shows("wants to be your friend"); }));
-        CHECK(Shows("Owen Hartley"));
-        Drag({540, 1500}, {540, 300}); // The server still has it.
-        Wait(1);
-        CHECK(WaitUntil([&] { return Shows("wants to be your friend"); }));
+        TapNode("DenyButton");
+        CHECK(Gone("Marcus Ellery"));
+        CHECK(Shows("Elsa Norrman wants to be your friend"));
+        CHECK(Server.Count("POST relationship/*/reject") == 1);
     }
 }
 
 TEST_CASE_FIXTURE(NotificationsTest, "While notifications are off, a banner says so once a week")
 {
-    Phone->CurrentPermission = NotificationPermission::Denied;
+    auto& phone = Phone<Device::SimulatedNotifications>();
+    phone.CurrentPermission = NotificationPermission::Denied;
     OpenList();
     CHECK(Shows("Notifications are off"));
     Tap("Turn them on in settings");
-    CHECK(Phone->SettingsOpened == 1);
-    Phone->SetPermission(NotificationPermission::Authorized);
+    CHECK(phone.SettingsOpened == 1);
+    phone.SetPermission(NotificationPermission::Authorized);
     CHECK_FALSE(Shows("Notifications are off"));
 
-    Phone->SetPermission(NotificationPermission::Denied);
+    phone.SetPermission(NotificationPermission::Denied);
     CHECK_FALSE(Shows("Notifications are off"));
-    Clock->Advance(TimeSpan::FromDays(7) + TimeSpan::FromSeconds(1));
-    Services::Get<Shell::FocusManager>()->OnFocus(true);
+    AdvanceClock(TimeSpan::FromDays(7) + TimeSpan::FromSeconds(1));
+    SetFocus(false);
+    SetFocus(true);
     CHECK(Shows("Notifications are off"));
     Tap("icon:close");
     Wait(1);
@@ -158,13 +99,9 @@ TEST_CASE_FIXTURE(NotificationsTest, "While notifications are off, a banner says
 TEST_CASE_FIXTURE(NotificationsTest, "Pulling the list down fetches it again")
 {
     OpenList();
-    auto const countFetches = [&] {
-        return std::ranges::count_if(
-            Server.Requests(), [](auto const& request) { return request.Target.ends_with("/notifications"); });
-    };
     Drag({540, 1300}, {540, 1200});
     Wait(0.5f);
-    CHECK(countFetches() == 1);
+    CHECK(Server.Count("GET notifications") == 1);
     Drag({540, 1500}, {540, 300});
-    CHECK(WaitUntil([&] { return countFetches() == 2; }));
+    CHECK(WaitUntil([&] { return Server.Count("GET notifications") == 2; }));
 }

@@ -1,13 +1,14 @@
 #include "Lark/Notifications/Services/OneSignalService.h"
 
-#include <doctest/doctest.h>
-
 #include <stdexcept>
-
-#include "Lark/Account/SignedInTest.h"
+#include "Lark/AppTest.h"
+#include "Lark/Analytics/CrashReport.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Shell/CurrentUser.h"
 
 using namespace Lark;
 using namespace Lark::Notifications;
+using Testing::AppTest;
 
 namespace {
 
@@ -37,27 +38,29 @@ struct Recorder final : OneSignalClient {
 
 }
 
-TEST_CASE_FIXTURE(Account::SignedInTest, "The campaign service knows who is signed in, and hears again of what failed")
+TEST_CASE_FIXTURE(AppTest, "The campaign service knows who is signed in, and hears again of what failed")
 {
     Told told;
     told.IsBroken = true;
-    OneSignalService service(
-        *Session, *Services::Get<Shell::CurrentUser>(), Crashes, {}, std::make_unique<Recorder>(told));
-    LoadUser(R"({"UserId":7,"Email":"a@lark.example"})");
+    auto& session = Services::Need<Api::ISession>();
+    OneSignalService service(session, Services::Need<Shell::CurrentUser>(), Services::Need<Analytics::CrashReport>(),
+        {}, std::make_unique<Recorder>(told));
+    SignIn();
     CHECK(told.Take().empty());
     told.IsBroken = false;
-    LoadUser();
-    CHECK(told.Take() == "start in:7_Local +a@lark.example ");
-    LoadUser();
+    RefreshUser();
+    CHECK(told.Take() == "start in:1001_Local +nora.lindqvist@lark.example ");
+    RefreshUser();
     CHECK(told.Take().empty()); // Nothing has changed.
-    LoadUser(R"({"UserId":7,"Email":"b@lark.example"})");
-    CHECK(told.Take() == "-a@lark.example +b@lark.example ");
+    Server.ChangeUser("nora.lindqvist", R"({"Email":"b@lark.example"})");
+    RefreshUser();
+    CHECK(told.Take() == "-nora.lindqvist@lark.example +b@lark.example ");
     service.RemoveEmail("b@lark.example");
     CHECK(told.Take() == "-b@lark.example ");
-    LoadUser(); // The account is still there.
+    RefreshUser(); // The account is still there.
     CHECK(told.Take() == "+b@lark.example ");
-    Session->Clear();
+    session.Clear();
     CHECK(told.Take() == "out ");
-    Session->Clear();
+    session.Clear();
     CHECK(told.Take().empty());
 }

@@ -1,39 +1,27 @@
-#include <doctest/doctest.h>
-
+#include "Core/MainLoop.h"
 #include "Device/Notifications.h"
-#include "Lark/Account/SignedInTest.h"
-#include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Notifications/Screens/CountBadges.h"
 #include "Lark/Notifications/Screens/NotificationsReminderOverlay.h"
 #include "Lark/Notifications/Services/MessagingManager.h"
 #include "Stage/Text/Label.h"
+#include "Lark/AppTest.h"
+#include "Device/Clock.h"
+#include "Lark/Api/UserAPI.h"
+#include "Stage/Templates/Template.h"
 
 using namespace Lark;
 using namespace Lark::Notifications;
 using Device::NotificationPermission;
-using Shell::Router;
+using Testing::AppTest;
 
 namespace {
 
-// A golfer at home who hasn't turned notifications on.
-struct ReminderTest : Account::SignedInTest {
-    ReminderTest()
-    {
-        Phone->CurrentPermission = NotificationPermission::Denied;
-        DefineView("UI/Home/LandingPage");
-        Router::Next("/landingpage");
-        auto& services = *Services::Instance();
-        auto const analytics = std::make_shared<Analytics::AnalyticsService>(
-            *Session, Router::History(), std::vector<std::shared_ptr<Analytics::IAnalyticsService>>());
-        auto const notifications = std::make_shared<MessagingAPI>(*Session);
-        services.Register(analytics);
-        services.Register(notifications);
-        services.Register(std::make_shared<MessagingManager>(
-            *Session, *notifications, *analytics, *Services::Get<Shell::FocusManager>()));
-        Step(5);
-    }
+// A golfer at home who has turned notifications off since the sign-in.
+struct ReminderTest : AppTest {
+    ReminderTest() { Pushes.CurrentPermission = NotificationPermission::Denied; }
 
-    Device::StandIn<Device::SimulatedNotifications> Phone;
+    int64_t const UserId = SignIn();
+    Device::SimulatedNotifications& Pushes = Phone<Device::SimulatedNotifications>();
 };
 
 }
@@ -41,7 +29,7 @@ struct ReminderTest : Account::SignedInTest {
 TEST_CASE_FIXTURE(ReminderTest, "A golfer without pushes is reminded twice, half a year apart")
 {
     auto const remind = [&] {
-        bool const isOpen = NotificationsReminderOverlay::TryOpen(7);
+        bool const isOpen = NotificationsReminderOverlay::TryOpen(UserId);
         Wait(1);
         CHECK(Shows("Maybe later") == isOpen);
         if (isOpen)
@@ -52,30 +40,29 @@ TEST_CASE_FIXTURE(ReminderTest, "A golfer without pushes is reminded twice, half
     };
     CHECK(remind());
     CHECK_FALSE(remind());
-    CHECK(NotificationsReminderOverlay::TryOpen(8)); // Another golfer on the same phone.
+    CHECK(NotificationsReminderOverlay::TryOpen(UserId + 1)); // Another golfer on the same phone.
     Wait(1);
     Tap({540, 100});
     Wait(1);
-    Clock->Advance(TimeSpan::FromDays(179));
+    AdvanceClock(TimeSpan::FromDays(179));
     CHECK_FALSE(remind());
-    Clock->Advance(TimeSpan::FromDays(1));
+    AdvanceClock(TimeSpan::FromDays(1));
     CHECK(remind());
-    Clock->Advance(TimeSpan::FromDays(1000));
+    AdvanceClock(TimeSpan::FromDays(1000));
     CHECK_FALSE(remind());
 
     // Who has had them in between is reminded anew.
-    Phone->CurrentPermission = NotificationPermission::Authorized;
+    Pushes.CurrentPermission = NotificationPermission::Authorized;
     CHECK_FALSE(remind());
-    Phone->CurrentPermission = NotificationPermission::Denied;
+    Pushes.CurrentPermission = NotificationPermission::Denied;
     CHECK(remind());
 }
 
 TEST_CASE_FIXTURE(ReminderTest, "Turning notifications on leads to the system's settings when they were refused")
 {
-    REQUIRE(NotificationsReminderOverlay::TryOpen(7));
-    Wait(1);
+    REQUIRE(NotificationsReminderOverlay::TryOpen(UserId));
     Tap("Keep me informed");
-    CHECK(Phone->SettingsOpened == 1);
+    CHECK(Pushes.SettingsOpened == 1);
     Wait(1);
     CHECK_FALSE(Shows("Keep me informed"));
 }
@@ -84,7 +71,7 @@ TEST_CASE_FIXTURE(ReminderTest, "A new golfer is reminded once there is somethin
 {
     using State = NotificationsReminderOverlay::ReminderNotificationTriggerState;
     State const fresh = {.IsNewUser = true};
-    CHECK_FALSE(fresh.GetShouldTrigger(7)); // Nothing is known about the golfer.
+    CHECK_FALSE(fresh.GetShouldTrigger(UserId + 1)); // Nothing is known about the golfer.
     struct {
         int Rounds;
         int Friends;
@@ -93,25 +80,21 @@ TEST_CASE_FIXTURE(ReminderTest, "A new golfer is reminded once there is somethin
     for (auto const& [rounds, friends, isDue] : cases) {
         CAPTURE(rounds);
         CAPTURE(friends);
-        {
-            std::lock_guard const lock(Mutex);
-            Extras =
-                R"({"RoundCount":)" + std::to_string(rounds) + R"(,"FriendsCount":)" + std::to_string(friends) + "}";
-        }
-        (void)Run(Services::Get<Api::UserAPI>()->GetExtrasByID(7, true));
-        CHECK(fresh.GetShouldTrigger(7) == isDue);
+        Server.Replace("GET extra", fmt::format(R"({{"RoundCount":{},"FriendsCount":{}}})", rounds, friends));
+        (void)MainLoop::RunUntilEnd(Services::Need<Api::UserAPI>().GetExtrasByID(UserId, /*force=*/true));
+        CHECK(fresh.GetShouldTrigger(UserId) == isDue);
     }
-    State const reminded = {
-        .IsNewUser = true, .TriggerCount = 1, .LastTriggerStamp = Clock->UtcNow() - TimeSpan::FromDays(364)};
-    CHECK_FALSE(reminded.GetShouldTrigger(7));
-    Clock->Advance(TimeSpan::FromDays(1));
-    CHECK(reminded.GetShouldTrigger(7));
+    State const reminded = {.IsNewUser = true,
+        .TriggerCount = 1,
+        .LastTriggerStamp = Device::Clock::Get().UtcNow() - TimeSpan::FromDays(364)};
+    CHECK_FALSE(reminded.GetShouldTrigger(UserId));
+    AdvanceClock(TimeSpan::FromDays(1));
+    CHECK(reminded.GetShouldTrigger(UserId));
 }
 
 TEST_CASE_FIXTURE(ReminderTest, "The bell counts what is new, up to 99")
 {
-    auto const bar = Stage::Templates::Instantiate("Controls/TopBarWidget", Root);
-    auto const badge = bar->FindDeep("NotificationsButton")->GetComponent<UIMessagingBadge>();
+    auto const badge = FindNode("NotificationsButton")->GetComponent<UIMessagingBadge>();
     auto const plate = badge->GetNode()->FindDeep("Badge");
     auto const text = plate->FindDeep("Label")->GetComponent<Stage::Label>();
     auto const notifications = Services::Get<MessagingAPI>();
@@ -138,12 +121,12 @@ TEST_CASE_FIXTURE(ReminderTest, "Developers show themselves a notification, and 
     std::string opened;
     auto const listening = Services::Get<MessagingManager>()->OnPushReceived.Add(
         [&](bool isLaunch, Device::PushData const& data) { opened = isLaunch ? data.at("deeplink") : ""; });
-    Stage::Templates::Instantiate("UI/Developers/FakeNotification", Root);
+    auto const page = Stage::Templates::Instantiate("UI/Developers/FakeNotification", Canvas());
     Tap("Tap the push");
     CHECK(opened == "corvelapp://notifications");
     Tap("Receive it as a push");
     CHECK(opened.empty());
-    auto const row = Root->FindDeep("Row");
+    auto const row = page->FindDeep("Row");
     CHECK_FALSE(row->IsSelfActive());
     Tap("Show it here");
     CHECK(row->IsSelfActive());

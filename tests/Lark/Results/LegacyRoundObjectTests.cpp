@@ -1,12 +1,11 @@
 #include "Lark/Results/Model/LegacyRoundObject.h"
 
-#include <doctest/doctest.h>
-
 #include "Core/Json.h"
-#include "Lark/Account/SignedInTest.h"
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Stage/Text/Label.h"
+#include "Lark/AppTest.h"
+#include "Stage/Templates/Template.h"
 
 namespace Lark::Results {
 
@@ -43,19 +42,19 @@ TEST_CASE("A game on this device becomes a round of the history with those who a
     CHECK_FALSE(LegacyRoundObject::Create(game.Game.get(), nullptr));
 }
 
-TEST_CASE_FIXTURE(Account::SignedInTest, "The avatars of a played round begin with the signed-in user")
+TEST_CASE_FIXTURE(Testing::AppTest, "The avatars of a played round begin with the signed-in user")
 {
-    LoadUser();
+    SignIn();
     LegacyRoundObject round;
     round.WithPlayers.resize(3);
     for (auto& player : round.WithPlayers)
         player.FirstName = "Owen";
-    auto const row = Stage::Templates::Instantiate<Results::PlayerAvatarsComponent>("Controls/PlayerAvatars", Root);
+    auto const row = Stage::Templates::Instantiate<Results::PlayerAvatarsComponent>("Controls/PlayerAvatars", Canvas());
     row->Setup(round);
     auto const initials = [&](std::string_view slot) {
         return row->GetNode()->Find(slot)->FindDeep("Initials")->GetComponent<Stage::Label>()->Text();
     };
-    CHECK(initials("First") == "MF");
+    CHECK(initials("First") == "NL");
     CHECK(initials("Fourth") == "O");
     CHECK_FALSE(row->GetNode()->Find("More")->IsSelfActive());
 }

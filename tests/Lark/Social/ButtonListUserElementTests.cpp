@@ -1,35 +1,21 @@
 #include "Lark/Social/Screens/ButtonListUserElement.h"
-
-#include <doctest/doctest.h>
-
-#include "Lark/Api/AnswerBook.h"
-#include "Lark/Api/SessionFixture.h"
-#include "Lark/Api/UserAPI.h"
-#include "Lark/Shell/ShellTest.h"
-#include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/AppTest.h"
+#include "Stage/Templates/Template.h"
 
 using namespace Lark;
 using namespace Lark::Social;
+using Testing::AppTest;
 
 namespace {
 
-// Golfer 7 is signed in and looks at a row.
-struct UserRowTest : Testing::AnswerBook, Testing::SessionFixture, Shell::ShellTest {
-    UserRowTest() : SessionFixture(ReadOut())
+// Nora looks at a row. Bo and Cy stand for golfers whom she doesn't know.
+struct UserRowTest : AppTest {
+    UserRowTest()
     {
-        SignIn();
-        Users = std::make_shared<Api::UserAPI>(*Session, MakeStore(Storage::AppDB::Users));
-        auto& services = Services::Initialize();
-        RegisterSession();
-        services.Register(Users);
+        DefineView("UI/Social/Feed");
         DefineView("UI/Profile/Profile");
-        Answer("GET users", R"([{"UserId":8}])");
-        Row = Stage::Templates::Instantiate<ButtonListUserElement>("Controls/MenuUserRow", Canvas->GetNode());
-    }
-    ~UserRowTest()
-    {
-        Services::Dispose();
-        Social::CommunityAPI::ResetAll();
+        Open("/feed");
+        Row = Stage::Templates::Instantiate<ButtonListUserElement>("Controls/MenuUserRow", Canvas());
     }
 
     void Setup(Api::User user)
@@ -37,7 +23,9 @@ struct UserRowTest : Testing::AnswerBook, Testing::SessionFixture, Shell::ShellT
         Row->Setup(std::move(user), [this] { ++Closings; }, "👏");
     }
 
-    std::shared_ptr<Api::UserAPI> Users;
+    int64_t const Nora = SignIn();
+    int64_t const Bo = Server.UserId("lucia.montoro");
+    int64_t const Cy = Server.UserId("mikko.rantanen");
     Handle<ButtonListUserElement> Row;
     int Closings = 0;
 };
@@ -52,10 +40,10 @@ TEST_CASE_FIXTURE(UserRowTest, "A row offers what fits the golfer")
         char const* Icon; // None: nothing to do.
     };
     for (auto const& [user, icon] : {
-             Case{{.Id = 8, .FirstName = "Bo", .Viewer = {.IsFriend = true}}, "icon:chat"},
-             Case{{.Id = 8, .FirstName = "Bo"}, "icon:person_add"},
-             Case{{.Id = 8, .FirstName = "Bo", .Privileges = {star}}, "icon:add"},
-             Case{{.Id = 7, .FirstName = "Nora"}, nullptr},
+             Case{{.Id = Bo, .FirstName = "Bo", .Viewer = {.IsFriend = true}}, "icon:chat"},
+             Case{{.Id = Bo, .FirstName = "Bo"}, "icon:person_add"},
+             Case{{.Id = Bo, .FirstName = "Bo", .Privileges = {star}}, "icon:add"},
+             Case{{.Id = Nora, .FirstName = "Nora"}, nullptr},
          }) {
         Setup(user);
         CHECK(Shows(user.FirstName));
@@ -65,39 +53,41 @@ TEST_CASE_FIXTURE(UserRowTest, "A row offers what fits the golfer")
     Row->OnClick_Profile(); // One's own.
     Row->OnClick_SendFriendRequest();
     CHECK(Closings == 0);
-    CHECK(Server.Requests().empty());
-    Setup({.Id = 8, .FirstName = "Bo"});
+    CHECK(Server.Count("relationship/*/*") == 0);
+    Setup({.Id = Bo, .FirstName = "Bo"});
     Tap("Bo");
-    CHECK(OpenRoute() == "/profile/8");
+    CHECK(OpenRoute() == "/profile/" + std::to_string(Bo));
     CHECK(Closings == 1);
 }
 
 TEST_CASE_FIXTURE(UserRowTest, "A request is marked once it is sent, and taken back when it fails")
 {
-    Setup({.Id = 8, .FirstName = "Bo"});
+    Setup({.Id = Bo, .FirstName = "Bo"});
+    Server.Silence("POST request");
     Tap("icon:person_add");
     CHECK_FALSE(Shows("icon:person_add"));
     CHECK_FALSE(Shows("icon:check"));
     Row->OnClick_Profile(); // Not while it is under way.
     CHECK(Closings == 0);
-    REQUIRE(WaitUntil([this] { return Shows("No connection"); }));
+    REQUIRE(Sees("No connection"));
     Tap("OK");
     Wait(1);
     CHECK_FALSE(Shows("icon:check"));
 
-    Answer("POST user/7/relationship/8/request", R"({"HasFriendRequest":true})");
+    Server.Restore();
     Tap("icon:person_add");
-    CHECK(WaitUntil([this] { return Shows("icon:check"); }));
+    CHECK(Sees("icon:check"));
     CHECK_FALSE(Shows("No connection"));
     CHECK_FALSE(Shows("icon:person_add"));
 
     // A row that has gone over to somebody else shows nothing of the former one.
-    Answer("POST user/7/relationship/8/follow", "{}");
-    Setup({.Id = 8, .FirstName = "Bo", .Privileges = {std::string(Api::PrivilegeName::SpecialUser)}});
+    Server.Hold("POST follow");
+    Setup({.Id = Bo, .FirstName = "Bo", .Privileges = {std::string(Api::PrivilegeName::SpecialUser)}});
     Tap("icon:add");
-    Setup({.Id = 9, .FirstName = "Cy"});
-    CHECK(WaitUntil([this] { return Server.Requests().back().Target.ends_with("/follow"); }));
-    Wait(0.5f);
+    Setup({.Id = Cy, .FirstName = "Cy"});
+    Server.Release();
+    Settle();
+    CHECK(Server.Count("POST follow") == 1);
     CHECK(Shows("icon:person_add"));
     CHECK_FALSE(Shows("icon:check"));
 }

@@ -1,95 +1,71 @@
 #include "Lark/Social/Screens/FriendRequestElements.h"
 
-#include <doctest/doctest.h>
-
-#include "Lark/Api/AnswerBook.h"
-#include "Lark/Api/SessionFixture.h"
-#include "Lark/Shell/ShellTest.h"
+#include "Core/MainLoop.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Text/Label.h"
+#include "Lark/AppTest.h"
+#include "Stage/Templates/Template.h"
 
 using namespace Lark;
 using namespace Lark::Social;
+using Testing::AppTest;
 
 namespace {
 
-// Golfer 7 is signed in. Karin has asked for friendship, and Leo was asked.
-struct RequestTest : Testing::AnswerBook, Testing::SessionFixture, Shell::ShellTest {
-    RequestTest() : SessionFixture(ReadOut())
-    {
-        SignIn();
-        Services::Initialize();
-        RegisterSession();
-        Karin = AddUser(8, "Karin");
-        Karin->HomeClub = " ";
-        Karin->HasRequestedMyFriendship = true;
-        Leo = AddUser(9, "<b>Leo");
-        Leo->HasFriendRequest = true;
-        CommunityAPI::OverrideUserCommunity(7, Community);
-    }
-    ~RequestTest()
-    {
-        Services::Dispose();
-        CommunityAPI::ResetAll();
-    }
-
-    Api::UserObjectPtr AddUser(int64_t id, char const* name)
-    {
-        auto const user = std::make_shared<Api::UserObject>();
-        user->UserId = id;
-        user->SetFirstName(name);
-        user->Hcp = -18;
-        Community->push_back(user);
-        return user;
-    }
-
-    CommunityListPtr Community = std::make_shared<CommunityList>();
-    Api::UserObjectPtr Karin;
-    Api::UserObjectPtr Leo;
-};
+Api::UserObjectPtr FindInCommunity(int64_t ownId, int64_t userId)
+{
+    auto const community = MainLoop::RunUntilEnd(CommunityAPI::UserCommunityByID(ownId)).Value();
+    auto const found = std::ranges::find(*community, userId, &Api::UserObject::UserId);
+    REQUIRE((found != community->end()));
+    return *found;
+}
 
 }
 
-TEST_CASE_FIXTURE(RequestTest, "A request is answered in its row, and can be answered again after a failure")
+TEST_CASE_FIXTURE(AppTest, "A request is answered in its row, and can be answered again after a failure")
 {
-    auto const row =
-        Stage::Templates::Instantiate<FriendRequestListElement>("Controls/FriendRequestRow", Canvas->GetNode());
-    row->Setup(Karin);
-    CHECK(Shows("Karin"));
-    CHECK(Shows("HCP 18"));
+    // Elsa has asked Nora for friendship, and Nora has asked Oskar.
+    Server.ChangeUser("elsa.norrman", R"({"HomeClubId":-1,"HomeClub":" "})");
+    Server.ChangeUser("oskar.vestin", R"({"firstName":"<b>Oskar","fullName":"<b>Oskar Vestin"})");
+    auto const nora = SignIn();
+    DefineView("UI/Social/Feed");
+    Open("/feed");
+    auto const row = Stage::Templates::Instantiate<FriendRequestListElement>("Controls/FriendRequestRow", Canvas());
+    row->Setup(FindInCommunity(nora, Server.UserId("elsa.norrman")));
+    CHECK(Shows("Elsa"));
+    CHECK(Shows("HCP 31"));
     CHECK_FALSE(Shows("|"));
+    Server.Disconnect("POST accept");
     Tap("icon:check");
-    REQUIRE(WaitUntil([this] { return Shows("No connection"); }));
+    REQUIRE(Sees("No connection"));
     Tap("OK");
-    Wait(1);
-    Answer("POST user/7/relationship/8/accept", R"({"IsFriend":true})");
+    Server.Restore();
     Tap("icon:check");
-    CHECK(WaitUntil([this] { return Shows("Great! You are now friends."); }));
+    CHECK(Sees("Great! You are now friends."));
     CHECK_FALSE(Shows("icon:check"));
-    CHECK(CommunityAPI::IsFriend(8));
+    CHECK(CommunityAPI::IsFriend(Server.UserId("elsa.norrman")));
 
-    Answer("POST user/7/relationship/9/cancel", "{}");
-    row->Setup(Leo);
-    CHECK(Shows("<b>Leo")); // As the golfer spells it.
+    row->Setup(FindInCommunity(nora, Server.UserId("oskar.vestin")));
+    CHECK(Shows("<b>Oskar")); // As the golfer spells it.
     CHECK_FALSE(Shows("Great! You are now friends."));
     CHECK_FALSE(Shows("icon:check"));
     Tap("icon:close");
-    CHECK(WaitUntil([this] { return Shows("Friend request removed."); }));
+    CHECK(Sees("Friend request removed."));
 }
 
-TEST_CASE_FIXTURE(RequestTest, "The community button counts who waits for an answer")
+TEST_CASE_FIXTURE(AppTest, "The community button counts who waits for an answer")
 {
-    auto const bar = Stage::Templates::Instantiate("Controls/TopBarWidget", Canvas->GetNode());
+    auto const nora = SignIn();
+    auto const bar = Stage::Templates::Instantiate("Controls/TopBarWidget", Canvas());
     auto const badge = bar->FindDeep("CommunityButton")->FindDeep("Badge");
     auto const text = badge->FindDeep("Label")->GetComponent<Stage::Label>();
+    CHECK(text->Text() == "2");
+    FindInCommunity(nora, Server.UserId("elsa.norrman"))->HasRequestedMyFriendship = false;
+    CommunityAPI::TriggerCommunityChanged(nora + 1); // Somebody else's.
+    CHECK(text->Text() == "2");
+    CommunityAPI::TriggerCommunityChanged(nora);
     CHECK(text->Text() == "1");
-    auto const ada = AddUser(10, "Ada");
-    ada->HasRequestedMyFriendship = true;
-    CommunityAPI::TriggerCommunityChanged(7);
-    CHECK(text->Text() == "2");
-    CommunityAPI::TriggerCommunityChanged(8); // Somebody else's.
-    CHECK(text->Text() == "2");
-    Karin->HasRequestedMyFriendship = ada->HasRequestedMyFriendship = false;
-    CommunityAPI::TriggerCommunityChanged(7);
+    FindInCommunity(nora, Server.UserId("marcus.ellery"))->HasRequestedMyFriendship = false;
+    CommunityAPI::TriggerCommunityChanged(nora);
     CHECK_FALSE(badge->IsActiveInHierarchy());
 }
