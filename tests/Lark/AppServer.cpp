@@ -9,7 +9,7 @@
 
 #include "Backend/Api.h"
 #include "Backend/Secrets.h"
-#include "Backend/Users.h"
+#include "Backend/Users/Users.h"
 #include "Backend/World.h"
 #include "Core/MainLoop.h"
 #include "Device/HttpClient.h"

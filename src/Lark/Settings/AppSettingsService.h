@@ -16,7 +16,7 @@ namespace Lark::Settings {
 // Switches and numbers that can change without a release. The remote configuration comes first, then what the server
 // says, then the default; a text that can't be read as the type asked for counts as missing.
 //
-//     Services::Get<AppSettingsService>()->GetBool("IsDGUEnabled", true)
+//     Services::Need<AppSettingsService>().GetBool("IsDGUEnabled", true)
 class AppSettingsService final : public IAppService, public Trackable {
 public:
     AppSettingsService(std::unique_ptr<AppSettingsAPI> api, RemoteConfigManager& remote);

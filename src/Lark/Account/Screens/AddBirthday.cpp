@@ -37,11 +37,11 @@ void AddBirthday::Setup()
 
 Task<> AddBirthday::OnClick_Confirm()
 {
-    auto const currentUser = Services::Get<Shell::CurrentUser>();
-    auto const user = currentUser ? currentUser->User() : nullptr;
+    auto& currentUser = Services::Need<Shell::CurrentUser>();
+    auto const user = currentUser.User();
     if (user) {
         user->SetBirthday(_picker->GetDate());
-        (void)co_await _saving.Only(currentUser->TryPatch(/*force=*/true));
+        (void)co_await _saving.Only(currentUser.TryPatch(/*force=*/true));
     }
     Stage::PoolingSystem::Release(this);
 }

@@ -62,7 +62,7 @@ Task<> ChangePasswordView::OnChangePasswordButtonClicked()
 Task<> ChangePasswordView::ChangePassword()
 {
     auto const error =
-        co_await Services::Get<Api::Session>()->ChangePassword(oldPasswordObject->Text(), newPasswordObject->Text());
+        co_await Services::Need<Api::Session>().ChangePassword(oldPasswordObject->Text(), newPasswordObject->Text());
     Clear();
     if (error) {
         PasswordRules::ShowFailure(error);

@@ -26,13 +26,11 @@ Task<> DeleteAccountView::OnClick_Delete()
 
 Task<> DeleteAccountView::Delete()
 {
-    auto const session = Services::Get<Api::ISession>();
-    auto const users = Services::Get<Api::UserAPI>();
-    if (!session || !users)
-        co_return;
+    auto& session = Services::Need<Api::ISession>();
+    auto& users = Services::Need<Api::UserAPI>();
     Analytics::Log("DeleteAccount");
-    auto const userId = session->Data().UserId;
-    auto const user = co_await users->GetByID(userId);
+    auto const userId = session.Data().UserId;
+    auto const user = co_await users.GetByID(userId);
     if (user.HasError())
         Analytics::LogError(user.Error());
     else if (user.Value()->Email.empty())
@@ -40,14 +38,14 @@ Task<> DeleteAccountView::Delete()
             "DeleteAccountView::Delete: No email found for user when deleting account.", ErrorCode::Account));
     else if (auto const campaigns = Services::Get<Notifications::OneSignalService>())
         campaigns->RemoveEmail(user.Value()->Email);
-    auto const error = co_await users->Delete(userId);
+    auto const error = co_await users.Delete(userId);
     if (error) {
         PopupManager::Error(error);
         error->DebugLog("DeleteAccountView::Delete: ");
         Analytics::LogError(error);
         co_return;
     }
-    session->Clear(); // Leads to the sign-in.
+    session.Clear(); // Leads to the sign-in.
     Shell::Router::History().Clear(/*keepLatest=*/true);
     Close();
 }

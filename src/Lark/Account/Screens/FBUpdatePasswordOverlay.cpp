@@ -79,7 +79,7 @@ Task<> FBUpdatePasswordOverlay::UpdatePassword(std::string password)
     ErrorPtr error;
     {
         Controls::LoadingIndicator::Scope const loading;
-        error = co_await _update.Only(Services::Get<Api::Session>()->ChangePassword("", password));
+        error = co_await _update.Only(Services::Need<Api::Session>().ChangePassword("", password));
     }
     if (error) {
         PasswordRules::ShowFailure(error);

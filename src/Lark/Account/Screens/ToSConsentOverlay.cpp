@@ -64,13 +64,10 @@ void ToSConsentOverlay::MoveTo(float y, float alpha, std::function<void()> whenD
 
 Task<> ToSConsentOverlay::TermsAccepted()
 {
-    auto const session = Services::Get<Api::ISession>();
-    auto const users = Services::Get<Api::UserAPI>();
-    if (!session || !users)
-        co_return;
-    auto const userId = session->Data().UserId;
+    auto& users = Services::Need<Api::UserAPI>();
+    auto const userId = Services::Need<Api::ISession>().Data().UserId;
     auto const asked = _user.Hold();
-    auto const error = co_await users->Consent(userId);
+    auto const error = co_await users.Consent(userId);
     if (!asked.IsCurrent())
         co_return;
     if (error) {
@@ -79,7 +76,7 @@ Task<> ToSConsentOverlay::TermsAccepted()
     }
     if (auto const user = Shell::SignedInUser()) {
         user->TermsExpired = false;
-        users->UpdateLocalData(userId); // Not asked again after a restart.
+        users.UpdateLocalData(userId); // Not asked again after a restart.
     }
     MoveTo(-_form->Height(), 0, [this] { PoolingSystem::Release(this); });
 }
@@ -93,10 +90,9 @@ Task<> ToSConsentOverlay::OnClick_Decline()
 
 void ToSConsentOverlay::OnDeclineConfirmation(bool termsDeclined)
 {
-    auto const session = Services::Get<Api::ISession>();
-    if (!termsDeclined || !session || !_isOpen)
+    if (!termsDeclined || !_isOpen)
         return;
-    TaskUtils::Forget(session->LogOut());
+    TaskUtils::Forget(Services::Need<Api::ISession>().LogOut());
     PoolingSystem::Release(this);
 }
 

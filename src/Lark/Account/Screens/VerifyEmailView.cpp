@@ -54,7 +54,7 @@ Task<> VerifyEmailView::OnClick_Verify()
     _doneView->SetActive(true);
     TaskUtils::Forget(Close());
     user->IsEmailVerified = true;
-    auto const saved = co_await Services::Get<Shell::CurrentUser>()->TryPatch(/*force=*/true); // Shows its error.
+    auto const saved = co_await Services::Need<Shell::CurrentUser>().TryPatch(/*force=*/true); // Shows its error.
     if (!saved.HasError())
         co_return;
     saved.Error()->Log("VerifyEmailView::OnClick_Verify: ");

@@ -9,16 +9,13 @@ namespace Lark::Ads {
 
 bool ExternalLinksElement::IsOpen() const
 {
-    auto const settings = Services::Get<Settings::UserAppSettingsService>();
-    return settings && settings->TryIsEnabledForUser(WebStoreService::LarkWebStoreEnabledCountriesKey);
+    return Services::Need<Settings::UserAppSettingsService>().TryIsEnabledForUser(
+        WebStoreService::LarkWebStoreEnabledCountriesKey);
 }
 
 void ExternalLinksElement::OnClick_WebStore()
 {
-    auto const store = Services::Get<WebStoreService>();
-    auto const user = Services::Get<Shell::CurrentUser>();
-    if (store && user)
-        store->OpenWebStore(user->User(), "ExternalLinksElement");
+    Services::Need<WebStoreService>().OpenWebStore(Services::Need<Shell::CurrentUser>().User(), "ExternalLinksElement");
 }
 
 MemberTable const& ExternalLinksElement::Members()

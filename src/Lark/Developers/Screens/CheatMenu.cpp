@@ -158,10 +158,9 @@ void CheatMenu::AddElement(CheatMenuElement::Content element)
 void CheatMenu::LoadOverrides()
 {
     Chosen() = {ReadList<CheatKVPElementContent>(VariantsKey), ReadList<std::string>(PrivilegesKey)};
-    if (auto const tests = Services::Get<Settings::ABTestManager>()) {
-        for (auto const& [key, value] : Chosen().Variants)
-            tests->AddOverride(key, value);
-    }
+    auto& tests = Services::Need<Settings::ABTestManager>();
+    for (auto const& [key, value] : Chosen().Variants)
+        tests.AddOverride(key, value);
 }
 
 void CheatMenu::ForcePrivileges(Api::UserObject& user)
@@ -185,10 +184,9 @@ void CheatMenu::OnCreate()
     };
     for (auto const& content : Chosen().Variants)
         addVariant(content);
-    if (auto const tests = Services::Get<Settings::ABTestManager>()) {
-        for (auto const& [key, value] : tests->Defaults)
-            addVariant({key, tests->GetString(key)});
-    }
+    auto& tests = Services::Need<Settings::ABTestManager>();
+    for (auto const& [key, value] : tests.Defaults)
+        addVariant({key, tests.GetString(key)});
     using namespace Api::PrivilegeName;
     for (auto const name : {Admin, Developer, Ambassador, SpecialUser, SpecialBusinessUser, BusinessUser,
              PublicCountryFeedpost, UserTournamentSupport}) {
@@ -225,15 +223,15 @@ void CheatMenu::OnClick_SetLocalServers()
 void CheatMenu::OnClick_ToggleProxyServer()
 {
     auto& preferences = Device::Preferences::Get();
-    auto const config = Services::Get<AppConfig>();
+    auto& config = Services::Need<AppConfig>();
     bool const wasOn = preferences.GetInt(ProxyOnKey) == 1;
     preferences.SetInt(ProxyOnKey, wasOn ? 0 : 1);
     if (!wasOn)
         preferences.SetString(ProxyUriKey, _proxyField->Text());
     std::optional<bool> isOn = !wasOn;
-    if (config && !config->ApplyHTTPSettings()) {
+    if (!config.ApplyHTTPSettings()) {
         preferences.SetInt(ProxyOnKey, 0);
-        config->ApplyHTTPSettings();
+        config.ApplyHTTPSettings();
         isOn.reset();
     }
     preferences.Save();
@@ -268,14 +266,12 @@ void CheatMenu::SaveOverrides()
     auto& chosen = Chosen();
     chosen.Variants.clear();
     std::set<std::string> keys;
-    auto const tests = Services::Get<Settings::ABTestManager>();
     for (auto const& row : _kvpOverrides) {
         auto const content = row ? row->Content() : CheatKVPElementContent();
         if (content.KeyText.empty() || !keys.insert(content.KeyText).second)
             continue;
         chosen.Variants.push_back(content);
-        if (tests)
-            tests->AddOverride(content.KeyText, content.ValueText);
+        Services::Need<Settings::ABTestManager>().AddOverride(content.KeyText, content.ValueText);
     }
     chosen.Privileges.clear();
     for (auto const& toggle : _privilegeToggles) {
@@ -326,10 +322,9 @@ void CheatMenu::OnClick_Reboot() { TaskUtils::Forget(RebootAs(_accountField->Tex
 Task<> CheatMenu::RebootAs(std::string account, std::string password)
 {
     SaveOverrides();
-    if (auto const session = Services::Get<Api::ISession>()) {
-        (void)co_await session->LogOut();
-        (void)co_await session->Login(account, password);
-    }
+    auto& session = Services::Need<Api::ISession>();
+    (void)co_await session.LogOut();
+    (void)co_await session.Login(account, password);
     Device::Lifecycle::Get().OnQuitRequested();
 }
 
@@ -341,16 +336,11 @@ void CheatMenu::OnClick_AutoFillScores()
         ScoreFiller::Fill(*game, *round);
 }
 
-void CheatMenu::OnClick_DevFrameButton()
-{
-    if (auto const frame = Services::Get<DeveloperFrameManager>())
-        frame->ToggleShow();
-}
+void CheatMenu::OnClick_DevFrameButton() { Services::Need<DeveloperFrameManager>().ToggleShow(); }
 
 void CheatMenu::OnClick_CopyToClipboard()
 {
-    if (auto const frame = Services::Get<DeveloperFrameManager>())
-        Device::Clipboard::Get().SetText(frame->GetData());
+    Device::Clipboard::Get().SetText(Services::Need<DeveloperFrameManager>().GetData());
 }
 
 void CheatMenu::OnClick_HardCrashButton(int type)

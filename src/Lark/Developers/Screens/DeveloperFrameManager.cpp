@@ -163,11 +163,10 @@ void DeveloperFrameManager::Refresh()
 void DevFrameButton::OnClick_ShowDevFrame()
 {
     Log::Warning("klik");
-    auto const manager = Services::Get<DeveloperFrameManager>();
-    if (++_devClickCount < 10 || !manager)
+    if (++_devClickCount < 10)
         return;
     _devClickCount = 0;
-    manager->ToggleShow();
+    Services::Need<DeveloperFrameManager>().ToggleShow();
 }
 
 MemberTable const& DevFrameButton::Members()

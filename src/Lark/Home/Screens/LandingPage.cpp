@@ -40,11 +40,9 @@ constexpr float ViewportHeight = 1920;
 void LandingPage::OnCreate()
 {
     ViewBase::OnCreate();
-    if (auto const user = Services::Get<CurrentUser>())
-        _subscriptions +=
-            user->OnRefresh.Add([this](Api::UserObjectPtr const& refreshed) { OnUserRefresh(refreshed); });
-    if (auto const focus = Services::Get<Shell::FocusManager>())
-        _subscriptions += focus->OnFocus.Add([this](bool hasFocus) { OnFocus(hasFocus); });
+    _subscriptions += Services::Need<CurrentUser>().OnRefresh.Add(
+        [this](Api::UserObjectPtr const& refreshed) { OnUserRefresh(refreshed); });
+    _subscriptions += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocus(hasFocus); });
     // From the first frame on, in which the height is known only after the layout.
     _subscriptions += GetScene().OnBeforeDraw.Add([this] {
         if (_column && _scrollRect)
@@ -54,10 +52,8 @@ void LandingPage::OnCreate()
 
 void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 {
-    if (auto const attribution = Services::Get<Analytics::AdjustManager>())
-        attribution->LogHome();
-    if (auto const analytics = Services::Get<Analytics::FirebaseAnalyticsService>())
-        analytics->LogHome();
+    Services::Need<Analytics::AdjustManager>().LogHome();
+    Services::Need<Analytics::FirebaseAnalyticsService>().LogHome();
     SetupTopBar();
 
     bool const isRecent = IsRecentlyReloaded();
@@ -74,8 +70,7 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
         if (isRecent)
             return;
         _loaded->LastReload = Device::Clock::Get().UtcNow();
-        if (auto const user = Services::Get<CurrentUser>())
-            TaskUtils::Forget(user->Refresh());
+        TaskUtils::Forget(Services::Need<CurrentUser>().Refresh());
         return;
     }
     OnScroll();
@@ -120,31 +115,27 @@ bool LandingPage::IsShown() const
 
 void LandingPage::Reload(bool forceRefresh)
 {
-    auto const session = Services::Get<Api::ISession>();
-    if (!session || !session->Data().IsValid())
+    auto& session = Services::Need<Api::ISession>();
+    if (!session.Data().IsValid())
         return;
-    auto const userId = session->Data().UserId;
+    auto const userId = session.Data().UserId;
     TaskUtils::Forget(UpdateProfileProps(userId, forceRefresh));
     ForEachWidget([&](IHomeWidget& widget) { widget.Load(userId, forceRefresh); });
     _loaded->IsInitialized = true;
-    if (auto const manager = Services::Get<Shell::AppManager>())
-        manager->RefreshServices(userId, forceRefresh, /*fullRefresh=*/false);
+    Services::Need<Shell::AppManager>().RefreshServices(userId, forceRefresh, /*fullRefresh=*/false);
     Services::Instance()->Refresh(forceRefresh);
-    if (auto const apple = Services::Get<Api::AppleService>())
-        apple->Idfa.RequestATTAuthorization({});
+    Services::Need<Api::AppleService>().Idfa.RequestATTAuthorization({});
 }
 
 Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
 {
-    auto const users = Services::Get<Api::UserAPI>();
-    if (!users)
-        co_return;
+    auto& users = Services::Need<Api::UserAPI>();
     auto const show = [this](Result<Api::UserExtraProperties> const& props) {
         if (!props.HasError())
             ForEachWidget([&](IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
     };
-    show(users->GetExtrasByIDNoFetch(userId));
-    auto const props = co_await _propsLoad.Only(users->GetExtrasByID(userId, forceRefresh));
+    show(users.GetExtrasByIDNoFetch(userId));
+    auto const props = co_await _propsLoad.Only(users.GetExtrasByID(userId, forceRefresh));
     show(props);
     Analytics::LogError(props.Error());
 }
@@ -154,8 +145,9 @@ void LandingPage::OnLanguageChanged() { OnUserRefresh(SignedInUser()); }
 void LandingPage::OnUserRefresh(Api::UserObjectPtr const& user)
 {
     ForEachWidget([&](IHomeWidget& widget) { widget.Setup(user); });
-    auto const users = user ? Services::Get<Api::UserAPI>() : nullptr;
-    auto const props = users ? users->GetExtrasByIDNoFetch(user->UserId) : Error::InvalidSession();
+    if (!user)
+        return;
+    auto const props = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(user->UserId);
     if (!props.HasError())
         ForEachWidget([&](IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
 }
@@ -177,8 +169,7 @@ Task<> LandingPage::OnFocus(bool hasFocus)
         _lastFocusEvent = now;
         co_return;
     }
-    if (auto const user = Services::Get<CurrentUser>())
-        (void)co_await user->Refresh();
+    (void)co_await Services::Need<CurrentUser>().Refresh();
     Reload(away > TimeSpan::FromSeconds(60));
 }
 

@@ -84,19 +84,17 @@ void LandingPageProfileWidget::Reset() { ClearUI(); }
 
 void LandingPageProfileWidget::SetWelcomeText(DateTime userCreated)
 {
-    auto const data = Services::Get<Storage::AppData>();
-    if (!data)
-        return;
+    auto& data = Services::Need<Storage::AppData>();
     auto const now = Device::Clock::Get().LocalNow();
     if (userCreated > now.AddDays(-1)) {
         SetInfoText(_newUserKeys, now.AddDays(1));
         return;
     }
-    auto const lastSeen = data->Get<DateTime>(LastSeenKey);
+    auto const lastSeen = data.Get<DateTime>(LastSeenKey);
     auto const isAwayFor = [&](int days) { return lastSeen <= now.AddDays(-days); };
     auto const today = now - now.TimeOfDay();
-    if (data->Get<DateTime>(GreetingExpirationTimeKey) >= now)
-        SetInfoText(data->Get<std::string>(LastGreetingKey));
+    if (data.Get<DateTime>(GreetingExpirationTimeKey) >= now)
+        SetInfoText(data.Get<std::string>(LastGreetingKey));
     else if (lastSeen != DateTime() && isAwayFor(FiveDays))
         SetInfoText(isAwayFor(SixMonthsInDays) ? _awayMoreThan180Keys
                 : isAwayFor(OneMonthInDays)    ? _away180Keys
@@ -109,7 +107,7 @@ void LandingPageProfileWidget::SetWelcomeText(DateTime userCreated)
         SetInfoText(_eveningKeys, today.AddDays(1));
     else
         SetInfoText(_basicGreetingKeys, now.AddMinutes(30));
-    data->Set(LastSeenKey, now);
+    data.Set(LastSeenKey, now);
 }
 
 void LandingPageProfileWidget::SetInfoText(std::string const& key) { _infoObject->SetTerm(key); }
@@ -120,9 +118,9 @@ void LandingPageProfileWidget::SetInfoText(std::vector<std::string> const& keys,
         return;
     std::uniform_int_distribution<size_t> any(0, keys.size() - 1);
     auto const& key = keys[any(CollectionExtensions::RandomNumbers())];
-    auto const data = Services::Get<Storage::AppData>();
-    data->Set(LastGreetingKey, key);
-    data->Set(GreetingExpirationTimeKey, expirationTime);
+    auto& data = Services::Need<Storage::AppData>();
+    data.Set(LastGreetingKey, key);
+    data.Set(GreetingExpirationTimeKey, expirationTime);
     SetInfoText(key);
 }
 

@@ -47,15 +47,15 @@ void MainMenu::ArrangeRows()
 
 Task<> MainMenu::OnClick_Logout()
 {
-    auto const session = Services::Get<Api::ISession>();
-    if (!session || !session->Data().IsValid()) {
+    auto& session = Services::Need<Api::ISession>();
+    if (!session.Data().IsValid()) {
         Router::History().Clear(/*keepLatest=*/false);
         Router::Next("/main");
         co_return;
     }
     // The end of the session leads to the sign-in.
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
-    auto const error = co_await session->LogOut();
+    auto const error = co_await session.LogOut();
     Router::History().Clear(/*keepLatest=*/true); // Back doesn't lead into the account again.
     if (!error)
         co_return;

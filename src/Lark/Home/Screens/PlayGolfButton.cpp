@@ -36,11 +36,10 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
     Analytics::Log("PlayGolf", {{"hcp_class", Handicaps::HCPUtils::GroupByHcp(hcp)}});
 
     auto const rounds = Services::Get<IOpenRounds>();
-    auto const session = Services::Get<Api::ISession>();
     bool hasOpenRounds = false;
-    if (rounds && session) {
+    if (rounds) {
         rounds->LeaveGame();
-        auto const userId = session->Data().UserId;
+        auto const userId = Services::Need<Api::ISession>().Data().UserId;
         if (auto const known = rounds->HasOpenRoundsNoFetch(userId)) {
             hasOpenRounds = *known;
         } else {

@@ -17,8 +17,7 @@ using Shell::Router;
 
 void WhatsNewPage::Setup(std::string const& titleTerm, std::string const& contentTerm, std::string const& sprite)
 {
-    auto const user = Services::Get<Shell::CurrentUser>();
-    bool const isMetric = !user || user->Units.UseMetric();
+    bool const isMetric = Services::Need<Shell::CurrentUser>().Units.UseMetric();
     _image->SetPicture(!_metricAndImperialSprites ? sprite : isMetric ? _metricSprite : _imperialSprite);
     _title->SetTerm(titleTerm);
     _content->SetTerm(contentTerm);

@@ -110,7 +110,7 @@ Task<> CameraOverlay::KeepPhoto()
 
 Task<> CameraOverlay::Keep(std::string content, std::string_view extension)
 {
-    auto const path = Services::Get<AppConfig>()->CachingSettings.GetTempFile() + std::string(extension);
+    auto const path = Services::Need<AppConfig>().CachingSettings.GetTempFile() + std::string(extension);
     auto const writing = IOUtils::FileWriteAsync(path, std::move(content));
     auto const wanted = _saving.Only(writing);
     writing.OnEnd([wanted, path] {

@@ -67,8 +67,7 @@ Task<ErrorPtr> MediaPostView::Post()
 
 Task<ErrorPtr> MediaPostView::CreatePost()
 {
-    auto const conversations = Services::Get<Chat::ConversationManager>();
-    if (_source != PostSource::Chat || !conversations)
+    if (_source != PostSource::Chat)
         co_return Error::ConversationUnknown();
     auto const message = std::make_shared<Chat::Message>();
     message->ConversationId = _targetId;
@@ -77,7 +76,8 @@ Task<ErrorPtr> MediaPostView::CreatePost()
     auto media = _media;
     if (!media.MediaPath.empty())
         media.Texture = nullptr; // The file itself is sent.
-    auto const sent = co_await conversations->CreateMediaMessage(message, std::move(media));
+    auto const sent =
+        co_await Services::Need<Chat::ConversationManager>().CreateMediaMessage(message, std::move(media));
     co_return sent.Error();
 }
 

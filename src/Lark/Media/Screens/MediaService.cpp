@@ -34,14 +34,12 @@ Task<bool> MediaService::TryHandlePermissions(MediaType types)
     std::vector<Permission> permissions{Permission::Camera};
     if (HasFlag(types, MediaType::Video))
         permissions.insert(permissions.begin(), Permission::Microphone);
-    auto const device = Services::Get<Shell::DeviceManager>();
-    co_return device&& co_await device->HasPermissions(permissions);
+    co_return co_await Services::Need<Shell::DeviceManager>().HasPermissions(permissions);
 }
 
 Task<bool> MediaService::HasAudioPermissions()
 {
-    auto const device = Services::Get<Shell::DeviceManager>();
-    co_return device&& co_await device->HasPermissions({Permission::Microphone});
+    co_return co_await Services::Need<Shell::DeviceManager>().HasPermissions({Permission::Microphone});
 }
 
 }

@@ -61,8 +61,7 @@ Task<> UserPhotoSelector::Delete(AssetType type)
         error->DebugLog("UserPhotoSelector::Delete: ");
         co_return;
     }
-    if (auto const user = Services::Get<Shell::CurrentUser>())
-        TaskUtils::Forget(user->Refresh());
+    TaskUtils::Forget(Services::Need<Shell::CurrentUser>().Refresh());
     OnImageUpdated(nullptr, type);
 }
 
@@ -73,7 +72,7 @@ Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
         std::to_string(userId), {MediaType::Image, "", texture},
         [=] { return AssetAPI::GetAsset(userId, type, /*forceRefresh=*/true); },
         [=] { return AssetAPI::ConfirmAssetUpload(userId, type); },
-        Services::Get<AppConfig>()->CachingSettings.GetTempFile());
+        Services::Need<AppConfig>().CachingSettings.GetTempFile());
     if (created.HasError()) {
         Shell::PopupManager::Error(Error::InvalidParameters());
         co_return false;
@@ -84,9 +83,9 @@ Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
         Shell::PopupManager::Error(error);
         co_return false;
     }
-    auto const user = Services::Get<Shell::CurrentUser>();
-    if (user && !user->TryInjectAsset(type, *uploader->File()))
-        TaskUtils::Forget(user->Refresh()); // The record is still on its way, and may be older than the picture.
+    auto& user = Services::Need<Shell::CurrentUser>();
+    if (!user.TryInjectAsset(type, *uploader->File()))
+        TaskUtils::Forget(user.Refresh()); // The record is still on its way, and may be older than the picture.
     co_return true;
 }
 

@@ -22,7 +22,7 @@ namespace Lark::Media {
 
 // The device's cache of images and videos:
 //
-//     Services::Get<MediaStoreService>()->Images.Get(url)
+//     Services::Need<MediaStoreService>().Images.Get(url)
 class MediaStoreService final : public IAppService, public Trackable {
 public:
     // Creates its folders inside the given one. On phones with little memory it loads less at once and frees more.

@@ -151,11 +151,10 @@ void NotificationElement::OnPointerClick(PointerEvent& event)
 void NotificationElement::OnClick_OpenDeeplink()
 {
     SetColor(false);
-    auto const links = Services::Get<Shell::DeeplinkManager>();
-    if (!_data || !links)
+    if (!_data)
         return;
     Analytics::Log("NotificationElement_OpenDeeplink", {{"deeplink", _data->Deeplink}});
-    links->OnDeeplink(_data->Deeplink);
+    Services::Need<Shell::DeeplinkManager>().OnDeeplink(_data->Deeplink);
 }
 
 void NotificationElement::OnClick_OpenSenderProfile()
@@ -175,12 +174,12 @@ Task<> NotificationElement::OnClick_DenyFriendRequest() { return SetRelationship
 Task<> NotificationElement::OnClick_SendMessage()
 {
     SetColor(false);
-    auto const conversations = Services::Get<Chat::ConversationManager>();
-    if (!conversations || !_data || !_data->Sender)
+    if (!_data || !_data->Sender)
         co_return;
     auto const senderId = _data->Sender->UserId;
     Analytics::Log("NotificationElement_OpenConversation", {{"target_user_id", senderId}});
-    auto const opened = co_await conversations->OpenConversation(senderId, /*clearRouteHistory=*/true);
+    auto const opened =
+        co_await Services::Need<Chat::ConversationManager>().OpenConversation(senderId, /*clearRouteHistory=*/true);
     if (!opened.HasError())
         co_return;
     LogError("NotificationElement_OnClick_SendMessage", opened.Error());

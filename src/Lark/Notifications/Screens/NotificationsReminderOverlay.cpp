@@ -36,8 +36,7 @@ void SaveTriggerState(State const& state, int64_t userId)
 
 State LoadTriggerState(int64_t userId)
 {
-    auto const session = Services::Get<Api::ISession>();
-    State const fresh = {.IsNewUser = session && session->Data().IsNewUser};
+    State const fresh = {.IsNewUser = Services::Need<Api::ISession>().Data().IsNewUser};
     auto const text = Device::Preferences::Get().GetString(PreferenceKey(userId));
     return text.empty() ? fresh : Json::Read<State>(text).Default(fresh);
 }
@@ -52,16 +51,14 @@ bool State::GetShouldTrigger(int64_t userId) const
         return false;
     if (!IsNewUser)
         return true;
-    auto const users = Services::Get<Api::UserAPI>();
-    auto const extras = users ? users->GetExtrasByIDNoFetch(userId).Value() : Api::UserExtraProperties();
+    auto const extras = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(userId).Value();
     return extras.RoundCount >= TriggerRoundLimitNoFriends
         || (extras.RoundCount >= TriggerRoundCountLimitWhenHasFriends && extras.FriendsCount >= TriggerFriendsLimit);
 }
 
 bool NotificationsReminderOverlay::TryOpen(int64_t userId)
 {
-    auto const messaging = Services::Get<MessagingManager>();
-    if (messaging && messaging->PushService.IsRegisteredForNotifications()) {
+    if (Services::Need<MessagingManager>().PushService.IsRegisteredForNotifications()) {
         SaveTriggerState({}, userId);
         return false;
     }
@@ -121,8 +118,7 @@ void NotificationsReminderOverlay::OnClick_MaybeLater()
 void NotificationsReminderOverlay::OnClick_KeepMeInformed()
 {
     Analytics::Log("NotificationsReminderOverlay_KeepMeInformed");
-    if (auto const messaging = Services::Get<MessagingManager>())
-        messaging->TryRegisterPushToken();
+    Services::Need<MessagingManager>().TryRegisterPushToken();
     Close(/*skipAnimation=*/false);
     // The system asks only once.
     if (Notifications::Get().Permission() == Device::NotificationPermission::Denied)

@@ -28,7 +28,6 @@ namespace {
 
 constexpr char SavedTimestampKey[] = "LastNotificationRemindedTimestamp";
 constexpr char NotifPermissionCheckInterval[] = "NotificationPermissionCheckIntervalDays";
-constexpr int FallbackPermissionCheckInterval = 7;
 
 InAppNotificationType GetNotificationType(InAppNotification const& notification)
 {
@@ -61,11 +60,10 @@ void NotificationsView::OnOpen(Shell::ViewContext const&, bool)
     _subscriptions.Clear(); // Another language opens it again.
     _subscriptions += device.OnPermissionChanged.Add(
         [this](Device::NotificationPermission permission) { OnNewSettings(permission); });
-    if (auto const focus = Services::Get<Shell::FocusManager>())
-        _subscriptions += focus->OnFocus.Add([this](bool hasFocus) {
-            if (hasFocus)
-                OnNewSettings(Notifications::Get().Permission());
-        });
+    _subscriptions += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) {
+        if (hasFocus)
+            OnNewSettings(Notifications::Get().Permission());
+    });
 }
 
 void NotificationsView::OnClose(bool) { _subscriptions.Clear(); }
@@ -111,8 +109,8 @@ void NotificationsView::RefreshLayout(InAppNotificationPtr const& notification, 
         _list->Scroll().Refit(/*forceRebuild=*/true);
         return;
     }
-    if (auto const notifications = Services::Get<MessagingAPI>())
-        std::erase_if(notifications->Notifications(), [&](auto const& held) { // It may have been fetched again.
+    std::erase_if(
+        Services::Need<MessagingAPI>().Notifications(), [&](auto const& held) { // It may have been fetched again.
             return held->InAppNotificationId == notification->InAppNotificationId;
         });
     ShowNotifications();
@@ -131,8 +129,7 @@ void NotificationsView::CheckSettingsReminder()
         SetSettingElementState(false);
         return;
     }
-    auto const settings = Services::Get<Settings::AppSettingsService>();
-    int64_t const days = settings ? settings->GetInt(NotifPermissionCheckInterval) : FallbackPermissionCheckInterval;
+    int64_t const days = Services::Need<Settings::AppSettingsService>().GetInt(NotifPermissionCheckInterval);
     auto& preferences = Device::Preferences::Get();
     int64_t const last = preferences.GetInt(SavedTimestampKey);
     auto const now = int64_t(Device::Clock::Get().UtcNow().UnixSeconds());

@@ -107,14 +107,14 @@ Task<> ButtonListUserElement::ChangeRelationship(RelationshipAction action)
 
 Task<> ButtonListUserElement::OnClick_OpenChat()
 {
-    auto const conversations = Services::Get<Chat::ConversationManager>();
-    if (_user.Id == 0 || !conversations) {
-        PopupManager::Error(_user.Id == 0 ? Error::InvalidParameters() : Error::ServiceNotFound());
+    auto& conversations = Services::Need<Chat::ConversationManager>();
+    if (_user.Id == 0) {
+        PopupManager::Error(Error::InvalidParameters());
         co_return;
     }
-    auto const conversation = co_await conversations->OpenConversation(_user.Id, /*clearRouteHistory=*/false);
+    auto const conversation = co_await conversations.OpenConversation(_user.Id, /*clearRouteHistory=*/false);
     if (conversation.HasError()) {
-        conversations->Analytics.LogError(conversations->ActiveConversation(), conversation.Error(),
+        conversations.Analytics.LogError(conversations.ActiveConversation(), conversation.Error(),
             {{"position", "BottomMenuReactionsOverlay::OpenConversation"}});
         PopupManager::Error(conversation.Error());
         co_return;

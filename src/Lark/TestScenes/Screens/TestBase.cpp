@@ -41,7 +41,7 @@ Task<> TestBase::StartUp()
         Shell::SetUpRequests(_appConfig, APILogging::Info | APILogging::Response);
     }
     if (_autoLogin)
-        (void)co_await Services::Get<Api::ISession>()->Login(_username, _password);
+        (void)co_await Services::Need<Api::ISession>().Login(_username, _password);
     _initialized = true;
     SetEnabled(true);
 }

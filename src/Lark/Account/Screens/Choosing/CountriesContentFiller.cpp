@@ -33,8 +33,7 @@ std::string ShownName(CountryObject const& country)
 
 std::vector<CountryObject> FindCountries(std::string const& search)
 {
-    auto const api = Services::Get<Courses::CountryAPI>();
-    auto countries = api ? api->CountryList() : std::vector<CountryObject>();
+    auto countries = Services::Need<Courses::CountryAPI>().CountryList();
     std::erase_if(countries, [&](CountryObject const& country) {
         return country.CountryName.find('_') != std::string::npos
             || !Text::ContainsIgnoringCase(ShownName(country), search);

@@ -18,9 +18,8 @@ using Shell::Router;
 void SelectStateViewController::OnOpen(Shell::ViewContext const& context, bool)
 {
     _returnRoute = Storage::MemoryCache::Consume<std::string>("returnRoute");
-    auto const countries = Services::Get<Courses::CountryAPI>();
     auto const id = StringExtensions::AsLong(context.GetParamOrDefault("countryid"));
-    auto const country = countries ? countries->CountryById(id) : std::nullopt;
+    auto const country = Services::Need<Courses::CountryAPI>().CountryById(id);
     if (country && !country->States.empty())
         InitializeList(*country);
     else

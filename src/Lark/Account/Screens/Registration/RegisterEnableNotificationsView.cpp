@@ -20,8 +20,7 @@ void RegisterEnableNotificationsView::Open(MainViewController* parent, bool prev
 
 void RegisterEnableNotificationsView::OnClick_Next()
 {
-    if (auto const messaging = Services::Get<Notifications::MessagingManager>())
-        messaging->TryRegisterPushToken();
+    Services::Need<Notifications::MessagingManager>().TryRegisterPushToken();
     auto& notifications = Device::Notifications::Get();
     if (notifications.Permission() == Device::NotificationPermission::Denied)
         notifications.OpenSettings();

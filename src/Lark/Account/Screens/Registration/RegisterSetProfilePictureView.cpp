@@ -25,11 +25,7 @@ using Texts::ScriptLocalization::Get;
 
 namespace {
 
-void PlayHaptic()
-{
-    if (auto const device = Services::Get<Shell::DeviceManager>())
-        device->SetHaptic(Device::HapticType::Light);
-}
+void PlayHaptic() { Services::Need<Shell::DeviceManager>().SetHaptic(Device::HapticType::Light); }
 
 }
 

@@ -129,7 +129,7 @@ Task<> RegisterView::CheckEmail()
 {
     LoadingIndicator::Scope const loading(Blocking);
     auto const error =
-        co_await _request.Only(Services::Get<Api::UserAPI>()->ValidateEmail(_emailInput->Text(), /*strict=*/false));
+        co_await _request.Only(Services::Need<Api::UserAPI>().ValidateEmail(_emailInput->Text(), /*strict=*/false));
     if (error) {
         TaskUtils::Forget(HandleError(error));
         co_return;
@@ -159,7 +159,7 @@ Task<> RegisterView::HandleError(ErrorPtr error)
 
 void RegisterView::OnClick_RegisterWithApple()
 {
-    Services::Get<Api::AppleService>()->Auth.Login(
+    Services::Need<Api::AppleService>().Auth.Login(
         [this](auto const& credential) { TaskUtils::Forget(OnAppleLogin(credential)); });
 }
 
@@ -173,7 +173,7 @@ Task<> RegisterView::OnAppleLogin(std::optional<Api::AppleAuthCredential> creden
     }
     auto const provider = SocialSignIn::ToProvider(*credential);
     LoadingIndicator::Scope const loading(Blocking);
-    auto const result = co_await _request.Only(Services::Get<Api::ISession>()->Login(provider));
+    auto const result = co_await _request.Only(Services::Need<Api::ISession>().Login(provider));
     if (!result.Error())
         TrySwitchView<MainView>();
     else if (TryShowNoConnection(result.Error()))

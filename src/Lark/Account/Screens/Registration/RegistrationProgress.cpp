@@ -21,13 +21,13 @@ Task<ErrorPtr> RegistrationProgress::Register(std::string handicap, RegisterView
         .Birthday = BirthDate.value_or(DateTime()),
         .ClubId = SelectedClub ? SelectedClub->ClubId : "",
     };
-    auto const session = Services::Get<Api::ISession>();
+    auto& session = Services::Need<Api::ISession>();
     Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
     Log::Info("OnClick_Register::OnClick_Register: via "
         + (account.SessionProvider.IsValid() ? "provider: " + account.SessionProvider.Name : "Lark "));
     auto const error = account.SessionProvider.IsValid()
-        ? co_await session->Register(account.SessionProvider, data)
-        : co_await session->Register(account.Password, account.FirstName, account.LastName, account.Email, data);
+        ? co_await session.Register(account.SessionProvider, data)
+        : co_await session.Register(account.Password, account.FirstName, account.LastName, account.Email, data);
     if (!error && Picture)
         TaskUtils::Forget(Media::UserPhotoSelector::UploadAsset(Shell::AssetType::Avatar, Picture));
     co_return error;

@@ -63,7 +63,7 @@ Task<> ForgotPasswordView::ResetPassword(std::string email)
     ErrorPtr error;
     {
         LoadingIndicator::Scope const loading;
-        error = co_await Services::Get<Api::Session>()->ResetPassword(email);
+        error = co_await Services::Need<Api::Session>().ResetPassword(email);
     }
     if (!error) {
         auto const answer =

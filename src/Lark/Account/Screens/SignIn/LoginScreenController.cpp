@@ -74,14 +74,13 @@ Task<> LoginScreenController::OnClick_Login()
 Task<> LoginScreenController::Login()
 {
     LoadingIndicator::Scope const loading({.PreventInput = true});
-    auto const result = co_await Services::Get<Api::ISession>()->Login(_username->Text(), _password->Text());
+    auto const result = co_await Services::Need<Api::ISession>().Login(_username->Text(), _password->Text());
     if (result.Error()) {
         HandleError(result.Error());
     } else {
-        auto const currentUser = Services::Get<Shell::CurrentUser>();
-        if (currentUser)
-            (void)co_await currentUser->Refresh();
-        auto const user = currentUser ? currentUser->User() : nullptr;
+        auto& currentUser = Services::Need<Shell::CurrentUser>();
+        (void)co_await currentUser.Refresh();
+        auto const user = currentUser.User();
         Account::WelcomeScreen::Open(user ? user->Gender : Api::Gender::male, /*showOnboarding=*/false);
         ClearFields();
     }
@@ -123,7 +122,7 @@ void LoginScreenController::ClearFields()
 
 void LoginScreenController::OnClick_AppleLogin()
 {
-    Services::Get<Api::AppleService>()->Auth.Login(
+    Services::Need<Api::AppleService>().Auth.Login(
         [this](auto const& credential) { TaskUtils::Forget(OnAppleLogin(credential)); });
 }
 
@@ -135,7 +134,7 @@ Task<> LoginScreenController::OnAppleLogin(std::optional<Api::AppleAuthCredentia
     }
     auto const provider = SocialSignIn::ToProvider(*credential);
     LoadingIndicator::Scope const loading;
-    auto const result = co_await Services::Get<Api::ISession>()->Login(provider);
+    auto const result = co_await Services::Need<Api::ISession>().Login(provider);
     if (!result.Error())
         ClearFields();
     else if (!IsOpen() || TryShowNoConnection(result.Error()))

@@ -33,8 +33,7 @@ void MainView::Open(MainViewController* parent, bool)
 
 Task<> MainView::TryAutoLogin()
 {
-    auto const session = Services::Get<Api::Session>();
-    auto const error = session ? co_await _autoLogin.Only(session->TryAutoLogin()) : Error::ServiceNotFound();
+    auto const error = co_await _autoLogin.Only(Services::Need<Api::Session>().TryAutoLogin());
     if (error) { // Otherwise the session has told everybody, and the home page opens.
         Analytics::Log("MainView_Main");
         ToggleUI(true);
@@ -70,11 +69,8 @@ void MainView::HandleError(ErrorPtr const& error)
 
 Task<ErrorPtr> MainView::Login()
 {
-    auto const session = Services::Get<Api::ISession>();
-    if (!session)
-        co_return Error::ServiceNotFound()->SetSource("MainView")->SetMessage("Session service not found");
     Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
-    auto const result = co_await session->Login(_sessionProvider);
+    auto const result = co_await Services::Need<Api::ISession>().Login(_sessionProvider);
     co_return result.Error();
 }
 
@@ -89,8 +85,8 @@ void MainView::GoOnWithRegistration()
 void MainView::OnClick_AppleLogin()
 {
     Analytics::Log("AppleLoginButton");
-    if (auto const apple = Services::Get<Api::AppleService>())
-        apple->Auth.Login([this](auto const& credential) { TaskUtils::Forget(OnAppleLogin(credential)); });
+    Services::Need<Api::AppleService>().Auth.Login(
+        [this](auto const& credential) { TaskUtils::Forget(OnAppleLogin(credential)); });
 }
 
 Task<> MainView::OnAppleLogin(std::optional<Api::AppleAuthCredential> credential)
@@ -125,9 +121,8 @@ void MainView::OnAppleLoginFailed(ErrorPtr const& error, Api::AppleAuthCredentia
 void MainView::OnClick_GoogleLogin()
 {
     Analytics::Log("GoogleLoginButton");
-    if (auto const google = Services::Get<Api::IGoogleService>())
-        google->SignIn([this](auto const& info) { TaskUtils::Forget(OnGoogleSignIn(info)); },
-            [this](ErrorPtr const& error) { OnGoogleSignInFailed(error); });
+    Services::Need<Api::IGoogleService>().SignIn([this](auto const& info) { TaskUtils::Forget(OnGoogleSignIn(info)); },
+        [this](ErrorPtr const& error) { OnGoogleSignInFailed(error); });
 }
 
 Task<> MainView::OnGoogleSignIn(Api::GoogleSignInInfo info)

@@ -20,22 +20,13 @@ SessionProvider SocialSignIn::ToProvider(GoogleSignInInfo const& info)
             {"token", info.IdToken}, {"platform", info.Platform}}};
 }
 
-bool SocialSignIn::IsAppleSupported()
-{
-    auto const apple = Services::Get<AppleService>();
-    return apple && apple->Auth.IsAuthSupported();
-}
+bool SocialSignIn::IsAppleSupported() { return Services::Need<AppleService>().Auth.IsAuthSupported(); }
 
 bool SocialSignIn::TryShowNoAppleConnection()
 {
-    auto const apple = Services::Get<AppleService>();
-    return apple && TryShowNoConnection(apple->Auth.LastError());
+    return TryShowNoConnection(Services::Need<AppleService>().Auth.LastError());
 }
 
-bool SocialSignIn::IsGoogleSupported()
-{
-    auto const google = Services::Get<IGoogleService>();
-    return google && google->IsSignInSupported();
-}
+bool SocialSignIn::IsGoogleSupported() { return Services::Need<IGoogleService>().IsSignInSupported(); }
 
 }
