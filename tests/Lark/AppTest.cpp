@@ -149,8 +149,11 @@ struct AppTest::Parts {
     KeptLog Log;
     NewPhone Phone{Folder.Path + "/phone"};
     AppServer Server{Folder.Path + "/server"};
-    Subscription Exceptions =
-        OnExceptionLogged().Add([](std::string const& text) { FAIL_CHECK("An exception was logged: ", text); });
+    std::string AllowedException;
+    Subscription Exceptions = OnExceptionLogged().Add([this](std::string const& text) {
+        if (AllowedException.empty() || text.find(AllowedException) == std::string::npos)
+            FAIL_CHECK("An exception was logged: ", text);
+    });
     std::optional<App::Application> Application;
     std::vector<std::string> DefinedViews;
 };
@@ -346,6 +349,8 @@ void AppTest::SetFocus(bool hasFocus)
     Device::Lifecycle::Get().OnFocus(hasFocus);
     Step();
 }
+
+void AppTest::AllowException(std::string text) { _parts->AllowedException = std::move(text); }
 
 bool AppTest::HasLogged(std::string_view text) const { return _parts->Log.Contains(text); }
 

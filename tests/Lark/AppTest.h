@@ -99,6 +99,7 @@ public:
     }
     void SetFocus(bool hasFocus); // To the background, and back.
     bool HasLogged(std::string_view text) const;
+    void AllowException(std::string text); // One that the test provokes: a part of what is logged of it.
 };
 
 }

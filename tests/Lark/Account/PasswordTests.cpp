@@ -149,7 +149,11 @@ TEST_CASE_FIXTURE(AppTest, "A state is chosen out of those that fit the search, 
     Type("Search", "zz");
     CHECK(Shows("Nothing found"));
     SUBCASE("arrow") { Tap("icon:arrow_back"); }
-    SUBCASE("back key") { PressBack(); }
+    SUBCASE("back key")
+    {
+        PressBack(); // Closes the keyboard.
+        PressBack();
+    }
     CHECK(chosen == "none");
     CHECK(OpenRoute() == "/landingpage");
 

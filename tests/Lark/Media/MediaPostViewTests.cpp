@@ -18,6 +18,7 @@ struct PostViewTest : AppTest {
     PostViewTest()
     {
         SignIn("jonas.ekberg");
+        DefineView("UI/Chat/Conversation");
         auto const opened =
             MainLoop::RunUntilEnd(Conversations.OpenConversation(Server.UserId("nora.lindqvist"), false));
         REQUIRE(opened.Value());

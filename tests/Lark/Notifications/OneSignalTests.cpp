@@ -42,6 +42,7 @@ TEST_CASE_FIXTURE(AppTest, "The campaign service knows who is signed in, and hea
 {
     Told told;
     told.IsBroken = true;
+    AllowException("broken");
     auto& session = Services::Need<Api::ISession>();
     OneSignalService service(session, Services::Need<Shell::CurrentUser>(), Services::Need<Analytics::CrashReport>(),
         {}, std::make_unique<Recorder>(told));
