@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Core/Json.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
@@ -13,6 +12,7 @@
 #include "Lark/Controls/Overlays/OkPopup.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/DynamicAdInputController.h"
+#include "Lark/Shell/Prompts/PopupPresets.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
@@ -20,7 +20,6 @@
 #include "Stage/Drawing/Image.h"
 #include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
-#include "Stage/Resources.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
@@ -37,17 +36,6 @@ constexpr float ScaleSeconds = 0.24f;
 constexpr float StartScale = 0.94f;
 constexpr int MessageMaxLength = 800;
 constexpr Vec2 DefaultImageSize{420, 125};
-
-std::vector<UIPopupPreset> const& Presets()
-{
-    static auto const presets = [] {
-        std::vector<UIPopupPreset> read;
-        if (auto const error = Json::ReadInto(read, Resources::Read(Resources::Find("Popups.json"))))
-            Log::Error("Popups.json: " + error->Message);
-        return read;
-    }();
-    return presets;
-}
 
 Task<std::string> AnswerNow(std::string answer)
 {
@@ -80,8 +68,8 @@ private:
 Task<std::string> PopupManager::Show(
     std::string_view presetId, std::initializer_list<Format::Argument> contentArguments)
 {
-    auto const preset = std::ranges::find(Presets(), presetId, &UIPopupPreset::Id);
-    if (preset == Presets().end()) {
+    auto const preset = PopupPresets::Find(presetId);
+    if (!preset) {
         Log::Error("There is no popup " + std::string(presetId));
         Hide();
         return AnswerNow(CancelId);
