@@ -246,6 +246,10 @@ Answer Api::Do(HttpRequest const& request)
     }
 
     Answer answer = route->Do(call);
+    if (request.Method != "GET") {
+        for (auto const& step : _afterChange)
+            step(call);
+    }
     transaction.Commit();
     for (auto const& [userId, name, data] : call.Events)
         _sendEvent(userId, name, data);

@@ -146,6 +146,9 @@ public:
     // "static/{file...}". The value {me} must be the caller's own id, or "me".
     void Add(std::string_view method, std::string_view pattern, Access access, Handler handler);
 
+    // Runs after the handler of every call but GET, in its transaction.
+    void AfterEveryChange(std::function<void(Request&)> step) { _afterChange.push_back(std::move(step)); }
+
     // Does one call, and all its changes or none.
     HttpAnswer Handle(HttpRequest const& request);
 
@@ -166,6 +169,7 @@ private:
     Surroundings _surroundings;
     EventSink _sendEvent;
     std::vector<Route> _routes;
+    std::vector<std::function<void(Request&)>> _afterChange;
     std::mutex _mutex; // One call at a time: the database has one connection.
 };
 

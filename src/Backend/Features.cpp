@@ -10,6 +10,7 @@ extern Feature const Courses;
 extern Feature const Games;
 extern Feature const Media;
 extern Feature const Notifications;
+extern Feature const PlayedRounds;
 extern Feature const Rounds;
 extern Feature const Settings;
 extern Feature const Sharing;
@@ -27,6 +28,7 @@ std::span<Feature const* const> AllFeatures()
         &Community,
         &Accounts,
         &Games,
+        &PlayedRounds,
         &Rounds,
         &Notifications,
         &Competitions,

@@ -5,6 +5,9 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "Backend/Games/PlayedRounds.h"
+#include "Backend/Time.h"
+
 namespace Lark::Backend {
 
 namespace {
@@ -50,16 +53,18 @@ bool IsOutdated(Database& database)
 void PrepareWorld(Database& database, std::string const& folder)
 {
     database.ExecuteScript(FeatureTable);
-    for (Feature const* feature : AllFeatures()) {
-        Transaction transaction(database);
+    Transaction transaction(database);
+    for (Feature const* feature : AllFeatures())
         database.ExecuteScript(feature->Tables);
+    for (Feature const* feature : AllFeatures()) {
         if (database.Execute("INSERT OR IGNORE INTO Features VALUES (?, ?)", feature->Name, feature->Tables) > 0) {
             World world(database, folder, feature->Name);
             if (feature->AddWorld)
                 feature->AddWorld(world);
+            UpdatePlayedRounds(database, UnixNow());
         }
-        transaction.Commit();
     }
+    transaction.Commit();
 }
 
 void AddAllCalls(Api& api)

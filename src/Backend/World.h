@@ -11,6 +11,8 @@
 namespace Lark::Backend {
 
 class Api;
+struct PlayedRound;
+struct Request;
 
 // Makes what the server holds at its first start. The same seed gives the same world.
 class World {
@@ -39,6 +41,10 @@ struct Feature {
     char const* Tables;
     void (*AddCalls)(Api&);
     void (*AddWorld)(World&); // May be null.
+
+    // Called once for each golfer or guest who finishes a round, at the end of the call that finished it. The request is
+    // made out to that golfer, whoever called. Not called for the rounds that the world starts with.
+    void (*OnRoundFinished)(Request&, PlayedRound const&) = nullptr;
 };
 
 // Listed in Features.cpp.

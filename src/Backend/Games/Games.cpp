@@ -11,6 +11,7 @@
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Courses/Courses.h"
 #include "Backend/Secrets.h"
+#include "Backend/Games/Standings.h"
 #include "Backend/Games/ThreeWayMerge.h"
 #include "Backend/Time.h"
 #include "Backend/Users/Users.h"
@@ -263,19 +264,6 @@ void WriteResults(Request& request, Game const& game, char const* kind, JsonArra
     }
 }
 
-JsonArray ReadResults(Database& database, int64_t gameId, char const* kind)
-{
-    JsonArray results;
-    for (Row const& row : database.Select(
-             "SELECT Record FROM GameResults WHERE GameId = ? AND Kind = ? ORDER BY RoundId, HoleNumber, UserId",
-             gameId, kind)) {
-        Json result = Parse(row.Text("Record"));
-        if (!IsDeleted(result))
-            results.push_back(std::move(result));
-    }
-    return results;
-}
-
 JsonArray ShowCourses(Database& database, JsonObject const& game)
 {
     JsonArray courses;
@@ -292,36 +280,6 @@ JsonArray ShowCourses(Database& database, JsonObject const& game)
                 {"Teeboxes", Member(scorecard, "Teeboxes")}, {"ClubTimezone", course.at("ClubTimezone")}});
     }
     return courses;
-}
-
-// The strokes of every player and round. Points of other formats are the scoring engine's business, which clients have.
-JsonArray ShowRoundResults(Database& database, Game const& game)
-{
-    struct Sum {
-        int Holes = 0, Strokes = 0, Par = 0;
-    };
-    std::map<std::pair<int64_t, int64_t>, Sum> sums;
-    std::map<int64_t, JsonObject> courses;
-    for (Json const& round : List(game.Record, "Rounds")) {
-        if (Integer(round, "CourseId") != 0)
-            courses[Integer(round, "Id")] =
-                ShowCourse(database, Integer(round, "CourseId"), CourseDetail::WithScorecard);
-    }
-    for (Score const& score : ReadScores(database, game.Id)) {
-        Sum& sum = sums[{score.UserId, score.RoundId}];
-        sum.Holes += 1;
-        sum.Strokes += score.Strokes;
-        sum.Par += ParOf(courses[score.RoundId], score.HoleNumber);
-    }
-    JsonArray results;
-    for (auto const& [key, sum] : sums) {
-        std::string const toPar = ToParText(sum.Strokes - sum.Par);
-        std::string const strokes = std::to_string(sum.Strokes);
-        results.push_back(JsonObject{{"PlayerId", key.first}, {"RoundId", key.second}, {"HolesPlayed", sum.Holes},
-            {"Strokes", sum.Strokes}, {"ToPar", toPar}, {"PrimaryResult", strokes}, {"PrimaryToPar", toPar},
-            {"PrimaryTotal", strokes}, {"SecondaryResult", ""}, {"SecondaryToPar", ""}, {"SecondaryTotal", ""}});
-    }
-    return results;
 }
 
 // The game as the caller may see it. The query says which of its longer parts are wanted.
@@ -646,9 +604,8 @@ bool IsRoundCompleted(Game const& game, Json const& round)
 {
     if (Flag(round, "IsCompleted"))
         return true;
-    constexpr int64_t patience = 2 * 86400;
     int64_t const start = FromIso(Text(round, "StartTime")).value_or(0);
-    if (start > 0 && start < UnixNow() - patience)
+    if (start > 0 && start < UnixNow() - LongestOpenRound)
         return true;
     int open = 0, closed = 0;
     for (Json const& group : List(game.Record, "Groups")) {
@@ -659,6 +616,25 @@ bool IsRoundCompleted(Game const& game, Json const& round)
 }
 
 std::string ToParText(int toPar) { return toPar == 0 ? "E" : fmt::format("{:+}", toPar); }
+
+JsonArray ReadResults(Database& database, int64_t gameId, char const* kind)
+{
+    JsonArray results;
+    for (Row const& row : database.Select(
+             "SELECT Record FROM GameResults WHERE GameId = ? AND Kind = ? ORDER BY RoundId, HoleNumber, UserId",
+             gameId, kind)) {
+        Json result = Parse(row.Text("Record"));
+        if (!IsDeleted(result))
+            results.push_back(std::move(result));
+    }
+    return results;
+}
+
+JsonObject ReadCourseOfRound(Database& database, Json const& round)
+{
+    int64_t const courseId = Integer(round, "CourseId");
+    return courseId == 0 ? JsonObject() : ShowCourse(database, courseId, CourseDetail::WithScorecard);
+}
 
 std::vector<Score> ReadScores(Database& database, int64_t gameId)
 {

@@ -31,6 +31,8 @@ Game ReadGameOfRound(Request const& request, int64_t roundId, GameRight right);
 // Those who play in the game now.
 std::set<int64_t> PlayerIds(JsonObject const& game);
 
+inline constexpr int64_t LongestOpenRound = 2 * 86400;
+
 // Whether the round is over: closed by somebody, or left open for days.
 bool IsRoundCompleted(Game const& game, Json const& round);
 
@@ -50,6 +52,12 @@ void AddScores(Database& database, int64_t gameId, JsonArray const& scores);
 
 // "+2", "-1", or "E" for neither more nor less than par.
 std::string ToParText(int toPar);
+
+// The "PlayedHoles" or "ContestResults" of a game, as clients sent them.
+JsonArray ReadResults(Database& database, int64_t gameId, char const* kind);
+
+// With its scorecard. Empty for a round that has no course yet.
+JsonObject ReadCourseOfRound(Database& database, Json const& round);
 
 // The played holes of a game, without decided matches and holes that were cleared.
 std::vector<Score> ReadScores(Database& database, int64_t gameId);

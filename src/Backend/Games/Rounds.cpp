@@ -1,12 +1,13 @@
 #include <algorithm>
+#include <array>
 #include <map>
 
 #include <fmt/format.h>
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/Games.h"
+#include "Backend/Games/PlayedRounds.h"
 #include "Backend/Games/RoundMaker.h"
-#include "Backend/Time.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
@@ -14,86 +15,50 @@ namespace Lark::Backend {
 
 namespace {
 
-Json const& FindById(JsonArray const& list, int64_t id)
-{
-    static Json const none;
-    auto const found =
-        std::find_if(list.begin(), list.end(), [&](Json const& item) { return Integer(item, "Id") == id; });
-    return found == list.end() ? none : *found;
-}
+// Shows rows of VisiblePlayedRounds as the lists of a golfer's rounds do.
+class RoundLister {
+public:
+    explicit RoundLister(Request const& request) : _request(request) {}
 
-// What the golfer's place in a group says about the handicap round, as a number.
-int HandicapStatus(Game const& game, int64_t roundId, int64_t userId)
-{
-    static constexpr std::array names{"NONE", "MARKED", "RETURNED", "CALCULATED", "CALCULATION_FAILED", "NO_RETURN",
-        "NO_RETURN_FAILED", "RETURN_FAILED", "TOGGLED_ON"};
-    for (Json const& group : List(game.Record, "Groups")) {
-        if (Integer(group, "RoundId") != roundId)
-            continue;
-        for (Json const& player : List(group, "Players")) {
-            auto const status = std::find(names.begin(), names.end(), Text(player, "HcpStatus"));
-            if (Integer(player, "UserId") == userId && status != names.end())
-                return int(status - names.begin());
+    JsonObject Show(Row const& row)
+    {
+        static constexpr std::array statusNames{"NONE", "MARKED", "RETURNED", "CALCULATED", "CALCULATION_FAILED",
+            "NO_RETURN", "NO_RETURN_FAILED", "RETURN_FAILED", "TOGGLED_ON"};
+        auto const status = std::ranges::find(statusNames, row.Text("HcpStatus"));
+
+        JsonObject round = row.Object("Listing");
+        for (Json& player : EditList(round, "WithPlayers"))
+            player = ShowParticipant(ToInteger(player, 0));
+        round["EventId"] = row.Int("GameId");
+        round["RoundId"] = row.Int("RoundId");
+        round["CourseId"] = row.Int("CourseId");
+        round["CoverImageURL"] = _request.Address("defaults/default_cover_1.jpg");
+        round["GameCompleted"] = row.Flag("IsOver");
+        round["IsSimulator"] = row.Flag("IsSimulator");
+        round["IsOwnRound"] = row.Int("UserId") == _request.UserId;
+        round["ScoreBackgroundColor"] = Text(round, "Score").starts_with('+') ? "#1D4F91" : "#B45309";
+        round["Result"] = row.Flag("IsOver") && row.Int("PlayerCount") > 1 ? row.Int("Place") : 0;
+        round["HcpRoundStatus"] = status == statusNames.end() ? 0 : status - statusNames.begin();
+        round["PlayerCount"] = row.Int("PlayerCount");
+        return round;
+    }
+
+private:
+    JsonObject const& ShowParticipant(int64_t userId)
+    {
+        JsonObject& shown = _participants[userId];
+        if (shown.empty()) {
+            JsonObject const user = ShowUser(_request, userId);
+            shown = {{"ProfileId", userId}, {"FirstName", user.at("firstName")}, {"LastName", user.at("lastName")},
+                {"Gender", user.at("Gender")}, {"IsTemporary", user.at("IsTemporary")},
+                {"HasAvatar", user.at("HasAvatar")}, {"AvatarUrl", user.at("AvatarUrl")}};
         }
+        return shown;
     }
-    return 0;
-}
 
-// One round as the lists of a golfer show it.
-JsonObject ShowRound(Request const& request, int64_t userId, int64_t gameId, int64_t roundId)
-{
-    Game const game = ReadGame(request, gameId, GameRight::See);
-    Json const& round = FindById(List(game.Record, "Rounds"), roundId);
-    int64_t const courseId = Integer(round, "CourseId");
-    JsonObject const course =
-        courseId == 0 ? JsonObject() : ShowCourse(request.Db, courseId, CourseDetail::WithScorecard);
-
-    struct Sum {
-        int Holes = 0, Strokes = 0, Par = 0;
-    };
-    std::map<int64_t, Sum> sums;
-    for (Score const& score : ReadScores(request.Db, gameId)) {
-        if (score.RoundId != roundId)
-            continue;
-        Sum& sum = sums[score.UserId];
-        sum.Holes += 1;
-        sum.Strokes += score.Strokes;
-        sum.Par += ParOf(course, score.HoleNumber);
-    }
-    Sum const own = sums[userId];
-    bool const isCompleted = IsRoundCompleted(game, round);
-    int place = 0;
-    if (isCompleted && own.Holes > 0)
-        place = 1 + int(std::count_if(sums.begin(), sums.end(), [&](auto const& other) {
-            return other.second.Holes == own.Holes && other.second.Strokes < own.Strokes;
-        }));
-
-    JsonArray others;
-    for (Json const& player : List(game.Record, "Players")) {
-        int64_t const otherId = Integer(player, "UserId");
-        if (otherId == userId || Flag(player, "IsDeleted"))
-            continue;
-        JsonObject const user = ShowUser(request, otherId);
-        others.push_back(JsonObject{{"ProfileId", otherId}, {"FirstName", user.at("firstName")},
-            {"LastName", user.at("lastName")}, {"Gender", user.at("Gender")}, {"IsTemporary", user.at("IsTemporary")},
-            {"HasAvatar", user.at("HasAvatar")}, {"AvatarUrl", user.at("AvatarUrl")}});
-    }
-    int const playerCount = int(others.size()) + 1;
-    int const toPar = own.Strokes - own.Par;
-    return JsonObject{{"EventId", gameId}, {"RoundId", roundId}, {"CreatorId", game.CreatorId},
-        {"ClubName", Text(course, "ClubName")}, {"CourseName", Text(course, "CourseName")},
-        {"Name", Text(game.Record, "Name")}, {"CoverImageURL", request.Address("defaults/default_cover_1.jpg")},
-        {"LogoImageURL", ""}, {"StartTime", Member(round, "StartTime")},
-        {"ClubTimezone", Member(course, "ClubTimezone")}, {"CourseId", courseId}, {"GameCompleted", isCompleted},
-        {"IsMultiround", List(game.Record, "Rounds").size() > 1}, {"Private", Flag(game.Record, "IsPrivate")},
-        {"IsSimulator", Flag(Member(round, "GenericConfig"), "IsSimulator")}, {"IsOwnRound", userId == request.UserId},
-        {"TournamentId", 0}, {"TournamentType", Text(game.Record, "TournamentType")},
-        {"Parent", JsonObject{{"EventId", 0}, {"TournamentType", ""}}},
-        {"Score", own.Holes == 0 ? "" : ToParText(toPar)}, {"ToPar", own.Holes == 0 ? "" : std::to_string(toPar)},
-        {"ScoreBackgroundColor", toPar > 0 ? "#1D4F91" : "#B45309"}, {"Result", place},
-        {"WithPlayers", std::move(others)}, {"HcpRoundStatus", HandicapStatus(game, roundId, userId)},
-        {"PlayerCount", playerCount}};
-}
+    Request const& _request;
+    std::map<int64_t, JsonObject> _participants;
+};
 
 bool Matches(Request const& request, JsonObject const& round)
 {
@@ -122,13 +87,14 @@ Answer ListRounds(Request& request, int64_t courseId)
         start = ToNumber(cursor.substr(0, dot)).value_or(0);
         last = ToNumber(cursor.substr(dot + 1)).value_or(0);
     }
+    RoundLister lister(request);
     JsonArray rounds;
     PageInfo paging;
-    for (Row const& row : request.Db.Select("SELECT GameId, RoundId, StartTime FROM VisibleRounds WHERE UserId = ? "
+    for (Row const& row : request.Db.Select("SELECT * FROM VisiblePlayedRounds WHERE UserId = ? "
                                             "AND ? IN (0, CourseId) AND (StartTime, RoundId) < (?, ?) "
                                             "ORDER BY StartTime DESC, RoundId DESC",
              userId, courseId, start, last)) {
-        JsonObject round = ShowRound(request, userId, row.Int("GameId"), row.Int("RoundId"));
+        JsonObject round = lister.Show(row);
         if (!Matches(request, round))
             continue;
         rounds.push_back(std::move(round));
@@ -147,15 +113,12 @@ Answer GetCourseRounds(Request& request) { return ListRounds(request, request.Id
 Answer GetOngoingRounds(Request& request)
 {
     int64_t const userId = request.Golfer("user");
+    RoundLister lister(request);
     JsonArray rounds;
-    for (Row const& row : request.Db.Select("SELECT GameId, RoundId FROM VisibleRounds WHERE UserId = ? "
-                                            "AND StartTime BETWEEN unixepoch() - 3 * 86400 AND unixepoch() + 43200 "
-                                            "ORDER BY StartTime DESC",
-             userId)) {
-        JsonObject round = ShowRound(request, userId, row.Int("GameId"), row.Int("RoundId"));
-        if (!Flag(round, "GameCompleted"))
-            rounds.push_back(std::move(round));
-    }
+    for (Row const& row : request.Db.Select("SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND NOT IsOver "
+                                            "AND StartTime BETWEEN 1 AND unixepoch() + 43200 ORDER BY StartTime DESC",
+             userId))
+        rounds.push_back(lister.Show(row));
     return rounds;
 }
 
@@ -186,17 +149,14 @@ Answer GetGameStats(Request& request)
     std::map<std::string, int> countries;
     std::set<int64_t> courses;
     for (Row const& row :
-        request.Db.Select("SELECT GameId, RoundId, CourseId, Code, strftime('%Y', StartTime, 'unixepoch') AS Year "
-                          "FROM VisibleRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
-                          "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ? AND StartTime < unixepoch()",
+        request.Db.Select("SELECT CourseId, HcpStatus, IsSimulator, Code, strftime('%Y', StartTime, 'unixepoch') AS Year "
+                          "FROM VisiblePlayedRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
+                          "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ? AND IsOver",
             userId)) {
-        JsonObject const round = ShowRound(request, userId, row.Int("GameId"), row.Int("RoundId"));
-        if (!Flag(round, "GameCompleted"))
-            continue;
         for (Counts* counts : {&all, &years[row.Text("Year")]}) {
             counts->Total += 1;
-            counts->Handicap += Integer(round, "HcpRoundStatus") != 0;
-            counts->Simulator += Flag(round, "IsSimulator");
+            counts->Handicap += row.Text("HcpStatus") != "NONE";
+            counts->Simulator += row.Flag("IsSimulator");
         }
         ++countries[row.Text("Code")];
         courses.insert(row.Int("CourseId"));
@@ -224,20 +184,18 @@ Answer ShowBestHoles(Database& db, int64_t userId, int64_t courseId, int64_t rou
     int64_t const lastStart =
         roundId == 0 ? INT64_MAX : db.SelectInt("SELECT StartTime FROM GameRounds WHERE RoundId = ?", roundId);
     std::map<int, int> before, after;
-    auto const keepBest = [](std::map<int, int>& best, Score const& score) {
-        auto const [place, isFirst] = best.emplace(score.HoleNumber, score.Strokes);
+    auto const keepBest = [](std::map<int, int>& best, PlayedHole const& hole) {
+        auto const [place, isFirst] = best.emplace(hole.Number, hole.Strokes);
         if (!isFirst)
-            place->second = std::min(place->second, score.Strokes);
+            place->second = std::min(place->second, hole.Strokes);
     };
-    for (Row const& row :
-        db.Select("SELECT GameId, RoundId FROM VisibleRounds WHERE UserId = ? AND CourseId = ? AND StartTime <= ?",
-            userId, courseId, lastStart)) {
-        for (Score const& score : ReadScores(db, row.Int("GameId"))) {
-            if (score.UserId != userId || score.RoundId != row.Int("RoundId") || score.Strokes == 0)
+    for (PlayedRound const& round : ReadStartedRounds(db, userId, {.CourseId = courseId})) {
+        for (PlayedHole const& hole : round.Holes) {
+            if (round.StartTime > lastStart || !hole.HasResult())
                 continue;
-            keepBest(after, score);
-            if (score.RoundId != roundId)
-                keepBest(before, score);
+            keepBest(after, hole);
+            if (round.RoundId != roundId)
+                keepBest(before, hole);
         }
     }
 

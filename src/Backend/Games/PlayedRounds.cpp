@@ -1,0 +1,396 @@
+#include "Backend/Games/PlayedRounds.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <map>
+
+#include "Backend/Courses/Courses.h"
+#include "Backend/Games/Standings.h"
+#include "Backend/Time.h"
+#include "Backend/World.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+constexpr char const* Tables = R"(
+    -- One row for each player and round of a game, played or not. See PlayedRound for the figures.
+    CREATE TABLE IF NOT EXISTS PlayedRounds (
+        UserId INTEGER, RoundId INTEGER, GameId INTEGER, CourseId INTEGER, StartTime INTEGER,
+        FinishTime INTEGER,    -- When it was closed, or will have been left open for too long.
+        LastScoreTime INTEGER,
+        IsAnnounced INTEGER,   -- The features have been told that it is finished.
+        HoleCount INTEGER, FormatId INTEGER, IsSimulator INTEGER, PlayerCount INTEGER,
+        Hcp REAL, HcpStatus TEXT, TeeName TEXT, CourseRating REAL, Slope INTEGER,
+        HolesPlayed INTEGER,   -- Also those of a team's one ball.
+        IsComplete INTEGER, Strokes INTEGER, ToPar INTEGER, Place INTEGER, LongestDrive REAL,
+        Listing TEXT,          -- What else the lists of rounds show.
+        Holes TEXT,
+        PRIMARY KEY (UserId, RoundId));
+    CREATE INDEX IF NOT EXISTS PlayedRoundsOfGames ON PlayedRounds (GameId);
+    CREATE INDEX IF NOT EXISTS PlayedRoundsByStart ON PlayedRounds (UserId, StartTime, RoundId);
+    CREATE INDEX IF NOT EXISTS UnannouncedRounds ON PlayedRounds (UserId) WHERE NOT IsAnnounced;
+    CREATE VIEW IF NOT EXISTS VisiblePlayedRounds AS
+        SELECT PlayedRounds.*, FinishTime <= unixepoch() AS IsOver FROM PlayedRounds CROSS JOIN VisibleGames USING (GameId);
+    CREATE VIEW IF NOT EXISTS FinishedRounds AS SELECT * FROM VisiblePlayedRounds WHERE IsOver AND HolesPlayed > 0;
+
+    -- The games whose figures are out of date. Triggers fill it, so that no writer of games can forget to.
+    CREATE TABLE IF NOT EXISTS ChangedGames (GameId INTEGER PRIMARY KEY);
+    CREATE TRIGGER IF NOT EXISTS GameChanged AFTER UPDATE ON Games
+        BEGIN INSERT OR IGNORE INTO ChangedGames VALUES (NEW.Id); END;
+    CREATE TRIGGER IF NOT EXISTS ResultWritten AFTER INSERT ON GameResults
+        BEGIN INSERT OR IGNORE INTO ChangedGames VALUES (NEW.GameId); END;
+    CREATE TRIGGER IF NOT EXISTS GameRemoved AFTER DELETE ON Games
+        BEGIN DELETE FROM PlayedRounds WHERE GameId = OLD.Id; END;
+)";
+
+// The time from the start to the last score is taken for the time of play when it lies between these, for each hole.
+constexpr int64_t QuickestHole = 3 * 60;
+constexpr int64_t SlowestHole = 30 * 60;
+
+constexpr double MetresPerInch = 0.0254;
+
+// Holes are stored as one list of numbers, hole after hole: statistics read thousands of them for one answer.
+constexpr std::array CountsOfHole{&PlayedHole::Number, &PlayedHole::Par, &PlayedHole::StrokeIndex, &PlayedHole::Strokes,
+    &PlayedHole::Putts, &PlayedHole::Chips, &PlayedHole::Sands, &PlayedHole::Penalties, &PlayedHole::FirstPuttLength};
+
+std::string PackHoles(std::vector<PlayedHole> const& holes)
+{
+    auto const toNumber = [](std::optional<bool> answer) { return answer ? int(*answer) : NotEntered; };
+    std::string text;
+    auto const add = [&](int number) { (text += std::to_string(number)) += ' '; };
+    for (PlayedHole const& hole : holes) {
+        for (auto const count : CountsOfHole)
+            add(hole.*count);
+        for (int const number : {int(hole.Tee), int(hole.Green), toNumber(hole.UpAndDown), toNumber(hole.BunkerSave)})
+            add(number);
+    }
+    return text;
+}
+
+std::vector<PlayedHole> UnpackHoles(std::string const& text)
+{
+    char const* position = text.data();
+    char const* const end = position + text.size();
+    auto const next = [&] {
+        int number = 0;
+        position = std::min(std::from_chars(position, end, number).ptr + 1, end);
+        return number;
+    };
+    auto const toAnswer = [](int number) { return number == NotEntered ? std::nullopt : std::optional(number != 0); };
+    std::vector<PlayedHole> holes;
+    holes.reserve(18);
+    while (position < end) {
+        PlayedHole& hole = holes.emplace_back();
+        for (auto const count : CountsOfHole)
+            hole.*count = next();
+        hole.Tee = TeeShot(next());
+        hole.Green = GreenShot(next());
+        hole.UpAndDown = toAnswer(next());
+        hole.BunkerSave = toAnswer(next());
+    }
+    return holes;
+}
+
+PlayedRound ToPlayedRound(Row const& row)
+{
+    PlayedRound round{.UserId = row.Int("UserId"),
+        .GameId = row.Int("GameId"),
+        .RoundId = row.Int("RoundId"),
+        .CourseId = row.Int("CourseId"),
+        .StartTime = row.Int("StartTime"),
+        .HoleCount = int(row.Int("HoleCount")),
+        .FormatId = int(row.Int("FormatId")),
+        .IsSimulator = row.Flag("IsSimulator"),
+        .PlayerCount = int(row.Int("PlayerCount")),
+        .Hcp = row.Real("Hcp"),
+        .HcpStatus = row.Text("HcpStatus"),
+        .TeeName = row.Text("TeeName"),
+        .CourseRating = row.Real("CourseRating"),
+        .Slope = int(row.Int("Slope")),
+        .Place = int(row.Int("Place")),
+        .LongestDrive = row.Real("LongestDrive"),
+        .Holes = UnpackHoles(row.Text("Holes"))};
+    int64_t const duration = row.Int("LastScoreTime") - round.StartTime;
+    int64_t const holes = row.Int("HolesPlayed");
+    if (duration >= holes * QuickestHole && duration <= holes * SlowestHole)
+        round.Duration = duration;
+    return round;
+}
+
+// The position of the member's text among the names, or 0.
+int IndexOf(Json const& record, std::string_view member, std::initializer_list<std::string_view> names)
+{
+    auto const found = std::ranges::find(names, Text(record, member));
+    return found == names.end() ? 0 : int(found - names.begin());
+}
+
+PlayedHole ToPlayedHole(Json const& score, Json const& hole, bool isFemale)
+{
+    auto const count = [&](char const* name) { return int(Integer(score, name, NotEntered)); };
+    auto const answer = [&](char const* name) {
+        return Member(score, name).is_bool() ? std::optional(Flag(score, name)) : std::nullopt;
+    };
+    return {.Number = count("HoleNumber"),
+        .Par = int(Integer(hole, "Par")),
+        .StrokeIndex = int(Integer(hole, isFemale ? "HcpWomen" : "HcpMen")),
+        .Strokes = count("Strokes"),
+        .Putts = count("Putts"),
+        .Chips = count("Chips"),
+        .Sands = count("Sands"),
+        .Penalties = count("Penalties"),
+        .FirstPuttLength = count("FirstPuttLength"),
+        .Tee = TeeShot(IndexOf(score, "InitialStroke", {"", "left", "fairway", "right"})),
+        .Green = GreenShot(IndexOf(score, "GreenHit", {"", "left", "right", "short", "long", "hit"})),
+        .UpAndDown = answer("UpAndDown"),
+        .BunkerSave = answer("BunkerSave")};
+}
+
+// The item whose member has the value and that isn't deleted, or null.
+Json const& Find(JsonArray const& list, std::string_view member, int64_t value)
+{
+    static Json const none;
+    auto const found = std::ranges::find_if(
+        list, [&](Json const& item) { return Integer(item, member) == value && !Flag(item, "IsDeleted"); });
+    return found == list.end() ? none : *found;
+}
+
+// Works out and stores the rows of one round.
+class RoundWriter {
+public:
+    RoundWriter(Database& database, Game const& game, Json const& round, JsonArray const& scores)
+        : _db(database), _game(game), _round(round), _roundId(Integer(round, "Id")),
+          _course(ReadCourseOfRound(database, round)), _standings(ScoreRound(game, round, _course, scores)),
+          _userIds(PlayerIds(game.Record))
+    {
+        std::string const holes = Text(Member(round, "GenericConfig"), "HolesToPlay");
+        int const first = holes == "b9" ? 10 : 1;
+        int const last = holes == "f9" ? 9 : 18;
+        _holeCount = last - first + 1;
+        for (Json const& score : scores) {
+            int64_t const hole = Integer(score, "HoleNumber");
+            if (Integer(score, "RoundId") == _roundId && hole >= first && hole <= last
+                && Integer(score, "Strokes", NotEntered) >= 0)
+                _scores[Integer(score, "UserId")].push_back(&score);
+        }
+        for (Json const& group : List(game.Record, "Groups")) {
+            if (Integer(group, "RoundId") != _roundId || Flag(group, "IsDeleted"))
+                continue;
+            for (Json const& entry : List(group, "Players")) {
+                if (!Flag(entry, "IsDeleted"))
+                    _seats[Integer(entry, "UserId")] = {&group, &entry};
+            }
+        }
+    }
+
+    void Write(int64_t now)
+    {
+        for (int64_t const userId : _userIds)
+            WriteRow(MakeRound(userId), now);
+    }
+
+private:
+    struct Seat {
+        static inline Json const None;
+        Json const* Group = &None;
+        Json const* Entry = &None;
+    };
+
+    PlayedRound MakeRound(int64_t userId)
+    {
+        Json const& entry = *_seats[userId].Entry;
+        Json const& scorecard = Member(_course, "Scorecard");
+        Json const& tee = Find(List(scorecard, "Teeboxes"), "Id", Integer(entry, "TeeboxId"));
+        bool const isFemale = Text(Find(List(_game.Record, "Players"), "UserId", userId), "Gender") == "female";
+        Standing const* const standing = FindStanding(_standings.Primary, userId);
+        PlayedRound round{.UserId = userId,
+            .GameId = _game.Id,
+            .RoundId = _roundId,
+            .CourseId = Integer(_round, "CourseId"),
+            .StartTime = FromIso(Text(_round, "StartTime")).value_or(0),
+            .HoleCount = _holeCount,
+            .FormatId = int(Integer(Member(_round, "PrimaryConfig"), "Id")),
+            .IsSimulator = Flag(Member(_round, "GenericConfig"), "IsSimulator"),
+            .PlayerCount = int(_userIds.size()),
+            .Hcp = Real(entry, "Hcp"),
+            .HcpStatus = Text(entry, "HcpStatus", "NONE"),
+            .TeeName = Text(tee, "teeboxName"),
+            .CourseRating = Real(tee, isFemale ? "RatingWomen" : "RatingMen"),
+            .Slope = int(Integer(tee, isFemale ? "SlopeWomen" : "SlopeMen")),
+            .Place = standing ? standing->Place : 0,
+            .LongestDrive = FindLongestDrive(userId)};
+        for (Json const* score : _scores[userId]) {
+            Json const& hole = Find(List(scorecard, "Holes"), "HoleNumber", Integer(*score, "HoleNumber"));
+            if (!hole.is_null())
+                round.Holes.push_back(ToPlayedHole(*score, hole, isFemale));
+        }
+        return round;
+    }
+
+    double FindLongestDrive(int64_t userId) const
+    {
+        Json const& contests = Member(_round, "Contests");
+        if (!Flag(contests, "MeasureResultsLongestDrive"))
+            return 0;
+        double inches = 0;
+        for (Json const& hole : List(contests, "LongestDrive")) {
+            Row const row = _db.SelectOne("SELECT Record FROM GameResults WHERE GameId = ? AND Kind = 'ContestResults' "
+                                          "AND RoundId = ? AND HoleNumber = ? AND UserId = ?",
+                _game.Id, _roundId, ToInteger(hole, 0), userId);
+            if (JsonObject const result = row.Object("Record"); !Flag(result, "IsDeleted"))
+                inches = std::max(inches, Real(result, "Value"));
+        }
+        return inches * MetresPerInch;
+    }
+
+    JsonObject MakeListing(PlayedRound const& round, Standing const* standing) const
+    {
+        // A golfer's own strokes against par. Where the team had one ball, there is only the team's result.
+        std::string score, toPar;
+        if (!round.Holes.empty() && std::ranges::all_of(round.Holes, &PlayedHole::HasResult)) {
+            score = ToParText(round.ToPar());
+            toPar = std::to_string(round.ToPar());
+        } else if (standing && standing->ToPar) {
+            score = ToParText(*standing->ToPar);
+            toPar = std::to_string(*standing->ToPar);
+        } else if (standing) {
+            score = standing->Score;
+        }
+        JsonArray others;
+        for (int64_t const userId : _userIds) {
+            if (userId != round.UserId)
+                others.push_back(userId);
+        }
+        Json const& parent = Member(_game.Record, "Parent");
+        auto const rounds = std::ranges::count_if(
+            List(_game.Record, "Rounds"), [](Json const& other) { return !Flag(other, "IsDeleted"); });
+        return {{"CreatorId", _game.CreatorId}, {"Name", Text(_game.Record, "Name")},
+            {"ClubName", Text(_course, "ClubName")}, {"CourseName", Text(_course, "CourseName")},
+            {"StartTime", Member(_round, "StartTime")}, {"ClubTimezone", Member(_course, "ClubTimezone")},
+            {"IsMultiround", rounds > 1}, {"Private", Flag(_game.Record, "IsPrivate")},
+            {"TournamentType", Text(_game.Record, "TournamentType")},
+            {"Parent", JsonObject{{"EventId", Integer(parent, "Id")}, {"TournamentType", Text(parent, "TournamentType")}}},
+            {"Score", score}, {"ToPar", toPar}, {"WithPlayers", std::move(others)}};
+    }
+
+    void WriteRow(PlayedRound const& round, int64_t now)
+    {
+        Standing const* const standing = FindStanding(_standings.Primary, round.UserId);
+        int const holesPlayed = round.Holes.empty() && standing ? standing->HolesPlayed : int(round.Holes.size());
+        Row const former = _db.SelectOne("SELECT FinishTime, LastScoreTime, IsAnnounced, HolesPlayed FROM PlayedRounds "
+                                         "WHERE UserId = ? AND RoundId = ?",
+            round.UserId, _roundId);
+        int64_t finishTime = round.StartTime > 0 ? round.StartTime + LongestOpenRound : INT64_MAX;
+        if (Text(*_seats[round.UserId].Group, "Status") == "closed" || IsRoundCompleted(_game, _round))
+            finishTime = std::min({finishTime, now, former ? former.Int("FinishTime") : now});
+        int64_t const lastScoreTime = holesPlayed > former.Int("HolesPlayed") ? now : former.Int("LastScoreTime");
+        _db.Execute("INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?,?, ?,?,?,?, ?,?,?,?,?, ?,?,?,?,?,?, ?,?)",
+            round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, finishTime, lastScoreTime,
+            former.Flag("IsAnnounced"), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount, round.Hcp,
+            round.HcpStatus, round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(),
+            round.Strokes(), round.ToPar(), round.Place, round.LongestDrive,
+            boost::json::serialize(MakeListing(round, standing)), PackHoles(round.Holes));
+    }
+
+    Database& _db;
+    Game const& _game;
+    Json const& _round;
+    int64_t _roundId;
+    JsonObject _course;
+    Standings _standings;
+    std::set<int64_t> _userIds;
+    int _holeCount = 0;
+    std::map<int64_t, std::vector<Json const*>> _scores;
+    std::map<int64_t, Seat> _seats;
+};
+
+// Returns the rounds that have become finished: those of the changed games, and those that the caller has left open.
+std::vector<PlayedRound> UpdateChangedGames(Database& database, int64_t now)
+{
+    for (Row const& row :
+        database.Select("SELECT Id, CreatorId, Record FROM ChangedGames CROSS JOIN Games ON Id = GameId")) {
+        Game const game{.Id = row.Int("Id"), .CreatorId = row.Int("CreatorId"), .Record = row.Object("Record")};
+        database.Execute("DELETE FROM PlayedRounds WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM UserRounds "
+                         "WHERE (UserId, RoundId, GameId) = (PlayedRounds.UserId, PlayedRounds.RoundId, PlayedRounds.GameId))",
+            game.Id);
+        JsonArray const scores = ReadResults(database, game.Id, "PlayedHoles");
+        for (Json const& round : List(game.Record, "Rounds")) {
+            if (!Flag(round, "IsDeleted"))
+                RoundWriter(database, game, round, scores).Write(now);
+        }
+    }
+    std::vector<PlayedRound> finished;
+    for (Row const& row : database.Select(
+             "UPDATE PlayedRounds SET IsAnnounced = 1 WHERE NOT IsAnnounced AND HolesPlayed > 0 AND FinishTime <= unixepoch() "
+             "AND rowid IN (SELECT Own.rowid FROM PlayedRounds AS Own WHERE UserId = caller() AND NOT IsAnnounced "
+             "UNION SELECT Changed.rowid FROM ChangedGames CROSS JOIN PlayedRounds AS Changed USING (GameId)) RETURNING *"))
+        finished.push_back(ToPlayedRound(row));
+    database.Execute("DELETE FROM ChangedGames");
+    return finished;
+}
+
+void FollowChanges(Request& request)
+{
+    for (PlayedRound const& round : UpdateChangedGames(request.Db, UnixNow())) {
+        Request asGolfer{.Db = request.Db, .Server = request.Server, .UserId = round.UserId};
+        request.Db.SetCaller(round.UserId);
+        for (Feature const* feature : AllFeatures()) {
+            if (feature->OnRoundFinished)
+                feature->OnRoundFinished(asGolfer, round);
+        }
+        std::ranges::move(asGolfer.Events, std::back_inserter(request.Events));
+        std::ranges::move(asGolfer.WhenDone, std::back_inserter(request.WhenDone));
+    }
+    request.Db.SetCaller(request.UserId);
+}
+
+std::vector<PlayedRound> ReadRounds(Database& database, int64_t userId, RoundFilter const& filter, bool onlyFinished)
+{
+    std::vector<PlayedRound> rounds;
+    for (Row const& row : database.Select(
+             "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND HolesPlayed > 0 AND (IsOver OR NOT ?) "
+             "AND ? IN (0, CourseId) AND ? IN (0, RoundId) AND ? IN (0, HoleCount) AND StartTime >= ? AND StartTime < ? "
+             "ORDER BY StartTime DESC, RoundId DESC LIMIT ?",
+             userId, onlyFinished, filter.CourseId, filter.RoundId, filter.HoleCount, filter.From, filter.Before, filter.Most))
+        rounds.push_back(ToPlayedRound(row));
+    return rounds;
+}
+
+void AddCalls(Api& api) { api.AfterEveryChange(FollowChanges); }
+
+}
+
+extern Feature const PlayedRounds{"PlayedRounds", Tables, AddCalls, nullptr};
+
+bool PlayedRound::IsComplete() const { return std::ranges::count_if(Holes, &PlayedHole::HasResult) == HoleCount; }
+
+int PlayedRound::Strokes() const
+{
+    int sum = 0;
+    for (PlayedHole const& hole : Holes)
+        sum += hole.Strokes;
+    return sum;
+}
+
+int PlayedRound::ToPar() const
+{
+    int sum = 0;
+    for (PlayedHole const& hole : Holes)
+        sum += hole.HasResult() ? hole.ToPar() : 0;
+    return sum;
+}
+
+std::vector<PlayedRound> ReadFinishedRounds(Database& database, int64_t userId, RoundFilter const& filter)
+{
+    return ReadRounds(database, userId, filter, /*onlyFinished=*/true);
+}
+
+std::vector<PlayedRound> ReadStartedRounds(Database& database, int64_t userId, RoundFilter const& filter)
+{
+    return ReadRounds(database, userId, filter, /*onlyFinished=*/false);
+}
+
+void UpdatePlayedRounds(Database& database, int64_t time) { UpdateChangedGames(database, time); }
+
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Backend/Database.h"
+
+// What each golfer made of each round. The figures are stored, and follow every change of a game by themselves at the
+// end of the call that made it. Reading them costs nothing for the rounds of other golfers.
+//
+// In SQL, the view FinishedRounds has a row for each golfer and finished round that the caller may see, with the columns
+// of the table in PlayedRounds.cpp. To be told when a round is finished, set Feature::OnRoundFinished.
+namespace Lark::Backend {
+
+enum class TeeShot { NotEntered, Left, Fairway, Right };
+enum class GreenShot { NotEntered, Left, Right, Short, Long, Hit };
+
+inline constexpr int NotEntered = -1;
+
+struct PlayedHole {
+    int Number = 0;
+    int Par = 0;
+    int StrokeIndex = 0;
+    int Strokes = 0; // 0 when picked up.
+    int Putts = NotEntered;
+    int Chips = NotEntered;
+    int Sands = NotEntered;
+    int Penalties = NotEntered;
+    int FirstPuttLength = NotEntered; // One of five ranges, from 1.
+    TeeShot Tee = TeeShot::NotEntered;
+    GreenShot Green = GreenShot::NotEntered;
+    std::optional<bool> UpAndDown;
+    std::optional<bool> BunkerSave;
+
+    bool HasResult() const { return Strokes > 0; }
+    int ToPar() const { return Strokes - Par; }
+};
+
+struct PlayedRound {
+    int64_t UserId = 0;
+    int64_t GameId = 0;
+    int64_t RoundId = 0;
+    int64_t CourseId = 0;
+    int64_t StartTime = 0;
+    int64_t Duration = 0; // Seconds until the last score. 0 when the scores weren't entered while playing.
+    int HoleCount = 0;    // That the round goes over: 9 or 18.
+    int FormatId = 0;
+    bool IsSimulator = false;
+    int PlayerCount = 0;
+
+    double Hcp = 0; // As the game stores it: 18 is -18.
+    std::string HcpStatus; // "NONE", "CALCULATED" ...
+    std::string TeeName;
+    double CourseRating = 0; // Of the tee, for the golfer's gender. 0 when it isn't rated.
+    int Slope = 0;
+
+    int Place = 0; // In the round's format, alone or with the team. 0 without a result; the winner of a match has 1.
+    double LongestDrive = 0; // Metres, where a contest measured it.
+    std::vector<PlayedHole> Holes; // By number. None where a team played one ball.
+
+    // Whether every hole of the round has a result.
+    bool IsComplete() const;
+    // Both over the holes with a result.
+    int Strokes() const;
+    int ToPar() const;
+};
+
+struct RoundFilter {
+    int64_t CourseId = 0; // 0 for any, here and below.
+    int64_t RoundId = 0;
+    int HoleCount = 0;
+    int64_t From = 0;
+    int64_t Before = INT64_MAX;
+    int64_t Most = INT64_MAX; // The newest that pass the other conditions.
+};
+
+// Newest first, and only those that the caller may see. A round with scores is finished for a golfer when their group or
+// the round has been closed, or when it has been left open for days.
+std::vector<PlayedRound> ReadFinishedRounds(Database& database, int64_t userId, RoundFilter const& filter = {});
+
+// The same, with rounds that are still being played.
+std::vector<PlayedRound> ReadStartedRounds(Database& database, int64_t userId, RoundFilter const& filter = {});
+
+// For making the world: brings the figures up to date as if the games had been stored at that time, and tells nobody.
+void UpdatePlayedRounds(Database& database, int64_t time);
+
+}
