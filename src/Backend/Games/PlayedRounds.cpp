@@ -160,8 +160,12 @@ Json const& Find(JsonArray const& list, std::string_view member, int64_t value)
 class RoundWriter {
 public:
     RoundWriter(Database& database, Game const& game, Json const& round, JsonArray const& scores)
-        : _db(database), _game(game), _round(round), _roundId(Integer(round, "Id")),
-          _course(ReadCourseOfRound(database, round)), _standings(ScoreRound(game, round, _course, scores)),
+        : _db(database),
+          _game(game),
+          _round(round),
+          _roundId(Integer(round, "Id")),
+          _course(ReadCourseOfRound(database, round)),
+          _standings(ScoreRound(game, round, _course, scores)),
           _userIds(PlayerIds(game.Record))
     {
         std::string const holes = Text(Member(round, "GenericConfig"), "HolesToPlay");
@@ -270,7 +274,8 @@ private:
             {"StartTime", Member(_round, "StartTime")}, {"ClubTimezone", Member(_course, "ClubTimezone")},
             {"IsMultiround", rounds > 1}, {"Private", Flag(_game.Record, "IsPrivate")},
             {"TournamentType", Text(_game.Record, "TournamentType")},
-            {"Parent", JsonObject{{"EventId", Integer(parent, "Id")}, {"TournamentType", Text(parent, "TournamentType")}}},
+            {"Parent",
+                JsonObject{{"EventId", Integer(parent, "Id")}, {"TournamentType", Text(parent, "TournamentType")}}},
             {"Score", score}, {"ToPar", toPar}, {"WithPlayers", std::move(others)}};
     }
 
@@ -285,10 +290,11 @@ private:
         if (Text(*_seats[round.UserId].Group, "Status") == "closed" || IsRoundCompleted(_game, _round))
             finishTime = std::min({finishTime, now, former ? former.Int("FinishTime") : now});
         int64_t const lastScoreTime = holesPlayed > former.Int("HolesPlayed") ? now : former.Int("LastScoreTime");
-        _db.Execute("INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?,?, ?,?,?,?, ?,?,?,?,?, ?,?,?,?,?,?, ?,?)",
+        _db.Execute(
+            "INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?,?, ?,?,?,?, ?,?,?,?,?, ?,?,?,?,?,?, ?,?)",
             round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, finishTime, lastScoreTime,
-            former.Flag("IsAnnounced"), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount, round.Hcp,
-            round.HcpStatus, round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(),
+            former.Flag("IsAnnounced"), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount,
+            round.Hcp, round.HcpStatus, round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(),
             round.Strokes(), round.ToPar(), round.Place, round.LongestDrive,
             boost::json::serialize(MakeListing(round, standing)), PackHoles(round.Holes));
     }
@@ -311,8 +317,9 @@ std::vector<PlayedRound> UpdateChangedGames(Database& database, int64_t now)
     for (Row const& row :
         database.Select("SELECT Id, CreatorId, Record FROM ChangedGames CROSS JOIN Games ON Id = GameId")) {
         Game const game{.Id = row.Int("Id"), .CreatorId = row.Int("CreatorId"), .Record = row.Object("Record")};
-        database.Execute("DELETE FROM PlayedRounds WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM UserRounds "
-                         "WHERE (UserId, RoundId, GameId) = (PlayedRounds.UserId, PlayedRounds.RoundId, PlayedRounds.GameId))",
+        database.Execute(
+            "DELETE FROM PlayedRounds WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM UserRounds "
+            "WHERE (UserId, RoundId, GameId) = (PlayedRounds.UserId, PlayedRounds.RoundId, PlayedRounds.GameId))",
             game.Id);
         JsonArray const scores = ReadResults(database, game.Id, "PlayedHoles");
         for (Json const& round : List(game.Record, "Rounds")) {
@@ -322,9 +329,11 @@ std::vector<PlayedRound> UpdateChangedGames(Database& database, int64_t now)
     }
     std::vector<PlayedRound> finished;
     for (Row const& row : database.Select(
-             "UPDATE PlayedRounds SET IsAnnounced = 1 WHERE NOT IsAnnounced AND HolesPlayed > 0 AND FinishTime <= unixepoch() "
+             "UPDATE PlayedRounds SET IsAnnounced = 1 WHERE NOT IsAnnounced AND HolesPlayed > 0 AND FinishTime <= "
+             "unixepoch() "
              "AND rowid IN (SELECT Own.rowid FROM PlayedRounds AS Own WHERE UserId = caller() AND NOT IsAnnounced "
-             "UNION SELECT Changed.rowid FROM ChangedGames CROSS JOIN PlayedRounds AS Changed USING (GameId)) RETURNING *"))
+             "UNION SELECT Changed.rowid FROM ChangedGames CROSS JOIN PlayedRounds AS Changed USING (GameId)) "
+             "RETURNING *"))
         finished.push_back(ToPlayedRound(row));
     database.Execute("DELETE FROM ChangedGames");
     return finished;
@@ -348,11 +357,13 @@ void FollowChanges(Request& request)
 std::vector<PlayedRound> ReadRounds(Database& database, int64_t userId, RoundFilter const& filter, bool onlyFinished)
 {
     std::vector<PlayedRound> rounds;
-    for (Row const& row : database.Select(
-             "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND HolesPlayed > 0 AND (IsOver OR NOT ?) "
-             "AND ? IN (0, CourseId) AND ? IN (0, RoundId) AND ? IN (0, HoleCount) AND StartTime >= ? AND StartTime < ? "
-             "ORDER BY StartTime DESC, RoundId DESC LIMIT ?",
-             userId, onlyFinished, filter.CourseId, filter.RoundId, filter.HoleCount, filter.From, filter.Before, filter.Most))
+    for (Row const& row :
+        database.Select(
+            "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND HolesPlayed > 0 AND (IsOver OR NOT ?) "
+            "AND ? IN (0, CourseId) AND ? IN (0, RoundId) AND ? IN (0, HoleCount) AND StartTime >= ? AND StartTime < ? "
+            "ORDER BY StartTime DESC, RoundId DESC LIMIT ?",
+            userId, onlyFinished, filter.CourseId, filter.RoundId, filter.HoleCount, filter.From, filter.Before,
+            filter.Most))
         rounds.push_back(ToPlayedRound(row));
     return rounds;
 }

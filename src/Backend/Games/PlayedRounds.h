@@ -45,7 +45,7 @@ struct PlayedRound {
     int64_t CourseId = 0;
     int64_t StartTime = 0;
     int64_t Duration = 0; // Seconds until the last score. 0 when the scores weren't entered while playing.
-    int HoleCount = 0;    // That the round goes over: 9 or 18.
+    int HoleCount = 0; // That the round goes over: 9 or 18.
     int FormatId = 0;
     bool IsSimulator = false;
     int PlayerCount = 0;

@@ -148,11 +148,11 @@ Answer GetGameStats(Request& request)
     std::map<std::string, Counts> years;
     std::map<std::string, int> countries;
     std::set<int64_t> courses;
-    for (Row const& row :
-        request.Db.Select("SELECT CourseId, HcpStatus, IsSimulator, Code, strftime('%Y', StartTime, 'unixepoch') AS Year "
-                          "FROM VisiblePlayedRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
-                          "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ? AND IsOver",
-            userId)) {
+    for (Row const& row : request.Db.Select(
+             "SELECT CourseId, HcpStatus, IsSimulator, Code, strftime('%Y', StartTime, 'unixepoch') AS Year "
+             "FROM VisiblePlayedRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
+             "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ? AND IsOver",
+             userId)) {
         for (Counts* counts : {&all, &years[row.Text("Year")]}) {
             counts->Total += 1;
             counts->Handicap += row.Text("HcpStatus") != "NONE";

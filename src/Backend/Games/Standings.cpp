@@ -61,7 +61,11 @@ void AddFormat(Node round, char const* name, Json const& config)
     AddParameter(list, "rudevLivesFor18", Integer(config, "RudevLivesFor18"));
     AddParameter(list, "SKINS-2", Flag(config, "SkinsUseCarryOver") ? 1 : 2);
     std::string const table = Text(config, "StablefordType");
-    AddParameter(list, "STABLEFORDTYPE", table == "modified" ? 1 : table == "modified_2" ? 3 : table == "modified_3" ? 4 : 2);
+    AddParameter(list, "STABLEFORDTYPE",
+        table == "modified"         ? 1
+            : table == "modified_2" ? 3
+            : table == "modified_3" ? 4
+                                    : 2);
     AddParameter(list, "MATCHPLAY_HANDICAPS_INDIVIDUAL", int(Flag(config, "UseMatchplayHandicaps")));
     AddParameter(list, "NUMTOSELECT", Integer(config, "NumOfResultsToSelect"));
     if (Flag(config, "UseCustomHcpPercentages")) {
@@ -89,11 +93,13 @@ void AddRound(Node root, Json const& round, JsonObject const& course)
     Json const& scorecard = Member(course, "Scorecard");
     Node const holes = courseNode.append_child("courseHoles");
     for (Json const& hole : List(scorecard, "Holes"))
-        AddElement(holes, "hole", hole, {{"par", "Par"}, {"simen", "HcpMen"}, {"siwomen", "HcpWomen"}, {"number", "HoleNumber"}});
+        AddElement(holes, "hole", hole,
+            {{"par", "Par"}, {"simen", "HcpMen"}, {"siwomen", "HcpWomen"}, {"number", "HoleNumber"}});
     Node const tees = courseNode.append_child("teeBoxes");
     for (Json const& tee : List(scorecard, "Teeboxes"))
         AddElement(tees, "teebox", tee,
-            {{"crm", "RatingMen"}, {"crw", "RatingWomen"}, {"slopem", "SlopeMen"}, {"slopew", "SlopeWomen"}, {"id", "Id"}});
+            {{"crm", "RatingMen"}, {"crw", "RatingWomen"}, {"slopem", "SlopeMen"}, {"slopew", "SlopeWomen"},
+                {"id", "Id"}});
 }
 
 void AddPlayers(Node root, JsonObject const& game)
@@ -102,7 +108,8 @@ void AddPlayers(Node root, JsonObject const& game)
     for (Json const& group : List(game, "Groups")) {
         if (Flag(group, "IsDeleted"))
             continue;
-        Node const node = AddElement(groups, "group", group, {{"id", "Id"}, {"roundId", "RoundId"}, {"startTee", "StartHole"}});
+        Node const node =
+            AddElement(groups, "group", group, {{"id", "Id"}, {"roundId", "RoundId"}, {"startTee", "StartHole"}});
         for (Json const& entry : List(group, "Players")) {
             if (!Flag(entry, "IsDeleted"))
                 AddElement(node, "player", entry, {{"hcp", "Hcp"}, {"teebox", "TeeboxId"}, {"id", "UserId"}});
@@ -198,7 +205,9 @@ std::vector<Standing> ScoreFormat(Scoring::Game const& game, size_t slot)
             standings.push_back({.Id = match.Sides[side],
                 .UserIds = UsersOf(game, match.Sides[side]),
                 .HolesPlayed = match.HolesPlayed,
-                .Place = !isStarted ? 0 : isBehind ? 2 : 1,
+                .Place = !isStarted ? 0
+                    : isBehind      ? 2
+                                    : 1,
                 .Score = isStarted ? match.Score : "",
                 .OpponentId = match.Sides[1 - side],
                 .IsFinished = match.IsEnded});
@@ -268,7 +277,7 @@ JsonArray ShowRoundResults(Database& database, Game const& game)
                 {"Strokes", sum.Strokes}, {"ToPar", sum.HasPickedUp ? "-" : ToParText(sum.Strokes - sum.Par)}};
             auto const addFormat = [&](std::string const& name, Standing const* standing) {
                 for (char const* member : {"Result", "Total"})
- result[name + member] = standing ? standing->Score : "";
+                    result[name + member] = standing ? standing->Score : "";
                 result[name + "ToPar"] = !standing ? "" : standing->ToPar ? ToParText(*standing->ToPar) : "-";
             };
             addFormat("Primary", FindStanding(standings.Primary, id));
