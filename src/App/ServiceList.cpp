@@ -12,6 +12,7 @@
 #include "Lark/Courses/Start.h"
 #include "Lark/Developers/Start.h"
 #include "Lark/Game/Start.h"
+#include "Lark/GameSession/Start.h"
 #include "Lark/Media/Start.h"
 #include "Lark/Notifications/Start.h"
 #include "Lark/ServerEvents/Start.h"
@@ -44,6 +45,7 @@ constexpr Step Steps[] = {
     {"Media", Media::Start},
     {"Game", Game::Start},
     {"Courses", Courses::Start},
+    {"GameSession", GameSession::Start},
     {"Social", Social::Start},
     {"Ads", Ads::Start},
     {"Chat", Chat::Start},

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "Core/Log.h"
-#include "Core/MainLoop.h"
+#include "Core/WaitAtMost.h"
 #include "Core/UnhandledExceptions.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Base/PerUser.h"
@@ -31,16 +31,6 @@ Task<> WaitForAll(std::vector<Task<>> tasks)
             LogException("Session::LogOut"); // One that fails keeps nobody signed in.
         }
     }
-}
-
-// The work goes on afterwards.
-template<typename T>
-Task<> WaitAtMost(int milliseconds, Task<T> const& work)
-{
-    TaskSource<> const isOver;
-    work.OnEnd([isOver] { isOver.SetCompleted(); });
-    MainLoop::Delay(milliseconds).OnEnd([isOver] { isOver.SetCompleted(); });
-    return isOver.GetTask();
 }
 
 }

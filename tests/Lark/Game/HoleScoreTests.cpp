@@ -28,7 +28,7 @@ TEST_CASE("A score writes what was entered, and nothing about sending")
     auto const score = Score(3, 5);
     score->InitialStroke = FairwayHitType::Fairway;
     score->IsDirty = true;
-    auto const text = Json::Write(*score);
+    auto const text = Json::Write(*score, {.ForRequest = true});
     CHECK(text.find(R"("GreenHit":"")") != std::string::npos);
     CHECK(text.find("IsDirty") == std::string::npos);
 
@@ -72,6 +72,22 @@ TEST_CASE("The server's answer replaces what was sent and leaves what has change
         CHECK(scores[i]->Strokes == strokes[i]);
         CHECK(scores[i]->IsDirty == isDirty[i]);
     }
+}
+
+TEST_CASE("A score that is edited in place is to be sent, also while its former values are on their way")
+{
+    HoleScores scores;
+    AddOrIgnoreDuplicate(scores, Score(1, 4), /*isMerge=*/false);
+    auto const sent = GetDirty(scores);
+    SUBCASE("before the answer") { }
+    SUBCASE("after the answer") { CHECK_FALSE(Merge(scores, {Score(1, 4)}, sent)); }
+
+    scores[0]->Putts = 2;
+    CHECK(AddOrIgnoreDuplicate(scores, scores[0], /*isMerge=*/false));
+    Merge(scores, {Score(1, 4)}, sent);
+
+    CHECK(scores[0]->Putts == 2);
+    CHECK(scores[0]->IsDirty);
 }
 
 TEST_CASE("Statistics count what was entered")

@@ -79,6 +79,10 @@ public:
     static MemberTable const& Members();
 
 protected:
+    // Also moves the listeners and the subscriptions to the children: only for GameEvent::TakeOver.
+    EventBase& operator=(EventBase&&) = default;
+    void UnwatchAll() { _children.clear(); }
+
     // Forwards the child's change notifications. Watching a child twice has no further effect.
     void Watch(NotifiedObject& child);
 

@@ -80,6 +80,14 @@ void GameEvent::EnsureEvents()
         Watch(*RoundTemplate);
 }
 
+void GameEvent::TakeOver(GameEvent&& other)
+{
+    other.PropertyChanged = std::move(PropertyChanged);
+    *this = std::move(other);
+    UnwatchAll();
+    EnsureEvents();
+}
+
 // ---- Players ----
 
 bool GameEvent::HasPlayers() const

@@ -56,6 +56,8 @@ public:
     bool HasNegativeIds() const;
     // Subscribes to all items in the lists. Call it after filling them directly; repeated calls are harmless.
     void EnsureEvents();
+    // Moves the other game's content into this object, which keeps its listeners. Raises no event.
+    void TakeOver(GameEvent&& other);
 
     // ---- Players ----
     bool HasPlayers() const;
@@ -144,6 +146,8 @@ public:
     static MemberTable const& Members();
 
 private:
+    GameEvent& operator=(GameEvent&&) = default;
+
     // Finds a team for a player who joins a group. Null means that a new team is needed, nullopt that there is no room.
     std::optional<TeamPtr> FindPlace(
         EventRound const& round, int64_t userId, RoundGroup const& group, TeamPtr const& team, bool addToNewTeam) const;

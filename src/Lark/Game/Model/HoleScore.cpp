@@ -58,7 +58,7 @@ MemberTable const& HoleScore::Members()
         Field<&HoleScore::FirstPuttLength>(),
         Field<&HoleScore::GreenHit>().AsText(),
         Field<&HoleScore::InitialStroke>().AsText(),
-        Field<&HoleScore::IsDirty>().Ignored(),
+        Field<&HoleScore::IsDirty>().LocalOnly(),
     });
     return table;
 }
@@ -87,20 +87,23 @@ int SumEntered(HoleScores const& holes, int HoleScore::* counter)
 bool IsSent(HoleScorePtr const& holeScore, HoleScores const& sent)
 {
     auto const same = HoleResultExtensions::FindResult(sent, *holeScore);
-    return same && (same == holeScore || same->HasSameValues(*holeScore));
+    return same && same->HasSameValues(*holeScore);
 }
 
-// The index is the place of the score with the same key, or -1.
+// The index is the place of the score with the same key, or -1. Returns whether the values there have changed.
 bool PutAt(HoleScores& holeScores, int index, HoleScorePtr holeScore, bool isMerge)
 {
-    if (index >= 0 && *holeScores[size_t(index)] == *holeScore)
+    auto const stored = index < 0 ? nullptr : holeScores[size_t(index)];
+    if (stored && stored != holeScore && stored->HasSameValues(*holeScore)) {
+        if (isMerge)
+            stored->IsDirty = false;
         return false;
-    if (!isMerge)
-        holeScore->IsDirty = true;
-    if (index < 0)
-        holeScores.push_back(std::move(holeScore));
-    else
+    }
+    holeScore->IsDirty = !isMerge;
+    if (stored)
         holeScores[size_t(index)] = std::move(holeScore);
+    else
+        holeScores.push_back(std::move(holeScore));
     return true;
 }
 
@@ -159,8 +162,12 @@ void ResetDirtyFlagForHoles(HoleScores const& holeScores, HoleScores const& dirt
 
 HoleScores GetDirty(HoleScores const& holeScores, std::optional<int64_t> roundId)
 {
-    return Where(
-        holeScores, [&](auto const& score) { return score->IsDirty && (!roundId || score->RoundId == *roundId); });
+    HoleScores copies;
+    for (auto const& score : holeScores) {
+        if (score->IsDirty && (!roundId || score->RoundId == *roundId))
+            copies.push_back(std::make_shared<HoleScore>(*score));
+    }
+    return copies;
 }
 
 void Replace(HoleScores& holeScores, HoleScores const& newHolesScores) { holeScores = newHolesScores; }

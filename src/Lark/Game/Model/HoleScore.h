@@ -28,7 +28,7 @@ struct HoleScore {
     int FirstPuttLength = -1; // Its place in the list of lengths, from 1.
     Statistics::GreenHitType GreenHit = Statistics::GreenHitType::NotEntered;
     Statistics::FairwayHitType InitialStroke = Statistics::FairwayHitType::NotEntered;
-    bool IsDirty = false; // Changed on this device and not yet sent.
+    bool IsDirty = false; // Changed on this device and not yet confirmed by the server. Stored, but never sent.
 
     HoleScore() = default;
     HoleScore(HoleScore const& other) { *this = other; }
@@ -52,17 +52,18 @@ using HoleScores = std::vector<HoleScorePtr>;
 namespace HoleScoreExtensions {
 
 // Puts the score in place of the one with the same round, player and hole. It becomes unsent, unless it is merged from
-// the server. False: the same was there, nothing has changed.
+// the server. False: the same was there, nothing has changed. Adding the stored object again always counts as a change,
+// as it may have been edited in place.
 bool AddOrIgnoreDuplicate(HoleScores& holeScores, HoleScorePtr holeScore, bool isMerge);
 
-// Takes over the server's scores after those of `dirtyHoles` were sent. A score that has changed here since it was sent,
-// or has not been sent at all, stays and remains unsent.
+// Takes over the server's scores after `dirtyHoles` (from GetDirty) were sent. A score that has changed here since, or
+// has not been sent at all, stays and remains unsent. Returns whether any values changed.
 bool Merge(HoleScores& holeScores, HoleScores const& newHolesScores, HoleScores const& dirtyHoles);
 
 // After sending. Scores that have changed since remain unsent.
 void ResetDirtyFlagForHoles(HoleScores const& holeScores, HoleScores const& dirtyHoles);
 
-// The unsent ones themselves, not copies.
+// Copies of the unsent ones, which later edits don't reach.
 HoleScores GetDirty(HoleScores const& holeScores, std::optional<int64_t> roundId = {});
 
 void Replace(HoleScores& holeScores, HoleScores const& newHolesScores);

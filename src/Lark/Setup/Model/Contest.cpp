@@ -26,7 +26,7 @@ MemberTable const& ContestResult::Members()
         Field<&ContestResult::Value>(),
         Field<&ContestResult::IsDeleted>(),
         Field<&ContestResult::Position>().Ignored(),
-        Field<&ContestResult::IsDirty>().Ignored(),
+        Field<&ContestResult::IsDirty>().LocalOnly(),
     });
     return table;
 }

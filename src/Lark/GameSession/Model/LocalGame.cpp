@@ -1,0 +1,146 @@
+#include "Lark/GameSession/Model/LocalGame.h"
+
+#include <algorithm>
+
+#include "Core/MemberTable.h"
+#include "Lark/Game/Model/Operations/HoleLookups.h"
+
+namespace Lark::GameSession {
+
+using Game::GameEvent;
+using Game::HoleScorePtr;
+using Setup::ContestResult;
+namespace HoleResults = Game::HoleResultExtensions;
+namespace HoleScores = Game::HoleScoreExtensions;
+namespace Contests = Setup::ContestResultExtensions;
+
+namespace {
+
+template<typename Result>
+bool NamesNegativeId(Result const& result)
+{
+    return result.RoundId < 0 || HoleResults::PlayerIdOf(result) < 0;
+}
+
+// The id of the item in the place that `id` had, else of the first one, else 0.
+template<typename Items>
+int64_t IdInSamePlace(std::vector<int64_t> const& formerIds, int64_t id, Items const& items)
+{
+    auto const place = size_t(std::ranges::find(formerIds, id) - formerIds.begin());
+    if (place < formerIds.size() && place < items.size())
+        return items[place]->Id();
+    return items.empty() ? 0 : items.front()->Id();
+}
+
+}
+
+bool LocalGame::HasMarks() const
+{
+    return HasUnsentEdits() || !GroupsToClose.empty()
+        || std::ranges::any_of(Game->PlayedHoles, &Game::HoleScore::IsDirty)
+        || std::ranges::any_of(Game->ContestResults, &ContestResult::IsDirty);
+}
+
+bool LocalGame::HasResultsWithNegativeIds() const
+{
+    auto const isSuch = [](auto const& result) { return result.IsDirty && NamesNegativeId(result); };
+    return std::ranges::any_of(Game->PlayedHoles, [&](HoleScorePtr const& score) { return isSuch(*score); })
+        || std::ranges::any_of(Game->ContestResults, isSuch);
+}
+
+Game::HoleScores LocalGame::GetScoresToSend() const
+{
+    auto scores = HoleScores::GetDirty(Game->PlayedHoles);
+    std::erase_if(scores, [](HoleScorePtr const& score) { return NamesNegativeId(*score); });
+    return scores;
+}
+
+Setup::ContestResults LocalGame::GetContestResultsToSend() const
+{
+    auto results = Contests::GetDirty(Game->ContestResults);
+    std::erase_if(results, NamesNegativeId<ContestResult>);
+    return results;
+}
+
+void LocalGame::TakeOver(GameEvent&& answer)
+{
+    // The answer has those with negative ids under their real ones.
+    auto scores = std::move(Game->PlayedHoles);
+    std::erase_if(scores, [](HoleScorePtr const& score) { return NamesNegativeId(*score); });
+    HoleScores::Merge(scores, answer.PlayedHoles, {});
+    answer.PlayedHoles = std::move(scores);
+
+    // A confirmed contest result that the answer lacks was withdrawn on another phone.
+    auto contestResults = GetContestResultsToSend();
+    Contests::Merge(contestResults, answer.ContestResults, {});
+    answer.ContestResults = std::move(contestResults);
+
+    Game->TakeOver(std::move(answer));
+    HasUnsyncedData = false;
+}
+
+void LocalGame::DropRefused(Game::HoleScores const& sent, GameEvent const& answer)
+{
+    for (auto const& refused : sent) {
+        if (!std::erase_if(Game->PlayedHoles, [&](HoleScorePtr const& score) { return score->HasSameValues(*refused); }))
+            continue;
+        if (auto const standing = HoleResults::FindResult(answer.PlayedHoles, *refused))
+            HoleScores::AddOrIgnoreDuplicate(Game->PlayedHoles, standing, /*isMerge=*/true);
+    }
+}
+
+void LocalGame::DropRefused(Setup::ContestResults const& sent, GameEvent const& answer)
+{
+    for (auto const& refused : sent) {
+        auto const isUnchanged = [&](ContestResult const& result) { return Contests::HasSameValues(result, refused); };
+        if (!std::erase_if(Game->ContestResults, isUnchanged))
+            continue;
+        if (auto const standing = HoleResults::FindResult(answer.ContestResults, refused); standing.IsValid())
+            Contests::AddOrIgnoreDuplicate(Game->ContestResults, standing, /*isMerge=*/true);
+    }
+}
+
+void LocalGame::DropResultsOfStrangers(GameEvent const& answer)
+{
+    auto const isStranger = [&](int64_t id) {
+        return !answer.HasPlayer(id, /*includeDeleted=*/true) && !answer.GetTeamById(id);
+    };
+    std::erase_if(Game->PlayedHoles, [&](HoleScorePtr const& score) { return isStranger(score->UserId); });
+    std::erase_if(Game->ContestResults, [&](ContestResult const& result) { return isStranger(result.PlayerId); });
+}
+
+MemberTable const& LocalGame::Members()
+{
+    static auto const table = MemberTable::Of<LocalGame>({
+        Field<&LocalGame::Game>(),
+        Field<&LocalGame::HasUnsyncedData>(),
+        Field<&LocalGame::GroupsToClose>(),
+    });
+    return table;
+}
+
+FormerIds::FormerIds(GameEvent const& game)
+{
+    for (auto const& round : game.Rounds)
+        _rounds.push_back(round->Id());
+    for (auto const& group : game.GetGroups(/*includeDeleted=*/false))
+        _groups.push_back(group->Id());
+}
+
+int64_t FormerIds::FindRound(GameEvent const& game, int64_t roundId) const
+{
+    if (game.GetRoundById(roundId))
+        return roundId;
+    auto added = game.Rounds;
+    std::erase_if(added, [this](auto const& round) { return std::ranges::count(_rounds, round->Id()) > 0; });
+    return added.size() == 1 ? added.front()->Id() : IdInSamePlace(_rounds, roundId, game.Rounds);
+}
+
+int64_t FormerIds::FindGroup(GameEvent const& game, int64_t groupId) const
+{
+    if (game.GetGroupById(groupId))
+        return groupId;
+    return IdInSamePlace(_groups, groupId, game.GetGroups(/*includeDeleted=*/false));
+}
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "Core/Record.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Setup/Model/ContestResults.h"
+
+namespace Lark::GameSession {
+
+// A game with its marks: what the server hasn't confirmed yet. Scores and contest results carry their own (IsDirty).
+struct LocalGame {
+    Game::GameEventPtr Game;
+    bool HasUnsyncedData = false; // An edit that only the whole game can carry.
+    std::vector<int64_t> GroupsToClose; // In an organiser's game that is a request of its own.
+
+    bool HasMarks() const;
+    bool HasUnsentEdits() const { return HasUnsyncedData || Game->HasNegativeIds(); }
+    // Whether an unsent score or contest result names a negative id, and so travels with the whole game.
+    bool HasResultsWithNegativeIds() const;
+
+    // Copies of the unsent ones that can be sent on their own.
+    Game::HoleScores GetScoresToSend() const;
+    Setup::ContestResults GetContestResultsToSend() const;
+
+    // Takes the server's game in place of the edits. Unsent results with real ids stay.
+    void TakeOver(Game::GameEvent&& answer);
+
+    // For what the server has refused: its own values come back, except where a result has changed since it was sent.
+    void DropRefused(Game::HoleScores const& sent, Game::GameEvent const& answer);
+    void DropRefused(Setup::ContestResults const& sent, Game::GameEvent const& answer);
+    // Drops the results of players and teams whom the server's game doesn't know, not even as deleted.
+    void DropResultsOfStrangers(Game::GameEvent const& answer);
+
+    static MemberTable const& Members();
+};
+
+using LocalGamePtr = std::shared_ptr<LocalGame>;
+
+// The ids of a game's rounds and groups before the server's answer, to find the same ones in it.
+class FormerIds {
+public:
+    explicit FormerIds(Game::GameEvent const& game);
+
+    // The same id if the game still has it; 0 if it has no round, or no group, at all.
+    int64_t FindRound(Game::GameEvent const& game, int64_t roundId) const;
+    int64_t FindGroup(Game::GameEvent const& game, int64_t groupId) const;
+
+private:
+    std::vector<int64_t> _rounds;
+    std::vector<int64_t> _groups; // Without deleted ones.
+};
+
+}

@@ -1,0 +1,34 @@
+#include "Lark/GameSession/Model/ScoringUnits.h"
+
+#include "Lark/Game/Model/Operations/HoleLookups.h"
+
+namespace Lark::GameSession {
+
+using namespace Game;
+
+std::vector<int64_t> GetScoringUnits(GameEvent const& game, RoundGroup const& group)
+{
+    std::vector<int64_t> ids;
+    auto const round = game.GetRoundById(group.RoundId());
+    if (round && Setup::GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()})) {
+        for (auto const& team : game.GetTeamsByGroupId(group.Id(), /*includeDeleted=*/false))
+            ids.push_back(team->Id);
+    } else {
+        for (auto const& player : group.GetPlayers(/*includeDeleted=*/false))
+            ids.push_back(player.UserId);
+    }
+    return ids;
+}
+
+std::vector<int> GetHolesWithoutScore(GameEvent const& game, EventRound const& round, int64_t id)
+{
+    auto const scores = game.GetHoleScoresByUserId(round.Id(), id);
+    std::vector<int> holes;
+    for (int hole = 1; hole <= 18; ++hole) {
+        if (HolesTypeExtensions::Includes(round.HolesType(), hole) && !IHoleExtensions::FindHole(scores, hole))
+            holes.push_back(hole);
+    }
+    return holes;
+}
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Lark/Game/Model/GameEvent.h"
+
+namespace Lark::GameSession {
+
+// The ids under which a group's scores are stored: its teams' where a team shares one ball, else its players'.
+std::vector<int64_t> GetScoringUnits(Game::GameEvent const& game, Game::RoundGroup const& group);
+
+// The holes of the round on which a player or a team has no score, in ascending order.
+std::vector<int> GetHolesWithoutScore(Game::GameEvent const& game, Game::EventRound const& round, int64_t id);
+
+}

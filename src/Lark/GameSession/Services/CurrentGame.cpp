@@ -1,0 +1,274 @@
+#include "Lark/GameSession/Services/CurrentGame.h"
+
+#include <utility>
+
+#include "Core/MainLoop.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/GameSession/Model/Spectating.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GamePermissions.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/GameSession/Services/GameSync.h"
+#include "Lark/GameSession/Services/RoundConfigStore.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+
+namespace Lark::GameSession {
+
+using Game::EventLoadType;
+using Game::GameEventPtr;
+using Game::GameEventType;
+using Shell::PopupManager;
+
+CurrentGame::CurrentGame(
+    Api::ISession& session, GameSync& sync, RoundConfigStore& roundConfigs, GameAnalytics& analytics)
+    : _session(session), _sync(sync), _roundConfigs(roundConfigs), _analytics(analytics)
+{
+    _answers += sync.OnResultsMerged.Add(
+        [this](bool haveValuesChanged) { InvokeSyncEvents(haveValuesChanged ? Engine::Load : Engine::Keep); });
+    _answers += sync.OnGameTakenOver.Add(
+        [this](GameEventPtr const& game, FormerIds const& formerIds) { OnGameSynced(game, formerIds); });
+    _answers += sync.OnSyncRefused.Add([this](ErrorPtr const& error) {
+        _analytics.Error(error);
+        PopupManager::Error(error);
+    });
+}
+
+bool CurrentGame::CanEdit() const
+{
+    return !IsSpectating || IsEditing || GamePermissions::IsAllowedToEditAppTournament(_game);
+}
+
+void CurrentGame::SetRoundId(int64_t roundId)
+{
+    if (std::exchange(_roundId, roundId) > 0 && roundId > 0)
+        InvokeEvents(Engine::Load);
+}
+
+void CurrentGame::SetGroupId(int64_t groupId)
+{
+    if (std::exchange(_groupId, groupId) != groupId && !_isDirtyLocal)
+        InvokeEvents(Engine::Keep);
+}
+
+void CurrentGame::SetSelectedGroup(int64_t groupId)
+{
+    _selectedGroupId = groupId != 0 && _game->GetGroupById(groupId) ? std::optional(groupId) : std::nullopt;
+}
+
+// ---- Making a game current ----
+
+void CurrentGame::SetGame(GameEventPtr game, Game::EventRoundPtr round, Game::RoundGroupPtr group, bool invokeEvents)
+{
+    _analytics.SetGame(game, round, group);
+    MakeCurrent(game);
+    _roundId = round ? round->Id() : 0;
+    _groupId = group ? group->Id() : 0;
+    bool const isBackNine = round && round->HolesType() == Game::HolesType::Back9;
+    Hole = group ? group->StartHole() : isBackNine ? 10 : 1;
+    if (_game->Id() < 0)
+        IsSpectating = false; // Whoever makes a game may edit it.
+    if (invokeEvents)
+        InvokeEvents(Engine::Load);
+}
+
+void CurrentGame::Load(
+    GameEventPtr game, std::optional<int64_t> roundId, LoadOptions const& options, GameIdType idType)
+{
+    _analytics.LoadGame(game, roundId, options.Spectate, options.RouteToGame);
+    MakeCurrent(game);
+    auto const type = _game->GetGameEventType();
+    if (idType == GameIdType::Code && type == GameEventType::UserTournament)
+        _roundId = 0; // The user chooses one.
+    else
+        _roundId = roundId.value_or(_game->Rounds.empty() ? 0 : _game->Rounds.front()->Id());
+    auto const group =
+        _game->GetGroupByUserId(_roundId, options.PlayerId.value_or(_session.Data().UserId), /*includeDeleted=*/false);
+    _groupId = group ? group->Id() : 0;
+
+    bool const isAppTournament = type == GameEventType::UserTournament || type == GameEventType::RedsVsBlue;
+    if (group || isAppTournament || _roundConfigs.Get(_roundId).IsSpectating) {
+        if (!group && !options.Spectate)
+            _groupId = FindFirstGroup();
+        RememberLoadType(idType);
+        Hole = GameScoringUtils::GetFirstHoleWithoutScore(_game, Round(), Group());
+        UpdateSpectateState(options.Spectate);
+    } else {
+        // The user has been scoring this round without a place in it.
+        IsSpectating = false;
+        _groupId = FindFirstGroup();
+        if (options.RouteToGame && type != GameEventType::Organization)
+            Shell::Router::Next("/groupmanagement/wizard");
+    }
+    InvokeEvents(Engine::Load);
+}
+
+void CurrentGame::Clear()
+{
+    Game::GameEngineBridge::ClearCurrentGame();
+    StoreSpectateState(/*isSpectating=*/true);
+    Load(nullptr, {}, {}, GameIdType::Event);
+}
+
+void CurrentGame::MakeCurrent(GameEventPtr const& game)
+{
+    Watch(_sync.SetCurrent(game ? game : std::make_shared<Game::GameEvent>()));
+    if (!game)
+        _loadType.Reset();
+    _selectedGroupId.reset();
+    IsEditing = false;
+}
+
+void CurrentGame::Watch(GameEventPtr const& game)
+{
+    _game = game;
+    _configVersion = _game->ConfigVersion;
+    _game->EnsureEvents();
+    _gameChanges = _game->PropertyChanged.Add([this](std::string_view name) { OnGamePropertyChanged(name); });
+}
+
+int64_t CurrentGame::FindFirstGroup() const
+{
+    auto const groups = _game->GetGroups(_roundId, /*includeDeleted=*/false);
+    return Round() && !groups.empty() ? groups.front()->Id() : 0;
+}
+
+// ---- Spectating ----
+
+EventLoadType CurrentGame::LoadedBy() const
+{
+    return _loadType.EventId() == _game->Id() ? _loadType.Type() : EventLoadType::None;
+}
+
+// Loading the same game again keeps the first type.
+void CurrentGame::RememberLoadType(GameIdType idType)
+{
+    if (_game->Id() == 0 || _loadType.EventId() == _game->Id())
+        return;
+    if (idType == GameIdType::Code)
+        _loadType.Set(_game->Id(), _game->IsViewOnly ? EventLoadType::ViewCode : EventLoadType::JoinCode);
+    else
+        _loadType.Set(_game->Id(), idType == GameIdType::Round ? EventLoadType::RoundId : EventLoadType::EventId);
+}
+
+void CurrentGame::UpdateSpectateState(bool forceSpectate)
+{
+    Spectating const rules{.Game = *_game,
+        .Round = Round(),
+        .Group = _game->GetGroupById(_groupId),
+        .UserId = _session.Data().UserId,
+        .LoadedBy = LoadedBy(),
+        .IsForced = forceSpectate};
+    if (rules.IsOutsider())
+        _groupId = 0;
+    IsSpectating = rules.IsSpectator();
+    StoreSpectateState(IsSpectating);
+}
+
+void CurrentGame::UpdateUserTournamentSpectateStateByLoadType()
+{
+    if (_game->GetGameEventType() == GameEventType::UserTournament)
+        IsSpectating = LoadedBy() != EventLoadType::JoinCode;
+}
+
+void CurrentGame::StoreSpectateState(bool isSpectating)
+{
+    if (!Round())
+        return;
+    auto config = _roundConfigs.Get(_roundId);
+    config.IsSpectating = isSpectating;
+    _roundConfigs.Set(_roundId, config);
+}
+
+// ---- Changes ----
+
+void CurrentGame::OnGamePropertyChanged(std::string_view name)
+{
+    if (!CanEdit()) {
+        PopupManager::Error("DEV ERROR",
+            "Non-creator tried to change the game even though it's loaded in spectate mode.", /*devOnly=*/true);
+        return;
+    }
+    TaskUtils::Forget(InvokeEventsNextFrame());
+    if (_game->Id() == 0)
+        return;
+    auto const sender = _sync.Hold(_game);
+    if (name == "PlayedHoles" || name == "ContestResults")
+        sender->OnResultsChanged();
+    else
+        sender->OnEdited();
+}
+
+void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& formerIds)
+{
+    bool const isNewVersion = game->ConfigVersion != _configVersion;
+    Watch(game);
+
+    if (auto const roundId = formerIds.FindRound(*game, _roundId); roundId != _roundId) {
+        if (_roundId < 0)
+            _roundConfigs.Set(roundId, _roundConfigs.Get(_roundId));
+        _roundId = roundId;
+    }
+    if (_groupId < 0)
+        _groupId = formerIds.FindGroup(*game, _groupId);
+    if (_selectedGroupId.value_or(0) < 0)
+        SetSelectedGroup(formerIds.FindGroup(*game, *_selectedGroupId));
+
+    // The organiser may have moved the user.
+    if (isNewVersion && game->GetGameEventType() == GameEventType::Organization) {
+        if (auto const group = game->GetGroupByUserId(_roundId, _session.Data().UserId, /*includeDeleted=*/false))
+            _groupId = group->Id();
+    }
+    CheckIsScoringDisabled();
+    UpdateSpectateState(/*forceSpectate=*/IsSpectating);
+    InvokeSyncEvents(Engine::Load);
+}
+
+void CurrentGame::CheckIsScoringDisabled() const
+{
+    auto const round = Round();
+    if (IsSpectating || _game->IsCompleted || !_game->IsReadOnly || !round || !round->GenericConfig.IsScoringDisabled)
+        return;
+    auto* const canvas = Shell::AppCanvas::Instance();
+    if (!canvas || Shell::Router::History().GetLatestEntry().Uri.starts_with("/multiround/selectround"))
+        return;
+    PopupManager::Hide();
+    // TODO(Tournaments): make this overlay. It reloads the current game and round.
+    canvas->OpenResourceToView("UI/Tournaments/TallisGameReloadOverlay");
+}
+
+// ---- Events ----
+
+Task<> CurrentGame::InvokeEventsNextFrame()
+{
+    if (std::exchange(_isDirtyLocal, true))
+        co_return;
+    co_await MainLoop::NextFrame();
+    _isDirtyLocal = false;
+    InvokeEvents(Engine::Load);
+}
+
+void CurrentGame::InvokeEvents(Engine engine)
+{
+    auto const game = _game; // A listener may open another one.
+    if (engine == Engine::Load) {
+        if (auto const error = Game::GameEngineBridge::LoadGame(*game, RoundId(), GroupId()); error && game->Id() != 0) {
+            error->DebugLog("GameManager::InvokeEvents: ");
+            _analytics.GameEngineLoadError(error);
+        }
+    }
+    OnGameChanged(game, Round(), Group());
+}
+
+void CurrentGame::InvokeSyncEvents(Engine engine)
+{
+    auto const game = _game;
+    InvokeEvents(engine);
+    if (game == _game)
+        OnGameSyncedToServer(game, Round(), Group());
+}
+
+}

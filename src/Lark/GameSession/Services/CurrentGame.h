@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+#include "Core/Handle.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/GameSession/Services/GameManager.h"
+
+namespace Lark::Api {
+class ISession;
+}
+
+namespace Lark::GameSession {
+
+class FormerIds;
+class GameAnalytics;
+class GameSync;
+class RoundConfigStore;
+
+// Which game, round and group the user is in, and whether they may edit. Passes the game's changes on to GameSync, keeps
+// the scoring engine up to date and tells the screens. GameManager.h describes the public functions.
+class CurrentGame : public Trackable {
+public:
+    CurrentGame(Api::ISession& session, GameSync& sync, RoundConfigStore& roundConfigs, GameAnalytics& analytics);
+
+    OnGameChangedEvent OnGameChanged;
+    OnGameChangedEvent OnGameSyncedToServer;
+
+    int Hole = 1;
+    bool IsSpectating = true;
+    bool IsEditing = false;
+
+    Game::GameEventPtr const& Get() const { return _game; }
+    int64_t RoundId() const { return _roundId; }
+    int64_t GroupId() const { return _selectedGroupId.value_or(_groupId); }
+    Game::EventRoundPtr Round() const { return _game->GetRoundById(RoundId()); }
+    Game::RoundGroupPtr Group() const { return _game->GetGroupById(GroupId()); }
+    bool CanEdit() const;
+
+    void SetRoundId(int64_t roundId);
+    void SetGroupId(int64_t groupId);
+    void SetSelectedGroup(int64_t groupId);
+
+    void SetGame(Game::GameEventPtr game, Game::EventRoundPtr round, Game::RoundGroupPtr group, bool invokeEvents);
+    void Load(Game::GameEventPtr game, std::optional<int64_t> roundId, LoadOptions const& options, GameIdType idType);
+    void Clear(); // Makes the empty game current.
+
+    void UpdateSpectateState(bool forceSpectate);
+    void UpdateUserTournamentSpectateStateByLoadType();
+
+    // Loads the engine and raises OnGameChanged in the next frame, once for all calls until then.
+    Task<> InvokeEventsNextFrame();
+
+private:
+    enum class Engine { Keep, Load };
+
+    void MakeCurrent(Game::GameEventPtr const& game);
+    void Watch(Game::GameEventPtr const& game);
+    int64_t FindFirstGroup() const;
+    Game::EventLoadType LoadedBy() const;
+    void RememberLoadType(GameIdType idType);
+    void StoreSpectateState(bool isSpectating);
+
+    void OnGamePropertyChanged(std::string_view name);
+    void OnGameSynced(Game::GameEventPtr const& game, FormerIds const& formerIds);
+    void CheckIsScoringDisabled() const;
+    void InvokeEvents(Engine engine);
+    void InvokeSyncEvents(Engine engine);
+
+    Api::ISession& _session;
+    GameSync& _sync;
+    RoundConfigStore& _roundConfigs;
+    GameAnalytics& _analytics;
+
+    Game::GameEventPtr _game = std::make_shared<Game::GameEvent>();
+    int64_t _roundId = 0;
+    int64_t _groupId = 0;
+    std::optional<int64_t> _selectedGroupId;
+    int _configVersion = 0; // Of the game before the latest answer.
+    Game::LoadType _loadType;
+    bool _isDirtyLocal = false; // InvokeEventsNextFrame is waiting.
+    Subscription _gameChanges;
+    Subscriptions _answers;
+};
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Lark/Base/ServerType.h"
+#include "Lark/GameSession/Model/LocalGame.h"
+
+namespace Lark::Storage {
+class AppData;
+}
+
+namespace Lark::GameSession {
+
+// Keeps on the device the games that the server doesn't fully have yet. They are kept apart for each user and server,
+// and outlive a sign-out.
+class GameEventLocalStore {
+public:
+    explicit GameEventLocalStore(Storage::AppData& appData) : _appData(appData) {}
+
+    void Open(int64_t userId, ServerType server); // Reads that user's games.
+    void Close(); // Until the next Open nothing is listed or written.
+    bool IsOpen() const { return !_key.empty(); }
+    bool IsOpenFor(int64_t userId, ServerType server) const;
+
+    std::vector<LocalGamePtr> const& GetLocalGames() const { return _games; } // The last saved one comes last.
+    bool Contains(LocalGamePtr const& game) const;
+
+    // Stores the game if it has marks, and removes it otherwise. Entries are told apart by object, so a new id takes
+    // the place of the old one in the same write. If the write fails, the next one repeats it.
+    void Save(LocalGamePtr const& game);
+    void Remove(LocalGamePtr const& game);
+
+private:
+    void Write();
+
+    Storage::AppData& _appData;
+    std::string _key; // Empty while closed.
+    std::vector<LocalGamePtr> _games;
+};
+
+}

@@ -1,0 +1,321 @@
+#include "Lark/GameSession/Services/GameSender.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Core/MainLoop.h"
+#include "Core/TaskUtils.h"
+#include "Lark/GameSession/Services/GameAPI.h"
+
+namespace Lark::GameSession {
+
+using Game::GameEventPtr;
+
+namespace {
+
+constexpr int GameHasChanged = 205;
+constexpr int BadRequest = 400;
+constexpr int Forbidden = 403;
+constexpr int NotFound = 404;
+
+}
+
+bool IsRejection(ErrorPtr const& error) { return error && error->StatusCode >= 400 && error->StatusCode <= 499; }
+
+// ---- Changes ----
+
+void GameSender::OnResultsChanged()
+{
+    if (_local->HasResultsWithNegativeIds())
+        MarkEdited();
+    _owner.Save(*this);
+    TaskUtils::Forget(SendNextFrame());
+}
+
+void GameSender::OnEdited()
+{
+    MarkEdited();
+    _owner.Save(*this);
+    _isSaveScheduled = true; // The last steps of an edit may raise no event.
+    TaskUtils::Forget(SendNextFrame());
+}
+
+void GameSender::MarkEdited()
+{
+    _local->HasUnsyncedData = true;
+    ++_editCount;
+}
+
+Task<> GameSender::SendNextFrame()
+{
+    _isRetryWanted = true;
+    if (std::exchange(_isSendScheduled, true))
+        co_return;
+    auto const self = shared_from_this();
+    co_await MainLoop::NextFrame();
+    _isSendScheduled = false;
+    if (std::exchange(_isSaveScheduled, false) && !_isClosed)
+        _owner.Save(*this);
+    TaskUtils::Forget(Send());
+}
+
+// ---- The order of requests ----
+
+Task<ErrorPtr> GameSender::Send(HoldBack holdBack)
+{
+    _holdBack = std::max(_holdBack, holdBack);
+    _isRetryWanted = true;
+    if (_run)
+        return _run->GetTask();
+    auto const outcome = _run.emplace().GetTask();
+    TaskUtils::Forget(Run());
+    return outcome;
+}
+
+Task<ErrorPtr> GameSender::SendWholeGame(HoldBack holdBack)
+{
+    MarkEdited();
+    _owner.Save(*this);
+    return Send(holdBack);
+}
+
+Task<ErrorPtr> GameSender::Refresh(HoldBack holdBack)
+{
+    _isFetchWanted = true;
+    return Send(holdBack);
+}
+
+Task<ErrorPtr> GameSender::RefreshHandicaps(std::optional<int64_t> userId, std::string handicap)
+{
+    auto const outcome = _handicapRequests.emplace_back(HandicapRequest{userId, std::move(handicap), {}}).Outcome;
+    TaskUtils::Forget(Send());
+    return outcome.GetTask();
+}
+
+Task<> GameSender::Run()
+{
+    auto const self = shared_from_this(); // Keeps the sender for its requests, too.
+    ErrorPtr error;
+    while (!_isClosed && (!error || _isRetryWanted)) {
+        _isRetryWanted = false;
+        auto const request = StartNextRequest();
+        if (!request)
+            break;
+        try {
+            error = co_await *request;
+        } catch (TaskCancelled const&) {
+            throw; // The application ends.
+        } catch (...) {
+            error = Error::Capture(ErrorCode::Game); // A screen's listener has thrown. The game must stay sendable.
+        }
+        if (error)
+            error->DebugLog("GameManager::OnSyncFailed: ");
+    }
+
+    if (auto const refusedWith = std::exchange(_refusedWith, nullptr))
+        error = refusedWith;
+    if (_isClosed)
+        error = Error::InvalidSession();
+    _holdBack = HoldBack::ForLimitersAndSetUp;
+    _isFetchWanted = _mustEditsGoFirst = false;
+    auto const unsentRequests = std::exchange(_handicapRequests, {});
+    auto const run = *std::exchange(_run, std::nullopt);
+    if (!_isClosed)
+        _owner.OnIdle();
+    for (auto const& request : unsentRequests)
+        request.Outcome.SetValue(error);
+    run.SetValue(error);
+}
+
+std::optional<Task<ErrorPtr>> GameSender::StartNextRequest()
+{
+    bool const isOnServer = GetGame()->Id() > 0;
+    if (_refusal)
+        return FetchAfterRefusal();
+    if (isOnServer && !std::exchange(_mustEditsGoFirst, false)) {
+        if (auto scores = _local->GetScoresToSend(); !scores.empty())
+            return SendScores(std::move(scores));
+        if (auto results = _local->GetContestResultsToSend(); !results.empty())
+            return SendContestResults(std::move(results));
+        if (!_local->GroupsToClose.empty())
+            return CloseGroup(_local->GroupsToClose.front());
+    }
+    if (AreEditsDue())
+        return SendGame();
+    if (!_handicapRequests.empty()) {
+        auto request = std::move(_handicapRequests.front());
+        _handicapRequests.pop_front();
+        return SendHandicapRequest(std::move(request));
+    }
+    if (std::exchange(_isFetchWanted, false) && isOnServer)
+        return Fetch();
+    return std::nullopt;
+}
+
+bool GameSender::AreEditsDue() const
+{
+    if (!_local->HasUnsentEdits())
+        return false;
+    if (_holdBack == HoldBack::Never)
+        return true;
+    return GetGame()->IsConfigured() && (_holdBack == HoldBack::ForSetUp || !_owner.IsLimited(*this));
+}
+
+// ---- Requests ----
+
+Task<ErrorPtr> GameSender::SendScores(Game::HoleScores sent)
+{
+    auto const answer = co_await _api.SyncHoles(GetGame(), sent);
+    if (auto const error = CheckAnswer(EmptyResult(answer)))
+        co_return OnResultsFailed(error, {.Scores = std::move(sent)});
+    auto const scores = answer.Value() ? std::move(answer.Value()->PlayedHoles) : Game::HoleScores();
+    OnResultsAccepted(answer, Game::HoleScoreExtensions::Merge(GetGame()->PlayedHoles, scores, sent));
+    co_return nullptr;
+}
+
+Task<ErrorPtr> GameSender::SendContestResults(Setup::ContestResults sent)
+{
+    auto const answer = co_await _api.SyncContestResults(GetGame(), sent);
+    if (auto const error = CheckAnswer(answer))
+        co_return OnResultsFailed(error, {.ContestResults = std::move(sent)});
+    OnResultsAccepted(answer, Setup::ContestResultExtensions::Merge(GetGame()->ContestResults, answer.Value(), sent));
+    co_return nullptr;
+}
+
+Task<ErrorPtr> GameSender::CloseGroup(int64_t groupId)
+{
+    auto const group = GetGame()->GetGroupById(groupId);
+    ErrorPtr answer;
+    if (group)
+        answer = co_await _api.CloseGroupInRound(GetGame(), group->RoundId(), groupId);
+    auto const error = CheckAnswer(EmptyResult(answer));
+    // Asking again for what can't be done would keep the whole game back for ever.
+    if (!error || error->StatusCode == Forbidden || error->StatusCode == NotFound) {
+        std::erase(_local->GroupsToClose, groupId);
+        _owner.Save(*this);
+    }
+    co_return error ? OnSyncFailed(error, {}) : error;
+}
+
+Task<ErrorPtr> GameSender::SendGame()
+{
+    auto const editCount = _editCount;
+    auto const answer = co_await _api.Sync(GetGame());
+    if (!_isClosed && !answer.HasError() && !answer.Value() && !GetGame()->HasNegativeIds()) {
+        // Accepted, without the game in return.
+        _local->HasUnsyncedData = editCount != _editCount;
+        _owner.Save(*this);
+        co_return nullptr;
+    }
+    if (auto const error = CheckAnswer(answer))
+        co_return OnSyncFailed(error, {.AreEditsRefused = true});
+    if (editCount != _editCount)
+        co_return nullptr; // It is sent again, negative ids and all: the server remembers what it made of them.
+    _holdBack = HoldBack::ForLimitersAndSetUp;
+    _isFetchWanted &= _isRetryWanted; // This answer serves whoever asked before it was sent.
+    TakeOver(answer.Value());
+    co_return nullptr;
+}
+
+Task<ErrorPtr> GameSender::SendHandicapRequest(HandicapRequest request)
+{
+    auto const call = request.UserId ? _api.RefreshPlayerHandicap(GetGame(), *request.UserId, request.Handicap)
+                                     : _api.RefreshHandicaps(GetGame());
+    auto const answer = co_await call;
+    auto const error = CheckAnswer(answer);
+    if (!error && !_local->HasUnsentEdits()) {
+        answer.Value()->ContestResults = GetGame()->ContestResults; // This call doesn't ask for them.
+        std::erase_if(answer.Value()->ContestResults, [](auto const& result) { return result.IsDirty; });
+        TakeOver(answer.Value());
+    }
+    auto const outcome = error ? OnSyncFailed(error, {}) : error;
+    request.Outcome.SetValue(error);
+    co_return outcome;
+}
+
+Task<ErrorPtr> GameSender::Fetch()
+{
+    auto const answer = co_await _api.LoadById(std::to_string(GetGame()->Id()), GameIdType::Event);
+    auto const error = CheckAnswer(answer);
+    if (error)
+        _isFetchWanted = _isRetryWanted;
+    else if (!_local->HasUnsentEdits())
+        TakeOver(answer.Value());
+    co_return error;
+}
+
+Task<ErrorPtr> GameSender::FetchAfterRefusal()
+{
+    auto const answer = co_await _api.LoadById(std::to_string(GetGame()->Id()), GameIdType::Event);
+    if (auto const error = CheckAnswer(answer)) {
+        if (IsRejection(error))
+            _refusal.reset();
+        co_return error;
+    }
+    auto const refusal = *std::exchange(_refusal, std::nullopt);
+    _local->DropRefused(refusal.Scores, *answer.Value());
+    _local->DropRefused(refusal.ContestResults, *answer.Value());
+    if (refusal.AreEditsRefused)
+        _local->DropResultsOfStrangers(*answer.Value());
+    if (refusal.AreEditsRefused || !_local->HasUnsentEdits())
+        TakeOver(answer.Value());
+    else
+        _owner.OnResultsAnswered(*this, /*haveValuesChanged=*/true);
+    co_return nullptr;
+}
+
+// ---- Answers ----
+
+// Null if the answer is to be applied.
+ErrorPtr GameSender::CheckAnswer(EmptyResult const& answer) const
+{
+    return _isClosed ? Error::InvalidSession() : answer.Error();
+}
+
+ErrorPtr GameSender::CheckAnswer(Result<GameEventPtr> const& answer) const
+{
+    if (auto const error = CheckAnswer(EmptyResult(answer)))
+        return error;
+    auto const& game = answer.Value();
+    bool const isThisGame = game && game->Id() > 0 && (GetGame()->Id() < 0 || GetGame()->Id() == game->Id());
+    return isThisGame && !game->HasNegativeIds() ? ErrorPtr() : Error::InvalidGame();
+}
+
+void GameSender::OnResultsAccepted(EmptyResult const& answer, bool haveValuesChanged)
+{
+    _isFetchWanted |= answer.StatusCode() == GameHasChanged;
+    _owner.OnResultsAnswered(*this, haveValuesChanged);
+}
+
+// Like OnSyncFailed, it returns null if the sending goes on.
+ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
+{
+    // The results may be those of a player whom only the unsent edits add to the game.
+    if (error->StatusCode == BadRequest && AreEditsDue()) {
+        _mustEditsGoFirst = true;
+        return nullptr;
+    }
+    return OnSyncFailed(error, std::move(refusal));
+}
+
+ErrorPtr GameSender::OnSyncFailed(ErrorPtr const& error, Refusal refusal)
+{
+    if (_isClosed || error->StatusCode != Forbidden || !_owner.IsCurrent(*this))
+        return error;
+    bool const isOnServer = GetGame()->Id() > 0;
+    if (isOnServer) {
+        _refusal = std::move(refusal);
+        _refusedWith = error;
+    }
+    _owner.OnRefused(error);
+    return isOnServer ? ErrorPtr() : error;
+}
+
+void GameSender::TakeOver(GameEventPtr const& answer)
+{
+    FormerIds const formerIds(*GetGame());
+    _local->TakeOver(std::move(*answer));
+    _owner.OnGameAnswered(*this, formerIds);
+}
+
+}

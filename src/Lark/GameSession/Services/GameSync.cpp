@@ -1,0 +1,162 @@
+#include "Lark/GameSession/Services/GameSync.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Core/StringExtensions.h"
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/GameSession/Services/GameEventLocalStore.h"
+
+namespace Lark::GameSession {
+
+using Game::GameEventPtr;
+
+namespace {
+
+template<typename Predicate>
+GameSenderPtr FindSender(std::vector<GameSenderPtr> const& senders, Predicate const& isWanted)
+{
+    auto const found = std::ranges::find_if(senders, [&](auto const& sender) { return isWanted(*sender->GetGame()); });
+    return found == senders.end() ? nullptr : *found;
+}
+
+Task<> WaitForAll(std::vector<Task<ErrorPtr>> tasks)
+{
+    for (auto const& task : tasks)
+        co_await task;
+}
+
+Task<ErrorPtr> WaitForAnswers(std::vector<Task<ErrorPtr>> tasks)
+{
+    for (auto const& task : tasks) {
+        auto const error = co_await task;
+        if (error && !IsRejection(error))
+            co_return error;
+    }
+    co_return nullptr;
+}
+
+}
+
+void GameSync::Resume()
+{
+    for (auto const& local : std::vector(_store.GetLocalGames())) {
+        auto const& game = *local->Game;
+        auto const known = FindSender(_senders, [&](auto const& held) { return &held == &game; });
+        auto const sender = known ? known : Add(local);
+        if (!game.IsConfigured() && game.PlayedHoles.empty() && game.ContestResults.empty() && sender != _current)
+            Drop(sender);
+    }
+}
+
+void GameSync::Close()
+{
+    for (auto const& sender : std::exchange(_senders, {}))
+        sender->Close();
+    _current = nullptr;
+}
+
+GameEventPtr GameSync::SetCurrent(GameEventPtr const& game)
+{
+    auto const former = std::exchange(_current, game->Id() == 0 ? nullptr : Hold(game));
+    if (_current && !_store.Contains(_current->Local()))
+        Save(*_current); // A game that was made here is unsent from the start.
+    if (former && former != _current)
+        TaskUtils::Forget(former->Send()); // No limiter holds it back any more.
+    return _current ? _current->GetGame() : game;
+}
+
+GameSenderPtr GameSync::Hold(GameEventPtr const& game)
+{
+    auto const held = FindSender(_senders, [&](auto const& other) { return other.Id() == game->Id(); });
+    if (held && (held->GetGame() == game || held->Local()->HasMarks() || held->IsBusy()))
+        return held;
+    if (held && held == _current) {
+        // Screens know the current game by its object.
+        held->GetGame()->TakeOver(std::move(*game));
+        return held;
+    }
+    if (held)
+        Drop(held);
+    return Add(std::make_shared<LocalGame>(LocalGame{.Game = game}));
+}
+
+GameSenderPtr GameSync::Find(std::string const& id, GameIdType type) const
+{
+    auto const number = StringExtensions::AsLong(id);
+    auto const code = Text::ToUpper(id);
+    return FindSender(_senders, [&](Game::GameEvent const& game) {
+        if (type == GameIdType::Code)
+            return Text::ToUpper(game.GameCode) == code || Text::ToUpper(game.ViewCode) == code;
+        return type == GameIdType::Round ? game.GetRoundById(number) != nullptr : game.Id() == number;
+    });
+}
+
+Task<> GameSync::SendAll()
+{
+    std::vector<Task<ErrorPtr>> sending;
+    for (auto const& sender : std::vector(_senders))
+        sending.push_back(sender->Send());
+    return WaitForAll(std::move(sending));
+}
+
+Task<ErrorPtr> GameSync::SendNewGames()
+{
+    std::vector<Task<ErrorPtr>> sending;
+    for (auto const& sender : std::vector(_senders)) {
+        if (sender->GetGame()->Id() < 0)
+            sending.push_back(sender->Send());
+    }
+    return WaitForAnswers(std::move(sending));
+}
+
+void GameSync::Save(GameSender const& sender) { _store.Save(sender.Local()); }
+
+void GameSync::OnResultsAnswered(GameSender& sender, bool haveValuesChanged)
+{
+    Save(sender);
+    if (IsCurrent(sender))
+        OnResultsMerged(haveValuesChanged);
+}
+
+void GameSync::OnGameAnswered(GameSender& sender, FormerIds const& formerIds)
+{
+    Save(sender);
+    bool const isCurrent = IsCurrent(sender);
+
+    // The game may have been opened by its real id before this object learnt it. The server has all of this one now.
+    auto const& game = *sender.GetGame();
+    auto const twin = FindSender(_senders, [&](auto const& other) { return &other != &game && other.Id() == game.Id(); });
+    if (twin) {
+        Drop(sender.shared_from_this());
+        if (isCurrent)
+            _current = twin;
+        TaskUtils::Forget(twin->Refresh());
+    }
+    if (isCurrent)
+        OnGameTakenOver(GameEventPtr(_current->GetGame()), formerIds);
+}
+
+void GameSync::OnIdle()
+{
+    for (auto const& sender : std::vector(_senders)) {
+        if (sender != _current && !sender->IsBusy() && !_store.Contains(sender->Local()))
+            Drop(sender);
+    }
+}
+
+GameSenderPtr GameSync::Add(LocalGamePtr local)
+{
+    Owner& owner = *this;
+    return _senders.emplace_back(std::make_shared<GameSender>(std::move(local), _api, owner));
+}
+
+void GameSync::Drop(GameSenderPtr sender)
+{
+    sender->Close();
+    _store.Remove(sender->Local());
+    std::erase(_senders, sender);
+}
+
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Lark/GameSession/Model/GameIdType.h"
+#include "Lark/GameSession/Services/GameSender.h"
+
+namespace Lark::GameSession {
+
+class GameEventLocalStore;
+
+// Holds the games that are current or unsent, each as one object with its own sender. A game goes on being sent when
+// the user has left it.
+class GameSync final : private GameSender::Owner {
+public:
+    GameSync(GameAPI& api, GameEventLocalStore& store) : _api(api), _store(store) {}
+    ~GameSync() { Close(); }
+    GameSync(GameSync const&) = delete;
+
+    // For the current game only. The game in the second event is another object if it turns out to be held already.
+    Event<bool> OnResultsMerged; // Whether any values have changed.
+    Event<Game::GameEventPtr const&, FormerIds const&> OnGameTakenOver;
+    Event<ErrorPtr const&> OnSyncRefused;
+
+    // Takes up the games of the store, but drops abandoned set-ups.
+    void Resume();
+    // Forgets all games, which stay in the store. Answers that are under way are dropped.
+    void Close();
+
+    // Returns the game's object: the one that is held if it has unsent changes or awaits an answer, else `game`.
+    Game::GameEventPtr SetCurrent(Game::GameEventPtr const& game);
+    // The sender of this object, or of the one that stands for it as with SetCurrent. Use it at once.
+    GameSenderPtr Hold(Game::GameEventPtr const& game);
+    GameSenderPtr Find(std::string const& id, GameIdType type) const; // Null if no such game is held.
+
+    Subscription AddLimiter() { return _limiters.Add([] {}); }
+
+    Task<> SendAll();
+    // Sends the games that were made here and have no real id yet. Fails if one of them gets no answer.
+    Task<ErrorPtr> SendNewGames();
+
+private:
+    bool IsCurrent(GameSender const& sender) const override { return &sender == _current.get(); }
+    bool IsLimited(GameSender const& sender) const override { return IsCurrent(sender) && _limiters.HasListeners(); }
+    void Save(GameSender const& sender) override;
+    void OnResultsAnswered(GameSender& sender, bool haveValuesChanged) override;
+    void OnGameAnswered(GameSender& sender, FormerIds const& formerIds) override;
+    void OnRefused(ErrorPtr const& error) override { OnSyncRefused(error); }
+    void OnIdle() override;
+
+    GameSenderPtr Add(LocalGamePtr local);
+    void Drop(GameSenderPtr sender);
+
+    GameAPI& _api;
+    GameEventLocalStore& _store;
+    std::vector<GameSenderPtr> _senders;
+    GameSenderPtr _current; // Null for the empty game.
+    Event<> _limiters; // Never raised: its subscriptions are the limiters.
+};
+
+}

@@ -1,0 +1,256 @@
+#include "Lark/GameSession/Services/MatchPlayResolver.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Core/TaskUtils.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Model/ScoringUnits.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/Prompts/PopupPresets.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+
+namespace Lark::GameSession {
+
+using namespace Game;
+using Shell::PopupManager;
+using Shell::UIPopupButtonStyle;
+namespace ScriptLocalization = Texts::ScriptLocalization;
+
+namespace {
+
+using Matches = std::vector<MatchplayDataPtr>;
+
+constexpr char IdPlayer1[] = "Player1";
+constexpr char IdPlayer2[] = "Player2";
+constexpr char IdTie[] = "Tie";
+constexpr char IdYes[] = "Yes";
+constexpr char IdNo[] = "No";
+constexpr char EndMatchplayPresetId[] = "EndMatchplay";
+constexpr int WinnerStrokes = 18;
+constexpr int NoStrokes = -1;
+constexpr size_t MaxMatchesInGroup = 2;
+
+Matches GetAllMatches()
+{
+    auto const leaderboard = GameEngineBridge::GetLeaderboard(/*primary=*/true);
+    return leaderboard ? leaderboard->MatchUps : Matches();
+}
+
+Matches OfGroup(Matches matches, GameEvent const& game, RoundGroup const& group)
+{
+    std::set<int64_t> ids;
+    for (auto const& player : group.Players)
+        ids.insert(player.UserId);
+    for (auto const& team : game.GetTeamsByGroupId(group.Id(), /*includeDeleted=*/false))
+        ids.insert(team->Id);
+    std::erase_if(matches, [&](auto const& match) { return !match->HasAnyPlayer(ids); });
+    matches.resize(std::min(matches.size(), MaxMatchesInGroup));
+    return matches;
+}
+
+MatchPlayWinner GetCurrentLeader(MatchplayData const& match, int lastHole)
+{
+    auto const hole = match.GetHole(lastHole);
+    return hole ? hole->Leader : MatchPlayWinner::Tied;
+}
+
+bool HasEndedEarly(MatchplayDataPtr const& match)
+{
+    return match->IsEnded
+        && std::ranges::any_of(match->Card.Holes, [](auto const& hole) { return hole.Standing.empty(); });
+}
+
+bool WasDecidedOn(MatchplayData const& match, int holeNumber)
+{
+    auto const hole = std::ranges::find(match.Card.Holes, match.WinScore, &MatchplayHole::Standing);
+    return match.IsEnded && hole != match.Card.Holes.end() && hole->HoleNumber == holeNumber;
+}
+
+std::string NameOf(GameEventPtr const& game, int64_t id)
+{
+    return Texts::Outside(GameLocalizationExtensions::GetPlayerName(game.get(), id, {}));
+}
+
+// The id of the button. Nullopt if the popup was dismissed, or the user has left the game meanwhile.
+Task<std::optional<std::string>> Ask(GameEventPtr game, Shell::UIPopupPreset popup)
+{
+    if (auto const look = Shell::PopupPresets::Find(EndMatchplayPresetId)) {
+        popup.Image = look->Image;
+        popup.ImageRGBA = look->ImageRGBA;
+    }
+    auto const answer = co_await PopupManager::Show(std::move(popup));
+    if (answer == PopupManager::CancelId || game != GameManager::Current())
+        co_return std::nullopt;
+    co_return answer;
+}
+
+}
+
+void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group,
+    int currentHole, bool forceResolve, Callback callback)
+{
+    if (!game || !round || !group)
+        return;
+    if (!callback)
+        callback = [](bool) {};
+    if (forceResolve || group->Id() != _currentGroupId)
+        SetUnresolved(/*retainResolvedIndividualMatches=*/false);
+    _currentGroupId = group->Id();
+    if (game->IsCompleted || _isResolving || IsRoundResolved(round->Id()))
+        return callback(true);
+
+    auto const all = GetAllMatches();
+    if (std::ranges::none_of(all, &MatchplayData::IsEnded))
+        return callback(true);
+    auto matches = OfGroup(all, *game, *group);
+    if (matches.empty())
+        return;
+
+    if (GameScoringUtils::IsHoleScoresEnteredForGroup(game, group->Id())) {
+        auto const lastHole = GroupUtils::GetLastHoleForGroup(*game, group);
+        std::erase_if(
+            matches, [&](auto const& match) { return GetCurrentLeader(*match, lastHole) != MatchPlayWinner::Tied; });
+        _resolvedRoundId = round->Id();
+        TaskUtils::Forget(ResolveEndOfGame(game, std::move(matches), std::move(callback)));
+    } else if (std::ranges::any_of(all, HasEndedEarly)
+        && std::ranges::any_of(matches, [&](auto const& match) { return WasDecidedOn(*match, currentHole); })) {
+        TaskUtils::Forget(ResolveMidgame(game, std::move(matches), round->Id(), std::move(callback)));
+    }
+}
+
+void MatchPlayResolver::SetUnresolved(bool retainResolvedIndividualMatches)
+{
+    _resolvedRoundId = -1;
+    _isResolving = false;
+    if (!retainResolvedIndividualMatches)
+        _resolvedIndividualMatch = -1;
+}
+
+Task<> MatchPlayResolver::ResolveEndOfGame(GameEventPtr game, Matches tied, Callback callback)
+{
+    _isResolving = true;
+    for (auto const& match : tied) {
+        auto const answer = co_await ShowTiePopup(game, match);
+        if (!answer)
+            co_return;
+    }
+    _isResolving = false;
+    callback(false);
+}
+
+Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int64_t roundId, Callback callback)
+{
+    std::vector<int> due;
+    for (int index = 0; index < int(matches.size()); ++index) {
+        if (matches[index]->IsEnded && index != _resolvedIndividualMatch)
+            due.push_back(index);
+    }
+    if (due.empty())
+        co_return;
+    if (matches.size() == 1)
+        _resolvedRoundId = roundId;
+
+    _isResolving = true;
+    bool goesOn = false;
+    for (auto const index : due) {
+        auto const answer = co_await ShowPrematureEndPopup(game, matches[index]);
+        if (!answer)
+            co_return;
+        goesOn |= *answer;
+        if (_resolvedIndividualMatch < 0)
+            _resolvedIndividualMatch = matches.size() > 1 ? index : -1;
+        else
+            _resolvedRoundId = roundId;
+    }
+    _isResolving = false;
+    callback(goesOn);
+}
+
+Task<std::optional<bool>> MatchPlayResolver::ShowTiePopup(GameEventPtr game, MatchplayDataPtr match)
+{
+    Shell::UIPopupPreset popup;
+    popup.HeadlineText = ScriptLocalization::Get("MatchPlayTieScript_1");
+    popup.ContentText = ScriptLocalization::Get("MatchPlayTieScript_2");
+    popup.Buttons = {{IdPlayer1, NameOf(game, match->LeftPlayerId)}, {IdTie, "Tie", UIPopupButtonStyle::PrimaryLight},
+        {IdPlayer2, NameOf(game, match->RightPlayerId)}};
+    auto const answer = co_await Ask(game, std::move(popup));
+    if (!answer)
+        co_return std::nullopt;
+    auto winner = MatchPlayWinner::Tied;
+    if (answer != IdTie)
+        winner = answer == IdPlayer1 ? MatchPlayWinner::Left : MatchPlayWinner::Right;
+    AddMatchplayResult(game, *match, winner);
+    co_return false;
+}
+
+Task<std::optional<bool>> MatchPlayResolver::ShowPrematureEndPopup(GameEventPtr game, MatchplayDataPtr match)
+{
+    Shell::UIPopupPreset popup;
+    popup.HeadlineText = ScriptLocalization::Get("MatchPlayTieScript_5");
+    popup.ContentText = ScriptLocalization::Get(
+        "MatchPlayTieScript_6", "{0} {1}", NameOf(game, match->LeftPlayerId), NameOf(game, match->RightPlayerId));
+    popup.Buttons = {{IdYes, ScriptLocalization::Get("MatchPlayTieScript_3")},
+        {IdNo, ScriptLocalization::Get("MatchPlayTieScript_4"), UIPopupButtonStyle::Cancel}};
+    auto const answer = co_await Ask(game, std::move(popup));
+    if (!answer)
+        co_return std::nullopt;
+    if (answer == IdNo) // The group's other match may still be going on.
+        FillHoleScores(game, GameManager::CurrentRoundId(), {match});
+    AddMatchplayResult(game, *match, MatchPlayWinner::Tied);
+    co_return answer == IdYes;
+}
+
+void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, MatchplayData const& match, MatchPlayWinner winner)
+{
+    auto const add = [&](int64_t id, MatchPlayWinner side) {
+        auto const strokes = winner == side ? WinnerStrokes : NoStrokes;
+        TryAddHoleScore(game, GameManager::CurrentRoundId(), id, MatchPlayEndHole, strokes);
+    };
+    add(match.LeftPlayerId, MatchPlayWinner::Left);
+    add(match.RightPlayerId, MatchPlayWinner::Right);
+}
+
+void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId)
+{
+    if (auto const group = GameManager::CurrentGroup(); game && group)
+        FillHoleScores(game, roundId, OfGroup(GetAllMatches(), *game, *group));
+}
+
+void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId, Matches const& matches)
+{
+    auto const round = game->GetRoundById(roundId);
+    auto const group = GameManager::CurrentGroup();
+    if (!round || !group)
+        return;
+    auto ids = GetScoringUnits(*game, *group);
+    if (!Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame()})) {
+        std::erase_if(ids, [&](int64_t id) {
+            return std::ranges::none_of(matches, [id](auto const& match) { return match->HasPlayer(id); });
+        });
+    }
+    for (auto const id : ids) {
+        for (auto const hole : GetHolesWithoutScore(*game, *round, id))
+            TryAddHoleScore(game, roundId, id, hole, /*strokes=*/0);
+    }
+}
+
+void MatchPlayResolver::TryAddHoleScore(
+    GameEventPtr const& game, int64_t roundId, int64_t playerId, int hole, int strokes)
+{
+    auto const score = std::make_shared<HoleScore>();
+    score->RoundId = roundId;
+    score->UserId = playerId;
+    score->HoleNumber = hole;
+    score->Strokes = strokes;
+    _gameAnalytics.TrySendGameStartAnalytics(game, score);
+    game->TryAddHoleScore(score, /*ignoreEvents=*/false);
+}
+
+}

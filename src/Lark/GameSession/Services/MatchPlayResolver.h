@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "Core/Handle.h"
+#include "Core/Task.h"
+#include "Lark/Game/Model/Engine/EngineResults.h"
+#include "Lark/Game/Model/GameEvent.h"
+
+namespace Lark::GameSession {
+
+class GameAnalytics;
+
+// Asks the scorer what the engine can't decide in match play: who won a match that is all square after the last hole,
+// and whether the group keeps scoring after a match has ended early. The answer is stored as two scores on the pseudo
+// hole MatchPlayEndHole, which are sent and scored like any other.
+class MatchPlayResolver : public Trackable {
+public:
+    static constexpr int MatchPlayEndHole = 20001;
+
+    // True: play goes on. False: the group has finished.
+    using Callback = std::function<void(bool goesOn)>;
+
+    explicit MatchPlayResolver(GameAnalytics& gameAnalytics) : _gameAnalytics(gameAnalytics) {}
+
+    // Looks at the group's matches in the current game after a hole was scored. `forceResolve` asks again what has been
+    // answered. The callback isn't called if a question is dismissed, nor if a match has ended on another hole.
+    void Resolve(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group,
+        int currentHole, bool forceResolve, Callback callback = {});
+
+    bool IsResolving() const { return _isResolving; } // A question is open, or was dismissed.
+    bool IsRoundResolved(int64_t roundId) const { return roundId == _resolvedRoundId; }
+    void SetUnresolved(bool retainResolvedIndividualMatches);
+
+    // Enters 0 strokes wherever the matches of the current group lack a score. Entered scores stay.
+    void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId);
+
+private:
+    using Matches = std::vector<Game::MatchplayDataPtr>;
+
+    Task<> ResolveEndOfGame(Game::GameEventPtr game, Matches tied, Callback callback);
+    Task<> ResolveMidgame(Game::GameEventPtr game, Matches matches, int64_t roundId, Callback callback);
+    // Both store the answer, and return whether play goes on. Nullopt if the question was dismissed.
+    Task<std::optional<bool>> ShowTiePopup(Game::GameEventPtr game, Game::MatchplayDataPtr match);
+    Task<std::optional<bool>> ShowPrematureEndPopup(Game::GameEventPtr game, Game::MatchplayDataPtr match);
+
+    void AddMatchplayResult(
+        Game::GameEventPtr const& game, Game::MatchplayData const& match, Game::MatchPlayWinner winner);
+    void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId, Matches const& matches);
+    void TryAddHoleScore(Game::GameEventPtr const& game, int64_t roundId, int64_t playerId, int hole, int strokes);
+
+    GameAnalytics& _gameAnalytics;
+    bool _isResolving = false;
+    int64_t _currentGroupId = 0; // The one that the rest is about.
+    int64_t _resolvedRoundId = -1;
+    int _resolvedIndividualMatch = -1; // Of two matches, the index of the one whose early end has been answered.
+};
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+
+// Remembers that a round has ended, until the home page shows what follows (Screens/PostRoundNotifications.h).
+namespace Lark::GameSession::PostRoundUtils {
+
+// MemoryCache keys of the ended game (GameEventPtr) and the user's group in it (RoundGroupPtr).
+inline constexpr char PostRoundGameKey[] = "PostRoundGame";
+inline constexpr char PostRoundGroupKey[] = "PostRoundGroup";
+
+// `competitionId` is 0 unless the user played the round in a competition.
+void SetEndRoundConditions(bool is18Holes, int64_t competitionId);
+
+// Each answers once for an ended round; after that 0 and false.
+int64_t TakeCompetitionId();
+bool TakePostRoundAdCondition();
+
+}

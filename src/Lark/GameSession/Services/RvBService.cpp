@@ -1,0 +1,146 @@
+#include "Lark/GameSession/Services/RvBService.h"
+
+#include <utility>
+
+#include "Core/MainLoop.h"
+#include "Core/TaskUtils.h"
+
+namespace Lark::GameSession {
+
+using Game::SuperGameEventPtr;
+using EventResult = RvBService::EventResult;
+
+Task<EventResult> RvBService::LoadSuperEvent(int64_t id, int64_t configVersion)
+{
+    if (id < 1)
+        co_return Error::InvalidParameters();
+    if (!ShouldUpdateEventData(id, configVersion))
+        co_return _cachedGameEvent;
+    co_return co_await Load(std::to_string(id));
+}
+
+bool RvBService::ShouldUpdateEventData(int64_t id, int64_t configVersion) const
+{
+    return id == 0 || _cachedGameEvent->Id() != id || _cachedGameEvent->ConfigVersion != configVersion;
+}
+
+Task<EventResult> RvBService::Load(std::string id)
+{
+    return Enqueue([this, id] { return _api.LoadById(id); }, OnFailure::EmptyCache);
+}
+
+Task<ErrorPtr> RvBService::Refresh(bool forceSync)
+{
+    if (forceSync)
+        co_return co_await SyncSuperGame(_cachedGameEvent);
+    auto const event = co_await Load(std::to_string(_cachedGameEvent->Id()));
+    co_return event.Error() == Error::Canceled() ? ErrorPtr() : event.Error();
+}
+
+Task<ErrorPtr> RvBService::SyncSuperGame(SuperGameEventPtr superGame)
+{
+    Request const sync = [this, superGame] { return _api.Sync(superGame); };
+    auto const event = co_await Enqueue(sync);
+    co_return event.Error();
+}
+
+Task<ErrorPtr> RvBService::RefreshHandicap(SuperGameEventPtr game, int64_t userId, std::string handicap)
+{
+    Request const refresh = [=, this] { return _api.RefreshPlayerHandicap(game, userId, handicap); };
+    auto const event = co_await Enqueue(refresh);
+    co_return event.Error();
+}
+
+Task<EventResult> RvBService::RefreshHandicaps(SuperGameEventPtr superGameEvent)
+{
+    return Enqueue([this, superGameEvent] { return _api.RefreshHandicaps(superGameEvent); });
+}
+
+Task<Result<Game::GameEventPtr>> RvBService::AddChild(int64_t parentId, Game::GameEventPtr child)
+{
+    if (parentId < 1)
+        co_return Error::InvalidParameters();
+    if (child && child->Rounds.empty())
+        co_return Error::GameConfigurationFailed();
+    if (!child || child->Parent.Id != 0)
+        co_return Error::InvalidGame();
+    co_return co_await _api.AddChild(parentId, child);
+}
+
+void RvBService::TryCancelRequests() { std::exchange(_cancellation, {}).Cancel(); }
+
+void RvBService::Clear()
+{
+    TryCancelRequests();
+    Cache(std::make_shared<Game::SuperGameEvent>());
+    OnSuperGameChanged(SuperGameEventPtr(_cachedGameEvent));
+}
+
+void RvBService::OnGameSyncedToServer(Game::GameEvent const& game)
+{
+    if (game.Id() < 0 || game.Parent.Id == 0 || game.GetGameEventType() != Game::GameEventType::RedsVsBlue)
+        return;
+    if (_cachedGameEvent->Id() != game.Parent.Id || _cachedGameEvent->ConfigVersion < game.Parent.ConfigVersion)
+        TaskUtils::Forget(Load(std::to_string(game.Parent.Id)));
+}
+
+Task<EventResult> RvBService::Enqueue(Request request, OnFailure onFailure)
+{
+    return _lastRequest = RunAfter(_lastRequest, std::move(request), onFailure, _cancellation.GetToken());
+}
+
+Task<EventResult> RvBService::RunAfter(
+    Task<EventResult> previous, Request request, OnFailure onFailure, CancellationToken token)
+{
+    TaskSource<> const turn; // However the previous request has ended.
+    previous.OnEnd([turn] { turn.SetCompleted(); });
+    co_await turn.GetTask();
+
+    auto const editCount = _editCount;
+    auto const answer = co_await request();
+    if (token.IsCancelled())
+        co_return Error::Canceled();
+    auto const& event = answer.Value();
+    // An edit made meanwhile stays in the cache, and is sent next.
+    bool const isEdited = editCount != _editCount;
+    if (!event) {
+        if (onFailure == OnFailure::EmptyCache && !isEdited)
+            Cache(std::make_shared<Game::SuperGameEvent>());
+        co_return answer.HasError() ? answer.Error() : Error::InvalidGame();
+    }
+    if (isEdited && event->Id() == _cachedGameEvent->Id())
+        co_return _cachedGameEvent;
+    Cache(event);
+    OnSuperGameChanged(event);
+    co_return answer;
+}
+
+void RvBService::Cache(SuperGameEventPtr event)
+{
+    _cachedGameEvent = std::move(event);
+    _isDirtyLocal = false;
+    _changes = _cachedGameEvent->PropertyChanged.Add(
+        [this](std::string_view) { TaskUtils::Forget(OnSuperGamePropertyChanged()); });
+}
+
+Task<> RvBService::OnSuperGamePropertyChanged()
+{
+    ++_editCount;
+    if (std::exchange(_isDirtyLocal, true))
+        co_return;
+    auto const event = _cachedGameEvent;
+    auto const token = _cancellation.GetToken();
+    bool const isLimited = _syncLimiters.HasListeners();
+    co_await MainLoop::NextFrame(); // An edit of several steps is complete by then.
+    if (event == _cachedGameEvent)
+        _isDirtyLocal = false;
+    if (!isLimited && event->Id() != 0) {
+        // With the edit's own token: an event that was cleared meanwhile is sent, but doesn't come back.
+        Request const sync = [this, event] { return _api.Sync(event); };
+        _lastRequest = RunAfter(_lastRequest, sync, OnFailure::KeepCache, token);
+    } else if (event == _cachedGameEvent) {
+        OnSuperGameChanged(event);
+    }
+}
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "Core/Cancellation.h"
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Lark/GameSession/Services/SuperGameAPI.h"
+
+namespace Lark::GameSession {
+
+// Caches the one Red-vs-Blue event that the user is working with, and sends its edits. Requests for it take turns, so
+// their answers come in order; each answer is a new object. Unlike a game, the event isn't kept on the device.
+class RvBService : public Trackable {
+public:
+    using EventResult = Result<Game::SuperGameEventPtr>;
+
+    explicit RvBService(SuperGameAPI api) : _api(api) {}
+
+    // Raised when the cached event is replaced, and for edits that a limiter holds back.
+    Event<Game::SuperGameEventPtr const&> OnSuperGameChanged;
+
+    Game::SuperGameEventPtr const& CurrentSuperGameEvent() const { return _cachedGameEvent; } // Id 0 for none.
+
+    Task<EventResult> LoadSuperEvent(int64_t id, int64_t configVersion); // From the cache if it has that version.
+    bool ShouldUpdateEventData(int64_t id, int64_t configVersion) const;
+    Task<EventResult> Load(std::string id); // A failure empties the cache, without an event.
+    Task<ErrorPtr> Refresh(bool forceSync); // Fetches the cached event, or sends it.
+    Task<ErrorPtr> SyncSuperGame(Game::SuperGameEventPtr superGame); // A failure leaves the cache as it was.
+    Task<ErrorPtr> RefreshHandicap(Game::SuperGameEventPtr game, int64_t userId, std::string handicap);
+    Task<EventResult> RefreshHandicaps(Game::SuperGameEventPtr superGameEvent);
+
+    // These two leave the cache alone.
+    Task<Result<Game::GameEventPtr>> AddChild(int64_t parentId, Game::GameEventPtr child);
+    Task<Result<RvBSuperEventResults>> GetSuperEventResults(int64_t id) { return _api.GetSuperEventResults(id); }
+
+    // While the result is kept, edits are announced but not sent. End it, then call SyncSuperGame.
+    Subscription RegisterAutoSyncLimiter() { return _syncLimiters.Add([] {}); }
+
+    // The requests made so far still go out, but end with Error::Canceled() and don't reach the cache.
+    void TryCancelRequests();
+    void Clear();
+
+    // Keeps the cache in step with the parent of the game that is being played.
+    void OnGameSyncedToServer(Game::GameEvent const& game);
+
+private:
+    enum class OnFailure { KeepCache, EmptyCache };
+    using Request = std::function<Task<EventResult>()>;
+
+    Task<EventResult> Enqueue(Request request, OnFailure onFailure = OnFailure::KeepCache);
+    Task<EventResult> RunAfter(Task<EventResult> previous, Request request, OnFailure onFailure, CancellationToken token);
+    void Cache(Game::SuperGameEventPtr event);
+    Task<> OnSuperGamePropertyChanged();
+
+    SuperGameAPI _api;
+    Game::SuperGameEventPtr _cachedGameEvent = std::make_shared<Game::SuperGameEvent>();
+    Subscription _changes;
+    Event<> _syncLimiters; // Never raised: its subscriptions are the limiters.
+    Task<EventResult> _lastRequest = Task<EventResult>::FromValue(Game::SuperGameEventPtr());
+    CancellationSource _cancellation;
+    uint64_t _editCount = 0; // Tells whether the cached event was edited while a request was under way.
+    bool _isDirtyLocal = false; // The edits of this frame are yet to be sent or announced.
+};
+
+}

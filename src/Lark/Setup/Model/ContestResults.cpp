@@ -1,0 +1,66 @@
+#include "Lark/Setup/Model/ContestResults.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+#include "Lark/Game/Model/Operations/HoleLookups.h"
+
+namespace Lark::Setup::ContestResultExtensions {
+
+namespace {
+
+ContestResult* FindSame(ContestResults& results, ContestResult const& result)
+{
+    int const index = Game::HoleResultExtensions::FindIndexForResult(results, result);
+    return index < 0 ? nullptr : &results[size_t(index)];
+}
+
+}
+
+bool HasSameValues(ContestResult const& left, ContestResult const& right)
+{
+    return left.RoundId == right.RoundId && left.HoleNumber == right.HoleNumber && left.PlayerId == right.PlayerId
+        && std::abs(left.Value - right.Value) < 0.001 && left.IsDeleted == right.IsDeleted;
+}
+
+bool AddOrIgnoreDuplicate(ContestResults& results, ContestResult newResult, bool isMerge)
+{
+    auto* const stored = FindSame(results, newResult);
+    if (stored && HasSameValues(*stored, newResult)) {
+        if (isMerge)
+            stored->IsDirty = false;
+        return false;
+    }
+    newResult.IsDirty = !isMerge;
+    if (stored)
+        *stored = std::move(newResult);
+    else
+        results.push_back(std::move(newResult));
+    return true;
+}
+
+ContestResults GetDirty(ContestResults const& results)
+{
+    ContestResults dirty;
+    std::ranges::copy_if(results, std::back_inserter(dirty), &ContestResult::IsDirty);
+    return dirty;
+}
+
+bool Merge(ContestResults& results, ContestResults const& newResults, ContestResults const& dirtyHoles)
+{
+    for (auto const& sent : dirtyHoles) {
+        if (auto* const local = FindSame(results, sent); local && HasSameValues(*local, sent))
+            local->IsDirty = false;
+    }
+    bool hasChanged = false;
+    for (auto const& newResult : newResults) {
+        auto const* const local = FindSame(results, newResult);
+        if (!local || !local->IsDirty || HasSameValues(*local, newResult))
+            hasChanged |= AddOrIgnoreDuplicate(results, newResult, /*isMerge=*/true);
+    }
+    std::erase_if(results, [](ContestResult const& result) { return result.IsDeleted && !result.IsDirty; });
+    return hasChanged;
+}
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "Lark/Setup/Model/Contest.h"
+
+namespace Lark::Setup {
+
+// At most one for each round, hole and player.
+using ContestResults = std::vector<ContestResult>;
+
+namespace ContestResultExtensions {
+
+bool HasSameValues(ContestResult const& left, ContestResult const& right); // Ignores IsDirty and Position.
+
+// Puts the result in place of the one with the same round, player and hole. It becomes unsent, unless it is merged from
+// the server. False: the same was there.
+bool AddOrIgnoreDuplicate(ContestResults& results, ContestResult newResult, bool isMerge);
+
+ContestResults GetDirty(ContestResults const& results);
+
+// Takes over the server's results after `dirtyHoles` were sent. A result that has changed here since, or has not been
+// sent at all, stays and remains unsent. Withdrawn results go once the server knows. Returns whether any values changed.
+bool Merge(ContestResults& results, ContestResults const& newResults, ContestResults const& dirtyHoles);
+
+}
+
+}
