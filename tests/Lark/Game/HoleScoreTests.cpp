@@ -79,7 +79,7 @@ TEST_CASE("A score that is edited in place is to be sent, also while its former 
     HoleScores scores;
     AddOrIgnoreDuplicate(scores, Score(1, 4), /*isMerge=*/false);
     auto const sent = GetDirty(scores);
-    SUBCASE("before the answer") { }
+    SUBCASE("before the answer") {}
     SUBCASE("after the answer") { CHECK_FALSE(Merge(scores, {Score(1, 4)}, sent)); }
 
     scores[0]->Putts = 2;

@@ -82,7 +82,8 @@ void LocalGame::TakeOver(GameEvent&& answer)
 void LocalGame::DropRefused(Game::HoleScores const& sent, GameEvent const& answer)
 {
     for (auto const& refused : sent) {
-        if (!std::erase_if(Game->PlayedHoles, [&](HoleScorePtr const& score) { return score->HasSameValues(*refused); }))
+        if (!std::erase_if(
+                Game->PlayedHoles, [&](HoleScorePtr const& score) { return score->HasSameValues(*refused); }))
             continue;
         if (auto const standing = HoleResults::FindResult(answer.PlayedHoles, *refused))
             HoleScores::AddOrIgnoreDuplicate(Game->PlayedHoles, standing, /*isMerge=*/true);

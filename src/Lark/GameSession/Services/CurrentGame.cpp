@@ -75,8 +75,7 @@ void CurrentGame::SetGame(GameEventPtr game, Game::EventRoundPtr round, Game::Ro
         InvokeEvents(Engine::Load);
 }
 
-void CurrentGame::Load(
-    GameEventPtr game, std::optional<int64_t> roundId, LoadOptions const& options, GameIdType idType)
+void CurrentGame::Load(GameEventPtr game, std::optional<int64_t> roundId, LoadOptions const& options, GameIdType idType)
 {
     _analytics.LoadGame(game, roundId, options.Spectate, options.RouteToGame);
     MakeCurrent(game);
@@ -255,7 +254,8 @@ void CurrentGame::InvokeEvents(Engine engine)
 {
     auto const game = _game; // A listener may open another one.
     if (engine == Engine::Load) {
-        if (auto const error = Game::GameEngineBridge::LoadGame(*game, RoundId(), GroupId()); error && game->Id() != 0) {
+        if (auto const error = Game::GameEngineBridge::LoadGame(*game, RoundId(), GroupId());
+            error && game->Id() != 0) {
             error->DebugLog("GameManager::InvokeEvents: ");
             _analytics.GameEngineLoadError(error);
         }

@@ -41,7 +41,9 @@ Task<Result<GameEventPtr>> GameAPI::LoadById(std::string id, GameIdType type)
     if (auto const error = CheckRequest(_session, !Text::IsBlank(id)))
         co_return error;
     auto const userId = _session.Data().UserId;
-    std::string const path = type == GameIdType::Code ? "game/code:" : type == GameIdType::Round ? "game/round:" : "game/";
+    std::string const path = type == GameIdType::Code ? "game/code:"
+        : type == GameIdType::Round                   ? "game/round:"
+                                                      : "game/";
     auto request = APIRequest::Get(path + QueryUtils::UrlEncode(id), 3);
     request.SetQuery("playedHoles", true)
         .SetQuery("roundResults", true)

@@ -221,7 +221,8 @@ void GameAnalytics::TrackRvBTournamentEventAdd(GamePtr const& game, RoundPtr con
     Log(game, round, "RvBTournamentEventAdded");
 }
 
-void GameAnalytics::TrackRvBTournamentRoundView(GamePtr const& game, RoundPtr const& round, std::string_view roundStatus)
+void GameAnalytics::TrackRvBTournamentRoundView(
+    GamePtr const& game, RoundPtr const& round, std::string_view roundStatus)
 {
     Log(game, round, "RvBRoundSeen", {{"roundStatus", roundStatus}});
 }

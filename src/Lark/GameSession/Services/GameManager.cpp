@@ -100,8 +100,8 @@ Task<ErrorPtr> OpenGame(std::string id, GameIdType type, std::optional<int64_t> 
     return Games().Opener.OpenGame(std::move(id), type, playerId, spectate);
 }
 
-void TryRouteUser(
-    GameEventPtr const& game, std::string const& roundId, GameIdType type, bool spectate, std::optional<int64_t> playerId)
+void TryRouteUser(GameEventPtr const& game, std::string const& roundId, GameIdType type, bool spectate,
+    std::optional<int64_t> playerId)
 {
     Games().Opener.TryRouteUser(game, roundId, type, spectate, playerId);
 }
@@ -152,7 +152,10 @@ Task<ErrorPtr> RefreshHandicap(GameEventPtr game, int64_t userId, std::string ha
 
 // ---- For the organiser ----
 
-Task<ErrorPtr> ToggleCloseRound(int64_t roundId, bool close) { return Games().Organizer.ToggleCloseRound(roundId, close); }
+Task<ErrorPtr> ToggleCloseRound(int64_t roundId, bool close)
+{
+    return Games().Organizer.ToggleCloseRound(roundId, close);
+}
 Task<ErrorPtr> DeleteRound(int64_t roundId) { return Games().Organizer.DeleteRound(roundId); }
 Task<ErrorPtr> RemoveAllTeams() { return Games().Organizer.RemoveAllTeams(); }
 Task<ErrorPtr> RemoveAllGroups(Game::EventRoundPtr const& round) { return Games().Organizer.RemoveAllGroups(round); }

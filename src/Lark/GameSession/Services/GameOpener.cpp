@@ -102,8 +102,8 @@ Task<ErrorPtr> GameOpener::OpenGame(std::string id, GameIdType type, std::option
     co_return nullptr;
 }
 
-void GameOpener::TryRouteUser(
-    GameEventPtr const& game, std::string const& roundId, GameIdType type, bool spectate, std::optional<int64_t> playerId)
+void GameOpener::TryRouteUser(GameEventPtr const& game, std::string const& roundId, GameIdType type, bool spectate,
+    std::optional<int64_t> playerId)
 {
     auto& current = _games.Current;
     auto const userId = _session.Data().UserId;

@@ -127,7 +127,8 @@ void GameSync::OnGameAnswered(GameSender& sender, FormerIds const& formerIds)
 
     // The game may have been opened by its real id before this object learnt it. The server has all of this one now.
     auto const& game = *sender.GetGame();
-    auto const twin = FindSender(_senders, [&](auto const& other) { return &other != &game && other.Id() == game.Id(); });
+    auto const twin =
+        FindSender(_senders, [&](auto const& other) { return &other != &game && other.Id() == game.Id(); });
     if (twin) {
         Drop(sender.shared_from_this());
         if (isCurrent)

@@ -36,7 +36,10 @@ public:
     GameSenderPtr Hold(Game::GameEventPtr const& game);
     GameSenderPtr Find(std::string const& id, GameIdType type) const; // Null if no such game is held.
 
-    Subscription AddLimiter() { return _limiters.Add([] {}); }
+    Subscription AddLimiter()
+    {
+        return _limiters.Add([] {});
+    }
 
     Task<> SendAll();
     // Sends the games that were made here and have no real id yet. Fails if one of them gets no answer.

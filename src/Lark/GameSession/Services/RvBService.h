@@ -37,7 +37,10 @@ public:
     Task<Result<RvBSuperEventResults>> GetSuperEventResults(int64_t id) { return _api.GetSuperEventResults(id); }
 
     // While the result is kept, edits are announced but not sent. End it, then call SyncSuperGame.
-    Subscription RegisterAutoSyncLimiter() { return _syncLimiters.Add([] {}); }
+    Subscription RegisterAutoSyncLimiter()
+    {
+        return _syncLimiters.Add([] {});
+    }
 
     // The requests made so far still go out, but end with Error::Canceled() and don't reach the cache.
     void TryCancelRequests();
@@ -51,7 +54,8 @@ private:
     using Request = std::function<Task<EventResult>()>;
 
     Task<EventResult> Enqueue(Request request, OnFailure onFailure = OnFailure::KeepCache);
-    Task<EventResult> RunAfter(Task<EventResult> previous, Request request, OnFailure onFailure, CancellationToken token);
+    Task<EventResult> RunAfter(
+        Task<EventResult> previous, Request request, OnFailure onFailure, CancellationToken token);
     void Cache(Game::SuperGameEventPtr event);
     Task<> OnSuperGamePropertyChanged();
 
