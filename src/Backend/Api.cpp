@@ -240,7 +240,7 @@ Answer Api::Do(HttpRequest const& request)
     // A record with such a text could never be read again.
     for (Fields const* fields : {&call.PathValues, &call.Query, &call.Form}) {
         for (auto const& [name, value] : *fields) {
-            if (!IsUtf8(value))
+            if (!IsUtf8(value) || value.find('\0') != std::string::npos)
                 throw Refusal::BadInput("A value is no text");
         }
     }

@@ -30,16 +30,18 @@ void EventHub::Send(int64_t userId, std::string const& name, Json const& data)
     std::lock_guard const lock(_mutex);
     std::string const message = fmt::format("id: {}\nevent: {}\ndata: {}\n\n", ++_lastId, name, body);
     for (StreamPtr const& stream : _streams) {
-        if (stream->UserId == userId)
+        if (stream->UserId == userId) {
             stream->Waiting += message;
+            stream->Changed.notify_one();
+        }
     }
-    _changed.notify_all();
 }
 
 std::string EventHub::Wait(StreamPtr const& stream)
 {
     std::unique_lock lock(_mutex);
-    _changed.wait_for(lock, std::chrono::seconds(10), [&] { return stream->IsClosed || !stream->Waiting.empty(); });
+    stream->Changed.wait_for(
+        lock, std::chrono::seconds(10), [&] { return stream->IsClosed || !stream->Waiting.empty(); });
     if (stream->IsClosed)
         return "";
     std::string text = std::exchange(stream->Waiting, "");
@@ -50,9 +52,10 @@ void EventHub::CloseAll()
 {
     std::lock_guard const lock(_mutex);
     _isClosed = true;
-    for (StreamPtr const& stream : _streams)
+    for (StreamPtr const& stream : _streams) {
         stream->IsClosed = true;
-    _changed.notify_all();
+        stream->Changed.notify_one();
+    }
 }
 
 }

@@ -18,6 +18,7 @@ public:
         int64_t UserId = 0;
         std::string Waiting; // In the form that goes over the wire.
         bool IsClosed = false;
+        std::condition_variable Changed;
     };
     using StreamPtr = std::shared_ptr<Stream>;
 
@@ -34,7 +35,6 @@ public:
 
 private:
     std::mutex _mutex;
-    std::condition_variable _changed;
     std::list<StreamPtr> _streams;
     int64_t _lastId = 0;
     bool _isClosed = false;

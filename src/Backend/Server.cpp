@@ -4,6 +4,8 @@
 #include <array>
 #include <chrono>
 #include <filesystem>
+#include <future>
+#include <list>
 #include <stdexcept>
 #include <thread>
 
@@ -26,17 +28,6 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr char const* Address = "127.0.0.1";
-
-// Goes up from the program until a folder holds the packaged world.
-std::string FindResources()
-{
-    for (fs::path folder = fs::read_symlink("/proc/self/exe").parent_path(); folder != folder.root_path();
-        folder = folder.parent_path()) {
-        if (fs::exists(folder / "resources/World"))
-            return folder / "resources/World";
-    }
-    throw std::runtime_error("The folder resources/World is missing");
-}
 
 std::string Token(httplib::Request const& request)
 {
@@ -63,8 +54,25 @@ private:
     int _file;
 };
 
-// Clients keep connections open for their next request, and the library would wait for it. Answers under way still go out.
-void EndIdleConnections(int port)
+// The library holds a thread for as long as a connection lives, so a pool of any fixed size could be used up by event
+// streams and idle clients. Called by the listening thread only.
+class ThreadPerConnection final : public httplib::TaskQueue {
+public:
+    void enqueue(std::function<void()> serve) override
+    {
+        _connections.remove_if([](std::future<void> const& connection) {
+            return connection.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        });
+        _connections.push_back(std::async(std::launch::async, std::move(serve)));
+    }
+    void shutdown() override { _connections.clear(); } // Waits for each.
+
+private:
+    std::list<std::future<void>> _connections;
+};
+
+// The library doesn't tell its connections, and would wait for each to time out. `how` is as for shutdown.
+void EndConnections(int port, int how)
 {
     std::error_code error;
     for (auto const& entry : fs::directory_iterator("/proc/self/fd", error)) {
@@ -73,7 +81,7 @@ void EndIdleConnections(int port)
         socklen_t length = sizeof address;
         if (getsockname(file, reinterpret_cast<sockaddr*>(&address), &length) == 0 && address.sin_family == AF_INET
             && ntohs(address.sin_port) == port)
-            shutdown(file, SHUT_RD);
+            shutdown(file, how);
     }
 }
 
@@ -89,7 +97,7 @@ std::string StateFile(ServerOptions const& options) { return MakeFolder(options.
 
 std::string ResourcesOf(ServerOptions const& options)
 {
-    return options.ResourceFolder.empty() ? FindResources() : options.ResourceFolder;
+    return options.ResourceFolder.empty() ? FindWorldFolder() : options.ResourceFolder;
 }
 
 // A state with other tables than ours is kept under another name, and a new world begins.
@@ -105,6 +113,16 @@ std::string SetOldStateAside(std::string const& file)
     return file;
 }
 
+}
+
+std::string FindWorldFolder()
+{
+    for (fs::path folder = fs::read_symlink("/proc/self/exe").parent_path(); folder != folder.root_path();
+        folder = folder.parent_path()) {
+        if (fs::exists(folder / "resources/World"))
+            return folder / "resources/World";
+    }
+    throw std::runtime_error("The folder resources/World is missing");
 }
 
 void ChangeSetting(ServerOptions const& options, std::string const& setting)
@@ -125,7 +143,8 @@ struct Server::Parts {
     struct Port {
         httplib::Server Http;
         int Number = 0;
-        std::thread Thread;
+        int Socket = -1;
+        std::future<void> Listener; // Ends after its last connection.
         std::string Root(std::string const& path) const
         {
             return "http://" + std::string(Address) + ":" + std::to_string(Number) + path;
@@ -155,7 +174,7 @@ struct Server::Parts {
         Ports[Events].Http.Get(
             "/sse/user/(\\w+)", [this](auto const& request, auto& response) { OpenStream(request, response); });
         for (Port& port : Ports) {
-            port.Thread = std::thread([&port] { port.Http.listen_after_bind(); });
+            port.Listener = std::async(std::launch::async, [&port] { port.Http.listen_after_bind(); });
             while (!port.Http.is_running())
                 std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
@@ -166,22 +185,26 @@ struct Server::Parts {
         Hub.CloseAll();
         for (Port& port : Ports) {
             port.Http.stop();
-            EndIdleConnections(port.Number);
+            EndConnections(port.Number, SHUT_RD);
         }
+        // Answers under way still go out, unless their client doesn't read them.
+        auto const end = std::chrono::steady_clock::now() + std::chrono::milliseconds(500);
         for (Port& port : Ports) {
-            if (port.Thread.joinable())
-                port.Thread.join();
+            if (port.Listener.wait_until(end) == std::future_status::timeout)
+                EndConnections(port.Number, SHUT_RDWR);
         }
+        for (Port& port : Ports)
+            port.Listener.wait();
     }
 
     void Bind(Port& port, int number)
     {
-        // Every waiting connection holds a thread, idle ones too.
-        port.Http.new_task_queue = [] { return new httplib::ThreadPool(32); };
+        port.Http.new_task_queue = [] { return new ThreadPerConnection; };
         port.Http.set_tcp_nodelay(true);
         port.Http.set_payload_max_length(256 << 20);
         // The library would let two servers share a port.
-        port.Http.set_socket_options([](int socket) {
+        port.Http.set_socket_options([&port](int socket) {
+            port.Socket = socket;
             int const yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
@@ -189,6 +212,8 @@ struct Server::Parts {
                                          : port.Http.bind_to_port(Address, port.Number = number);
         if (!isBound)
             throw std::runtime_error("Port " + std::to_string(number) + " is taken");
+        // The library lets five connections wait to be accepted. Any more would have to try again a second later.
+        listen(port.Socket, SOMAXCONN);
     }
 
     // What lies below the root goes to the calls of the family.

@@ -11,6 +11,9 @@ struct ServerOptions {
     int PortBase = 8080;        // This port and the next three. 0 takes four free ones.
 };
 
+// Goes up from the program until a folder holds the packaged world. Throws std::runtime_error.
+std::string FindWorldFolder();
+
 // Takes "SOURCE/KEY=VALUE". The server may be running. Throws std::runtime_error.
 void ChangeSetting(ServerOptions const& options, std::string const& setting);
 

@@ -21,6 +21,7 @@ public:
 
     Database& Db;
 
+    std::string const& Folder() const { return _folder; }
     // A file of the packaged world.
     Json Read(std::string const& file) const;
     JsonArray ReadList(std::string const& file) const { return Read(file).as_array(); }

@@ -42,6 +42,7 @@ TEST_CASE("Wrong sign-ins and registrations are refused, each with its code")
             "10001/2"},
         {"2/register", "email=x%40test.example&password=secret-1&hcp=scratch" + form, 400, "100/20"},
         {"2/register", "email=x%40test.example&password=secret-1" + form + "&lastName=%FF", 400, "10001/2"},
+        {"2/register", "email=x%40test.example&password=secret-1" + form + "&homeClubId=101x", 400, "100/20"},
         {"2/validateemail", "email=" + known + "&strict=False", 409, "100/10"},
         {"2/validateemail", "email=x%40test.example&strict=True", 200, ""},
         {"2/resetpassword", "email=x%40test.example", 404, "100/12"},

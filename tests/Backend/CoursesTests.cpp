@@ -1,8 +1,12 @@
+#include <algorithm>
 #include <cmath>
+#include <complex>
+#include <map>
 #include <set>
 
 #include <doctest/doctest.h>
 
+#include "Backend/Courses/Land.h"
 #include "Backend/TestServer.h"
 #include "Backend/Server.h"
 
@@ -16,6 +20,38 @@ double Metres(Json const& from, Json const& to)
     double const east = (Real(to, "lon") - Real(from, "lon")) * 111320 * std::cos(Real(from, "lat") * 3.14159265 / 180);
     return std::hypot(north, east);
 }
+
+Place ToPlace(Json const& point) { return {Real(point, "lat"), Real(point, "lon")}; }
+
+// From tee to green, in metres from a place nearby.
+struct Line {
+    std::complex<double> Tee, Green;
+
+    Line(Json const& hole, Place const& origin)
+    {
+        auto const read = [&](char const* name) {
+            Place const place = ToPlace(Member(hole, name));
+            return std::complex((place.Longitude - origin.Longitude) * origin.MetresPerLongitude(),
+                (place.Latitude - origin.Latitude) * MetresPerDegree);
+        };
+        Tee = read("Teebox");
+        Green = read("Green");
+    }
+    // Turned and scaled so that the tee is at 0 and the green at 1.
+    std::complex<double> Relative(std::complex<double> point) const { return (point - Tee) / (Green - Tee); }
+    double DistanceTo(std::complex<double> point) const
+    {
+        return std::abs(Relative(point) - std::clamp(Relative(point).real(), 0.0, 1.0)) * std::abs(Green - Tee);
+    }
+    bool Separates(Line const& other) const { return Relative(other.Tee).imag() * Relative(other.Green).imag() < 0; }
+    double DistanceTo(Line const& other) const
+    {
+        if (Separates(other) && other.Separates(*this))
+            return 0;
+        return std::min(
+            {DistanceTo(other.Tee), DistanceTo(other.Green), other.DistanceTo(Tee), other.DistanceTo(Green)});
+    }
+};
 
 }
 
@@ -89,6 +125,68 @@ TEST_CASE("Every course has a card and tees that golfers would believe")
                 }
             }
         }
+    }
+}
+
+TEST_CASE("The atlas tells land from sea and from the next country")
+{
+    Outline const sweden = Land(FindWorldFolder()).Country("Sweden");
+    CHECK(sweden.Holds({59.27, 15.21}, 1500));   // Örebro.
+    CHECK(sweden.Holds({57.50, 18.50}, 1500));   // On Gotland.
+    CHECK(!sweden.Holds({57.50, 18.50}, 40000)); // The island isn't that wide.
+    CHECK(!sweden.Holds({57.50, 17.50}, 0));     // The sea to the west of it.
+    CHECK(!sweden.Holds({59.91, 10.75}, 0));     // Oslo.
+}
+
+TEST_CASE("Every club stands on land, and its holes lie side by side without meeting")
+{
+    TestClient const client(SharedServer().ApiRoot());
+    Land const land(FindWorldFolder());
+    std::map<std::string, Outline> countries;
+    std::vector<std::pair<Place, double>> grounds; // Club houses, and how far their holes reach.
+    Json const clubs = client.Get("2/clubs?limit=1000").Data;
+    REQUIRE(clubs.as_array().size() > 200);
+    for (Json const& listed : clubs.as_array()) {
+        if (Text(listed, "ClubId") == "-1")
+            continue;
+        CAPTURE(Text(listed, "ClubName"));
+        JsonArray const courses = List(Json(client.Get("2/club/" + Text(listed, "ClubId")).Data), "Courses");
+        Place const clubHouse = ToPlace(Member(courses.at(0), "Geolocation"));
+        std::vector<Line> holes;
+        for (Json const& course : courses) {
+            Json const card =
+                client.Get("2/course/" + std::to_string(Integer(course, "CourseId")) + "?scorecard=True").Data;
+            for (Json const& hole : List(card.at("Scorecard"), "Holes")) {
+                if (!Member(hole, "FairwayGps").is_null())
+                    holes.emplace_back(Member(hole, "FairwayGps"), clubHouse);
+            }
+        }
+
+        double reach = 0, narrowest = 1000;
+        size_t withNeighbour = 0;
+        for (Line const& hole : holes) {
+            reach = std::max({reach, std::abs(hole.Tee), std::abs(hole.Green)});
+            double beside = 1000;
+            for (Line const& other : holes) {
+                if (&other == &hole)
+                    continue;
+                if (&other < &hole)
+                    narrowest = std::min(narrowest, hole.DistanceTo(other));
+                beside = std::min(beside, other.DistanceTo((hole.Tee + hole.Green) / 2.0));
+            }
+            withNeighbour += beside < 90;
+        }
+        CHECK(narrowest > 30);
+        CHECK(withNeighbour * 9 >= holes.size() * 7);
+
+        std::string const country =
+            Text(listed, "CountryCode") == "US" ? "United States of America" : Text(listed, "Country");
+        if (!countries.contains(country))
+            countries[country] = land.Country(country);
+        CHECK(countries[country].Holds(clubHouse, reach));
+        CHECK(std::ranges::all_of(
+            grounds, [&](auto const& other) { return Distance(clubHouse, other.first) > reach + other.second; }));
+        grounds.emplace_back(clubHouse, reach);
     }
 }
 

@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <fstream>
+#include <list>
 #include <mutex>
 #include <set>
 #include <sstream>
@@ -71,6 +72,42 @@ struct Program {
     std::string ApiRoot;
 };
 
+// A bare connection, for clients that don't behave as the library's does.
+class Socket {
+public:
+    explicit Socket(std::string const& root) : _file(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
+    {
+        int const port = std::stoi(root.substr(root.rfind(':') + 1));
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port))};
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        timeval const patience{.tv_sec = 60};
+        setsockopt(_file, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        REQUIRE(connect(_file, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0);
+    }
+    ~Socket() { close(_file); }
+    Socket(Socket const&) = delete;
+
+    void Ask(std::string const& methodAndPath, std::string const& token) const
+    {
+        std::string const request =
+            methodAndPath + " HTTP/1.1\r\nHost: localhost\r\nAuthorization: Bearer " + token + "\r\n\r\n";
+        REQUIRE(send(_file, request.data(), request.size(), MSG_NOSIGNAL) == ssize_t(request.size()));
+    }
+
+    // Reads until the text has come. False when the connection ends first.
+    bool Hears(std::string_view text) const
+    {
+        std::string heard;
+        char letter = 0;
+        while (!heard.ends_with(text) && read(_file, &letter, 1) == 1)
+            heard += letter;
+        return heard.ends_with(text);
+    }
+
+private:
+    int _file;
+};
+
 }
 
 TEST_CASE("What was answered before a kill is there after the next start")
@@ -139,10 +176,43 @@ TEST_CASE("A server ends at once, though clients keep their connections")
     httplib::Client client(root.substr(0, root.find("/api/")));
     client.set_keep_alive(true);
     REQUIRE(client.Get("/api/2/sessioninfo"));
+    TestClient const nora(*server, server->KnownAccount(), server->KnownPassword());
+    Socket const stream(server->EventRoot());
+    stream.Ask("GET /sse/user/me", nora.Token);
+    REQUIRE(stream.Hears(": open"));
+    // One stops reading in the middle of a file that fits into no buffer.
+    Database(folder + "/lark.db").Execute("INSERT INTO Files VALUES ('big', zeroblob(20000000), 0, 0)");
+    Socket const download(server->StaticRoot());
+    download.Ask("GET /big", "");
+    REQUIRE(download.Hears("HTTP/1.1 200"));
+    Socket const silent(root);
+
     auto const start = std::chrono::steady_clock::now();
     server.reset();
-    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(4)); // An idle connection lasts five.
+    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(4)); // They would time out after five.
     std::filesystem::remove_all(folder);
+}
+
+TEST_CASE("Hundreds of event streams and idle connections hold nobody up")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::list<Socket> streams, idle;
+    for (int i = 0; i < 200; ++i) {
+        streams.emplace_back(SharedServer().EventRoot()).Ask("GET /sse/user/me", ann.Token);
+        REQUIRE(streams.back().Hears(": open"));
+    }
+    for (int i = 0; i < 40; ++i)
+        idle.emplace_back(bo.ApiRoot);
+    CHECK(bo.Send("POST", "3/user/me/conversations", R"({"MemberRefs":[{"Id":)" + std::to_string(ann.UserId) + "}]}")
+              .Status
+        == 200);
+
+    // The call didn't have to wait until the first of them timed out.
+    idle.front().Ask("GET /api/2/sessioninfo", bo.Token);
+    CHECK(idle.front().Hears("HTTP/1.1 200"));
+    for (Socket const& stream : streams)
+        REQUIRE(stream.Hears("event: conversationMemberAdded"));
 }
 
 TEST_CASE("The log tells of requests and answers, but no secret")
@@ -177,19 +247,9 @@ TEST_CASE("The log tells of requests and answers, but no secret")
 TEST_CASE("A request that names no length has no body")
 {
     TestClient const client = NewGolfer();
-    std::string const root = SharedServer().ApiRoot();
-    int const port = std::stoi(root.substr(root.rfind(':') + 1));
-    int const connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port))};
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    REQUIRE(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0);
-    std::string const request =
-        "POST /api/2/logout HTTP/1.1\r\nHost: localhost\r\nAuthorization: Bearer " + client.Token + "\r\n\r\n";
-    REQUIRE(write(connection, request.data(), request.size()) == ssize_t(request.size()));
-    char answer[12] = {};
-    CHECK(read(connection, answer, sizeof answer) == sizeof answer);
-    close(connection);
-    CHECK(std::string(answer, sizeof answer) == "HTTP/1.1 200");
+    Socket const connection(SharedServer().ApiRoot());
+    connection.Ask("POST /api/2/logout", client.Token);
+    CHECK(connection.Hears("HTTP/1.1 200"));
     CHECK(client.Get("2/sessioninfo").Status == 401);
 }
 
@@ -221,9 +281,10 @@ TEST_CASE("Everybody opens only their own event stream")
 TEST_CASE("Strange requests get an error, not a crash")
 {
     TestClient const client = NewGolfer();
+    std::string const files = SharedServer().StaticRoot();
     struct {
         char const* Method;
-        char const* Path;
+        std::string Path;
         int Status;
     } const cases[] = {
         {"GET", "2/nothing", 404},
@@ -233,6 +294,13 @@ TEST_CASE("Strange requests get an error, not a crash")
         {"GET", "2/clubs?name=%27%3B%20DROP%20TABLE%20Clubs%3B--&limit=-5", 200},
         {"GET", "2/courses?cursor=x", 400},
         {"GET", "2/courses?limit=0", 200},
+        {"GET", "2/users?ids=1001%20OR%201=1", 400},
+        {"GET", "2/users?ids=1001,,-1", 200},
+        {"GET", "2/provider/x/club/-9223372036854775808/mapping", 404},
+        {"GET", files + std::string(300, 'a'), 404},
+        {"GET", files + "defaults/film.jpg%00.txt", 400},
+        {"GET", files + "portraits/1001x.png", 404},
+        {"PUT", "3/user/me/asset/Cover?path=defaults/" + std::string(300, 'a'), 200},
         {"POST", "2/login", 400},
         {"PATCH", "2/user/me", 400},
     };
@@ -241,4 +309,16 @@ TEST_CASE("Strange requests get an error, not a crash")
         CHECK(client.Send(method, path).Status == status);
     }
     CHECK(!client.Get("2/clubs").Data.as_array().empty());
+}
+
+TEST_CASE("A column that the statement doesn't have is an error, also when no row was found")
+{
+    Database database(":memory:");
+    Row const found = database.SelectOne("SELECT NULL AS Name, 7 AS Age");
+    Row const missing = database.SelectOne("SELECT NULL AS Name, 7 AS Age WHERE 0");
+    CHECK((found && found.IsNull("Name") && found.Int("Age") == 7));
+    CHECK((!missing && missing.IsNull("Age")));
+    CHECK_THROWS_AS(found.Int("age"), DatabaseError);
+    CHECK_THROWS_AS(missing.Text("Names"), DatabaseError);
+    CHECK_THROWS_AS(database.SelectInt("SELECT 1, 2"), DatabaseError);
 }

@@ -56,7 +56,8 @@ std::string PackagedFile(Request const& request, std::string const& path)
     namespace fs = std::filesystem;
     fs::path const root = fs::path(request.Server.ResourceFolder) / "static";
     fs::path const file = (root / path).lexically_normal();
-    return file.string().starts_with(root.string() + "/") && fs::is_regular_file(file) ? file.string() : "";
+    std::error_code error; // A name that is too long, for example.
+    return file.string().starts_with(root.string() + "/") && fs::is_regular_file(file, error) ? file.string() : "";
 }
 
 void StoreFile(Request const& request, std::string const& path, std::string_view content, std::string_view picture)
@@ -94,7 +95,11 @@ Answer GetFile(Request& request)
 
 Answer GetPortrait(Request& request)
 {
-    return {DrawPortrait(uint32_t(std::atoi(request.PathText("file").c_str()))), "image/png"};
+    std::filesystem::path const file = request.PathText("file");
+    auto const userId = ToNumber(file.stem().string());
+    if (!userId || file.extension() != ".png")
+        throw Refusal::NotFound("Portrait");
+    return {DrawPortrait(uint32_t(*userId)), "image/png"};
 }
 
 Answer PutUpload(Request& request)

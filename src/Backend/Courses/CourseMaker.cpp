@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <numbers>
 
 namespace Lark::Backend {
@@ -11,7 +12,6 @@ namespace {
 
 struct Point {
     double X = 0, Y = 0;
-    double DistanceTo(Point const& other) const { return std::hypot(X - other.X, Y - other.Y); }
 };
 
 struct Hole {
@@ -67,46 +67,71 @@ void SetIndexes(World& world, std::vector<Hole>& nine, int first)
     }
 }
 
-// Lays the nine along a bent oval that leaves the club house in the direction and comes back to it.
-void LayOut(World& world, std::vector<Hole>& nine, double direction)
+// A nine runs in four lanes that lie side by side: out, back, out and back again.
+struct Routing {
+    std::array<int, 3> Turns{}; // The holes that begin the second, third and fourth lane.
+    double Start = 0;           // How far out the first tee lies, when the nearest point is at 0.
+
+    int LaneOf(int hole) const { return (hole >= Turns[0]) + (hole >= Turns[1]) + (hole >= Turns[2]); }
+};
+
+// Turns so that the lanes are about equally long and, above all, the last one ends near the club house.
+Routing FindRouting(std::vector<Hole> const& nine, double walk)
 {
-    double const wave = world.Real(-0.08, 0.08);
-    double const turn = world.Chance(0.5) ? 1 : -1; // Some nines run clockwise.
-    double const walk = world.Real(40, 70);
-    auto const place = [&](double angle, double size) {
-        double const bend = 1 + wave * std::sin(3 * angle);
-        double const along = 60 + size * bend * (1 - std::cos(angle));
-        double const across = turn * size * 0.5 * bend * std::sin(angle);
+    std::array<double, 10> upTo{}; // The way from the first tee to each tee, if all lay in a row.
+    for (size_t i = 0; i < nine.size(); ++i)
+        upTo[i + 1] = upTo[i] + nine[i].Length + walk;
+    auto const lane = [&](int first, int end) { return upTo[size_t(end)] - upTo[size_t(first)] - walk; };
+
+    Routing best;
+    double lowestCost = std::numeric_limits<double>::max();
+    for (int second = 1; second <= 6; ++second) {
+        for (int third = second + 1; third <= 7; ++third) {
+            for (int fourth = third + 1; fourth <= 8; ++fourth) {
+                double const middle = lane(0, second) - lane(second, third);
+                double const end = middle + lane(third, fourth) - lane(fourth, 9);
+                double const start = -std::min({0.0, middle, end});
+                double const overhang = lane(0, second) - middle - lane(third, fourth); // Between the two far turns.
+                double const cost = std::hypot(std::hypot(start, start + middle, overhang), 4 * (start + end));
+                if (cost < lowestCost) {
+                    lowestCost = cost;
+                    best = {{second, third, fourth}, start};
+                }
+            }
+        }
+    }
+    return best;
+}
+
+enum class Side { Left = 1, Right = -1 };
+
+// Lays the nine on one side of the line that leaves the club house in the direction. It ends in the innermost lane.
+void LayOut(World& world, std::vector<Hole>& nine, double direction, Side side)
+{
+    constexpr double forecourt = 40; // Between the club house and the holes.
+    constexpr double sway = 10;      // Of tees and greens to either side of their lane.
+    double const laneWidth = world.Real(60, 68);
+    double const walk = world.Real(35, 60);
+    double phase = world.Real(0, 2 * std::numbers::pi);
+    auto const place = [&](int lane, double along) {
+        phase += 2.4;
+        double const across = int(side) * ((3.5 - lane) * laneWidth + sway * std::sin(phase));
         return Point{along * std::cos(direction) - across * std::sin(direction),
             along * std::sin(direction) + across * std::cos(direction)};
     };
-    // Sets the holes on an oval of the size. Returns how far around it they reach.
-    auto const lay = [&](double size) {
-        double angle = 0.05;
-        auto const advance = [&](Point const& from, double distance) {
-            // No point of the oval moves faster than this, so no step goes too far.
-            double const speed = 1.7 * size;
-            while (angle < 10) {
-                double const left = distance - place(angle, size).DistanceTo(from);
-                if (left < 0.5)
-                    break;
-                angle += left / speed;
-            }
-            return place(angle, size);
-        };
-        for (Hole& hole : nine) {
-            hole.Tee = place(angle, size);
-            hole.Green = advance(hole.Tee, hole.Length);
-            advance(hole.Green, walk);
-        }
-        return angle;
-    };
-    double small = 200, large = 2000;
-    for (int i = 0; i < 15; ++i) {
-        double const middle = (small + large) / 2;
-        (lay(middle) > 2 * std::numbers::pi ? small : large) = middle;
+
+    Routing const routing = FindRouting(nine, walk);
+    double along = forecourt + routing.Start;
+    for (int i = 0; i < 9; ++i) {
+        Hole& hole = nine[size_t(i)];
+        int const lane = routing.LaneOf(i);
+        int const heading = lane % 2 == 0 ? 1 : -1;
+        hole.Tee = place(lane, along);
+        along += heading * hole.Length;
+        hole.Green = place(lane, along);
+        if (routing.LaneOf(i + 1) == lane)
+            along += heading * walk;
     }
-    lay(large);
 }
 
 }
@@ -114,13 +139,6 @@ void LayOut(World& world, std::vector<Hole>& nine, double direction)
 Json ToGeolocation(Place const& place)
 {
     return JsonObject{{"lat", Round(place.Latitude, 6)}, {"lon", Round(place.Longitude, 6)}};
-}
-
-Place Move(Place const& from, double east, double north)
-{
-    constexpr double metresPerDegree = 111320;
-    return {from.Latitude + north / metresPerDegree,
-        from.Longitude + east / (metresPerDegree * std::cos(from.Latitude * std::numbers::pi / 180))};
 }
 
 JsonObject MakeScorecard(World& world, int holeCount, JsonArray const& teeNames, Place const& clubHouse,
@@ -132,7 +150,7 @@ JsonObject MakeScorecard(World& world, int holeCount, JsonArray const& teeNames,
     for (int start = 0; start < holeCount; start += 9) {
         std::vector<Hole> nine = MakeNine(world);
         SetIndexes(world, nine, start == 0 ? 1 : 2);
-        LayOut(world, nine, direction + (start == 0 ? 0 : std::numbers::pi));
+        LayOut(world, nine, direction, start == 0 ? Side::Left : Side::Right);
         for (Hole const& hole : nine) {
             length += hole.Length;
             Json positions;

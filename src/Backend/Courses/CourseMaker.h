@@ -1,21 +1,17 @@
 #pragma once
 
+#include "Backend/Courses/Place.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
 
-struct Place {
-    double Latitude = 0;
-    double Longitude = 0;
-};
+// No hole lies farther from its club house, in metres.
+inline constexpr double GroundsRadius = 1500;
 
 Json ToGeolocation(Place const& place);
 
-// A place some metres to the east and to the north.
-Place Move(Place const& from, double east, double north);
-
-// Invents the holes and tees of a course that begins and ends at the club house. Courses of one club lie around it, each
-// in its own direction. Tee ids count up from `firstTeeId`.
+// Invents the holes and tees of a course that begins and ends at the club house. It lies in the given direction from it,
+// so a second course fits in the opposite one. Tee ids count up from `firstTeeId`.
 JsonObject MakeScorecard(World& world, int holeCount, JsonArray const& teeNames, Place const& clubHouse,
     double direction, int64_t firstTeeId);
 

@@ -1,11 +1,13 @@
 #include "Backend/Courses/Courses.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
 #include <fmt/format.h>
 
 #include "Backend/Courses/CourseMaker.h"
+#include "Backend/Courses/Land.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -98,7 +100,11 @@ Answer ShowMapping(Request const& request, int64_t clubId)
 }
 
 Answer GetClubMapping(Request& request) { return ShowMapping(request, request.Id("club")); }
-Answer GetProviderClubMapping(Request& request) { return ShowMapping(request, request.Id("club") - FirstProviderClub); }
+
+Answer GetProviderClubMapping(Request& request)
+{
+    return ShowMapping(request, std::max(request.Id("club"), FirstProviderClub) - FirstProviderClub);
+}
 
 Answer GetUserCourses(Request& request)
 {
@@ -179,7 +185,7 @@ void AddCourse(World& world, Club const& club, std::string const& name, int hole
 {
     static constexpr int64_t teesPerCourse = 10;
     int64_t const courseId = world.Db.SelectInt("SELECT coalesce(max(Id), 1000) + 1 FROM Courses");
-    double const direction = Integer(club.Record, "ClubId") + number * std::numbers::pi / 2;
+    double const direction = Integer(club.Record, "ClubId") + number * std::numbers::pi;
     JsonObject const scorecard =
         MakeScorecard(world, holeCount, List(region, "Tees"), club.ClubHouse, direction, courseId * teesPerCourse);
     int par = 0;
@@ -195,11 +201,30 @@ void AddCourse(World& world, Club const& club, std::string const& name, int hole
         boost::json::serialize(course), boost::json::serialize(scorecard));
 }
 
+// A place near the town whose grounds lie wholly in the country and touch no other club's.
+Place FindGrounds(World& world, Place const& town, Outline const& country, std::vector<Place> const& clubHouses)
+{
+    constexpr double nearest = 3000, farthest = 18000;
+    double bearing = world.Real(0, 2 * std::numbers::pi);
+    double distance = world.Real(nearest, farthest);
+    for (int attempt = 0; attempt < 500; ++attempt) {
+        Place const place = Move(town, distance * std::cos(bearing), distance * std::sin(bearing));
+        auto const isTooClose = [&](Place const& other) { return Distance(place, other) < 2 * GroundsRadius; };
+        if (std::ranges::none_of(clubHouses, isTooClose) && country.Holds(place, GroundsRadius))
+            return place;
+        // Steps that never come back to the same spot.
+        bearing += 2.4;
+        distance = nearest + std::fmod(distance + 1237, farthest - nearest);
+    }
+    throw std::runtime_error(fmt::format("No land for a club near {}, {}", town.Latitude, town.Longitude));
+}
+
 // The clubs of one region, each with its own name, near one of the towns.
-void AddClubs(World& world, Json const& region)
+void AddClubs(World& world, Json const& region, Land const& land, std::vector<Place>& clubHouses)
 {
     Row const country =
         world.Db.SelectOne("SELECT Id, Code, Name FROM Countries WHERE Code = ?", Text(region, "Country"));
+    Outline const outline = land.Country(Text(region, "NameInAtlas", country.Text("Name")));
     JsonArray const& starts = List(region, "Starts");
     JsonArray const& ends = List(region, "Ends");
     int const nameCount = int(starts.size() * ends.size());
@@ -212,12 +237,11 @@ void AddClubs(World& world, Json const& region)
         std::string const name = fmt::format(fmt::runtime(Text(region, "Name")), start, end);
 
         JsonArray const& town = world.Pick(List(region, "Towns")).as_array();
-        double const bearing = world.Real(0, 2 * std::numbers::pi);
-        double const distance = world.Real(3000, 18000);
         Club club;
         club.Id = world.Db.SelectInt("SELECT coalesce(max(Id), 100) + 1 FROM Clubs");
-        club.ClubHouse = Move({town[1].to_number<double>(), town[2].to_number<double>()}, distance * std::cos(bearing),
-            distance * std::sin(bearing));
+        club.ClubHouse =
+            FindGrounds(world, {town[1].to_number<double>(), town[2].to_number<double>()}, outline, clubHouses);
+        clubHouses.push_back(club.ClubHouse);
         club.State = town.size() > 3 ? std::string(town[3].as_string()) : "";
         club.Record = {{"ClubId", std::to_string(club.Id)}, {"ClubName", name}, {"Url", ""}, {"City", town[0]},
             {"Country", country.Text("Name")}, {"CountryId", country.Int("Id")}, {"CountryCode", country.Text("Code")},
@@ -247,8 +271,10 @@ void AddWorld(World& world)
         world.Db.Execute("INSERT INTO Countries VALUES (?, ?, ?, ?, ?)", Integer(country, "CountryId"),
             Text(country, "CountryCode"), Text(country, "CountryName"), Text(country, "SlopeRule"),
             boost::json::serialize(Member(country, "States")));
+    Land const land(world.Folder());
+    std::vector<Place> clubHouses;
     for (Json const& region : world.ReadList("places.json"))
-        AddClubs(world, region);
+        AddClubs(world, region, land, clubHouses);
 }
 
 }

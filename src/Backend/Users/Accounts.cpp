@@ -23,7 +23,7 @@ constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS IdentityTokens (
         Key TEXT PRIMARY KEY, Provider TEXT, Subject TEXT, Expires INTEGER) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS PasswordResets (
-        Key TEXT PRIMARY KEY, UserId INTEGER, Expires INTEGER) WITHOUT ROWID;
+        Key TEXT PRIMARY KEY, UserId INTEGER, Email TEXT, Expires INTEGER) WITHOUT ROWID;
 )";
 
 constexpr size_t ShortestPassword = 6;
@@ -75,12 +75,13 @@ void CheckNewPassword(std::string const& password)
         throw Refusal(400, 100, 20, fmt::format("A password has at least {} characters", ShortestPassword));
 }
 
-// Ends every session but the caller's own.
+// Ends every session but the caller's own, and every reset link.
 void SetPassword(Request& request, int64_t userId, std::string const& password)
 {
     CheckNewPassword(password);
     request.Db.Execute("UPDATE Users SET Password = ? WHERE Id = ?", HashPassword(password), userId);
     request.Db.Execute("DELETE FROM Sessions WHERE UserId = ? AND Key <> ?", userId, request.SessionKey);
+    request.Db.Execute("DELETE FROM PasswordResets WHERE UserId = ?", userId);
 
     // Accounts that came from elsewhere are known by this prefix until they have a password.
     JsonObject record = ReadUser(request.Db, userId);
@@ -106,7 +107,10 @@ JsonObject ReadRegistration(Request const& request)
 {
     auto const number = [&](std::string const& name, int64_t fallback) {
         std::string const text = request.FormText(name);
-        return text.empty() ? fallback : std::atoll(text.c_str());
+        auto const value = text.empty() ? fallback : ToNumber(text);
+        if (!value)
+            throw Refusal(400, 100, 20, name + " is no number");
+        return *value;
     };
     std::string const gender = request.FormText("gender");
     std::string const handicap = request.FormText("hcp");
@@ -120,10 +124,10 @@ JsonObject ReadRegistration(Request const& request)
                                      : 0},
         {"Birthday", birthday.empty() ? Json() : Json(birthday + "T00:00:00+00:00")}};
     if (!handicap.empty()) {
-        char* end = nullptr;
-        record["Hcp"] = std::strtod(handicap.c_str(), &end);
-        if (*end)
+        auto const value = ToDecimal(handicap);
+        if (!value)
             throw Refusal(400, 100, 20, "The handicap is no number");
+        record["Hcp"] = *value;
     }
     if (Integer(record, "CountryId") == 0)
         throw Refusal(400, 100, 20, "The country is missing");
@@ -293,12 +297,12 @@ void SendMail(Request const& request, std::string const& email, std::string cons
 Answer SendPasswordReset(Request& request)
 {
     std::string const email = request.FormText("email");
-    Row const user = request.Db.SelectOne("SELECT Id FROM Users WHERE Email = ?", email);
+    Row const user = request.Db.SelectOne("SELECT Id, Email FROM Users WHERE Email = ?", email);
     if (!user)
         throw Refusal(404, 100, 12, "No account has this address");
     std::string const token = MakeToken();
-    request.Db.Execute(
-        "INSERT INTO PasswordResets VALUES (?, ?, ?)", Digest(token), user.Int("Id"), UnixNow() + 24 * 3600);
+    request.Db.Execute("INSERT INTO PasswordResets VALUES (?, ?, ?, ?)", Digest(token), user.Int("Id"),
+        user.Text("Email"), UnixNow() + 24 * 3600);
     SendMail(request, email, "Choose a new password here: " + request.Address("resetpassword?token=" + token));
     return {};
 }
@@ -317,12 +321,13 @@ Answer ShowResetPage(Request& request)
 Answer ResetPassword(Request& request)
 {
     std::string const key = Digest(request.FormText("token"));
-    int64_t const userId =
-        request.Db.SelectInt("SELECT UserId FROM PasswordResets WHERE Key = ? AND Expires > ?", key, UnixNow());
+    // A link counts only while the account has the address that it was sent to.
+    int64_t const userId = request.Db.SelectInt("SELECT UserId FROM PasswordResets JOIN Users USING (Email) "
+                                                "WHERE Users.Id = UserId AND Key = ? AND Expires > ?",
+        key, UnixNow());
     if (userId == 0)
         throw Refusal::Forbidden("This link isn't valid any more");
     SetPassword(request, userId, request.FormText("password"));
-    request.Db.Execute("DELETE FROM PasswordResets WHERE UserId = ?", userId);
     return {"<!doctype html><title>New password</title><p>Your new password is saved.", "text/html"};
 }
 
@@ -344,7 +349,7 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("DELETE FROM Files WHERE Path LIKE 'users/' || ? || '/%'", request.UserId);
     request.Db.Execute("DELETE FROM FriendRequests WHERE ? IN (FromId, ToId)", request.UserId);
     LeaveConversations(request);
-    for (char const* table : {"Sessions", "Notifications", "CourseMarks", "Devices"})
+    for (char const* table : {"Sessions", "PasswordResets", "Notifications", "CourseMarks", "Devices"})
         request.Db.Execute(("DELETE FROM " + std::string(table) + " WHERE UserId = ?").c_str(), request.UserId);
     return {};
 }

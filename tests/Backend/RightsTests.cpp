@@ -1,0 +1,179 @@
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+
+#include "Backend/Server.h"
+#include "Backend/TestServer.h"
+
+using namespace Lark::Backend;
+
+namespace {
+
+// A golfer's game of one round, played long ago, with three strokes on the first hole.
+struct PlayedGame {
+    explicit PlayedGame(char const* visibility)
+    {
+        Record =
+            Owner
+                .Send("PATCH", "3/game/-1",
+                    fmt::format(
+                        R"({{"Id":-1,"IsPrivate":{1},"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2020-06-01T06:00:00+00:00"}}],
+            "Teams":[{{"Id":-3}}],"Players":[{{"UserId":{0}}}],
+            "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":3}}]}})",
+                        Owner.UserId, std::string_view(visibility) == "private"))
+                .Data;
+        Path = fmt::format("3/game/{}", Integer(Record, "Id"));
+        RoundId = Integer(List(Record, "Rounds").at(0), "Id");
+    }
+
+    TestAnswer Change(JsonObject changes) const
+    {
+        changes["ConfigVersion"] = Member(Json(Owner.Get(Path).Data), "ConfigVersion");
+        return Owner.Send("PATCH", Path, boost::json::serialize(changes));
+    }
+    TestAnswer AddPlayer(int64_t userId) const
+    {
+        return Change({{"Players", JsonArray{JsonObject{{"UserId", Owner.UserId}}, JsonObject{{"UserId", userId}}}}});
+    }
+    int Score(int64_t userId, std::string const& values = R"("Strokes":4)") const
+    {
+        return Owner
+            .Send("PATCH", Path + "/playedholes",
+                fmt::format(R"([{{"RoundId":{},"HoleNumber":2,"UserId":{},{}}}])", RoundId, userId, values))
+            .Status;
+    }
+
+    TestClient Owner = NewGolfer();
+    Json Record;
+    std::string Path;
+    int64_t RoundId = 0;
+};
+
+// Asks for a reset link and takes its token from the mail.
+std::string MailedToken(TestClient const& client, std::string const& email)
+{
+    std::string const folder = SharedDataFolder() + "/mail";
+    std::filesystem::remove_all(folder);
+    REQUIRE(client.Send("POST", "2/resetpassword", "email=" + email).Status == 200);
+    std::ifstream file(std::filesystem::directory_iterator(folder)->path());
+    std::string const mail(std::istreambuf_iterator<char>(file), {});
+    std::filesystem::remove_all(folder);
+    size_t const start = mail.find("token=") + 6;
+    return mail.substr(start, mail.find('\n', start) - start);
+}
+
+}
+
+TEST_CASE("Only the server gives the ids of rounds, groups and teams")
+{
+    PlayedGame const other("public");
+    PlayedGame const game("public");
+    for (char const* list : {"Rounds", "Groups", "Teams"}) {
+        for (int64_t const id : {game.RoundId + 2, game.RoundId + 3, other.RoundId, other.Owner.UserId}) {
+            CAPTURE(std::string(list));
+            CHECK(game.Change({{list, JsonArray{JsonObject{{"Id", id}}}}}).Code == "400/1011");
+        }
+    }
+    // Nor does a phone's own number lead there, by naming a team first and a round later.
+    CHECK(game.Change({{"Rounds", JsonArray{JsonObject{{"Id", -3}}}}}).Code == "400/1011");
+    CHECK(PlayedGame("public").RoundId > game.RoundId);
+}
+
+TEST_CASE("Scores are possible ones, of somebody who is or was in the game")
+{
+    PlayedGame const game("public");
+    int64_t const ownId = game.Owner.UserId;
+    for (char const* values : {R"("Strokes":2147483647)", R"("Strokes":1e300)", R"("Strokes":"4")", R"("Strokes":-2)",
+             R"("Strokes":4,"Putts":4294967296)"}) {
+        CAPTURE(std::string(values));
+        CHECK(game.Score(ownId, values) == 400);
+    }
+    CHECK(game.Score(ownId, R"("Strokes":-1)") == 200);
+    CHECK(game.Score(Integer(List(game.Record, "Teams").at(0), "Id")) == 200);
+
+    int64_t const otherId = NewGolfer().UserId;
+    CHECK(game.Score(otherId) == 400);
+    CHECK(game.Owner
+              .Send("POST", fmt::format("3/round/{}/verify-scores", game.RoundId),
+                  fmt::format(R"({{"PlayerIds":[{}]}})", otherId))
+              .Status
+        == 400);
+    REQUIRE(game.AddPlayer(otherId).Status == 200);
+    REQUIRE(game.Change({{"Players", JsonArray{JsonObject{{"UserId", ownId}}}}}).Status == 200);
+    CHECK(game.Score(otherId) == 200); // From a phone that hasn't heard of the removal.
+}
+
+TEST_CASE("A private game leaves no trace in what a stranger reads about its player")
+{
+    PlayedGame const game("private");
+    TestClient const stranger = NewGolfer();
+    TestClient const partner = NewGolfer();
+    REQUIRE(game.AddPlayer(partner.UserId).Status == 200);
+    int64_t const idleId = NewGolfer().UserId;
+    for (char const* call : {"course/1001/eclectic", "rounds", "course/1001/rounds", "gamestats", "courses", "extra"}) {
+        CAPTURE(std::string(call));
+        auto const read = [&](TestClient const& reader, int64_t userId) {
+            TestAnswer const answer = reader.Get(fmt::format("2/user/{}/{}", userId, call));
+            REQUIRE(answer.Status == 200);
+            return answer.Data;
+        };
+        CHECK(read(stranger, game.Owner.UserId) == read(stranger, idleId));
+        CHECK(read(partner, game.Owner.UserId) != read(partner, idleId));
+    }
+    CHECK(stranger.Get(fmt::format("2/user/{}/round/{}/eclectic", game.Owner.UserId, game.RoundId)).Status == 403);
+}
+
+TEST_CASE("Which statistics a player collects is told only to those who keep the scores")
+{
+    PlayedGame const game("public");
+    TestClient const other = NewGolfer();
+    auto const isTold = [&] { return other.Get(game.Path).Body.find("Collect") != std::string::npos; };
+    CHECK(!isTold());
+    REQUIRE(game.AddPlayer(other.UserId).Status == 200);
+    CHECK(isTold());
+}
+
+TEST_CASE("A blocked golfer reaches the blocker in no way")
+{
+    PlayedGame const game("public");
+    TestClient const blocker = NewGolfer();
+    REQUIRE(blocker.Send("POST", fmt::format("2/user/me/relationship/{}/block", game.Owner.UserId)).Status == 200);
+    CHECK(game.AddPlayer(blocker.UserId).Status == 403);
+    for (char const* action : {"request", "follow"})
+        CHECK(
+            game.Owner.Send("POST", fmt::format("2/user/me/relationship/{}/{}", blocker.UserId, action)).Status == 403);
+    CHECK(game.Owner
+              .Send("POST", "3/user/me/conversations",
+                  fmt::format(R"({{"Type":"group","MemberRefs":[{{"Id":{}}}]}})", blocker.UserId))
+              .Status
+        == 403);
+}
+
+TEST_CASE("A reset link ends with the password, the address or the account that it was sent for")
+{
+    struct {
+        char const* Method;
+        char const* Path;
+        char const* Body;
+        int Status;
+    } const cases[] = {
+        {"PATCH", "2/user/me", R"({"Description":"Nothing that matters"})", 200},
+        {"POST", "2/user/me/changepassword", R"({"OldPassword":"secret-1","NewPassword":"secret-2"})", 403},
+        {"PATCH", "2/user/me", R"({"Email":"moved@test.example"})", 403},
+        {"DELETE", "2/user/me", "", 403},
+    };
+    for (auto const& [method, path, body, status] : cases) {
+        CAPTURE(std::string(body));
+        TestClient const client = NewGolfer();
+        std::string const token =
+            MailedToken(client, Text(client.Get(fmt::format("2/users?ids={}", client.UserId)).Data.at(0), "Email"));
+        REQUIRE(client.Send(method, path, body).Status == 200);
+        CHECK(TestClient(client.ApiRoot)
+                  .Send("POST", SharedServer().StaticRoot() + "resetpassword", "password=stolen-1&token=" + token)
+                  .Status
+            == status);
+    }
+}
