@@ -12,6 +12,7 @@ extern Feature const Media;
 extern Feature const Notifications;
 extern Feature const PlayedRounds;
 extern Feature const Rounds;
+extern Feature const RedsVsBlue;
 extern Feature const Settings;
 extern Feature const Sharing;
 extern Feature const Support;
@@ -30,6 +31,7 @@ std::span<Feature const* const> AllFeatures()
         &Games,
         &PlayedRounds,
         &Rounds,
+        &RedsVsBlue,
         &Notifications,
         &Competitions,
         &Support,

@@ -17,16 +17,11 @@ constexpr int MostStrokes = 999;    // As many as the scoring engine takes.
 
 Refusal WrongPart(std::string const& message) { return {400, 400, 1011, message}; }
 
-bool HasPart(Database& database, int64_t gameId, std::string_view list, int64_t id)
-{
-    return database.Exists("SELECT 1 FROM GameParts WHERE GameId = ? AND List = ? AND Id = ?", gameId, list, id);
-}
-
 void CheckShape(JsonObject const& record)
 {
     auto const areRecords = [](JsonArray const& list) { return std::ranges::all_of(list, &Json::is_object); };
     bool isSound = true;
-    for (char const* list : {"Rounds", "Groups", "Teams", "Players"})
+    for (char const* list : {"Rounds", "Groups", "Teams", "SuperTeams", "Players"})
         isSound = isSound && areRecords(List(record, list));
     for (Json const& group : List(record, "Groups"))
         isSound = isSound && areRecords(List(group, "Players"));
@@ -47,6 +42,11 @@ void AddGamePart(Database& database, int64_t gameId, std::string_view list, int6
     database.Execute("INSERT OR IGNORE INTO GameParts VALUES (?, ?, ?)", gameId, list, id);
 }
 
+bool HasPart(Database& database, int64_t gameId, std::string_view list, int64_t id)
+{
+    return database.Exists("SELECT 1 FROM GameParts WHERE GameId = ? AND List = ? AND Id = ?", gameId, list, id);
+}
+
 void CheckGame(Request const& request, Game const& game, JsonObject const& record)
 {
     CheckShape(record);
@@ -63,14 +63,20 @@ void CheckGame(Request const& request, Game const& game, JsonObject const& recor
     }
     std::set<int64_t> const former = PlayerIds(game.Record);
     for (int64_t const userId : PlayerIds(record)) {
-        if (!former.contains(userId) && !MayApproach(request, userId, Approach::AddToGame))
+        bool const isInEvent = HasPart(request.Db, game.ParentId, "Players", userId);
+        if (!former.contains(userId) && !isInEvent && !MayApproach(request, userId, Approach::AddToGame))
             throw Refusal::Forbidden(Text(ReadUser(request.Db, userId), "fullName") + " can't be added to this game");
     }
 }
 
+bool IsCompetitor(Database& database, Game const& game, int64_t competitorId)
+{
+    return HasPart(database, game.Id, "Players", competitorId) || HasPart(database, game.Id, "Teams", competitorId);
+}
+
 void CheckCompetitor(Database& database, Game const& game, int64_t competitorId)
 {
-    if (!HasPart(database, game.Id, "Players", competitorId) && !HasPart(database, game.Id, "Teams", competitorId))
+    if (!IsCompetitor(database, game, competitorId))
         throw WrongPart("This golfer doesn't play in the game");
 }
 

@@ -11,6 +11,7 @@ namespace Lark::Backend {
 struct Game {
     int64_t Id = 0;
     int64_t CreatorId = 0;
+    int64_t ParentId = 0; // The Red-vs-Blue event whose round it is.
     std::string JoinCode; // Who knows it may write.
     std::string ViewCode; // Who knows it may look on.
     JsonObject Record;    // As clients send it, without scores, contest results and what the server adds.
@@ -19,14 +20,23 @@ struct Game {
 };
 
 enum class GameRight {
-    See,    // Everybody. Of a private game: who may edit it or sends its view code.
-    Edit,   // Its creator, its players, and who sends its join code.
+    See,    // Everybody. Of a private game: who may edit it or has its view code.
+    Edit,   // Its creator, its players, and who sends its join code; also those of its parent event.
     Delete, // Its creator.
 };
 
 // Refuses games that don't exist, and callers without the right. Lists use the views VisibleGames and VisibleRounds.
 Game ReadGame(Request const& request, int64_t gameId, GameRight right);
 Game ReadGameOfRound(Request const& request, int64_t roundId, GameRight right);
+
+// The game as the caller may see it. The query says which of its longer parts are wanted.
+JsonObject ShowGame(Request const& request, Game const& game);
+
+// Stores the record as the game's next version.
+void WriteGame(Database& database, Game& game);
+
+inline bool IsDeleted(Json const& item) { return Flag(item, "IsDeleted"); }
+inline bool IsParentEvent(Game const& game) { return game.Record.contains("SuperTeams"); }
 
 // Those who play in the game now.
 std::set<int64_t> PlayerIds(JsonObject const& game);
@@ -47,6 +57,7 @@ struct Score {
 // For games that the server makes itself. The record has its numbers already; they come from MakeGameId and MakeTeamId.
 int64_t MakeGameId(Database& database);
 int64_t MakeTeamId(Database& database);
+void AddEmptyGame(Database& database, int64_t gameId, int64_t creatorId);
 void AddGame(Database& database, Game game);
 void AddScores(Database& database, int64_t gameId, JsonArray const& scores);
 

@@ -32,6 +32,10 @@ Json MergeChanges(Json const& base, Json const& theirs, Json const& current)
     if (current == base)
         return theirs;
 
+    // A client writes out the members that the server's own records leave out. That is no change.
+    if (base.is_null() && !current.is_null() && (theirs.is_null() || theirs == "" || theirs == 0 || theirs == false))
+        return current;
+
     if (theirs.is_object() && current.is_object()) {
         JsonObject merged = current.as_object();
         for (auto const& [name, value] : theirs.as_object())

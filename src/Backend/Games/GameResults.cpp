@@ -1,0 +1,92 @@
+#include "Backend/Games/GameResults.h"
+
+#include <algorithm>
+
+#include "Backend/Games/GameChecks.h"
+#include "Backend/Games/LocalIds.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+char const* CompetitorKey(std::string_view kind) { return kind == "PlayedHoles" ? "UserId" : "PlayerId"; }
+
+void Write(Database& database, int64_t gameId, char const* kind, Json const& result, std::string_view localWriter = {})
+{
+    database.Execute("INSERT OR REPLACE INTO GameResults VALUES (?, ?, ?, ?, ?, ?, ?)", gameId, kind,
+        Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)),
+        boost::json::serialize(result), localWriter);
+}
+
+// Added on a phone and removed again before the server heard of it.
+bool HasNeverPlayed(Database& database, Game const& game, int64_t userId)
+{
+    auto const isHe = [&](Json const& player) { return Integer(player, "UserId") == userId; };
+    return !IsCompetitor(database, game, userId) && std::ranges::any_of(List(game.Record, "Players"), isHe);
+}
+
+}
+
+void WriteResults(Database& database, Game const& game, char const* kind, JsonArray const& results)
+{
+    for (Json const& result : results) {
+        int64_t const competitorId = Integer(result, CompetitorKey(kind));
+        if (HasNeverPlayed(database, game, competitorId))
+            continue; // A refusal would keep the phone's other results back, too.
+        CheckResult(database, game, result, competitorId);
+        Write(database, game.Id, kind, result);
+    }
+}
+
+void FillResults(Database& database, Game const& game, char const* kind, JsonArray const& results, LocalIds const& ids)
+{
+    char const* const competitorKey = CompetitorKey(kind);
+    for (Json result : results) {
+        bool const isLocal = Integer(result, "RoundId") < 0 || Integer(result, competitorKey) < 0;
+        int64_t const roundId = ids.ToReal(Integer(result, "RoundId"));
+        int64_t const competitorId = ids.ToReal(Integer(result, competitorKey));
+        if (!HasPart(database, game.Id, "Rounds", roundId) || !IsCompetitor(database, game, competitorId))
+            continue; // The phone has removed them.
+        result.as_object()["RoundId"] = roundId;
+        result.as_object()[competitorKey] = competitorId;
+        CheckResult(database, game, result, competitorId);
+        Row const stored = database.SelectOne("SELECT LocalWriter FROM GameResults WHERE GameId = ? AND Kind = ? AND "
+                                              "RoundId = ? AND HoleNumber = ? AND UserId = ?",
+            game.Id, kind, roundId, Integer(result, "HoleNumber"), competitorId);
+        if (!stored || (isLocal && stored.Text("LocalWriter") == ids.Device()))
+            Write(database, game.Id, kind, result, isLocal ? ids.Device() : "");
+    }
+}
+
+JsonArray ReadResults(Database& database, int64_t gameId, char const* kind)
+{
+    JsonArray results;
+    for (Row const& row : database.Select(
+             "SELECT Record FROM GameResults WHERE GameId = ? AND Kind = ? ORDER BY RoundId, HoleNumber, UserId",
+             gameId, kind)) {
+        Json result = Parse(row.Text("Record"));
+        if (!IsDeleted(result))
+            results.push_back(std::move(result));
+    }
+    return results;
+}
+
+void AddScores(Database& database, int64_t gameId, JsonArray const& scores)
+{
+    for (Json const& score : scores)
+        Write(database, gameId, "PlayedHoles", score);
+}
+
+std::vector<Score> ReadScores(Database& database, int64_t gameId)
+{
+    std::vector<Score> scores;
+    for (Json const& result : ReadResults(database, gameId, "PlayedHoles")) {
+        Score const score{Integer(result, "RoundId"), int(Integer(result, "HoleNumber")), Integer(result, "UserId"),
+            int(Integer(result, "Strokes"))};
+        if (score.Strokes >= 0 && score.HoleNumber <= 18)
+            scores.push_back(score);
+    }
+    return scores;
+}
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Backend/Games/Games.h"
+
+// Scores and contest results. Their `kind` is the member of a game that lists them: "PlayedHoles" or "ContestResults".
+namespace Lark::Backend {
+
+class LocalIds;
+
+// For what a phone sends on its own, because it was just entered: each replaces what is there.
+void WriteResults(Database& database, Game const& game, char const* kind, JsonArray const& results);
+
+// For those inside a whole game, where most are old news: each only fills an empty place. The exception are results
+// under negative ids, which have no other way to come: they replace what the same device has sent like that before.
+void FillResults(Database& database, Game const& game, char const* kind, JsonArray const& results, LocalIds const& ids);
+
+}

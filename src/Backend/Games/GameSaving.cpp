@@ -1,0 +1,124 @@
+#include "Backend/Games/GameSaving.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Backend/Games/GameChecks.h"
+#include "Backend/Games/GameResults.h"
+#include "Backend/Games/LocalIds.h"
+#include "Backend/Games/ThreeWayMerge.h"
+#include "Backend/Users/Users.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+// What clients send of a game. All else is made here.
+constexpr std::array Sent{"Name", "IsPrivate", "IsConfigured", "StartTime", "PlayerLimit", "Description",
+    "NameDisplayMode", "ForceRoundScoreVerification", "Competition", "RoundTemplate", "Rounds", "Groups", "Teams", "SuperTeams",
+    "SlopeRule", "TournamentType", "Players"};
+
+// The part of a record that clients write.
+JsonObject SentPart(JsonObject const& game)
+{
+    JsonObject part;
+    for (char const* name : Sent) {
+        if (game.contains(name))
+            part[name] = game.at(name);
+    }
+    return part;
+}
+
+// A player without an account: somebody's guest.
+int64_t AddGuest(Database& database, Json const& player)
+{
+    std::string const gender = Text(player, "Gender");
+    std::string const firstName = Text(player, "FirstName");
+    return AddUser(database,
+        {{"firstName", IsBlank(firstName) ? "Guest" : firstName}, {"lastName", Text(player, "LastName")},
+            {"Gender",
+                gender == "male"         ? 1
+                    : gender == "female" ? 2
+                    : gender == "other"  ? 3
+                                         : 0},
+            {"Hcp", std::clamp(Real(player, "Hcp", -54), -54.0, 10.0)}, {"IsTemporary", true},
+            {"ContactEmail", Text(player, "Email")}},
+        "");
+}
+
+void GiveRealIds(Database& database, LocalIds& ids, int64_t gameId, JsonObject const& sent)
+{
+    for (std::string_view const list : NumberedLists) {
+        for (Json const& item : List(sent, list))
+            ids.Add(Integer(item, "Id"), [&] {
+                int64_t const id = list.ends_with("Teams") ? MakeTeamId(database) : MakeGameId(database);
+                AddGamePart(database, gameId, list, id);
+                return id;
+            });
+    }
+    ids.Add(Integer(Member(sent, "RoundTemplate"), "Id"), [&] { return MakeGameId(database); });
+    for (Json const& player : List(sent, "Players"))
+        ids.Add(Integer(player, "UserId"), [&] { return AddGuest(database, player); });
+}
+
+// What the phone has changed: the record that it has sent last, if it hasn't taken a newer version since (the answer
+// may have been lost); else the version that it names.
+JsonObject FindBase(Database& database, Game const& game, std::string const& device, int64_t version)
+{
+    if (Row const body = database.SelectOne(
+            "SELECT Record FROM GameBodies WHERE GameId = ? AND Device = ? AND Version = ?", game.Id, device, version))
+        return body.Object("Record");
+    if (version == 0)
+        return {};
+    Row const known =
+        database.SelectOne("SELECT Record FROM GameVersions WHERE GameId = ? AND Version = ?", game.Id, version);
+    return SentPart(known ? known.Object("Record") : game.Record);
+}
+
+}
+
+Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
+{
+    if (!sent.is_object())
+        throw Refusal(400, 400, 1000, "This is no game");
+    Database& database = request.Db;
+    LocalIds ids(request);
+    int64_t const gameId = ids.Add(id, [&] {
+        int64_t const newId = MakeGameId(database);
+        AddEmptyGame(database, newId, request.UserId);
+        return newId;
+    });
+    Game game = ReadGame(request, gameId, GameRight::Edit);
+    bool const isAdopted = parentId != 0 && game.ParentId != parentId;
+    if (isAdopted) {
+        if (game.ParentId != 0 || game.CreatorId != request.UserId || IsParentEvent(game))
+            throw Refusal(400, 400, 1000, "This game can't become a round of the event");
+        game.ParentId = parentId;
+        game.Record["Parent"] = JsonObject{{"Id", parentId}, {"TournamentType", "rvb"}}; // For lists of rounds.
+        database.Execute("UPDATE Games SET ParentId = ? WHERE Id = ?", parentId, gameId);
+    }
+
+    Json changes = SentPart(sent.as_object());
+    GiveRealIds(database, ids, gameId, changes.as_object());
+    ids.Replace(changes);
+
+    int64_t const version = Integer(sent, "ConfigVersion");
+    JsonObject const base = FindBase(database, game, ids.Device(), version);
+    JsonObject const current = SentPart(game.Record);
+    JsonObject theirs = base;
+    Merge(theirs, changes.as_object());
+    JsonObject const merged = MergeChanges(base, theirs, current).as_object();
+    if (merged != current || isAdopted) {
+        CheckGame(request, game, merged);
+        Merge(game.Record, merged);
+        WriteGame(database, game);
+    }
+    database.Execute("INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?)", gameId, ids.Device(), version,
+        boost::json::serialize(theirs));
+
+    for (char const* kind : {"PlayedHoles", "ContestResults"})
+        FillResults(database, game, kind, List(sent, kind), ids);
+    return game;
+}
+
+}

@@ -1,0 +1,187 @@
+#include "Backend/Games/RedsVsBlue.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Backend/Courses/Courses.h"
+#include "Backend/Games/GameSaving.h"
+#include "Backend/Games/Standings.h"
+#include "Backend/World.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+// Without a check of rights: only for what the game's relatives may show of it.
+Game ReadRelative(Database& database, int64_t gameId)
+{
+    Row const row = database.SelectOne("SELECT CreatorId, Record FROM Games WHERE Id = ?", gameId);
+    return {.Id = gameId, .CreatorId = row.Int("CreatorId"), .Record = row.Object("Record")};
+}
+
+char const* StateOf(Database& database, Game const& game, Json const& round)
+{
+    if (IsRoundCompleted(game, round))
+        return "finished";
+    if (database.Exists("SELECT 1 FROM GameResults WHERE GameId = ? AND RoundId = ?", game.Id, Integer(round, "Id")))
+        return "scoring";
+    auto const isManned = [](Json const& group) {
+        return !IsDeleted(group) && !std::ranges::all_of(List(group, "Players"), IsDeleted);
+    };
+    return std::ranges::any_of(List(game.Record, "Groups"), isManned) ? "open" : "create_groupings";
+}
+
+Json ShowRelatedCourse(Database& database, int64_t courseId)
+{
+    if (courseId == 0)
+        return nullptr;
+    JsonObject const course = ShowCourse(database, courseId, CourseDetail::Summary);
+    JsonObject shown{{"Id", courseId}, {"Name", Member(course, "CourseName")}};
+    for (char const* name : {"ClubName", "Country", "CountryCode", "City", "CountryId", "StateId", "ClubTimezone"})
+        shown[name] = Member(course, name);
+    return shown;
+}
+
+// `lastOrder` counts the rounds through all games of the event.
+JsonObject ShowRelated(Database& database, Game const& game, int& lastOrder)
+{
+    JsonArray rounds;
+    for (Json const& round : List(game.Record, "Rounds")) {
+        if (!IsDeleted(round))
+            rounds.push_back(JsonObject{{"Id", Member(round, "Id")}, {"Order", ++lastOrder},
+                {"State", StateOf(database, game, round)},
+                {"Course", ShowRelatedCourse(database, Integer(round, "CourseId"))},
+                {"StartTime", Member(round, "StartTime")}, {"PrimaryGame", Integer(Member(round, "PrimaryConfig"), "Id")},
+                {"SecondaryGame", Integer(Member(round, "SecondaryConfig"), "Id")}});
+    }
+    return {{"Id", game.Id}, {"Name", Text(game.Record, "Name")}, {"TournamentType", Text(game.Record, "TournamentType")},
+        {"ConfigVersion", Integer(game.Record, "ConfigVersion")}, {"Rounds", std::move(rounds)}};
+}
+
+Game ReadEvent(Request const& request, GameRight right)
+{
+    Game event = ReadGame(request, request.Id("game"), right);
+    if (!IsParentEvent(event))
+        throw Refusal(400, 400, 1000, "This is no Red-vs-Blue event");
+    return event;
+}
+
+Answer AddChild(Request& request)
+{
+    Game const event = ReadEvent(request, GameRight::Edit);
+    Json const child = request.Body();
+    if (List(child, "Rounds").empty())
+        throw Refusal(400, 400, 1010, "The game has no round");
+    return ShowGame(request, SaveGame(request, Integer(child, "Id"), child, event.Id));
+}
+
+using Sides = std::array<int64_t, 2>; // The ids of the left and the right side.
+
+int64_t SideOf(Game const& event, std::vector<int64_t> const& userIds)
+{
+    for (Json const& player : List(event.Record, "Players")) {
+        if (std::ranges::count(userIds, Integer(player, "UserId")) > 0)
+            return Integer(Member(player, "SuperTeam"), "Id");
+    }
+    return 0;
+}
+
+// A match gives one point, or half a point to each side.
+struct Points {
+    std::array<double, 2> Won{};
+    std::array<double, 2> Projected{}; // With the matches in progress as they stand.
+
+    void Add(size_t side, double share, bool isFinal)
+    {
+        Projected[side] += share;
+        Won[side] += isFinal ? share : 0;
+    }
+
+    JsonArray Show(Sides const& sides) const
+    {
+        JsonArray scores;
+        for (size_t const side : {0u, 1u})
+            scores.push_back(
+                JsonObject{{"SuperTeamId", sides[side]}, {"Score", Won[side]}, {"ProjectedScore", Projected[side]}});
+        return scores;
+    }
+};
+
+Answer GetStanding(Request& request)
+{
+    Game const event = ReadEvent(request, GameRight::See);
+    Sides sides{};
+    size_t sideCount = 0;
+    for (Json const& team : List(event.Record, "SuperTeams")) {
+        if (!IsDeleted(team) && sideCount < sides.size())
+            sides[sideCount++] = Integer(team, "Id");
+    }
+
+    Points total;
+    JsonArray rounds;
+    bool isFinished = true;
+    for (int64_t const childId : ChildIds(request.Db, event.Id)) {
+        Game const game = ReadRelative(request.Db, childId);
+        for (Json const& round : List(game.Record, "Rounds")) {
+            if (IsDeleted(round))
+                continue;
+            bool const isOver = IsRoundCompleted(game, round);
+            Points points;
+            std::vector<Standing> const lines = ScoreRound(request.Db, game, round).Primary;
+            for (Standing const& line : lines) {
+                auto const opponent = std::ranges::find(lines, line.OpponentId, &Standing::Id);
+                auto const side = size_t(std::ranges::find(sides, SideOf(event, line.UserIds)) - sides.begin());
+                if (line.Place != 1 || opponent == lines.end() || side == sides.size())
+                    continue;
+                double const share = opponent->Place == 1 ? 0.5 : 1;
+                points.Add(side, share, isOver || line.IsFinished);
+                total.Add(side, share, isOver || line.IsFinished);
+            }
+            isFinished = isFinished && isOver;
+            rounds.push_back(
+                JsonObject{{"RoundId", Member(round, "Id")}, {"IsFinished", isOver}, {"Results", points.Show(sides)}});
+        }
+    }
+    return JsonObject{{"SuperEventId", std::to_string(event.Id)}, {"Results", total.Show(sides)},
+        {"IsFinished", isFinished && !rounds.empty()}, {"RoundResults", rounds}};
+}
+
+void AddCalls(Api& api)
+{
+    api.Add("POST", "3/game/{game}/children", Access::SignedIn, AddChild);
+    api.Add("GET", "3/game/{game}/rvb/result", Access::SignedIn, GetStanding);
+}
+
+}
+
+extern Feature const RedsVsBlue{"RedsVsBlue", "", AddCalls, nullptr};
+
+std::vector<int64_t> ChildIds(Database& database, int64_t parentId)
+{
+    return database.SelectInts("SELECT Id FROM Games WHERE ParentId = ? ORDER BY Id", parentId);
+}
+
+JsonArray ShowChildren(Database& database, Game const& event)
+{
+    JsonArray children;
+    int lastOrder = 0;
+    for (int64_t const childId : ChildIds(database, event.Id))
+        children.push_back(ShowRelated(database, ReadRelative(database, childId), lastOrder));
+    return children;
+}
+
+Json ShowParent(Database& database, Game const& game)
+{
+    int lastOrder = 0;
+    return game.ParentId == 0 ? Json() : ShowRelated(database, ReadRelative(database, game.ParentId), lastOrder);
+}
+
+void TouchParent(Database& database, Game const& game)
+{
+    if (game.ParentId == 0)
+        return;
+    Game parent = ReadRelative(database, game.ParentId);
+    WriteGame(database, parent);
+}
+
+}
