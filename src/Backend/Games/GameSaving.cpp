@@ -15,8 +15,8 @@ namespace {
 
 // What clients send of a game. All else is made here.
 constexpr std::array Sent{"Name", "IsPrivate", "IsConfigured", "StartTime", "PlayerLimit", "Description",
-    "NameDisplayMode", "ForceRoundScoreVerification", "Competition", "RoundTemplate", "Rounds", "Groups", "Teams", "SuperTeams",
-    "SlopeRule", "TournamentType", "Players"};
+    "NameDisplayMode", "ForceRoundScoreVerification", "Competition", "RoundTemplate", "Rounds", "Groups", "Teams",
+    "SuperTeams", "SlopeRule", "TournamentType", "Players"};
 
 // The part of a record that clients write.
 JsonObject SentPart(JsonObject const& game)

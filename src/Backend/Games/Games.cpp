@@ -142,10 +142,7 @@ Answer GetGameByCode(Request& request)
     return ShowGame(request, ReadGame(request, row.Int("Id"), GameRight::See));
 }
 
-Answer PatchGame(Request& request)
-{
-    return ShowGame(request, SaveGame(request, request.Id("game"), request.Body()));
-}
+Answer PatchGame(Request& request) { return ShowGame(request, SaveGame(request, request.Id("game"), request.Body())); }
 
 // Scores count whatever the client knows of the game, but 205 tells it to fetch the present one.
 Answer WithFreshness(Request const& request, Game const& game, Answer answer)
@@ -234,7 +231,8 @@ void RemoveGame(Database& database, int64_t gameId)
     for (int64_t const childId : ChildIds(database, gameId))
         RemoveGame(database, childId);
     database.Execute("DELETE FROM Games WHERE Id = ?", gameId);
-    for (char const* table : {"CodeHolders", "GameVersions", "GameBodies", "GameParts", "GameRounds", "GamePlayers", "GameResults"})
+    for (char const* table :
+        {"CodeHolders", "GameVersions", "GameBodies", "GameParts", "GameRounds", "GamePlayers", "GameResults"})
         database.Execute(("DELETE FROM " + std::string(table) + " WHERE GameId = ?").c_str(), gameId);
 }
 
@@ -373,8 +371,8 @@ JsonObject ShowGame(Request const& request, Game const& game)
         {"Players", std::move(players)}, {"GameCode", game.MayEdit ? game.JoinCode : ""}, {"ViewCode", game.ViewCode},
         {"IsMultiround", count > 1}, {"IsReadOnly", !game.MayEdit}, {"IsViewOnly", game.HasViewCode && !game.MayEdit},
         {"IsCompleted", count > 0 && isCompleted}, {"Conversation", ShowGameConversation(request, game.Id)},
-        {"Children", ShowChildren(request.Db, game)}, {"SponsorElements", JsonArray()}, {"Parent", ShowParent(request.Db, game)}, {"Links", nullptr},
-        {"Courses", ShowCourses(request.Db, game.Record)},
+        {"Children", ShowChildren(request.Db, game)}, {"SponsorElements", JsonArray()},
+        {"Parent", ShowParent(request.Db, game)}, {"Links", nullptr}, {"Courses", ShowCourses(request.Db, game.Record)},
         {"PlayerRoundResults", request.QueryFlag("roundResults") ? ShowRoundResults(request.Db, game) : JsonArray()},
         {"PlayedHoles",
             request.QueryFlag("playedHoles") ? ReadResults(request.Db, game.Id, "PlayedHoles") : JsonArray()},

@@ -51,10 +51,12 @@ JsonObject ShowRelated(Database& database, Game const& game, int& lastOrder)
             rounds.push_back(JsonObject{{"Id", Member(round, "Id")}, {"Order", ++lastOrder},
                 {"State", StateOf(database, game, round)},
                 {"Course", ShowRelatedCourse(database, Integer(round, "CourseId"))},
-                {"StartTime", Member(round, "StartTime")}, {"PrimaryGame", Integer(Member(round, "PrimaryConfig"), "Id")},
+                {"StartTime", Member(round, "StartTime")},
+                {"PrimaryGame", Integer(Member(round, "PrimaryConfig"), "Id")},
                 {"SecondaryGame", Integer(Member(round, "SecondaryConfig"), "Id")}});
     }
-    return {{"Id", game.Id}, {"Name", Text(game.Record, "Name")}, {"TournamentType", Text(game.Record, "TournamentType")},
+    return {{"Id", game.Id}, {"Name", Text(game.Record, "Name")},
+        {"TournamentType", Text(game.Record, "TournamentType")},
         {"ConfigVersion", Integer(game.Record, "ConfigVersion")}, {"Rounds", std::move(rounds)}};
 }
 
