@@ -13,6 +13,7 @@
 #include "Lark/Developers/Start.h"
 #include "Lark/Game/Start.h"
 #include "Lark/GameSession/Start.h"
+#include "Lark/Handicaps/Start.h"
 #include "Lark/Media/Start.h"
 #include "Lark/Notifications/Start.h"
 #include "Lark/ServerEvents/Start.h"
@@ -46,6 +47,7 @@ constexpr Step Steps[] = {
     {"Game", Game::Start},
     {"Courses", Courses::Start},
     {"GameSession", GameSession::Start},
+    {"Handicaps", Handicaps::Start},
     {"Social", Social::Start},
     {"Ads", Ads::Start},
     {"Chat", Chat::Start},

@@ -309,7 +309,8 @@ HttpAnswer Api::Handle(HttpRequest const& request)
 
 std::string MaskSecrets(std::string text)
 {
-    static constexpr std::array names{"password", "token", "accesstoken", "oldpassword", "newpassword", "signature"};
+    static constexpr std::array names{
+        "password", "token", "accesstoken", "oldpassword", "newpassword", "signature", "code", "code_verifier"};
     std::string lower = text;
     std::transform(
         lower.begin(), lower.end(), lower.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });

@@ -1,5 +1,7 @@
 #include "Core/QueryUtils.h"
 
+#include <charconv>
+
 #include <fmt/format.h>
 
 namespace Lark::QueryUtils {
@@ -52,6 +54,23 @@ std::string UrlEncode(std::string_view text, std::string_view alsoPlain)
             encoded += fmt::format("%{:02X}", static_cast<unsigned char>(character));
     }
     return encoded;
+}
+
+std::string UrlDecode(std::string_view text)
+{
+    std::string decoded;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        unsigned char byte = 0;
+        auto const digits = text.substr(i + 1, 2);
+        auto const end = digits.data() + digits.size();
+        if (text[i] == '%' && digits.size() == 2 && std::from_chars(digits.data(), end, byte, 16).ptr == end) {
+            decoded += char(byte);
+            i += 2;
+        } else {
+            decoded += text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return decoded;
 }
 
 }

@@ -16,5 +16,6 @@ std::map<std::string, std::string> ParseQuery(std::string_view text);
 // "?a=1&b=2" with everything encoded; empty for no values.
 std::string CreateQuery(std::map<std::string, std::string> const& values);
 std::string UrlEncode(std::string_view text, std::string_view alsoPlain = {}); // Leaves those characters as they are.
+std::string UrlDecode(std::string_view text); // A plus is a blank. A percent sign without two hex digits stays.
 
 }

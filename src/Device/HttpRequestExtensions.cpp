@@ -14,7 +14,7 @@ bool IsSecret(std::string_view name)
     std::transform(lower.begin(), lower.end(), lower.begin(),
         [](char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; });
     return lower.find("password") != std::string::npos || lower.find("token") != std::string::npos
-        || lower == "authorization";
+        || lower == "authorization" || lower == "code_verifier";
 }
 
     // The position after the text literal that starts at `start`.
@@ -71,7 +71,9 @@ std::string MaskForm(std::string_view form)
         auto const end = std::min(form.find('&'), form.size());
         auto const field = form.substr(0, end);
         auto const equals = field.find('=');
-        if (equals != std::string_view::npos && IsSecret(field.substr(0, equals)))
+        auto const name = field.substr(0, equals);
+        if (equals != std::string_view::npos
+            && (IsSecret(name) || name == "code")) // In JSON that is an error's number.
             masked.append(field.substr(0, equals + 1)).append(Mask);
         else
             masked += field;

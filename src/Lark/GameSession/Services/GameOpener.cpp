@@ -11,6 +11,7 @@
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/PostRoundUtils.h"
+#include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
@@ -218,7 +219,8 @@ Task<ErrorPtr> GameOpener::EndGame()
 
 void GameOpener::Clear(bool retainSuperGame)
 {
-    // TODO(Handicaps): reset the state of the handicap round here.
+    if (auto const handicaps = Services::Get<Handicaps::WHSService>())
+        handicaps->Rounds.Reset();
     if (!retainSuperGame && _games.Current.Get()->GetGameEventType() == GameEventType::RedsVsBlue)
         _games.RvBService.Clear();
     _games.Current.Clear();

@@ -1,6 +1,7 @@
 #include "Lark/GameSession/Services/GamePermissions.h"
 
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -49,13 +50,21 @@ std::string GetErrorMessage(GamePermission permission)
     }
 }
 
+static bool IsMarkingRound()
+{
+    auto const handicaps = Services::Get<Handicaps::WHSService>();
+    return handicaps && handicaps->Rounds.IsMarkingRound();
+}
+
 bool IsAllowedToEditGame(GameEventPtr const& game, EditCheck const& check)
 {
     if (!game)
         return true;
     if (game->GetGameEventType() == GameEventType::Organization)
         return false;
-    // TODO(Handicaps): with CheckHandicapRound, refuse while a round is being marked or is active for any player.
+    if (check.CheckHandicapRound
+        && (IsMarkingRound() || Handicaps::WHSGameUtils::IsHCPRoundActiveForAnyPlayer(game, /*round=*/nullptr)))
+        return false;
     auto const permission = GetEditPermission(game);
     if (permission == GamePermission::PermissionGranted)
         return true;
@@ -68,7 +77,8 @@ bool IsAllowedToEditGame(GameEventPtr const& game, EditCheck const& check)
 
 bool IsAllowedToEditGameGroups(GameEventPtr const& game)
 {
-    // TODO(Handicaps): refuse while a round is being marked.
+    if (IsMarkingRound())
+        return false;
     return !game || game->IsCreator(Shell::SignedInUserId())
         || GetEditPermission(game) == GamePermission::PermissionGranted;
 }

@@ -1,0 +1,150 @@
+#include "Lark/Handicaps/Services/ProviderAPI.h"
+
+#include <algorithm>
+
+#include "Core/QueryUtils.h"
+#include "Core/Text.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Base/PerUser.h"
+
+namespace Lark::Handicaps::ProviderAPI {
+
+using Api::APIRequest;
+using QueryUtils::UrlEncode;
+using WHSProviderExtensions::FromServerString;
+
+namespace {
+
+struct State {
+    std::optional<Accounts> Links;
+};
+
+PerUser<State> s_state{[] { OnProvidersChanged()(); }};
+
+Api::SessionData const& Session() { return Services::Need<Api::ISession>().Data(); }
+
+std::string UserPath(std::string const& rest) { return "user/" + std::to_string(Session().UserId) + "/" + rest; }
+
+Api::RequestWrapper LinkRequest(std::string const& provider, RequestFields const& fields, int apiVersion)
+{
+    auto request = APIRequest::Put(UserPath("linkedaccount/" + UrlEncode(provider)), apiVersion).SetActor(provider);
+    for (auto const& [name, value] : fields)
+        request.SetField(name, value);
+    return request;
+}
+
+Task<Result<Accounts>> FetchAccounts(Api::RequestWrapper request)
+{
+    if (!Session().IsValid())
+        co_return Error::InvalidSession();
+    auto const state = s_state.Hold();
+    auto const accounts = co_await request.Do<Accounts>();
+    if (!accounts.HasError() && state.IsCurrent())
+        SetAccounts(accounts.Value());
+    co_return accounts;
+}
+
+template<typename Predicate>
+std::optional<LinkedAccount> Find(Predicate isWanted)
+{
+    auto const& links = s_state->Links;
+    if (!links)
+        return std::nullopt;
+    auto const found = std::ranges::find_if(*links, isWanted, &LinkedAccount::Provider);
+    return found == links->end() ? std::nullopt : std::optional(*found);
+}
+
+bool IsSameName(std::string_view left, std::string_view right) { return Text::ToLower(left) == Text::ToLower(right); }
+
+bool IsSameProvider(std::string_view left, std::string_view right)
+{
+    auto const federation = FromServerString(left);
+    return federation == WHSProvider::Lark ? IsSameName(left, right) : federation == FromServerString(right);
+}
+
+}
+
+Event<>& OnProvidersChanged()
+{
+    static Event<> event;
+    return event;
+}
+
+bool IsReady() { return s_state->Links.has_value(); }
+
+std::optional<LinkedAccount> GetLinkedProvider(std::string_view provider)
+{
+    return Find([&](std::string const& name) { return IsSameName(name, provider); });
+}
+
+std::optional<LinkedAccount> GetLinkedProvider(WHSProvider provider)
+{
+    // Apple and Google would read as Lark.
+    if (provider == WHSProvider::Lark)
+        return std::nullopt;
+    return Find([&](std::string const& name) { return FromServerString(name) == provider; });
+}
+
+Task<Result<Accounts>> SyncLinkedAccounts() { return FetchAccounts(APIRequest::Get(UserPath("linkedaccounts"), 2)); }
+
+Task<Result<Accounts>> Link(std::string const& provider, IProviderAuthToken const& authToken, bool forceOverride)
+{
+    auto request = LinkRequest(provider, authToken.GetRequestFields(), 3);
+    if (forceOverride)
+        request.SetField("allow_override", true);
+    return FetchAccounts(request);
+}
+
+Task<Result<Accounts>> Link(std::string const& provider, std::string const& providerAccessToken)
+{
+    return Link(provider, RequestFields{{"token", providerAccessToken}});
+}
+
+Task<Result<Accounts>> Link(std::string const& provider, RequestFields const& providerParams)
+{
+    return FetchAccounts(LinkRequest(provider, providerParams, 2));
+}
+
+Task<ErrorPtr> Unlink(std::string provider)
+{
+    if (!Session().IsValid())
+        co_return Error::InvalidSession();
+    auto const state = s_state.Hold();
+    auto const error =
+        co_await APIRequest::Delete(UserPath("linkedaccount/" + UrlEncode(provider)), 2).SetActor(provider).DoError();
+    if (error || !state.IsCurrent())
+        co_return error;
+    if (state->Links)
+        std::erase_if(
+            *state->Links, [&](LinkedAccount const& link) { return IsSameProvider(link.Provider, provider); });
+    OnProvidersChanged()();
+    co_return nullptr;
+}
+
+Task<ErrorPtr> IsUserAvailable(std::string provider, std::string userId)
+{
+    if (!Session().IsValid())
+        co_return Error::InvalidSession();
+    if (Text::IsBlank(provider) || Text::IsBlank(userId))
+        co_return Error::InvalidParameters();
+    auto const path = "provider/" + UrlEncode(provider) + "/user/" + UrlEncode(userId) + "/mapping";
+    auto const mapping = co_await APIRequest::Get(path, 2).SetActor(provider).Send();
+    if (mapping.HasError())
+        co_return mapping.Error()->StatusCode == 404 ? nullptr : mapping.Error();
+    co_return mapping.Value()->StatusCode == 200 ? Error::ProviderAlreadyLinked() : nullptr;
+}
+
+void SetAccounts(Accounts accounts)
+{
+    s_state->Links = std::move(accounts);
+    OnProvidersChanged()();
+}
+
+void Clear()
+{
+    s_state.Reset();
+    OnProvidersChanged()();
+}
+
+}
