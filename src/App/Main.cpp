@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <span>
 
 using namespace Lark;
@@ -42,6 +43,14 @@ int DrawPicture(std::string const& route, std::string const& path)
     return failure.empty() ? 0 : Fail(failure);
 }
 
+std::unique_ptr<Stage::Window> CreateWindow(Stage::Scene& scene, std::string const& title)
+{
+    auto window = Stage::Window::Open(scene, title);
+    if (window)
+        window->WatchesTemplates = std::getenv("LARK_WATCH") != nullptr;
+    return window;
+}
+
 // Without the rest of Lark: a scene starts what it needs.
 int OpenScene(std::string const& name)
 {
@@ -49,7 +58,7 @@ int OpenScene(std::string const& name)
     if (!Stage::Templates::Exists(path))
         return Fail("There is no scene " + name);
     Stage::Scene scene;
-    auto const window = Stage::Window::Open(scene, name);
+    auto const window = CreateWindow(scene, name);
     if (!window)
         return Fail("A scene needs a display");
     auto const root = Stage::Templates::Instantiate(path);
@@ -88,7 +97,7 @@ int OpenWindow(std::string const& route)
         Device::Links::Get().LaunchLink = route;
     }
     Application application;
-    auto const window = Stage::Window::Open(application.GetScene(), "Lark");
+    auto const window = CreateWindow(application.GetScene(), "Lark");
     if (!window)
         return DrawFirstScreens(application);
     window->SetIcon("pictures/mark.png");

@@ -11,6 +11,18 @@
 
 namespace Lark::Device {
 
+namespace {
+
+template<typename T>
+bool Holds(auto const& values, std::string_view key, auto const& value)
+{
+    auto const found = values.find(key);
+    auto const held = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+    return held && *held == value;
+}
+
+}
+
 FilePreferences::FilePreferences(std::string path) : _path(std::move(path))
 {
     IOUtils::OnDiskFull(); // What is made before the preferences is still there when they are saved at the end.
@@ -38,29 +50,29 @@ FilePreferences::~FilePreferences() { Save(); }
 
 void FilePreferences::SetInt(std::string_view key, int value)
 {
+    _hasChanged |= !Holds<int>(_values, key, value);
     MemoryPreferences::SetInt(key, value);
-    _hasChanged = true;
 }
 void FilePreferences::SetFloat(std::string_view key, float value)
 {
-    // JSON knows no other numbers.
-    MemoryPreferences::SetFloat(key, std::isfinite(value) ? value : 0);
-    _hasChanged = true;
+    auto const number = std::isfinite(value) ? value : 0; // JSON knows no others.
+    _hasChanged |= !Holds<float>(_values, key, number);
+    MemoryPreferences::SetFloat(key, number);
 }
 void FilePreferences::SetString(std::string_view key, std::string_view value)
 {
+    _hasChanged |= !Holds<std::string>(_values, key, value);
     MemoryPreferences::SetString(key, value);
-    _hasChanged = true;
 }
 void FilePreferences::DeleteKey(std::string_view key)
 {
+    _hasChanged |= HasKey(key);
     MemoryPreferences::DeleteKey(key);
-    _hasChanged = true;
 }
 void FilePreferences::DeleteAll()
 {
+    _hasChanged |= !_values.empty();
     MemoryPreferences::DeleteAll();
-    _hasChanged = true;
 }
 
 bool FilePreferences::Save()

@@ -4,6 +4,7 @@
 #include "Stage/Component.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Graphic.h"
+#include "Stage/Drawing/Redraw.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/Scene.h"
@@ -462,8 +463,7 @@ void Node::SetEulerAngles(Vec3 degrees)
 // What has moved has moved its descendants too, so those of a marked node are marked already.
 void Node::MarkMoved()
 {
-    if (_isActiveInHierarchy)
-        _scene.RequestDraw();
+    RequestDrawFor(*this);
     if (std::exchange(_hasMoved, true))
         return;
     for (auto const& child : _children)

@@ -2,6 +2,7 @@
 
 #include "Core/MainLoop.h"
 #include "Core/UnhandledExceptions.h"
+#include "Stage/FramePacer.h"
 #include "Stage/RunningRoutine.h"
 #include "Stage/Scene.h"
 
@@ -94,6 +95,15 @@ void Scene::RunRoutines(bool isEndOfFrame)
             Resume(*routine);
     }
     std::erase_if(_routines, [](auto const& routine) { return routine->IsOver; });
+    if (!isEndOfFrame)
+        return;
+    for (auto const& routine : _routines) {
+        auto const until = routine->Body.Promise().Wait.Until;
+        if (until == RoutineWait::Kind::RealSeconds)
+            FramePacer::WakeWithin(routine->Due - MainLoop::Now());
+        else if (until != RoutineWait::Kind::Condition) // The game time only passes in frames.
+            FramePacer::WakeWithin(0);
+    }
 }
 
 }

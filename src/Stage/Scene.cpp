@@ -4,6 +4,7 @@
 #include "Stage/Component.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Renderer.h"
+#include "Stage/FramePacer.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/RunningRoutine.h"
@@ -74,6 +75,8 @@ void Scene::RunFrame()
     MainLoop::RunEndOfFrame();
     RunRoutines(/*isEndOfFrame=*/true);
     Bury();
+    if (_needsDraw || !_starts.empty() || _input->HasQueued() || _input->IsHeld())
+        FramePacer::WakeWithin(0);
 }
 
 void Scene::RunUpdates()

@@ -4,6 +4,7 @@
 #include "Core/UnhandledExceptions.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Graphic.h"
+#include "Stage/FramePacer.h"
 #include "Stage/Scene.h"
 
 #include <algorithm>
@@ -11,6 +12,12 @@
 #include <numbers>
 
 namespace Lark::Stage {
+
+static void AddToScene(TweenPtr tween)
+{
+    Scene::Current().Tweens().Add(std::move(tween));
+    FramePacer::WakeWithin(0);
+}
 
 // ---- Eases
 
@@ -220,7 +227,7 @@ void Tween::Restart()
     if (_isOver && !_isInSequence) {
         _isOver = false;
         _isNew = true;
-        Scene::Current().Tweens().Add(shared_from_this());
+        AddToScene(shared_from_this());
     }
 }
 
@@ -441,7 +448,7 @@ TweenPtr Start(Trackable const* owner, std::function<T()> get, T to, float secon
     TweenPtr const tween = std::make_shared<ValueTween<T>>(std::move(get), to, seconds, std::move(set));
     if (owner)
         tween->SetOwner(owner);
-    Scene::Current().Tweens().Add(tween);
+    AddToScene(tween);
     return tween;
 }
 
@@ -599,14 +606,14 @@ TweenPtr Jump(Node* node, Vec2 to, float height, int jumps, float seconds)
 {
     TweenPtr const tween = std::make_shared<JumpTween>(node, to, height, jumps, seconds);
     tween->SetOwner(node);
-    Scene::Current().Tweens().Add(tween);
+    AddToScene(tween);
     return tween;
 }
 
 SequencePtr NewSequence()
 {
     auto const sequence = std::make_shared<Sequence>();
-    Scene::Current().Tweens().Add(sequence);
+    AddToScene(sequence);
     return sequence;
 }
 
@@ -628,6 +635,14 @@ void TweenRunner::Update(float realSeconds, float gameSeconds)
             return true;
         }
     });
+    for (auto const& tween : _tweens) {
+        // An endless tween keeps the frames coming by what it draws, and doesn't while it is hidden.
+        bool const isEndless = tween->_hasBegun && tween->_loops < 0 && !dynamic_cast<Sequence*>(tween.get());
+        if (!tween->IsPlaying() || isEndless)
+            continue;
+        bool const followsClock = !tween->_usesGameTime && tween->_timeScale == 1;
+        FramePacer::WakeWithin(followsClock ? std::max(0.f, tween->_delay - tween->_time) : 0);
+    }
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "Core/MainLoop.h"
 #include "Stage/Drawing/Renderer.h"
+#include "Stage/FramePacer.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Resources.h"
 #include "Stage/Scene.h"
@@ -12,15 +13,14 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 namespace Lark::Stage {
 
 namespace {
 
-// While nothing changes, frames come rarely. What comes from outside ends the sleep at once.
-constexpr double SecondsUntilQuiet = 0.5;
-constexpr double QuietFrameSeconds = 0.1;
+constexpr double SecondsBetweenReloads = 0.5;
 
 Key KeyOf(SDL_Keycode code)
 {
@@ -70,18 +70,9 @@ std::unique_ptr<Window> Window::Open(Scene& scene, std::string const& title)
 {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
         return nullptr;
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        return nullptr;
-    SDL_Rect free{0, 0, 1080, 1920};
-    SDL_GetDisplayUsableBounds(0, &free);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    // Room for the title bar.
-    auto const height = std::min(1920, free.h - 60);
-    auto const renderer =
-        Renderer::Create({.Title = title, .Width = height * 9 / 16, .Height = height, .IsVisible = true});
+    auto const renderer = Renderer::Create({.Title = title, .IsVisible = true});
     if (!renderer)
         return nullptr;
-    SDL_SetWindowMaximumSize(renderer->GetWindow(), free.h * 9 / 16, free.h); // Wider there is nothing to see.
     return std::unique_ptr<Window>(new Window(scene, renderer));
 }
 
@@ -145,7 +136,6 @@ void Window::PlaceCandidates()
 
 void Window::Take(SDL_Event const& event)
 {
-    _lastChange = MainLoop::Now();
     auto& input = _scene.GetInput();
     auto const& screen = _scene.Screen();
     auto const touched = [&] {
@@ -241,31 +231,28 @@ void Window::Minimize() { SDL_MinimizeWindow(_renderer->GetWindow()); }
 
 void Window::Run()
 {
+    FramePacer pacer(_scene);
     double nextReload = 0;
     while (_isOpen) {
-        auto const start = MainLoop::Now();
-        SDL_Event event;
-        while (SDL_PollEvent(&event))
+        for (SDL_Event event; SDL_PollEvent(&event);) {
+            if (event.type != SDL_USEREVENT)
+                pacer.NoteInput();
             Take(event);
-        if (start >= nextReload) {
+        }
+        if (WatchesTemplates && MainLoop::Now() >= nextReload) {
             Templates::ReloadChanged();
-            nextReload = start + 0.5;
+            nextReload = MainLoop::Now() + SecondsBetweenReloads;
         }
-        if (OnEachFrame)
-            OnEachFrame();
-        auto const drawn = _scene.DrawnFrames();
-        MainLoop::StepFrame();
-        // A drawn frame has waited for the screen already.
-        auto const now = MainLoop::Now();
-        if (_scene.DrawnFrames() != drawn) {
-            _lastChange = now;
+        pacer.RunFrame();
+        auto const seconds = pacer.SecondsToSleep();
+        if (seconds <= 0 || !_isOpen)
             continue;
-        }
-        auto next = start + 1.0 / std::max(_scene.FrameRate, 1);
-        if (now - _lastChange > SecondsUntilQuiet)
-            next = std::max(next, std::min(start + QuietFrameSeconds, MainLoop::GetNextDue().value_or(now + 1)));
-        if (next > now && SDL_WaitEventTimeout(&event, int((next - now) * 1000) + 1))
-            Take(event);
+        bool const isIdle = pacer.IsIdle();
+        SDL_WaitEventTimeout(nullptr, int(std::ceil(seconds * 1000)));
+        // One frame takes the time slept and runs the timers. The next, at once, sees what they did and takes the input,
+        // so that a new touch doesn't count as held for all that time.
+        if (isIdle)
+            pacer.RunFrame();
     }
 }
 

@@ -27,7 +27,7 @@ public:
     void Minimize();
     void SetIcon(std::string const& path); // Of a picture among the packaged files.
 
-    std::function<void()> OnEachFrame;             // Before it.
+    bool WatchesTemplates = false; // Reloads templates and the theme when they are saved.
     std::function<void(bool hasFocus)> OnFocus;
     std::function<void()> OnLowMemory; // The system reports low memory.
 
@@ -41,7 +41,6 @@ private:
     Scene& _scene;
     std::shared_ptr<Renderer> _renderer;
     bool _isOpen = true;
-    double _lastChange = 0; // When something was last drawn or input last arrived.
     int64_t _fingers[10] = {}; // Which finger has which number; 0 is free.
 };
 

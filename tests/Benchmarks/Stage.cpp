@@ -1,13 +1,14 @@
-// What the stage promises of its speed. Nothing is drawn here: that costs what is seen.
+// What the stage promises of its speed. A list's frames end with the triangles: the GPU's work isn't measured.
 #include <cstdio>
 #include <cstdlib>
-#include <new>
 
 #include "Benchmarks/Benchmarks.h"
 #include "Core/MainLoop.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Controls/Lists/ListRows.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/DrawList.h"
 #include "Stage/Layout/LayoutGroups.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Scene.h"
@@ -19,7 +20,7 @@ using namespace Lark::Stage;
 
 namespace {
 
-int64_t Allocations = 0;
+thread_local int64_t Allocations = 0;
 
 struct Screen {
     Screen()
@@ -119,24 +120,24 @@ bool MeasureLabel()
 
 class Rows : public Component, public Controls::IContentFiller {
 public:
-    int Count = 0;
+    struct Golfer {
+        std::string Name;
+        std::string Club;
+    };
+    std::vector<Golfer> Golfers;
     int64_t Requests = 0;
 
     Node* GetListItem(int index, int, Node* obj) override
     {
         ++Requests;
-        if (!obj) {
-            obj = Node::Create("Row");
-            obj->SetAnchors({0, 1}, {1, 1});
-            obj->SetSizeDelta({0, 0});
-            obj->AddComponent<Box>();
-            for (int i = 0; i < 5; ++i)
-                Node::Create("Part", obj)->AddComponent<Box>();
-        }
-        obj->SetHeight(float(120 + index * 37 % 90));
+        if (!obj)
+            obj = Templates::Instantiate("Controls/ListRow");
+        auto const& golfer = Golfers[std::size_t(index)];
+        obj->GetComponent<Controls::UIListObject>()->SetData(
+            golfer.Name, golfer.Club, {}, /*selected=*/index % 7 == 0, Sprites::Load("position"));
         return obj;
     }
-    int GetItemCount() override { return Count; }
+    int GetItemCount() override { return int(Golfers.size()); }
     int GetItemType(int) override { return 0; }
 };
 
@@ -149,7 +150,10 @@ public:
         auto const content = Node::Create("Content", view);
         content->SetAnchors({0, 1}, {1, 1});
         _rows = view->AddComponent<Rows>();
-        _rows->Count = rows;
+        // No two rows have the same text.
+        for (int i = 0; i < rows; ++i)
+            _rows->Golfers.push_back(
+                {"Nora Lindqvist " + std::to_string(i), "Royal Golf Club of Skagen, member " + std::to_string(i)});
         _list = view->AddComponent<Controls::ListScrollRect>();
         _list->Content = content;
         _list->ContentFillerInterface = view;
@@ -165,6 +169,7 @@ public:
                 _speed = -6000;
             _list->SetVelocity({0, _speed});
             TheScene.Step();
+            _drawList.Build(TheScene, View::WholeScreen(TheScene));
         }
     }
     void Rest(int frames)
@@ -178,13 +183,14 @@ public:
 private:
     Rows* _rows;
     Controls::ListScrollRect* _list;
+    DrawList _drawList;
     float _speed = 6000;
 };
 
 bool MeasureList()
 {
     constexpr double Goal = 1.3; // Rows seen for the first time also correct the estimated length, whatever it is.
-    constexpr int Frames = 3000;
+    constexpr int Frames = 600;
     auto const [few, many] = CompareSizes<ListScreen>(100, 10000, [](ListScreen& screen) { screen.Fling(Frames); });
     std::printf("A frame of a flung list: %.1f us with 100 rows, %.1f us with 10000, ratio %.2f (goal: at most %.1f)\n",
         few / Frames * 1e6, many / Frames * 1e6, many / few, Goal);
@@ -218,16 +224,29 @@ bool MeasureIdleScreen()
 
 }
 
-// Counts for the whole program; the cost is the same for all that is compared.
-void* operator new(std::size_t size)
+// Counts for the whole program, the text libraries included; the cost is the same for all that is compared.
+extern "C" {
+
+void* __libc_malloc(std::size_t size);
+void* __libc_calloc(std::size_t count, std::size_t size);
+void* __libc_realloc(void* memory, std::size_t size);
+
+[[gnu::visibility("default")]] void* malloc(std::size_t size) noexcept
 {
     ++Allocations;
-    if (auto const memory = std::malloc(size ? size : 1))
-        return memory;
-    throw std::bad_alloc();
+    return __libc_malloc(size);
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+[[gnu::visibility("default")]] void* calloc(std::size_t count, std::size_t size) noexcept
+{
+    ++Allocations;
+    return __libc_calloc(count, size);
+}
+[[gnu::visibility("default")]] void* realloc(void* memory, std::size_t size) noexcept
+{
+    ++Allocations;
+    return __libc_realloc(memory, size);
+}
+}
 
 bool Benchmarks::MeasureStage()
 {

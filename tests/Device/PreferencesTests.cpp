@@ -59,3 +59,25 @@ TEST_CASE("Preferences that can't be written say so")
     CHECK(!preferences.Save());
     CHECK(preferences.GetInt("count") == 4);
 }
+
+TEST_CASE("Preferences are written only when a value has changed")
+{
+    TemporaryFolder const folder;
+    auto const path = folder.Path + "/preferences.json";
+    FilePreferences preferences(path);
+    auto const setAll = [&] {
+        preferences.SetInt("count", 0);
+        preferences.SetFloat("share", 0.5f);
+        preferences.SetString("text", "");
+        preferences.DeleteKey("missing");
+        preferences.Save();
+    };
+    setAll();
+    REQUIRE(std::filesystem::remove(path));
+    setAll();
+    CHECK_FALSE(std::filesystem::exists(path));
+
+    preferences.SetFloat("count", 0); // Another type.
+    preferences.Save();
+    CHECK(std::filesystem::exists(path));
+}

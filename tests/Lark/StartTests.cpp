@@ -2,6 +2,7 @@
 
 #include "Backend/Json.h"
 #include "Device/Notifications.h"
+#include "Stage/Scene.h"
 
 using namespace Lark;
 using Testing::AppTest;
@@ -67,4 +68,15 @@ TEST_CASE_FIXTURE(AppTest, "The application's icon counts a message that another
     Server.Send("maja.forsell", "POST 3/conversation/" + Backend::Text(conversation, "Id") + "/messages",
         R"({"Body":"Tee time at nine?"})");
     CHECK(WaitUntil([&] { return phone.Badge == before + 1; }));
+}
+
+TEST_CASE_FIXTURE(AppTest, "A page at rest draws nothing, so that Lark can sleep")
+{
+    SUBCASE("sign-in") {}
+    SUBCASE("home") { SignIn(); }
+    Wait(10);
+    Settle();
+    auto const drawn = GetScene().DrawnFrames();
+    Wait(30);
+    CHECK(GetScene().DrawnFrames() - drawn == 0);
 }

@@ -1,5 +1,6 @@
 #include "Stage/StageTest.h"
 
+#include "Stage/Drawing/Atlas.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Camera.h"
 #include "Stage/Drawing/Image.h"
@@ -152,4 +153,33 @@ TEST_CASE_FIXTURE(DrawingTest, "A capture takes pixels of the screen, and nothin
     camera->GetNode()->SetWorldPosition(box->GetNode()->WorldRect().Center());
     camera->Render();
     CHECK(ScreenCapture::Read(*camera->Target, {0, 0, 20, 20})->Pixels()[0] == 0xFF0000FF);
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "The atlas takes memory only for its used rows, and what is drawn stays as it grows")
+{
+    AddBox(Root, "Text", 0, 0, 600, 200)->AddComponent<Label>()->SetText("Birdie");
+    AddColor(Root, 0, 300, 100, 100, Red);
+    Step();
+    auto const before = TheRenderer->Capture(TheScene)->Pixels();
+    auto const usedRows = [] { return Atlas::FindUsedRows(Atlas::White().Page.get())->Picture->Height(); };
+    auto const rows = usedRows();
+    CHECK(rows <= 1024);
+
+    std::vector<uint32_t> const pixels(10 * 300, 0xFF00FF00);
+    Atlas::Add(10, 300, pixels.data());
+    CHECK(usedRows() > rows);
+    CHECK((TheRenderer->Capture(TheScene)->Pixels() == before));
+}
+
+TEST_CASE_FIXTURE(DrawingTest, "A large picture has its size at once, and shows when a worker has decoded it")
+{
+    Sprites::FreeUnused();
+    Sprites::Load("dusk");
+    SUBCASE("at the first try") {}
+    SUBCASE("after the loop was shut down meanwhile") { Lark::MainLoop::Shutdown(); }
+    auto const image = AddBox(Root, "Picture", 0, 0, 100, 100)->AddComponent<Image>();
+    image->SetPicture("dusk");
+    CHECK(image->GetSprite()->Size == Vec2{1080, 1200});
+    CHECK(TheRenderer->Capture(TheScene)->Pixels()[50 * 1080 + 50] == 0xFFFFFFFF);
+    CHECK(WaitUntil([&] { return PixelAt(50, 50) != White; }));
 }

@@ -70,11 +70,15 @@ ErrorPtr KeyValueStore::Set(std::vector<Pair> pairs)
         if (text.empty())
             return Error::Make("The value of " + pair._key + " can't be written", ErrorCode::IOError);
         bool const isNull = text == "null";
-        encoded.emplace_back(pair._key, std::move(text));
+        // Every write waits for the disk, which only a change or the renewal of a long life is worth.
+        bool const isLongLived = _expireDuration && *_expireDuration > TimeSpan::FromHours(1);
+        bool const isUnchanged = _internalCache.contains(pair._key) && _store->Get(pair._key).Value() == text;
+        if (!isUnchanged || isLongLived || !encoded.empty()) // The list may have changed this key further up.
+            encoded.emplace_back(pair._key, std::move(text));
         _internalCache.insert_or_assign(
             pair._key, isNull ? Entry{Now(), {}, true} : Entry{Now(), std::move(pair._value)});
     }
-    return _store->Set(encoded);
+    return encoded.empty() ? nullptr : _store->Set(encoded);
 }
 
 ErrorPtr KeyValueStore::Remove(std::vector<std::string> const& keys)

@@ -1,5 +1,6 @@
 #include "Stage/Drawing/Atlas.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -8,6 +9,7 @@ namespace Lark::Stage::Atlas {
 namespace {
 
 constexpr int PageSize = 2048;
+constexpr int RowsAtOnce = 256; // A page grows by so many.
 constexpr int MaxEntrySize = 1000;
 
 // Rows of entries of about the same height, filled from left to right.
@@ -18,9 +20,10 @@ struct Shelf {
 };
 
 struct Page {
-    TexturePtr Texture;
+    TexturePtr Token = std::make_shared<Texture>(1, 1, std::vector<uint32_t>());
+    TexturePtr Rows;
     std::vector<Shelf> Shelves;
-    int NextY = 0;
+    int NextY = 1;
 };
 
 std::vector<Page>& GetPages()
@@ -29,11 +32,22 @@ std::vector<Page>& GetPages()
     return pages;
 }
 
+void Grow(Page& page)
+{
+    auto const height = std::min((page.NextY + RowsAtOnce - 1) / RowsAtOnce * RowsAtOnce, PageSize);
+    if (page.Rows && page.Rows->Height() >= height)
+        return;
+    std::vector<uint32_t> pixels(std::size_t(PageSize) * std::size_t(height));
+    if (page.Rows)
+        std::ranges::copy(page.Rows->Pixels(), pixels.begin());
+    page.Rows = std::make_shared<Texture>(PageSize, height, std::move(pixels), /*isReadable=*/true);
+}
+
 Entry Place(Page& page, int x, int y, int width, int height, uint32_t const* pixels)
 {
-    page.Texture->Update(x, y, width, height, pixels);
+    page.Rows->Update(x, y, width, height, pixels);
     constexpr auto size = float(PageSize);
-    return {page.Texture, {float(x) / size, float(y) / size, float(x + width) / size, float(y + height) / size}};
+    return {page.Token, {float(x) / size, float(y) / size, float(x + width) / size, float(y + height) / size}};
 }
 
 }
@@ -62,14 +76,21 @@ Entry Add(int width, int height, uint32_t const* pixels)
         if (page.NextY + neededHeight <= PageSize) {
             page.Shelves.push_back({page.NextY, neededHeight, 1 + neededWidth});
             page.NextY += neededHeight;
+            Grow(page);
             return Place(page, 1, page.Shelves.back().Y, width, height, pixels);
         }
     }
-    auto& page = pages.emplace_back();
-    page.Texture = std::make_shared<Texture>(
-        PageSize, PageSize, std::vector<uint32_t>(std::size_t(PageSize) * PageSize), /*isReadable=*/true);
-    page.NextY = 1;
+    pages.emplace_back();
     return Add(width, height, pixels);
+}
+
+std::optional<UsedRows> FindUsedRows(Texture const* page)
+{
+    for (auto const& known : GetPages()) {
+        if (known.Token.get() == page)
+            return UsedRows{known.Rows.get(), float(PageSize) / float(known.Rows->Height())};
+    }
+    return std::nullopt;
 }
 
 Entry const& White()

@@ -1,5 +1,6 @@
 #include "Stage/Drawing/Canvas.h"
 
+#include "Stage/Drawing/Redraw.h"
 #include "Stage/Scene.h"
 
 namespace Lark::Stage {
@@ -71,7 +72,7 @@ void CanvasGroup::SetAlpha(float alpha)
     if (alpha == _alpha)
         return;
     _alpha = alpha;
-    GetScene().RequestDraw();
+    RequestDrawFor(*GetNode());
 }
 
 void CanvasGroup::OnEnable() { GetScene().RequestDraw(); }

@@ -1,5 +1,6 @@
 #include "Stage/Drawing/Graphic.h"
 
+#include "Stage/Drawing/Redraw.h"
 #include "Stage/Scene.h"
 
 namespace Lark::Stage {
@@ -36,8 +37,7 @@ bool Graphic::IsHit(Vec2 worldPoint) const { return GetNode()->ContainsWorldPoin
 void Graphic::MarkMeshDirty()
 {
     _builtFor = 0;
-    if (GetNode()->IsActiveInHierarchy())
-        GetScene().RequestDraw();
+    RequestDrawFor(*GetNode());
 }
 
 void Graphic::OnEnable() { MarkMeshDirty(); }

@@ -1,6 +1,7 @@
 #include "Stage/Drawing/Renderer.h"
 
 #include "Core/Log.h"
+#include "Stage/Drawing/Atlas.h"
 #include "Stage/Drawing/Shapes.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Scene.h"
@@ -9,6 +10,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <span>
 #include <utility>
 
 namespace Lark::Stage {
@@ -16,6 +18,8 @@ namespace Lark::Stage {
 namespace {
 
 static_assert(sizeof(DrawList::Vertex) == sizeof(SDL_Vertex));
+
+constexpr int TitleBarHeight = 60;
 
 Renderer* s_latest = nullptr;
 uint64_t s_lastId = 0;
@@ -33,6 +37,34 @@ SDL_BlendMode KeepBlend()
     static auto const mode = SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA,
         SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
     return mode;
+}
+
+void DrawTriangles(SDL_Renderer* renderer, DrawList const& list, DrawList::Command const& command)
+{
+    auto const vertices = reinterpret_cast<SDL_Vertex const*>(list.Vertices.data());
+    std::span const indices(list.Indices.data() + command.FirstIndex, command.IndexCount);
+    auto picture = command.Picture;
+    auto uv = &vertices->tex_coord;
+    int uvStride = sizeof(SDL_Vertex);
+    if (auto const rows = Atlas::FindUsedRows(picture)) {
+        static std::vector<SDL_FPoint> scaled;
+        scaled.resize(list.Vertices.size());
+        for (auto const index : indices) {
+            auto const& vertex = list.Vertices[std::size_t(index)];
+            scaled[std::size_t(index)] = {vertex.U, std::min(vertex.V * rows->ScaleOfV, 1.f)};
+        }
+        picture = rows->Picture;
+        uv = scaled.data();
+        uvStride = sizeof(SDL_FPoint);
+    }
+    auto const texture = picture ? picture->Upload() : nullptr;
+    if (texture)
+        SDL_SetTextureBlendMode(texture, PremultipliedBlend());
+    else
+        SDL_SetRenderDrawBlendMode(renderer, PremultipliedBlend());
+    SDL_RenderGeometryRaw(renderer, texture, &vertices->position.x, sizeof(SDL_Vertex), &vertices->color,
+        sizeof(SDL_Vertex), &uv->x, uvStride, int(list.Vertices.size()), indices.data(), int(indices.size()),
+        sizeof(int));
 }
 
 }
@@ -57,8 +89,14 @@ std::shared_ptr<Renderer> Renderer::Create(Options const& options)
     std::shared_ptr<Renderer> result(new Renderer());
     auto const flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN
         | (options.IsVisible ? SDL_WINDOW_RESIZABLE : 0);
-    result->_window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-        options.Width, options.Height, Uint32(flags));
+    auto const widthAt = [&options](int height) { return height * options.Width / options.Height; };
+    SDL_Rect display{};
+    bool const mustFit = options.IsVisible && SDL_GetDisplayUsableBounds(0, &display) == 0;
+    auto const height = mustFit ? std::min(options.Height, display.h - TitleBarHeight) : options.Height;
+    result->_window = SDL_CreateWindow(
+        options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, widthAt(height), height, Uint32(flags));
+    if (result->_window && mustFit) // Wider there is nothing to see.
+        SDL_SetWindowMaximumSize(result->_window, widthAt(display.h), display.h);
     if (result->_window)
         result->_renderer = SDL_CreateRenderer(result->_window, -1,
             SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE
@@ -165,19 +203,10 @@ void Renderer::Submit(DrawList const& list, SDL_Texture* target)
     for (auto const& command : list.Commands) {
         using enum DrawList::Command::Kind;
         switch (command.What) {
-        case Triangles: {
+        case Triangles:
             setClip(command.Clip);
-            auto const texture = command.Picture ? command.Picture->Upload() : nullptr;
-            if (texture)
-                SDL_SetTextureBlendMode(texture, PremultipliedBlend());
-            else
-                SDL_SetRenderDrawBlendMode(_renderer, PremultipliedBlend());
-            auto const vertices = reinterpret_cast<SDL_Vertex const*>(list.Vertices.data());
-            SDL_RenderGeometryRaw(_renderer, texture, &vertices->position.x, sizeof(SDL_Vertex), &vertices->color,
-                sizeof(SDL_Vertex), &vertices->tex_coord.x, sizeof(SDL_Vertex), int(list.Vertices.size()),
-                list.Indices.data() + command.FirstIndex, int(command.IndexCount), sizeof(int));
+            DrawTriangles(_renderer, list, command);
             break;
-        }
         case BeginMask: {
             auto const width = std::max(1, command.Clip.Width);
             auto const height = std::max(1, command.Clip.Height);

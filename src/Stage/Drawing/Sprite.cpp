@@ -1,20 +1,92 @@
 #include "Stage/Drawing/Sprite.h"
 
+#include "Core/ImageDimensionUtils.h"
+#include "Core/MainLoop.h"
+#include "Core/TaskUtils.h"
+#include "Stage/Drawing/Image.h"
 #include "Stage/Resources.h"
+#include "Stage/Scene.h"
 
 #include <map>
 
 namespace Lark::Stage::Sprites {
 
-static std::map<std::string, SpritePtr, std::less<>>& Loaded()
+namespace {
+
+constexpr int64_t MostPixelsDecodedAtOnce = 512 * 512;
+
+struct Entry {
+    std::shared_ptr<Stage::Sprite> Sprite; // None if there is no such picture.
+    bool IsClear = false; // Its pixels haven't come yet.
+    std::weak_ptr<void> Decoding; // Expires early when the main loop is shut down.
+};
+
+std::map<std::string, Entry, std::less<>>& Loaded()
 {
-    static std::map<std::string, SpritePtr, std::less<>> loaded;
+    static std::map<std::string, Entry, std::less<>> loaded;
     return loaded;
+}
+
+void Redraw(SpritePtr const& sprite)
+{
+    if (!Scene::HasCurrent())
+        return;
+    for (auto const& root : Scene::Current().Roots()) {
+        for (auto const image : root->GetComponentsInChildren<Image>(/*includesInactive=*/true)) {
+            if (image->ShownSprite() == sprite)
+                image->MarkMeshDirty();
+        }
+    }
+}
+
+Task<> DecodeInBackground(Entry& entry, std::string content)
+{
+    auto const sprite = entry.Sprite; // Which keeps the entry from being freed.
+    auto const decoding = std::make_shared<bool>();
+    entry.IsClear = true;
+    entry.Decoding = decoding;
+    auto const texture =
+        co_await MainLoop::RunInBackground([content = std::move(content)] { return Texture::Decode(content); });
+    entry.IsClear = false;
+    if (!texture)
+        co_return;
+    sprite->Texture = texture;
+    Redraw(sprite);
+}
+
+std::string FindPicture(std::string_view name, char const* extension)
+{
+    return Resources::Find("pictures/" + std::string(name) + extension);
+}
+
+void Read(Entry& entry, std::string_view name)
+{
+    auto path = FindPicture(name, ".png");
+    bool const isPng = !path.empty();
+    if (!isPng)
+        path = FindPicture(name, ".jpg");
+    if (path.empty())
+        return;
+    auto content = Resources::Read(path);
+    auto const size = ImageDimensionUtils::ReadImageDimensions(content);
+    // A JPEG may turn out to lie on its side, so its size isn't known before it is decoded.
+    bool const isLarge = isPng && !size.HasError() && size.Value().PixelCount() > MostPixelsDecodedAtOnce;
+    auto const texture = isLarge ? std::make_shared<Texture>(1, 1, std::vector<uint32_t>()) : Texture::Decode(content);
+    if (!texture)
+        return;
+    entry.Sprite = std::make_shared<Sprite>();
+    entry.Sprite->Name = name;
+    entry.Sprite->Texture = texture;
+    entry.Sprite->Size = isLarge ? Vec2{float(size.Value().Width), float(size.Value().Height)} : texture->Size();
+    if (isLarge)
+        TaskUtils::Forget(DecodeInBackground(entry, std::move(content)));
+}
+
 }
 
 void FreeUnused()
 {
-    std::erase_if(Loaded(), [](auto const& item) { return item.second.use_count() == 1; });
+    std::erase_if(Loaded(), [](auto const& item) { return item.second.Sprite.use_count() == 1; });
 }
 
 SpritePtr FromTexture(TexturePtr texture, Edges const& border)
@@ -33,24 +105,13 @@ SpritePtr Load(std::string_view name)
     auto& loaded = Loaded();
     if (name.empty())
         return nullptr;
-    auto const known = loaded.find(name);
-    if (known != loaded.end())
-        return known->second;
-    SpritePtr result;
-    for (auto const extension : {".png", ".jpg"}) {
-        auto const path = Resources::Find("pictures/" + std::string(name) + extension);
-        if (path.empty())
-            continue;
-        if (auto const texture = Texture::Load(path)) {
-            Sprite sprite;
-            sprite.Name = name;
-            sprite.Size = texture->Size();
-            sprite.Texture = texture;
-            result = std::make_shared<Sprite const>(std::move(sprite));
-        }
-        break;
-    }
-    return loaded.emplace(name, result).first->second;
+    auto const [place, isNew] = loaded.try_emplace(std::string(name));
+    auto& entry = place->second;
+    if (isNew)
+        Read(entry, name);
+    else if (entry.IsClear && entry.Decoding.expired())
+        TaskUtils::Forget(DecodeInBackground(entry, Resources::Read(FindPicture(name, ".png"))));
+    return entry.Sprite;
 }
 
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Stage/FramePacer.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -63,6 +64,7 @@ void TextAnimator::Setup(std::vector<std::string> values)
 void TextAnimator::OnUpdate()
 {
     _deltaTime += GetScene().RealDelta();
+    FramePacer::WakeWithin(_delay - _deltaTime);
     if (_deltaTime < _delay || _textValues.empty() || !_text)
         return;
     _currIndex = (_currIndex + 1) % _textValues.size();

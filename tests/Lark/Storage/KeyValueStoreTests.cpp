@@ -179,3 +179,23 @@ TEST_CASE("A write that failed is reported")
     KeyValueStore store(std::make_unique<AppDBBLOBStore>(closed, AppDB::Users));
     CHECK(store.Set("a", 1));
 }
+
+TEST_CASE("An unchanged value is written again only to renew a long life")
+{
+    struct {
+        std::optional<TimeSpan> Expiry;
+        bool IsWrittenAgain;
+    } const cases[] = {{{}, false}, {TimeSpan::FromMinutes(5), false}, {TimeSpan::FromDays(7), true}};
+    for (auto const& [expiry, isWrittenAgain] : cases) {
+        Store store(expiry);
+        auto const stamp = [&] { return store.Db->GetBLOBHeader(AppDB::Users, "nora").ModTime; };
+        store->Set("nora", Golfer{"Nora", 14.2});
+        auto const first = stamp();
+        CHECK(!store->Set("nora", Golfer{"Nora", 14.2}));
+        CHECK((stamp() != first) == isWrittenAgain);
+
+        store->Set("nora", Golfer{"Nora", 13.9});
+        store.Restart();
+        CHECK(store->Get<Golfer>("nora").Value().Data.Hcp == 13.9);
+    }
+}

@@ -4,6 +4,7 @@
 
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Graphic.h"
+#include "Stage/FramePacer.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/EditableText.h"
@@ -153,8 +154,10 @@ void FadingScrollbar::ShowForAWhile()
 
 void FadingScrollbar::OnUpdate()
 {
-    if (_tweenStartTime == 0 || GetScene().RealTime() - _tweenStartTime < _fadeOutDelay)
+    if (_tweenStartTime == 0)
         return;
+    if (auto const left = _tweenStartTime + _fadeOutDelay - GetScene().RealTime(); left > 0)
+        return FramePacer::WakeWithin(left);
     AnimateScrollbarStateChange(/*isVisible=*/false);
     _tweenStartTime = 0;
 }

@@ -6,6 +6,7 @@
 #include "Lark/Shell/Display/PerformanceManager.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Graphic.h"
+#include "Stage/FramePacer.h"
 #include "Stage/Scene.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -72,6 +73,8 @@ void LoadingIndicator::OnLateUpdate()
         UpdateUI(/*isEnabled=*/false, {}, /*showSpinner=*/true, {});
     } else if (!_canvas->IsEnabled() && GetScene().RealTime() > _targetStartTime) {
         _canvas->SetEnabled(true);
+    } else if (!_canvas->IsEnabled()) {
+        FramePacer::WakeWithin(_targetStartTime - GetScene().RealTime());
     }
 }
 

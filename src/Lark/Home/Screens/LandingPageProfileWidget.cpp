@@ -107,7 +107,8 @@ void LandingPageProfileWidget::SetWelcomeText(DateTime userCreated)
         SetInfoText(_eveningKeys, today.AddDays(1));
     else
         SetInfoText(_basicGreetingKeys, now.AddMinutes(30));
-    data.Set(LastSeenKey, now);
+    if (lastSeen <= now.AddHours(-1) || lastSeen > now) // Absence counts in days, and a write waits for the disk.
+        data.Set(LastSeenKey, now);
 }
 
 void LandingPageProfileWidget::SetInfoText(std::string const& key) { _infoObject->SetTerm(key); }

@@ -1,11 +1,15 @@
 #include "Lark/Shell/Navigation/RoutingHistory.h"
 
 #include <cstdint>
+#include <memory>
+#include <mutex>
 #include <optional>
+#include <utility>
 
 #include "Core/Format.h"
 #include "Core/IOUtils.h"
 #include "Core/Log.h"
+#include "Core/MainLoop.h"
 #include "Core/Text.h"
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
@@ -55,6 +59,53 @@ std::optional<HistoryItem> ReadItem(std::string_view& data)
     return item;
 }
 
+// Writes the file on a worker. Of several versions that wait, only the latest is written.
+class FileWriter : public std::enable_shared_from_this<FileWriter> {
+public:
+    static FileWriter& Get()
+    {
+        static auto const writer = std::make_shared<FileWriter>();
+        return *writer;
+    }
+
+    void Write(std::string path, std::string data)
+    {
+        Exchange(File{std::move(path), std::move(data)});
+        MainLoop::RunOnWorker([self = shared_from_this()] { self->Finish(); });
+    }
+
+    // Returns once the latest version is on the disk.
+    void Finish()
+    {
+        std::lock_guard const writing(_diskMutex);
+        if (auto const file = Exchange(std::nullopt))
+            IOUtils::FileWrite(file->Path, file->Data);
+    }
+
+    void Delete(std::string const& path)
+    {
+        Exchange(std::nullopt);
+        std::lock_guard const writing(_diskMutex);
+        IOUtils::FileDelete(path);
+    }
+
+private:
+    struct File {
+        std::string Path;
+        std::string Data;
+    };
+
+    std::optional<File> Exchange(std::optional<File> file)
+    {
+        std::lock_guard const lock(_waitingMutex);
+        return std::exchange(_waiting, std::move(file));
+    }
+
+    std::mutex _diskMutex;
+    std::mutex _waitingMutex;
+    std::optional<File> _waiting;
+};
+
 }
 
 RoutingHistory::RoutingHistory(HistoryFileConfig config) : _config(std::move(config))
@@ -63,10 +114,14 @@ RoutingHistory::RoutingHistory(HistoryFileConfig config) : _config(std::move(con
         RestoreFromFile();
     _saving += OnHistoryUpdated.Add([this](HistoryItem const&, bool) { SaveHistoryToFile(); });
     // The start has deleted the file: whoever stays on the restored screen comes back to it too.
-    _saving += Device::Lifecycle::Get().OnQuit.Add([this] { SaveHistoryToFile(); });
-    _saving += Device::Lifecycle::Get().OnFocus.Add([this](bool hasFocus) {
+    auto const saveNow = [this] {
+        SaveHistoryToFile();
+        FileWriter::Get().Finish();
+    };
+    _saving += Device::Lifecycle::Get().OnQuit.Add(saveNow);
+    _saving += Device::Lifecycle::Get().OnFocus.Add([saveNow](bool hasFocus) {
         if (!hasFocus)
-            SaveHistoryToFile();
+            saveNow();
     });
 }
 
@@ -105,6 +160,7 @@ void RoutingHistory::Clear(bool keepLatest)
 void RoutingHistory::RestoreFromFile()
 {
     auto const path = _config.FilePath();
+    FileWriter::Get().Finish();
     if (!IOUtils::FileExists(path))
         return;
     Log::Info("RoutingHistory::RestoreFromFile: Restoring history from file: " + path);
@@ -129,7 +185,7 @@ void RoutingHistory::RestoreFromFile()
 void RoutingHistory::SaveHistoryToFile() const
 {
     if (auto const path = _config.FilePath(); !path.empty())
-        IOUtils::FileWriteBinary(path, *this);
+        FileWriter::Get().Write(path, Serialize());
 }
 
 void RoutingHistory::ConsumeHistoryFile() const
@@ -138,7 +194,7 @@ void RoutingHistory::ConsumeHistoryFile() const
     if (path.empty())
         return Log::Warning("RoutingHistory::ConsumeHistoryFile: History file path is not set");
     Log::Info("RoutingHistory::ConsumeHistoryFile: Consume history file: " + path);
-    IOUtils::FileDelete(path);
+    FileWriter::Get().Delete(path);
 }
 
 std::string RoutingHistory::Serialize() const

@@ -25,6 +25,8 @@ MaintenanceService::~MaintenanceService() { MaintenanceView::Dispose(); }
 void MaintenanceService::OnConfigChanged()
 {
     bool const isClosed = _remote.GetBool("MaintenanceBreak");
+    if (!isClosed && !MaintenanceView::IsShown())
+        return; // The view is built when it is first needed.
     auto const view = MaintenanceView::Instance();
     if (!view)
         return;
