@@ -16,10 +16,12 @@
 #include "Lark/Handicaps/Start.h"
 #include "Lark/Media/Start.h"
 #include "Lark/Notifications/Start.h"
+#include "Lark/Results/Start.h"
 #include "Lark/ServerEvents/Start.h"
 #include "Lark/Settings/Start.h"
 #include "Lark/Shell/Start.h"
 #include "Lark/Social/Start.h"
+#include "Lark/Statistics/Start.h"
 #include "Lark/Storage/Start.h"
 
 namespace Lark::App {
@@ -48,6 +50,8 @@ constexpr Step Steps[] = {
     {"Courses", Courses::Start},
     {"GameSession", GameSession::Start},
     {"Handicaps", Handicaps::Start},
+    {"Statistics", Statistics::Start},
+    {"Results", Results::Start},
     {"Social", Social::Start},
     {"Ads", Ads::Start},
     {"Chat", Chat::Start},
