@@ -8,6 +8,8 @@ extern Feature const Competitions;
 extern Feature const Conversations;
 extern Feature const Courses;
 extern Feature const Games;
+extern Feature const Goals;
+extern Feature const GolfStatistics;
 extern Feature const Media;
 extern Feature const Notifications;
 extern Feature const PlayedRounds;
@@ -31,6 +33,8 @@ std::span<Feature const* const> AllFeatures()
         &Games,
         &PlayedRounds,
         &Rounds,
+        &GolfStatistics,
+        &Goals,
         &RedsVsBlue,
         &Notifications,
         &Competitions,

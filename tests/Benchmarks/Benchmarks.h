@@ -12,6 +12,7 @@ bool MeasureStorage();
 bool MeasureScores();
 bool MeasureStage();
 bool MeasureCourses();
+bool MeasureServer();
 
 template<typename Fn>
 double Seconds(Fn const& fn)

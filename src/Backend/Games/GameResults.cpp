@@ -77,6 +77,12 @@ void AddScores(Database& database, int64_t gameId, JsonArray const& scores)
         Write(database, gameId, "PlayedHoles", score);
 }
 
+void AddContestResults(Database& database, int64_t gameId, JsonArray const& results)
+{
+    for (Json const& result : results)
+        Write(database, gameId, "ContestResults", result);
+}
+
 std::vector<Score> ReadScores(Database& database, int64_t gameId)
 {
     std::vector<Score> scores;

@@ -60,6 +60,7 @@ int64_t MakeTeamId(Database& database);
 void AddEmptyGame(Database& database, int64_t gameId, int64_t creatorId);
 void AddGame(Database& database, Game game);
 void AddScores(Database& database, int64_t gameId, JsonArray const& scores);
+void AddContestResults(Database& database, int64_t gameId, JsonArray const& results);
 
 // "+2", "-1", or "E" for neither more nor less than par.
 std::string ToParText(int toPar);

@@ -14,6 +14,7 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Statistics/Services/StatsAPI.h"
 #include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::GameSession {
@@ -211,7 +212,10 @@ Task<ErrorPtr> GameOpener::EndGame()
     }
     if (group)
         group = game->GetGroupById(formerIds.FindGroup(*game, group->Id()));
-    // TODO(Statistics): drop the cached statistics of the group's players here.
+    if (group) {
+        for (auto const& player : game->GetPlayersByGroupId(group->Id(), /*includeDeleted=*/false))
+            Statistics::StatsAPI::InvalidateUserStats(player->UserId);
+    }
     Storage::MemoryCache::Set(PostRoundUtils::PostRoundGameKey, game);
     Storage::MemoryCache::Set(PostRoundUtils::PostRoundGroupKey, group);
     co_return error;

@@ -1,0 +1,61 @@
+#include "Lark/Results/Screens/ScoringWidgetInfo.h"
+
+#include <algorithm>
+
+#include "Core/Text.h"
+#include "Lark/Game/Model/Engine/EngineResults.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Game/Model/Operations/ScoreUtils.h"
+#include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
+
+namespace Lark::Results {
+
+using Texts::ScriptLocalization::Get;
+
+namespace {
+
+std::string GetGrossText(Game::Scorecard const& card)
+{
+    if (std::ranges::any_of(card.Holes, [](auto const& hole) { return hole && hole->Score == "-"; }))
+        return "-";
+    return Game::ScoreUtils::GetScore(card.HasValidResultOut && card.HasValidResultIn, card.UsePoints,
+        card.HasCombinedResults, card.OutScore + card.InScore);
+}
+
+std::string GetNetText(Game::Scorecard const& card)
+{
+    return Game::ScoreUtils::GetNetScore(card.HasValidResultOut && card.HasValidResultIn, card.UsePoints,
+        card.HasNetScores, card.OutNetScore + card.InNetScore);
+}
+
+}
+
+ScoringWidgetInfo::ScoringWidgetInfo(
+    Game::Scorecard const& scorecard, Game::EventRound const& round, bool isPrimaryGame, Game::GameEvent const& game)
+{
+    auto const& format = isPrimaryGame ? round.PrimaryConfig : round.SecondaryConfig;
+    bool const hasPoints = scorecard.UsePoints;
+    ScoreTitle = hasPoints ? Get("Points") : Setup::GameFormatSettings::ShowIndividualHandicaps(format.Id) ? Get("Score") : Get("TeamScore");
+    ScoreValue = hasPoints ? GetNetText(scorecard) : GetGrossText(scorecard);
+
+    DisplayNetElement = format.UseHandicaps && scorecard.HasNetScores;
+    if (DisplayNetElement) {
+        NetTitle = hasPoints ? Get("Shots") : Get("NetScore");
+        NetValue = hasPoints ? GetGrossText(scorecard) : GetNetText(scorecard);
+    }
+
+    PositionValue = Text::ToUpper(scorecard.Position);
+    std::erase(PositionValue, '.');
+    bool const isTeamGame = Setup::GameFormatSettings::IsTeamGame({format.Id});
+    PositionComparisonValue = int(isTeamGame ? game.GetTeamsByRoundId(round.Id(), /*includeDeleted=*/false).size()
+                                             : game.GetPlayersByRoundId(round.Id(), /*includeDeleted=*/false).size());
+    DisplayPositionElement = isTeamGame && PositionComparisonValue > 1;
+
+    ToParValue = scorecard.ActiveToPar;
+    ToParElementColor = Shell::ColorManager::GetColor(Text::ParseInt(ToParValue).value_or(0) < 0 ? "CHART_RED" : "BB_ACTIVE");
+    if (scorecard.HasNetScores)
+        ToParElement = format.UseHandicaps && !hasPoints ? ToParElementLocation::AfterNet : ToParElementLocation::AfterScore;
+}
+
+}

@@ -1,0 +1,122 @@
+#include "Lark/Results/Services/UserGameAPI.h"
+
+#include <set>
+
+#include "Core/Format.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Session.h"
+#include "Lark/GameSession/Services/JoinCodeStore.h"
+#include "Lark/Storage/Cache.h"
+
+namespace Lark::Results {
+
+using Api::APIRequest;
+
+namespace {
+
+// Holds optional lists, so that no list can be told from an empty one. The key is the endpoint.
+template<typename List>
+using ListCache = Storage::Cache<std::optional<List>>;
+
+std::string OngoingEndpoint(int64_t userId) { return Format::Text("user/{0}/ongoingrounds", userId); }
+std::string PlayedWithEndpoint(int64_t userId) { return Format::Text("user/{0}/rounds/playedwith", userId); }
+
+template<typename List>
+Task<Result<List>> Unwrap(Task<Result<std::optional<List>>> fetch)
+{
+    auto const list = co_await fetch;
+    if (list.HasError())
+        co_return list.Error();
+    co_return list.Value().value_or(List());
+}
+
+template<typename List>
+Task<Result<List>> Get(ListCache<List>& cache, std::string const& endpoint, int apiVersion, bool forceRefresh)
+{
+    auto const fetch = [&] { return APIRequest::Get(endpoint, apiVersion).Do<std::optional<List>>(); };
+    return Unwrap<List>(cache.Get(endpoint, fetch, forceRefresh || cache.IsExpired(endpoint)));
+}
+
+}
+
+struct UserGameAPI::State {
+    ListCache<Rounds> Ongoing{{.ExpirationTime = TimeSpan::FromMinutes(2)}};
+    ListCache<Users> PlayedWith{{.ExpirationTime = TimeSpan::FromMinutes(5)}};
+};
+
+UserGameAPI::UserGameAPI(Api::ISession& session, GameSession::JoinCodeStore const& joinCodes)
+    : _session(session), _joinCodes(joinCodes)
+{
+}
+
+Task<Result<UserGameAPI::Rounds>> UserGameAPI::OngoingRounds(int64_t userId, bool forceRefresh)
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    if (userId == 0)
+        co_return Error::InvalidParameters();
+    auto const fetch = Get<Rounds>(_state->Ongoing, OngoingEndpoint(userId), 2, forceRefresh);
+    co_return co_await fetch;
+}
+
+std::optional<UserGameAPI::Rounds> UserGameAPI::OngoingRoundsNoFetch(int64_t userId)
+{
+    return _state->Ongoing.GetNoFetch(OngoingEndpoint(userId));
+}
+
+Task<Result<UserGameAPI::Users>> UserGameAPI::GetPlayedWith(bool forceRefresh)
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    auto const fetch = Get<Users>(_state->PlayedWith, PlayedWithEndpoint(_session.Data().UserId), 3, forceRefresh);
+    co_return co_await fetch;
+}
+
+std::optional<UserGameAPI::Users> UserGameAPI::GetPlayedWithNoFetch(bool failIfExpired)
+{
+    return _state->PlayedWith.GetNoFetch(PlayedWithEndpoint(_session.Data().UserId), failIfExpired);
+}
+
+Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_t newCreatorId)
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    if (gameId < 1)
+        co_return Error::InvalidParameters();
+    auto request = APIRequest::Delete(deleteForAll ? Format::Text("game/{0}", gameId)
+                                                   : Format::Text("user/{0}/game/{1}", _session.Data().UserId, gameId), 3);
+    if (!deleteForAll)
+        request.SetQuery("newCreatorId", newCreatorId);
+    if (auto const joinCode = _joinCodes.GetJoinCode(gameId); !joinCode.empty())
+        request.SetQuery("joinCode", joinCode);
+
+    auto const state = _state.Hold();
+    auto const error = co_await request.DoError();
+    if (error && error->StatusCode != 404)
+        co_return error;
+    if (state.IsCurrent())
+        RemoveEvent(gameId);
+    co_return nullptr;
+}
+
+void UserGameAPI::RemoveEvent(int64_t eventId)
+{
+    auto const userId = _session.Data().UserId;
+    auto rounds = OngoingRoundsNoFetch(userId);
+    if (!rounds)
+        return;
+    std::set<int64_t> removed;
+    std::erase_if(*rounds, [&](LegacyRoundPtr const& round) {
+        bool const belongs = round && (round->EventId == eventId || round->Parent.EventId == eventId);
+        if (belongs)
+            removed.insert(round->EventId);
+        return belongs || !round;
+    });
+    _state->Ongoing.Put(OngoingEndpoint(userId), std::move(rounds));
+    for (auto const gameId : removed)
+        OnEventRemoved(gameId);
+}
+
+void UserGameAPI::Clear() { _state->Ongoing.FullClear(); }
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Lark/Api/Model/User.h"
+#include "Lark/Base/PerUser.h"
+#include "Lark/Results/Model/LegacyRoundObject.h"
+
+namespace Lark::Api {
+class ISession;
+}
+
+namespace Lark::GameSession {
+class JoinCodeStore;
+}
+
+namespace Lark::Results {
+
+// Ongoing rounds, the people whom the user has played with, and deleting games.
+class UserGameAPI : public Trackable {
+public:
+    using Rounds = std::vector<LegacyRoundPtr>;
+    using Users = std::vector<Api::User>;
+
+    UserGameAPI(Api::ISession& session, GameSession::JoinCodeStore const& joinCodes);
+
+    // Cached for two minutes. Without a fetch it also gives an older list, and none if no fetch has succeeded.
+    Task<Result<Rounds>> OngoingRounds(int64_t userId, bool forceRefresh = false);
+    std::optional<Rounds> OngoingRoundsNoFetch(int64_t userId);
+
+    // Cached for five minutes.
+    Task<Result<Users>> GetPlayedWith(bool forceRefresh = false);
+    std::optional<Users> GetPlayedWithNoFetch(bool failIfExpired);
+
+    // Deletes the game for everybody, or takes the user out of it. A creator who leaves names the next one, or with 0
+    // leaves the choice to the server. A game that is gone already counts as deleted.
+    Task<ErrorPtr> DeleteGame(int64_t gameId, bool deleteForAll, int64_t newCreatorId);
+
+    // Drops a game, or all games of a tournament, from the user's cached ongoing rounds.
+    void RemoveEvent(int64_t eventId);
+    Event<int64_t> OnEventRemoved; // Once for each game that was dropped.
+
+    void Clear(); // Of the ongoing rounds.
+
+private:
+    struct State;
+
+    Api::ISession& _session;
+    GameSession::JoinCodeStore const& _joinCodes;
+    PerUser<State> _state;
+};
+
+}

@@ -1,0 +1,169 @@
+#include "Lark/Results/Services/UserRoundsService.h"
+
+#include <algorithm>
+
+#include "Core/StringExtensions.h"
+#include "Device/Clock.h"
+#include "Lark/Api/Session.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Storage/MemoryCache.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Base/ServerTime.h"
+
+
+namespace Lark::Results {
+
+using Shell::PopupManager;
+using Texts::ScriptLocalization::Get;
+
+namespace {
+
+// What the user has agreed to.
+struct Removal {
+    int64_t EventId = 0;
+    bool IsForAll = false;
+    int64_t NewCreatorId = 0;
+};
+using Answer = Task<std::optional<Removal>>;
+
+// TODO(Home): open RemoveRoundOverlay in place of this popup.
+Answer AskToRemove(LegacyRoundPtr round)
+{
+    bool const isHandicapRound = round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE;
+    bool const isConfirmed = co_await PopupManager::Confirm(round->Name.empty() ? "-" : Texts::Outside(round->Name),
+        isHandicapRound ? Get("RemoveRoundOverlay_HCPContent") : Get("RemoveRoundOverlay_Content"),
+        Get("PlayedGameElementScript_3"), Get("PlayedGameElementScript_4"));
+    co_return isConfirmed ? std::optional(Removal{round->EventId}) : std::nullopt;
+}
+
+// TODO(Home): open RemoveRoundAsCreatorOverlay in place of this popup. It lets the user choose the new creator.
+// TODO(Tournaments): the creator of a tournament or of a Red-vs-Blue event gets its OpenDeleteConfirmation.
+Answer AskCreator(LegacyRoundPtr round, int64_t eventId)
+{
+    Shell::UIPopupPreset popup{.HeadlineText = Get("RemoveRoundAsCreatorOverlay_Title_1", "{0}", Texts::Outside(round->Name)),
+        .ContentText = eventId == round->EventId && !round->IsMultiround ? Get("RemoveRoundAsCreatorOverlay_Content_1")
+                                                                          : Get("Popup_RemoveTournament_Text"),
+        .Buttons = {{"leave", Get("RemoveSelfFromRound")},
+            {"delete", Get("DeleteEntireRound"), Shell::UIPopupButtonStyle::Secondary},
+            {PopupManager::CancelId, Get("Cancel"), Shell::UIPopupButtonStyle::Cancel}}};
+    auto const choice = co_await PopupManager::Show(std::move(popup));
+    if (choice == PopupManager::CancelId)
+        co_return std::nullopt;
+    co_return Removal{.EventId = eventId, .IsForAll = choice == "delete"};
+}
+
+Answer AskToLeaveTournament(int64_t eventId)
+{
+    auto const choice = co_await PopupManager::Show("LeaveTournament");
+    co_return choice == "delete" ? std::optional(Removal{eventId}) : std::nullopt;
+}
+
+Answer Ask(LegacyRoundPtr const& round, int64_t userId)
+{
+    bool const isCreator = round->CreatorId == userId;
+    bool const isRedVsBlue = round->Parent.TournamentType == "rvb";
+    if (round->TournamentType == "user" || isRedVsBlue) {
+        auto const eventId = isRedVsBlue && round->Parent.EventId > 0 ? round->Parent.EventId : round->EventId;
+        return isCreator ? AskCreator(round, eventId) : AskToLeaveTournament(eventId);
+    }
+    if (!isCreator || round->PlayerCount < 2 || std::ranges::all_of(round->WithPlayers, &RoundParticipant::IsTemporary))
+        return AskToRemove(round);
+    return AskCreator(round, round->EventId);
+}
+
+// 3 for "Game 1/5/2026 (3)", 0 for a name without a number in brackets at its end.
+int GetSuffixNumber(std::string const& name)
+{
+    auto suffix = name.substr(name.rfind(' ') + 1);
+    if (!suffix.starts_with('('))
+        return 0;
+    std::erase_if(suffix, [](char letter) { return (letter < '0' || letter > '9') && letter != '.'; });
+    return StringExtensions::AsInt(suffix);
+}
+
+}
+
+UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameService& gameService)
+    : GamesAPI(session, gameService.JoinCodes), ListsAPI(session), StatsAPI(session), _session(session),
+      _analytics(gameService.Analytics)
+{
+}
+
+Task<> UserRoundsService::DeleteRound(
+    LegacyRoundPtr legacyRound, std::function<void()> onDelete, std::function<void()> onCancel, std::string tempSource)
+{
+    bool isRemoved = false;
+    if (!legacyRound) {
+        HandleError(Error::InvalidRound());
+    } else {
+        Storage::MemoryCache::Set("AchievementsClearCache", true);
+        if (legacyRound->TournamentType == "org") {
+            (void)PopupManager::Ok(Get("Popup_CannotRemoveTallisGame_Title"), Get("Popup_CannotRemoveTallisGame_Text"));
+            co_return;
+        }
+        isRemoved = co_await Remove(legacyRound, tempSource);
+    }
+    if (auto const& callback = isRemoved ? onDelete : onCancel)
+        callback();
+}
+
+Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, std::string source)
+{
+    auto const user = _user.Hold();
+    auto const removal = co_await Ask(round, _session.Data().UserId);
+    if (!removal || !user.IsCurrent())
+        co_return false;
+    Controls::LoadingIndicator::Scope const loading;
+    auto const error = co_await DeleteGame(removal->EventId, removal->IsForAll, removal->NewCreatorId);
+    if (!user.IsCurrent())
+        co_return false;
+    if (error) {
+        HandleError(error);
+        co_return false;
+    }
+    _analytics.Log(removal->EventId == round->EventId ? "RoundDeleted" : "SuperGameDeleted", {{"event_action", source}});
+    co_return true;
+}
+
+Task<ErrorPtr> UserRoundsService::DeleteGame(int64_t eventId, bool deleteForAll, int64_t newCreatorId)
+{
+    return GamesAPI.DeleteGame(eventId, deleteForAll, newCreatorId);
+}
+
+void UserRoundsService::RefreshPagers() { ListsAPI.Refresh(RoundPagerType::All, _session.Data().UserId); }
+
+std::string UserRoundsService::GenerateNameForGame()
+{
+    auto const base = "Game " + Texts::Globalization::ToLocalizedDate(Device::Clock::Get().LocalNow(), "d");
+    int64_t next = 0;
+    for (auto const& round : ListsAPI.GetPagerDataNoFetch(RoundPagerType::All, _session.Data().UserId)) {
+        if (round && round->Name.find(base) != std::string::npos)
+            next = std::max<int64_t>({next, 2, GetSuffixNumber(round->Name) + int64_t(1)});
+    }
+    return next == 0 ? base : base + Format::Text(" ({0})", next);
+}
+
+Task<Shell::RateAppManager::RoundCounts> UserRoundsService::GetRoundCounts(int64_t userId)
+{
+    auto const stats = co_await StatsAPI.UserGameStats(userId);
+    if (stats.HasError()) {
+        stats.Error()->DebugLog("UserRoundsService");
+        co_return {};
+    }
+    co_return {.Total = stats.Value().TotalRoundsPlayed,
+        .ThisYear = stats.Value().GetSeason(ServerTime::Time().Year()).TotalRoundsPlayed};
+}
+
+void UserRoundsService::HandleError(ErrorPtr const& error)
+{
+    error->DebugLog("UserRoundsService:");
+    _analytics.Error(error);
+    PopupManager::Error(error);
+}
+
+}

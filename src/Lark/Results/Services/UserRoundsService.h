@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Lark/Base/Services.h"
+#include "Lark/Results/Services/UserGameAPI.h"
+#include "Lark/Results/Services/UserGameStatsAPI.h"
+#include "Lark/Results/Services/UserRoundListsAPI.h"
+#include "Lark/Shell/Prompts/RateAppManager.h"
+
+namespace Lark::GameSession {
+class GameAnalytics;
+class GameService;
+}
+
+namespace Lark::Results {
+
+// The history of rounds: its lists and counts, and removing a round from it.
+class UserRoundsService final : public IAppService, public Shell::IRoundCounts, public Trackable {
+public:
+    UserRoundsService(Api::ISession& session, GameSession::GameService& gameService);
+
+    UserGameAPI GamesAPI;
+    UserRoundListsAPI ListsAPI;
+    UserGameStatsAPI StatsAPI;
+
+    // Asks the user, removes the round and shows what went wrong. Then it calls one of the callbacks, which may be
+    // empty; neither is called for an organiser's round, which can't be removed. `tempSource` names the screen for
+    // analytics. Several removals may be under way at once.
+    Task<> DeleteRound(LegacyRoundPtr legacyRound, std::function<void()> onDelete, std::function<void()> onCancel,
+        std::string tempSource);
+
+    // Without a question. See UserGameAPI::DeleteGame.
+    Task<ErrorPtr> DeleteGame(int64_t eventId, bool deleteForAll, int64_t newCreatorId);
+
+    void RefreshPagers(); // Of all the user's rounds.
+
+    // "Game" and today's date, with a number if the rounds that are loaded have that name already.
+    std::string GenerateNameForGame();
+
+    Task<Shell::RateAppManager::RoundCounts> GetRoundCounts(int64_t userId) override;
+
+private:
+    Task<bool> Remove(LegacyRoundPtr round, std::string source);
+    void HandleError(ErrorPtr const& error);
+
+    Api::ISession& _session;
+    GameSession::GameAnalytics& _analytics;
+    PerUser<> _user;
+};
+
+}

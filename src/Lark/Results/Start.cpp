@@ -1,0 +1,17 @@
+#include "Lark/Results/Start.h"
+
+#include "Lark/Api/Session.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Results/Services/UserRoundsService.h"
+
+namespace Lark::Results {
+
+void Start(Shell::Startup& app)
+{
+    auto const rounds =
+        std::make_shared<UserRoundsService>(Services::Need<Api::ISession>(), Services::Need<GameSession::GameService>());
+    app.Register<UserRoundsService>(rounds);
+    app.Register<Shell::IRoundCounts>(rounds);
+}
+
+}

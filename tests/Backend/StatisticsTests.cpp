@@ -1,0 +1,175 @@
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+
+#include "Backend/Server.h"
+#include "Backend/TestServer.h"
+#include "Backend/Time.h"
+
+using namespace Lark::Backend;
+
+namespace {
+
+// A golfer of her own, who plays alone on one course.
+struct Golfer {
+    TestClient Client = NewGolfer();
+    JsonArray Holes = List(Member(Client.Get("2/course/1001?scorecard=True").Data, "Scorecard"), "Holes");
+    int64_t LocalId = 0;
+
+    struct Round {
+        std::string Start = ToIso(UnixNow() - 60);
+        int HoleCount = 18;
+        int OverPar = 0; // On the first hole. All others are par with two putts.
+        JsonObject FirstHole{};
+        char const* Status = "closed";
+        bool IsPrivate = false;
+    };
+
+    Json Play(Round const& round)
+    {
+        int64_t const roundId = (LocalId -= 3) - 1;
+        JsonArray scores;
+        for (int i = 0; i < round.HoleCount; ++i) {
+            JsonObject score{{"RoundId", roundId}, {"HoleNumber", i + 1}, {"UserId", Client.UserId}, {"Putts", 2},
+                {"Strokes", Integer(Holes.at(size_t(i)), "Par") + (i == 0 ? round.OverPar : 0)}};
+            if (i == 0)
+                Merge(score, round.FirstHole);
+            scores.push_back(std::move(score));
+        }
+        TestAnswer const answer = Client.Send("PATCH", fmt::format("3/game/{}", LocalId),
+            fmt::format(R"({{"Name":"Test","IsPrivate":{6},"Players":[{{"UserId":{0}}}],"PlayedHoles":{5},
+                "Rounds":[{{"Id":{1},"CourseId":1001,"StartTime":"{2}","GenericConfig":{{"HolesToPlay":"{3}"}}}}],
+                "Groups":[{{"Id":{7},"RoundId":{1},"Status":"{4}","Players":[{{"UserId":{0}}}]}}]}})",
+                Client.UserId, roundId, round.Start, round.HoleCount == 9 ? "f9" : "18", round.Status,
+                boost::json::serialize(scores), round.IsPrivate, roundId - 1));
+        REQUIRE(answer.Status == 200);
+        return answer.Data;
+    }
+
+    int64_t Par(size_t holeCount) const
+    {
+        int64_t par = 0;
+        for (size_t i = 0; i < holeCount; ++i)
+            par += Integer(Holes.at(i), "Par");
+        return par;
+    }
+
+    Json Overall(std::string const& filter = {}) const { return Client.Get("3/user/me/stats?all=" + filter).Data.at(0); }
+};
+
+int64_t RoundIdOf(Json const& game) { return Integer(List(game, "Rounds").at(0), "Id"); }
+
+}
+
+TEST_CASE_FIXTURE(Golfer, "Averages are of whole rounds of one length, and filters choose the rounds")
+{
+    Json const best = Play({.Start = "2023-12-31T10:00:00+00:00", .OverPar = -1});
+    Play({.Start = "2024-01-01T10:00:00+00:00", .OverPar = 3});
+    Play({.Start = "2024-05-01T10:00:00+00:00", .HoleCount = 9});
+    Play({.Start = "2024-06-01T10:00:00+00:00", .FirstHole = {{"Strokes", 0}, {"Putts", -1}}}); // Picked up.
+
+    Json const all = Overall();
+    CHECK(Integer(all, "RoundsPlayed") == 4);
+    CHECK(Integer(all, "ValidRoundsPlayed") == 2);
+    CHECK(Real(all, "StrokesPerRound") == Par(18) + 1);
+    CHECK(Integer(all, "StrokesLow") == Par(18) - 1);
+    CHECK(Integer(all, "StrokesLow_RoundId") == RoundIdOf(best));
+    CHECK(Real(all, "PuttsPerRound") == 36);
+    CHECK(Integer(all, "Pars") == 60);
+    for (char const* once : {"Birdies", "TripleBogeysOrWorse", "NoResults", "NoGIRs"})
+        CHECK_MESSAGE(Integer(all, once) == 1, once);
+    CHECK(Member(all, "FairwayHitRate").is_null());
+
+    CHECK(Real(Overall("hole_count:9+"), "StrokesPerRound") == Par(9));
+    for (auto const& [filter, rounds] : {std::pair("take:3+", 3), {"date_min:2023-01-01+date_max:2024-01-01+", 1},
+             {"take:2+hole_count:18+", 2}, {"course_id:1002+", 0}})
+        CHECK_MESSAGE(Integer(Overall(filter), "RoundsPlayed", -1) == rounds, filter);
+    CHECK(Client.Get("3/user/me/stats?all=take:x").Status == 400);
+
+    std::string records;
+    for (Json const list = Client.Get("2/user/me/stats").Data; Json const& record : list.as_array())
+        records += fmt::format("{} {}: {}, ", Text(record, "Type"), Text(record, "Group"), Integer(record, "RoundsPlayed"));
+    CHECK(records == "all : 4, last 10: 4, season 2024: 3, season 2023: 1, ");
+}
+
+TEST_CASE_FIXTURE(Golfer, "A course has the figures of each hole")
+{
+    Play({.OverPar = 2, .FirstHole = {{"InitialStroke", "left"}, {"GreenHit", "short"}, {"Putts", 3}, {"FirstPuttLength", 5}, {"Penalties", 1}}});
+    Play({.FirstHole = {{"InitialStroke", "fairway"}, {"GreenHit", "left"}, {"Putts", 1}, {"FirstPuttLength", 1}, {"Penalties", 0}, {"Chips", 1}, {"UpAndDown", true}}});
+
+    JsonArray const list = Client.Get("2/user/me/course/1001/stats").Data.as_array();
+    CHECK(Text(list.at(0), "Path").empty());
+    auto const hole = std::ranges::find(list, "hole/1", [](Json const& record) { return Text(record, "Path"); });
+    REQUIRE(hole != list.end());
+    for (auto const& [name, value] : {std::pair("RoundsPlayed", 2.0), {"StrokesLow", double(Par(1))}, {"ToParPerHole", 1},
+             {"FairwayHitRate", 0.5}, {"FairwayMissLefts", 1}, {"FairwayMissToPar", 2}, {"FairwayHitToPar", 0}, {"GIRRate", 0},
+             {"GreenMissShortRate", 0.5}, {"GreenMissRightRate", 0}, {"Range5ThreePuttRate", 1}, {"Range1OnePuttRate", 1},
+             {"Range1GreenMissRate", 0.5}, {"ScrambleRate", 0.5}, {"UpAndDownRate", 1}, {"PenaltiesPerRound", 0.5}})
+        CHECK_MESSAGE(Real(*hole, name, -99) == value, std::string(name));
+}
+
+TEST_CASE_FIXTURE(Golfer, "Statistics follow a round that is closed, corrected and deleted, and keep a private one private")
+{
+    Json const game = Play({.Status = "play", .IsPrivate = true});
+    int64_t const gameId = Integer(game, "Id");
+    std::string const ofRound = fmt::format("2/user/{}/round/{}/stats", Client.UserId, RoundIdOf(game));
+    CHECK(Integer(Overall(), "RoundsPlayed") == 0);
+    CHECK(Integer(Client.Get(ofRound).Data.at(0), "HolesPlayed") == 18);
+
+    Client.Send("POST", fmt::format("3/game/{}/round/{}/group/{}/close", gameId, RoundIdOf(game), Integer(List(game, "Groups").at(0), "Id")));
+    CHECK(Integer(Overall(), "StrokesLow") == Par(18));
+    Json const months = Client.Get("2/user/me/stats/monthly").Data;
+    CHECK(Integer(months.at(0), "HolesPlayed") + Integer(months.at(1), "HolesPlayed") == 18);
+
+    Client.Send("PATCH", fmt::format("3/game/{}/playedholes", gameId),
+        fmt::format(R"([{{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":1}}])", RoundIdOf(game), Client.UserId));
+    CHECK(Integer(Overall(), "HoleInOnes") == 1);
+
+    TestClient const stranger = NewGolfer();
+    CHECK(Integer(stranger.Get(fmt::format("2/user/{}/stats", Client.UserId)).Data.at(0), "RoundsPlayed") == 0);
+    CHECK(stranger.Get(ofRound).Status == 403);
+
+    Client.Send("DELETE", fmt::format("3/game/{}", gameId));
+    CHECK(Integer(Overall(), "RoundsPlayed") == 0);
+}
+
+TEST_CASE("Places and results of rounds come from the format, with handicaps")
+{
+    TestClient const ann = NewGolfer();
+    Json const holes = Member(Member(ann.Get("2/course/1001?scorecard=True").Data, "Scorecard"), "Holes");
+    // The guest needs a stroke less, but Ann receives two on every hole.
+    Json const game = ann.Send("PATCH", "3/game/-1?roundResults=True",
+        fmt::format(R"({{"Name":"Net","Players":[{{"UserId":{0}}},{{"UserId":-4,"FirstName":"Guest"}}],
+            "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2024-01-01T10:00:00+00:00",
+                "PrimaryConfig":{{"Id":3,"UseHandicaps":true,"HandicapPercentage":100}},"SecondaryConfig":{{"Id":2}}}}],
+            "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0},"Hcp":-36.0}},{{"UserId":-4,"Hcp":0}}]}}],
+            "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":{1}}},
+                {{"RoundId":-2,"HoleNumber":1,"UserId":-4,"Strokes":{2}}}]}})",
+            ann.UserId, Integer(holes.at(0), "Par") + 1, Integer(holes.at(0), "Par"))).Data;
+    Json const& result = List(game, "PlayerRoundResults").at(0);
+    CHECK(Text(result, "PrimaryResult") == "3");
+    CHECK(Text(result, "PrimaryToPar") == "-1");
+    CHECK(Text(result, "SecondaryToPar") == "+1");
+    Json const listed = ann.Get("2/user/me/rounds").Data.at(0);
+    CHECK(Integer(listed, "Result") == 1);
+    CHECK(Text(listed, "Score") == "+1");
+}
+
+TEST_CASE("The known golfer has seasons with all kinds of figures, and a goal that is hers alone")
+{
+    Server& server = SharedServer();
+    TestClient const nora(server, server.KnownAccount(), server.KnownPassword());
+    Json const list = nora.Get("2/user/me/stats").Data;
+    CHECK(list.as_array().size() >= 4);
+    for (char const* name : {"StrokesPerRound", "FairwayHitRate", "GIRRate", "UpAndDownRate", "BunkerSaveRate",
+             "PenaltiesPerRound", "LongestDrive", "TimePlayedPerValidRound", "Range2OnePuttRate", "Range5TwoPuttRate"})
+        CHECK_MESSAGE(Real(list.at(0), name) > 0, std::string(name));
+
+    Json const goal = nora.Get("3/user/me/milestones?type=HCP_GOAL").Data.at(0);
+    CHECK(Real(goal, "StartProgress") < Real(goal, "BestProgress"));
+    CHECK(Real(goal, "BestProgress") < Real(goal, "CustomTargetValue"));
+    TestClient const stranger = NewGolfer();
+    std::string const path = fmt::format("3/usermilestone/{}", Integer(goal, "Id"));
+    CHECK(stranger.Send("PUT", path, boost::json::serialize(goal)).Status == 404);
+    CHECK(stranger.Send("DELETE", path).Status == 404);
+    CHECK(stranger.Get(fmt::format("3/user/{}/milestones", nora.UserId)).Status == 403);
+}
