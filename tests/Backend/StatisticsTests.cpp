@@ -76,13 +76,13 @@ TEST_CASE_FIXTURE(Golfer, "Averages are of whole rounds of one length, and filte
     CHECK(Real(all, "PuttsPerRound") == 36);
     CHECK(Integer(all, "Pars") == 60);
     for (char const* once : {"Birdies", "TripleBogeysOrWorse", "NoResults", "NoGIRs"})
-        CHECK_MESSAGE(Integer(all, once) == 1, once);
+        CHECK_MESSAGE(Integer(all, once) == 1, std::string(once));
     CHECK(Member(all, "FairwayHitRate").is_null());
 
     CHECK(Real(Overall("hole_count:9+"), "StrokesPerRound") == Par(9));
     for (auto const& [filter, rounds] : {std::pair("take:3+", 3), {"date_min:2023-01-01+date_max:2024-01-01+", 1},
              {"take:2+hole_count:18+", 2}, {"course_id:1002+", 0}})
-        CHECK_MESSAGE(Integer(Overall(filter), "RoundsPlayed", -1) == rounds, filter);
+        CHECK_MESSAGE(Integer(Overall(filter), "RoundsPlayed", -1) == rounds, std::string(filter));
     CHECK(Client.Get("3/user/me/stats?all=take:x").Status == 400);
 
     std::string records;

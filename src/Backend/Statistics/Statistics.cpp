@@ -64,9 +64,10 @@ JsonArray ShowOverview(Rounds rounds)
 }
 
 // "course_id:123 take:20 hole_count:9 date_min:2023-01-01 date_max:2024-01-01". The last day doesn't count.
-RoundFilter ReadFilter(std::string const& text)
+RoundFilter ReadFilter(std::string text)
 {
     RoundFilter filter;
+    std::ranges::replace(text, '+', ' ');
     std::istringstream parts(text);
     for (std::string part; parts >> part;) {
         std::string const name = part.substr(0, part.find(':'));

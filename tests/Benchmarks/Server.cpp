@@ -1,0 +1,87 @@
+// The local server, without HTTP: calls about the known golfer against the cheapest call, and against themselves when
+// strangers have played ten times as many rounds.
+#include <cstdio>
+
+#include <fmt/format.h>
+
+#include "Backend/Games/GameMaker.h"
+#include "Backend/Games/RoundMaker.h"
+#include "Backend/Secrets.h"
+#include "Backend/Time.h"
+#include "Benchmarks/Benchmarks.h"
+#include "Core/Log.h"
+
+namespace Lark::Benchmarks {
+
+namespace {
+
+using namespace Backend;
+
+constexpr char const* WorldFolder = "resources/World";
+
+struct LocalServer {
+    Database Db{":memory:"};
+    Api Calls{Db, {.ResourceFolder = WorldFolder}, [](int64_t, std::string const&, Json const&) {}};
+    double SecondsToMake = Seconds([this] { PrepareWorld(Db, WorldFolder); });
+    int64_t UserId = Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", Text(ReadWorldFile(WorldFolder, "world.json"), "KnownAccount"));
+    std::string Token = MakeToken();
+    bool HasFailed = false;
+
+    LocalServer()
+    {
+        AddAllCalls(Calls);
+        Db.Execute("INSERT INTO Sessions (Key, UserId) VALUES (?, ?)", Digest(Token), UserId);
+    }
+
+    void Get(std::string const& target)
+    {
+        HasFailed |= Calls.Handle({.Method = "GET", .Target = target, .Token = Token}).Status != 200;
+    }
+
+    void LetStrangersPlay(int64_t courseId)
+    {
+        Transaction transaction(Db);
+        World world(Db, WorldFolder, "Strangers");
+        auto const strangers = Db.SelectInts("SELECT DISTINCT UserId FROM PlayedRounds WHERE UserId <> ?1 "
+                                             "AND UserId NOT IN (SELECT TargetId FROM Relations WHERE UserId = ?1)", UserId);
+        for (int64_t left = 9 * Db.SelectInt("SELECT count(*) FROM PlayedRounds"); left > 0; --left) {
+            int64_t const start = UnixNow() - world.Int(3, 540) * int64_t(86400);
+            PlayHoles(world, MakeGame(Db, {strangers[size_t(left) % strangers.size()]}, courseId, start, 2, 3), 18);
+        }
+        transaction.Commit();
+    }
+};
+
+}
+
+bool MeasureServer()
+{
+    auto const formerSink = Log::SetSink([](LogLevel, std::string_view) {});
+    LocalServer server, crowded;
+    Row const home = server.Db.SelectOne(
+        "SELECT CourseId, RoundId FROM FinishedRounds WHERE UserId = ? GROUP BY CourseId ORDER BY count(*) DESC", server.UserId);
+    int64_t const course = home.Int("CourseId");
+    int64_t const round = home.Int("RoundId");
+    crowded.LetStrangersPlay(course);
+
+    std::printf("Server: the world is made in %.2f s (goal: 3)\n", server.SecondsToMake);
+    bool isGood = server.SecondsToMake < 3;
+    for (std::string const& call : std::vector<std::string>{"2/user/me/rounds?limit=100", "2/user/me/rounds?filter=maja",
+             "2/user/me/ongoingrounds", "3/user/me/rounds/playedwith", "2/user/me/gamestats", "2/user/me/extra",
+             "2/user/me/stats", "3/user/me/stats?all=take:20", "2/user/me/stats/monthly", "3/user/me/milestones",
+             fmt::format("2/user/me/course/{}/rounds", course), fmt::format("2/user/me/course/{}/stats", course),
+             fmt::format("2/user/me/course/{}/eclectic", course), fmt::format("2/user/me/round/{}/stats", round),
+             fmt::format("3/game/round:{}?playedHoles=True&roundResults=True", round)}) {
+        auto const [time, cheapest] = Compare(100, [&] { server.Get(call); }, [&] { server.Get("2/sessioninfo"); });
+        auto const [amongMany, amongFew] = Compare(100, [&] { crowded.Get(call); }, [&] { server.Get(call); });
+        std::printf("  %-58s %5.1f x sessioninfo (goal: 100), %.2f x among strangers (goal: 2)\n", call.c_str(),
+            time / cheapest, amongMany / amongFew);
+        isGood = isGood && time <= 100 * cheapest && amongMany <= 2 * amongFew;
+    }
+    Log::SetSink(formerSink);
+    if (server.HasFailed || crowded.HasFailed)
+        std::printf("  A call was refused\n");
+    return isGood && !server.HasFailed && !crowded.HasFailed;
+}
+
+}
