@@ -36,7 +36,8 @@ TEST_CASE("The known golfer has rounds, which come page by page, newest first")
     CHECK(!withFriend.as_array().empty());
     CHECK(withFriend.as_array().size() < ids.size());
     CHECK(!nora.Get("3/user/me/rounds/playedwith").Data.as_array().empty());
-    for (auto const& [flag, count] : {std::pair("hcpOnly", "HCPRoundsPlayed"), {"simulationOnly", "SimulatorRoundsPlayed"}}) {
+    for (auto const& [flag, count] :
+        {std::pair("hcpOnly", "HCPRoundsPlayed"), {"simulationOnly", "SimulatorRoundsPlayed"}}) {
         CHECK(Integer(stats, count) > 0);
         CHECK(nora.Get(fmt::format("2/user/me/rounds?{}=True", flag)).Data.as_array().size() == Integer(stats, count));
     }

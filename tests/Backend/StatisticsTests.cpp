@@ -53,7 +53,10 @@ struct Golfer {
         return par;
     }
 
-    Json Overall(std::string const& filter = {}) const { return Client.Get("3/user/me/stats?all=" + filter).Data.at(0); }
+    Json Overall(std::string const& filter = {}) const
+    {
+        return Client.Get("3/user/me/stats?all=" + filter).Data.at(0);
+    }
 };
 
 int64_t RoundIdOf(Json const& game) { return Integer(List(game, "Rounds").at(0), "Id"); }
@@ -87,27 +90,33 @@ TEST_CASE_FIXTURE(Golfer, "Averages are of whole rounds of one length, and filte
 
     std::string records;
     for (Json const list = Client.Get("2/user/me/stats").Data; Json const& record : list.as_array())
-        records += fmt::format("{} {}: {}, ", Text(record, "Type"), Text(record, "Group"), Integer(record, "RoundsPlayed"));
+        records +=
+            fmt::format("{} {}: {}, ", Text(record, "Type"), Text(record, "Group"), Integer(record, "RoundsPlayed"));
     CHECK(records == "all : 4, last 10: 4, season 2024: 3, season 2023: 1, ");
 }
 
 TEST_CASE_FIXTURE(Golfer, "A course has the figures of each hole")
 {
-    Play({.OverPar = 2, .FirstHole = {{"InitialStroke", "left"}, {"GreenHit", "short"}, {"Putts", 3}, {"FirstPuttLength", 5}, {"Penalties", 1}}});
-    Play({.FirstHole = {{"InitialStroke", "fairway"}, {"GreenHit", "left"}, {"Putts", 1}, {"FirstPuttLength", 1}, {"Penalties", 0}, {"Chips", 1}, {"UpAndDown", true}}});
+    Play({.OverPar = 2,
+        .FirstHole = {
+            {"InitialStroke", "left"}, {"GreenHit", "short"}, {"Putts", 3}, {"FirstPuttLength", 5}, {"Penalties", 1}}});
+    Play({.FirstHole = {{"InitialStroke", "fairway"}, {"GreenHit", "left"}, {"Putts", 1}, {"FirstPuttLength", 1},
+              {"Penalties", 0}, {"Chips", 1}, {"UpAndDown", true}}});
 
     JsonArray const list = Client.Get("2/user/me/course/1001/stats").Data.as_array();
     CHECK(Text(list.at(0), "Path").empty());
     auto const hole = std::ranges::find(list, "hole/1", [](Json const& record) { return Text(record, "Path"); });
     REQUIRE(hole != list.end());
-    for (auto const& [name, value] : {std::pair("RoundsPlayed", 2.0), {"StrokesLow", double(Par(1))}, {"ToParPerHole", 1},
-             {"FairwayHitRate", 0.5}, {"FairwayMissLefts", 1}, {"FairwayMissToPar", 2}, {"FairwayHitToPar", 0}, {"GIRRate", 0},
-             {"GreenMissShortRate", 0.5}, {"GreenMissRightRate", 0}, {"Range5ThreePuttRate", 1}, {"Range1OnePuttRate", 1},
-             {"Range1GreenMissRate", 0.5}, {"ScrambleRate", 0.5}, {"UpAndDownRate", 1}, {"PenaltiesPerRound", 0.5}})
+    for (auto const& [name, value] : {std::pair("RoundsPlayed", 2.0), {"StrokesLow", double(Par(1))},
+             {"ToParPerHole", 1}, {"FairwayHitRate", 0.5}, {"FairwayMissLefts", 1}, {"FairwayMissToPar", 2},
+             {"FairwayHitToPar", 0}, {"GIRRate", 0}, {"GreenMissShortRate", 0.5}, {"GreenMissRightRate", 0},
+             {"Range5ThreePuttRate", 1}, {"Range1OnePuttRate", 1}, {"Range1GreenMissRate", 0.5}, {"ScrambleRate", 0.5},
+             {"UpAndDownRate", 1}, {"PenaltiesPerRound", 0.5}})
         CHECK_MESSAGE(Real(*hole, name, -99) == value, std::string(name));
 }
 
-TEST_CASE_FIXTURE(Golfer, "Statistics follow a round that is closed, corrected and deleted, and keep a private one private")
+TEST_CASE_FIXTURE(
+    Golfer, "Statistics follow a round that is closed, corrected and deleted, and keep a private one private")
 {
     Json const game = Play({.Status = "play", .IsPrivate = true});
     int64_t const gameId = Integer(game, "Id");
@@ -115,7 +124,9 @@ TEST_CASE_FIXTURE(Golfer, "Statistics follow a round that is closed, corrected a
     CHECK(Integer(Overall(), "RoundsPlayed") == 0);
     CHECK(Integer(Client.Get(ofRound).Data.at(0), "HolesPlayed") == 18);
 
-    Client.Send("POST", fmt::format("3/game/{}/round/{}/group/{}/close", gameId, RoundIdOf(game), Integer(List(game, "Groups").at(0), "Id")));
+    Client.Send("POST",
+        fmt::format(
+            "3/game/{}/round/{}/group/{}/close", gameId, RoundIdOf(game), Integer(List(game, "Groups").at(0), "Id")));
     CHECK(Integer(Overall(), "StrokesLow") == Par(18));
     Json const months = Client.Get("2/user/me/stats/monthly").Data;
     CHECK(Integer(months.at(0), "HolesPlayed") + Integer(months.at(1), "HolesPlayed") == 18);
@@ -137,14 +148,16 @@ TEST_CASE("Places and results of rounds come from the format, with handicaps")
     TestClient const ann = NewGolfer();
     Json const holes = Member(Member(ann.Get("2/course/1001?scorecard=True").Data, "Scorecard"), "Holes");
     // The guest needs a stroke less, but Ann receives two on every hole.
-    Json const game = ann.Send("PATCH", "3/game/-1?roundResults=True",
-        fmt::format(R"({{"Name":"Net","Players":[{{"UserId":{0}}},{{"UserId":-4,"FirstName":"Guest"}}],
+    Json const game =
+        ann.Send("PATCH", "3/game/-1?roundResults=True",
+               fmt::format(R"({{"Name":"Net","Players":[{{"UserId":{0}}},{{"UserId":-4,"FirstName":"Guest"}}],
             "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2024-01-01T10:00:00+00:00",
                 "PrimaryConfig":{{"Id":3,"UseHandicaps":true,"HandicapPercentage":100}},"SecondaryConfig":{{"Id":2}}}}],
             "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0},"Hcp":-36.0}},{{"UserId":-4,"Hcp":0}}]}}],
             "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":{1}}},
                 {{"RoundId":-2,"HoleNumber":1,"UserId":-4,"Strokes":{2}}}]}})",
-            ann.UserId, Integer(holes.at(0), "Par") + 1, Integer(holes.at(0), "Par"))).Data;
+                   ann.UserId, Integer(holes.at(0), "Par") + 1, Integer(holes.at(0), "Par")))
+            .Data;
     Json const& result = List(game, "PlayerRoundResults").at(0);
     CHECK(Text(result, "PrimaryResult") == "3");
     CHECK(Text(result, "PrimaryToPar") == "-1");

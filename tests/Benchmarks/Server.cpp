@@ -23,7 +23,8 @@ struct LocalServer {
     Database Db{":memory:"};
     Api Calls{Db, {.ResourceFolder = WorldFolder}, [](int64_t, std::string const&, Json const&) {}};
     double SecondsToMake = Seconds([this] { PrepareWorld(Db, WorldFolder); });
-    int64_t UserId = Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", Text(ReadWorldFile(WorldFolder, "world.json"), "KnownAccount"));
+    int64_t UserId = Db.SelectInt(
+        "SELECT Id FROM Users WHERE Email = ?", Text(ReadWorldFile(WorldFolder, "world.json"), "KnownAccount"));
     std::string Token = MakeToken();
     bool HasFailed = false;
 
@@ -43,7 +44,8 @@ struct LocalServer {
         Transaction transaction(Db);
         World world(Db, WorldFolder, "Strangers");
         auto const strangers = Db.SelectInts("SELECT DISTINCT UserId FROM PlayedRounds WHERE UserId <> ?1 "
-                                             "AND UserId NOT IN (SELECT TargetId FROM Relations WHERE UserId = ?1)", UserId);
+                                             "AND UserId NOT IN (SELECT TargetId FROM Relations WHERE UserId = ?1)",
+            UserId);
         for (int64_t left = 9 * Db.SelectInt("SELECT count(*) FROM PlayedRounds"); left > 0; --left) {
             int64_t const start = UnixNow() - world.Int(3, 540) * int64_t(86400);
             PlayHoles(world, MakeGame(Db, {strangers[size_t(left) % strangers.size()]}, courseId, start, 2, 3), 18);
@@ -59,19 +61,21 @@ bool MeasureServer()
     auto const formerSink = Log::SetSink([](LogLevel, std::string_view) {});
     LocalServer server, crowded;
     Row const home = server.Db.SelectOne(
-        "SELECT CourseId, RoundId FROM FinishedRounds WHERE UserId = ? GROUP BY CourseId ORDER BY count(*) DESC", server.UserId);
+        "SELECT CourseId, RoundId FROM FinishedRounds WHERE UserId = ? GROUP BY CourseId ORDER BY count(*) DESC",
+        server.UserId);
     int64_t const course = home.Int("CourseId");
     int64_t const round = home.Int("RoundId");
     crowded.LetStrangersPlay(course);
 
     std::printf("Server: the world is made in %.2f s (goal: 3)\n", server.SecondsToMake);
     bool isGood = server.SecondsToMake < 3;
-    for (std::string const& call : std::vector<std::string>{"2/user/me/rounds?limit=100", "2/user/me/rounds?filter=maja",
-             "2/user/me/ongoingrounds", "3/user/me/rounds/playedwith", "2/user/me/gamestats", "2/user/me/extra",
-             "2/user/me/stats", "3/user/me/stats?all=take:20", "2/user/me/stats/monthly", "3/user/me/milestones",
-             fmt::format("2/user/me/course/{}/rounds", course), fmt::format("2/user/me/course/{}/stats", course),
-             fmt::format("2/user/me/course/{}/eclectic", course), fmt::format("2/user/me/round/{}/stats", round),
-             fmt::format("3/game/round:{}?playedHoles=True&roundResults=True", round)}) {
+    for (std::string const& call :
+        std::vector<std::string>{"2/user/me/rounds?limit=100", "2/user/me/rounds?filter=maja",
+            "2/user/me/ongoingrounds", "3/user/me/rounds/playedwith", "2/user/me/gamestats", "2/user/me/extra",
+            "2/user/me/stats", "3/user/me/stats?all=take:20", "2/user/me/stats/monthly", "3/user/me/milestones",
+            fmt::format("2/user/me/course/{}/rounds", course), fmt::format("2/user/me/course/{}/stats", course),
+            fmt::format("2/user/me/course/{}/eclectic", course), fmt::format("2/user/me/round/{}/stats", round),
+            fmt::format("3/game/round:{}?playedHoles=True&roundResults=True", round)}) {
         auto const [time, cheapest] = Compare(100, [&] { server.Get(call); }, [&] { server.Get("2/sessioninfo"); });
         auto const [amongMany, amongFew] = Compare(100, [&] { crowded.Get(call); }, [&] { server.Get(call); });
         std::printf("  %-58s %5.1f x sessioninfo (goal: 100), %.2f x among strangers (goal: 2)\n", call.c_str(),

@@ -50,8 +50,9 @@ Game MakeGame(Database& database, std::vector<int64_t> const& userIds, int64_t c
     }
 
     JsonObject const settings{{"IsScoringDisabled", false}, {"HideFinalHoles", 0}, {"IsSimulator", false},
-        {"GroupSize", 4}, {"DefaultStartHole", 1}, {"HolesToPlay", List(course.at("Scorecard"), "Holes").size() < 18 ? "f9" : "18"}, {"DisableGPS", false}, {"DisableAds", false},
-        {"ShowFlags", false}, {"UseStartTimes", false}, {"StartTimeInterval", 600}};
+        {"GroupSize", 4}, {"DefaultStartHole", 1},
+        {"HolesToPlay", List(course.at("Scorecard"), "Holes").size() < 18 ? "f9" : "18"}, {"DisableGPS", false},
+        {"DisableAds", false}, {"ShowFlags", false}, {"UseStartTimes", false}, {"StartTimeInterval", 600}};
     JsonObject const contests{
         {"ClosestToPin", JsonArray()}, {"LongestDrive", JsonArray()}, {"StraightestDrive", JsonArray()}};
     JsonObject const round{{"Id", roundId}, {"CourseId", courseId}, {"StartTime", startText},

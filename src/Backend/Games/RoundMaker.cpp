@@ -35,7 +35,12 @@ JsonObject PlayHole(World& world, Json const& hole, double overPar)
         luck += world.Real(0, 1);
     double const difficulty = double(19 - 2 * Integer(hole, "HcpMen")) / 70;
     int const toPar = std::clamp(int(std::lround(overPar + difficulty + luck * (1.1 + overPar / 2))), -1, 5);
-    int const putts = world.Chance(toPar < 0 ? 0.9 : toPar == 0 ? 0.35 : 0.1) ? 1 : toPar > 0 && world.Chance(0.2) ? 3 : 2;
+    int const putts = world.Chance(toPar < 0 ? 0.9
+                              : toPar == 0   ? 0.35
+                                             : 0.1)
+        ? 1
+        : toPar > 0 && world.Chance(0.2) ? 3
+                                         : 2;
     bool const isOnGreen = toPar - putts <= -2;
     bool const isInSand = !isOnGreen && world.Chance(0.18);
     int const chips = isOnGreen || isInSand ? 0 : toPar - putts >= 0 && world.Chance(0.2) ? 2 : 1;
@@ -44,9 +49,14 @@ JsonObject PlayHole(World& world, Json const& hole, double overPar)
     return {{"HoleNumber", Member(hole, "HoleNumber")}, {"Strokes", par + toPar}, {"Rudev", false}, {"Putts", putts},
         {"Chips", chips}, {"Sands", int(isInSand)}, {"Penalties", int(toPar - putts - chips >= 0 && world.Chance(0.6))},
         {"FirstPuttLength", std::min(putts + int(isOnGreen) + world.Int(0, 2), 5)},
-        {"UpAndDown", chips > 0 ? Json(chips + putts == 2) : Json()}, {"BunkerSave", isInSand ? Json(putts == 1) : Json()},
+        {"UpAndDown", chips > 0 ? Json(chips + putts == 2) : Json()},
+        {"BunkerSave", isInSand ? Json(putts == 1) : Json()},
         {"GreenHit", isOnGreen ? Json("hit") : world.Pick(misses)},
-        {"InitialStroke", par == 3 ? "" : isOnFairway ? "fairway" : world.Chance(0.4) ? "left" : "right"}};
+        {"InitialStroke",
+            par == 3                ? ""
+                : isOnFairway       ? "fairway"
+                : world.Chance(0.4) ? "left"
+                                    : "right"}};
 }
 
 // What somebody of that handicap needs more than par for a hole, from their tee.
@@ -115,10 +125,12 @@ private:
     {
         int64_t const start = _midnight - daysAgo * Day + _world.Int(7 * 6, 14 * 6) * TeeTime;
         std::vector<int64_t> const party = MakeParty(userId);
-        Game game = MakeGame(_db, party, PickCourse(userId), start, format, format == StrokePlay ? Stableford : StrokePlay);
+        Game game =
+            MakeGame(_db, party, PickCourse(userId), start, format, format == StrokePlay ? Stableford : StrokePlay);
         for (JsonObject* record : {&game.Record, &First(game.Record, "Groups")}) {
             for (Json& player : EditList(*record, "Players"))
-                player.as_object()["Hcp"] = std::max(std::round((Real(player, "Hcp") - daysAgo * ImprovementPerDay) * 10) / 10, -54.0);
+                player.as_object()["Hcp"] =
+                    std::max(std::round((Real(player, "Hcp") - daysAgo * ImprovementPerDay) * 10) / 10, -54.0);
         }
         return game;
     }
@@ -153,14 +165,16 @@ private:
         JsonObject& round = First(game.Record, "Rounds");
         JsonObject const course = ReadCourseOfRound(_db, round);
         JsonArray const& holes = List(course.at("Scorecard"), "Holes");
-        Json const number = Member(*std::ranges::max_element(holes, {}, [](Json const& hole) { return Integer(hole, "Par"); }), "HoleNumber");
+        Json const number = Member(
+            *std::ranges::max_element(holes, {}, [](Json const& hole) { return Integer(hole, "Par"); }), "HoleNumber");
         JsonObject& contests = round["Contests"].as_object();
         EditList(contests, "LongestDrive").push_back(number);
         contests["MeasureResultsLongestDrive"] = true;
         JsonArray results;
         for (int64_t const userId : PlayerIds(game.Record)) {
             int const inches = 36 * _world.Int(185, 235);
-            results.push_back(JsonObject{{"RoundId", round.at("Id")}, {"HoleNumber", number}, {"PlayerId", userId}, {"Value", inches}, {"IsDeleted", false}});
+            results.push_back(JsonObject{{"RoundId", round.at("Id")}, {"HoleNumber", number}, {"PlayerId", userId},
+                {"Value", inches}, {"IsDeleted", false}});
         }
         return results;
     }
@@ -207,7 +221,8 @@ void PlayRounds(World& world)
 {
     Database& db = world.Db;
     RoundMaker maker(world);
-    int64_t const knownId = db.SelectInt("SELECT Id FROM Users WHERE Email = ?", Text(world.Read("world.json"), "KnownAccount"));
+    int64_t const knownId =
+        db.SelectInt("SELECT Id FROM Users WHERE Email = ?", Text(world.Read("world.json"), "KnownAccount"));
     auto const friends = db.SelectInts("SELECT TargetId FROM Relations WHERE IsFriend AND UserId = ?", knownId);
     maker.PlaySeasons(knownId);
     maker.PlanRound(knownId);

@@ -27,15 +27,16 @@ double ReadHandicap(Json const& goal, char const* name)
 int64_t AddGoal(Database& database, int64_t userId, int64_t time, double start, double best, double target)
 {
     database.Execute("INSERT INTO Goals (UserId, Record) VALUES (?, ?)", userId,
-        boost::json::serialize(JsonObject{{"StartedAt", ToIso(time)}, {"CompletedAt", nullptr}, {"StartProgress", start},
-            {"BestProgress", best}, {"CustomTargetValue", target}}));
+        boost::json::serialize(JsonObject{{"StartedAt", ToIso(time)}, {"CompletedAt", nullptr},
+            {"StartProgress", start}, {"BestProgress", best}, {"CustomTargetValue", target}}));
     return database.LastId();
 }
 
 // Refuses goals of others as if they didn't exist.
 JsonObject ReadGoal(Request const& request, int64_t goalId)
 {
-    Row const row = request.Db.SelectOne("SELECT Record FROM Goals WHERE Id = ? AND UserId = ?", goalId, request.UserId);
+    Row const row =
+        request.Db.SelectOne("SELECT Record FROM Goals WHERE Id = ? AND UserId = ?", goalId, request.UserId);
     if (!row)
         throw Refusal::NotFound("Goal");
     return row.Object("Record");
@@ -55,7 +56,8 @@ Answer GetGoals(Request& request)
 {
     JsonArray goals;
     if (std::string const type = request.QueryText("type"); type.empty() || type == HandicapGoal) {
-        for (int64_t const id : request.Db.SelectInts("SELECT Id FROM Goals WHERE UserId = ? ORDER BY Id DESC", request.UserId))
+        for (int64_t const id :
+            request.Db.SelectInts("SELECT Id FROM Goals WHERE UserId = ? ORDER BY Id DESC", request.UserId))
             goals.push_back(ShowGoal(request, id));
     }
     return goals;
@@ -67,7 +69,8 @@ Answer PostGoal(Request& request)
         throw Refusal::BadInput("There is no such type of goal");
     Json const sent = request.Body();
     double const start = ReadHandicap(sent, "StartProgress");
-    return ShowGoal(request, AddGoal(request.Db, request.UserId, UnixNow(), start, start, ReadHandicap(sent, "CustomTargetValue")));
+    return ShowGoal(
+        request, AddGoal(request.Db, request.UserId, UnixNow(), start, start, ReadHandicap(sent, "CustomTargetValue")));
 }
 
 Answer PutGoal(Request& request)
@@ -104,9 +107,11 @@ void AddCalls(Api& api)
 void AddWorld(World& world)
 {
     constexpr int64_t age = 200 * 86400;
-    int64_t const userId = world.Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", Text(world.Read("world.json"), "KnownAccount"));
-    Row const then = world.Db.SelectOne(
-        "SELECT Hcp FROM FinishedRounds WHERE UserId = ? AND StartTime < ? ORDER BY StartTime DESC", userId, UnixNow() - age);
+    int64_t const userId =
+        world.Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", Text(world.Read("world.json"), "KnownAccount"));
+    Row const then =
+        world.Db.SelectOne("SELECT Hcp FROM FinishedRounds WHERE UserId = ? AND StartTime < ? ORDER BY StartTime DESC",
+            userId, UnixNow() - age);
     double const now = Real(ReadUser(world.Db, userId), "Hcp");
     AddGoal(world.Db, userId, UnixNow() - age, then.Real("Hcp"), now, std::round(now) + 2);
 }

@@ -39,7 +39,8 @@ Rounds OfYear(Rounds rounds, int year)
     return Those(rounds, [&](PlayedRound const& round) { return YearOf(round) == year; });
 }
 
-void Add(JsonArray& list, JsonObject record, char const* type, std::string const& group = {}, std::string const& path = {})
+void Add(
+    JsonArray& list, JsonObject record, char const* type, std::string const& group = {}, std::string const& path = {})
 {
     record["Type"] = type;
     if (!group.empty())
@@ -124,11 +125,13 @@ Answer GetCourseStats(Request& request)
 Answer GetMonthlyStats(Request& request)
 {
     int64_t const now = UnixNow();
-    auto const rounds = ReadFinishedRounds(request.Db, request.Golfer("user"), {.From = now - ListedMonths * 31 * 86400});
+    auto const rounds =
+        ReadFinishedRounds(request.Db, request.Golfer("user"), {.From = now - ListedMonths * 31 * 86400});
     JsonArray list;
     for (int back = 0; back < ListedMonths; ++back) {
         auto const month = MonthOf(now) - std::chrono::months(back);
-        Rounds const played = Those(rounds, [&](PlayedRound const& round) { return MonthOf(round.StartTime) == month; });
+        Rounds const played =
+            Those(rounds, [&](PlayedRound const& round) { return MonthOf(round.StartTime) == month; });
         Add(list, Tally::OfRounds(played), "month", fmt::format("{:02}", unsigned(month.month())));
     }
     return list;

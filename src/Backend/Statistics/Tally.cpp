@@ -183,13 +183,15 @@ JsonObject Tally::Show() const
 
     counts({"RoundsPlayed", "ValidRoundsPlayed", "HolesPlayed", "HoleInOnes", "NoResults"},
         std::array{_rounds, _roundStrokes.Count, _holes, _holeInOnes, _holes - _strokes.Count});
-    counts({"BetterThanEagles", "Eagles", "Birdies", "Pars", "Bogeys", "DoubleBogeys", "TripleBogeysOrWorse"}, _results);
+    counts(
+        {"BetterThanEagles", "Eagles", "Birdies", "Pars", "Bogeys", "DoubleBogeys", "TripleBogeysOrWorse"}, _results);
     record["Strokes"] = _strokes.Sum;
     means({"StrokesPerRound", "ToParPerRound", "StrokesPerHole", "ToParPerHole"},
         std::array{_roundStrokes, _roundToPar, _strokes, _toPar});
     means({"Par3ToPar", "Par4ToPar", "Par5ToPar"}, _toParByPar);
     if (_roundStrokes.Count > 0)
-        counts({"StrokesHigh", "StrokesLow", "StrokesLow_RoundId"}, std::array<int64_t, 3>{_highest, _lowest, _lowestRoundId});
+        counts({"StrokesHigh", "StrokesLow", "StrokesLow_RoundId"},
+            std::array<int64_t, 3>{_highest, _lowest, _lowestRoundId});
 
     if (int const entries = _holes - _teeShots[size_t(TeeShot::NotEntered)]; entries > 0) {
         record["FairwayEntries"] = entries;
@@ -201,7 +203,8 @@ JsonObject Tally::Show() const
     if (_putts.All.Count > 0) {
         perRound("PuttsPerRound", _putts.All);
         mean("PuttsPerHole", _putts.All);
-        counts({"HolesWithNoPutts", "HolesWith1Putt", "HolesWith2Putts", "HolesWith3Putts", "HolesWithOver3Putts"}, _putts.Counts);
+        counts({"HolesWithNoPutts", "HolesWith1Putt", "HolesWith2Putts", "HolesWith3Putts", "HolesWithOver3Putts"},
+            _putts.Counts);
         means({"Par3PuttsPerHole", "Par4PuttsPerHole", "Par5PuttsPerHole"}, _puttsByPar);
         means({"PuttsPerHoleWithoutGIR", "PuttsPerHoleWithGIR"}, _puttsByGir);
     }
@@ -230,7 +233,8 @@ JsonObject Tally::Show() const
     share("GreenMissLongRate", _greenShots[size_t(GreenShot::Long)], misses);
 
     if (_chips.All.Count > 0)
-        counts({"HolesWithNoChips", "HolesWith1Chip", "HolesWith2Chips", "HolesWith3Chips", "HolesWithOver3Chips"}, _chips.Counts);
+        counts({"HolesWithNoChips", "HolesWith1Chip", "HolesWith2Chips", "HolesWith3Chips", "HolesWithOver3Chips"},
+            _chips.Counts);
     perRound("ChipsPerRound", _chips.All);
     perRound("SandsPerRound", _sands);
     perRound("PenaltiesPerRound", _penalties);

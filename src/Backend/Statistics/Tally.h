@@ -37,7 +37,7 @@ private:
 
         void Add(int value);
     };
-    using ByPar = std::array<Mean, 3>;    // Par 3, 4 and 5.
+    using ByPar = std::array<Mean, 3>; // Par 3, 4 and 5.
     using NoAndYes = std::array<Mean, 2>;
 
     void AddScore(int64_t roundId, int strokes, int toPar);
@@ -60,7 +60,7 @@ private:
     int _holeInOnes = 0;
     std::array<int, 7> _results{}; // From better than eagle to triple bogey or worse.
 
-    std::array<int, 4> _teeShots{};   // By TeeShot.
+    std::array<int, 4> _teeShots{}; // By TeeShot.
     std::array<int, 6> _greenShots{}; // By GreenShot.
     NoAndYes _toParByFairway, _girByFairway, _toParByGir, _puttsByGir, _toParBySand;
     Mean _gir;

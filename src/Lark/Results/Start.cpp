@@ -8,8 +8,8 @@ namespace Lark::Results {
 
 void Start(Shell::Startup& app)
 {
-    auto const rounds =
-        std::make_shared<UserRoundsService>(Services::Need<Api::ISession>(), Services::Need<GameSession::GameService>());
+    auto const rounds = std::make_shared<UserRoundsService>(
+        Services::Need<Api::ISession>(), Services::Need<GameSession::GameService>());
     app.Register<UserRoundsService>(rounds);
     app.Register<Shell::IRoundCounts>(rounds);
 }

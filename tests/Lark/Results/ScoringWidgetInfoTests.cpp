@@ -14,8 +14,14 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Points stand before strokes in a summary, a
     Game::EventRound round;
     round.PrimaryConfig = {.Id = 3, .UseHandicaps = true};
     round.SecondaryConfig = {.Id = 2, .UseHandicaps = true};
-    Game::Scorecard card{.OutScore = 44, .OutNetScore = 38, .ActiveToPar = "-2", .Position = "t3.", .HasNetScores = true,
-        .UsePoints = true, .HasValidResultOut = true, .HasValidResultIn = true};
+    Game::Scorecard card{.OutScore = 44,
+        .OutNetScore = 38,
+        .ActiveToPar = "-2",
+        .Position = "t3.",
+        .HasNetScores = true,
+        .UsePoints = true,
+        .HasValidResultOut = true,
+        .HasValidResultIn = true};
     auto const line = [](ScoringWidgetInfo const& info) {
         return info.ScoreTitle + " " + info.ScoreValue + ", " + info.NetTitle + " " + info.NetValue;
     };

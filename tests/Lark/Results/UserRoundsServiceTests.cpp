@@ -29,14 +29,16 @@ struct RoundsTest : Testing::AppTest {
     {
         auto const all = Load(Rounds.ListsAPI.GetPager(RoundPagerType::All, 0, /*forceRefresh=*/true));
         auto const found = std::ranges::find_if(all, [&](auto const& round) {
-            return round->CreatorId == UserId && round->PlayerCount == playerCount && round->GameCompleted && round->TournamentType.empty() && round->Parent.EventId == 0;
+            return round->CreatorId == UserId && round->PlayerCount == playerCount && round->GameCompleted
+                && round->TournamentType.empty() && round->Parent.EventId == 0;
         });
         REQUIRE(found != all.end());
         return *found;
     }
     Task<> Delete(LegacyRoundPtr const& round, std::string const& name = "round")
     {
-        return Rounds.DeleteRound(round, [=, this] { Outcomes += name + " deleted;"; }, [=, this] { Outcomes += name + " kept;"; }, "Test");
+        return Rounds.DeleteRound(
+            round, [=, this] { Outcomes += name + " deleted;"; }, [=, this] { Outcomes += name + " kept;"; }, "Test");
     }
     int Total(int64_t userId) { return Await(Rounds.StatsAPI.UserGameStats(userId)).Value().TotalRoundsPlayed; }
 };
@@ -52,7 +54,8 @@ TEST_CASE_FIXTURE(RoundsTest, "Pagers are shared until they are refreshed or the
     CHECK(std::ranges::count_if(Load(all), &LegacyRoundObject::GameCompleted) == stats.TotalRoundsPlayed);
     CHECK(Load(lists.GetPager(RoundPagerType::Simulator, 0)).size() == stats.SimulatorRoundsPlayed);
     CHECK(stats.Seasonal.value().size() >= 2);
-    CHECK(Load(lists.CreateSearchPager(RoundPagerType::Hcp, UserId, "maja f")).at(0)->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE);
+    CHECK(Load(lists.CreateSearchPager(RoundPagerType::Hcp, UserId, "maja f")).at(0)->HcpRoundStatus
+        != Handicaps::WHSRoundStatus::NONE);
     CHECK(Load(lists.GetCoursePager(0, all->Data().at(0)->CourseId)).at(0)->RoundId == all->Data().at(0)->RoundId);
     CHECK(!Await(Rounds.GamesAPI.GetPlayedWith()).Value().empty());
 
@@ -98,7 +101,8 @@ TEST_CASE_FIXTURE(RoundsTest, "The creator leaves a round to the others, or dele
     CHECK(Outcomes == "round deleted;round deleted;");
 }
 
-TEST_CASE_FIXTURE(RoundsTest, "Leaving Red vs Blue drops all its rounds, and a second removal doesn't take over the first")
+TEST_CASE_FIXTURE(
+    RoundsTest, "Leaving Red vs Blue drops all its rounds, and a second removal doesn't take over the first")
 {
     Server.Replace("GET ongoingrounds", R"([{"EventId":13,"RoundId":1,"Parent":{"EventId":12,"TournamentType":"rvb"}},
         {"EventId":14,"RoundId":2,"Parent":{"EventId":12,"TournamentType":"rvb"}},{"EventId":15,"RoundId":3,"TournamentType":"user"}])");
@@ -127,8 +131,10 @@ TEST_CASE_FIXTURE(RoundsTest, "An organiser's round can't be removed")
 TEST_CASE_FIXTURE(RoundsTest, "A further game of the day gets the next number")
 {
     auto const base = Rounds.GenerateNameForGame();
-    for (auto const& [held, next] : {std::pair(" again", " (2)"), {" (x)", " (2)"}, {" (5)", " (6)"}, {" (2)", " (6)"}}) {
-        Rounds.ListsAPI.GetPager(RoundPagerType::All, 0)->AddItem(std::make_shared<LegacyRoundObject>(LegacyRoundObject{.Name = base + held}));
+    for (auto const& [held, next] :
+        {std::pair(" again", " (2)"), {" (x)", " (2)"}, {" (5)", " (6)"}, {" (2)", " (6)"}}) {
+        Rounds.ListsAPI.GetPager(RoundPagerType::All, 0)
+            ->AddItem(std::make_shared<LegacyRoundObject>(LegacyRoundObject{.Name = base + held}));
         CHECK(Rounds.GenerateNameForGame() == base + next);
     }
 }

@@ -37,7 +37,8 @@ TEST_CASE_FIXTURE(StatsTest, "Statistics come by filter, season, month and hole"
     filter.SetSeason(std::stoi(seasons[1]));
     auto const season = Await(StatsAPI::FetchUserStatsById(UserId, filter)).Value();
     CHECK(season->Records.at(0).Strokes == all->GetByTypeGroupAndPath(StatsListType::Season, seasons[1])->Strokes);
-    CHECK(Await(StatsAPI::FetchUserStatsById(UserId, {.Rounds = 5, .Holes = 18})).Value()->Records.at(0).HolesPlayed == 90);
+    CHECK(Await(StatsAPI::FetchUserStatsById(UserId, {.Rounds = 5, .Holes = 18})).Value()->Records.at(0).HolesPlayed
+        == 90);
 
     auto const& overall = all->Records.at(0);
     auto const best = Await(StatsAPI::FetchRoundStatsById(UserId, overall.StrokesLow_RoundId.value())).Value();

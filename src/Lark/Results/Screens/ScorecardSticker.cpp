@@ -10,7 +10,10 @@ using namespace Stage;
 
 void ScorecardSticker::SetStickerText(std::string_view text) { _stickerText->SetText(text); }
 
-void ScorecardSticker::SetTextColor(std::optional<Color> color) { _stickerText->SetColor(color.value_or(_defaultColor)); }
+void ScorecardSticker::SetTextColor(std::optional<Color> color)
+{
+    _stickerText->SetColor(color.value_or(_defaultColor));
+}
 
 void ScorecardSticker::SetFontSize(float size) { _stickerText->SetFontSize(size); }
 

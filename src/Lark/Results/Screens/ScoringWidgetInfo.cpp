@@ -36,7 +36,9 @@ ScoringWidgetInfo::ScoringWidgetInfo(
 {
     auto const& format = isPrimaryGame ? round.PrimaryConfig : round.SecondaryConfig;
     bool const hasPoints = scorecard.UsePoints;
-    ScoreTitle = hasPoints ? Get("Points") : Setup::GameFormatSettings::ShowIndividualHandicaps(format.Id) ? Get("Score") : Get("TeamScore");
+    ScoreTitle = hasPoints                                              ? Get("Points")
+        : Setup::GameFormatSettings::ShowIndividualHandicaps(format.Id) ? Get("Score")
+                                                                        : Get("TeamScore");
     ScoreValue = hasPoints ? GetNetText(scorecard) : GetGrossText(scorecard);
 
     DisplayNetElement = format.UseHandicaps && scorecard.HasNetScores;
@@ -53,9 +55,11 @@ ScoringWidgetInfo::ScoringWidgetInfo(
     DisplayPositionElement = isTeamGame && PositionComparisonValue > 1;
 
     ToParValue = scorecard.ActiveToPar;
-    ToParElementColor = Shell::ColorManager::GetColor(Text::ParseInt(ToParValue).value_or(0) < 0 ? "CHART_RED" : "BB_ACTIVE");
+    ToParElementColor =
+        Shell::ColorManager::GetColor(Text::ParseInt(ToParValue).value_or(0) < 0 ? "CHART_RED" : "BB_ACTIVE");
     if (scorecard.HasNetScores)
-        ToParElement = format.UseHandicaps && !hasPoints ? ToParElementLocation::AfterNet : ToParElementLocation::AfterScore;
+        ToParElement =
+            format.UseHandicaps && !hasPoints ? ToParElementLocation::AfterNet : ToParElementLocation::AfterScore;
 }
 
 }

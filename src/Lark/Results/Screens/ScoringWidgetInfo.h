@@ -16,7 +16,8 @@ enum class ToParElementLocation { AfterScore = 0, AfterNet = 1, NotShown = 2 };
 
 // The summary of a player's or team's result, ready to be shown.
 struct ScoringWidgetInfo {
-    ScoringWidgetInfo(Game::Scorecard const& scorecard, Game::EventRound const& round, bool isPrimaryGame, Game::GameEvent const& game);
+    ScoringWidgetInfo(Game::Scorecard const& scorecard, Game::EventRound const& round, bool isPrimaryGame,
+        Game::GameEvent const& game);
 
     std::string ScoreTitle;
     std::string ScoreValue; // The points where points count, else the strokes.

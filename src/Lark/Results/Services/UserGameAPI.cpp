@@ -84,7 +84,8 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
     if (gameId < 1)
         co_return Error::InvalidParameters();
     auto request = APIRequest::Delete(deleteForAll ? Format::Text("game/{0}", gameId)
-                                                   : Format::Text("user/{0}/game/{1}", _session.Data().UserId, gameId), 3);
+                                                   : Format::Text("user/{0}/game/{1}", _session.Data().UserId, gameId),
+        3);
     if (!deleteForAll)
         request.SetQuery("newCreatorId", newCreatorId);
     if (auto const joinCode = _joinCodes.GetJoinCode(gameId); !joinCode.empty())

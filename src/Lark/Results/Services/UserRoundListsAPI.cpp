@@ -58,6 +58,9 @@ RoundPagerPtr UserRoundListsAPI::CreateSearchPager(RoundPagerType type, int64_t 
     return MakePager(Format::Text("user/{0}/rounds", OrSignedInUser(userId)), std::move(query));
 }
 
-int64_t UserRoundListsAPI::OrSignedInUser(int64_t userId) const { return userId == 0 ? _session.Data().UserId : userId; }
+int64_t UserRoundListsAPI::OrSignedInUser(int64_t userId) const
+{
+    return userId == 0 ? _session.Data().UserId : userId;
+}
 
 }

@@ -15,7 +15,6 @@
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Base/ServerTime.h"
 
-
 namespace Lark::Results {
 
 using Shell::PopupManager;
@@ -45,9 +44,10 @@ Answer AskToRemove(LegacyRoundPtr round)
 // TODO(Tournaments): the creator of a tournament or of a Red-vs-Blue event gets its OpenDeleteConfirmation.
 Answer AskCreator(LegacyRoundPtr round, int64_t eventId)
 {
-    Shell::UIPopupPreset popup{.HeadlineText = Get("RemoveRoundAsCreatorOverlay_Title_1", "{0}", Texts::Outside(round->Name)),
+    Shell::UIPopupPreset popup{
+        .HeadlineText = Get("RemoveRoundAsCreatorOverlay_Title_1", "{0}", Texts::Outside(round->Name)),
         .ContentText = eventId == round->EventId && !round->IsMultiround ? Get("RemoveRoundAsCreatorOverlay_Content_1")
-                                                                          : Get("Popup_RemoveTournament_Text"),
+                                                                         : Get("Popup_RemoveTournament_Text"),
         .Buttons = {{"leave", Get("RemoveSelfFromRound")},
             {"delete", Get("DeleteEntireRound"), Shell::UIPopupButtonStyle::Secondary},
             {PopupManager::CancelId, Get("Cancel"), Shell::UIPopupButtonStyle::Cancel}}};
@@ -89,7 +89,10 @@ int GetSuffixNumber(std::string const& name)
 }
 
 UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameService& gameService)
-    : GamesAPI(session, gameService.JoinCodes), ListsAPI(session), StatsAPI(session), _session(session),
+    : GamesAPI(session, gameService.JoinCodes),
+      ListsAPI(session),
+      StatsAPI(session),
+      _session(session),
       _analytics(gameService.Analytics)
 {
 }
@@ -126,7 +129,8 @@ Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, std::string source)
         HandleError(error);
         co_return false;
     }
-    _analytics.Log(removal->EventId == round->EventId ? "RoundDeleted" : "SuperGameDeleted", {{"event_action", source}});
+    _analytics.Log(
+        removal->EventId == round->EventId ? "RoundDeleted" : "SuperGameDeleted", {{"event_action", source}});
     co_return true;
 }
 

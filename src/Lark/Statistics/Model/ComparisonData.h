@@ -8,7 +8,14 @@
 // What is typical for golfers of a handicap. Handicaps have the ordinary sign here: 18 is 18, plus 2 is -2.
 namespace Lark::Statistics {
 
-enum class ComparisonType { ScoringAverage = 0, FairwayHits = 1, GreenHits = 2, Putting = 3, UpAndDowns = 4, Penalties = 5 };
+enum class ComparisonType {
+    ScoringAverage = 0,
+    FairwayHits = 1,
+    GreenHits = 2,
+    Putting = 3,
+    UpAndDowns = 4,
+    Penalties = 5
+};
 
 // The norm of one statistic.
 struct ComparisonStat {

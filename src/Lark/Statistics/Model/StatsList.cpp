@@ -32,7 +32,8 @@ EnumNames const& NamesOf(StatsDataType)
     return names;
 }
 
-StatsObject const* StatsList::GetByTypeGroupAndPath(StatsListType type, std::string_view group, std::string_view path) const
+StatsObject const* StatsList::GetByTypeGroupAndPath(
+    StatsListType type, std::string_view group, std::string_view path) const
 {
     auto const typeText = EnumText(type);
     auto const found = std::ranges::find_if(Records, [&](StatsObject const& record) {

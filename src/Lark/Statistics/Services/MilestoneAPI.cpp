@@ -13,7 +13,10 @@ namespace {
 
 constexpr int ApiVersion = 3;
 
-std::string GetKey(int64_t userId, std::string const& type) { return Format::Text("user_milestone_{0}_{1}", userId, type); }
+std::string GetKey(int64_t userId, std::string const& type)
+{
+    return Format::Text("user_milestone_{0}_{1}", userId, type);
+}
 std::string ListEndpoint(int64_t userId) { return Format::Text("user/{0}/milestones", userId); }
 std::string ItemEndpoint(UserMilestone const& stone) { return Format::Text("usermilestone/{0}", stone.Id); }
 
@@ -21,8 +24,9 @@ UserMilestonePtr Copy(UserMilestone const& stone) { return std::make_shared<User
 
 Task<Result<UserMilestonePtr>> FetchFirst(int64_t userId, std::string type)
 {
-    auto const stones =
-        co_await APIRequest::Get(ListEndpoint(userId), ApiVersion).SetQuery("type", type).Do<std::vector<UserMilestone>>();
+    auto const stones = co_await APIRequest::Get(ListEndpoint(userId), ApiVersion)
+                            .SetQuery("type", type)
+                            .Do<std::vector<UserMilestone>>();
     if (stones.HasError())
         co_return stones.Error();
     co_return stones.Value().empty() ? UserMilestonePtr() : Copy(stones.Value().front());
@@ -35,7 +39,8 @@ Task<Result<UserMilestonePtr>> MilestoneAPI::GetUserMilestone(int64_t userId, st
     if (auto const error = Check(userId))
         co_return error;
     auto const key = GetKey(userId, type);
-    auto const fetch = _state->Goals.Get(key, [&] { return FetchFirst(userId, type); }, forceRefresh || _state->Goals.IsExpired(key));
+    auto const fetch =
+        _state->Goals.Get(key, [&] { return FetchFirst(userId, type); }, forceRefresh || _state->Goals.IsExpired(key));
     auto const goal = co_await fetch;
     if (goal.HasError() || !goal.Value())
         co_return goal;
@@ -56,15 +61,16 @@ Task<Result<UserMilestonePtr>> MilestoneAPI::CreateUserMilestone(
         co_return error;
     UserMilestone const stone{.UserId = userId, .StartProgress = startProgress, .CustomTargetValue = customTargetValue};
     co_return co_await Save(
-        APIRequest::Post(ListEndpoint(userId), ApiVersion).SetQuery("type", type).SetBodyJSON(stone), GetKey(userId, type));
+        APIRequest::Post(ListEndpoint(userId), ApiVersion).SetQuery("type", type).SetBodyJSON(stone),
+        GetKey(userId, type));
 }
 
 Task<Result<UserMilestonePtr>> MilestoneAPI::UpdateUserMilestone(UserMilestone stone)
 {
     if (auto const error = Check(stone.UserId, stone.IsValid()))
         co_return error;
-    co_return co_await Save(
-        APIRequest::Put(ItemEndpoint(stone), ApiVersion).SetBodyJSON(stone), GetKey(stone.UserId, stone.Milestone.Type));
+    co_return co_await Save(APIRequest::Put(ItemEndpoint(stone), ApiVersion).SetBodyJSON(stone),
+        GetKey(stone.UserId, stone.Milestone.Type));
 }
 
 Task<ErrorPtr> MilestoneAPI::DeleteUserMilestone(UserMilestone stone)

@@ -38,7 +38,8 @@ Fetch Get(int64_t lowestId, std::string const& key, std::string const& endpoint,
     if (lowestId < 1)
         return Fetch::FromValue(Error::InvalidParameters());
     auto const fetch = [&] {
-        return Send(filter.empty() ? APIRequest::Get(endpoint, 2) : APIRequest::Get(endpoint, 3).SetQuery("all", filter));
+        return Send(
+            filter.empty() ? APIRequest::Get(endpoint, 2) : APIRequest::Get(endpoint, 3).SetQuery("all", filter));
     };
     return s_state->Lists.Get(key, fetch, forceRefresh || s_state->Lists.IsExpired(key));
 }
@@ -66,7 +67,8 @@ Fetch FetchCourseStatsById(int64_t userId, int64_t courseId, bool forceRefresh)
 
 Fetch FetchUserMonthlyStatsById(int64_t userId, bool forceRefresh)
 {
-    return Get(userId, Format::Text("monthly_{0}", userId), Format::Text("user/{0}/stats/monthly", userId), forceRefresh);
+    return Get(
+        userId, Format::Text("monthly_{0}", userId), Format::Text("user/{0}/stats/monthly", userId), forceRefresh);
 }
 
 void InvalidateUserStats(int64_t userId) { s_state->Lists.Remove(UserEndpoint(userId), /*exactMatch=*/false); }
