@@ -10,6 +10,7 @@ int main(int count, char** values)
 {
     if (count > 1 && std::string_view(values[1]) == "stage")
         return MeasureStage() ? 0 : 1;
-    bool const results[] = {MeasureRecords(), MeasureStorage(), MeasureScores(), MeasureCourses(), MeasureStage(), MeasureServer()};
+    bool const results[] = {
+        MeasureRecords(), MeasureStorage(), MeasureScores(), MeasureCourses(), MeasureStage(), MeasureServer()};
     return std::all_of(std::begin(results), std::end(results), [](bool isGood) { return isGood; }) ? 0 : 1;
 }

@@ -44,6 +44,7 @@ constexpr char const* Tables = R"(
         GameId INTEGER, Device TEXT, Version INTEGER, Record TEXT, PRIMARY KEY (GameId, Device, Version)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS GameRounds (
         RoundId INTEGER PRIMARY KEY, GameId INTEGER NOT NULL, CourseId INTEGER, StartTime INTEGER);
+    CREATE INDEX IF NOT EXISTS RoundsOfGames ON GameRounds (GameId);
     CREATE TABLE IF NOT EXISTS GamePlayers (
         GameId INTEGER, UserId INTEGER, PRIMARY KEY (GameId, UserId)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS GamesOfPlayers ON GamePlayers (UserId);
