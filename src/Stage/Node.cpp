@@ -464,10 +464,13 @@ void Node::SetEulerAngles(Vec3 degrees)
 void Node::MarkMoved()
 {
     RequestDrawFor(*this);
-    if (std::exchange(_hasMoved, true))
-        return;
-    for (auto const& child : _children)
-        child->MarkMoved();
+    auto const mark = [](auto const& self, Node& node) -> void {
+        if (std::exchange(node._hasMoved, true))
+            return;
+        for (auto const& child : node._children)
+            self(self, *child);
+    };
+    mark(mark, *this);
 }
 
 Affine const& Node::LocalToWorld() const

@@ -2,6 +2,7 @@
 
 #include "Stage/Text/Fonts.h"
 #include "Stage/Text/GlyphCache.h"
+#include "Stage/Text/SimpleRun.h"
 #include "Stage/Text/TaggedText.h"
 #include "Stage/Text/TextBoundaries.h"
 
@@ -11,6 +12,7 @@
 #include <optional>
 #include <pango/pangocairo.h>
 #include <tuple>
+#include <utility>
 
 namespace Lark::Stage {
 
@@ -23,18 +25,19 @@ float ToUnits(int pango) { return float(pango) / PANGO_SCALE; }
 
 class PangoLayoutRef {
 public:
+    PangoLayoutRef() = default;
     explicit PangoLayoutRef(PangoLayout* owned) : _layout(owned) {}
-    PangoLayoutRef(PangoLayoutRef const& other) : _layout(other._layout) { g_object_ref(_layout); }
+    PangoLayoutRef(PangoLayoutRef const& other) : _layout(other._layout ? g_object_ref(other._layout) : nullptr) {}
     PangoLayoutRef& operator=(PangoLayoutRef other) noexcept
     {
         std::swap(_layout, other._layout);
         return *this;
     }
-    ~PangoLayoutRef() { g_object_unref(_layout); }
+    ~PangoLayoutRef() { g_clear_object(&_layout); }
     PangoLayout* Get() const { return _layout; }
 
 private:
-    PangoLayout* _layout;
+    PangoLayout* _layout = nullptr;
 };
 
 struct FontKey {
@@ -65,7 +68,7 @@ int NearestWeight(int weight) { return weight >= 600 ? 700 : 500; }
 
 struct Line {
     PangoLayoutRef Layout;                      // Keeps the shaped line alive.
-    PangoLayoutLine* Shaped;
+    PangoLayoutLine* Shaped;                    // None for a simple run.
     int Base;                                   // Where the layout's text begins in the plain text.
     int Start;
     int End;                                    // Without the line break.
@@ -83,6 +86,13 @@ struct Line {
         pango_layout_line_index_to_x(Shaped, ToShaped(position), FALSE, &x);
         return Left + ToUnits(x);
     }
+};
+
+// A value that keeps its memory while it is out of date.
+template<typename T>
+struct Reused {
+    T Value;
+    bool IsValid = false;
 };
 
 Vec2 SizeOf(std::vector<Line> const& lines, float paragraphSpacing, int maxLines = 0)
@@ -110,29 +120,46 @@ struct TextLayout::Content {
     Vec2 Box;
 
     // Everything below is worked out when it is asked for.
-    std::optional<TaggedText> Parsed;
+    Reused<TaggedText> Parsed;
     std::optional<Vec2> NaturalSize;            // Without a limit to the width.
     std::optional<std::pair<float, Vec2>> BrokenSize;   // Size for the width that was last asked for.
-    std::optional<std::vector<Line>> Flow;      // All lines, for this width and font size:
+    Reused<std::vector<Line>> Flow;      // All lines, for this width and font size:
     float FlowWidth = 0;
     float FlowFontSize = 0;
-    std::optional<std::vector<Line>> Placed;    // What is shown in the box.
+    Reused<std::vector<Line>> Placed;    // What is shown in the box.
     float FontSize = 0;
     bool IsTruncated = false;
+    SimpleRun Simple;
+    bool HasCarets = false; // Places in the text have been asked for, which a simple run doesn't know.
 
     void ForgetLines()
     {
         NaturalSize.reset();
         BrokenSize.reset();
-        Flow.reset();
-        Placed.reset();
+        Flow.IsValid = false;
+        Placed.IsValid = false;
+    }
+
+    void NeedCarets()
+    {
+        if (!std::exchange(HasCarets, true))
+            ForgetLines();
     }
 
     TaggedText const& Text()
     {
-        if (!Parsed)
-            Parsed = Style.IsRich ? TaggedText::Parse(Source) : TaggedText::Literal(Source);
-        return *Parsed;
+        auto& text = Parsed.Value;
+        if (Parsed.IsValid)
+            return text;
+        if (Source.find('<') == std::string::npos && SimpleRun::IsSimple(Source)) {
+            text.Text = Source;
+            text.Spans.clear();
+            text.Links.clear();
+        } else {
+            text = Style.IsRich ? TaggedText::Parse(Source) : TaggedText::Literal(Source);
+        }
+        Parsed.IsValid = true;
+        return text;
     }
 
     float LargestFontSize() const { return Style.AutoSize ? Style.MaxSize : Style.Size; }
@@ -231,8 +258,14 @@ struct TextLayout::Content {
         for (auto* run = shaped->runs; run; run = run->next)
             width += pango_glyph_string_get_width(static_cast<PangoLayoutRun*>(run->data)->glyphs);
         line.Width = ToUnits(width);
+        MeasureHeight(line, fontSize);
+        return line;
+    }
 
-        // The tallest text of the line decides, never a fallback font: lines keep their distance with and without emoji.
+    // The tallest text of the line decides, never a fallback font: lines keep their distance with and without emoji.
+    void MeasureHeight(Line& line, float fontSize)
+    {
+        auto const& text = Text();
         float largest = fontSize;
         if (!text.Spans.empty()) {
             auto const* span = text.SpanAt(line.Start);
@@ -244,7 +277,39 @@ struct TextLayout::Content {
         line.Height =
             largest * (Style.LineHeight > 0 && Style.Size > 0 ? Style.LineHeight / Style.Size : metrics.Height());
         line.Baseline = (line.Height - metrics.Height() * largest) / 2 + metrics.Ascent * largest;
+    }
+
+    // The whole text as a simple run, if it is one.
+    std::optional<Line> SimpleLine()
+    {
+        auto const& text = Text();
+        bool const isSimple = !HasCarets && !Style.AutoSize && !Style.IsRightToLeft && Style.CharacterSpacing == 0
+            && Style.Font == Fonts::Text && text.Spans.empty() && SimpleRun::IsSimple(text.Text);
+        if (!isSimple || !Simple.Shape(text.Text, DescriptionOf(FontOf(nullptr, Style.Size))))
+            return std::nullopt;
+        Line line{.Layout = {},
+            .Shaped = nullptr,
+            .Base = 0,
+            .Start = 0,
+            .End = int(text.Text.size()),
+            .EndsParagraph = true,
+            .Width = ToUnits(pango_glyph_string_get_width(Simple.Glyphs())),
+            .Height = 0,
+            .Baseline = 0};
+        MeasureHeight(line, Style.Size);
         return line;
+    }
+
+    // Calls back with the font, the glyphs and the offset in the line's text of each run, from left to right.
+    template<typename Visit>
+    void VisitRuns(Line const& line, Visit visit) const
+    {
+        if (!line.Shaped)
+            return visit(Simple.Font(), *Simple.Glyphs(), 0);
+        for (auto* entry = line.Shaped->runs; entry; entry = entry->next) {
+            auto const& run = *static_cast<PangoLayoutRun const*>(entry->data);
+            visit(run.item->analysis.font, *run.glyphs, run.item->offset);
+        }
     }
 
     std::vector<Line> Break(float fontSize, float width, Cut cut = Cut::None)
@@ -262,12 +327,17 @@ struct TextLayout::Content {
         bool const isWidest = fontSize == LargestFontSize();
         if (!Style.Wraps || width < 1 || (isWidest && NaturalSize && NaturalSize->X <= width + Tolerance))
             width = Unlimited;
-        if (!Flow || FlowWidth != width || FlowFontSize != fontSize) {
-            Flow = Break(fontSize, width);
+        if (!Flow.IsValid || FlowWidth != width || FlowFontSize != fontSize) {
+            bool const isTooWide = NaturalSize && NaturalSize->X > width;
+            if (auto const line = isTooWide ? std::nullopt : SimpleLine(); line && line->Width <= width)
+                Flow.Value.assign(1, *line);
+            else
+                Flow.Value = Break(fontSize, width);
+            Flow.IsValid = true;
             FlowWidth = width;
             FlowFontSize = fontSize;
         }
-        return *Flow;
+        return Flow.Value;
     }
 
     Vec2 Measured(float width)
@@ -310,10 +380,11 @@ struct TextLayout::Content {
 
     std::vector<Line>& Lines()
     {
-        if (Placed)
-            return *Placed;
+        auto& lines = Placed.Value;
+        if (Placed.IsValid)
+            return lines;
         FontSize = Style.AutoSize ? FittingFontSize() : Style.Size;
-        auto lines = LinesFor(FontSize, Box.X);
+        lines = LinesFor(FontSize, Box.X);
         bool const hasEdges = Style.Overflow != TextOverflow::Overflow;
 
         size_t shown = lines.size();
@@ -353,8 +424,8 @@ struct TextLayout::Content {
             line.Top = top;
             top -= line.Height + (line.EndsParagraph ? Style.ParagraphSpacing : 0);
         }
-        Placed = std::move(lines);
-        return *Placed;
+        Placed.IsValid = true;
+        return lines;
     }
 
     Line EndInEllipsis(Line const& line, bool isCutOff)
@@ -429,6 +500,7 @@ struct TextLayout::Content {
 
     std::vector<Rect> Bounds(int from, int to)
     {
+        NeedCarets();
         std::vector<Rect> result;
         for (auto const& line : Lines()) {
             if (from < line.End && to > line.Start)
@@ -464,7 +536,7 @@ void TextLayout::SetText(std::string_view text)
     if (_content->Source == text)
         return;
     _content->Source = text;
-    _content->Parsed.reset();
+    _content->Parsed.IsValid = false;
     _content->ForgetLines();
 }
 
@@ -474,7 +546,7 @@ void TextLayout::SetStyle(TextStyle const& style)
     if (current == style)
         return;
     if (current.IsRich != style.IsRich)
-        _content->Parsed.reset();
+        _content->Parsed.IsValid = false;
     current.Color = style.Color; // A colour moves nothing.
     if (current != style)
         _content->ForgetLines();
@@ -492,7 +564,7 @@ void TextLayout::SetBox(Vec2 size)
     if (_content->Box == size)
         return;
     _content->Box = size;
-    _content->Placed.reset();
+    _content->Placed.IsValid = false;
 }
 
 int TextLayout::LineCount() const { return int(_content->Lines().size()); }
@@ -545,6 +617,7 @@ std::vector<Rect> TextLayout::LinkBounds(std::string_view id) const
 
 int TextLayout::PositionAt(Vec2 point) const
 {
+    _content->NeedCarets();
     auto const& line = _content->LineAt(point.Y);
     int index = 0, trailing = 0;
     pango_layout_line_x_to_index(line.Shaped, int((point.X - line.Left) * PANGO_SCALE), &index, &trailing);
@@ -559,6 +632,7 @@ int TextLayout::PositionAt(Vec2 point) const
 
 Rect TextLayout::CaretAt(int position) const
 {
+    _content->NeedCarets();
     auto const& line = _content->LineOf(position);
     auto const& metrics = Fonts::MetricsOf(_content->Style.Font);
     float const size = _content->FontSize;
@@ -595,16 +669,15 @@ void TextLayout::AddTo(Mesh& mesh, Vec2 offset, float pixelsPerUnit) const
     for (auto const& line : content.Lines()) {
         float pen = (offset.X + line.Left) * pixelsPerUnit;
         float const baseline = std::round((offset.Y + line.Top - line.Baseline) * pixelsPerUnit);
-        for (auto* entry = line.Shaped->runs; entry; entry = entry->next) {
-            auto const& run = *static_cast<PangoLayoutRun const*>(entry->data);
-            auto& font = GlyphFont::Get(run.item->analysis.font, pixelsPerUnit);
+        content.VisitRuns(line, [&](PangoFont* runFont, PangoGlyphString const& run, int runOffset) {
+            auto& font = GlyphFont::Get(runFont, pixelsPerUnit);
             TextSpan const* span = nullptr;
             Color32 ink = content.Style.Color;
-            for (int i = 0; i < run.glyphs->num_glyphs; ++i) {
-                auto const& shaped = run.glyphs->glyphs[i];
+            for (int i = 0; i < run.num_glyphs; ++i) {
+                auto const& shaped = run.glyphs[i];
                 float const advance = ToUnits(shaped.geometry.width) * pixelsPerUnit;
                 if (!text.Spans.empty()) {
-                    auto const* const own = text.SpanAt(line.Base + run.item->offset + run.glyphs->log_clusters[i]);
+                    auto const* const own = text.SpanAt(line.Base + runOffset + run.log_clusters[i]);
                     if (own != span) {
                         span = own;
                         ink = span->Ink ? span->Ink->WithAlpha(span->Ink->A * content.Style.Color.A)
@@ -641,7 +714,7 @@ void TextLayout::AddTo(Mesh& mesh, Vec2 offset, float pixelsPerUnit) const
                 }
                 pen += advance;
             }
-        }
+        });
     }
 }
 

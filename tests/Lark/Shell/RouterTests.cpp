@@ -4,7 +4,9 @@
 #include <filesystem>
 #include <regex>
 
+#include "Core/Deadline.h"
 #include "Core/IOUtils.h"
+#include "Core/MainLoop.h"
 #include "Core/TemporaryFolder.h"
 #include "Device/Lifecycle.h"
 #include "Device/SystemInfo.h"
@@ -216,6 +218,26 @@ TEST_CASE_FIXTURE(RouterTest, "The saved navigation")
             other.Deserialize(data.substr(0, length));
         other.Deserialize("\xFF\xFF\xFF\x7F" + data.substr(4));
         CHECK_FALSE(other.HasHistory());
+    }
+    SUBCASE("is written by a worker, the latest last, and stays deleted")
+    {
+        Device::StandIn<Device::SimulatedSystemInfo> system;
+        Testing::TemporaryFolder const folder;
+        system->DataFolder = folder.Path;
+        HistoryFileConfig const config{.FileName = "history.bin", .RestorableTimeInSeconds = 60};
+        auto const awaitWorkers = [] {
+            REQUIRE(Testing::Eventually([] { return !MainLoop::HasOutsideWork(); }, [] {}));
+        };
+        RoutingHistory saved(config);
+        for (int hole = 1; hole <= 18; ++hole)
+            saved.Next("/hole/" + std::to_string(hole), {}, /*isLatest=*/false);
+        awaitWorkers();
+        CHECK(IOUtils::FileRead(config.FilePath()) == saved.Serialize());
+
+        saved.Previous();
+        saved.ConsumeHistoryFile();
+        awaitWorkers();
+        CHECK_FALSE(IOUtils::FileExists(config.FilePath()));
     }
     SUBCASE("goes on at the newest screen that may be restored")
     {

@@ -212,3 +212,34 @@ TEST_CASE("Glyphs share one texture, stand on whole pixels and keep their colour
     CHECK(mesh.Vertices[8].Color == Color32(255, 0, 0, 128));
     CHECK(mesh.Vertices[12].Color == Color32(255, 255, 255, 128));
 }
+
+TEST_CASE("A simple line is drawn exactly as a paragraph is")
+{
+    auto const draw = [](TextLayout const& layout) {
+        Mesh mesh;
+        layout.AddTo(mesh, {}, 1);
+        std::vector<float> numbers{layout.PreferredSize().X, layout.PreferredSize().Y, float(layout.LineCount())};
+        for (auto const& vertex : mesh.Vertices)
+            numbers.insert(numbers.end(), {vertex.Position.X, vertex.Position.Y, vertex.Uv.X, vertex.Uv.Y});
+        return numbers;
+    };
+    std::vector<std::string> texts{"", " ", "AVATAR Toffee office", " Søren Åkesson ", "+2 (14.2)", "12:30 -> 3x4",
+        "#1 * 100%", "(Łódź) 18", "3 × 4", "Nora ⛳", "two\nlines", std::string(Long)};
+    for (int code = ' '; code < 0x180; ++code) {
+        auto const one =
+            code < 0x80 ? std::string{char(code)} : std::string{char(0xC0 | code >> 6), char(0x80 | code % 64)};
+        texts.insert(texts.end(), {one, "T" + one + "1"});
+    }
+    TextStyle const styles[] = {{}, {.Size = 31, .Weight = 700, .IsUnderlined = true, .Align = TextAlign::Center},
+        {.IsItalic = true, .Overflow = TextOverflow::Ellipsis, .Wraps = false}, {.Align = TextAlign::Justified}};
+    for (auto const& style : styles) {
+        auto simple = LayoutOf("Former text", {1000, 600}, style);
+        auto paragraph = LayoutOf("", {1000, 600}, style);
+        paragraph.CaretAt(0); // Only paragraphs have carets.
+        for (auto const& text : texts) {
+            simple.SetText(text);
+            paragraph.SetText(text);
+            CHECK_MESSAGE((draw(simple) == draw(paragraph)), text);
+        }
+    }
+}
