@@ -58,7 +58,8 @@ constexpr char const* Tables = R"(
         SELECT UserRounds.* FROM UserRounds JOIN VisibleGames USING (GameId);
     CREATE VIEW IF NOT EXISTS PlayedCourses AS -- Those of a round, and those that golfers say they have played.
         SELECT UserId, CourseId FROM VisibleRounds WHERE StartTime < unixepoch()
-        UNION SELECT UserId, CourseId FROM CourseMarks WHERE IsPlayed;
+        -- With duplicates: a plain UNION would read the rounds of all golfers for one.
+        UNION ALL SELECT UserId, CourseId FROM CourseMarks WHERE IsPlayed;
     -- Scores ("PlayedHoles") and contest results ("ContestResults").
     CREATE TABLE IF NOT EXISTS GameResults (
         GameId INTEGER, Kind TEXT, RoundId INTEGER, HoleNumber INTEGER, UserId INTEGER, Record TEXT,
