@@ -185,7 +185,8 @@ Answer GetExtra(Request& request)
         {"FollowingCount", db.SelectInt("SELECT count(*) FROM Relations WHERE IsFollowed AND UserId = ?", userId)},
         {"FollowersCount", db.SelectInt("SELECT count(*) FROM Relations WHERE IsFollowed AND TargetId = ?", userId)},
         {"FriendsCount", db.SelectInt("SELECT count(*) FROM Relations WHERE IsFriend AND UserId = ?", userId)},
-        {"PlayedCourseCount", db.SelectInt("SELECT count(DISTINCT CourseId) FROM PlayedCourses WHERE UserId = ?", userId)},
+        {"PlayedCourseCount",
+            db.SelectInt("SELECT count(DISTINCT CourseId) FROM PlayedCourses WHERE UserId = ?", userId)},
         {"PlayedCountryCount",
             db.SelectInt("SELECT count(DISTINCT CountryId) FROM PlayedCourses JOIN Courses ON Courses.Id = CourseId "
                          "JOIN Clubs ON Clubs.Id = ClubId WHERE UserId = ?",
