@@ -5,6 +5,7 @@
 #include "Core/Format.h"
 #include "Core/Log.h"
 #include "Lark/Account/Start.h"
+#include "Lark/Achievements/Start.h"
 #include "Lark/Ads/Start.h"
 #include "Lark/Analytics/Start.h"
 #include "Lark/Api/Start.h"
@@ -54,6 +55,7 @@ constexpr Step Steps[] = {
     {"Results", Results::Start},
     {"Social", Social::Start},
     {"Ads", Ads::Start},
+    {"Achievements", Achievements::Start},
     {"Chat", Chat::Start},
     {"Account", Account::Start}, // Its gates come before the reminder of notifications.
     {"Notifications", Notifications::Start},
