@@ -7,6 +7,7 @@
 #include "Lark/Ads/Services/ViewableImpressionTracker.h"
 #include "Lark/Ads/Services/WebStoreService.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
@@ -35,7 +36,7 @@ void StartAds(Api::UserObjectPtr const& user)
 void AddMockSponsors()
 {
     if (auto const game = CheatMenu::GetCurrentGame ? CheatMenu::GetCurrentGame().first : nullptr)
-        MockAdGenerator::AddMockSponsorAds(*game, STATICROOT + "sponsors/nordvind-square.png");
+        MockAdGenerator::AddMockSponsorAds(*game, ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer()) + "sponsors/nordvind-square.png");
 }
 
 }

@@ -113,7 +113,7 @@ void CourseReviewTagToggle::Setup(std::string id, std::function<void(std::string
 void CourseReviewTagToggle::SetToggleGraphic(bool isOn)
 {
     for (auto const look : GetNode()->GetComponents<SelectionLook>())
-        look->Show(isOn);
+        look->ShowSelected(isOn);
 }
 
 void CourseReviewTagToggle::SetInteractable(bool isInteractable)
