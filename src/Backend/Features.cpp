@@ -3,6 +3,9 @@
 namespace Lark::Backend {
 
 extern Feature const Accounts;
+extern Feature const Achievements;
+extern Feature const Ads;
+extern Feature const Challenges;
 extern Feature const Community;
 extern Feature const Competitions;
 extern Feature const Conversations;
@@ -13,8 +16,9 @@ extern Feature const GolfStatistics;
 extern Feature const Media;
 extern Feature const Notifications;
 extern Feature const PlayedRounds;
-extern Feature const Rounds;
 extern Feature const RedsVsBlue;
+extern Feature const Reviews;
+extern Feature const Rounds;
 extern Feature const Settings;
 extern Feature const Sharing;
 extern Feature const Support;
@@ -41,6 +45,10 @@ std::span<Feature const* const> AllFeatures()
         &Support,
         &Conversations,
         &Sharing,
+        &Achievements,
+        &Challenges,
+        &Reviews,
+        &Ads,
     };
     return features;
 }

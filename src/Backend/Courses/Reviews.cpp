@@ -19,6 +19,9 @@ constexpr char const* Tables = R"(
     CREATE VIEW IF NOT EXISTS VisibleReviews AS
         SELECT Reviews.* FROM Reviews JOIN Users ON Users.Id = UserId
         WHERE json_extract(Users.Record, '$.Status') IS NOT 'inactive';
+    CREATE VIEW IF NOT EXISTS CourseStars AS SELECT Id,
+        (SELECT IFNULL(AVG(json_extract(VisibleReviews.Record, '$.Overall')), 0) FROM VisibleReviews WHERE CourseId = Courses.Id) AS Stars
+        FROM Courses;
 )";
 
 constexpr std::array Categories{"value", "condition", "greens", "pace", "difficulty"};
@@ -63,6 +66,14 @@ JsonObject Store(Database& database, int64_t courseId, int64_t userId, int64_t t
     return review;
 }
 
+// The catalogue shows each course's average, and clients fetch the courses that have changed.
+void PublishRating(Request const& request)
+{
+    request.Db.Execute("UPDATE Courses SET Record = json_set(Record, '$.Rating', (SELECT Stars FROM CourseStars WHERE Id = ?1)), "
+                       "Change = (SELECT MAX(Change) + 1 FROM Courses) WHERE Id = ?1",
+        request.Id("course"));
+}
+
 // Refuses courses that don't exist.
 JsonObject ReadCourse(Request const& request) { return ShowCourse(request.Db, request.Id("course"), CourseDetail::Summary); }
 
@@ -83,7 +94,7 @@ Answer GetAggregate(Request& request)
                                             "WHERE CourseId = ? GROUP BY value ORDER BY COUNT(*) DESC, value LIMIT ?",
              id, MostChips))
         chips.emplace_back(row.Text("Chip"));
-    return JsonObject{{"CourseId", id}, {"CourseName", Text(course, "Name")}, {"CourseLocation", Text(course, "City")},
+    return JsonObject{{"CourseId", id}, {"CourseName", Text(course, "CourseName")}, {"CourseLocation", Text(course, "City")},
         {"Overall", all.Real("Stars")}, {"Ratings", std::move(ratings)}, {"Chips", std::move(chips)},
         {"ReviewCount", all.Int("Count")}, {"UpdatedAt", all.Int("Time")}};
 }
@@ -125,12 +136,15 @@ Answer GetOwn(Request& request)
 Answer PutOwn(Request& request)
 {
     ReadCourse(request);
-    return Store(request.Db, request.Id("course"), request.UserId, UnixNow(), request.Body());
+    JsonObject review = Store(request.Db, request.Id("course"), request.UserId, UnixNow(), request.Body());
+    PublishRating(request);
+    return review;
 }
 
 Answer DeleteOwn(Request& request)
 {
     request.Db.Execute("DELETE FROM Reviews WHERE CourseId = ? AND UserId = caller()", request.Id("course"));
+    PublishRating(request);
     return {};
 }
 
@@ -143,19 +157,29 @@ void AddCalls(Api& api)
     api.Add("DELETE", "3/user/{me}/course/{course}/review", Access::SignedIn, DeleteOwn);
 }
 
-// Most golfers have reviewed the courses that they have played, no two in the same words if that can be helped.
+// Golfers have reviewed most of the courses that they have played with Lark, and some others in their country.
 void AddWorld(World& world)
 {
+    constexpr int64_t Day = 24 * 60 * 60;
     JsonArray const samples = world.ReadList("reviews.json");
-    std::map<int64_t, size_t> counts; // By course.
+    std::map<int64_t, size_t> counts; // By course, so that its reviews differ.
+    auto const add = [&](Row const& row, int64_t time) {
+        int64_t const courseId = row.Int("CourseId");
+        Store(world.Db, courseId, row.Int("UserId"), time, samples[(size_t(courseId) + counts[courseId]++) % samples.size()]);
+    };
+    for (Row const& row : world.Db.Select(
+             "SELECT Courses.Id AS CourseId, Users.Id AS UserId FROM Courses JOIN Clubs ON Clubs.Id = ClubId "
+             "JOIN (SELECT Id, json_extract(Record, '$.CountryId') AS CountryId FROM Users) AS Users USING (CountryId) ORDER BY 1, 2")) {
+        if (world.Chance(0.35))
+            add(row, UnixNow() - world.Int(70, 600) * Day);
+    }
     for (Row const& row : world.Db.Select("SELECT CourseId, UserId, MAX(FinishTime) AS Time FROM FinishedRounds "
                                           "GROUP BY CourseId, UserId ORDER BY CourseId, UserId")) {
-        if (!world.Chance(0.7))
-            continue;
-        int64_t const courseId = row.Int("CourseId");
-        Json const& sample = samples[(size_t(courseId) + counts[courseId]++) % samples.size()];
-        Store(world.Db, courseId, row.Int("UserId"), row.Int("Time"), sample);
+        if (world.Chance(0.7))
+            add(row, row.Int("Time"));
     }
+    world.Db.Execute(
+        "UPDATE Courses SET Record = json_set(Record, '$.Rating', (SELECT Stars FROM CourseStars WHERE CourseStars.Id = Courses.Id))");
 }
 
 }

@@ -94,9 +94,7 @@ JsonObject ShowTargetCourse(Database& database, int64_t courseId, Rounds const& 
         }
         card.push_back(std::move(hole));
     }
-    auto const club =
-        database.SelectText("SELECT Name FROM Clubs WHERE Id = (SELECT ClubId FROM Courses WHERE Id = ?)", courseId);
-    return {{"CourseId", courseId}, {"CourseName", Text(course, "Name")}, {"ClubName", club}, {"Eclectic", std::move(card)}};
+    return {{"CourseId", courseId}, {"CourseName", Text(course, "CourseName")}, {"ClubName", Text(course, "ClubName")}, {"Eclectic", std::move(card)}};
 }
 
 // As the caller sees it. Progress counts only for those who take part, but from the start of the period.

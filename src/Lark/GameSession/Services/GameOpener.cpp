@@ -4,6 +4,7 @@
 #include "Core/WaitAtMost.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
@@ -174,7 +175,8 @@ Task<ErrorPtr> GameOpener::Exit(ExitOptions options)
     if (auto const& current = _games.Current.Get(); current->Id() == game->Id() || current->Id() == 0) {
         if (options.RouteToLandingPage) {
             Clear(/*retainSuperGame=*/false);
-            // TODO(Challenges): update the states of the challenges here.
+            if (auto const challenges = Services::Get<Achievements::ChallengesAPI>())
+                TaskUtils::Forget(challenges->UpdateChallengeStates());
             Router::History().Clear(/*keepLatest=*/false);
             Router::Next("/landingpage", /*ignoreIfAlreadyOpen=*/true);
         }

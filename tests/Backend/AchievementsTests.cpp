@@ -1,0 +1,97 @@
+// Achievements and challenges follow from the rounds that are played.
+
+#include <algorithm>
+
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+
+
+#include "Backend/Server.h"
+#include "Backend/TestServer.h"
+#include "Backend/Time.h"
+
+using namespace Lark::Backend;
+
+namespace {
+
+struct Golfer : TestClient {
+    Golfer() : TestClient(NewGolfer()) {}
+
+    // A private round of five days ago, with a hole in one and then five strokes on every hole. Returns its path.
+    std::string Play(int localId = -1) const
+    {
+        JsonArray scores;
+        for (int hole = 1; hole <= 18; ++hole)
+            scores.push_back(JsonObject{{"RoundId", -2}, {"HoleNumber", hole}, {"UserId", UserId}, {"Strokes", hole == 1 ? 1 : 5}});
+        auto const game = Send("PATCH", fmt::format("3/game/{}", localId),
+            fmt::format(R"({{"Id":{},"IsPrivate":true,"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{}","State":"finished"}}],
+                "Players":[{{"UserId":{}}}],"PlayedHoles":{}}})",
+                localId, ToIso(UnixNow() - 5 * 86400), UserId, boost::json::serialize(scores)));
+        REQUIRE(game.Status < 300);
+        return fmt::format("3/game/{}", Integer(game.Data, "Id"));
+    }
+
+    static std::string AchievementsOf(int64_t userId)
+    {
+        return fmt::format("{}achievements/v1/user_achievements/{}", SharedServer().GatewayRoot(), userId);
+    }
+    // The types whose first level has this member, without their prefix.
+    std::string TypesWith(char const* member, int64_t userId) const
+    {
+        std::string types;
+        for (Json const& achievement : List(Json(Get(AchievementsOf(userId)).Data), "Achievements")) {
+            if (!Text(List(achievement, "Levels").at(0), member).empty())
+                types += Text(achievement, "Type").substr(sizeof "ACHIEVEMENT_TYPE") + " ";
+        }
+        return types;
+    }
+};
+
+}
+
+TEST_CASE("A round unlocks achievements for those who may see it, and only its golfer collects, and only what is unlocked")
+{
+    Golfer const golfer;
+    Golfer const stranger;
+    CHECK(golfer.TypesWith("UnlockedAt", golfer.UserId) == "");
+    auto const game = golfer.Play();
+    CHECK(golfer.TypesWith("UnlockedAt", golfer.UserId) == "TOTAL_ROUNDS_PLAYED BREAK_110 BREAK_100 BREAK_90 EAGLES HOLE_IN_ONE ");
+    CHECK(stranger.TypesWith("UnlockedAt", golfer.UserId) == "");
+
+    auto const collect = Golfer::AchievementsOf(golfer.UserId) + "/collect";
+    auto const body = R"({"achievementTypes":["ACHIEVEMENT_TYPE_BREAK_90","ACHIEVEMENT_TYPE_BREAK_80"]})";
+    CHECK(stranger.Send("POST", collect, body).Status == 403);
+    CHECK(golfer.Send("POST", collect, body).Status == 200);
+    CHECK(golfer.TypesWith("CollectedAt", golfer.UserId) == "BREAK_90 ");
+
+    golfer.Send("DELETE", game);
+    CHECK(golfer.TypesWith("UnlockedAt", golfer.UserId) == "");
+}
+
+TEST_CASE("A round moves the challenges in whose period it lies, and their leaderboards")
+{
+    Golfer const golfer;
+    golfer.Play();
+    auto const join = [&](int id) { return golfer.Send("PUT", fmt::format("2/user/me/challenge/{}/subscription", id)).Status; };
+    auto const progress = [&](int id) {
+        return Real(golfer.Get(fmt::format("2/user/me/challenge/{}", id)).Data, "ProgressPercentage");
+    };
+    constexpr int TenRounds = 1, BirdiesSinceThreeDays = 2, Ended = 6;
+    CHECK(join(TenRounds) == 200);
+    CHECK(join(TenRounds) == 200);
+    CHECK(join(BirdiesSinceThreeDays) == 200);
+    CHECK(join(Ended) == 403);
+    CHECK(progress(TenRounds) == 10);
+    CHECK(progress(BirdiesSinceThreeDays) == 0);
+    golfer.Play(/*localId=*/-3);
+    CHECK(progress(TenRounds) == 20);
+
+    Json const boards = golfer.Get("2/challenge/1/leaderboards").Data;
+    JsonArray const& entries = List(boards.at(0), "Entries");
+    auto const scoreOf = [](Json const& entry) { return Integer(entry, "Score"); };
+    CHECK(std::ranges::is_sorted(entries, std::greater(), scoreOf));
+    auto const own = std::ranges::find(entries, golfer.UserId, [](Json const& it) { return Integer(Member(it, "User"), "UserId"); });
+    REQUIRE(own != entries.end());
+    CHECK(scoreOf(*own) == 2);
+    CHECK(List(boards.at(1), "Entries").empty());
+}
