@@ -5,7 +5,6 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
-
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
 #include "Backend/Time.h"
@@ -22,9 +21,11 @@ struct Golfer : TestClient {
     {
         JsonArray scores;
         for (int hole = 1; hole <= 18; ++hole)
-            scores.push_back(JsonObject{{"RoundId", -2}, {"HoleNumber", hole}, {"UserId", UserId}, {"Strokes", hole == 1 ? 1 : 5}});
+            scores.push_back(
+                JsonObject{{"RoundId", -2}, {"HoleNumber", hole}, {"UserId", UserId}, {"Strokes", hole == 1 ? 1 : 5}});
         auto const game = Send("PATCH", fmt::format("3/game/{}", localId),
-            fmt::format(R"({{"Id":{},"IsPrivate":true,"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{}","State":"finished"}}],
+            fmt::format(
+                R"({{"Id":{},"IsPrivate":true,"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{}","State":"finished"}}],
                 "Players":[{{"UserId":{}}}],"PlayedHoles":{}}})",
                 localId, ToIso(UnixNow() - 5 * 86400), UserId, boost::json::serialize(scores)));
         REQUIRE(game.Status < 300);
@@ -49,13 +50,15 @@ struct Golfer : TestClient {
 
 }
 
-TEST_CASE("A round unlocks achievements for those who may see it, and only its golfer collects, and only what is unlocked")
+TEST_CASE(
+    "A round unlocks achievements for those who may see it, and only its golfer collects, and only what is unlocked")
 {
     Golfer const golfer;
     Golfer const stranger;
     CHECK(golfer.TypesWith("UnlockedAt", golfer.UserId) == "");
     auto const game = golfer.Play();
-    CHECK(golfer.TypesWith("UnlockedAt", golfer.UserId) == "TOTAL_ROUNDS_PLAYED BREAK_110 BREAK_100 BREAK_90 EAGLES HOLE_IN_ONE ");
+    CHECK(golfer.TypesWith("UnlockedAt", golfer.UserId)
+        == "TOTAL_ROUNDS_PLAYED BREAK_110 BREAK_100 BREAK_90 EAGLES HOLE_IN_ONE ");
     CHECK(stranger.TypesWith("UnlockedAt", golfer.UserId) == "");
 
     auto const collect = Golfer::AchievementsOf(golfer.UserId) + "/collect";
@@ -72,7 +75,9 @@ TEST_CASE("A round moves the challenges in whose period it lies, and their leade
 {
     Golfer const golfer;
     golfer.Play();
-    auto const join = [&](int id) { return golfer.Send("PUT", fmt::format("2/user/me/challenge/{}/subscription", id)).Status; };
+    auto const join = [&](int id) {
+        return golfer.Send("PUT", fmt::format("2/user/me/challenge/{}/subscription", id)).Status;
+    };
     auto const progress = [&](int id) {
         return Real(golfer.Get(fmt::format("2/user/me/challenge/{}", id)).Data, "ProgressPercentage");
     };
@@ -90,7 +95,8 @@ TEST_CASE("A round moves the challenges in whose period it lies, and their leade
     JsonArray const& entries = List(boards.at(0), "Entries");
     auto const scoreOf = [](Json const& entry) { return Integer(entry, "Score"); };
     CHECK(std::ranges::is_sorted(entries, std::greater(), scoreOf));
-    auto const own = std::ranges::find(entries, golfer.UserId, [](Json const& it) { return Integer(Member(it, "User"), "UserId"); });
+    auto const own =
+        std::ranges::find(entries, golfer.UserId, [](Json const& it) { return Integer(Member(it, "User"), "UserId"); });
     REQUIRE(own != entries.end());
     CHECK(scoreOf(*own) == 2);
     CHECK(List(boards.at(1), "Entries").empty());

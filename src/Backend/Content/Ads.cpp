@@ -34,7 +34,8 @@ Answer Serve(Request& request)
     JsonObject const placement{{"WidthPx", ad.Int("Width")}, {"HeightPx", ad.Int("Height")},
         {"IsClickable", !ad.Text("Link").empty()}, {"AllowsTextContent", true}};
     return JsonObject{{"filledAd",
-        JsonObject{{"AdRequestId", std::to_string(request.Db.LastId())}, {"Creative", creative}, {"Placement", placement}}}};
+        JsonObject{
+            {"AdRequestId", std::to_string(request.Db.LastId())}, {"Creative", creative}, {"Placement", placement}}}};
 }
 
 void Count(Database& database, int64_t adId, std::string_view interaction)
@@ -44,8 +45,9 @@ void Count(Database& database, int64_t adId, std::string_view interaction)
     bool const isClick = interaction == "INTERACTION_TYPE_CLICKED";
     if (!isImpression && !isViewable && !isClick)
         throw Refusal::BadInput("Unknown interaction");
-    if (!database.Execute("UPDATE Ads SET Impressions = Impressions + ?, ViewableImpressions = ViewableImpressions + ?, "
-                          "Clicks = Clicks + ? WHERE Id = ?",
+    if (!database.Execute(
+            "UPDATE Ads SET Impressions = Impressions + ?, ViewableImpressions = ViewableImpressions + ?, "
+            "Clicks = Clicks + ? WHERE Id = ?",
             isImpression, isViewable, isClick, adId))
         throw Refusal::NotFound("Ad");
 }
@@ -53,8 +55,8 @@ void Count(Database& database, int64_t adId, std::string_view interaction)
 Answer PostInteraction(Request& request)
 {
     Json const body = request.Body();
-    int64_t const adId = request.Db.SelectInt(
-        "SELECT AdId FROM AdServings WHERE Id = ? AND UserId = caller()", ToNumber(Text(body, "adRequestId")).value_or(0));
+    int64_t const adId = request.Db.SelectInt("SELECT AdId FROM AdServings WHERE Id = ? AND UserId = caller()",
+        ToNumber(Text(body, "adRequestId")).value_or(0));
     Count(request.Db, adId, Text(body, "interactionType"));
     return JsonObject();
 }
@@ -99,11 +101,12 @@ void AddWorld(World& world)
         for (Json const& place : List(booking, "Places")) {
             for (Json const& name : List(booking, "Sponsors")) {
                 Json const& sponsor = Member(Member(file, "Sponsors"), ToText(name, ""));
-                world.Db.Execute("INSERT INTO Ads (IsFixed, Place, Country, Picture, Width, Height, Header, Body, Link) "
-                                 "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                world.Db.Execute(
+                    "INSERT INTO Ads (IsFixed, Place, Country, Picture, Width, Height, Header, Body, Link) "
+                    "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
                     Flag(booking, "IsFixed"), ToText(place, ""), Text(booking, "Country"),
-                    "sponsors/" + ToText(name, "") + "-" + shape + ".png", Integer(size, "Width"), Integer(size, "Height"),
-                    Text(sponsor, "Header"), Text(sponsor, "Body"), Text(sponsor, "Link"));
+                    "sponsors/" + ToText(name, "") + "-" + shape + ".png", Integer(size, "Width"),
+                    Integer(size, "Height"), Text(sponsor, "Header"), Text(sponsor, "Body"), Text(sponsor, "Link"));
             }
         }
     }

@@ -69,34 +69,40 @@ JsonObject Store(Database& database, int64_t courseId, int64_t userId, int64_t t
 // The catalogue shows each course's average, and clients fetch the courses that have changed.
 void PublishRating(Request const& request)
 {
-    request.Db.Execute("UPDATE Courses SET Record = json_set(Record, '$.Rating', (SELECT Stars FROM CourseStars WHERE Id = ?1)), "
-                       "Change = (SELECT MAX(Change) + 1 FROM Courses) WHERE Id = ?1",
+    request.Db.Execute(
+        "UPDATE Courses SET Record = json_set(Record, '$.Rating', (SELECT Stars FROM CourseStars WHERE Id = ?1)), "
+        "Change = (SELECT MAX(Change) + 1 FROM Courses) WHERE Id = ?1",
         request.Id("course"));
 }
 
 // Refuses courses that don't exist.
-JsonObject ReadCourse(Request const& request) { return ShowCourse(request.Db, request.Id("course"), CourseDetail::Summary); }
+JsonObject ReadCourse(Request const& request)
+{
+    return ShowCourse(request.Db, request.Id("course"), CourseDetail::Summary);
+}
 
 Answer GetAggregate(Request& request)
 {
     JsonObject const course = ReadCourse(request);
     int64_t const id = request.Id("course");
-    Row const all = request.Db.SelectOne("SELECT COUNT(*) AS Count, MAX(Time) AS Time, "
-                                         "AVG(json_extract(Record, '$.Overall')) AS Stars FROM VisibleReviews WHERE CourseId = ?",
-        id);
+    Row const all =
+        request.Db.SelectOne("SELECT COUNT(*) AS Count, MAX(Time) AS Time, "
+                             "AVG(json_extract(Record, '$.Overall')) AS Stars FROM VisibleReviews WHERE CourseId = ?",
+            id);
     JsonObject ratings;
-    for (Row const& row : request.Db.Select("SELECT key AS Category, AVG(value) AS Stars "
-                                            "FROM VisibleReviews, json_each(Record, '$.Ratings') WHERE CourseId = ? GROUP BY key",
-             id))
+    for (Row const& row :
+        request.Db.Select("SELECT key AS Category, AVG(value) AS Stars "
+                          "FROM VisibleReviews, json_each(Record, '$.Ratings') WHERE CourseId = ? GROUP BY key",
+            id))
         ratings[row.Text("Category")] = row.Real("Stars");
     JsonArray chips;
     for (Row const& row : request.Db.Select("SELECT value AS Chip FROM VisibleReviews, json_each(Record, '$.Chips') "
                                             "WHERE CourseId = ? GROUP BY value ORDER BY COUNT(*) DESC, value LIMIT ?",
              id, MostChips))
         chips.emplace_back(row.Text("Chip"));
-    return JsonObject{{"CourseId", id}, {"CourseName", Text(course, "CourseName")}, {"CourseLocation", Text(course, "City")},
-        {"Overall", all.Real("Stars")}, {"Ratings", std::move(ratings)}, {"Chips", std::move(chips)},
-        {"ReviewCount", all.Int("Count")}, {"UpdatedAt", all.Int("Time")}};
+    return JsonObject{{"CourseId", id}, {"CourseName", Text(course, "CourseName")},
+        {"CourseLocation", Text(course, "City")}, {"Overall", all.Real("Stars")}, {"Ratings", std::move(ratings)},
+        {"Chips", std::move(chips)}, {"ReviewCount", all.Int("Count")}, {"UpdatedAt", all.Int("Time")}};
 }
 
 // Newest first. Sorted by "written", those with a comment come before the others.
@@ -107,27 +113,30 @@ Answer GetReviews(Request& request)
     int64_t const skipped = std::clamp<int64_t>(request.QueryNumber("cursor", 0), 0, INT32_MAX);
     JsonArray reviews;
     PageInfo paging;
-    for (Row const& row : request.Db.Select("SELECT UserId, Record FROM VisibleReviews WHERE CourseId = ? "
-                                            "ORDER BY ? AND json_extract(Record, '$.Comment') IS NULL, Time DESC, UserId "
-                                            "LIMIT ? OFFSET ?",
-             request.Id("course"), request.QueryText("sort") == "written", limit + 1, skipped)) {
+    for (Row const& row :
+        request.Db.Select("SELECT UserId, Record FROM VisibleReviews WHERE CourseId = ? "
+                          "ORDER BY ? AND json_extract(Record, '$.Comment') IS NULL, Time DESC, UserId "
+                          "LIMIT ? OFFSET ?",
+            request.Id("course"), request.QueryText("sort") == "written", limit + 1, skipped)) {
         if (std::ssize(reviews) == limit) {
             paging.Next = std::to_string(skipped + limit);
             break;
         }
         JsonObject const user = ShowUser(request, row.Int("UserId"));
         JsonObject author{{"Id", row.Int("UserId")}, {"Name", Text(user, "fullName")},
-            {"CountryId", Integer(user, "CountryId")}, {"AvatarUrl", Flag(user, "HasAvatar") ? Text(user, "AvatarUrl") : ""}};
+            {"CountryId", Integer(user, "CountryId")},
+            {"AvatarUrl", Flag(user, "HasAvatar") ? Text(user, "AvatarUrl") : ""}};
         reviews.push_back(JsonObject{{"Author", std::move(author)}, {"Review", row.Object("Record")}});
     }
-    auto const total = request.Db.SelectInt("SELECT COUNT(*) FROM VisibleReviews WHERE CourseId = ?", request.Id("course"));
+    auto const total =
+        request.Db.SelectInt("SELECT COUNT(*) FROM VisibleReviews WHERE CourseId = ?", request.Id("course"));
     return {std::move(reviews), paging, int(total)};
 }
 
 Answer GetOwn(Request& request)
 {
-    Row const row =
-        request.Db.SelectOne("SELECT Record FROM Reviews WHERE CourseId = ? AND UserId = caller()", request.Id("course"));
+    Row const row = request.Db.SelectOne(
+        "SELECT Record FROM Reviews WHERE CourseId = ? AND UserId = caller()", request.Id("course"));
     if (!row)
         throw Refusal::NotFound("Review");
     return row.Object("Record");
@@ -165,11 +174,13 @@ void AddWorld(World& world)
     std::map<int64_t, size_t> counts; // By course, so that its reviews differ.
     auto const add = [&](Row const& row, int64_t time) {
         int64_t const courseId = row.Int("CourseId");
-        Store(world.Db, courseId, row.Int("UserId"), time, samples[(size_t(courseId) + counts[courseId]++) % samples.size()]);
+        Store(world.Db, courseId, row.Int("UserId"), time,
+            samples[(size_t(courseId) + counts[courseId]++) % samples.size()]);
     };
     for (Row const& row : world.Db.Select(
              "SELECT Courses.Id AS CourseId, Users.Id AS UserId FROM Courses JOIN Clubs ON Clubs.Id = ClubId "
-             "JOIN (SELECT Id, json_extract(Record, '$.CountryId') AS CountryId FROM Users) AS Users USING (CountryId) ORDER BY 1, 2")) {
+             "JOIN (SELECT Id, json_extract(Record, '$.CountryId') AS CountryId FROM Users) AS Users USING (CountryId) "
+             "ORDER BY 1, 2")) {
         if (world.Chance(0.35))
             add(row, UnixNow() - world.Int(70, 600) * Day);
     }
@@ -178,8 +189,8 @@ void AddWorld(World& world)
         if (world.Chance(0.7))
             add(row, row.Int("Time"));
     }
-    world.Db.Execute(
-        "UPDATE Courses SET Record = json_set(Record, '$.Rating', (SELECT Stars FROM CourseStars WHERE CourseStars.Id = Courses.Id))");
+    world.Db.Execute("UPDATE Courses SET Record = json_set(Record, '$.Rating', (SELECT Stars FROM CourseStars WHERE "
+                     "CourseStars.Id = Courses.Id))");
 }
 
 }

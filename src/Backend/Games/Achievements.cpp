@@ -137,9 +137,10 @@ JsonObject ShowAchievement(Database& database, int64_t userId, Career const& car
     JsonObject context;
     for (int const target : goal.Targets) {
         auto const number = levels.size() + 1;
-        Row const collected = database.SelectOne("SELECT COUNT(*) AS Golfers, MAX(Time) FILTER (WHERE UserId = ?) AS Time "
-                                                 "FROM CollectedAchievements WHERE Type = ? AND Level = ?",
-            userId, goal.Type, number);
+        Row const collected =
+            database.SelectOne("SELECT COUNT(*) AS Golfers, MAX(Time) FILTER (WHERE UserId = ?) AS Time "
+                               "FROM CollectedAchievements WHERE Type = ? AND Level = ?",
+                userId, goal.Type, number);
         JsonObject level{{"Level", number}, {"Target", target},
             {"Progress", career.empty() ? 0 : career.back().*goal.Measure},
             {"Rarity", PercentOfGolfers(database, collected.Int("Golfers"))}};
@@ -169,8 +170,8 @@ void Collect(Database& database, int64_t userId, Career const& career, Goal cons
 {
     for (size_t i = 0; i < goal.Targets.size(); ++i) {
         if (Tally const* const unlock = FindUnlock(career, goal, goal.Targets[i])) {
-            database.Execute("INSERT OR IGNORE INTO CollectedAchievements VALUES (?, ?, ?, ?)", userId, goal.Type, i + 1,
-                time.value_or(unlock->Time));
+            database.Execute("INSERT OR IGNORE INTO CollectedAchievements VALUES (?, ?, ?, ?)", userId, goal.Type,
+                i + 1, time.value_or(unlock->Time));
         }
     }
 }
@@ -190,7 +191,8 @@ Answer GetAll(Request& request)
     for (Goal const& goal : Goals)
         achievements.push_back(ShowAchievement(request.Db, userId, career, goal));
     JsonObject answer{{"Achievements", std::move(achievements)}};
-    if (int64_t const own = request.Db.SelectInt("SELECT COUNT(*) FROM CollectedAchievements WHERE UserId = ?", userId)) {
+    if (int64_t const own =
+            request.Db.SelectInt("SELECT COUNT(*) FROM CollectedAchievements WHERE UserId = ?", userId)) {
         int64_t const ahead = request.Db.SelectInt(
             "SELECT COUNT(*) FROM (SELECT 1 FROM CollectedAchievements GROUP BY UserId HAVING COUNT(*) > ?)", own);
         answer["Rank"] = std::max(1.0, std::ceil(PercentOfGolfers(request.Db, ahead + 1)));
@@ -227,7 +229,8 @@ void AddCalls(Api& api)
 // Everybody has collected what they have earned, except one golfer.
 void AddWorld(World& world)
 {
-    for (int64_t const userId : world.Db.SelectInts("SELECT Id FROM Users WHERE Email <> 'maja.forsell@lark.example'")) {
+    for (int64_t const userId :
+        world.Db.SelectInts("SELECT Id FROM Users WHERE Email <> 'maja.forsell@lark.example'")) {
         world.Db.SetCaller(userId);
         Career const career = ReadCareer(world.Db, userId);
         for (Goal const& goal : Goals)

@@ -44,7 +44,9 @@ Row ReadChallenge(Request const& request, int64_t id)
 Rounds ReadCountedRounds(Database& database, Row const& challenge, int64_t userId)
 {
     return ReadFinishedRounds(database, userId,
-        {.CourseId = challenge.Int("CourseId"), .From = challenge.Int("StartTime"), .Before = challenge.Int("EndTime")});
+        {.CourseId = challenge.Int("CourseId"),
+            .From = challenge.Int("StartTime"),
+            .Before = challenge.Int("EndTime")});
 }
 
 // The best result on each hole, by its number.
@@ -94,7 +96,8 @@ JsonObject ShowTargetCourse(Database& database, int64_t courseId, Rounds const& 
         }
         card.push_back(std::move(hole));
     }
-    return {{"CourseId", courseId}, {"CourseName", Text(course, "CourseName")}, {"ClubName", Text(course, "ClubName")}, {"Eclectic", std::move(card)}};
+    return {{"CourseId", courseId}, {"CourseName", Text(course, "CourseName")}, {"ClubName", Text(course, "ClubName")},
+        {"Eclectic", std::move(card)}};
 }
 
 // As the caller sees it. Progress counts only for those who take part, but from the start of the period.
@@ -119,9 +122,11 @@ JsonObject ShowChallenge(Request const& request, Row const& row)
 
 void SetOwn(Request const& request, int64_t challengeId, std::string const& column, bool value)
 {
-    request.Db.Execute("INSERT OR IGNORE INTO ChallengeMembers (ChallengeId, UserId) VALUES (?, caller())", challengeId);
-    request.Db.Execute(("UPDATE ChallengeMembers SET " + column + " = ? WHERE ChallengeId = ? AND UserId = caller()").c_str(),
-        value, challengeId);
+    request.Db.Execute(
+        "INSERT OR IGNORE INTO ChallengeMembers (ChallengeId, UserId) VALUES (?, caller())", challengeId);
+    request.Db.Execute(
+        ("UPDATE ChallengeMembers SET " + column + " = ? WHERE ChallengeId = ? AND UserId = caller()").c_str(), value,
+        challengeId);
 }
 
 // Each is reported once.
@@ -129,8 +134,8 @@ JsonArray TakeCompletions(Request const& request)
 {
     int64_t const limit = request.Limit(3, 20);
     JsonArray completed;
-    for (Row const& row :
-        request.Db.Select("SELECT * FROM OwnChallenges WHERE HasJoined AND NOT IsCompletionReported ORDER BY EndTime DESC")) {
+    for (Row const& row : request.Db.Select(
+             "SELECT * FROM OwnChallenges WHERE HasJoined AND NOT IsCompletionReported ORDER BY EndTime DESC")) {
         JsonObject challenge = ShowChallenge(request, row);
         if (Real(challenge, "ProgressPercentage") < 100 || std::ssize(completed) == limit)
             continue;
@@ -150,7 +155,10 @@ Answer GetChallenges(Request& request)
     return challenges;
 }
 
-Answer GetChallenge(Request& request) { return ShowChallenge(request, ReadChallenge(request, request.Id("challenge"))); }
+Answer GetChallenge(Request& request)
+{
+    return ShowChallenge(request, ReadChallenge(request, request.Id("challenge")));
+}
 
 Answer Join(Request& request)
 {
@@ -201,12 +209,13 @@ Answer GetLeaderboards(Request& request)
     Row const challenge = ReadChallenge(request, request.Id("challenge"));
     JsonObject const record = challenge.Object("Record");
     std::vector<Entry> all;
-    for (int64_t const userId :
-        request.Db.SelectInts("SELECT UserId FROM ChallengeMembers WHERE ChallengeId = ? AND HasJoined", challenge.Int("Id"))) {
+    for (int64_t const userId : request.Db.SelectInts(
+             "SELECT UserId FROM ChallengeMembers WHERE ChallengeId = ? AND HasJoined", challenge.Int("Id"))) {
         JsonObject user = ShowUser(request, userId);
         bool const isFriend = userId == request.UserId || Flag(user, "IsFriend");
         if (Text(user, "Status") != "inactive")
-            all.push_back({userId, CountScore(record, ReadCountedRounds(request.Db, challenge, userId)), isFriend, std::move(user)});
+            all.push_back({userId, CountScore(record, ReadCountedRounds(request.Db, challenge, userId)), isFriend,
+                std::move(user)});
     }
     std::ranges::stable_sort(all, std::greater(), &Entry::Score);
     auto friends = all;

@@ -36,7 +36,8 @@ void StartAds(Api::UserObjectPtr const& user)
 void AddMockSponsors()
 {
     if (auto const game = CheatMenu::GetCurrentGame ? CheatMenu::GetCurrentGame().first : nullptr)
-        MockAdGenerator::AddMockSponsorAds(*game, ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer()) + "sponsors/nordvind-square.png");
+        MockAdGenerator::AddMockSponsorAds(
+            *game, ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer()) + "sponsors/nordvind-square.png");
 }
 
 }

@@ -39,11 +39,13 @@ TEST_CASE_FIXTURE(AchievementsTest, "Collecting updates the list that screens ho
     CHECK(updates == 1);
     CHECK(RunUntilEnd(Api().GetUserAchievement(rounds.Type, userId)).Value().HasCollectedLevels());
     CHECK(Server.Count("type/*") == 0);
-    CHECK(RunUntilEnd(Api().GetUserAchievement(rounds.Type, userId, /*forceRefresh=*/true)).Value().HasCollectedLevels());
+    CHECK(
+        RunUntilEnd(Api().GetUserAchievement(rounds.Type, userId, /*forceRefresh=*/true)).Value().HasCollectedLevels());
     CHECK(Server.Count("type/*") == 1);
 }
 
-TEST_CASE_FIXTURE(AchievementsTest, "A list of achievements is kept for five minutes, a failed or faulty one not at all")
+TEST_CASE_FIXTURE(
+    AchievementsTest, "A list of achievements is kept for five minutes, a failed or faulty one not at all")
 {
     SignIn();
     auto const userId = Server.UserId("henrik.sandell");

@@ -54,7 +54,8 @@ TEST_CASE_FIXTURE(ChallengesTest, "Joining, leaving and seeing show at once, and
     Server.Restore();
     CHECK_FALSE(RunUntilEnd(Api().Join(hunt)));
     CHECK(Named("Birdie hunt")->HasJoined);
-    CHECK(RunUntilEnd(Api().Get(hunt->Id, /*forceRefresh=*/true)).Value()->ParticipantCount == hunt->ParticipantCount + 1);
+    CHECK(RunUntilEnd(Api().Get(hunt->Id, /*forceRefresh=*/true)).Value()->ParticipantCount
+        == hunt->ParticipantCount + 1);
     CHECK_FALSE(RunUntilEnd(Api().Leave(UserId, hunt)));
     CHECK_FALSE(RunUntilEnd(Api().Get(hunt->Id, /*forceRefresh=*/true)).Value()->HasJoined);
 
@@ -70,7 +71,8 @@ TEST_CASE_FIXTURE(ChallengesTest, "Joining, leaving and seeing show at once, and
     CHECK(Server.Last("GET challenge/*").Path.ends_with("challenge/..%2Fads"));
 }
 
-TEST_CASE_FIXTURE(ChallengesTest, "A challenge is promoted once in two weeks, also across a restart, and again even if hidden")
+TEST_CASE_FIXTURE(
+    ChallengesTest, "A challenge is promoted once in two weeks, also across a restart, and again even if hidden")
 {
     CHECK(Names(Api().GetPromos()) == "Birdie hunt;");
     Server.Fail("GET challenges");

@@ -32,7 +32,10 @@ struct AdsTest : Testing::AppTest {
         Wait(1);
         Settle();
     }
-    int64_t Total(std::string const& column) { return Server.Db().SelectInt(("SELECT SUM(" + column + ") FROM Ads").c_str()); }
+    int64_t Total(std::string const& column)
+    {
+        return Server.Db().SelectInt(("SELECT SUM(" + column + ") FROM Ads").c_str());
+    }
     static std::vector<std::string> const& OpenedLinks() { return Phone<Device::SimulatedLinks>().Opened; }
 };
 
@@ -43,12 +46,14 @@ auto const Registered = Stage::ComponentType::Add<CornerView>("CornerView");
 
 }
 
-TEST_CASE_FIXTURE(AdsTest, "A sign-in preloads nine units and the sponsors, which a restart keeps and a sign-out forgets")
+TEST_CASE_FIXTURE(
+    AdsTest, "A sign-in preloads nine units and the sponsors, which a restart keeps and a sign-out forgets")
 {
     Begin();
     CHECK(Server.Count("ads/v1/serve") == 10); // With the splash.
     CHECK(Server.Count("GET user/*/ads") == 1);
-    CHECK(Server.Last("ads/v1/serve").Body.find(R"("country":"SE","language":"en","gender":"GENDER_FEMALE")") != std::string::npos);
+    CHECK(Server.Last("ads/v1/serve").Body.find(R"("country":"SE","language":"en","gender":"GENDER_FEMALE")")
+        != std::string::npos);
 
     Server.Fail("GET user/*/ads");
     Restart();
@@ -83,7 +88,8 @@ TEST_CASE_FIXTURE(AdsTest, "A unit rests for 30 minutes after a failure, and the
     AdvanceClock(TimeSpan::FromMinutes(2));
     std::vector<bool> foundInCache;
     for (int i = 0; i < 2; ++i)
-        Manager().HasAd(unit, /*fetchIfNotFound=*/true, [&](auto const&) { foundInCache.push_back(Manager().HasAd(unit)); });
+        Manager().HasAd(
+            unit, /*fetchIfNotFound=*/true, [&](auto const&) { foundInCache.push_back(Manager().HasAd(unit)); });
     REQUIRE(WaitUntil([&] { return Manager().HasAd(unit); }));
     Settle();
     CHECK(foundInCache == std::vector{true});
@@ -143,7 +149,10 @@ TEST_CASE_FIXTURE(AdsTest, "Ads and sponsors open their links and count the tap,
 {
     Begin();
     SUBCASE("an ad") { Instantiate<NativeAdFeed>("UI/Ads/NativeAdFeed", Canvas())->Initialize(InHouseAdUnit::Feed); }
-    SUBCASE("a sponsor") { Instantiate<AdBannerListElement>("UI/Ads/AdBannerRow", Canvas())->TryShow(PlacementLark::CoursesView); }
+    SUBCASE("a sponsor")
+    {
+        Instantiate<AdBannerListElement>("UI/Ads/AdBannerRow", Canvas())->TryShow(PlacementLark::CoursesView);
+    }
     Settle();
     Shell::DynamicAdInputController::RegisterDisabler(this);
     Tap({540, 960});
@@ -167,7 +176,8 @@ TEST_CASE_FIXTURE(AdsTest, "The home page's banner shows when its ad arrives")
     CHECK_FALSE(banner->GetNode()->IsSelfActive());
 }
 
-TEST_CASE_FIXTURE(AdsTest, "The corner of a game shows its sponsor before an ad, and no ad in an organiser's tournament")
+TEST_CASE_FIXTURE(
+    AdsTest, "The corner of a game shows its sponsor before an ad, and no ad in an organiser's tournament")
 {
     Begin();
     DefineView("UI/Notifications/Notifications", "<Node><CornerView/></Node>");

@@ -20,7 +20,8 @@ TEST_CASE_FIXTURE(AppTest, "A review is written, counted in the averages, listed
     constexpr int64_t CourseId = 1001;
     auto const userId = SignIn();
     Server.Db().Execute("DELETE FROM Reviews");
-    Server.Send("henrik.sandell", "PUT 3/user/me/course/1001/review", R"({"overall":5,"ratings":{"pace":2},"comment":"Fine"})");
+    Server.Send(
+        "henrik.sandell", "PUT 3/user/me/course/1001/review", R"({"overall":5,"ratings":{"pace":2},"comment":"Fine"})");
     auto const none = RunUntilEnd(GetUserReview(CourseId, userId));
     CHECK_FALSE(none.HasError());
     CHECK_FALSE(none.Value());
@@ -30,7 +31,9 @@ TEST_CASE_FIXTURE(AppTest, "A review is written, counted in the averages, listed
     CHECK(RunUntilEnd(SendReview(Server.UserId("henrik.sandell"), CourseId, {.Overall = 1})).HasError());
     CHECK(RunUntilEnd(SendReview(userId, CourseId, {.Overall = 3})).Value()->CreatedAt > 0);
     CHECK(Server.Last("PUT review").Body == R"({"overall":3})");
-    CHECK_FALSE(RunUntilEnd(SendReview(userId, CourseId, {.Overall = 4, .Ratings = {{"pace", 5}}, .Chips = {"niceviews"}})).HasError());
+    CHECK_FALSE(
+        RunUntilEnd(SendReview(userId, CourseId, {.Overall = 4, .Ratings = {{"pace", 5}}, .Chips = {"niceviews"}}))
+            .HasError());
     CHECK(RunUntilEnd(LoadSummaryByID(CourseId)).Value()->ReviewCount == 1);
     auto const summary = RunUntilEnd(LoadSummaryByID(CourseId, /*force=*/true)).Value();
     CHECK(summary->Overall == 4.5f);

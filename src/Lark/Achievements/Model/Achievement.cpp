@@ -31,12 +31,14 @@ bool Achievement::HasCollectedLevels() const { return std::ranges::any_of(Levels
 
 AchievementLevel const* Achievement::TryGetHighestUncollectedLevel() const
 {
-    return FindLevel(Levels.rbegin(), Levels.rend(), [](auto const& it) { return it.IsUnlocked() && !it.IsCollected(); });
+    return FindLevel(
+        Levels.rbegin(), Levels.rend(), [](auto const& it) { return it.IsUnlocked() && !it.IsCollected(); });
 }
 
 AchievementLevel const* Achievement::TryGetNextLevelToUnlock() const
 {
-    return FindLevel(Levels.begin(), Levels.end(), [](auto const& it) { return !it.IsUnlocked() && !it.IsCollected(); });
+    return FindLevel(
+        Levels.begin(), Levels.end(), [](auto const& it) { return !it.IsUnlocked() && !it.IsCollected(); });
 }
 
 AchievementLevel const* Achievement::GetLevel(int level) const

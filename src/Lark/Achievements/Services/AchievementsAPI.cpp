@@ -71,7 +71,8 @@ Task<Result<UserAchievementsPtr>> FetchAll(int64_t userId)
         co_return Error::AchievementFetchAchievements();
     if (std::ranges::any_of(all.Value().Achievements, [](auto const& it) { return it.Levels.empty(); }))
         co_return Error::AchievementFetchAchievementsNoLevels();
-    co_return Result<UserAchievementsPtr>(std::make_shared<FetchAllAchievementsResponse>(all.Value()), all.StatusCode());
+    co_return Result<UserAchievementsPtr>(
+        std::make_shared<FetchAllAchievementsResponse>(all.Value()), all.StatusCode());
 }
 
 }

@@ -23,7 +23,8 @@ void Report(std::string const& message)
 bool CheckRule(MotivationalRule const& rule)
 {
     if (rule.MaxValue < rule.MinValue)
-        Report(Format::Text("RS::MotivationalRule: Invalid range on MotivationalRule {0}: min > max", EnumText(rule.Type)));
+        Report(Format::Text(
+            "RS::MotivationalRule: Invalid range on MotivationalRule {0}: min > max", EnumText(rule.Type)));
     if (rule.Type == RuleType::None)
         Report("RS::MotivationalRule: RuleType is None for (" + rule.Prefix + "), cannot evaluate rule.");
     if (rule.Prefix.empty())

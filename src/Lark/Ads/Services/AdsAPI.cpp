@@ -21,7 +21,8 @@ AdsAPI::AdsAPI(Api::ISession& session, Storage::AppData& appData, Media::MediaSt
     : _session(session), _appData(appData), _mediaStore(mediaStore)
 {
     TaskUtils::Forget(FetchAdConfig()); // For a session that was restored before.
-    _authenticated = session.OnAuthenticated.Add([this](Api::SessionData const&) { TaskUtils::Forget(FetchAdConfig()); });
+    _authenticated =
+        session.OnAuthenticated.Add([this](Api::SessionData const&) { TaskUtils::Forget(FetchAdConfig()); });
 }
 
 void AdsAPI::Forget() { _appData.Remove({AdConfigKey}); }

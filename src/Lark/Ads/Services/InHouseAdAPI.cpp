@@ -107,8 +107,8 @@ Task<> AdImpressionTrackerAPI::SendInteractionEvent(std::string adRequestId, Int
     if (!error)
         co_return;
     Analytics::Log("AdImpressionTrackerAPI",
-        {{"adRequestId", adRequestId}, {"adUnitId", ToBackendString(unit)}, {"interactionType", request.InteractionType},
-            {"reason", ReasonOf(error)}});
+        {{"adRequestId", adRequestId}, {"adUnitId", ToBackendString(unit)},
+            {"interactionType", request.InteractionType}, {"reason", ReasonOf(error)}});
 }
 
 }

@@ -26,7 +26,8 @@ private:
         _rating->SetStarRating(3.6f);
         _rating->SetAverageScore("3.6");
         _rating->SetTitle("128 reviews");
-        _bars->Setup(std::map<std::string, float>{{"value", 3.66f}, {"condition", 5}, {"pace", 1.2f}}, /*showTitle=*/true);
+        _bars->Setup(
+            std::map<std::string, float>{{"value", 3.66f}, {"condition", 5}, {"pace", 1.2f}}, /*showTitle=*/true);
     }
 
     Handle<Courses::CourseRatingElement> _rating;
