@@ -21,13 +21,13 @@ struct Golfer : TestClient {
     {
         JsonArray scores;
         for (int hole = 1; hole <= 18; ++hole)
-            scores.push_back(
-                JsonObject{{"RoundId", -2}, {"HoleNumber", hole}, {"UserId", UserId}, {"Strokes", hole == 1 ? 1 : 5}});
+            scores.push_back(JsonObject{
+                {"RoundId", localId - 1}, {"HoleNumber", hole}, {"UserId", UserId}, {"Strokes", hole == 1 ? 1 : 5}});
         auto const game = Send("PATCH", fmt::format("3/game/{}", localId),
             fmt::format(
-                R"({{"Id":{},"IsPrivate":true,"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{}","State":"finished"}}],
+                R"({{"Id":{},"IsPrivate":true,"Rounds":[{{"Id":{},"CourseId":1001,"StartTime":"{}","State":"finished"}}],
                 "Players":[{{"UserId":{}}}],"PlayedHoles":{}}})",
-                localId, ToIso(UnixNow() - 5 * 86400), UserId, boost::json::serialize(scores)));
+                localId, localId - 1, ToIso(UnixNow() - 5 * 86400), UserId, boost::json::serialize(scores)));
         REQUIRE(game.Status < 300);
         return fmt::format("3/game/{}", Integer(game.Data, "Id"));
     }

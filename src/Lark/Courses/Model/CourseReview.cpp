@@ -9,6 +9,9 @@ namespace Lark::Courses {
 
 namespace {
 
+constexpr char CategoryPrefix[] = "CourseReview_Category_";
+constexpr char ChipPrefix[] = "ReviewChip_";
+
 constexpr unsigned Stars(auto... counts) { return ((1u << (counts - 1)) | ...); }
 
 struct ReviewTag {
@@ -74,12 +77,12 @@ std::vector<std::string> CourseReviewUtils::GetTagsByRating(int rating)
 
 std::string CourseReviewUtils::CategoryTitle(std::string const& key)
 {
-    return Texts::ScriptLocalization::Get("CourseReview_Category_" + key);
+    return Texts::ScriptLocalization::Get(CategoryPrefix + key);
 }
 
 std::string CourseReviewUtils::TagText(std::string const& key)
 {
-    return Texts::ScriptLocalization::Get("ReviewChip_" + key);
+    return Texts::ScriptLocalization::Get(ChipPrefix + key);
 }
 
 MemberTable const& ReviewAuthorData::Members()
