@@ -123,6 +123,7 @@ private:
 
 Workers& GetWorkers()
 {
+    GetInbox(); // Made first, it is still there for what the workers post while the program ends.
     static Workers workers;
     return workers;
 }

@@ -1,6 +1,7 @@
 #include "Lark/Storage/KeyValueStore.h"
 
 #include <set>
+#include <stdexcept>
 
 #include "Core/Json.h"
 #include "Device/Clock.h"
@@ -18,6 +19,15 @@ std::any Decode(std::string const& text, Detail::StoredKind const& kind)
         return {};
     auto value = kind.Make();
     return Json::Read(text, kind.Json, kind.Address(value)) ? std::any() : value;
+}
+
+bool Holds(IBLOBStore& store, std::string const& key, std::string const& text)
+{
+    try {
+        return store.Get(key).Value() == text;
+    } catch (std::logic_error const&) {
+        return false; // It is closed, which the write reports.
+    }
 }
 
 }
@@ -72,8 +82,8 @@ ErrorPtr KeyValueStore::Set(std::vector<Pair> pairs)
         bool const isNull = text == "null";
         // Every write waits for the disk, which only a change or the renewal of a long life is worth.
         bool const isLongLived = _expireDuration && *_expireDuration > TimeSpan::FromHours(1);
-        bool const isUnchanged = _internalCache.contains(pair._key) && _store->Get(pair._key).Value() == text;
-        if (!isUnchanged || isLongLived || !encoded.empty()) // The list may have changed this key further up.
+        bool const followsChange = !encoded.empty(); // Which may have been one of this key.
+        if (isLongLived || followsChange || !Holds(*_store, pair._key, text))
             encoded.emplace_back(pair._key, std::move(text));
         _internalCache.insert_or_assign(
             pair._key, isNull ? Entry{Now(), {}, true} : Entry{Now(), std::move(pair._value)});

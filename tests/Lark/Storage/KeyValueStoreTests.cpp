@@ -190,7 +190,9 @@ TEST_CASE("An unchanged value is written again only to renew a long life")
         Store store(expiry);
         auto const stamp = [&] { return store.Db->GetBLOBHeader(AppDB::Users, "nora").ModTime; };
         store->Set("nora", Golfer{"Nora", 14.2});
-        auto const first = stamp();
+        auto const first = stamp() - 1;
+        store.Db->Touch(AppDB::Users, "nora", first); // No later write can get this stamp.
+        store.Restart();
         CHECK(!store->Set("nora", Golfer{"Nora", 14.2}));
         CHECK((stamp() != first) == isWrittenAgain);
 
