@@ -57,10 +57,12 @@ PlayerPtr EventBase::StorePlayer(PlayerPtr const& player)
 
 void EventBase::DeletePlayerRecord(int64_t userId)
 {
-    if (userId < 0)
-        std::erase_if(Players, [userId](PlayerPtr const& player) { return player->UserId == userId; });
-    else if (auto const player = GetPlayer(userId, /*includeDeleted=*/false))
+    if (userId < 0) {
+        if (std::erase_if(Players, [userId](PlayerPtr const& player) { return player->UserId == userId; }) > 0)
+            OnPropertyChanged("Players");
+    } else if (auto const player = GetPlayer(userId, /*includeDeleted=*/false)) {
         player->SetIsDeleted(true);
+    }
 }
 
 MemberTable const& EventBase::Members()

@@ -1,0 +1,198 @@
+#include "Lark/GameSession/Phones.h"
+
+#include <algorithm>
+
+#include "Backend/Games/Games.h"
+#include "Backend/Secrets.h"
+#include "Backend/World.h"
+#include "Core/Json.h"
+#include "Lark/Analytics/AdjustManager.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Session.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/MatchPlayResolver.h"
+#include "Lark/GameSession/TestGame.h"
+#include "Lark/Shell/Navigation/RoutingHistory.h"
+#include "Lark/Storage/AppData.h"
+#include "Lark/Storage/Stores.h"
+#include "Lark/TestWorld.h"
+
+namespace Lark::Testing {
+
+using namespace GameSession;
+
+// ---- Network
+
+Network::Network()
+    : _db(CopyTestWorld(_folder.Path)),
+      _api(_db, {.DataFolder = _folder.Path, .ResourceFolder = TestWorldFolder()}, [](auto&&...) {}),
+      _formerClient(SetStandIn(this)),
+      _formerSink(Log::SetSink([](LogLevel, std::string_view) {}))
+{
+    _db.ExecuteScript("PRAGMA synchronous = OFF");
+    Backend::AddAllCalls(_api);
+    Api::APIRequest::Init({.DefaultServer = ServerType::Local,
+        .SupportedServers = {ServerType::Local},
+        .GetAccessToken = [this] { return Active->Session().Data().AccessToken; },
+        .LogFlags = APILogging::None});
+    Api::APIRequest::SetOverrideServer(ServerType::Local);
+}
+
+Network::~Network()
+{
+    Api::APIRequest::Init({.DefaultServer = ServerType::Local});
+    SetStandIn(_formerClient);
+    Log::SetSink(_formerSink);
+}
+
+Task<Device::HttpResult> Network::Send(Device::HttpRequest request, CancellationToken)
+{
+    auto const authorization = request.Headers.Get("Authorization");
+    Transfers.push_back(std::make_shared<Transfer>(Transfer{.Sender = Active,
+        .Request = {.Method = std::string(ToString(request.Method)),
+            .Target = request.Url.substr(ServerTypeExtensions::LocalAPIServerUrl().size()),
+            .ContentType = request.Headers.Get("Content-Type"),
+            .Token = authorization.substr(authorization.find(' ') + 1),
+            .Body = request.Body.value_or("")}}));
+    return Transfers.back()->Outcome.GetTask();
+}
+
+void Network::Arrive(Transfer& transfer)
+{
+    if (!transfer.Answer)
+        transfer.Answer = _api.Handle(transfer.Request);
+}
+
+void Network::Answer(TransferPtr transfer)
+{
+    Arrive(*transfer);
+    Device::HttpResponse response{.StatusCode = transfer->Answer->Status, .Body = transfer->Answer->Body};
+    response.Headers.Add("Content-Type", transfer->Answer->ContentType);
+    End(transfer, {.State = Device::HttpState::Finished, .Response = std::move(response)});
+}
+
+void Network::Lose(TransferPtr transfer) { End(transfer, {.State = Device::HttpState::TimedOut}); }
+
+void Network::End(TransferPtr const& transfer, Device::HttpResult result)
+{
+    std::erase(Transfers, transfer);
+    transfer->Sender->Use();
+    transfer->Outcome.SetValue(std::move(result));
+    transfer->Sender->Settle();
+}
+
+void Network::AnswerAll()
+{
+    auto* const active = Active;
+    for (int count = 0; !Transfers.empty(); ++count) {
+        if (count == 1000)
+            throw std::runtime_error("The phones never stop sending");
+        Answer(Transfers.front());
+    }
+    active->Use();
+}
+
+std::vector<Network::TransferPtr> Network::TransfersOf(Phone const& phone) const
+{
+    auto transfers = Transfers;
+    std::erase_if(transfers, [&](TransferPtr const& transfer) { return transfer->Sender != &phone; });
+    return transfers;
+}
+
+Game::GameEventPtr Network::ReadGame(int64_t gameId)
+{
+    auto const record = _db.SelectText("SELECT Record FROM Games WHERE Id = ?", gameId);
+    auto whole = Backend::Parse(record).as_object();
+    whole["Id"] = gameId;
+    for (char const* kind : {"PlayedHoles", "ContestResults"})
+        whole[kind] = Backend::ReadResults(_db, gameId, kind);
+    return Json::Read<Game::GameEventPtr>(boost::json::serialize(whole)).Value();
+}
+
+// ---- Phone
+
+struct Phone::Running {
+    Storage::Stores Stores;
+    Storage::AppData AppData{Stores.Open(Storage::AppDB::AppData)};
+    Api::Session Session{AppData};
+    Shell::RoutingHistory History{HistoryFileConfig{.FileName = {}}};
+    Analytics::AnalyticsService AnalyticsService{Session, History, {}};
+    Analytics::AdjustManager Adjust;
+    GameAnalytics Analytics{AnalyticsService, Adjust, nullptr};
+    MatchPlayResolver MatchPlay{Analytics};
+    GameRouting Routing{Session, Analytics};
+    GameService Games{Session, AppData, Stores, Analytics, MatchPlay, Routing};
+
+    explicit Running(std::shared_ptr<Storage::AppDB> database) : Stores(std::move(database)) {}
+};
+
+Phone::Phone(Network& network, std::string deviceId, std::string const& databaseFile)
+    : _network(network),
+      _deviceId(std::move(deviceId)),
+      _formerPreferences(Device::Preferences::SetStandIn(&_preferences)),
+      _database(std::make_shared<Storage::AppDB>(databaseFile))
+{
+    Restart();
+}
+
+// Phones must go in the opposite order of their creation.
+Phone::~Phone()
+{
+    Use();
+    Games().Sync.Close();
+    for (auto const& transfer : _network.TransfersOf(*this))
+        _network.Lose(transfer);
+    _running.reset();
+    Device::Preferences::SetStandIn(_formerPreferences);
+    _network.Active = nullptr;
+}
+
+void Phone::Use()
+{
+    _network.Active = this;
+    Device::Preferences::SetStandIn(&_preferences);
+    GameManager::Use(_running ? &Games() : nullptr);
+}
+
+void Phone::Settle()
+{
+    Use();
+    MainLoop::StepFrame();
+    MainLoop::StepFrame();
+}
+
+void Phone::SignIn(int64_t userId)
+{
+    Use();
+    auto const token = Backend::MakeToken();
+    _network.Db().Execute("INSERT INTO Sessions VALUES (?, ?, ?)", Backend::Digest(token), userId, _deviceId);
+    _running->AppData.Set("LoginResponse", Api::SessionData{.UserId = userId, .AccessToken = token});
+    Session().Data(); // Finds it, without the cost of checking a password.
+}
+
+void Phone::Restart()
+{
+    _running.reset();
+    for (auto const& transfer : _network.TransfersOf(*this))
+        _network.Lose(transfer);
+    _running = std::make_unique<Running>(_database);
+    Use();
+    if (UserId() != 0)
+        Session().OnAuthenticated(Session().Data()); // As after the check of the stored session.
+}
+
+int64_t Phone::UserId() { return Session().Data().UserId; }
+Api::Session& Phone::Session() { return _running->Session; }
+GameService& Phone::Games() { return _running->Games; }
+
+Game::GameEventPtr Phone::CreateGame(std::string const& description)
+{
+    Use();
+    auto const game = MakeTestGame(UserId());
+    game->SetDescription(description);
+    GameManager::SetGame(game, game->Rounds.front(), game->Groups.front(), /*invokeEvents=*/true);
+    return game;
+}
+
+}

@@ -1,0 +1,486 @@
+// Several phones play while the network does its worst. A seed decides every step; docs/games.md has the promises.
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <random>
+
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+
+#include "Lark/Api/Session.h"
+#include "Lark/Game/Model/Operations/HoleLookups.h"
+#include "Lark/GameSession/Ledger.h"
+#include "Lark/GameSession/Phones.h"
+#include "Lark/GameSession/TestGame.h"
+
+using namespace Lark;
+using namespace Lark::GameSession;
+using namespace Lark::Testing;
+using Game::GameEventPtr;
+using enum Cell::Kind;
+
+namespace {
+
+constexpr int64_t Forbidden = 1003; // Only her friends may add her.
+constexpr int StepCount = 70;
+
+// Golfers of the world who may play with each other, but not add the forbidden one.
+std::vector<int64_t> FindGolfers(Network& network)
+{
+    std::vector<int64_t> golfers;
+    for (int64_t userId = 1001; golfers.size() < 5; ++userId) {
+        Phone phone(network, "probe");
+        phone.SignIn(userId);
+        auto const game = phone.CreateGame("probe");
+        game->AddPlayerToPool(Game::GameFixture::MakePlayer(Forbidden), /*ignoreEvent=*/true);
+        auto const sending = GameManager::ForceIndependentSync();
+        network.AnswerAll();
+        if (sending.Value() && sending.Value()->StatusCode == 403)
+            golfers.push_back(userId);
+        network.Db().Execute("DELETE FROM LocalIds");
+    }
+    return golfers;
+}
+
+class Simulation {
+public:
+    Simulation(Network& network, std::vector<int64_t> const& golfers, int seed, bool isVerbose)
+        : _network(network),
+          _seed(seed),
+          _isVerbose(isVerbose),
+          _random(unsigned(seed)),
+          _firstGameId(network.Db().SelectInt("SELECT max(Id) FROM Games") + 1)
+    {
+        _areCellsShared = Chance(2);
+        _areValuesFew = Chance(2);
+        _seats.resize(2 + Pick(3));
+        for (size_t i = 0; i < _seats.size(); ++i) {
+            auto& seat = _seats[i];
+            seat.Number = int(i);
+            seat.Users = {golfers[i], golfers[4]}; // The last one borrows phones.
+            seat.Phone = std::make_unique<Phone>(network, fmt::format("{}/{}", seed, i));
+            seat.Phone->SignIn(golfers[i]);
+            Listen(seat);
+        }
+    }
+    ~Simulation()
+    {
+        while (!_seats.empty())
+            _seats.pop_back();
+    }
+
+    // Returns the broken promise, or an empty text.
+    std::string Run()
+    {
+        _seats[0].Phone->Use();
+        Create(_seats[0]);
+        _seats[0].Phone->Settle();
+        for (int step = 0; step < StepCount; ++step) {
+            auto& seat = _seats[Pick(_seats.size())];
+            seat.Phone->Use();
+            Act(seat);
+            if (Chance(40))
+                Kill(seat); // Before the next frame.
+            seat.Phone->Settle();
+            Review(seat);
+            while (!_network.Transfers.empty() && !Chance(3))
+                MoveTransfer();
+        }
+        CheckAgreement();
+        Heal();
+        return FindFault();
+    }
+
+private:
+    struct Seat {
+        int Number = 0;
+        std::vector<int64_t> Users;
+        std::unique_ptr<Testing::Phone> Phone;
+        Subscription Limiter;
+        Subscription Refusals;
+        std::string RefusedGame; // Until the refused edits are gone.
+        std::optional<Task<Result<GameEventPtr>>> Opening;
+
+        int64_t Author() const { return Phone->UserId() * 10 + Number; }
+    };
+
+    size_t Pick(size_t count) { return _random() % count; }
+    bool Chance(size_t oneIn) { return Pick(oneIn) == 0; }
+
+    void Note(Seat const& seat, std::string const& what) const
+    {
+        if (_isVerbose)
+            fmt::print("phone {}, user {}: {}\n", seat.Number, seat.Phone->UserId(), what);
+    }
+
+    // ---- What golfers do
+
+    void Act(Seat& seat)
+    {
+        auto const game = GameManager::Current();
+        bool const isOpening = seat.Opening && !seat.Opening->IsCompleted();
+        auto const roll = Pick(100);
+        if (seat.Phone->UserId() == 0)
+            SignIn(seat, seat.Users[Chance(3) ? 1 : 0]);
+        else if (roll < 3)
+            Kill(seat);
+        else if (roll < 6)
+            EndSession(seat);
+        else if (roll < 7)
+            _network.Clock->Now = _network.Clock->Now + TimeSpan::FromDays(8);
+        else if (!isOpening && roll < 9 && _games.size() < 3)
+            Create(seat);
+        else if (!isOpening && (roll < 14 || game->Id() == 0))
+            Open(seat);
+        else if (game->Id() == 0)
+            return;
+        else if (roll < 58)
+            EnterResult(seat, *game, roll < 48 ? Score : Contest);
+        else if (roll < 84)
+            Edit(seat, *game);
+        else
+            Manage(seat);
+    }
+
+    void Create(Seat& seat)
+    {
+        auto const key = fmt::format("{}/{}", _seed, _games.size());
+        auto const game = seat.Phone->CreateGame(key);
+        Note(seat, "creates " + key);
+        _games[key];
+        Record(seat, *game, {Presence, std::to_string(seat.Phone->UserId())}, 1, 0);
+        // Some keep the score before the set-up is finished.
+        if (Chance(4))
+            EnterResult(seat, *game, Score);
+        else
+            game->SetIsConfigured(true);
+    }
+
+    void Open(Seat& seat)
+    {
+        auto const& stored = seat.Phone->Games().LocalEventStore.GetLocalGames();
+        auto const known = _network.Db().Select("SELECT Id, JoinCode FROM Games WHERE Id >= ?", _firstGameId);
+        auto const open = [&](std::string const& id, GameIdType type) {
+            Note(seat, "opens " + id);
+            seat.Opening = GameManager::LoadById(id, type);
+        };
+        if (!stored.empty() && (known.empty() || Chance(2))) {
+            open(std::to_string(stored[Pick(stored.size())]->Game->Rounds.front()->Id()), GameIdType::Round);
+        } else if (!known.empty()) {
+            auto const& row = known[Chance(2) ? 0 : Pick(known.size())];
+            bool const hasCode = _network.Db().Exists(
+                "SELECT 1 FROM CodeHolders WHERE GameId = ? AND UserId = ?", row.Int("Id"), seat.Phone->UserId());
+            if (hasCode && Chance(2))
+                open(row.Text("Id"), GameIdType::Event);
+            else
+                open(row.Text("JoinCode"), GameIdType::Code);
+        }
+    }
+
+    void EnterResult(Seat& seat, Game::GameEvent& game, Cell::Kind kind)
+    {
+        auto players = game.GetPlayers(/*includeDeleted=*/false);
+        std::erase_if(players, [](auto const& player) { return player->UserId == Forbidden; });
+        auto const player = players[Pick(players.size())];
+        Cell const cell{kind, NameOf(*player), 1 + int(Pick(2)) + (_areCellsShared ? 0 : 2 * seat.Number)};
+        int const shown = ReadCells(game)[cell];
+        int value = _areValuesFew ? 3 + int(Pick(3)) : ++_lastValue;
+        if (value == shown)
+            return;
+        if (kind == Score) {
+            EnterScore(game, player->UserId, cell.Number, value);
+        } else {
+            bool const isWithdrawn = shown != 0 && Chance(3);
+            Setup::ContestResultExtensions::AddOrIgnoreDuplicate(game.ContestResults,
+                {game.Rounds.front()->Id(), cell.Number, player->UserId, double(value), isWithdrawn}, /*isMerge=*/false);
+            game.OnPropertyChanged("ContestResults");
+            value = isWithdrawn ? 0 : value;
+        }
+        bool const isOnServer =
+            _network.Db().Exists("SELECT 1 FROM GameParts WHERE GameId = ? AND Id = ?", game.Id(), player->UserId);
+        Record(seat, game, cell, value, shown).NeedsWholeGame = !isOnServer;
+    }
+
+    void Edit(Seat& seat, Game::GameEvent& game)
+    {
+        auto const userId = seat.Phone->UserId();
+        auto guests = game.GetPlayers(/*includeDeleted=*/false);
+        std::erase_if(guests, [](auto const& player) { return !player->IsTemporary; });
+        auto const roll = Pick(20);
+        if (!game.IsConfigured()) {
+            game.SetIsConfigured(true);
+        } else if (game.HasPlayer(Forbidden, /*includeDeleted=*/false) && Chance(2)) {
+            Note(seat, "removes the forbidden player");
+            game.DeletePlayer(Forbidden);
+        } else if (!game.HasPlayer(userId, /*includeDeleted=*/false) && Chance(2)) {
+            game.AddPlayerToPool(Game::GameFixture::MakePlayer(userId), /*ignoreEvent=*/false);
+            Record(seat, game, {Presence, std::to_string(userId)}, 1, 0);
+        } else if (roll < 6) {
+            auto const guest = MakeGuest("Guest" + std::to_string(++_lastValue));
+            game.AddPlayerToPool(guest, /*ignoreEvent=*/false);
+            Record(seat, game, {Presence, NameOf(*guest)}, 1, 0);
+        } else if (roll < 9 && !guests.empty()) {
+            auto const guest = guests[Pick(guests.size())];
+            game.DeletePlayer(guest->UserId);
+            Record(seat, game, {Presence, NameOf(*guest)}, 0, 1);
+        } else if (roll < 11) {
+            Note(seat, "adds the forbidden player");
+            game.AddPlayerToPool(Game::GameFixture::MakePlayer(Forbidden), /*ignoreEvent=*/false);
+        } else if (userId == seat.Users[0]) {
+            Cell const cell{Field, "", seat.Number};
+            int const shown = ReadCells(game)[cell];
+            int const value = (shown + 1 + int(Pick(2))) % 3;
+            SetField(game, seat.Number, value);
+            Record(seat, game, cell, value, shown);
+        }
+    }
+
+    void Manage(Seat& seat)
+    {
+        switch (Pick(5)) {
+        case 0:
+            Note(seat, "leaves");
+            GameManager::Clear();
+            break;
+        case 1:
+            Note(seat, "forces");
+            GameManager::ForceIndependentSync();
+            break;
+        case 2:
+            Note(seat, seat.Limiter.IsActive() ? "ends the limiter" : "starts a limiter");
+            seat.Limiter = seat.Limiter.IsActive() ? Subscription() : GameManager::RegisterAutoSyncLimiter();
+            GameManager::MarkCurrentAsDirty();
+            break;
+        case 3:
+            Note(seat, "refreshes the handicaps");
+            GameManager::RefreshHandicaps(GameManager::Current());
+            break;
+        default:
+            Note(seat, "refreshes");
+            GameManager::ForceRefreshCurrentGame();
+        }
+    }
+
+    // ---- What befalls them
+
+    void MoveTransfer()
+    {
+        auto const transfer = _network.Transfers[Pick(_network.Transfers.size())];
+        auto& seat = *std::ranges::find(_seats, transfer->Sender, [](Seat const& seat) { return seat.Phone.get(); });
+        auto const roll = Pick(10);
+        if (roll > 0)
+            _network.Arrive(*transfer);
+        Note(seat,
+            fmt::format("{} {} {}: {}", transfer->Request.Method,
+                transfer->Request.Target.substr(0, transfer->Request.Target.find('?')),
+                transfer->Answer ? transfer->Answer->Status : 0, roll < 3 ? "lost" : roll < 5 ? "held" : "answered"));
+        if (roll < 3)
+            _network.Lose(transfer);
+        else if (roll >= 5)
+            _network.Answer(transfer);
+        Review(seat);
+    }
+
+    // A request that was given up and arrives later is beyond the promises.
+    void ArriveNowOrNever(Seat const& seat)
+    {
+        for (auto const& transfer : _network.TransfersOf(*seat.Phone)) {
+            if (Chance(2))
+                _network.Arrive(*transfer);
+            else if (!transfer->Answer)
+                transfer->Answer = Backend::HttpAnswer{.Status = 503};
+        }
+    }
+
+    void Kill(Seat& seat)
+    {
+        Note(seat, "is killed");
+        ArriveNowOrNever(seat);
+        seat.Phone->Restart();
+        seat.RefusedGame.clear();
+        Listen(seat);
+    }
+
+    void EndSession(Seat& seat)
+    {
+        bool const isExpired = Chance(2);
+        Note(seat, isExpired ? "expires" : "signs out");
+        if (isExpired) {
+            seat.Phone->Session().Clear();
+        } else {
+            seat.Phone->Session().LogOut();
+            while (seat.Phone->UserId() != 0) {
+                MainLoop::AdvanceClock(4);
+                seat.Phone->Settle();
+            }
+        }
+        seat.RefusedGame.clear();
+        ArriveNowOrNever(seat);
+    }
+
+    void SignIn(Seat& seat, int64_t userId)
+    {
+        seat.Phone->SignIn(userId);
+        Note(seat, "signs in");
+    }
+
+    // ---- The record
+
+    Ledger::Entry& Record(Seat& seat, Game::GameEvent const& game, Cell const& cell, int value, int shown)
+    {
+        Note(seat, fmt::format("{} ({}): {} from {} to {}", game.Description(), game.Id(), ToText(cell), shown, value));
+        auto& ledger = _games.at(game.Description());
+        ledger.Add({.Cell = cell,
+            .Value = value,
+            .Shown = shown,
+            .Author = seat.Author(),
+            .IsInNewGame = game.Id() < 0,
+            .NeedsWholeGame = true});
+        return ledger.Entries.back();
+    }
+
+    void Listen(Seat& seat)
+    {
+        seat.Refusals = seat.Phone->Games().Sync.OnSyncRefused.Add([&](ErrorPtr const&) {
+            Note(seat, "is shown a refusal");
+            if (GameManager::Current()->Id() > 0)
+                seat.RefusedGame = GameManager::Current()->Description();
+        });
+    }
+
+    void Review(Seat& seat)
+    {
+        if (seat.Phone->UserId() == 0)
+            return;
+        auto const& current = *seat.Phone->Games().Current.Get();
+        for (auto& [key, ledger] : _games) {
+            bool hasMarks = false, hasEdits = false;
+            for (auto const& local : seat.Phone->Games().LocalEventStore.GetLocalGames()) {
+                if (local->Game->Description() != key)
+                    continue;
+                hasMarks = true;
+                hasEdits |= local->HasUnsentEdits();
+                if (local->Game->Id() < 0 && current.Id() > 0 && current.Description() == key)
+                    ledger.SplitAuthor(seat.Author());
+            }
+            for (auto& entry : ledger.Entries) {
+                if (entry.Author != seat.Author() || entry.IsConfirmed)
+                    continue;
+                entry.IsExcused |= entry.NeedsWholeGame && seat.RefusedGame == key;
+                entry.IsConfirmed = !hasMarks;
+            }
+            if (seat.RefusedGame == key && !hasEdits)
+                seat.RefusedGame.clear();
+        }
+    }
+
+    // ---- The end
+
+    void AnswerAll(Seat& seat)
+    {
+        seat.Phone->Settle();
+        while (!_network.TransfersOf(*seat.Phone).empty() && ++_healingRequests < 1000) {
+            _network.Answer(_network.TransfersOf(*seat.Phone).front());
+            Review(seat);
+        }
+    }
+
+    void SwitchUser(Seat& seat, int64_t userId)
+    {
+        seat.Phone->Use();
+        seat.Phone->Session().Clear();
+        SignIn(seat, userId);
+        AnswerAll(seat);
+    }
+
+    // Everybody signs in again. What is still stored then needs its user: to finish the set-up, or to give up a player.
+    void Heal()
+    {
+        for (auto& seat : _seats) {
+            seat.Limiter.End();
+            AnswerAll(seat);
+            for (int64_t const userId : seat.Users) {
+                SwitchUser(seat, userId);
+                auto const& store = seat.Phone->Games().LocalEventStore;
+                for (auto const& local : std::vector(store.GetLocalGames())) {
+                    if (local->Game->IsConfigured() && !local->Game->HasPlayer(Forbidden, /*includeDeleted=*/false))
+                        continue;
+                    auto const game = GameManager::Load(local->Game);
+                    game->SetIsConfigured(true);
+                    game->DeletePlayer(Forbidden);
+                    AnswerAll(seat);
+                }
+                if (!store.GetLocalGames().empty())
+                    _fault = fmt::format("phone {} still stores a game of user {}", seat.Number, userId);
+            }
+        }
+    }
+
+    std::string FindFault()
+    {
+        if (!_fault.empty())
+            return _fault;
+        if (_healingRequests >= 1000)
+            return "the phones never stop sending";
+        std::map<std::string, GameEventPtr> games;
+        for (int64_t const id : _network.Db().SelectInts("SELECT Id FROM Games WHERE Id >= ?", _firstGameId)) {
+            auto const game = _network.ReadGame(id);
+            if (!games.emplace(game->Description(), game).second)
+                return game->Description() + " was made twice";
+        }
+        for (auto const& [key, ledger] : _games) {
+            if (!games.contains(key))
+                return key + " never reached the server";
+            if (auto const fault = ledger.FindFault(ReadCells(*games.at(key))); !fault.empty())
+                return key + ": " + fault;
+        }
+        return {};
+    }
+
+    // Phones that are in a game when the network comes back show what the server has after a refresh.
+    void CheckAgreement()
+    {
+        for (auto& seat : _seats)
+            AnswerAll(seat);
+        for (auto& seat : _seats) {
+            seat.Phone->Use();
+            if (GameManager::Current()->Id() == 0)
+                continue;
+            GameManager::ForceRefreshCurrentGame();
+            AnswerAll(seat);
+            auto const game = GameManager::Current();
+            bool const mayBeUnsent = game->Id() < 0 || !game->IsConfigured();
+            if (!mayBeUnsent && ReadCells(*game) != ReadCells(*_network.ReadGame(game->Id())))
+                _fault = fmt::format("phone {} and the server disagree", seat.Number);
+        }
+    }
+
+    Network& _network;
+    int _seed;
+    bool _isVerbose;
+    std::mt19937 _random;
+    int64_t _firstGameId;
+    bool _areCellsShared = false;
+    bool _areValuesFew = false; // Equal values try the comparisons, distinct ones tell exactly whose entry stands.
+    int _lastValue = 0;
+    int _healingRequests = 0;
+    std::vector<Seat> _seats;
+    std::map<std::string, Ledger> _games; // By description, which is unique.
+    std::string _fault;
+};
+
+}
+
+TEST_CASE("No entry is lost, whatever the network does and whenever a phone is killed")
+{
+    int first = 1, last = 200;
+    if (char const* const seeds = std::getenv("LARK_SEEDS"); seeds && std::sscanf(seeds, "%d-%d", &first, &last) == 1)
+        last = first;
+
+    Network network;
+    auto const golfers = FindGolfers(network);
+    for (int seed = first; seed <= last; ++seed) {
+        auto const fault = Simulation(network, golfers, seed, /*isVerbose=*/first == last).Run();
+        CHECK_MESSAGE(fault.empty(), "LARK_SEEDS=", seed, ": ", fault);
+    }
+}
