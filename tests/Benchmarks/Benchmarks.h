@@ -10,6 +10,7 @@ namespace Lark::Benchmarks {
 bool MeasureRecords();
 bool MeasureStorage();
 bool MeasureScores();
+bool MeasureGameSession();
 bool MeasureStage();
 bool MeasureCourses();
 bool MeasureServer();

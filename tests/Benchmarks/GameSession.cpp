@@ -1,4 +1,5 @@
-// What an entered score costs until the screens are told: saving the game, and loading the engine. To count instructions:
+// What an entered score costs until the screens are told: saving the game, and loading the engine. Instructions for 100:
+//     strip -g out/run/benchmarks out/run/libge.so
 //     valgrind --tool=callgrind --toggle-collect='*EnterInFourBall*' out/run/benchmarks GameSession
 #include <cstdio>
 

@@ -1,16 +1,20 @@
 // Speeds as ratios within one run. Build and run them with
-//     tools/build run benchmarks && out/run/benchmarks [stage]
-#include "Benchmarks/Benchmarks.h"
-
+//     tools/build run benchmarks && out/run/benchmarks [NAME]
 #include <string_view>
+
+#include "Benchmarks/Benchmarks.h"
 
 using namespace Lark::Benchmarks;
 
-int main(int count, char** values)
+int main(int count, char** arguments)
 {
-    if (count > 1 && std::string_view(values[1]) == "stage")
-        return MeasureStage() ? 0 : 1;
-    bool const results[] = {
-        MeasureRecords(), MeasureStorage(), MeasureScores(), MeasureCourses(), MeasureStage(), MeasureServer()};
-    return std::all_of(std::begin(results), std::end(results), [](bool isGood) { return isGood; }) ? 0 : 1;
+    std::pair<std::string_view, bool (*)()> const benchmarks[] = {{"Records", MeasureRecords},
+        {"Storage", MeasureStorage}, {"Scores", MeasureScores}, {"GameSession", MeasureGameSession},
+        {"Courses", MeasureCourses}, {"Stage", MeasureStage}, {"Server", MeasureServer}};
+    bool isGood = true;
+    for (auto const& [name, measure] : benchmarks) {
+        if (count < 2 || name == arguments[1])
+            isGood &= measure();
+    }
+    return isGood ? 0 : 1;
 }

@@ -30,7 +30,9 @@ struct Parts {
 void Start(Shell::Startup& app)
 {
     auto const parts = std::make_shared<Parts>();
-    GameManager::Use(&app.Register<GameService>(std::shared_ptr<GameService>(parts, &parts->Service)));
+    auto& games = app.Register<GameService>(std::shared_ptr<GameService>(parts, &parts->Service));
+    GameManager::Use(&games);
+    app.AfterLoading([&] { games.Sync.SendAll(); }); // A start that reopens the last screen has no sign-in.
 }
 
 }

@@ -178,8 +178,7 @@ void Phone::Restart()
         _network.Lose(transfer);
     _running = std::make_unique<Running>(_database);
     Use();
-    if (UserId() != 0)
-        Session().OnAuthenticated(Session().Data()); // As after the check of the stored session.
+    Games().Sync.SendAll(); // As the application does once it has loaded.
 }
 
 int64_t Phone::UserId() { return Session().Data().UserId; }

@@ -22,7 +22,6 @@ using enum Cell::Kind;
 namespace {
 
 constexpr int64_t Forbidden = 1003; // Only her friends may add her.
-constexpr int StepCount = 70;
 
 // Golfers of the world who may play with each other, but not add the forbidden one.
 std::vector<int64_t> FindGolfers(Network& network)
@@ -75,7 +74,7 @@ public:
         _seats[0].Phone->Use();
         Create(_seats[0]);
         _seats[0].Phone->Settle();
-        for (int step = 0; step < StepCount; ++step) {
+        for (auto steps = 20 + Pick(60); steps > 0; --steps) {
             auto& seat = _seats[Pick(_seats.size())];
             seat.Phone->Use();
             Act(seat);
@@ -192,7 +191,8 @@ private:
         } else {
             bool const isWithdrawn = shown != 0 && Chance(3);
             Setup::ContestResultExtensions::AddOrIgnoreDuplicate(game.ContestResults,
-                {game.Rounds.front()->Id(), cell.Number, player->UserId, double(value), isWithdrawn}, /*isMerge=*/false);
+                {game.Rounds.front()->Id(), cell.Number, player->UserId, double(value), isWithdrawn},
+                /*isMerge=*/false);
             game.OnPropertyChanged("ContestResults");
             value = isWithdrawn ? 0 : value;
         }
@@ -273,7 +273,10 @@ private:
         Note(seat,
             fmt::format("{} {} {}: {}", transfer->Request.Method,
                 transfer->Request.Target.substr(0, transfer->Request.Target.find('?')),
-                transfer->Answer ? transfer->Answer->Status : 0, roll < 3 ? "lost" : roll < 5 ? "held" : "answered"));
+                transfer->Answer ? transfer->Answer->Status : 0,
+                roll < 3       ? "lost"
+                    : roll < 5 ? "held"
+                               : "answered"));
         if (roll < 3)
             _network.Lose(transfer);
         else if (roll >= 5)

@@ -15,7 +15,8 @@ inline Game::GameEventPtr MakeTestGame(int64_t creatorId)
 {
     using Game::GameFixture;
     DateTime const start(2999, 6, 1, 8);
-    auto const game = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "Saturday", creatorId, "WHS", start);
+    auto const game =
+        std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "Saturday", creatorId, "WHS", start);
     auto const round =
         game->AddRound(Device::IdGenerator::Next(), start, *GameFixture::MakeCourse(1001), /*ignoreEvent=*/true);
     game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Setup::GameFormat::StrokePlayIndividual);

@@ -59,6 +59,10 @@ void GameSync::Close()
 
 GameEventPtr GameSync::SetCurrent(GameEventPtr const& game)
 {
+    auto const other =
+        FindSender(_senders, [&](auto const& held) { return held.Id() == game->Id() && &held != &*game; });
+    if (other && !other->Local()->HasMarks() && !other->IsBusy())
+        Drop(other);
     auto const former = std::exchange(_current, game->Id() == 0 ? nullptr : Hold(game));
     if (_current && !_store.Contains(_current->Local()))
         Save(*_current); // A game that was made here is unsent from the start.
@@ -70,16 +74,7 @@ GameEventPtr GameSync::SetCurrent(GameEventPtr const& game)
 GameSenderPtr GameSync::Hold(GameEventPtr const& game)
 {
     auto const held = FindSender(_senders, [&](auto const& other) { return other.Id() == game->Id(); });
-    if (held && (held->GetGame() == game || held->Local()->HasMarks() || held->IsBusy()))
-        return held;
-    if (held && held == _current) {
-        // Screens know the current game by its object.
-        held->GetGame()->TakeOver(std::move(*game));
-        return held;
-    }
-    if (held)
-        Drop(held);
-    return Add(std::make_shared<LocalGame>(LocalGame{.Game = game}));
+    return held ? held : Add(std::make_shared<LocalGame>(LocalGame{.Game = game}));
 }
 
 GameSenderPtr GameSync::Find(std::string const& id, GameIdType type) const

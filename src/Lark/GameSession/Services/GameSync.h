@@ -32,7 +32,7 @@ public:
 
     // Returns the game's object: the one that is held if it has unsent changes or awaits an answer, else `game`.
     Game::GameEventPtr SetCurrent(Game::GameEventPtr const& game);
-    // The sender of this object, or of the one that stands for it as with SetCurrent. Use it at once.
+    // The sender of the game with this id; a new one if there is none. Use it at once.
     GameSenderPtr Hold(Game::GameEventPtr const& game);
     GameSenderPtr Find(std::string const& id, GameIdType type) const; // Null if no such game is held.
 
