@@ -10,9 +10,12 @@ extern Feature const Community;
 extern Feature const Competitions;
 extern Feature const Conversations;
 extern Feature const Courses;
+extern Feature const FederationLogins;
+extern Feature const Federations;
 extern Feature const Games;
 extern Feature const Goals;
 extern Feature const GolfStatistics;
+extern Feature const HandicapRounds;
 extern Feature const Media;
 extern Feature const Notifications;
 extern Feature const PlayedRounds;
@@ -37,6 +40,9 @@ std::span<Feature const* const> AllFeatures()
         &Games,
         &PlayedRounds,
         &Rounds,
+        &Federations,
+        &FederationLogins,
+        &HandicapRounds,
         &GolfStatistics,
         &Goals,
         &RedsVsBlue,

@@ -95,8 +95,7 @@ Answer ShowMapping(Request const& request, int64_t clubId)
 {
     if (!request.Db.Exists("SELECT 1 FROM Clubs WHERE Id = ?", clubId))
         throw Refusal::NotFound("Club");
-    return JsonObject{
-        {"ClubId", std::to_string(clubId)}, {"ProviderClubId", std::to_string(FirstProviderClub + clubId)}};
+    return JsonObject{{"ClubId", std::to_string(clubId)}, {"ProviderClubId", ProviderClubId(clubId)}};
 }
 
 Answer GetClubMapping(Request& request) { return ShowMapping(request, request.Id("club")); }
@@ -291,6 +290,8 @@ JsonObject ShowCourse(Database& database, int64_t courseId, CourseDetail detail)
         course["Scorecard"] = Parse(row.Text("Scorecard"));
     return course;
 }
+
+std::string ProviderClubId(int64_t clubId) { return std::to_string(FirstProviderClub + clubId); }
 
 int ParOf(JsonObject const& course, int holeNumber)
 {

@@ -7,6 +7,7 @@
 #include "Backend/Games/GameResults.h"
 #include "Backend/Games/LocalIds.h"
 #include "Backend/Games/ThreeWayMerge.h"
+#include "Backend/Handicaps/HandicapRounds.h"
 #include "Backend/Users/Users.h"
 
 namespace Lark::Backend {
@@ -118,6 +119,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
 
     for (char const* kind : {"PlayedHoles", "ContestResults"})
         FillResults(database, game, kind, List(sent, kind), ids);
+    MarkHandicapRounds(database, game);
     return game;
 }
 

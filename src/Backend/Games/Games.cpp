@@ -16,6 +16,7 @@
 #include "Backend/Games/LocalIds.h"
 #include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Games/Standings.h"
+#include "Backend/Handicaps/HandicapRounds.h"
 #include "Backend/Time.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
@@ -156,9 +157,10 @@ Answer WithFreshness(Request const& request, Game const& game, Answer answer)
 
 Answer PatchResults(Request& request, char const* kind)
 {
-    Game const game = ReadEditableGame(request);
+    Game game = ReadEditableGame(request);
     Json const results = request.Body();
     WriteResults(request.Db, game, kind, ToList(results));
+    MarkHandicapRounds(request.Db, game);
     JsonArray stored = ReadResults(request.Db, game.Id, kind);
     if (std::string_view(kind) == "ContestResults")
         return WithFreshness(request, game, std::move(stored));

@@ -1,3 +1,5 @@
+#include "Backend/Users/Accounts.h"
+
 #include <filesystem>
 #include <fstream>
 
@@ -216,16 +218,6 @@ Answer RegisterWithProvider(Request& request)
     return StartSession(request, userId, /*isNewUser=*/true);
 }
 
-Answer ShowLinkedAccounts(Request& request)
-{
-    JsonArray accounts;
-    for (Row const& row :
-        request.Db.Select("SELECT Provider, Subject FROM Identities WHERE UserId = ?", request.UserId))
-        accounts.push_back(JsonObject{{"UserId", request.UserId}, {"Provider", row.Text("Provider")},
-            {"ProviderUserId", row.Text("Subject")}, {"Data", JsonObject{{"Token", ""}}}});
-    return accounts;
-}
-
 Answer LinkAccount(Request& request)
 {
     Identity const identity = CheckIdentity(request);
@@ -241,6 +233,8 @@ Answer LinkAccount(Request& request)
 Answer UnlinkAccount(Request& request)
 {
     request.Db.Execute("UPDATE Identities SET UserId = NULL WHERE Provider = ? COLLATE NOCASE AND UserId = ?",
+        request.PathText("provider"), request.UserId);
+    request.Db.Execute("UPDATE FederationMembers SET UserId = NULL WHERE Provider = lower(?) AND UserId = ?",
         request.PathText("provider"), request.UserId);
     return {};
 }
@@ -345,6 +339,7 @@ Answer DeleteAccount(Request& request)
     WriteUser(request.Db, request.UserId, record);
     request.Db.Execute("UPDATE Users SET Password = NULL WHERE Id = ?", request.UserId);
     request.Db.Execute("UPDATE Identities SET UserId = NULL WHERE UserId = ?", request.UserId);
+    request.Db.Execute("UPDATE FederationMembers SET UserId = NULL WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Relations WHERE ? IN (UserId, TargetId)", request.UserId);
     request.Db.Execute("DELETE FROM Files WHERE Path LIKE 'users/' || ? || '/%'", request.UserId);
     request.Db.Execute("DELETE FROM FriendRequests WHERE ? IN (FromId, ToId)", request.UserId);
@@ -391,5 +386,17 @@ void AddWorld(World& world)
 }
 
 extern Feature const Accounts{"Accounts", Tables, AddCalls, AddWorld};
+
+Answer ShowLinkedAccounts(Request& request)
+{
+    JsonArray accounts;
+    for (Row const& row :
+        request.Db.Select("SELECT Provider, Subject FROM Identities WHERE UserId = ?1 "
+                          "UNION ALL SELECT Provider, Number FROM FederationMembers WHERE UserId = ?1",
+            request.UserId))
+        accounts.push_back(JsonObject{{"UserId", request.UserId}, {"Provider", row.Text("Provider")},
+            {"ProviderUserId", row.Text("Subject")}, {"Data", JsonObject{{"Token", ""}}}});
+    return accounts;
+}
 
 }

@@ -1,6 +1,7 @@
 #include <vector>
 
 #include "Core/ViewInterfaces.h"
+#include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Home/Screens/PlayGolfButton.h"
 #include "Lark/Home/Screens/PlayGolfMenuView.h"
@@ -11,6 +12,7 @@
 #include "Lark/AppTest.h"
 #include "Device/Clock.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Storage/AppData.h"
@@ -59,13 +61,15 @@ struct Rounds : IAppService, IOpenRounds {
 
 using Strings = std::vector<std::string>;
 
+std::string OwnHandicap() { return Handicaps::Handicap::HcpToUserString(Shell::SignedInUser()->Hcp, "N1"); }
+
 }
 
 TEST_CASE_FIXTURE(AppTest, "The home page shows the golfer, and loads again when that is due")
 {
     auto const load = "load " + std::to_string(SignIn());
     CHECK(Shows("Nora"));
-    CHECK(Shows("14.2"));
+    CHECK(Shows(OwnHandicap()));
     CHECK(Shows("8 friends"));
     CHECK(Server.Count("GET extra") == 1);
 
@@ -106,10 +110,11 @@ TEST_CASE_FIXTURE(AppTest, "The home page shows the golfer, and loads again when
     CHECK(leaveFor(30) == Strings{load});
     CHECK(leaveFor(120) == Strings{load + " forced"});
 
+    auto const handicap = OwnHandicap();
     SignOut();
     CHECK(probe->Take() == Strings{"reset"});
     Open("/landingpage");
-    for (auto const text : {"Nora", "14.2", "8 friends", "Golf is better with friends"})
+    for (auto const text : {"Nora", handicap.c_str(), "8 friends", "Golf is better with friends"})
         CHECK_FALSE(Shows(text)); // The next golfer sees nothing of it.
 }
 

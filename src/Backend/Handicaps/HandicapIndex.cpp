@@ -1,0 +1,83 @@
+#include "Backend/Handicaps/HandicapIndex.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numeric>
+
+namespace Lark::Backend {
+
+namespace {
+
+constexpr double StandardSlope = 113;
+constexpr double HighestIndex = 54;
+constexpr double HighestRatingOfNine = 50;
+
+// By the number of differentials: how many count, and what is taken off their average.
+constexpr std::array<size_t, 21> Counted{0, 0, 0, 1, 1, 1, 2, 2, 2, 3, 3, 3, 4, 4, 4, 5, 5, 6, 6, 7, 8};
+constexpr std::array<int, 21> Deduction{0, 0, 0, 2, 1, 0, 1};
+
+size_t RecentCount(std::vector<double> const& differentials)
+{
+    return std::min(differentials.size(), Counted.size() - 1);
+}
+
+double ToTenth(double value) { return std::round(value * 10) / 10; }
+
+// Strokes are given from the hardest hole on. A plus handicap gives them back from the easiest.
+int StrokesReceived(PlayedRound const& round, PlayedHole const& hole, int courseHandicap)
+{
+    auto const harder = std::ranges::count_if(
+        round.Holes, [&](PlayedHole const& other) { return other.StrokeIndex < hole.StrokeIndex; });
+    double const holes = double(round.Holes.size());
+    return int(std::floor((courseHandicap + holes - 1 - double(harder)) / holes));
+}
+
+}
+
+Assessment Assess(PlayedRound const& round, double index)
+{
+    bool const isNine = round.Holes.size() <= 9;
+    double const rating =
+        isNine && round.CourseRating > HighestRatingOfNine ? round.CourseRating / 2 : round.CourseRating;
+    int par = 0;
+    for (PlayedHole const& hole : round.Holes)
+        par += hole.Par;
+
+    Assessment result;
+    result.CourseHandicap = int(std::lround((isNine ? index / 2 : index) * round.Slope / StandardSlope + rating - par));
+    for (PlayedHole const& hole : round.Holes) {
+        int const netDoubleBogey = hole.Par + StrokesReceived(round, hole, result.CourseHandicap) + 2;
+        int const strokes = hole.HasResult() ? std::min(hole.Strokes, netDoubleBogey) : netDoubleBogey;
+        result.AdjustedScore += strokes;
+        result.Points.push_back(netDoubleBogey - strokes);
+    }
+    double const otherNine = isNine ? 0.52 * index + 1.2 : 0;
+    result.Differential = ToTenth((result.AdjustedScore - rating) * StandardSlope / round.Slope + otherNine);
+    return result;
+}
+
+std::vector<bool> FindCounted(std::vector<double> const& differentials)
+{
+    std::vector<size_t> bestFirst(RecentCount(differentials));
+    std::iota(bestFirst.begin(), bestFirst.end(), 0);
+    std::ranges::stable_sort(bestFirst, {}, [&](size_t i) { return differentials[i]; });
+    std::vector<bool> isCounted(differentials.size());
+    for (size_t i = 0; i < Counted[bestFirst.size()]; ++i)
+        isCounted[bestFirst[i]] = true;
+    return isCounted;
+}
+
+std::optional<double> CalculateIndex(std::vector<double> const& differentials)
+{
+    size_t const recent = RecentCount(differentials);
+    if (Counted[recent] == 0)
+        return std::nullopt;
+    std::vector<bool> const isCounted = FindCounted(differentials);
+    double sum = 0;
+    for (size_t i = 0; i < recent; ++i)
+        sum += isCounted[i] ? differentials[i] : 0;
+    return std::min(ToTenth(sum / double(Counted[recent]) - Deduction[recent]), HighestIndex);
+}
+
+}

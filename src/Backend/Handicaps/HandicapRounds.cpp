@@ -1,0 +1,161 @@
+#include "Backend/Handicaps/HandicapRounds.h"
+
+#include <algorithm>
+
+#include "Backend/Games/PlayedRounds.h"
+#include "Backend/Handicaps/Federations.h"
+#include "Backend/Users/Users.h"
+#include "Backend/World.h"
+
+// A golfer's round goes from NONE over TOGGLED_ON and MARKED to RETURNED. One that is sent in afterwards skips the middle.
+namespace Lark::Backend {
+
+namespace {
+
+constexpr int64_t SameTeeTime = 30 * 60;
+constexpr int64_t ShortestPause = 2 * 3600; // From one tee time to the next.
+
+template<typename Visit>
+void ForEachPlace(Game& game, Visit visit)
+{
+    for (Json& group : EditList(game.Record, "Groups")) {
+        if (IsDeleted(group))
+            continue;
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            if (!IsDeleted(place))
+                visit(Integer(group, "RoundId"), place.as_object());
+        }
+    }
+}
+
+// The caller's place in the round of the path.
+class OwnRound {
+public:
+    explicit OwnRound(Request const& request)
+        : _database(request.Db),
+          _roundId(request.Id("round")),
+          _game(ReadGameOfRound(request, _roundId, GameRight::Edit))
+    {
+        ForEachPlace(_game, [&](int64_t roundId, JsonObject& place) {
+            if (roundId == _roundId && Integer(place, "UserId") == request.UserId)
+                _place = &place;
+        });
+        if (!_place)
+            throw Refusal::Forbidden("You don't play in this round");
+    }
+
+    std::string Status() const { return Text(*_place, "HcpStatus", "NONE"); }
+
+    void SetStatus(char const* status)
+    {
+        (*_place)["HcpStatus"] = status;
+        WriteGame(_database, _game);
+    }
+
+    void CheckCourse() const
+    {
+        Row const round = _database.SelectOne("SELECT IsSimulator, CourseId, CourseRating, Slope FROM PlayedRounds "
+                                              "WHERE UserId = ? AND RoundId = ?",
+            Integer(*_place, "UserId"), _roundId);
+        if (round.Flag("IsSimulator"))
+            throw Refusal(400, 400, 1032, "Not supported in simulator rounds");
+        if (round.Int("CourseId") == 0)
+            throw Refusal(400, 1450, 10020, "Invalid course");
+        if (round.Real("CourseRating") <= 0 || round.Int("Slope") <= 0)
+            throw Refusal(400, 1450, 10022, "Invalid tee box");
+    }
+
+private:
+    Database& _database;
+    int64_t _roundId;
+    Game _game;
+    JsonObject* _place = nullptr; // In _game.
+};
+
+Answer CheckRound(Request& request)
+{
+    ReadOwnMembership(request);
+    OwnRound(request).CheckCourse();
+    return {};
+}
+
+Answer SwitchOn(Request& request)
+{
+    ReadOwnMembership(request);
+    OwnRound round(request);
+    round.CheckCourse();
+    if (round.Status() == "NONE")
+        round.SetStatus("TOGGLED_ON");
+    return {};
+}
+
+Answer SwitchOff(Request& request)
+{
+    OwnRound round(request);
+    if (round.Status() == "RETURNED" || round.Status() == "CALCULATED")
+        throw FederationRefusal(400, FederationError::NotAccepted, "This round has been sent in");
+    round.SetStatus("NONE");
+    return {};
+}
+
+// Rounds come in their order and at a distance. With "force", one replaces another of the same tee time.
+void MakeRoomFor(Request const& request, int64_t member, PlayedRound const& round)
+{
+    int const replaced =
+        request.Db.Execute("DELETE FROM FederationScores WHERE Member = ? AND (RoundId = ? OR abs(TeeTime - ?) < ?)",
+            member, round.RoundId, round.StartTime, SameTeeTime);
+    if (replaced > 0 && !request.QueryFlag("force"))
+        throw FederationRefusal(409, FederationError::ConflictingTeeTimes, "Conflicting tee times");
+    int64_t const latest =
+        request.Db.SelectInt("SELECT max(TeeTime) AS Latest FROM FederationScores WHERE Member = ?", member);
+    if (round.StartTime < latest)
+        throw FederationRefusal(400, FederationError::RoundTooOld, "A later round has been sent in");
+    if (round.StartTime < latest + ShortestPause)
+        throw FederationRefusal(400, FederationError::RoundTooSoon, "The round before began less than 2 hours earlier");
+}
+
+Answer Submit(Request& request)
+{
+    int64_t const member = ReadOwnMembership(request);
+    OwnRound round(request);
+    round.CheckCourse();
+    if (IsBlank(request.FormText("marker")))
+        throw Refusal::BadInput("The marker's name is needed");
+    auto const played = ReadStartedRounds(request.Db, request.UserId, {.RoundId = request.Id("round")});
+    if (played.empty() || std::ssize(played.front().Holes) < played.front().HoleCount)
+        throw FederationRefusal(400, FederationError::NotAccepted, "Every hole needs a score of your own");
+    MakeRoomFor(request, member, played.front());
+    AddFederationScore(request.Db, member, played.front());
+    round.SetStatus("RETURNED");
+    return {};
+}
+
+void AddCalls(Api& api)
+{
+    api.Add("GET", "2/user/{me}/round/{round}/hcp/valid/{provider}", Access::SignedIn, CheckRound);
+    api.Add("PUT", "2/user/{me}/round/{round}/hcp/status/{provider}", Access::SignedIn, SwitchOn);
+    api.Add("DELETE", "2/user/{me}/round/{round}/hcp/status", Access::SignedIn, SwitchOff);
+    api.Add("POST", "2/user/{me}/round/{round}/hcp/submit/{provider}", Access::SignedIn, Submit);
+}
+
+}
+
+extern Feature const HandicapRounds{"HandicapRounds", "", AddCalls, nullptr};
+
+void MarkHandicapRounds(Database& database, Game& game)
+{
+    bool hasChanged = false;
+    ForEachPlace(game, [&](int64_t roundId, JsonObject& place) {
+        auto const isOwn = [&](Score const& score) {
+            return score.RoundId == roundId && score.UserId == Integer(place, "UserId");
+        };
+        if (Text(place, "HcpStatus") == "TOGGLED_ON" && std::ranges::any_of(ReadScores(database, game.Id), isOwn)) {
+            place["HcpStatus"] = "MARKED";
+            hasChanged = true;
+        }
+    });
+    if (hasChanged)
+        WriteGame(database, game);
+}
+
+}

@@ -1,0 +1,52 @@
+#include "Backend/Handicaps/HandicapIndex.h"
+
+#include <doctest/doctest.h>
+
+using namespace Lark::Backend;
+
+namespace {
+
+// Par 4 everywhere, and the first hole is the hardest.
+PlayedRound Play(int holes, int strokes, double rating, int slope)
+{
+    PlayedRound round{.HoleCount = holes, .CourseRating = rating, .Slope = slope};
+    for (int hole = 1; hole <= holes; ++hole)
+        round.Holes.push_back({.Number = hole, .Par = 4, .StrokeIndex = hole, .Strokes = strokes});
+    return round;
+}
+
+}
+
+TEST_CASE("The index comes from the best 8 of the last 20, and from fewer of a short record")
+{
+    std::vector<double> differentials;
+    for (int i = 0; i < 20; ++i)
+        differentials.push_back(30 - i);
+    differentials.push_back(0); // Too old.
+    CHECK(CalculateIndex(differentials) == 14.5);
+    CHECK(FindCounted(differentials)[19]);
+    CHECK_FALSE(FindCounted(differentials)[20]);
+
+    CHECK_FALSE(CalculateIndex({10, 12}));
+    CHECK(CalculateIndex({15.3, 15.2, 16.6}) == 13.2);
+    CHECK(CalculateIndex({20, 18, 25, 26, 27, 28}) == 18);
+    CHECK(CalculateIndex({70, 80, 90}) == 54);
+}
+
+TEST_CASE("No hole counts more than a net double bogey")
+{
+    PlayedRound round = Play(18, 5, 71, 125);
+    round.Holes[0].Strokes = 11; // With a stroke: 7.
+    round.Holes[17].Strokes = 0; // Picked up, without a stroke: 6.
+    Assessment const result = Assess(round, 10);
+    CHECK(result.CourseHandicap == 10);
+    CHECK(result.AdjustedScore == 93);
+    CHECK(result.Differential == 19.9);
+    CHECK(result.Points[9] == 2);
+    CHECK(result.Points[10] == 1);
+
+    Assessment const plus = Assess(Play(18, 4, 72, 113), -2);
+    CHECK(plus.Points[15] == 2);
+    CHECK(plus.Points[16] == 1);
+    CHECK(Assess(Play(9, 5, 72, 113), 10).Differential == 15.4); // 9, and 6.4 for the other nine.
+}

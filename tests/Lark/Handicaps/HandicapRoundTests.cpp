@@ -1,0 +1,160 @@
+#include "Lark/AppTest.h"
+
+#include "Backend/Games/GameMaker.h"
+#include "Backend/Games/PlayedRounds.h"
+#include "Backend/Time.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+
+using namespace Lark;
+using namespace Lark::Handicaps;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+constexpr int64_t Hour = 3600;
+
+struct RoundTest : Testing::AppTest {
+    WHSService& Service = Services::Need<WHSService>();
+    int64_t UserId = SignIn();
+    int64_t Now = Backend::UnixNow();
+    int64_t RoundId = 0;
+
+    template<typename T>
+    T Await(Task<T> task)
+    {
+        REQUIRE(WaitUntil([&] { return task.IsCompleted(); }));
+        return task.Value();
+    }
+
+    void OpenNewGame(int64_t start)
+    {
+        auto& db = Server.Db();
+        auto const courseId =
+            db.SelectInt("SELECT CourseId FROM PlayedRounds WHERE HoleCount = 18 AND Slope > 113 LIMIT 1");
+        auto const game = Backend::MakeGame(db, {UserId}, courseId, start, 2, 1);
+        Backend::AddGame(db, game);
+        Backend::UpdatePlayedRounds(db, Now);
+        REQUIRE(!Await(GameManager::LoadById(std::to_string(game.Id), GameSession::GameIdType::Event)).HasError());
+        RoundId = GameManager::CurrentRoundId();
+    }
+
+    void PlayPars(int holes)
+    {
+        auto const game = GameManager::Current();
+        for (int hole = 1; hole <= holes; ++hole) {
+            auto const score = std::make_shared<Game::HoleScore>();
+            score->RoundId = RoundId;
+            score->UserId = UserId;
+            score->HoleNumber = hole;
+            score->Strokes = game->GetCourseByRoundId(RoundId)->GetHole(hole).Par;
+            game->TryAddHoleScore(score, /*ignoreEvents=*/false);
+        }
+        Settle();
+        REQUIRE_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
+    }
+
+    WHSRoundStatus Status() const { return WHSGameUtils::GetStatusInRound(GameManager::Current(), UserId, RoundId); }
+    Task<ErrorPtr> Toggle(bool isOn)
+    {
+        return Service.Rounds.ToggleHandicapRound(GameManager::Current(), isOn, RoundId);
+    }
+    ErrorPtr Send(bool force = false)
+    {
+        return Await(Service.Rounds.SendRound("Henrik Sandell", UserId, RoundId, force));
+    }
+    ErrorPtr Check() { return Await(Service.Rounds.IsGameHCPViable(GameManager::Current(), RoundId, false)); }
+};
+
+}
+
+TEST_CASE_FIXTURE(RoundTest, "A handicap round is switched on, played and sent in, and enters the history")
+{
+    auto const before = Service.Manager.HcpFloat();
+    OpenNewGame(Now);
+    CHECK(Service.IsGameEligibleForHCPRound(GameManager::Current(), RoundId, RoundId));
+    CHECK_FALSE(Check());
+
+    Server.Fail("PUT status/sgf");
+    CHECK(Await(Toggle(true)));
+    CHECK(Status() == WHSRoundStatus::NONE);
+    Server.Restore();
+    auto const first = Toggle(true);
+    CHECK(Await(Toggle(true)) == Error::UnknownError());
+    CHECK_FALSE(Await(first));
+    CHECK(Status() == WHSRoundStatus::TOGGLED_ON);
+    CHECK_FALSE(Service.Rounds.IsMarkingRound());
+
+    PlayPars(17);
+    CHECK(WHSGameUtils::UnsentHcpScorecard(GameManager::Current(), UserId, RoundId));
+    CHECK(Send() == Error::WHSProviderError());
+    PlayPars(18);
+    CHECK_FALSE(Send());
+    CHECK_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
+    CHECK(Status() == WHSRoundStatus::RETURNED);
+    CHECK(Await(Toggle(false)));
+
+    AdvanceClock(TimeSpan::FromMinutes(3));
+    CHECK_FALSE(Await(Service.Manager.UpdateAllData()));
+    auto const& history = Service.Manager.RoundHistory();
+    REQUIRE(!history.empty());
+    CHECK(history.front().HCPOld == before);
+    CHECK(history.front().HCPNew == Service.Manager.HcpFloat());
+    CHECK(Await(Service.Manager.GetRound(history.back().Id)).Value().HoleScores.size() >= 9);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Rounds are sent in in their order, and one tee time holds one round")
+{
+    auto const sendAt = [&](int64_t start) {
+        OpenNewGame(start);
+        PlayPars(18);
+        return Send();
+    };
+    std::string conflict;
+    Service.Rounds.OnHcpSendingFailed = [&](std::string const& marker) { conflict = marker; };
+    REQUIRE_FALSE(sendAt(Now - Hour));
+    CHECK(sendAt(Now - 5 * Hour)->CompareTo(Error::WHSRoundTooOld()));
+    CHECK(sendAt(Now)->CompareTo(Error::WHSRoundTooOften()));
+    CHECK(conflict.empty());
+    CHECK_FALSE(sendAt(Now - Hour));
+    CHECK(conflict == "Henrik Sandell");
+    auto const count = [&] { return Server.Db().SelectInt("SELECT count(*) AS Count FROM FederationScores"); };
+    auto const before = count();
+    CHECK_FALSE(Send(/*force=*/true));
+    CHECK(count() == before);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "What keeps a round from counting is found before the server is asked")
+{
+    OpenNewGame(Now);
+    auto const game = GameManager::Current();
+    auto const course = game->GetCourseByRoundId(RoundId);
+    auto const ownTee = GameManager::CurrentGroup()->GetPlayer(UserId, false).TeeboxId;
+    ErrorPtr expected;
+    SUBCASE("format")
+    {
+        GameManager::CurrentRound()->PrimaryConfig.Id = Setup::GameFormat::StrokePlayScramble;
+        expected = Error::WHSHcpIncompatibleGameFormat();
+    }
+    SUBCASE("only placeholders for women")
+    {
+        for (auto& tee : course->Teeboxes)
+            tee.RatingWomen = course->Par(), tee.SlopeWomen = 113;
+        expected = Error::InvalidCourse();
+    }
+    SUBCASE("own tee unrated")
+    {
+        for (auto& tee : course->Teeboxes)
+            tee.RatingWomen = tee.Id == ownTee ? -1 : 71.3, tee.SlopeWomen = 130;
+        expected = Error::WHSInvalidTeebox();
+    }
+    SUBCASE("not linked")
+    {
+        DefineView("UI/Handicaps/WHSInfo");
+        Await(Service.Manager.Logout());
+        expected = Error::WHSInvalidSession();
+    }
+    CHECK(Check() == expected);
+    CHECK((OpenRoute() == "/whs/info/from/enterscore") == (expected == Error::WHSInvalidSession()));
+    CHECK(Server.Count("GET valid/sgf") == 0);
+}
