@@ -25,6 +25,7 @@ extern Feature const Rounds;
 extern Feature const Settings;
 extern Feature const Sharing;
 extern Feature const Support;
+extern Feature const Tournaments;
 extern Feature const Users;
 
 std::span<Feature const* const> AllFeatures()
@@ -46,6 +47,7 @@ std::span<Feature const* const> AllFeatures()
         &GolfStatistics,
         &Goals,
         &RedsVsBlue,
+        &Tournaments,
         &Notifications,
         &Competitions,
         &Support,

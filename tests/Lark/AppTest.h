@@ -86,6 +86,11 @@ public:
     void Wait(float seconds);
     // False after a minute of the application's time; then it prints the screen.
     [[nodiscard]] bool WaitUntil(std::function<bool()> const& condition);
+    auto Await(auto const& task) // Waits for a task, and returns its value.
+    {
+        REQUIRE(WaitUntil([&] { return task.IsCompleted(); }));
+        return task.Value();
+    }
     void Settle(); // Until all answers have come and nothing moves. An endless animation is left running.
     void AdvanceClock(TimeSpan time); // The phone's clock jumps, without frames.
 

@@ -52,7 +52,9 @@ void CheckGame(Request const& request, Game const& game, JsonObject const& recor
     CheckShape(record);
     for (std::string_view const list : NumberedLists) {
         for (Json const& item : List(record, list)) {
-            if (!HasPart(request.Db, game.Id, list, Integer(item, "Id")))
+            // Red is 1 and blue is 2 in every event.
+            bool const isSide = list == "SuperTeams" && (Integer(item, "Id") == 1 || Integer(item, "Id") == 2);
+            if (!isSide && !HasPart(request.Db, game.Id, list, Integer(item, "Id")))
                 throw WrongPart(
                     fmt::format("{}: the server hasn't given this game the id {}", list, Integer(item, "Id")));
         }

@@ -71,9 +71,11 @@ Game ReadEvent(Request const& request, GameRight right)
 Answer AddChild(Request& request)
 {
     Game const event = ReadEvent(request, GameRight::Edit);
-    Json const child = request.Body();
+    Json child = request.Body();
     if (List(child, "Rounds").empty())
         throw Refusal(400, 400, 1010, "The game has no round");
+    if (List(child, "Players").empty()) // Its groups are made from the event's players.
+        child.as_object()["Players"] = List(event.Record, "Players");
     return ShowGame(request, SaveGame(request, Integer(child, "Id"), child, event.Id));
 }
 

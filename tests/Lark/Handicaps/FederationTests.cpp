@@ -1,5 +1,7 @@
 #include "Lark/AppTest.h"
 
+#include <algorithm>
+
 #include "Device/Links.h"
 #include "Lark/Api/RequestWrapper.h"
 #include "Lark/Api/Session.h"
@@ -17,12 +19,6 @@ namespace {
 struct FederationTest : Testing::AppTest {
     WHSProviderManager& Manager = Services::Need<WHSService>().Manager;
 
-    template<typename T>
-    T Await(Task<T> task)
-    {
-        REQUIRE(WaitUntil([&] { return task.IsCompleted(); }));
-        return task.Value();
-    }
     ErrorPtr Login(IProviderAuthToken const& token, bool force = false) { return Await(Manager.Login(token, force)); }
 
     // Plays the golfer in the browser, and returns the token that the application gets.
@@ -53,6 +49,10 @@ TEST_CASE_FIXTURE(FederationTest, "A linked golfer finds the federation's data, 
     CHECK(Manager.Current()->Membership->Gender == Api::Gender::female);
     CHECK(Manager.HcpFloat() == Shell::SignedInUser()->Hcp);
     CHECK(Server.Count("GET hcp") == 1);
+    auto const& history = Manager.RoundHistory();
+    REQUIRE(history.size() > 20);
+    CHECK(history.front().HCPNew == Manager.HcpFloat());
+    CHECK(std::ranges::count_if(history, &WHSRound::IsUsedInCalculation) == 8);
     CHECK(!Await(Manager.GetClubs()).Value().empty());
 
     SignOut();

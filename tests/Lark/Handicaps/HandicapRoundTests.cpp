@@ -20,13 +20,6 @@ struct RoundTest : Testing::AppTest {
     int64_t Now = Backend::UnixNow();
     int64_t RoundId = 0;
 
-    template<typename T>
-    T Await(Task<T> task)
-    {
-        REQUIRE(WaitUntil([&] { return task.IsCompleted(); }));
-        return task.Value();
-    }
-
     void OpenNewGame(int64_t start)
     {
         auto& db = Server.Db();

@@ -529,9 +529,10 @@ std::vector<TeamPtr> GameEvent::GetTeamsWithoutGroups(int64_t roundId) const
 
 TeamPtr GameEvent::AddTeam(RoundGroupPtr const& group, EventRoundPtr const& round, bool isMultiroundTeam)
 {
-    if (!group || !round)
+    if (!round)
         return nullptr;
-    auto const team = std::make_shared<Team>(*group);
+    // The teams of a tournament are made before its groups.
+    auto const team = group ? std::make_shared<Team>(*group) : std::make_shared<Team>();
     team->Id = Device::IdGenerator::Next();
     team->SetName(TeamUtils::GenerateTeamName(*this, *round, Teams, isMultiroundTeam));
     Watch(*team);

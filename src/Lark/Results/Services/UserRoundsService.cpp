@@ -11,6 +11,8 @@
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/RedVsBlue/Services/RvBUtils.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Base/ServerTime.h"
@@ -41,20 +43,18 @@ Answer AskToRemove(LegacyRoundPtr round)
 }
 
 // TODO(Home): open RemoveRoundAsCreatorOverlay in place of this popup. It lets the user choose the new creator.
-// TODO(Tournaments): the creator of a tournament or of a Red-vs-Blue event gets its OpenDeleteConfirmation.
-Answer AskCreator(LegacyRoundPtr round, int64_t eventId)
+Answer AskCreator(LegacyRoundPtr round)
 {
     Shell::UIPopupPreset popup{
         .HeadlineText = Get("RemoveRoundAsCreatorOverlay_Title_1", "{0}", Texts::Outside(round->Name)),
-        .ContentText = eventId == round->EventId && !round->IsMultiround ? Get("RemoveRoundAsCreatorOverlay_Content_1")
-                                                                         : Get("Popup_RemoveTournament_Text"),
+        .ContentText = Get("RemoveRoundAsCreatorOverlay_Content_1"),
         .Buttons = {{"leave", Get("RemoveSelfFromRound")},
             {"delete", Get("DeleteEntireRound"), Shell::UIPopupButtonStyle::Secondary},
             {PopupManager::CancelId, Get("Cancel"), Shell::UIPopupButtonStyle::Cancel}}};
     auto const choice = co_await PopupManager::Show(std::move(popup));
     if (choice == PopupManager::CancelId)
         co_return std::nullopt;
-    co_return Removal{.EventId = eventId, .IsForAll = choice == "delete"};
+    co_return Removal{.EventId = round->EventId, .IsForAll = choice == "delete"};
 }
 
 Answer AskToLeaveTournament(int64_t eventId)
@@ -63,17 +63,24 @@ Answer AskToLeaveTournament(int64_t eventId)
     co_return choice == "delete" ? std::optional(Removal{eventId}) : std::nullopt;
 }
 
+bool IsRedVsBlue(LegacyRoundObject const& round) { return round.Parent.TournamentType == "rvb"; }
+
+// The tournament or the Red-vs-Blue event of which it is a round, or 0.
+int64_t GetTournamentId(LegacyRoundObject const& round)
+{
+    if (IsRedVsBlue(round))
+        return round.Parent.EventId > 0 ? round.Parent.EventId : round.EventId;
+    return round.TournamentType == "user" ? round.EventId : 0;
+}
+
 Answer Ask(LegacyRoundPtr const& round, int64_t userId)
 {
     bool const isCreator = round->CreatorId == userId;
-    bool const isRedVsBlue = round->Parent.TournamentType == "rvb";
-    if (round->TournamentType == "user" || isRedVsBlue) {
-        auto const eventId = isRedVsBlue && round->Parent.EventId > 0 ? round->Parent.EventId : round->EventId;
-        return isCreator ? AskCreator(round, eventId) : AskToLeaveTournament(eventId);
-    }
+    if (auto const tournamentId = GetTournamentId(*round))
+        return AskToLeaveTournament(tournamentId);
     if (!isCreator || round->PlayerCount < 2 || std::ranges::all_of(round->WithPlayers, &RoundParticipant::IsTemporary))
         return AskToRemove(round);
-    return AskCreator(round, round->EventId);
+    return AskCreator(round);
 }
 
 // 3 for "Game 1/5/2026 (3)", 0 for a name without a number in brackets at its end.
@@ -100,6 +107,10 @@ UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameSe
 Task<> UserRoundsService::DeleteRound(
     LegacyRoundPtr legacyRound, std::function<void()> onDelete, std::function<void()> onCancel, std::string tempSource)
 {
+    auto const tell = [onDelete, onCancel](bool isDeleted) {
+        if (auto const& callback = isDeleted ? onDelete : onCancel)
+            callback();
+    };
     bool isRemoved = false;
     if (!legacyRound) {
         HandleError(Error::InvalidRound());
@@ -109,10 +120,15 @@ Task<> UserRoundsService::DeleteRound(
             (void)PopupManager::Ok(Get("Popup_CannotRemoveTallisGame_Title"), Get("Popup_CannotRemoveTallisGame_Text"));
             co_return;
         }
+        if (auto const id = GetTournamentId(*legacyRound);
+            id != 0 && legacyRound->CreatorId == _session.Data().UserId) {
+            auto const ask = IsRedVsBlue(*legacyRound) ? RedVsBlue::RvBUtils::OpenDeleteConfirmation
+                                                       : Tournaments::UserTournamentUtils::OpenDeleteConfirmation;
+            co_return co_await ask(legacyRound->RoundId, id, tell);
+        }
         isRemoved = co_await Remove(legacyRound, tempSource);
     }
-    if (auto const& callback = isRemoved ? onDelete : onCancel)
-        callback();
+    tell(isRemoved);
 }
 
 Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, std::string source)

@@ -1,0 +1,155 @@
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
+
+#include <algorithm>
+
+#include "Device/IdGenerator.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Setup/Services/CourseSortingUtils.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Tournaments/Services/NewRounds.h"
+
+namespace Lark::Tournaments::UserTournamentUtils {
+
+using Courses::CoursePtr;
+using Game::GameEventPtr;
+using Setup::GameFormatConfig;
+namespace GameFormat = Setup::GameFormat;
+namespace Formats = Setup::GameFormatSettings;
+
+namespace {
+
+// Whose scores a format keeps. They survive a change of format only within one kind.
+enum class Scorer { Player, ScramblePair, ScrambleTeam };
+
+Scorer ScorerOf(int64_t formatId)
+{
+    if (formatId == GameFormat::StrokePlayScramble || formatId == GameFormat::StablefordScrambleDuplicate)
+        return Scorer::ScrambleTeam;
+    return formatId == GameFormat::StrokePlayScramble2Man ? Scorer::ScramblePair : Scorer::Player;
+}
+
+Game::TeamPtr FindOrAddTeam(Game::GameEvent& game)
+{
+    auto const& roundTemplate = game.RoundTemplate;
+    int64_t const primaryId = roundTemplate ? roundTemplate->PrimaryGame() : GameFormat::StrokePlayIndividual;
+    int64_t const sideId = roundTemplate ? roundTemplate->SecondaryGame() : GameFormat::NoSide;
+    auto const primary = Formats::Get(primaryId);
+    int const limit = primary ? primary->GetMaxTeamSize(Formats::Get(sideId)) : Formats::DEFAULT_MAX_PLAYERS_IN_TEAM;
+    for (auto const& team : game.Teams) {
+        if (!team || std::ssize(game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) >= limit)
+            continue;
+        if (team->IsDeleted())
+            team->UpdateTeamNameFormat(Formats::IsMatchPlayFormat({sideId}) ? sideId : primaryId);
+        return team;
+    }
+    return game.AddTeam(/*group=*/nullptr, roundTemplate, /*isMultiroundTeam=*/false);
+}
+
+}
+
+Task<ErrorPtr> CreateRoundFromTemplate(GameEventPtr game)
+{
+    if (!game)
+        co_return Error::InvalidGame();
+    if (!game->RoundTemplate)
+        co_return Error::UserTournamentInvalidConfig();
+    auto const course = co_await GetDefaultCourse(game);
+    if (course.HasError())
+        co_return course.Error();
+
+    auto const roundTemplate = game->RoundTemplate; // An answer of the server may have replaced it meanwhile.
+    if (!roundTemplate)
+        co_return Error::UserTournamentInvalidConfig();
+    auto const startTime = NewRounds::GetDefaultStartTime(*course.Value());
+    auto const round = game->AddRound(Device::IdGenerator::Next(), startTime, *course.Value(), /*ignoreEvent=*/true);
+    if (!round)
+        co_return Error::InvalidRound();
+    round->SetGameFormatConfig(GameFormatConfig::Type::PrimaryGame, roundTemplate->PrimaryConfig, /*ignoreEvent=*/true);
+    round->SetGameFormatConfig(
+        GameFormatConfig::Type::SecondaryGame, roundTemplate->SecondaryConfig, /*ignoreEvent=*/true);
+    if (game == GameSession::GameManager::Current()) // The user may have opened another.
+        GameSession::GameManager::SetCurrentRoundId(round->Id());
+    game->EnsureEvents();
+    game->SetIsConfigured(true);
+    co_return nullptr;
+}
+
+Task<Result<CoursePtr>> GetDefaultCourse(GameEventPtr const& game)
+{
+    if (!game)
+        return Task<Result<CoursePtr>>::FromValue(Error::InvalidGame());
+    auto const user = Shell::SignedInUser();
+    return NewRounds::FetchDefaultCourse(
+        game->Rounds.empty() ? 0 : game->Rounds.front()->CourseId(), TryGetFallbackCourse(user ? user->CountryId : 0));
+}
+
+CoursePtr TryGetFallbackCourse(int64_t countryId)
+{
+    // TODO(Maps): while LocationService has a position, take GetSortedByLocation instead.
+    auto const courses = Setup::CourseSortingUtils::GetSortedByCountry(countryId, /*useFavoriteStatus=*/true);
+    return courses.empty() ? nullptr : courses.front();
+}
+
+void AddPlayerToTeam(GameEventPtr const& game, Game::PlayerPtr const& player, Game::TeamPtr team, int order)
+{
+    if (!game || !player)
+        return;
+    if (!team)
+        team = FindOrAddTeam(*game);
+    if (!team)
+        return;
+    if (order == 0) {
+        for (auto const& member : game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false))
+            order = std::max(order, member->Team.Order);
+        ++order;
+    }
+    Game::TeamUtils::AddPlayerToTeam(*game, team->Id, player->UserId, order);
+}
+
+bool ShouldNotifyForScoreLoss(
+    GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId)
+{
+    return game && !game->Rounds.empty() && roundTemplate && isPrimary
+        && ScorerOf(formatId) != ScorerOf(roundTemplate->PrimaryGame());
+}
+
+bool ShouldResetRoundGroups(
+    GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId)
+{
+    if (!game || game->Rounds.empty() || !roundTemplate)
+        return false;
+    auto const primary = roundTemplate->PrimaryGame();
+    auto const side = roundTemplate->SecondaryGame();
+    if (Formats::GetSupersedingPlayersMode(primary, side)
+        != Formats::GetSupersedingPlayersMode(formatId, isPrimary ? side : primary))
+        return true;
+    auto const format = Formats::Get(formatId);
+    return format && format->MinPlayersInTeam > Formats::MULTIROUND_MAX_TEAM_SIZE;
+}
+
+void SetRoundTemplateGameFormat(GameEventPtr const& game, bool isPrimary, GameFormatConfig const& config)
+{
+    if (!game || !game->RoundTemplate)
+        return;
+    ++game->RoundTemplate->Version;
+    auto const type = isPrimary ? GameFormatConfig::Type::PrimaryGame : GameFormatConfig::Type::SecondaryGame;
+    game->RoundTemplate->SetGameFormatConfig(type, config, /*ignoreEvent=*/false);
+}
+
+void SetRoundTemplateGameFormatWithDefaultOptions(GameEventPtr const& game, bool isPrimary, int64_t formatId)
+{
+    SetRoundTemplateGameFormat(game, isPrimary, Formats::GetDefaultConfig(formatId));
+}
+
+Task<> OpenDeleteConfirmation(int64_t roundId, int64_t eventId, TournamentDeletion::OnDone onDone)
+{
+    return TournamentDeletion::OfferChoice("/multiround/roundmanagement/", roundId, eventId, std::move(onDone));
+}
+
+Task<> ConfirmDeleteUserTournament(int64_t eventId, TournamentDeletion::OnDone onDone)
+{
+    return TournamentDeletion::Confirm(eventId, std::move(onDone));
+}
+
+}

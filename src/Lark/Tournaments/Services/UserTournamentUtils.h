@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Tournaments/Services/TournamentDeletion.h"
+
+// The rules of a tournament that a user has made: one game, whose rounds get their formats from its RoundTemplate.
+namespace Lark::Tournaments::UserTournamentUtils {
+
+// Adds a round and makes it the current one. It isn't sent before its set-up ends. After an error the game is unchanged.
+Task<ErrorPtr> CreateRoundFromTemplate(Game::GameEventPtr game);
+Task<Result<Courses::CoursePtr>> GetDefaultCourse(Game::GameEventPtr const& game); // That of the first round, if any.
+// A favourite before others, and the nearest or else one of that country. Null while the catalogue is empty.
+Courses::CoursePtr TryGetFallbackCourse(int64_t countryId);
+
+// Without a team it takes the first with room, or makes one. Order 0 is after the last player.
+void AddPlayerToTeam(Game::GameEventPtr const& game, Game::PlayerPtr const& player, Game::TeamPtr team, int order);
+
+// What replacing one of the template's formats does to the rounds that exist.
+bool ShouldNotifyForScoreLoss(
+    Game::GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId);
+bool ShouldResetRoundGroups(
+    Game::GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId);
+
+void SetRoundTemplateGameFormat(Game::GameEventPtr const& game, bool isPrimary, Setup::GameFormatConfig const& config);
+void SetRoundTemplateGameFormatWithDefaultOptions(Game::GameEventPtr const& game, bool isPrimary, int64_t formatId);
+
+Task<> OpenDeleteConfirmation(int64_t roundId, int64_t eventId, TournamentDeletion::OnDone onDone);
+Task<> ConfirmDeleteUserTournament(int64_t eventId, TournamentDeletion::OnDone onDone);
+
+}

@@ -1,0 +1,159 @@
+#include "Lark/AppTest.h"
+
+#include "Backend/Database.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/RedVsBlue/Services/RvBUtils.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
+
+using namespace Lark;
+using namespace Lark::Setup::GameFormat;
+namespace GameManager = GameSession::GameManager;
+namespace RvBUtils = RedVsBlue::RvBUtils;
+namespace Tournament = Tournaments::UserTournamentUtils;
+
+namespace {
+
+struct TournamentTest : Testing::AppTest {
+    int64_t UserId = SignIn();
+    GameSession::RvBService& Events = Services::Need<GameSession::GameService>().RvBService;
+
+    int64_t IdOf(char const* name)
+    {
+        return Server.Db().SelectInt("SELECT Id FROM Games WHERE json_extract(Record, '$.Name') = ?", name);
+    }
+    Game::GameEventPtr Load(char const* name)
+    {
+        auto const game = Await(GameManager::LoadById(std::to_string(IdOf(name)), GameSession::GameIdType::Event));
+        REQUIRE(!game.HasError());
+        return game.Value();
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(
+    TournamentTest, "A new round of a tournament takes the first round's course and the template's formats")
+{
+    auto const game = Load("Order of Merit");
+    REQUIRE(game->Rounds.size() == 2);
+    auto const firstCourse = game->Rounds.front()->CourseId();
+
+    Server.Fail("GET course/*");
+    CHECK(Await(Tournament::CreateRoundFromTemplate(game)));
+    CHECK(game->Rounds.size() == 2);
+    Server.Restore();
+    REQUIRE_FALSE(Await(Tournament::CreateRoundFromTemplate(game)));
+    auto const round = GameManager::CurrentRound();
+    CHECK(round->Id() < 0);
+    CHECK(round->CourseId() == firstCourse);
+    CHECK(round->PrimaryGame() == StablefordIndividual);
+    CHECK(round->SecondaryGame() == StrokePlayIndividual);
+}
+
+TEST_CASE_FIXTURE(TournamentTest, "A change of format warns of what it costs")
+{
+    struct Case {
+        int64_t From, To;
+        bool LosesScores, Regroups;
+    };
+    auto const game = Load("Order of Merit");
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, NoSide);
+    for (auto const& [from, to, losesScores, regroups] : {
+             Case{StrokePlayIndividual, StablefordIndividual, false, false},
+             Case{StrokePlayIndividual, StrokePlayBetterBall, false, true},
+             Case{StrokePlayIndividual, StrokePlayScramble2Man, true, true},
+             Case{StrokePlayScramble, StablefordScrambleDuplicate, false, false},
+             Case{StrokePlayScramble2Man, StrokePlayBetterBall, true, false},
+         }) {
+        CAPTURE(from);
+        CAPTURE(to);
+        Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/true, from);
+        CHECK(Tournament::ShouldNotifyForScoreLoss(game, game->RoundTemplate, /*isPrimary=*/true, to) == losesScores);
+        CHECK(Tournament::ShouldResetRoundGroups(game, game->RoundTemplate, /*isPrimary=*/true, to) == regroups);
+    }
+}
+
+TEST_CASE_FIXTURE(TournamentTest, "Players fill the teams of a tournament one after the other")
+{
+    auto const game = std::make_shared<Game::GameEvent>(-1, "Pairs", UserId, "WHS", DateTime());
+    game->RoundTemplate = std::make_shared<Game::RoundTemplate>();
+    Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/true, StrokePlayBetterBall);
+    Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, NoSide);
+    for (int64_t const id : {1, 2, 3}) {
+        auto const player = std::make_shared<Game::Player>();
+        player->UserId = id;
+        game->AddPlayerToPool(player, /*ignoreEvent=*/true);
+        Tournament::AddPlayerToTeam(game, player, nullptr, id == 1 ? 5 : 0);
+    }
+    auto const teamOf = [&](int64_t id) { return game->GetPlayer(id, false)->Team; };
+    CHECK(teamOf(2).Id == teamOf(1).Id);
+    CHECK(teamOf(2).Order == 6);
+    CHECK(teamOf(3).Id != teamOf(1).Id);
+    CHECK(teamOf(3).Order == 1);
+}
+
+TEST_CASE_FIXTURE(TournamentTest, "A tournament is deleted only after two questions")
+{
+    auto const id = IdOf("Order of Merit");
+    std::vector<bool> answers;
+    auto const ask = [&](char const* last) {
+        Tournament::OpenDeleteConfirmation(1, id, [&](bool isDeleted) { answers.push_back(isDeleted); });
+        Tap("Delete tournament");
+        REQUIRE(Sees("Delete the tournament?"));
+        Tap(last);
+        Settle();
+    };
+    ask("Keep it");
+    CHECK(answers == std::vector{false});
+    Server.Fail("DELETE game/*");
+    ask("Delete tournament");
+    CHECK(answers == std::vector{false});
+    CHECK(IdOf("Order of Merit") == id);
+    Server.Restore();
+    ask("Delete tournament");
+    CHECK(answers == std::vector{false, true});
+    CHECK(IdOf("Order of Merit") == 0);
+}
+
+TEST_CASE_FIXTURE(TournamentTest, "The world's Red-vs-Blue event stands as its singles ended")
+{
+    auto const standing = Await(Events.GetSuperEventResults(IdOf("Friends' Cup"))).Value();
+    REQUIRE(standing.RoundResults.size() == 2);
+    CHECK(standing.GetLeftResult().Score + standing.GetRightResult().Score == 4);
+    CHECK_FALSE(standing.IsFinished);
+
+    auto const game = Load("Friends' Cup Round 1");
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    auto const group = game->Groups.back();
+    auto const inSlot = [&](size_t slot) { return game->GetPlayer(group->Players[slot - 1].UserId, false); };
+    auto const match = RvBUtils::FindTeamForPlayer(game, group, inSlot(1), /*isTeamGame=*/false, 3);
+    REQUIRE(match);
+    CHECK(match->Id == inSlot(4)->Team.Id);
+    match->SetName("MATCH");
+    RvBUtils::NormalizeMatchNames(game, game->Rounds.front()->Id());
+    CHECK(match->Name() == "MATCH 4");
+}
+
+TEST_CASE_FIXTURE(TournamentTest, "A new Red-vs-Blue event gets a round of singles at the home club, with its players")
+{
+    REQUIRE_FALSE(Await(Events.SyncSuperGame(RvBUtils::CreateSuperGame("Spring Cup", /*isPrivate=*/false))));
+    auto const event = Events.CurrentSuperGameEvent();
+    CHECK(event->GetPlayersWithoutTeam(false).size() == 1);
+    auto const round = Await(RvBUtils::CreateRoundForSuperGame(event));
+    REQUIRE(!round.HasError());
+    REQUIRE(!Await(RvBUtils::AddRoundToSuperGame(round.Value(), event)).HasError());
+    Settle();
+
+    auto const game = GameManager::Current();
+    CHECK(game->Name() == "Spring Cup Round 1");
+    CHECK(game->Parent.Id == event->Id());
+    CHECK(game->Rounds.front()->PrimaryGame() == MatchPlayIndividual);
+    CHECK(game->Courses.front()->ClubName == Shell::SignedInUser()->HomeClub);
+    CHECK(Events.CurrentSuperGameEvent()->Children.size() == 1);
+    CHECK(RvBUtils::HasPlayersWithoutSuperTeam(game));
+    CHECK(RvBUtils::GetUnassignedPlayers(game, game->Rounds.front(), 0).size() == 1);
+    CHECK(RvBUtils::GetUnassignedPlayerCount(game, game->Rounds.front()) == 0);
+}
