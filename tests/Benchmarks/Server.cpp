@@ -75,6 +75,8 @@ bool MeasureServer()
             "2/user/me/stats", "3/user/me/stats?all=take:20", "2/user/me/stats/monthly", "3/user/me/milestones",
             fmt::format("2/user/me/course/{}/rounds", course), fmt::format("2/user/me/course/{}/stats", course),
             fmt::format("2/user/me/course/{}/eclectic", course), fmt::format("2/user/me/round/{}/stats", round),
+            "gateway/achievements/v1/user_achievements/me", "2/user/me/challenges?status=all", "2/user/me/ads",
+            fmt::format("3/course/{}/reviews", course), fmt::format("3/course/{}/reviewaggregate", course),
             fmt::format("3/game/round:{}?playedHoles=True&roundResults=True", round)}) {
         auto const [time, cheapest] = Compare(100, [&] { server.Get(call); }, [&] { server.Get("2/sessioninfo"); });
         auto const [amongMany, amongFew] = Compare(100, [&] { crowded.Get(call); }, [&] { server.Get(call); });
