@@ -1,6 +1,7 @@
 #include "Core/MainLoop.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Lark/AppTest.h"
+#include "Stage/Templates/Template.h"
 
 using namespace Lark;
 using MainLoop::RunUntilEnd;
@@ -97,4 +98,12 @@ TEST_CASE_FIXTURE(ChallengesTest, "Neither challenges nor a late list outlive th
     Server.Release("GET challenges");
     Settle();
     CHECK(Api().Challenges().empty());
+}
+
+TEST_CASE_FIXTURE(ChallengesTest, "The test scene logs the world's challenges by each filter")
+{
+    Stage::Templates::Instantiate("Scenes/ChallengeAPITests", Canvas());
+    Tap("Log each filter");
+    CHECK(HasLogged("NOT JOINED 2"));
+    CHECK(HasLogged("NOT ACTIVE 1"));
 }
