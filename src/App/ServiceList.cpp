@@ -20,6 +20,7 @@
 #include "Lark/Results/Start.h"
 #include "Lark/ServerEvents/Start.h"
 #include "Lark/Settings/Start.h"
+#include "Lark/Setup/Start.h"
 #include "Lark/Shell/Start.h"
 #include "Lark/Social/Start.h"
 #include "Lark/Statistics/Start.h"
@@ -49,6 +50,7 @@ constexpr Step Steps[] = {
     {"Media", Media::Start},
     {"Game", Game::Start},
     {"Courses", Courses::Start},
+    {"Setup", Setup::Start},
     {"GameSession", GameSession::Start},
     {"Handicaps", Handicaps::Start},
     {"Statistics", Statistics::Start},

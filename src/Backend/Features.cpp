@@ -7,6 +7,7 @@ extern Feature const Achievements;
 extern Feature const Ads;
 extern Feature const Challenges;
 extern Feature const Community;
+extern Feature const CommunityLeaderboards;
 extern Feature const Competitions;
 extern Feature const Conversations;
 extern Feature const Courses;
@@ -16,6 +17,7 @@ extern Feature const Games;
 extern Feature const Goals;
 extern Feature const GolfStatistics;
 extern Feature const HandicapRounds;
+extern Feature const HoleNotes;
 extern Feature const Media;
 extern Feature const Notifications;
 extern Feature const PlayedRounds;
@@ -50,6 +52,8 @@ std::span<Feature const* const> AllFeatures()
         &Tournaments,
         &Notifications,
         &Competitions,
+        &CommunityLeaderboards,
+        &HoleNotes,
         &Support,
         &Conversations,
         &Sharing,

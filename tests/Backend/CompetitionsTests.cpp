@@ -20,6 +20,9 @@ TEST_CASE("A competition round makes a game and uses up one attempt")
     CHECK(Integer(competitions.at(0), "AttemptsRemaining") == 3);
     CHECK(Integer(competitions.at(1), "AttemptsRemaining") == 0);
 
+    // Others have played it already.
+    CHECK(client.Get(Text(competitions.at(0), "LeaderboardUrl")).Body.find("<li>") != std::string::npos);
+
     auto const start = [&](Json const& competition, int64_t course) {
         int64_t const id = Integer(competition, "Id");
         return client.Send("POST", fmt::format("2/user/me/competition/{}/rounds", id),

@@ -4,6 +4,7 @@
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/GameMaker.h"
+#include "Backend/Games/RoundMaker.h"
 #include "Backend/Time.h"
 #include "Backend/World.h"
 
@@ -51,6 +52,16 @@ Answer GetCompetitionsOfCourse(Request& request)
     return competitions;
 }
 
+// Makes a game that isn't stored yet an attempt of its creator.
+void Enter(Database& db, Game& game, int64_t competitionId, std::string const& name)
+{
+    game.Record["Name"] = name;
+    game.Record["Competition"] =
+        JsonObject{{"Id", competitionId}, {"ForceHandicapRound", false}, {"CompetitionType", "weekly"},
+            {"Players", JsonArray{JsonObject{{"UserId", game.CreatorId}, {"Status", "JOINED"}}}}};
+    db.Execute("INSERT INTO CompetitionRounds VALUES (?, ?, ?)", competitionId, game.CreatorId, game.Id);
+}
+
 Answer StartRound(Request& request)
 {
     Json const body = request.Body();
@@ -67,12 +78,8 @@ Answer StartRound(Request& request)
 
     Game game = MakeGame(request.Db, {request.UserId}, row.Int("CourseId"), *start,
         int(Integer(competition, "PrimaryGame")), int(Integer(competition, "SecondaryGame")));
-    game.Record["Name"] = competition.at("Name");
-    game.Record["Competition"] =
-        JsonObject{{"Id", competitionId}, {"ForceHandicapRound", false}, {"CompetitionType", "weekly"},
-            {"Players", JsonArray{JsonObject{{"UserId", request.UserId}, {"Status", "JOINED"}}}}};
+    Enter(request.Db, game, competitionId, Text(competition, "Name"));
     AddGame(request.Db, game);
-    request.Db.Execute("INSERT INTO CompetitionRounds VALUES (?, ?, ?)", competitionId, request.UserId, game.Id);
     return JsonObject{{"GameId", std::to_string(game.Id)}};
 }
 
@@ -97,7 +104,7 @@ Answer ShowLeaderboard(Request& request)
         int strokes = 0;
         int holes = 0;
         for (Score const& score : ReadScores(request.Db, row.Int("GameId"))) {
-            if (score.UserId != row.Int("UserId"))
+            if (score.UserId != row.Int("UserId") || score.Strokes == 0) // A picked-up hole voids the card.
                 continue;
             strokes += score.Strokes;
             ++holes;
@@ -128,6 +135,22 @@ void AddCalls(Api& api)
     api.Add("GET", "static/competitions/{competition}", Access::Anyone, ShowLeaderboard);
 }
 
+// Friends of the known golfer have played in the last days.
+void PlayAttempts(World& world, int64_t competitionId, std::string const& name, int64_t courseId)
+{
+    constexpr int64_t Day = 86400;
+    int64_t start = UnixNow() / Day * Day + 9 * 3600;
+    for (int64_t const userId :
+        world.Db.SelectInts("SELECT TargetId FROM Relations JOIN Users ON Id = UserId WHERE IsFriend AND Email = ? "
+                            "ORDER BY TargetId LIMIT 5",
+            Text(world.Read("world.json"), "KnownAccount"))) {
+        start -= Day;
+        Game game = MakeGame(world.Db, {userId}, courseId, start, /*primaryFormat=*/2, /*sideFormat=*/1);
+        Enter(world.Db, game, competitionId, name);
+        PlayHoles(world, std::move(game), 18);
+    }
+}
+
 // Two at the home of the golfer who is there for trying things out, one of them without attempts.
 void AddWorld(World& world)
 {
@@ -145,6 +168,7 @@ void AddWorld(World& world)
             attempts, UnixNow() + 365 * int64_t(86400), boost::json::serialize(record));
     };
     add("Weekly Medal", 2, 3);
+    PlayAttempts(world, db.LastId(), "Weekly Medal", courseId);
     add("Winter Stableford", 3, 0);
 }
 

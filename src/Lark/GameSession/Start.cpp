@@ -3,10 +3,17 @@
 #include "Lark/Analytics/AdjustManager.h"
 #include "Lark/Analytics/FirebaseAnalyticsService.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Developers/Screens/CheatMenu.h"
+#include "Lark/Developers/Screens/DeveloperFrameManager.h"
+#include "Lark/GameSession/Screens/PostRoundNotifications.h"
+#include "Lark/GameSession/Screens/RoundNavigation.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/HoleNotesService.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
+#include "Lark/Shell/AppManager.h"
+#include "Lark/Shell/Prompts/RateAppNotification.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Stores.h"
 
@@ -25,6 +32,31 @@ struct Parts {
         Session, Services::Need<Storage::AppData>(), Services::Need<Storage::Stores>(), Analytics, MatchPlay, Routing};
 };
 
+void ShowGameToAnalytics()
+{
+    auto& analytics = Services::Need<Analytics::AnalyticsService>();
+    analytics.GetCurrentEventId = [] { return Services::Get<GameService>() ? GameManager::Current()->Id() : 0; };
+    analytics.GetSpectateState = [&analytics] {
+        return analytics.GetCurrentEventId() != 0 ? std::optional(GameManager::IsSpectating()) : std::nullopt;
+    };
+}
+
+void ShowGameToDevelopers(Shell::Startup& app, GameService& games)
+{
+    app.AddReset([] { Developers::CheatMenu::GetCurrentGame = nullptr; });
+    Developers::CheatMenu::GetCurrentGame = [] {
+        return std::pair(GameManager::Current(), GameManager::CurrentRound());
+    };
+
+    auto& frame = Services::Need<Developers::DeveloperFrameManager>();
+    app.Listen(GameManager::OnGameChanged(), [&frame](auto const& game, auto const& round, auto const&) {
+        frame.SetGame(game->Id(), round ? round->Id() : 0);
+    });
+    app.Listen(GameManager::OnExitGame(), [&frame] { frame.SetGame(0, 0); });
+    app.Listen(games.RvBService.OnSuperGameChanged,
+        [&frame](auto const& event) { frame.SetSuperGame(event->Id(), event->ConfigVersion); });
+}
+
 }
 
 void Start(Shell::Startup& app)
@@ -33,6 +65,13 @@ void Start(Shell::Startup& app)
     auto& games = app.Register<GameService>(std::shared_ptr<GameService>(parts, &parts->Service));
     GameManager::Use(&games);
     app.AfterLoading([&] { games.Sync.SendAll(); }); // A start that reopens the last screen has no sign-in.
+
+    app.Add<HoleNotesService>(parts->Session);
+    app.Add<RoundNavigation>(games.Routing);
+    app.Listen(Services::Need<Shell::AppManager>().OnRefreshEnded, PostRoundUtils::ShowNotifications);
+    app.Listen(Shell::RateAppNotification::OnClosed, PostRoundUtils::ShowNotifications);
+    ShowGameToAnalytics();
+    ShowGameToDevelopers(app, games);
 }
 
 }

@@ -11,6 +11,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
+#include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -30,12 +31,6 @@ bool IsGroupClosed(GameEvent const& game, int64_t roundId, int64_t userId)
 {
     auto const group = game.GetGroupByUserId(roundId, userId, /*includeDeleted=*/false);
     return group && group->Status == RoundGroupStatus::Closed;
-}
-
-bool IsPlayingHCPRound(GameEvent const& game, int64_t userId)
-{
-    auto const group = game.GetGroupByUserId(GameManager::CurrentRoundId(), userId, /*includeDeleted=*/false);
-    return group && group->GetPlayer(userId, /*includeDeleted=*/false).HcpStatus == Handicaps::WHSRoundStatus::MARKED;
 }
 
 bool HasOpened(GameEvent const& game, int64_t roundId)
@@ -128,9 +123,9 @@ ErrorPtr GameRouting::TryOpenRound(GameEventPtr const& game, int64_t roundId, in
     }
 
     bool const isAdmin = game->IsCreator(Me()) || GamePermissions::IsAllowedToEditAppTournament(game);
-    // The card of a handicap round has yet to be sent.
-    bool const isFinished =
-        (game->IsCompleted || IsGroupClosed(*game, roundId, userId)) && !(isOwn && IsPlayingHCPRound(*game, userId));
+    bool const hasCardToSend =
+        isOwn && Handicaps::WHSGameUtils::IsPlayingHCPRound(game, userId, GameManager::CurrentRoundId());
+    bool const isFinished = (game->IsCompleted || IsGroupClosed(*game, roundId, userId)) && !hasCardToSend;
     if (isFinished && type == GameEventType::UserTournament) {
         OpenCompletedUserTournament(*game, roundId, userId, isAdmin);
     } else if (isFinished) {

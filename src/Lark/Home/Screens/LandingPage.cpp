@@ -12,6 +12,7 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Overlays/RoutingOverlay.h"
 #include "Lark/Controls/Tabs/TopBarWidget.h"
+#include "Lark/GameSession/Screens/PostRoundNotifications.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/FocusManager.h"
@@ -67,6 +68,7 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 
     if (context.IsRefresh && _loaded->IsInitialized) {
         ReturnToTop();
+        GameSession::PostRoundUtils::ShowNotifications();
         if (isRecent)
             return;
         _loaded->LastReload = Device::Clock::Get().UtcNow();

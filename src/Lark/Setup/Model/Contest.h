@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Core/Record.h"
@@ -11,6 +12,14 @@ namespace Lark::Setup {
 
 enum class ContestType { None = 0, ClosestToPin = 1, LongestDrive = 2, StraightestDrive = 3 };
 
+EnumNames const& NamesOf(ContestType); // They are the terms of the display names, too.
+
+// What is played for on a hole.
+struct Contest {
+    ContestType Type = ContestType::None;
+    bool IsMeasured = false;
+};
+
 // On which holes of a round they are held.
 struct ContestConfig {
     std::vector<int> ClosestToPin;
@@ -19,6 +28,16 @@ struct ContestConfig {
     bool MeasureResultsClosestToPin = true; // Otherwise the players name the winner.
     bool MeasureResultsLongestDrive = false;
     bool MeasureResultsStraightestDrive = false;
+
+    Contest GetByHole(int hole) const;
+    std::vector<int> const& GetHoles(ContestType type) const;
+    bool HasContests() const;
+    bool HasContest(ContestType type) const { return !GetHoles(type).empty(); }
+    bool IsMeasured(ContestType type) const;
+    // All three types in the order of the enumeration, each with its first hole or -1.
+    std::vector<std::pair<ContestType, int>> GetContestTypesOrdered() const;
+    void Reset() { *this = {}; }
+    void SortConfigHoles();
 
     static MemberTable const& Members();
 };

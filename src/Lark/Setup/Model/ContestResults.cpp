@@ -33,11 +33,35 @@ bool AddOrIgnoreDuplicate(ContestResults& results, ContestResult newResult, bool
         return false;
     }
     newResult.IsDirty = !isMerge;
+    newResult.Position.clear(); // It may be a copy from the standings.
     if (stored)
         *stored = std::move(newResult);
     else
         results.push_back(std::move(newResult));
     return true;
+}
+
+bool RemoveResult(ContestResults& results, ContestResult const& resultToRemove)
+{
+    auto* const stored = FindSame(results, resultToRemove);
+    if (!stored)
+        return false;
+    stored->IsDeleted = true;
+    stored->IsDirty = true;
+    return true;
+}
+
+ContestResults GetResults(ContestResults const& results, int64_t roundId, int holeNumber)
+{
+    ContestResults found;
+    std::ranges::copy_if(results, std::back_inserter(found),
+        [=](ContestResult const& result) { return result.RoundId == roundId && result.HoleNumber == holeNumber; });
+    return found;
+}
+
+ContestResult GetResult(ContestResults const& results, int64_t roundId, int64_t playerId, int holeNumber)
+{
+    return Game::HoleResultExtensions::FindResult(results, roundId, playerId, holeNumber);
 }
 
 ContestResults GetDirty(ContestResults const& results)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 #include "Lark/Setup/Model/Contest.h"
@@ -16,6 +17,13 @@ bool HasSameValues(ContestResult const& left, ContestResult const& right); // Ig
 // Puts the result in place of the one with the same round, player and hole. It becomes unsent, unless it is merged from
 // the server. False: the same was there.
 bool AddOrIgnoreDuplicate(ContestResults& results, ContestResult newResult, bool isMerge);
+
+// Marks the result with the same round, player and hole as withdrawn and unsent. False if there is none.
+bool RemoveResult(ContestResults& results, ContestResult const& resultToRemove);
+
+// Both include withdrawn results. GetResult gives an invalid one if there is none.
+ContestResults GetResults(ContestResults const& results, int64_t roundId, int holeNumber);
+ContestResult GetResult(ContestResults const& results, int64_t roundId, int64_t playerId, int holeNumber);
 
 ContestResults GetDirty(ContestResults const& results);
 

@@ -1,0 +1,189 @@
+#include "Lark/GameSession/Screens/GamePopups.h"
+
+#include <fmt/format.h>
+
+#include "Core/Log.h"
+#include "Core/TaskUtils.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/MatchPlayResolver.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/ScriptLocalization.h"
+
+namespace Lark::GameSession::GamePopups {
+
+using Handicaps::WHSService;
+using Shell::PopupManager;
+using Shell::Router;
+namespace ScriptLocalization = Texts::ScriptLocalization;
+
+namespace {
+
+constexpr char Confirm[] = "Confirm";
+constexpr size_t MinScoresOfHandicapRound = 9;
+
+GameService& Games() { return Services::Need<GameService>(); }
+
+void Report(ErrorPtr const& error, std::string_view logPrefix)
+{
+    if (!error)
+        return;
+    error->DebugLog(logPrefix);
+    Games().Analytics.Error(error);
+}
+
+bool HasHandicapCardToSend()
+{
+    auto const& handicaps = Services::Need<WHSService>();
+    return handicaps.GameUtils.IsOwnHCPRound(GameManager::Current(), GameManager::CurrentRoundId())
+        && handicaps.Manager.IsLoggedIn();
+}
+
+Task<> CheckCompetitionHcp()
+{
+    auto const error = co_await TryCheckCompetitionHcp(GameManager::Current());
+    Report(error, "GamePopups::TryCheckCompetitionHcp: ");
+}
+
+Task<> LeaveConfirmed()
+{
+    ExitOptions const options{.RouteToLandingPage = true};
+    auto const error = co_await GameManager::Exit(options);
+    if (error)
+        error->DebugLog("GamePopups::TryLeaveGame: ");
+}
+
+Task<> EndCompleteRound()
+{
+    auto const isConfirmed = co_await PopupManager::Confirm(ScriptLocalization::Get("EndGamePopup_Title"),
+        ScriptLocalization::Get("EndGamePopup_Text"), ScriptLocalization::Get("EndRound"),
+        ScriptLocalization::Get("Back"), /*isFullscreen=*/true);
+    if (isConfirmed)
+        co_await EndConfirmed();
+}
+
+Task<> CloseMatchPlayGame()
+{
+    auto const popup = PopupManager::Show("CloseMatchplay");
+    auto const answer = co_await popup;
+    if (answer == "DistributePoints")
+        Games().MatchPlay.FillHoleScores(GameManager::Current(), GameManager::CurrentRoundId());
+    if (answer == "DistributePoints" || answer == "LeavePoints")
+        co_await EndConfirmed();
+}
+
+Task<> EndShortHandicapRound()
+{
+    Shell::UIPopupPreset popup;
+    popup.HeadlineText = ScriptLocalization::Get("HCPRequirement_Title");
+    popup.ContentText = ScriptLocalization::Get("HCPRequirement_Text");
+    popup.Buttons = {{Confirm, ScriptLocalization::Get("TurnOffAndEndRound")},
+        {PopupManager::CancelId, ScriptLocalization::Get("ContinuePlaying"), Shell::UIPopupButtonStyle::Cancel}};
+    auto const answer = co_await PopupManager::Show(std::move(popup));
+    if (answer != Confirm) {
+        // TODO(Play): if the current bottom bar is the GameBottomBar, call its OnClick_OpenScoring.
+        co_return;
+    }
+    auto const error = co_await Services::Need<WHSService>().Rounds.ToggleHandicapRound(
+        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId());
+    Report(error, "GamePopups::RemoveLinkingConfirmed: Error removing WHS linking: ");
+    co_await TryEndGame();
+}
+
+Task<> EndPartialRound()
+{
+    auto const group = GameManager::Current()->GetGroupByUserId(
+        GameManager::CurrentRoundId(), Shell::SignedInUserId(), /*includeDeleted=*/false);
+    bool const hasOthers = group && group->GetPlayers(/*includeDeleted=*/false).size() >= 2;
+    auto const popup = PopupManager::Show(hasOthers ? "EndGamePartialRoundWithOthers" : "EndGamePartialRound");
+    auto const answer = co_await popup;
+    if (answer == "SaveAndLeave")
+        co_await LeaveConfirmed();
+    else if (answer == Confirm)
+        co_await EndConfirmed();
+}
+
+}
+
+Task<> TryEndGame()
+{
+    if (GameManager::Current()->Id() == 0) {
+        Log::Error("GamePopups::TryEndGame: Game not found");
+        Router::Default();
+        co_return;
+    }
+    if (GameScoringUtils::IsHoleScoresEnteredForGroup(GameManager::Current(), GameManager::CurrentGroupId()))
+        co_return co_await EndCompleteRound();
+
+    co_await CheckCompetitionHcp();
+    auto const round = GameManager::CurrentRound();
+    if (!round) {
+        Log::Error("GamePopups::TryEndGame: Round not found");
+        Router::Default();
+        co_return;
+    }
+    bool const isMatchPlay = Setup::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
+    if (isMatchPlay && !Games().MatchPlay.IsRoundResolved(round->Id()))
+        co_await CloseMatchPlayGame();
+    else if (!HasHandicapCardToSend())
+        co_await EndPartialRound();
+    else if (GameManager::Current()->PlayedHoles.size() < MinScoresOfHandicapRound)
+        co_await EndShortHandicapRound();
+    else // TODO(Handicaps): make this overlay.
+        Shell::AppCanvas::Instance()->OpenResourceToView(
+            "UI/Views/WHSEndGameVerify", /*ignoreStatusBarAndSafeArea=*/true);
+}
+
+Task<> EndConfirmed()
+{
+    co_await CheckCompetitionHcp();
+    bool const isFromSettings = Router::History().GetLatestEntry().Uri.starts_with("/settings/");
+    auto const eventName = isFromSettings ? "LarkGameSettingsEndGameButton" : "LarkScoreCardEndGameButton";
+    auto const game = GameManager::Current();
+    auto const round = GameManager::CurrentRound();
+    auto& analytics = Games().Analytics;
+
+    if (HasHandicapCardToSend()) {
+        Router::Next("/handicap/sendscorecard");
+        analytics.Log(game, eventName);
+        co_return;
+    }
+    if (round && round->CourseId() != 0 && Shell::SignedInUser()) {
+        Router::Next(fmt::format("/scorecard/{}/{}/true/false", Shell::SignedInUserId(), round->Id()));
+    } else {
+        auto const error = Error::GameConfigurationFailed();
+        PopupManager::Error(ScriptLocalization::FormatTitle(error),
+            ScriptLocalization::Get("EndGame_InvalidData", "Error. Please try again later."));
+        analytics.Error(game, round, error);
+        Router::Default();
+    }
+    analytics.Log(game, round, eventName);
+}
+
+Task<> TryLeaveGame()
+{
+    auto const popup = PopupManager::Show("LeaveGameConfirmation");
+    auto const answer = co_await popup;
+    if (answer == Confirm)
+        co_await LeaveConfirmed();
+}
+
+void HideResultsInfo() { TaskUtils::Forget(PopupManager::Show("HideResultsDuringPlay")); }
+
+Task<ErrorPtr> TryCheckCompetitionHcp(Game::GameEventPtr game)
+{
+    auto& handicaps = Services::Need<WHSService>();
+    auto const roundId = GameManager::CurrentRoundId();
+    if (!game || handicaps.GameUtils.IsOwnHCPRound(game, roundId) || !game->Competition.ForceHandicapRound
+        || !game->Competition.IsJoined(Shell::SignedInUserId()))
+        co_return nullptr;
+    co_return co_await handicaps.Rounds.ToggleHandicapRound(game, /*enabled=*/true, roundId);
+}
+
+}

@@ -1,0 +1,34 @@
+#include "Lark/GameSession/Services/GameTestUtils.h"
+
+#include "Device/Clock.h"
+#include "Device/IdGenerator.h"
+#include "Lark/Base/TimeService.h"
+#include "Lark/Courses/Model/SlopeRule.h"
+#include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/Shell/SignedInUser.h"
+
+namespace Lark::GameSession::GameTestUtils {
+
+using namespace Courses;
+
+Game::GameEventPtr GetGame()
+{
+    auto const user = Shell::SignedInUser();
+    auto const homeCourse = user ? Services::Need<CourseAPI>().GetByClubId(std::to_string(user->HomeClubId)) : nullptr;
+    auto const course = homeCourse ? *homeCourse : Course();
+    auto const now = Device::Clock::Get().UtcNow();
+    auto const offset = TimezoneUtils::GetOffsetForZone(now, course.ClubTimezone);
+    auto const start = DateTimeOffsetUtils::ChangeTime(now, TimeSpan::FromHours(12), offset);
+
+    auto const game = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "TestGame",
+        Shell::SignedInUserId(), SlopeRuleUtils::ConvertToString(SlopeRule::EU), start);
+    auto const round = game->AddRound(Device::IdGenerator::Next(), start, course, /*ignoreEvent=*/true);
+    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Setup::GameFormat::StrokePlayIndividual);
+    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Setup::GameFormat::StablefordIndividual);
+    if (user)
+        Game::GroupUtils::AddCreatorToGame(*game, round, *user);
+    return game;
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <utility>
+#include <vector>
+
+#include "Lark/Setup/Model/ContestResults.h"
+
+namespace Lark::Setup {
+
+// The standings of a round's contests, as they were when it was made. It leaves out withdrawn results, and those that
+// were entered while the contest was of the other kind, measured or not.
+class ContestLeaderboard {
+public:
+    using Holes = std::map<int, ContestResults>;
+
+    ContestLeaderboard(ContestConfig config, ContestResults const& results, int64_t roundId);
+
+    ContestConfig const& Config() const { return _config; } // With its holes sorted.
+
+    // Closest to the pin, straightest drive and longest drive, each with all of its holes.
+    std::vector<std::pair<ContestType, Holes>> Get() const;
+    // The leader first, with positions: "1.", "T2.". Empty if nobody has a result.
+    ContestResults GetByHole(int hole) const;
+
+private:
+    ContestConfig _config;
+    int64_t _roundId;
+    ContestResults _results;
+};
+
+}

@@ -1,0 +1,52 @@
+#include "Lark/Setup/Services/CompetitionService.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Session.h"
+
+namespace Lark::Setup {
+
+using Api::APIRequest;
+
+Task<Result<CompetitionAPI::Competitions>> CompetitionAPI::GetByCourseId(int64_t courseId, bool forceRefresh)
+{
+    if (auto const error = Check(courseId))
+        return Task<Result<Competitions>>::FromValue(error);
+    auto const path = fmt::format("user/{}/course/{}/competitions", _session.Data().UserId, courseId);
+    auto const fetch = [&] { return APIRequest::Get(path, 2).Do<Competitions>(); };
+    return _state->Cache.Get(std::to_string(courseId), fetch, forceRefresh);
+}
+
+Task<Result<CompetitionInfo>> CompetitionAPI::Get(int64_t compId)
+{
+    if (auto const error = Check(compId))
+        return Task<Result<CompetitionInfo>>::FromValue(error);
+    return APIRequest::Get(fmt::format("competition/{}", compId), 2).Do<CompetitionInfo>();
+}
+
+std::optional<CompetitionInfo> CompetitionAPI::GetNoFetch(int64_t courseId, int64_t compId)
+{
+    auto const competitions = _state->Cache.GetNoFetch(std::to_string(courseId));
+    auto const found = std::ranges::find(competitions, compId, &CompetitionInfo::Id);
+    return found == competitions.end() ? std::nullopt : std::optional(*found);
+}
+
+Task<Result<CompetitionRound>> CompetitionAPI::CreateRound(CompetitionRoundCreateRequest request)
+{
+    if (auto const error = Check(std::min(request.competitionId, request.courseId)))
+        return Task<Result<CompetitionRound>>::FromValue(error);
+    auto const path = fmt::format("user/{}/competition/{}/rounds", _session.Data().UserId, request.competitionId);
+    return APIRequest::Post(path, 2).SetBodyJSON(request).Do<CompetitionRound>();
+}
+
+ErrorPtr CompetitionAPI::Check(int64_t id) const
+{
+    if (!_session.Data().IsValid())
+        return Error::InvalidSession();
+    return id < 1 ? Error::InvalidParameters() : nullptr;
+}
+
+}

@@ -1,0 +1,150 @@
+#include <fmt/format.h>
+
+#include "Lark/GameSession/RoundTest.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/GameSession/Services/MatchPlayResolver.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+
+namespace Lark::GameSession {
+
+namespace {
+
+using namespace Setup::GameFormat;
+
+constexpr int Decision = MatchPlayResolver::MatchPlayEndHole;
+
+struct MatchTest : RoundTest {
+    std::optional<bool> GoesOn;
+
+    void Resolve(int hole, bool force = false)
+    {
+        GoesOn.reset();
+        Games.MatchPlay.Resolve(Current, Round(), Group(), hole, force, [this](bool goesOn) { GoesOn = goesOn; });
+    }
+    void Answer(std::string_view button)
+    {
+        Tap(button);
+        Settle();
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(MatchTest, "The scorer names the winner of a tied match, and a dismissed question changes nothing")
+{
+    Start(MatchPlayIndividual, 2);
+    Enter(0, 1, 18, 4);
+    Enter(1, 1, 18, 4);
+    Resolve(18);
+    Answer("Guest 1");
+    CHECK(Strokes(0, Decision) == -1);
+    CHECK(Strokes(1, Decision) == 18);
+    CHECK(GoesOn == false);
+    CHECK(Games.MatchPlay.IsRoundResolved(Round()->Id()));
+
+    Resolve(18, /*force=*/true);
+    REQUIRE(Sees("Who won the match?"));
+    PressBack();
+    Settle();
+    CHECK(Strokes(1, Decision) == 18);
+
+    Resolve(18, /*force=*/true);
+    Answer("Tie");
+    CHECK(Strokes(1, Decision) == -1);
+}
+
+TEST_CASE_FIXTURE(MatchTest, "Stopping after one match has ended early leaves the group's other match alone")
+{
+    Start(MatchPlayIndividual, 4);
+    Enter(0, 1, 10, 3);
+    for (int const player : {1, 2, 3})
+        Enter(player, 1, 10, 4);
+    Resolve(11);
+    CHECK(!Shell::PopupManager::IsOpen());
+
+    Resolve(10);
+    Answer("Stop here");
+    CHECK(GoesOn == false);
+    CHECK(Strokes(0, 10) == 3);
+    CHECK(Strokes(0, 11) == 0);
+    CHECK(Strokes(1, 18) == 0);
+    CHECK(Strokes(2, 11) == -1);
+    CHECK(!Games.MatchPlay.IsRoundResolved(Round()->Id()));
+
+    Enter(2, 11, 15, 3);
+    Enter(3, 11, 15, 4);
+    Resolve(15);
+    Answer("Keep scoring");
+    CHECK(GoesOn == true);
+    CHECK(Strokes(2, 16) == -1);
+    CHECK(Games.MatchPlay.IsRoundResolved(Round()->Id()));
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, although no question was asked before")
+{
+    Start(MatchPlayIndividual, 4);
+    Enter(0, 1, 2, 5);
+    GamePopups::TryEndGame();
+    Tap("Share the holes");
+    Settle();
+    CHECK(Strokes(0, 2) == 5);
+    CHECK(GameScoringUtils::IsHoleScoresEnteredForGroup(Current, Group()->Id()));
+    CHECK(OpenRoute() == fmt::format("/scorecard/{}/{}/true/false", Me, Round()->Id()));
+}
+
+TEST_CASE_FIXTURE(RoundTest, "A withdrawn player doesn't keep the group from finishing")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 1, 18, 4);
+    CHECK(!GameScoringUtils::IsHoleScoresEnteredForGroup(Current, Group()->Id()));
+    Group()->Players[1].Status = "WD";
+    GamePopups::TryEndGame();
+    CHECK(Sees("All holes played"));
+    Tap("End round");
+    CHECK(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
+}
+
+TEST_CASE_FIXTURE(RoundTest, "A partial round with others can be left open, by its question or by the back key")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 1, 3, 4);
+    Open(fmt::format("/enterscore/{}", Round()->Id()));
+    SUBCASE("Ending")
+    {
+        GamePopups::TryEndGame();
+        Tap("Save and leave");
+    }
+    SUBCASE("Back")
+    {
+        PressBack();
+        REQUIRE(Sees("Leave the round?"));
+        Tap("Keep playing");
+        Settle();
+        CHECK(GameManager::Current() == Current);
+        GamePopups::TryEndGame();
+        Tap("Save and leave");
+    }
+    CHECK(WaitUntil([] { return GameManager::Current()->Id() == 0; }));
+    CHECK(Group()->Status != Game::RoundGroupStatus::Closed);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "The next hole follows the group's order of play, and skips those whom others score")
+{
+    Start(StrokePlayIndividual, 2);
+    Group()->SetStartHole(10);
+    auto const next = [&] { return GameScoringUtils::GetFirstHoleWithoutScore(Current, Round(), Group()); };
+    Enter(0, 10, 14, 4);
+    CHECK(next() == 10);
+    Games.RoundConfigStore.Set(Round()->Id(), {.NotEditablePlayers = {Ids[1]}});
+    CHECK(next() == 15);
+    Enter(0, 15, 18, 0);
+    Enter(0, 1, 1, 4);
+    CHECK(next() == 2);
+    Enter(0, 2, 9, 4);
+    CHECK(next() == 10);
+    Enter(0, 7, 7, -1);
+    CHECK(next() == 7);
+}
+
+}

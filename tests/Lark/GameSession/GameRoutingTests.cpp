@@ -1,0 +1,123 @@
+#include <fmt/format.h>
+
+#include "Lark/GameSession/RoundTest.h"
+#include "Lark/GameSession/Services/GamePermissions.h"
+#include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Results/Model/LegacyRoundObject.h"
+
+namespace Lark::GameSession {
+
+using Setup::GameFormat::StrokePlayIndividual;
+
+TEST_CASE_FIXTURE(RoundTest, "Another golfer joins by the join code, and only watches by the view code or from a list")
+{
+    Start(StrokePlayIndividual, 1);
+    auto const roundId = Round()->Id();
+    SignOut();
+    CHECK(Games.JoinCodes.GetJoinCode(Current->Id()).empty());
+    SignIn("henrik.sandell");
+
+    CHECK(Await(Games.Routing.JoinWithCode("../NOSUCH")) == Error::GameNotFoundForCode());
+    CHECK(!Await(Games.Routing.JoinWithCode(Current->ViewCode)));
+    CHECK(OpenRoute() == fmt::format("/leaderboards/{}", roundId));
+    GameManager::Clear();
+    CHECK(!Await(Games.Routing.JoinWithCode(Current->GameCode)));
+    CHECK(OpenRoute() == "/groupselection/join");
+
+    CHECK(
+        !Await(Games.Routing.OpenRound(Results::LegacyRoundObject::Create(Current.get(), Round().get()), Me, "Test")));
+    CHECK(OpenRoute() == fmt::format("/leaderboards/{}", roundId));
+    CHECK(GameManager::IsSpectating());
+}
+
+TEST_CASE_FIXTURE(RoundTest, "An own round opens by its state and the kind of its game")
+{
+    Start(StrokePlayIndividual, 1);
+    auto const roundId = Round()->Id();
+    auto const open = [&] {
+        auto const error = Games.Routing.TryOpenRound(Current, roundId, Me);
+        return error ? error->Message : OpenRoute();
+    };
+    CHECK(open() == fmt::format("/enterscore/{}", roundId));
+
+    SUBCASE("Finished, unless its handicap card is unsent")
+    {
+        Group()->Status = Game::RoundGroupStatus::Closed;
+        CHECK(open() == fmt::format("/roundsummaryview/{}/{}", roundId, Me));
+        Group()->Players[0].HcpStatus = Handicaps::WHSRoundStatus::MARKED;
+        CHECK(!open().starts_with("/roundsummaryview"));
+    }
+    SUBCASE("An organiser's")
+    {
+        Current->TournamentType = "org";
+        CHECK(open() == Error::TallisGameNotOpen()->Message);
+        Current->IsMultiround = true;
+        CHECK(open() == fmt::format("/multiround/selectround/{}", roundId));
+    }
+    SUBCASE("Red against blue")
+    {
+        Current->TournamentType = "rvb";
+        Current->Parent = {.Id = 77, .TournamentType = "rvb"};
+        CHECK(open() == "/rvb/landingpage/77");
+        Current->CreatorId = Me + 1;
+        CHECK(open() == fmt::format("/rvb/round/{}", Current->Id()));
+    }
+}
+
+TEST_CASE_FIXTURE(RoundTest, "A minimised game reopens at score entry, or at the leaderboard if its group is gone")
+{
+    Start(StrokePlayIndividual, 1);
+    auto const roundId = Round()->Id();
+    CHECK(Await(Games.Routing.RejoinMinimizedGame({roundId, 0})) == Error::InvalidGroup());
+    CHECK(!Await(Games.Routing.RejoinMinimizedGame({roundId, Group()->Id()})));
+    CHECK(OpenRoute() == fmt::format("/enterscore/{}", roundId));
+    CHECK(!Await(Games.Routing.RejoinMinimizedGame({roundId, Group()->Id() + 1000})));
+    CHECK(OpenRoute() == fmt::format("/leaderboards/{}", roundId));
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who may edit a game")
+{
+    struct Case {
+        char const* Type;
+        bool IsOwn, IsReadOnly, IsMultiround, MayEdit;
+    };
+    for (auto const& [type, isOwn, isReadOnly, isMultiround, mayEdit] :
+        {Case{"", false, false, false, true}, Case{"", true, true, false, false}, Case{"", true, false, true, false},
+            Case{"user", true, false, true, true}, Case{"user", false, false, true, false},
+            Case{"org", true, false, false, false}}) {
+        auto const game = std::make_shared<Game::GameEvent>(5, "Cup", isOwn ? Me : Me + 1, "WHS", DateTime());
+        game->TournamentType = type;
+        if (game->TournamentType == "user")
+            game->RoundTemplate = std::make_shared<Game::RoundTemplate>();
+        game->IsReadOnly = isReadOnly;
+        game->IsMultiround = isMultiround;
+        INFO(game->TournamentType, " ", isOwn, isReadOnly, isMultiround);
+        CHECK(GamePermissions::IsAllowedToEditGame(game) == mayEdit);
+    }
+
+    Start(StrokePlayIndividual, 1);
+    Group()->Players[0].HcpStatus = Handicaps::WHSRoundStatus::MARKED;
+    CHECK(!GamePermissions::IsAllowedToEditGame(Current, {.CheckHandicapRound = true}));
+    Current->IsReadOnly = true;
+    GamePermissions::IsAllowedToEditGame(Current, {.ShowError = true});
+    CHECK(Sees("Only the creator"));
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Only the final holes of other groups are hidden")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 15, 17, 4);
+    Enter(1, 15, 17, 4);
+    Round()->GenericConfig.HideFinalHoles = 3;
+    CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 17));
+
+    auto const other = Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/true);
+    REQUIRE(Current->AddPlayer(Round(), Ids[1], other, {}, nullptr, 0, 0));
+    CHECK(GameScoringUtils::IsHiddenHole(Ids[1], 17));
+    CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 15));
+    CHECK(!GameScoringUtils::IsHiddenHole(Ids[1], 18));
+    CHECK(!GameScoringUtils::IsHiddenHole(Me, 17));
+}
+
+}

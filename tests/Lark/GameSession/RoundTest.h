@@ -1,0 +1,92 @@
+#pragma once
+
+#include <vector>
+
+#include "Core/Task.h"
+#include "Device/IdGenerator.h"
+#include "Lark/AppTest.h"
+#include "Lark/Game/GameFixture.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+
+namespace Lark::GameSession {
+
+// The application with a signed-in golfer, and blank views in place of the screens of a round.
+struct RoundTest : Testing::AppTest {
+    int64_t const Me = SignIn();
+    GameService& Games = Services::Need<GameService>();
+    Game::GameEventPtr Current;
+    std::vector<int64_t> Ids; // Of the players, the golfer first. The others are guests.
+
+    RoundTest()
+    {
+        for (auto const* const view : {"UI/Play/GameEnterScore", "UI/Views/GameLeaderboards", "UI/Results/Scorecard",
+                 "UI/Results/RoundSummary", "UI/Setup/GroupSelection", "UI/Views/Multiround/SelectRound",
+                 "UI/Views/RedvsBlue/LandingPage", "UI/Views/RedvsBlue/Round"})
+            DefineView(view);
+    }
+
+    template<typename T>
+    T Await(Task<T> const& task)
+    {
+        REQUIRE(WaitUntil([&] { return task.IsCompleted(); }));
+        return task.Value();
+    }
+
+    // Makes a game of one group without handicaps the current one, and waits until the server has it.
+    void Start(int64_t format, int playerCount)
+    {
+        using Game::GameFixture;
+        DateTime const start(2999, 6, 1, 8);
+        Current = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "Saturday", Me, "WHS", start);
+        auto const round = Current->AddRound(Device::IdGenerator::Next(), start, *GameFixture::MakeCourse(1001), true);
+        Current->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, format);
+        Current->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Setup::GameFormat::NoSide);
+        round->PrimaryConfig.UseHandicaps = false;
+        auto const group = Game::GroupUtils::AddGroupToRound(*Current, round, /*ignoreEvent=*/true);
+        for (int index = 0; index < playerCount; ++index) {
+            auto const player = GameFixture::MakePlayer(index == 0 ? Me : Device::IdGenerator::Next());
+            player->IsTemporary = index > 0;
+            player->FirstName = "Guest";
+            player->LastName = std::to_string(index);
+            player->Hcp = -10;
+            REQUIRE(Current->AddPlayer(round, player, group, -10.0, nullptr, 0, /*addToNewTeam=*/false,
+                Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));
+        }
+        Current->SetIsConfigured(true);
+        GameManager::SetGame(Current, round, group, /*invokeEvents=*/true);
+        REQUIRE(!Await(GameManager::ForceIndependentSync()));
+        Settle();
+        Ids.clear();
+        for (auto const& player : Group()->GetPlayersInOrder())
+            Ids.push_back(player.UserId);
+    }
+
+    Game::RoundGroupPtr Group() const { return Current->Groups.front(); }
+    Game::EventRoundPtr Round() const { return Current->Rounds.front(); }
+
+    void Enter(int player, int firstHole, int lastHole, int strokes)
+    {
+        for (int hole = firstHole; hole <= lastHole; ++hole) {
+            auto const score = std::make_shared<Game::HoleScore>();
+            score->RoundId = Round()->Id();
+            score->HoleNumber = hole;
+            score->UserId = Ids.at(size_t(player));
+            score->Strokes = strokes;
+            Current->TryAddHoleScore(score, /*ignoreEvents=*/false);
+        }
+        Settle();
+    }
+
+    // -1 without a score.
+    int Strokes(int player, int hole) const
+    {
+        for (auto const& score : Current->GetHoleScoresByUserId(Round()->Id(), Ids.at(size_t(player)))) {
+            if (score->HoleNumber == hole)
+                return score->Strokes;
+        }
+        return -1;
+    }
+};
+
+}
