@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "Core/Task.h"
 #include "Device/IdGenerator.h"
 #include "Lark/AppTest.h"
 #include "Lark/Game/GameFixture.h"
@@ -24,13 +23,6 @@ struct RoundTest : Testing::AppTest {
                  "UI/Results/RoundSummary", "UI/Setup/GroupSelection", "UI/Views/Multiround/SelectRound",
                  "UI/Views/RedvsBlue/LandingPage", "UI/Views/RedvsBlue/Round"})
             DefineView(view);
-    }
-
-    template<typename T>
-    T Await(Task<T> const& task)
-    {
-        REQUIRE(WaitUntil([&] { return task.IsCompleted(); }));
-        return task.Value();
     }
 
     // Makes a game of one group without handicaps the current one, and waits until the server has it.

@@ -84,7 +84,6 @@ Task<std::optional<std::string>> Ask(GameEventPtr game, Shell::UIPopupPreset pop
     if (auto const look = Shell::PopupPresets::Find(EndMatchplayPresetId)) {
         popup.Image = look->Image;
         popup.ImageRGBA = look->ImageRGBA;
-        popup.PopupImageSizeOverride = look->PopupImageSizeOverride;
     }
     auto const answer = co_await PopupManager::Show(std::move(popup));
     if (answer == PopupManager::CancelId || game != GameManager::Current())
