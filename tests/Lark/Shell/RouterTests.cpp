@@ -168,7 +168,7 @@ TEST_CASE_FIXTURE(RouterTest, "A view may go on to another one, or fail, while i
 TEST_CASE_FIXTURE(ShellTest, "Every route that code and templates name is in the table")
 {
     // With a 1 for what is put in: "/profile/" + id + "/media".
-    std::regex const between(R"re("\s*\+[^"]*\+\s*"|\{\d\})re");
+    std::regex const between(R"re("\s*\+[^"]*\+\s*"|\{\d?\})re");
     std::regex const behind(R"re("\s*\+[^"]*$)re");
     std::regex const behindCall(R"re(\)\s*\+\s*"[^"]*")re"); // Path(id) + "/members"
     std::regex const call(R"re((?:Router::Next|HasView)\(([^;]*);)re");

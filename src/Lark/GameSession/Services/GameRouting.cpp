@@ -23,8 +23,6 @@ using Shell::Router;
 
 namespace {
 
-void Open(std::string_view path, int64_t id) { Router::Next(fmt::format("{}/{}", path, id)); }
-
 int64_t OrCurrent(int64_t roundId) { return roundId != 0 ? roundId : GameManager::CurrentRoundId(); }
 
 bool IsGroupClosed(GameEvent const& game, int64_t roundId, int64_t userId)
@@ -55,12 +53,15 @@ ErrorPtr GetLoadError(Result<GameEventPtr> const& loaded)
 
 }
 
-void GameRouting::RouteToEnterScore(int64_t roundId) { Open("/enterscore", OrCurrent(roundId)); }
+void GameRouting::RouteToEnterScore(int64_t roundId)
+{
+    Router::Next(fmt::format("/enterscore/{}", OrCurrent(roundId)));
+}
 
 void GameRouting::RouteToLeaderboards(int64_t roundId, int64_t playerId)
 {
     if (playerId < 1)
-        Open("/leaderboards", OrCurrent(roundId));
+        Router::Next(fmt::format("/leaderboards/{}", OrCurrent(roundId)));
     else
         Router::Next(fmt::format("/leaderboards/{}/{}", OrCurrent(roundId), playerId));
 }
@@ -76,22 +77,37 @@ void GameRouting::RouteToMultiroundLandingPage() { Router::Next("/multiround/lan
 
 void GameRouting::RouteToMultiroundGroupsList() { Router::Next("/multiround/groupslist"); }
 
-void GameRouting::RouteToMultiroundRoundSelect(int64_t roundId) { Open("/multiround/selectround", OrCurrent(roundId)); }
+void GameRouting::RouteToMultiroundRoundSelect(int64_t roundId)
+{
+    Router::Next(fmt::format("/multiround/selectround/{}", OrCurrent(roundId)));
+}
 
 void GameRouting::RouteToMultiroundRoundManagement(int64_t roundId)
 {
-    Open("/multiround/roundmanagement", OrCurrent(roundId));
+    Router::Next(fmt::format("/multiround/roundmanagement/{}", OrCurrent(roundId)));
 }
 
-void GameRouting::RouteToMultiroundGroupSelect(int64_t roundId) { Open("/multiround/selectgroup", OrCurrent(roundId)); }
+void GameRouting::RouteToMultiroundGroupSelect(int64_t roundId)
+{
+    Router::Next(fmt::format("/multiround/selectgroup/{}", OrCurrent(roundId)));
+}
 
-void GameRouting::RouteToRvBLandingPage(int64_t superGameId) { Open("/rvb/landingpage", superGameId); }
+void GameRouting::RouteToRvBLandingPage(int64_t superGameId)
+{
+    Router::Next(fmt::format("/rvb/landingpage/{}", superGameId));
+}
 
-void GameRouting::RouteToRvBRound(int64_t gameId) { Open("/rvb/round", gameId); }
+void GameRouting::RouteToRvBRound(int64_t gameId) { Router::Next(fmt::format("/rvb/round/{}", gameId)); }
 
-void GameRouting::RouteToRvBRoundSelect(int64_t superGameId) { Open("/rvb/selectround", superGameId); }
+void GameRouting::RouteToRvBRoundSelect(int64_t superGameId)
+{
+    Router::Next(fmt::format("/rvb/selectround/{}", superGameId));
+}
 
-void GameRouting::RouteToRvBGroupSelect(int64_t roundId) { Open("/rvb/selectgroup", OrCurrent(roundId)); }
+void GameRouting::RouteToRvBGroupSelect(int64_t roundId)
+{
+    Router::Next(fmt::format("/rvb/selectgroup/{}", OrCurrent(roundId)));
+}
 
 Task<ErrorPtr> GameRouting::OpenRound(Results::LegacyRoundPtr legacyRound, int64_t userId, std::string source)
 {
