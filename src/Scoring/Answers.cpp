@@ -80,7 +80,7 @@ void FillCard(
     target.teeboxId = card.TeeboxId;
     target.holesType = int(game.Holes.Type);
     target.skinsWon = card.SkinsWon;
-    target.eradosUsed = card.LivesUsed;
+    target.rudevsUsed = card.RudevsUsed;
     target.rudevMax = game.Formats[slot].FormatId == LivesFormat ? game.Formats[slot].Lives : 0;
     target.isSkins = kind.IsSkins;
     target.individual = !card.IsTeam;

@@ -64,7 +64,7 @@ struct Card {
     int TeeboxId = 0;
     uint32_t Hidden = 0; // A bit for each hole whose score is kept secret.
     int SkinsWon = 0;
-    int LivesUsed = 0;
+    int RudevsUsed = 0;
     std::array<HoleResult, MaxHoles> Holes;
 
     int HolesPlayed = -1; // Counted from the holes unless the format knows better.

@@ -15,7 +15,7 @@ Card MakeCard(Contest const& contest, Player const& player, Ball const& ball)
     card.Hidden = player.Scores.Hidden;
     card.Holes = ball.Holes;
     for (HoleResult const& hole : ball.Holes)
-        card.LivesUsed += hole.IsErased;
+        card.RudevsUsed += hole.IsErased;
     return card;
 }
 

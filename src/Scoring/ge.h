@@ -65,7 +65,7 @@ typedef struct ScorecardStruct {
     int32_t inScore;
     int32_t inNetScore;
     int32_t skinsWon;
-    int32_t eradosUsed;
+    int32_t rudevsUsed;
     int32_t rudevMax;
     bool isSkins;
     bool individual;

@@ -136,7 +136,7 @@ TEST_CASE("A life turns a hole above net par into net par")
     round.Load();
     CardAnswer const card = GetBoard().Cards[0];
     CHECK(card.rudevMax == 2);
-    CHECK(card.eradosUsed == 2);
+    CHECK(card.rudevsUsed == 2);
     CHECK(card.Holes[0].isRudevUsed);
     CHECK(card.Holes[0].score == 8);
     CHECK(card.Holes[0].netScore == 4);

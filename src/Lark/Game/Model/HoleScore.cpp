@@ -207,7 +207,7 @@ int FairwayHitsTotal(HoleScores const& holes)
     return int(holes.size()) - FairwayStats(holes, FairwayHitType::NotEntered);
 }
 
-int EradosUsed(HoleScores const& holes)
+int RudevsUsed(HoleScores const& holes)
 {
     return int(std::ranges::count_if(holes, [](auto const& hole) { return hole->Rudev; }));
 }

@@ -102,7 +102,7 @@ inline int FairwayHitsOut(HoleScores const& holes)
 }
 inline int FairwayHitsTotalIn(HoleScores const& holes) { return FairwayHitsTotal(In(holes)); }
 inline int FairwayHitsTotalOut(HoleScores const& holes) { return FairwayHitsTotal(Out(holes)); }
-int EradosUsed(HoleScores const& holes); // Lives spent.
+int RudevsUsed(HoleScores const& holes); // Lives spent.
 
 bool HasStats(HoleScores const& holes, int64_t userId); // Of anybody when the id is 0.
 bool HasNegativeUserIds(HoleScores const& holes);

@@ -46,7 +46,7 @@ struct Scorecard {
     std::string TotalToPar;
     std::string ActiveToPar;
     std::string Thru; // How many holes are played.
-    int EradosUsed = 0; // Lives spent, and how many there are.
+    int RudevsUsed = 0; // Lives spent, and how many there are.
     int RudevMax = 0;
     std::string Position;
     bool HasNetScores = false;

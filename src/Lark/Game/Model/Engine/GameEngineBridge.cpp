@@ -65,7 +65,7 @@ ScorecardPtr TakeScorecard(ScorecardStruct const& value)
     card->InScore = value.inScore;
     card->InNetScore = value.inNetScore;
     card->SkinsWon = value.skinsWon;
-    card->EradosUsed = value.eradosUsed;
+    card->RudevsUsed = value.rudevsUsed;
     card->RudevMax = value.rudevMax;
     card->IsSkins = value.isSkins;
     card->Individual = value.individual;
