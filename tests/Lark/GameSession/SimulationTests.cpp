@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <random>
+#include <set>
 
 #include <doctest/doctest.h>
 #include <fmt/format.h>
@@ -97,7 +98,7 @@ private:
         std::unique_ptr<Testing::Phone> Phone;
         Subscription Limiter;
         Subscription Refusals;
-        std::string RefusedGame; // Until the refused edits are gone.
+        std::set<std::string> RefusedGames; // Until the refused edits are gone.
         std::optional<Task<Result<GameEventPtr>>> Opening;
 
         int64_t Author() const { return Phone->UserId() * 10 + Number; }
@@ -300,7 +301,7 @@ private:
         Note(seat, "is killed");
         ArriveNowOrNever(seat);
         seat.Phone->Restart();
-        seat.RefusedGame.clear();
+        seat.RefusedGames.clear();
         Listen(seat);
     }
 
@@ -317,7 +318,7 @@ private:
                 seat.Phone->Settle();
             }
         }
-        seat.RefusedGame.clear();
+        seat.RefusedGames.clear();
         ArriveNowOrNever(seat);
     }
 
@@ -347,7 +348,7 @@ private:
         seat.Refusals = seat.Phone->Games().Sync.OnSyncRefused.Add([&](ErrorPtr const&) {
             Note(seat, "is shown a refusal");
             if (GameManager::Current()->Id() > 0)
-                seat.RefusedGame = GameManager::Current()->Description();
+                seat.RefusedGames.insert(GameManager::Current()->Description());
         });
     }
 
@@ -369,11 +370,11 @@ private:
             for (auto& entry : ledger.Entries) {
                 if (entry.Author != seat.Author() || entry.IsConfirmed)
                     continue;
-                entry.IsExcused |= entry.NeedsWholeGame && seat.RefusedGame == key;
+                entry.IsExcused |= entry.NeedsWholeGame && seat.RefusedGames.contains(key);
                 entry.IsConfirmed = !hasMarks;
             }
-            if (seat.RefusedGame == key && !hasEdits)
-                seat.RefusedGame.clear();
+            if (!hasEdits)
+                seat.RefusedGames.erase(key);
         }
     }
 
