@@ -42,7 +42,11 @@ bool Application::Open(std::string const& route)
     if (!Stage::Templates::Exists(name))
         return false;
     std::ranges::replace(name, '/', '.');
-    return Router::Next(std::string(TemplateRoute) + name);
+    auto const uri = std::string(TemplateRoute) + name;
+    // Not in the table of routes, so that no link from outside can open a page past what leads to it.
+    if (Router::GetRouteInfo(uri).Template.empty())
+        Router::AddRoute({.Path = "/template/:name", .Template = "UI/Developers/Template"});
+    return Router::Next(uri);
 }
 
 std::vector<std::string> Application::FirstScreens() const

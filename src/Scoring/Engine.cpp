@@ -164,6 +164,8 @@ bool Engine::Load(char const* text, int activeRoundId, int activeGroupId)
     }
     if (auto game = _reader.Read(text, activeRoundId, activeGroupId, _error))
         _game.emplace(std::move(game));
+    // The reason may quote the document, whatever bytes it held. Callers expect UTF-8, which ASCII always is.
+    std::ranges::replace_if(_error, [](unsigned char byte) { return byte >= 0x80; }, '?');
     return _game.has_value();
 }
 

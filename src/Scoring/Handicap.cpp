@@ -5,6 +5,7 @@
 
 namespace Lark::Scoring {
 
+static constexpr int Tenth = Stroke / 10;
 static constexpr int NeutralSlope = 113;
 static constexpr int64_t PartsPerStroke = int64_t(2) * NeutralSlope * Stroke;
 
@@ -20,6 +21,13 @@ int ToDecimal(double value)
     if (std::isnan(value))
         return 0;
     return int(std::lround(std::clamp(value * Stroke, -double(HighestDecimal), double(HighestDecimal))));
+}
+
+static int RoundHalfUp(int64_t value, int64_t unit)
+{
+    int64_t const doubled = 2 * value + unit;
+    int64_t const quotient = doubled / (2 * unit);
+    return int(quotient - (doubled % (2 * unit) < 0 ? 1 : 0));
 }
 
 // Twice the strokes by which the holes played are rated above their par, so that half a course stays whole.
@@ -45,8 +53,10 @@ CourseHandicap GetCourseHandicap(int handicap, Rating rating, CourseTerms const&
 {
     bool const hasSlope = terms.UseSlope && rating.Slope > 0;
     CourseHandicap result;
-    result.FromSlope = int64_t(std::clamp(handicap, -HighestDecimal, HighestDecimal))
-        * (hasSlope ? std::min(rating.Slope, HighestSlope) : NeutralSlope) * (terms.NineHoles ? 1 : 2);
+    handicap = std::clamp(handicap, -HighestDecimal, HighestDecimal);
+    if (terms.NineHoles)
+        handicap = RoundHalfUp(handicap, 2 * Tenth) * Tenth; // Half of it, to one decimal.
+    result.FromSlope = 2 * int64_t(handicap) * (hasSlope ? std::min(rating.Slope, HighestSlope) : NeutralSlope);
     if (terms.UseSlope && rating.Course > 0)
         result.FromRating = GetDoubledDifference(std::min(rating.Course, HighestDecimal), terms) * NeutralSlope;
     result.RatingInFull = terms.Rule == SlopeRule::WHS_PHCP;
@@ -56,13 +66,6 @@ CourseHandicap GetCourseHandicap(int handicap, Rating rating, CourseTerms const&
 bool IsLower(CourseHandicap const& left, CourseHandicap const& right)
 {
     return left.FromSlope + left.FromRating < right.FromSlope + right.FromRating;
-}
-
-static int RoundHalfUp(int64_t value, int64_t unit)
-{
-    int64_t const doubled = 2 * value + unit;
-    int64_t const quotient = doubled / (2 * unit);
-    return int(quotient - (doubled % (2 * unit) < 0 ? 1 : 0));
 }
 
 int GetPlayingHandicap(CourseHandicap const& handicap, int percentage)

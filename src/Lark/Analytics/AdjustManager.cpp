@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Format.h"
+#include "Core/QueryUtils.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Analytics/DeveloperLog.h"
 
@@ -40,7 +41,10 @@ void AdjustClient::ShareWithPartners(std::optional<bool> isEnabled, std::map<std
 
 void AdjustClient::Track(std::string const& eventCode) { DeveloperLog::Write(Name, "event " + eventCode); }
 
-void AdjustClient::Reattribute(std::string const& deeplink) { DeveloperLog::Write(Name, "link " + deeplink); }
+void AdjustClient::Reattribute(std::string const& deeplink)
+{
+    DeveloperLog::Write(Name, "link " + std::string(QueryUtils::RemoveQuery(deeplink)));
+}
 
 AdjustManager::AdjustManager(AdjustSettings settings, std::unique_ptr<AdjustClient> client)
     : _settings(std::move(settings)), _client(std::move(client))

@@ -35,6 +35,7 @@ public:
     Pager(Pager const&) = delete;
 
     std::vector<T> const& Data() const { return _data; }
+    std::vector<T>& Data() { return _data; } // To edit in place; see TriggerDataUpdated.
     int FetchedCount() const { return int(_data.size()); }
     bool HasNext() const { return _hasNext; }
     bool IsFetching() const { return _isFetching; }

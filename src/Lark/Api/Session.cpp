@@ -170,10 +170,10 @@ Task<bool> Session::ValidateSession()
     auto const result = co_await _api->ValidateSession();
     if (_current.AccessToken != token)
         co_return Data().IsValid(); // Somebody has signed in or out meanwhile.
-    if (!result.HasError())
-        SetData(result.Value());
-    else if (IsRefused(result.Error()->StatusCode))
+    if (result.HasError() && IsRefused(result.Error()->StatusCode))
         SetData({});
+    else if (!result.HasError() && result.Value().IsValid()) // A captive portal may answer anything with a 200.
+        SetData(result.Value());
     co_return Data().IsValid();
 }
 

@@ -1,5 +1,6 @@
 #include "Lark/Storage/AppDB.h"
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <stdexcept>
@@ -43,8 +44,41 @@ bool SetAside(std::string const& path)
     if (error)
         return false;
     std::filesystem::rename(path + "-journal", newPath + "-journal", error);
-    Log::Error("The database can't be opened and is set aside as " + newPath);
+    Log::Error("The database is damaged and is set aside as " + newPath);
     return true;
+}
+
+std::string ColumnBytes(sqlite3_stmt* statement, int column)
+{
+    auto const data = static_cast<char const*>(sqlite3_column_blob(statement, column));
+    return data ? std::string(data, std::size_t(sqlite3_column_bytes(statement, column))) : std::string();
+}
+
+bool IsDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
+
+// What can still be read of a table. Reading by row number needs no index, and can go on behind a damaged page.
+std::vector<AppDB::Row> Salvage(sqlite3* connection, std::string const& table)
+{
+    constexpr int MostFailures = 10'000; // More rows than any table has lost in one place.
+    std::vector<AppDB::Row> rows;
+    sqlite3_stmt* statement = nullptr;
+    auto const sql = "SELECT rowid, key, modTime, data FROM " + table + " WHERE rowid >= ? ORDER BY rowid";
+    if (sqlite3_prepare_v2(connection, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK)
+        return rows;
+    int64_t next = 1;
+    for (int failures = 0; failures < MostFailures; ++failures, ++next) {
+        sqlite3_bind_int64(statement, 1, next);
+        while (sqlite3_step(statement) == SQLITE_ROW) {
+            next = std::clamp<int64_t>(sqlite3_column_int64(statement, 0), next, INT32_MAX) + 1;
+            rows.push_back({.Key = ColumnBytes(statement, 1),
+                .ModTime = sqlite3_column_int64(statement, 2),
+                .Data = ColumnBytes(statement, 3)});
+        }
+        if (sqlite3_reset(statement) == SQLITE_OK)
+            break;
+    }
+    sqlite3_finalize(statement);
+    return rows;
 }
 
 }
@@ -55,7 +89,7 @@ void AppDB::Finalize::operator()(sqlite3_stmt* statement) const { sqlite3_finali
 // One run of a prepared statement.
 class AppDB::Query {
 public:
-    Query(AppDB& db, DBKeyType keyType, Operation operation) : _conn(db._conn.get())
+    Query(AppDB& db, DBKeyType keyType, Operation operation) : _db(db), _conn(db._conn.get())
     {
         auto& statement = db._statements[std::size_t(keyType)][operation];
         if (!statement) {
@@ -97,19 +131,17 @@ public:
     bool Next()
     {
         _code = _statement ? sqlite3_step(_statement) : SQLITE_ERROR;
-        if (HasFailed())
+        if (HasFailed()) {
             _message = sqlite3_errmsg(_conn);
+            _db._isDamaged |= IsDamage(sqlite3_errcode(_conn));
+        }
         return _code == SQLITE_ROW;
     }
     bool HasFailed() const { return _code != SQLITE_ROW && _code != SQLITE_DONE; }
     std::string const& Message() const { return _message; }
 
     int64_t NumberAt(int column) const { return sqlite3_column_int64(_statement, column); }
-    std::string BytesAt(int column) const
-    {
-        auto const data = static_cast<char const*>(sqlite3_column_blob(_statement, column));
-        return data ? std::string(data, std::size_t(sqlite3_column_bytes(_statement, column))) : std::string();
-    }
+    std::string BytesAt(int column) const { return ColumnBytes(_statement, column); }
 
 private:
     static std::string MakeSql(std::string const& table, Operation operation)
@@ -134,6 +166,7 @@ private:
         }
     }
 
+    AppDB& _db;
     sqlite3* _conn;
     sqlite3_stmt* _statement = nullptr;
     int _parameter = 0;
@@ -141,36 +174,91 @@ private:
     std::string _message;
 };
 
-AppDB::AppDB(std::string const& dbPath)
+AppDB::AppDB(std::string const& dbPath) : _path(dbPath)
 {
     if (IsBlank(dbPath))
         return;
     std::error_code error;
     std::filesystem::create_directories(std::filesystem::path(dbPath).parent_path(), error);
 
-    int code = Open(dbPath);
+    int const code = Open(dbPath);
     // Another program that holds the file, or a full disk, is no reason to part with good data.
-    bool const isBroken =
-        code == SQLITE_NOTADB || code == SQLITE_CORRUPT || code == SQLITE_CANTOPEN || code == SQLITE_ERROR;
-    if (isBroken && SetAside(dbPath))
-        code = Open(dbPath);
-    if (code != SQLITE_OK) {
-        Log::Error("No database file can be opened. Nothing will outlive this run.");
-        Open(":memory:");
-    }
+    if (IsDamage(code) || code == SQLITE_CANTOPEN || code == SQLITE_ERROR)
+        Heal();
+    else if (code != SQLITE_OK)
+        OpenInMemory();
 }
 
-AppDB::~AppDB()
+AppDB::~AppDB() { Disconnect(); }
+
+void AppDB::Disconnect()
 {
     for (auto& statements : _statements) {
         for (auto& statement : statements)
             statement.reset();
     }
+    _conn.reset();
+}
+
+void AppDB::OpenInMemory()
+{
+    Log::Error("No database file can be opened. Nothing will outlive this run.");
+    Open(":memory:");
+}
+
+// The new file is complete before it takes the place of the old one.
+void AppDB::Heal()
+{
+    Disconnect();
+    std::array<std::vector<Row>, TableCount> tables;
+    {
+        sqlite3* connection = nullptr;
+        sqlite3_open_v2(_path.c_str(), &connection, SQLITE_OPEN_READWRITE, nullptr);
+        std::unique_ptr<sqlite3, Close> const damaged(connection);
+        // Makes it read a file that is shorter than its header says.
+        sqlite3_exec(connection, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);
+        for (std::size_t table = 0; table < tables.size(); ++table)
+            tables[table] = Salvage(connection, TableNames[table]);
+    }
+    _isDamaged = false;
+    auto const fill = [&] {
+        bool isWhole = !Begin();
+        for (std::size_t table = 0; table < tables.size(); ++table) {
+            for (auto const& row : tables[table])
+                isWhole &= !Set(DBKeyType(table), row.Key, row.ModTime, row.Data);
+        }
+        return !Commit() && isWhole;
+    };
+
+    auto const newPath = _path + ".new";
+    std::error_code error;
+    std::filesystem::remove(newPath, error);
+    std::filesystem::remove(newPath + "-journal", error);
+    bool const isWritten = Open(newPath) == SQLITE_OK && fill();
+    Disconnect();
+    std::filesystem::remove(newPath + "-journal", error);
+    if (isWritten && SetAside(_path)) {
+        std::filesystem::rename(newPath, _path, error);
+        if (!error && Open(_path) == SQLITE_OK)
+            return;
+    }
+    OpenInMemory();
+    fill();
+}
+
+template<typename Use>
+auto AppDB::Healing(Use const& use)
+{
+    auto result = use();
+    if (!_isDamaged || _isInTransaction) // A transaction fails as a whole, and Commit heals.
+        return result;
+    Heal();
+    return use();
 }
 
 int AppDB::Open(std::string const& path)
 {
-    _conn.reset();
+    Disconnect();
     if (path != ":memory:")
         KeepFromOthers(path);
     sqlite3* connection = nullptr;
@@ -207,12 +295,14 @@ std::string AppDB::Get(DBKeyType keyType, std::string_view key)
     RequireOpen("AppDB::Get: Called before Init");
     if (unsigned(keyType) >= TableCount)
         return {};
-    Query query(*this, keyType, SelectData);
-    if (query.Text(key).Next())
-        return query.BytesAt(0);
-    if (query.HasFailed())
-        Log::Error("Failed to Get DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
-    return {};
+    return Healing([&]() -> std::string {
+        Query query(*this, keyType, SelectData);
+        if (query.Text(key).Next())
+            return query.BytesAt(0);
+        if (query.HasFailed())
+            Log::Error("Failed to Get DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
+        return {};
+    });
 }
 
 AppDB::Header AppDB::GetBLOBHeader(DBKeyType keyType, std::string_view key)
@@ -220,26 +310,30 @@ AppDB::Header AppDB::GetBLOBHeader(DBKeyType keyType, std::string_view key)
     RequireOpen("AppDB::Get: Called before Init");
     if (unsigned(keyType) >= TableCount)
         return {};
-    Query query(*this, keyType, SelectHeader);
-    if (query.Text(key).Next())
-        return {int(query.NumberAt(0)), query.NumberAt(1)};
-    if (query.HasFailed())
-        Log::Error("Failed to Get DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
-    return {};
+    return Healing([&]() -> Header {
+        Query query(*this, keyType, SelectHeader);
+        if (query.Text(key).Next())
+            return {int(query.NumberAt(0)), query.NumberAt(1)};
+        if (query.HasFailed())
+            Log::Error("Failed to Get DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
+        return {};
+    });
 }
 
 std::vector<AppDB::Row> AppDB::GetAll(DBKeyType keyType)
 {
     RequireOpen("AppDB::GetAll: Called before Init");
-    std::vector<Row> rows;
     if (unsigned(keyType) >= TableCount)
+        return {};
+    return Healing([&] {
+        std::vector<Row> rows;
+        Query query(*this, keyType, SelectAll);
+        while (query.Next())
+            rows.push_back({query.BytesAt(0), int(query.NumberAt(1)), query.NumberAt(2), query.BytesAt(3)});
+        if (query.HasFailed())
+            Log::Error("Failed to GetAll DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
         return rows;
-    Query query(*this, keyType, SelectAll);
-    while (query.Next())
-        rows.push_back({query.BytesAt(0), int(query.NumberAt(1)), query.NumberAt(2), query.BytesAt(3)});
-    if (query.HasFailed())
-        Log::Error("Failed to GetAll DB " + std::string(TableNames[keyType]) + " Exception: " + query.Message());
-    return rows;
+    });
 }
 
 ErrorPtr AppDB::Write(Query& query, char const* operation, DBKeyType keyType)
@@ -257,43 +351,51 @@ ErrorPtr AppDB::Set(DBKeyType keyType, std::string_view key, int64_t modTime, st
 {
     if (!_conn || unsigned(keyType) >= TableCount)
         return Error::Make("AppDB::Set: Called before Init", ErrorCode::IOError);
-    {
-        Query query(*this, keyType, Update);
-        query.Number(int64_t(data.size())).Number(modTime).Blob(data).Text(key);
-        if (auto const error = Write(query, "Set", keyType))
-            return error;
-    }
-    if (sqlite3_changes(_conn.get()) > 0)
-        return nullptr;
-    Query query(*this, keyType, Insert);
-    query.Text(key).Number(int64_t(data.size())).Number(modTime).Blob(data);
-    return Write(query, "Set", keyType);
+    return Healing([&]() -> ErrorPtr {
+        {
+            Query query(*this, keyType, Update);
+            query.Number(int64_t(data.size())).Number(modTime).Blob(data).Text(key);
+            if (auto const error = Write(query, "Set", keyType))
+                return error;
+        }
+        if (sqlite3_changes(_conn.get()) > 0)
+            return nullptr;
+        Query query(*this, keyType, Insert);
+        query.Text(key).Number(int64_t(data.size())).Number(modTime).Blob(data);
+        return Write(query, "Set", keyType);
+    });
 }
 
 ErrorPtr AppDB::Touch(DBKeyType keyType, std::string_view key, int64_t modTime)
 {
     if (!_conn || unsigned(keyType) >= TableCount)
         return Error::Make("AppDB::Touch: Called before Init", ErrorCode::IOError);
-    Query query(*this, keyType, TouchRow);
-    query.Number(modTime).Text(key);
-    return Write(query, "Touch", keyType);
+    return Healing([&] {
+        Query query(*this, keyType, TouchRow);
+        query.Number(modTime).Text(key);
+        return Write(query, "Touch", keyType);
+    });
 }
 
 ErrorPtr AppDB::Delete(DBKeyType keyType, std::string_view key)
 {
     if (!_conn || unsigned(keyType) >= TableCount)
         return Error::Make("AppDB::Delete: Called before Init", ErrorCode::IOError);
-    Query query(*this, keyType, DeleteRow);
-    query.Text(key);
-    return Write(query, "Delete", keyType);
+    return Healing([&] {
+        Query query(*this, keyType, DeleteRow);
+        query.Text(key);
+        return Write(query, "Delete", keyType);
+    });
 }
 
 ErrorPtr AppDB::DeleteAll(DBKeyType keyType)
 {
     if (!_conn || unsigned(keyType) >= TableCount)
         return Error::Make("AppDB::DeleteAll: Called before Init", ErrorCode::IOError);
-    Query query(*this, keyType, DeleteRows);
-    return Write(query, "DeleteAll", keyType);
+    return Healing([&] {
+        Query query(*this, keyType, DeleteRows);
+        return Write(query, "DeleteAll", keyType);
+    });
 }
 
 ErrorPtr AppDB::Execute(char const* sql)
@@ -306,7 +408,12 @@ ErrorPtr AppDB::Execute(char const* sql)
     return Error::Make(message, ErrorCode::IOError);
 }
 
-ErrorPtr AppDB::Begin() { return Execute("BEGIN"); }
+ErrorPtr AppDB::Begin()
+{
+    auto const error = Execute("BEGIN");
+    _isInTransaction |= !error;
+    return error;
+}
 
 ErrorPtr AppDB::Commit()
 {
@@ -314,6 +421,9 @@ ErrorPtr AppDB::Commit()
     // Some failures have ended it already.
     if (error && _conn && !sqlite3_get_autocommit(_conn.get()))
         Execute("ROLLBACK");
+    _isInTransaction = false;
+    if (_isDamaged)
+        Heal();
     return error;
 }
 

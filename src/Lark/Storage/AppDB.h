@@ -17,8 +17,9 @@ namespace Lark::Storage {
 
 // The application's one database: seven tables that map keys to bytes, with a stamp of the last change.
 //
-// Writes are synchronous and atomic: after a crash every key has its old or its new value. A corrupt file is renamed to
-// "PATH.broken-TIME" and replaced by a new one. If no file can be opened, values are kept in memory.
+// Writes are synchronous and atomic: after a crash every key has its old or its new value. A damaged file is renamed to
+// "PATH.broken-TIME" whenever the damage is met, and replaced by one with all the rows that can still be read.
+// If no file can be opened, values are kept in memory.
 class AppDB : public IAppService {
 public:
     enum DBKeyType {
@@ -90,10 +91,19 @@ private:
     static constexpr int TableCount = 7;
 
     int Open(std::string const& path);
+    void OpenInMemory();
+    void Disconnect();
+    void Heal();
+    // Runs the queries of `use`. If they meet damage, heals the file and runs them again.
+    template<typename Use>
+    auto Healing(Use const& use);
     void RequireOpen(char const* message) const;
     ErrorPtr Write(Query& query, char const* operation, DBKeyType keyType);
     ErrorPtr Execute(char const* sql);
 
+    std::string _path;
+    bool _isDamaged = false;
+    bool _isInTransaction = false;
     std::unique_ptr<sqlite3, Close> _conn;
     // Prepared at first use and kept.
     std::array<std::array<std::unique_ptr<sqlite3_stmt, Finalize>, OperationCount>, TableCount> _statements;

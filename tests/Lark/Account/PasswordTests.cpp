@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(AppTest, "A password is changed with the present one, and the 
         auto const answer = isAccepted ? "Password changed successfully" : "Changing password failed";
         REQUIRE(Sees(answer));
         CHECK(Shows("Present password")); // The empty field's own text.
-        Tap("Ok");
+        Tap("OK");
         Wait(0.3f);
         PressBack();
     }

@@ -159,6 +159,16 @@ TEST_CASE_FIXTURE(SignInTest, "Who has no password yet is led to the page that m
     CHECK(Host->GetSubView<ForgotPasswordView>()->IsOpen());
 }
 
+TEST_CASE_FIXTURE(SignInTest, "The page for a forgotten password takes over the typed address")
+{
+    Tap("Log in with e-mail");
+    Type("E-mail", Server.Email("nora.lindqvist"));
+    Tap("Forgot password?");
+    Settle();
+    TapNode("Send");
+    CHECK(WaitUntil([&] { return Server.Count("POST resetpassword") == 1; }));
+}
+
 // ---- Registration
 
 TEST_CASE_FIXTURE(RegistrationTest, "The form says what is missing once a field is left")
@@ -300,6 +310,30 @@ TEST_CASE_FIXTURE(RegistrationTest, "Of two searches for clubs the later one cou
     CHECK(Shows("Björkbacka"));
     CHECK_FALSE(Shows("Almdala"));
     CHECK(Server.Count("GET clubs") == 2); // None for "björ".
+}
+
+TEST_CASE_FIXTURE(RegistrationTest, "The search for a club begins without its cross")
+{
+    Host->RegistrationProgress.SelectedCountry = Services::Need<Courses::CountryAPI>().CountryById(204);
+    Host->SwitchView<RegisterSelectHomeClubView>();
+    Settle();
+    TapNode("Search");
+    Type("björ");
+    REQUIRE(FindNode("Clear"));
+    Host->SwitchView<RegisterSelectCountryView>();
+    Settle();
+    Host->SwitchView<RegisterSelectHomeClubView>();
+    Settle();
+    CHECK(!FindNode("Clear"));
+}
+
+TEST_CASE_FIXTURE(PictureTest, "A registration that finds no network stays on its page")
+{
+    Server.Disconnect("POST register");
+    Host->OnClick_Register();
+    REQUIRE(Sees("No connection"));
+    Settle();
+    CHECK(Host->GetSubView<RegisterSetProfilePictureView>()->IsOpen());
 }
 
 TEST_CASE_FIXTURE(PictureTest, "A registration that fails can be sent again, and only then the picture")

@@ -24,13 +24,18 @@ struct Source : Component, IRefreshable, IRefreshableWithAction {
     int Count = 0;
     std::function<void()> WhenDone;
 };
-ComponentType const Registered = ComponentType::Add<Source>("Test.Source");
+// Comes first on the source's node, and must not take its place.
+struct Other : Component, IRefreshable, IRefreshableWithAction {
+    void Refresh() override {}
+    void Refresh(std::function<void()>) override {}
+};
+ComponentType const Registered[] = {ComponentType::Add<Source>("Test.Source"), ComponentType::Add<Other>("Test.Other")};
 
 struct RefreshTest : StageTest {
     explicit RefreshTest(std::string const& refresher = R"(<RefreshableComponent _rect="." _refreshables="Source"/>)")
     {
         Templates::Define("Test/Refresh",
-            R"(<Node><Node Name="Source"><Test.Source/></Node><Node Name="Page"><Box/><ScrollView Content="Content"/>)"
+            R"(<Node><Node Name="Source"><Test.Other/><Test.Source/></Node><Node Name="Page"><Box/><ScrollView Content="Content"/>)"
                 + refresher + R"(
             <Node Name="Content" Top="0" Height="4000"/></Node>
             <Node Name="Header"><LayoutElement/><CanvasGroup/><Node Name="Icon" Active="false"/></Node></Node>)");

@@ -29,6 +29,8 @@ TEST_CASE_FIXTURE(StageTest, "Digits roll by the shorter way in the direction of
         {12.4f, 11.4f, 10, "11.4"},
         {9.0f, 10.0f, 10, "10.0"},
         {0.4f, -0.3f, 7, "0.3"},
+        {-2.3f, -1.8f, 5, "1.8"},
+        {-1.0f, -0.8f, 2, "0.8"},
         {-2.3f, -2.5f, 2, "2.5"},
         {-2.8f, -3.1f, 3, "3.1"},
     };

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <random>
 #include <thread>
@@ -171,4 +172,40 @@ TEST_CASE("Whenever the program is killed, every key holds its old or its new va
         }
     }
     CHECK(written >= 10);
+}
+
+TEST_CASE("Whichever page is damaged, the database goes on, and keeps the rows of the other pages")
+{
+    constexpr int PageSize = 4096;
+    constexpr std::size_t Rows = 40; // Four to a page.
+    TemporaryFolder const folder;
+    auto const whole = folder.Path + "/whole.db";
+    {
+        AppDB db(whole);
+        db.Begin();
+        for (std::size_t row = 0; row < Rows; ++row)
+            db.Set(AppDB::AppData, std::to_string(row), 1, std::string(900, 'x'));
+        db.Set(AppDB::Users, "user", 1, "Nora");
+        db.Commit();
+    }
+    int tablesLost = 0;
+    for (int page = 1; page < int(std::filesystem::file_size(whole)) / PageSize; ++page) {
+        CAPTURE(page);
+        auto const path = folder.Path + "/" + std::to_string(page) + ".db";
+        std::filesystem::copy_file(whole, path);
+        std::fstream(path, std::ios::in | std::ios::out).seekp(page * PageSize) << std::string(PageSize, '\xee');
+        std::size_t found = 0;
+        {
+            AppDB db(path);
+            for (std::size_t row = 0; row < Rows; ++row)
+                found += db.Get(AppDB::AppData, std::to_string(row)).size() == 900;
+            CHECK(!db.Set(AppDB::AppData, "session", 2, "token"));
+        }
+        AppDB db(path);
+        CHECK(db.Get(AppDB::AppData, "session") == "token");
+        CHECK(db.GetAll(AppDB::AppData).size() == found + 1);
+        CHECK((found >= Rows - 4 || db.Get(AppDB::Users, "user") == "Nora"));
+        tablesLost += found < Rows - 4;
+    }
+    CHECK(tablesLost == 1); // With its root page.
 }

@@ -70,7 +70,7 @@ Task<> ChangePasswordView::ChangePassword()
     } else {
         Shell::UIPopupPreset popup;
         popup.HeadlineText = Get("ChangePassword_Success", "Password changed successfully");
-        popup.Buttons = {{.Id = "Ok", .Label = "Ok"}};
+        popup.Buttons = {{.Id = "Ok", .Label = "OK"}};
         TaskUtils::Forget(PopupManager::Show(popup));
     }
 }

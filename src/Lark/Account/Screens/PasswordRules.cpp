@@ -26,7 +26,7 @@ void PasswordRules::ShowFailure(ErrorPtr const& error)
     bool const isWrongPassword = error->Code == 100 && error->SubCode == 1 && error->StatusCode == 403;
     popup.ContentText = isWrongPassword ? ScriptLocalization::Get("ChangePassword_WrongPassword")
                                         : ScriptLocalization::FormatMessage(error, /*includeExtraInfo=*/true);
-    popup.Buttons = {{.Id = "Ok", .Label = "Ok"}};
+    popup.Buttons = {{.Id = "Ok", .Label = "OK"}};
     TaskUtils::Forget(PopupManager::Show(popup));
 }
 

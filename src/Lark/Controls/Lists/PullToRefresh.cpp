@@ -34,8 +34,10 @@ void RefreshableComponent::OnEndDrag(PointerEvent&)
     if (!_rect || !_rect->Content || _rect->Content->AnchoredPosition().Y > float(_scrollLimit))
         return;
     Play(_hapticType);
-    for (auto const& component : std::vector(_refreshables)) {
-        if (auto const refreshable = component ? component->GetNode()->GetComponent<IRefreshable>() : nullptr)
+    for (auto const& node : std::vector(_refreshables)) {
+        if (!node)
+            continue;
+        for (auto const refreshable : node->GetComponents<IRefreshable>())
             refreshable->Refresh();
     }
 }
@@ -98,8 +100,10 @@ void LayoutPulldownRefresher::TriggerRefresh()
     _refreshTriggered = now;
     _heightTweener.Kill();
     _layoutElement->SetMinHeight(_threshold);
-    for (auto const& component : std::vector(_refreshables)) {
-        if (auto const refreshable = component ? component->GetNode()->GetComponent<IRefreshableWithAction>() : nullptr)
+    for (auto const& node : std::vector(_refreshables)) {
+        if (!node)
+            continue;
+        for (auto const refreshable : node->GetComponents<IRefreshableWithAction>())
             refreshable->Refresh([refresher = Handle<LayoutPulldownRefresher>(this)] {
                 if (refresher)
                     refresher->FinishRefresh();

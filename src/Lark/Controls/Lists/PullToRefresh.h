@@ -29,7 +29,7 @@ private:
     Handle<Stage::ScrollView> _rect;
     int _scrollLimit = -180; // Of the content's anchored y.
     Device::HapticType _hapticType = Device::HapticType::Medium;
-    std::vector<Handle<Stage::Component>> _refreshables; // Those that are an IRefreshable.
+    std::vector<Handle<Stage::Node>> _refreshables; // Refreshed: each of their components that is an IRefreshable.
 };
 
 // Shows a header that grows with the pull, and a spinner in it until loading is done. Pulls in quick succession show
@@ -60,7 +60,8 @@ private:
     float _refreshCooldown = 10;
     float _refreshTimeout = 10; // Kept for templates that set it.
     Device::HapticType _hapticType = Device::HapticType::Medium;
-    std::vector<Handle<Stage::Component>> _refreshables; // Those that are an IRefreshableWithAction.
+    std::vector<Handle<Stage::Node>>
+        _refreshables; // Refreshed: each of their components that is an IRefreshableWithAction.
 
     float _currentDragAmount = 0;
     bool _isRefreshing = false;

@@ -13,8 +13,10 @@ void MainBottomBar::Open(std::string const& viewUri, Shell::ViewContext const& /
 {
     _currentUri = viewUri;
     UpdateButtons();
-    for (auto const& component : _refreshables) {
-        if (auto const refreshable = component ? component->GetNode()->GetComponent<IRefreshable>() : nullptr)
+    for (auto const& node : _refreshables) {
+        if (!node)
+            continue;
+        for (auto const refreshable : node->GetComponents<IRefreshable>())
             refreshable->Refresh();
     }
     GetNode()->SetActive(true);

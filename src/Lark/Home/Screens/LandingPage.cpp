@@ -18,6 +18,7 @@
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/ViewPresence.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutElement.h"
@@ -127,6 +128,8 @@ void LandingPage::Reload(bool forceRefresh)
     Services::Need<Shell::AppManager>().RefreshServices(userId, forceRefresh, /*fullRefresh=*/false);
     Services::Instance()->Refresh(forceRefresh);
     Services::Need<Api::AppleService>().Idfa.RequestATTAuthorization({});
+    if (forceRefresh)
+        TaskUtils::Forget(Social::CommunityAPI::UserCommunityByID(userId, /*forceRefresh=*/true));
 }
 
 Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)

@@ -32,7 +32,7 @@ std::string_view SchemeOf(std::string_view link)
     return isValid ? scheme : std::string_view();
 }
 
-// For the log. What follows may be a secret: the return from a sign-in has one.
+// For the log and for analytics. What follows may be a secret: the return from a sign-in has one.
 std::string WithoutQuery(std::string_view link) { return std::string(link.substr(0, link.find_first_of("?#"))); }
 
 std::string Find(std::map<std::string, std::string> const& data, char const* key)
@@ -69,7 +69,10 @@ void DeeplinkManager::OnDeeplink(std::string link)
 
 void DeeplinkManager::OnPushReceived(bool isLaunch, std::map<std::string, std::string> const& data)
 {
-    DebugUtils::Dump(data, Format::Text("DeeplinkManager::OnPushReceived: Is launch: {0}", isLaunch));
+    auto logged = data;
+    for (auto& [key, value] : logged)
+        value = WithoutQuery(value);
+    DebugUtils::Dump(logged, Format::Text("DeeplinkManager::OnPushReceived: Is launch: {0}", isLaunch));
     if (!isLaunch)
         return;
     Log::Info("DeeplinkManager::OnPushReceived: User data count: " + std::to_string(data.size()));
@@ -98,10 +101,10 @@ void DeeplinkManager::TryProcessPending()
         return Log::Info("DeeplinkManager::TryProcess: AppManager not ready.");
     if (auto const link = std::exchange(_pendingDeeplink, {}); !link.empty()) {
         if (SchemeOf(link).empty()) {
-            Log::Warning("Not a link: " + link);
-            OnInvalidDeeplink(link);
+            Log::Warning("Not a link: " + WithoutQuery(link));
+            OnInvalidDeeplink(WithoutQuery(link));
         } else {
-            OnDeeplinkOpened(link);
+            OnDeeplinkOpened(WithoutQuery(link));
             TaskUtils::Forget(OpenView(link));
         }
     }

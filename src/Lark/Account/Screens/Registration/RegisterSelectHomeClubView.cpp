@@ -44,7 +44,8 @@ void RegisterSelectHomeClubView::Open(MainViewController* parent, bool previous)
         _country = home;
     _lastUserCountry = home->CountryId;
     _overlay = DisplayProgress();
-    SearchBox->SetTextWithoutNotify("");
+    SearchBox->SetText("");
+    _searchDebouncer.Cancel();
     TaskUtils::Forget(Search(""));
     _filterSlider->Close(true);
     ShowCountry();

@@ -40,6 +40,12 @@ void ForgotPasswordView::Open(MainViewController* parent, bool previous)
     _sendButton->SetInteractable(false);
 }
 
+void ForgotPasswordView::SetEmail(std::string const& email)
+{
+    _emailInput->SetText(email);
+    _sendButton->SetInteractable(!email.empty());
+}
+
 void ForgotPasswordView::OnClick_Previous()
 {
     SlideAnimationDirection = Controls::Direction::Right;

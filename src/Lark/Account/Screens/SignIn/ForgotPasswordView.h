@@ -26,6 +26,8 @@ public:
     void Open(MainViewController* parent, bool previous) override;
     void OnBackKey() override { OnClick_Previous(); }
 
+    void SetEmail(std::string const& email); // After Open, which empties the field.
+
     void OnClick_Previous();
     Task<> OnClick_ResetPassword();
 

@@ -59,7 +59,13 @@ void LoginScreenController::OnPrevious(MainViewController* host)
 }
 
 void LoginScreenController::OnClick_Register() { TrySwitchView<RegisterView>(); }
-void LoginScreenController::OnClick_ForgotPassword() { TrySwitchView<ForgotPasswordView>(); }
+void LoginScreenController::OnClick_ForgotPassword()
+{
+    auto const email = _username->Text();
+    TrySwitchView<ForgotPasswordView>();
+    if (Parent())
+        Parent()->GetSubView<ForgotPasswordView>()->SetEmail(email);
+}
 
 void LoginScreenController::OnPasswordEntered() { _loginButton->Click(); }
 

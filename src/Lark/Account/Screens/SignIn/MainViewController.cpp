@@ -7,6 +7,7 @@
 #include "Lark/Account/Screens/Registration/RegistrationProgressOverlay.h"
 #include "Lark/Account/Screens/SignIn/ForgotPasswordView.h"
 #include "Lark/Account/Screens/SignIn/MainView.h"
+#include "Lark/Account/Screens/SignIn/NoConnection.h"
 #include "Lark/Account/Screens/SignIn/SignInBackdrop.h"
 #include "Lark/Account/Screens/SignIn/WelcomeScreen.h"
 #include "Lark/Analytics/Analytics.h"
@@ -91,6 +92,8 @@ Task<> MainViewController::Register()
         co_return;
     }
     Analytics::LogError(error, {{"event_action", "RegisterDetailsView"}});
+    if (TryShowNoConnection(error)) // Nothing that was entered is wrong: the same button tries again.
+        co_return;
     OnClick_BackButton();
     PopupManager::Error(error); // Above what the page brings with it.
 }

@@ -67,7 +67,7 @@ protected:
     void OnDisable() override { Device::Location::Get().Stop(); }
 
 private:
-    void OnClick_Popup() { Shell::PopupManager::Ok("A popup", "It covers the page.", "Ok"); }
+    void OnClick_Popup() { Shell::PopupManager::Ok("A popup", "It covers the page.", "OK"); }
     void OnClick_Throw() { throw std::logic_error("Thrown on purpose"); }
     void OnClick_ThrowAndReport()
     {
