@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "Core/DateTime.h"
+#include "Device/SystemInfo.h"
 #include "Lark/AppTest.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
@@ -51,24 +52,30 @@ TEST_CASE_FIXTURE(AppTest, "A friend request that arrives while Lark runs can be
     auto const id = SignIn("amina.yusuf");
     Open("/notifications");
     Settle();
-    REQUIRE(!Shows("Accept"));
+    REQUIRE(!FindNode("AcceptButton"));
     Server.Send("emil.thygesen", "POST 2/user/me/relationship/" + std::to_string(id) + "/request");
     AdvanceClock(TimeSpan::FromSeconds(11));
     Open("/landingpage");
     Settle();
     Open("/notifications");
-    CHECK(Sees("Accept"));
+    CHECK(WaitUntil([&] { return FindNode("AcceptButton") != nullptr; }));
 }
 
 TEST_CASE_FIXTURE(AppTest, "Notifications and the options of formats come in German")
 {
-    Server.ChangeUser("nora.lindqvist", R"({"Language":"de"})");
+    SUBCASE("chosen in Lark") { Server.ChangeUser("nora.lindqvist", R"({"Language":"de"})"); }
+    SUBCASE("as the phone's language")
+    {
+        Phone<Device::SimulatedSystemInfo>().LanguageCode = "de";
+        Restart();
+        Wait(3);
+    }
     SignIn();
     Open("/notifications");
     CHECK(Sees("folgt dir"));
     for (auto const english : {"follows you", "liked", "friend"})
         CHECK_MESSAGE(!Shows(english), Screen());
     auto const options = Game::GameFormatLocalizer().BuildGameFormatOptionsList(
-        3, Setup::GameFormatSettings::GetDefaultSettings(3), /*isEighteenHoles=*/true);
+        3, Setup::GameFormatSettings::GetDefaultConfig(3), /*isEighteenHoles=*/true);
     CHECK_MESSAGE(options.find("Kartenstechen") != std::string::npos, options);
 }

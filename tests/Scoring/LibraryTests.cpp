@@ -26,6 +26,7 @@ TEST_CASE("A wrong document is refused with a reason, and the game before it is 
         {"<game id=\"5\"/>", "no round 70"}, {replace("round id=\"70\"", "round id=\"71\""), "no round 70"},
         {replace("number=\"7\"", "number=\"8\""), "no hole 7"},
         {replace("<hole par=\"4\"", "<hole par=\"four\""), "par has the unusable value \"four\""},
+        {replace("<hole par=\"4\"", "<hole par=\"\xff\xc3\""), "value \"??\""}, // The status is UTF-8 all the same.
         {replace("strokes=\"4\"", "strokes=\"4.5\""), "strokes"}, {replace("hcp=\"-", "hcp=\"nan"), "hcp"},
         {replace(">2<", ">7<"), ""}, // An encoding of on and off that we don't know is off.
     };

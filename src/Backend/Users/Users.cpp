@@ -99,7 +99,7 @@ JsonObject EmptyRecord()
         {"Url", ""},
         {"Units", "metric"},
         {"Language", "automatic"},
-        {"LastKnownDeviceLanguage", ""},
+        {"LastKnownDeviceLanguage", "en"},
         {"HideAds", false},
         {"AddToGameAudiencePolicy", "everyone"},
         {"CollectStats", true},

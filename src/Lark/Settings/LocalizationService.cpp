@@ -38,6 +38,9 @@ void LocalizationService::StartService()
     _settingsRefreshed = _settings.OnRefresh.Add([this] { TaskUtils::Forget(TryRefresh()); });
     TaskUtils::Forget(TryRefresh());
     TaskUtils::Forget(TryPushDeviceLanguageToCore());
+    if (_currentUser) // The server writes notifications in that language, also for a golfer who signs in later.
+        _userRefreshed =
+            _currentUser->OnRefresh.Add([this](auto const&) { TaskUtils::Forget(TryPushDeviceLanguageToCore()); });
 }
 
 bool LocalizationService::ShouldUpdateLocalization() const

@@ -51,6 +51,7 @@ private:
     bool _isRefreshing = false;
     bool _isPushingLanguage = false;
     Subscription _settingsRefreshed;
+    Subscription _userRefreshed;
 };
 
 }

@@ -165,7 +165,7 @@ TEST_CASE_FIXTURE(SignInTest, "The page for a forgotten password takes over the 
     Type("E-mail", Server.Email("nora.lindqvist"));
     Tap("Forgot password?");
     Settle();
-    TapNode("Send");
+    TapNode("SendButton");
     CHECK(WaitUntil([&] { return Server.Count("POST resetpassword") == 1; }));
 }
 

@@ -29,8 +29,7 @@ public:
 
 private:
     std::vector<Tab> _tabs;
-    std::vector<Handle<Stage::Component>>
-        _refreshables; // IRefreshable components that are refreshed each time the bar opens.
+    std::vector<Handle<Stage::Node>> _refreshables; // Their IRefreshables are refreshed each time the bar opens.
     std::string _currentUri;
 };
 
