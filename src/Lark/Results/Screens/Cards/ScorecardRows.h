@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Lark/Game/Model/Engine/EngineResults.h"
+
+namespace Lark::Game {
+
+class GameEvent;
+
+}
+
+namespace Lark::Results {
+
+class ScorecardBuilder;
+
+// The rows that cards share. Each function adds those of one nine, Front9 or Back9, with Out or In as the last column.
+namespace ScorecardRows {
+
+int FirstHole(Game::HolesType nine);
+
+// Clears the grid, and shows it if a card of these holes has that nine. Returns whether it does.
+bool Begin(ScorecardBuilder& grid, Game::HolesType holes, Game::HolesType nine);
+
+// Hole, stroke index, par, score and, if the card has them, net strokes or points.
+void AddStrokePlay(ScorecardBuilder& grid, Game::Scorecard const& card, Game::HolesType nine);
+
+// Hole, in the colour of the leading side; par; the scores of both sides; the standing.
+void AddMatchPlay(
+    ScorecardBuilder& grid, Game::GameEvent const* game, Game::MatchplayData const& match, Game::HolesType nine);
+
+}
+
+}
