@@ -3,6 +3,7 @@
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(CRYPTO REQUIRED QUIET IMPORTED_TARGET libcrypto)
 pkg_check_modules(CURL REQUIRED QUIET IMPORTED_TARGET libcurl)
+pkg_check_modules(GIO REQUIRED QUIET IMPORTED_TARGET gio-2.0)
 pkg_check_modules(HTTPLIB REQUIRED QUIET IMPORTED_TARGET cpp-httplib)
 pkg_check_modules(ICU REQUIRED QUIET IMPORTED_TARGET icu-uc icu-i18n)
 pkg_check_modules(JPEG REQUIRED QUIET IMPORTED_TARGET libjpeg)

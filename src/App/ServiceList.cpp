@@ -15,6 +15,7 @@
 #include "Lark/Game/Start.h"
 #include "Lark/GameSession/Start.h"
 #include "Lark/Handicaps/Start.h"
+#include "Lark/Maps/Start.h"
 #include "Lark/Media/Start.h"
 #include "Lark/Notifications/Start.h"
 #include "Lark/Results/Start.h"
@@ -49,6 +50,7 @@ constexpr Step Steps[] = {
     {"ServerEvents", ServerEvents::Start},
     {"Media", Media::Start},
     {"Game", Game::Start},
+    {"Maps", Maps::Start},
     {"Courses", Courses::Start},
     {"Setup", Setup::Start},
     {"GameSession", GameSession::Start},

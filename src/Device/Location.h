@@ -31,6 +31,9 @@ public:
     // The newest fix, which stays after Stop. None until the receiver has had one.
     virtual std::optional<LocationFix> LastFix() const = 0;
 
+    // For developers: a position that goes before the receiver's, until it is taken away again.
+    virtual void Simulate(std::optional<LocationFix> position) = 0;
+
     static std::unique_ptr<Location> Create();
 };
 
@@ -42,6 +45,8 @@ public:
     void Start(float desiredAccuracy, float updateDistance) override;
     void Stop() override { _status = LocationStatus::Stopped; }
     std::optional<LocationFix> LastFix() const override { return _lastFix; }
+
+    void Simulate(std::optional<LocationFix> position) override { position ? SetPosition(*position) : SwitchOff(); }
 
     void SetPosition(LocationFix position);
     void SwitchOff();

@@ -19,6 +19,7 @@
 #include "Device/Haptics.h"
 #include "Device/Lifecycle.h"
 #include "Device/Links.h"
+#include "Device/Location.h"
 #include "Device/Notifications.h"
 #include "Device/Permissions.h"
 #include "Device/Preferences.h"
@@ -100,6 +101,7 @@ struct NewPhone {
     Device::StandIn<Device::MemoryPreferences> Preferences;
     Device::StandIn<Device::SimulatedClock> Clock;
     Device::StandIn<Device::SimulatedLinks> Links;
+    Device::StandIn<Device::SimulatedLocation> Location;
     Device::StandIn<Device::SimulatedNotifications> Notifications;
 };
 

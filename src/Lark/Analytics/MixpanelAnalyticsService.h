@@ -37,7 +37,7 @@ public:
     MixpanelAnalyticsService(
         AdjustManager& adjust, Shell::DeviceManager const& device, AppConfig const& config, Api::UserAPI& users);
 
-    std::function<bool()> HasLocation; // Set by the code that knows the location permission.
+    std::function<bool()> HasLocation; // Whether the device knows where it is.
 
     State GetTrackingState() const;
 

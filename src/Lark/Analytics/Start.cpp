@@ -12,6 +12,7 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Base/AppConfig.h"
+#include "Lark/Maps/Services/LocationService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
@@ -63,9 +64,12 @@ void Start(Shell::Startup& app)
     auto& currentUser = Services::Need<Shell::CurrentUser>();
 
     auto& adjust = app.Add<AdjustManager>();
-    // The service that knows where the user is sets its HasLocation.
     auto const mixpanel = std::make_shared<MixpanelAnalyticsService>(
         adjust, Services::Need<Shell::DeviceManager>(), config, Services::Need<Api::UserAPI>());
+    mixpanel->HasLocation = [] {
+        auto const location = Services::Get<Maps::LocationService>(); // It starts later.
+        return location && location->HasLocation();
+    };
     auto const firebase =
         std::make_shared<FirebaseAnalyticsService>(Services::Need<FirebaseService>(), config.DebugFlags.Analytics);
     auto& analytics = app.Add<AnalyticsService>(Services::Need<Api::ISession>(), Shell::Router::History(),

@@ -69,7 +69,7 @@ struct PerformanceSettings {
     int DefaultDesiredFramerate = 60;
     int SleepDimTimeInSeconds = 60;
     TimeSpan LocationPollRate = TimeSpan::FromSeconds(1);
-    TimeSpan LocationStartCheckRate = TimeSpan::FromSeconds(5);
+    TimeSpan LocationStartCheckRate = TimeSpan::FromMilliseconds(500);
 };
 
 struct DefaultProfileSettings {

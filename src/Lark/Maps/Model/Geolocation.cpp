@@ -2,6 +2,7 @@
 
 #include "Core/MathUtils.h"
 #include "Core/MemberTable.h"
+#include "Stage/Geometry.h"
 
 namespace Lark::Maps {
 
@@ -9,6 +10,8 @@ bool Geolocation::IsValid() const
 {
     return !MathUtils::Approximately(Latidute, 0.f) || !MathUtils::Approximately(Longitude, 0.f);
 }
+
+Stage::Vec2 Geolocation::AsVector2() const { return {Longitude, Latidute}; }
 
 MemberTable const& Geolocation::Members()
 {

@@ -2,6 +2,10 @@
 
 #include "Core/Record.h"
 
+namespace Lark::Stage {
+struct Vec2;
+}
+
 namespace Lark::Maps {
 
 // A point on earth. (0, 0) stands for a missing one.
@@ -10,6 +14,7 @@ struct Geolocation {
     float Longitude = 0;
 
     bool IsValid() const;
+    Stage::Vec2 AsVector2() const; // Longitude first, as maps take it.
 
     friend bool operator==(Geolocation const&, Geolocation const&) = default;
 
