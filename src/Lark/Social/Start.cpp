@@ -5,7 +5,12 @@
 #include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Shell/AppManager.h"
+#include "Lark/Shell/FocusManager.h"
+#include "Lark/Social/Services/ActivityService.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Feed.h"
+#include "Lark/Social/Services/ReactionService.h"
+#include "Lark/Social/Services/SearchAPI.h"
 #include "Lark/Social/Services/SuggestionAPI.h"
 #include "Lark/Storage/AppData.h"
 
@@ -31,8 +36,14 @@ Task<> LoadSuggestions(int64_t userId, bool fullRefresh)
 void Start(Shell::Startup& app)
 {
     app.AddReset(CommunityAPI::ResetAll);
-    app.Add<SuggestionAPI>(Services::Need<Api::ISession>(), Services::Need<Settings::RemoteConfigManager>(),
-        Services::Need<Api::UserAPI>(), Services::Need<Storage::AppData>());
+    app.AddReset(SocialAPI::ResetAll);
+    app.AddReset(Feed::Clear);
+    auto& session = Services::Need<Api::ISession>();
+    app.Add<ActivityService>(session, Services::Need<Shell::FocusManager>());
+    app.Add<SearchAPI>(session);
+    app.Add<ReactionService>(session);
+    app.Add<SuggestionAPI>(session, Services::Need<Settings::RemoteConfigManager>(), Services::Need<Api::UserAPI>(),
+        Services::Need<Storage::AppData>());
     Developers::CheatMenu::AddElement("STARS MVP", "Clear stars suggestions ignore list", "Clear",
         [] { Services::Need<SuggestionAPI>().ClearHiddenStarSuggestionIDs(); });
 

@@ -17,6 +17,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Lark/Storage/MemoryCache.h"
+#include "Lark/Social/Services/Feed.h"
 
 namespace Lark::GameSession {
 
@@ -182,7 +183,7 @@ Task<ErrorPtr> GameOpener::Exit(ExitOptions options)
         }
         _games.Current.IsEditing = false;
     }
-    // TODO(Social): drop the cached feed of the round here.
+    Social::Feed::DeleteInstance(Social::PostSource::RoundFeed);
     OnExitGame();
     co_return error;
 }

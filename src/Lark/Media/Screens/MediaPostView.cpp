@@ -6,6 +6,7 @@
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Social/Services/SocialAPI.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Layout/Fitters.h"
@@ -67,15 +68,18 @@ Task<ErrorPtr> MediaPostView::Post()
 
 Task<ErrorPtr> MediaPostView::CreatePost()
 {
-    if (_source != PostSource::Chat)
-        co_return Error::ConversationUnknown();
+    auto media = _media;
+    if (!media.MediaPath.empty())
+        media.Texture = nullptr; // The file itself is sent.
+    if (_source != PostSource::Chat) {
+        auto const posted =
+            co_await Social::SocialAPI::PostCreateWithMedia(_source, _targetId, _input->Text(), std::nullopt, media);
+        co_return posted.Error();
+    }
     auto const message = std::make_shared<Chat::Message>();
     message->ConversationId = _targetId;
     message->Type = _media.Type == MediaType::Image ? Chat::MessageTypes::Image : Chat::MessageTypes::Video;
     message->Body = _input->Text();
-    auto media = _media;
-    if (!media.MediaPath.empty())
-        media.Texture = nullptr; // The file itself is sent.
     auto const sent =
         co_await Services::Need<Chat::ConversationManager>().CreateMediaMessage(message, std::move(media));
     co_return sent.Error();

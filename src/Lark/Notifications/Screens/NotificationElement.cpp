@@ -11,6 +11,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Model/Reactions.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
@@ -41,17 +42,6 @@ std::string ShowTime(int64_t unixSeconds)
     auto const time = DateTime::FromUnixSeconds(double(unixSeconds));
     Timezone const zone = {.Name = Device::Clock::Get().TimeZone()};
     return Texts::Globalization::ToLocalizedDate(time.ToOffset(TimezoneUtils::GetOffsetForZone(time, zone)), "g");
-}
-
-char const* EmojiOf(std::string_view reaction)
-{
-    static constexpr std::pair<std::string_view, char const*> all[] = {
-        {"clap", "👏"}, {"lit", "🔥"}, {"heart", "❤️"}, {"laugh", "😂"}, {"monkey", "🙈"}, {"poop", "💩"}};
-    for (auto const& [name, emoji] : all) {
-        if (name == reaction)
-            return emoji;
-    }
-    return "";
 }
 
 void ShowPicture(Media::MediaCacheImage* picture, std::string const& url)
@@ -111,9 +101,10 @@ void NotificationElement::ShowText()
 
 void NotificationElement::ShowReaction()
 {
-    auto const emoji = EmojiOf(_data->Reaction);
-    _like->SetActive(_data->Reaction == "like");
-    _reaction->GetNode()->SetActive(*emoji != 0);
+    bool const isLike = _data->Reaction == Social::ReactionTypes::Like;
+    auto const emoji = isLike ? "" : Social::ReactionTypes::EmojiOf(_data->Reaction);
+    _like->SetActive(isLike);
+    _reaction->GetNode()->SetActive(!emoji.empty());
     _reaction->SetText(emoji);
 }
 

@@ -5,6 +5,7 @@
 #include "Device/IdGenerator.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Maps/Services/LocationService.h"
 #include "Lark/Setup/Services/CourseSortingUtils.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Services/NewRounds.h"
@@ -86,8 +87,11 @@ Task<Result<CoursePtr>> GetDefaultCourse(GameEventPtr const& game)
 
 CoursePtr TryGetFallbackCourse(int64_t countryId)
 {
-    // TODO(Maps): while LocationService has a position, take GetSortedByLocation instead.
-    auto const courses = Setup::CourseSortingUtils::GetSortedByCountry(countryId, /*useFavoriteStatus=*/true);
+    auto const& location = Services::Need<Maps::LocationService>();
+    auto const here = location.CurrentLocation().LocationVector;
+    auto const courses = location.HasLocation()
+        ? Setup::CourseSortingUtils::GetSortedByLocation({here.Y, here.X}, /*useFavoriteStatus=*/true)
+        : Setup::CourseSortingUtils::GetSortedByCountry(countryId, /*useFavoriteStatus=*/true);
     return courses.empty() ? nullptr : courses.front();
 }
 

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Core/Event.h"
+#include "Core/Handle.h"
+#include "Lark/Base/PerUser.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Social/Model/RoundActivity.h"
+#include "Lark/Storage/Cache.h"
+
+namespace Lark::Api {
+class ISession;
+}
+
+namespace Lark::Shell {
+class FocusManager;
+}
+
+namespace Lark::Social {
+
+using RoundActivities = std::shared_ptr<std::vector<RoundActivity> const>;
+
+// The friends who are on the course now, followed by those who have just finished. The list is kept for two minutes, and
+// an older one is fetched again when the application returns to the foreground.
+class ActivityService final : public IAppService, public Trackable {
+public:
+    ActivityService(Api::ISession& session, Shell::FocusManager& focusManager);
+
+    Task<Result<RoundActivities>> SyncCommunityActivity(bool forceRefresh = false);
+    RoundActivities GetActiveUsers(); // However old. Null before the first fetch, during one, and after a failed one.
+
+    Event<std::vector<RoundActivity> const&> OnRoundActivityChanged; // After every successful fetch.
+
+private:
+    struct State {
+        Storage::Cache<RoundActivities> Lists{{.ExpirationTime = TimeSpan::FromMinutes(2)}};
+    };
+
+    std::string Endpoint() const;
+    Task<Result<RoundActivities>> Fetch();
+
+    Api::ISession& _session;
+    PerUser<State> _state;
+    Subscription _focus;
+};
+
+}

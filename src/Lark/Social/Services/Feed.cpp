@@ -1,0 +1,263 @@
+#include "Lark/Social/Services/Feed.h"
+
+#include <map>
+
+#include "Core/EnumNames.h"
+#include "Core/TaskUtils.h"
+#include "Device/Clock.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Base/PerUser.h"
+#include "Lark/Media/Services/MediaStoreService.h"
+#include "Lark/Media/Services/MediaUploader.h"
+#include "Lark/Social/Services/SuggestionAPI.h"
+#include "Lark/Storage/AppData.h"
+
+namespace Lark::Social {
+
+namespace {
+
+constexpr int RetrySeconds = 3;
+constexpr int LongestRetrySeconds = 300; // Of an empty feed, whose waits double.
+constexpr int LatestPostMinutes = 2;
+constexpr int PreloadCount = 10;
+constexpr char LastSeenKey[] = "LastSeenPost_SocialFeed";
+
+std::map<PostSource, FeedPtr> s_instances;
+PerUser<> s_user{Feed::Clear};
+
+DateTime Now() { return Device::Clock::Get().UtcNow(); }
+
+auto HasId(std::string const& postId)
+{
+    return [&postId](PostPtr const& post) { return post && post->Id == postId; };
+}
+
+bool ShowsStars()
+{
+    auto& suggestions = Services::Need<SuggestionAPI>();
+    return suggestions.StarsUpdated() && suggestions.ShowStarsSuggestion();
+}
+
+}
+
+FeedPtr Feed::GetInstance(PostSource source)
+{
+    if (auto const found = s_instances.find(source); found != s_instances.end())
+        return found->second;
+    auto const feed = s_instances[source] = std::make_shared<Feed>(source);
+    OnInstanceChanged()(source, feed);
+    return feed;
+}
+
+void Feed::DeleteInstance(PostSource source)
+{
+    if (auto const dropped = s_instances.extract(source))
+        dropped.mapped()->Stop();
+    OnInstanceChanged()(source, nullptr);
+}
+
+void Feed::Clear()
+{
+    for (auto const& [source, feed] : std::exchange(s_instances, {})) {
+        feed->Stop();
+        OnInstanceChanged()(source, nullptr);
+    }
+}
+
+Event<PostSource, FeedPtr const&>& Feed::OnInstanceChanged()
+{
+    static Event<PostSource, FeedPtr const&> event;
+    return event;
+}
+
+void Feed::Stop()
+{
+    _isDropped = true;
+    StopRetry();
+    _dataUpdated.End();
+    _poll.Cancel();
+    _latestPostRequest.Cancel();
+    _uploads.clear();
+}
+
+void Feed::TryLoadOrRefreshFeed(int64_t targetId, TimeSpan lastSyncLimit)
+{
+    if (targetId > 0 && lastSyncLimit > TimeSpan() && (targetId != _targetId || Now() - _lastSync > lastSyncLimit))
+        LoadWithRetry(targetId);
+}
+
+void Feed::LoadWithRetry(int64_t targetId)
+{
+    StopRetry();
+    TaskUtils::Forget(StartRetryRoutine(targetId, _retry.GetToken()));
+}
+
+void Feed::StopRetry() { std::exchange(_retry, {}).Cancel(); }
+
+Task<> Feed::StartRetryRoutine(int64_t targetId, CancellationToken token)
+{
+    int emptySeconds = RetrySeconds;
+    while (!token.IsCancelled() && !_isDropped) {
+        co_await Load(targetId, /*forceRefresh=*/true, token);
+        if (token.IsCancelled() || !HasPagerErrorState())
+            co_return;
+        int const seconds = _pager->HasError()
+            ? RetrySeconds
+            : std::exchange(emptySeconds, std::min(2 * emptySeconds, LongestRetrySeconds));
+        co_await TaskUtils::SafeDelay(TimeSpan::FromSeconds(seconds), token);
+    }
+}
+
+Task<> Feed::Load(int64_t targetId, bool forceRefresh, CancellationToken token)
+{
+    if (_isDropped)
+        co_return;
+    if (targetId != _targetId)
+        _uploads.clear();
+    if (targetId != _targetId || forceRefresh || HasPagerErrorState()) {
+        _dataUpdated.End();
+        _targetId = targetId;
+        _pager = targetId == 0 ? nullptr : SocialAPI::CreateFeedPagerByIdAndSource(_source, targetId);
+        if (_pager && _source == PostSource::SocialFeed)
+            _dataUpdated = _pager->OnDataUpdated.Add([this](auto const& posts) { OnFeedDataLoaded(posts); });
+    }
+    auto const pager = _pager;
+    if (!pager)
+        co_return;
+    _lastSync = Now();
+    if (!pager->HasNext() || pager->IsFetching())
+        co_return;
+
+    co_await pager->Next();
+    if (token.IsCancelled() || _isDropped || pager != _pager)
+        co_return;
+    if (HasPagerErrorState()) {
+        OnLoadFailed();
+        co_return;
+    }
+    if (_source == PostSource::SocialFeed && ShowsStars())
+        InjectPostWithIndex(InjectableElements::GetStarsSuggestionPost(), InjectIndexForStarsSuggestion);
+    OnPostsChanged();
+}
+
+void Feed::LoadMoreIfNearEndOfPage() { TaskUtils::Forget(Load(_targetId, /*forceRefresh=*/false)); }
+
+bool Feed::HasPagerErrorState() const
+{
+    return _pager && (_pager->HasError() || (_source == PostSource::SocialFeed && IsAllLoaded() && PostCount() == 0));
+}
+
+PostPtr Feed::GetPost(int index)
+{
+    if (index < 0 || !_pager)
+        return nullptr;
+    std::vector<Media::MediaFile> files;
+    for (int next = index; next < PostCount() && next - index < PreloadCount; ++next) {
+        if (auto const post = _pager->GetItemByIndex(next); post && post->File.IsValid())
+            files.push_back(post->File);
+    }
+    if (!files.empty())
+        TaskUtils::Forget(
+            Services::Need<Media::MediaStoreService>().PreloadFiles(std::move(files), /*skipVideos=*/true));
+    return _pager->GetItemByIndex(index, [this] { LoadMoreIfNearEndOfPage(); });
+}
+
+PostPtr Feed::GetPost(std::string const& postId) const
+{
+    if (!_pager)
+        return nullptr;
+    auto const found = std::ranges::find_if(_pager->Data(), HasId(postId));
+    return found == _pager->Data().end() ? nullptr : *found;
+}
+
+std::shared_ptr<Media::MediaUploader> Feed::GetUploader(std::string const& postId) const
+{
+    auto const found =
+        std::ranges::find(_uploads, postId, [](Upload const& upload) { return upload.Uploader->TargetId; });
+    return found == _uploads.end() ? nullptr : found->Uploader;
+}
+
+void Feed::InjectPostWithIndex(PostPtr post, int index)
+{
+    if (_pager)
+        _pager->InsertAtIndex(std::move(post), index);
+}
+
+void Feed::InjectOrReplacePost(PostPtr const& post, std::shared_ptr<Media::MediaUploader> uploader)
+{
+    bool const hadUpload = RemoveUploads(post->Id);
+    if (uploader) {
+        _uploads.push_back({uploader, uploader->OnCancelled.Add([this, postId = post->Id] { RemoveUploads(postId); })});
+        if (_pager)
+            _pager->RemoveAll(HasId(post->Id));
+    }
+    if (_pager)
+        _pager->AddOrReplaceItem(post, HasId(post->Id));
+    if (_pager || uploader || hadUpload)
+        OnPostsChanged();
+}
+
+bool Feed::RemoveUploads(std::string const& postId)
+{
+    return std::erase_if(_uploads, [&](Upload const& upload) { return upload.Uploader->TargetId == postId; }) > 0;
+}
+
+void Feed::RemovePost(std::string const& postId)
+{
+    if (_pager && _pager->RemoveAll(HasId(postId)) > 0)
+        OnPostsChanged();
+}
+
+std::string Feed::LastSeenPost() const { return Services::Need<Storage::AppData>().Get<std::string>(LastSeenKey); }
+
+bool Feed::HasNewPosts() const { return _latestPost && *_latestPost != LastSeenPost(); }
+
+// A loaded feed counts as seen.
+void Feed::OnFeedDataLoaded(std::vector<PostPtr> const& posts)
+{
+    auto const newest = std::ranges::find_if(posts, [](PostPtr const& post) {
+        return post && !post->IsAdOrPromotion() && post->Type != PostTypes::StarsSuggestion;
+    });
+    _latestPost = newest == posts.end() ? "" : (*newest)->Id;
+    if (HasNewPosts())
+        Services::Need<Storage::AppData>().Set(LastSeenKey, *_latestPost);
+    _latestPostRequest.Cancel();
+    _poll.Cancel();
+    TaskUtils::Forget(RefreshLatestPostRoutine());
+}
+
+Task<> Feed::RefreshLatestPostRoutine()
+{
+    while (!LastSeenPost().empty() && !HasNewPosts()) {
+        co_await _poll.Only(TaskUtils::SafeDelay(TimeSpan::FromMinutes(LatestPostMinutes)));
+        co_await _poll.Only(SyncLatestPost());
+    }
+}
+
+Task<> Feed::SyncLatestPost()
+{
+    if (_isDropped || _source != PostSource::SocialFeed
+        || Now() - _latestPostSync < TimeSpan::FromMinutes(LatestPostMinutes))
+        co_return;
+    _latestPostSync = Now();
+    auto const& session = Services::Need<Api::ISession>().Data();
+    if (!session.IsValid())
+        co_return;
+    auto const latest = co_await _latestPostRequest.Only(SocialAPI::GetLatestPost(session.UserId));
+    if (latest.HasError()) {
+        latest.Error()->DebugLog("Feed::SyncLatestPost: ");
+    } else if (latest.Value()) {
+        _latestPost = latest.Value()->Id;
+        OnPostsChanged();
+    }
+}
+
+PostPtr InjectableElements::GetStarsSuggestionPost()
+{
+    auto post = std::make_shared<Post>();
+    post->Id = "stars_suggestion_post";
+    post->Type = PostTypes::StarsSuggestion;
+    return post;
+}
+
+}

@@ -1,0 +1,95 @@
+#include "Lark/Social/Services/ReactionService.h"
+
+#include "Core/QueryUtils.h"
+#include "Core/Text.h"
+#include "Lark/Api/Session.h"
+
+namespace Lark::Social {
+
+using Api::APIRequest;
+using QueryUtils::UrlEncode;
+
+namespace {
+
+constexpr int PageSize = 25;
+
+std::string CreateKey(int64_t roundId, char const* prefix, int64_t id)
+{
+    return "r" + std::to_string(roundId) + prefix + std::to_string(id);
+}
+
+}
+
+std::string ReactionService::CreateRoundUserKey(int64_t roundId, int64_t userId)
+{
+    return CreateKey(roundId, "u", userId);
+}
+std::string ReactionService::CreateRoundTeamKey(int64_t roundId, int64_t teamId)
+{
+    return CreateKey(roundId, "t", teamId);
+}
+std::string ReactionService::CreateRoundGroupKey(int64_t roundId, int64_t groupId)
+{
+    return CreateKey(roundId, "rg", groupId);
+}
+
+Task<Result<Aggregate>> ReactionService::PutReactionForKey(
+    std::string const& key, std::string const& type, bool overrideCurrent)
+{
+    return Send(key, APIRequest::Put(ReactionPath(key, type), 3).SetQuery("override", overrideCurrent));
+}
+
+Task<Result<Aggregate>> ReactionService::DeleteReactionForKey(std::string const& key, std::string const& type)
+{
+    return Send(key, APIRequest::Delete(ReactionPath(key, type), 3));
+}
+
+Task<Result<Aggregate>> ReactionService::GetReactionsForKey(std::string const& key)
+{
+    return Send(key, APIRequest::Get("reactions/" + UrlEncode(key), 3));
+}
+
+std::optional<Aggregate> ReactionService::GetCached(std::string const& key) const
+{
+    auto const found = _cache->find(key);
+    return found == _cache->end() ? std::nullopt : std::optional(found->second);
+}
+
+ReactorPagerPtr ReactionService::GetReactorPagerForRoundUser(int64_t roundId, int64_t userId, std::string const& type)
+{
+    return roundId < 1 || userId < 1 ? nullptr : GetReactorPagerForKey(CreateRoundUserKey(roundId, userId), type);
+}
+
+ReactorPagerPtr ReactionService::GetReactorPagerForRoundTeam(int64_t roundId, int64_t teamId, std::string const& type)
+{
+    return roundId < 1 || teamId < 1 ? nullptr : GetReactorPagerForKey(CreateRoundTeamKey(roundId, teamId), type);
+}
+
+ReactorPagerPtr ReactionService::GetReactorPagerForRoundGroup(int64_t roundId, int64_t groupId, std::string const& type)
+{
+    return roundId < 1 || groupId < 1 ? nullptr : GetReactorPagerForKey(CreateRoundGroupKey(roundId, groupId), type);
+}
+
+ReactorPagerPtr ReactionService::GetReactorPagerForKey(std::string const& key, std::string const& type)
+{
+    auto const path = "reactors/" + UrlEncode(key) + (Text::IsBlank(type) ? "" : "/" + UrlEncode(type));
+    return std::make_shared<Api::Pager<Reactor>>(path, PageSize, /*apiVersion=*/3);
+}
+
+std::string ReactionService::ReactionPath(std::string const& key, std::string const& type) const
+{
+    return "user/" + std::to_string(_session.Data().UserId) + "/reaction/" + UrlEncode(key) + "/" + UrlEncode(type);
+}
+
+Task<Result<Aggregate>> ReactionService::Send(std::string key, Api::RequestWrapper request)
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    auto const cache = _cache.Hold();
+    auto const totals = co_await request.Do<Aggregate>();
+    if (!totals.HasError())
+        (*cache)[key] = totals.Value();
+    co_return totals;
+}
+
+}

@@ -1,0 +1,273 @@
+#include "Lark/Social/Services/SocialAPI.h"
+
+#include <map>
+
+#include "Core/Latest.h"
+#include "Core/MainLoop.h"
+#include "Core/MemberTable.h"
+#include "Core/QueryUtils.h"
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Base/AppConfig.h"
+#include "Lark/Base/PerUser.h"
+#include "Lark/Media/Services/MediaUploader.h"
+#include "Lark/Shell/AssetAPI.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Social/Services/Feed.h"
+#include "Lark/Storage/Cache.h"
+
+namespace Lark::Social::SocialAPI {
+
+using Api::APIRequest;
+using Media::MediaUploader;
+
+namespace {
+
+constexpr int Version = 3;
+constexpr int PageSize = 50;
+constexpr int RoundFeedPageSize = 10000; // All of it.
+
+struct NewPost {
+    std::string Body;
+    std::string Type;
+    std::optional<PostAction> Action;
+
+    static MemberTable const& Members();
+};
+
+MemberTable const& NewPost::Members()
+{
+    static auto const table = MemberTable::Of<NewPost>({
+        Field<&NewPost::Body>(),
+        Field<&NewPost::Type>(),
+        Field<&NewPost::Action>(),
+    });
+    return table;
+}
+
+struct Events {
+    Event<PostPtr const&> Posted;
+    Event<PostPtr const&> ReactedTo;
+    Event<PostPtr const&> Removed;
+};
+
+Events s_events;
+Latest s_uploads;
+PerUser<Storage::Cache<PostPtr>> s_posts{[] { s_uploads.Cancel(); }};
+
+enum class Use { Reading, Posting };
+
+std::string PostPath(std::string const& postId) { return "social/" + QueryUtils::UrlEncode(postId); }
+
+// Empty for a source without a feed.
+std::string GetEndpoint(PostSource source, std::string const& id, Use use)
+{
+    auto const segment = QueryUtils::UrlEncode(id);
+    switch (source) {
+    case PostSource::RoundFeed:
+        return "round/" + segment + "/feed";
+    case PostSource::SocialFeed:
+        return "user/" + segment + (use == Use::Posting ? "/feed" : "/socialfeed");
+    case PostSource::UserFeed:
+        return "user/" + segment + "/feed";
+    case PostSource::Post:
+        return PostPath(id) + "/comments";
+    default:
+        return {};
+    }
+}
+
+bool IsSignedIn() { return Services::Need<Api::ISession>().Data().IsValid(); }
+
+ErrorPtr CheckPost(PostPtr const& post)
+{
+    if (!IsSignedIn())
+        return Error::InvalidSession();
+    return !post || Text::IsBlank(post->Id) ? Error::InvalidParameters() : nullptr;
+}
+
+void Announce(Event<PostPtr const&> const& event, char const* category, PostPtr const& post)
+{
+    event(post);
+    auto const route = Shell::Router::GetRouteInfo(Shell::Router::History().GetLatestEntry());
+    Analytics::Log(category, {{"source", route.Template}, {"content", post ? post->Type : ""}});
+}
+
+Task<Result<PostPtr>> Send(PostSource source, std::string id, NewPost post)
+{
+    if (!IsSignedIn())
+        co_return Error::InvalidSession();
+    auto const endpoint = GetEndpoint(source, id, Use::Posting);
+    if (endpoint.empty())
+        co_return Error::InvalidParameters();
+    if (post.Action && !post.Action->IsValid())
+        post.Action.reset();
+    co_return co_await APIRequest::Post(endpoint, Version).SetBodyJSON(post, /*logBody=*/true).Do<PostPtr>();
+}
+
+Task<Result<std::shared_ptr<MediaUploader>>> CreateUploader(std::string const& postId, Media::MediaData mediaData)
+{
+    auto const file = PostPath(postId) + "/file";
+    return MediaUploader::Create(
+        postId, std::move(mediaData), [file] { return APIRequest::Get(file, Version).Do<Media::MediaFile>(); },
+        [file] { return Shell::AssetAPI::ConfirmUpload(file + "/confirmupload"); },
+        Services::Need<AppConfig>().CachingSettings.GetTempFile());
+}
+
+Task<> DeleteEmptyPost(PostPtr post)
+{
+    if (auto const error = co_await PostDelete(post)) {
+        Analytics::LogError(error);
+        error->DebugLog("SocialAPI::OnUploadCancelled: ");
+    }
+}
+
+// Lasts until the file is confirmed, the upload is cancelled or the user goes: after a failure the feed's row may retry.
+Task<> RunUpload(PostSource source, std::string id, PostPtr post, std::shared_ptr<MediaUploader> uploader)
+{
+    // The feed may be showing another round or golfer by then.
+    auto const inject = [&](std::shared_ptr<MediaUploader> const& running) {
+        auto const feed = Feed::GetInstance(source);
+        if (feed->TargetId() == 0 || std::to_string(feed->TargetId()) == id)
+            feed->InjectOrReplacePost(post, running);
+    };
+    TaskSource<> const end;
+    auto const confirmed = uploader->OnUploadConfirmed.Add([end](auto const&) { end.SetCompleted(); });
+    auto const cancelled = uploader->OnCancelled.Add([end] { end.SetCompleted(); });
+    inject(uploader);
+    auto const error = co_await s_uploads.Also(uploader->Upload());
+    Analytics::LogError(error);
+    co_await s_uploads.Also(end.GetTask());
+    co_await s_uploads.Also(MainLoop::NextFrame()); // The uploader must outlive the call that has raised its event.
+
+    if (uploader->File()) {
+        post->File = *uploader->File();
+        inject(nullptr);
+    } else {
+        Feed::GetInstance(source)->RemovePost(post->Id);
+        co_await DeleteEmptyPost(post);
+    }
+}
+
+}
+
+void ResetAll()
+{
+    s_uploads.Cancel();
+    s_events = {};
+}
+
+Event<PostPtr const&>& OnPosted() { return s_events.Posted; }
+Event<PostPtr const&>& OnPostReactedTo() { return s_events.ReactedTo; }
+Event<PostPtr const&>& OnPostRemoved() { return s_events.Removed; }
+
+PostPagerPtr CreateFeedPagerByIdAndSource(PostSource source, int64_t id)
+{
+    auto const endpoint = GetEndpoint(source, std::to_string(id), Use::Reading);
+    if (endpoint.empty())
+        return nullptr;
+    return std::make_shared<PostPager>(
+        endpoint, source == PostSource::RoundFeed ? RoundFeedPageSize : PageSize, Version);
+}
+
+Task<Result<PostPtr>> GetLatestPost(int64_t userId)
+{
+    return APIRequest::Get("user/" + std::to_string(userId) + "/socialfeed/latest", Version).Do<PostPtr>();
+}
+
+Task<Result<PostPtr>> PostGet(std::string postId)
+{
+    if (Text::IsBlank(postId))
+        return Task<Result<PostPtr>>::FromValue(Error::InvalidParameters());
+    auto const path = PostPath(postId);
+    // Only a fetch that still runs is shared.
+    bool const hasAnswer = s_posts->GetNoFetch(path) != nullptr;
+    return s_posts->Get(path, [&] { return APIRequest::Get(path, Version).Do<PostPtr>(); }, /*forceRefresh=*/hasAnswer);
+}
+
+PostPtr PostGetNoFetch(std::string const& postId) { return s_posts->GetNoFetch(PostPath(postId)); }
+
+Task<Result<PostPage>> PostLoadComments(std::string postId)
+{
+    if (Text::IsBlank(postId))
+        co_return Error::InvalidParameters();
+    auto const page = co_await APIRequest::Get(PostPath(postId) + "/comments", Version).DoPage<std::vector<PostPtr>>();
+    if (page.HasError())
+        co_return page.Error();
+    co_return PostPage{page.Value().Data, page.Value().TotalCount};
+}
+
+Task<Result<PostReactions>> ReactionsLoad(std::string postId)
+{
+    if (Text::IsBlank(postId))
+        co_return Error::InvalidParameters();
+    co_return co_await APIRequest::Get(PostPath(postId) + "/reactions", Version).Do<PostReactions>();
+}
+
+Task<ErrorPtr> SetReaction(PostPtr post, std::string reactionType, bool isAdd, Api::User user)
+{
+    if (auto const error = CheckPost(post))
+        co_return error;
+    auto const state = s_posts.Hold();
+    post->SetReaction(reactionType, isAdd, &user);
+    auto const error = co_await APIRequest::Post(PostPath(post->Id) + "/reactions", Version)
+                           .SetBodyJSON(post->Viewer.Reactions)
+                           .DoError();
+    if (error)
+        post->SetReaction(reactionType, !isAdd, &user);
+    else if (state.IsCurrent())
+        Announce(s_events.ReactedTo, "Like", post);
+    co_return error;
+}
+
+Task<Result<PostPtr>> PostCreate(PostSource source, std::string id, std::string body, std::optional<PostAction> action)
+{
+    auto const state = s_posts.Hold();
+    NewPost const text{.Body = std::move(body), .Action = std::move(action)};
+    auto const created = co_await Send(source, id, text);
+    if (!created.HasError() && state.IsCurrent())
+        Announce(s_events.Posted, "Comment", created.Value());
+    co_return created;
+}
+
+Task<Result<PostPtr>> PostCreateWithMedia(
+    PostSource source, std::string id, std::string body, std::optional<PostAction> action, Media::MediaData mediaData)
+{
+    auto const state = s_posts.Hold();
+    NewPost const medium{
+        std::move(body), mediaData.Type == Media::MediaType::Video ? "Video" : "Image", std::move(action)};
+    auto const created = co_await Send(source, id, medium);
+    if (created.HasError())
+        co_return created;
+    auto const post = created.Value();
+    if (!post || Text::IsBlank(post->Id))
+        co_return Error::UnknownError();
+
+    auto const uploader = co_await CreateUploader(post->Id, std::move(mediaData));
+    if (!state.IsCurrent())
+        co_return Error::InvalidSession();
+    if (uploader.HasError()) {
+        co_await DeleteEmptyPost(post);
+        co_return uploader.Error();
+    }
+    TaskUtils::Forget(RunUpload(source, id, post, uploader.Value()));
+    Announce(s_events.Posted, "Comment", post);
+    co_return created;
+}
+
+Task<ErrorPtr> PostDelete(PostPtr post)
+{
+    if (auto const error = CheckPost(post))
+        co_return error;
+    if (!post->CanDelete())
+        co_return Error::NoPermissions();
+    auto const state = s_posts.Hold();
+    auto const error = co_await APIRequest::Delete(PostPath(post->Id), Version).DoError();
+    if (!error && state.IsCurrent())
+        s_events.Removed(post);
+    co_return error;
+}
+
+}
