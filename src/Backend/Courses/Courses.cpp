@@ -184,7 +184,7 @@ void AddCourse(World& world, Club const& club, std::string const& name, int hole
 {
     static constexpr int64_t teesPerCourse = 10;
     int64_t const courseId = world.Db.SelectInt("SELECT coalesce(max(Id), 1000) + 1 FROM Courses");
-    double const direction = Integer(club.Record, "ClubId") + number * std::numbers::pi;
+    double const direction = double(club.Id) + number * std::numbers::pi;
     JsonObject const scorecard =
         MakeScorecard(world, holeCount, List(region, "Tees"), club.ClubHouse, direction, courseId * teesPerCourse);
     int par = 0;

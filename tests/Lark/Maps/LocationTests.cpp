@@ -1,13 +1,18 @@
 #include <stdexcept>
+#include <string>
 #include <vector>
 
+#include "Core/Deadline.h"
 #include "Core/MainLoop.h"
+#include "Core/UnhandledExceptions.h"
 #include "Device/Location.h"
 #include "Device/Permissions.h"
 #include "Lark/AppTest.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Lark/Maps/Model/Geolocation.h"
 #include "Lark/Maps/Services/LocationService.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Node.h"
 #include "Stage/Text/InputField.h"
@@ -99,15 +104,23 @@ TEST_CASE_FIXTURE(
     CHECK(Receiver.Status() == LocationStatus::Stopped);
 }
 
-TEST_CASE_FIXTURE(LocationTest, "A listener that throws doesn't end the fixes")
+TEST_CASE("A listener that throws is logged and doesn't end the fixes")
 {
-    auto faulty = Service.OnLocationChanged.Add([](auto const&) { throw std::runtime_error("Lost in the woods"); });
-    Follow();
-    MoveTo(59.5, 18.25);
-    CHECK(HasLogged("Lost in the woods"));
-    faulty.End();
-    MoveTo(60, 18.25);
-    CHECK(Heard.size() == 2);
+    Device::StandIn<Device::SimulatedPermission> permissions;
+    Device::StandIn<Device::SimulatedLocation> receiver;
+    Shell::DeviceManager device;
+    LocationService service(device, TimeSpan::FromMilliseconds(1), TimeSpan::FromMilliseconds(1));
+    auto const faulty =
+        service.OnLocationChanged.Add([](auto const&) { throw std::runtime_error("Lost in the woods"); });
+    int logged = 0;
+    auto const log = OnExceptionLogged().Add([&](std::string const&) { ++logged; });
+    ILocation const listener;
+    service.EnsurePermissions();
+    service.Register(&listener);
+    for (int fix = 1; fix <= 2; ++fix) {
+        receiver->SetPosition({.Latitude = 50.0 + fix, .Longitude = 18});
+        CHECK(Testing::Eventually([&] { return logged == fix; }, MainLoop::StepFrame));
+    }
 }
 
 TEST_CASE_FIXTURE(LocationTest, "The wait for a first fix ends with the fix or with its time")
@@ -127,6 +140,20 @@ TEST_CASE_FIXTURE(LocationTest, "The wait for a first fix ends with the fix or w
     MoveTo(59.5, 18.25);
     CHECK(answered.IsCompleted());
     CHECK(wait(&Service).IsCompleted());
+}
+
+TEST_CASE_FIXTURE(LocationTest, "A tournament begins on the nearest course once the position is known")
+{
+    constexpr int64_t sweden = 204;
+    auto const country = [] {
+        auto const course = Tournaments::UserTournamentUtils::TryGetFallbackCourse(sweden);
+        return course ? course->CountryCode : "";
+    };
+    SignIn("henrik.sandell"); // He has no favourites, which would go first.
+    REQUIRE(WaitUntil([&] { return country() == "SE"; }));
+    Follow();
+    MoveTo(64.15, -21.94);
+    CHECK(country() == "IS");
 }
 
 TEST_CASE_FIXTURE(LocationTest, "Developers put the device on a course, and take it away again")

@@ -11,6 +11,7 @@
 #include "Core/Task.h"
 #include "Device/Location.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Maps/Model/Geolocation.h"
 #include "Stage/Geometry.h"
 
 namespace Lark::Shell {
@@ -33,6 +34,7 @@ public:
         Stage::Vec2 LocationAccuracy; // Horizontal and vertical, in metres.
 
         bool IsZero() const; // (0, 0) stands for no position.
+        Geolocation AsGeolocation() const { return {.Latidute = LocationVector.Y, .Longitude = LocationVector.X}; }
 
         // Compare by place alone, whatever the accuracy.
         static bool Equals(LocationData const& a, LocationData const& b);

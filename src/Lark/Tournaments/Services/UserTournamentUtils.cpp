@@ -88,9 +88,9 @@ Task<Result<CoursePtr>> GetDefaultCourse(GameEventPtr const& game)
 CoursePtr TryGetFallbackCourse(int64_t countryId)
 {
     auto const& location = Services::Need<Maps::LocationService>();
-    auto const here = location.CurrentLocation().LocationVector;
     auto const courses = location.HasLocation()
-        ? Setup::CourseSortingUtils::GetSortedByLocation({here.Y, here.X}, /*useFavoriteStatus=*/true)
+        ? Setup::CourseSortingUtils::GetSortedByLocation(
+              location.CurrentLocation().AsGeolocation(), /*useFavoriteStatus=*/true)
         : Setup::CourseSortingUtils::GetSortedByCountry(countryId, /*useFavoriteStatus=*/true);
     return courses.empty() ? nullptr : courses.front();
 }
