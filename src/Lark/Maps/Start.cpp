@@ -50,7 +50,7 @@ void Start(Shell::Startup& app)
     app.Add<LocationService>(
         Services::Need<Shell::DeviceManager>(), settings.LocationPollRate, settings.LocationStartCheckRate);
     Developers::CheatMenu::AddElement({.Title = "Position",
-        .Text = "Latitude, longitude; empty for the real one",
+        .Text = "Latitude, longitude; or empty",
         .Button = "Set",
         .OnClick = SimulatePosition,
         .HasField = true});
