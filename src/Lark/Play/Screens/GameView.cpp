@@ -1,0 +1,148 @@
+#include "Lark/Play/Screens/GameView.h"
+
+#include "Core/StringExtensions.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Ads/Services/AdManager.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Play {
+
+using namespace GameSession;
+using Controls::LoadingIndicator;
+using Game::EventRoundPtr;
+using Game::GameEventPtr;
+using Game::RoundGroupPtr;
+using Shell::Router;
+using StringExtensions::AsLong;
+
+EnumNames const& NamesOf(GameBaseTabs)
+{
+    using enum GameBaseTabs;
+    static EnumNames const names{{"None", None}, {"Scoring", Scoring}, {"Leaderboard", Leaderboard}, {"Info", Info},
+        {"Feed", Feed}, {"Conversations", Conversations}, {"Settings", Settings}};
+    return names;
+}
+
+void GameView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
+{
+    _whileOpen.Clear();
+    OnGameViewOpen(context, isPrevious);
+    // TODO(Play): the GameBottomBar highlights _tab.
+    if (_ignoreAutomaticGameSync)
+        _whileOpen += GameManager::RegisterAutoSyncLimiter();
+    _whileOpen +=
+        GameManager::OnGameChanged().Add([this](GameEventPtr const& game, EventRoundPtr const& round,
+                                             RoundGroupPtr const& group) { OnCurrentGameChanged(game, round, group); });
+    TaskUtils::Forget(LoadAndOpen(context, isPrevious));
+}
+
+Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
+{
+    if (auto const error = co_await _opening.Only(CheckContextId(context)))
+        Services::Need<GameService>().Analytics.Error(error);
+    if (!ShouldUpdate())
+        co_return; // Loading has led to another view.
+
+    if (!_allowInSpectateMode) {
+        _whileOpen +=
+            GameManager::OnGameChanged().Add([this](GameEventPtr const& game, EventRoundPtr const& round,
+                                                 RoundGroupPtr const&) { ShouldRouteAsSpectator(game, round); });
+        if (ShouldRouteAsSpectator(GameManager::Current(), GameManager::CurrentRound()))
+            co_return;
+    }
+
+    auto const game = GameManager::Current();
+    if (std::exchange(_lastPreloadedGameId, game->Id()) != game->Id())
+        TaskUtils::Forget(Services::Need<Ads::AdManager>().PreloadGameAds());
+    _whileOpen += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocusEvent(hasFocus); });
+    OnOpen(context, isPrevious, game, GameManager::CurrentRound(), GameManager::CurrentGroup());
+}
+
+Task<ErrorPtr> GameView::CheckContextId(Shell::ViewContext context)
+{
+    std::string id;
+    auto type = GameIdType::Event;
+    LoadOptions options{.RouteToGame = true};
+    if (context.RouteParams.contains("viewcode")) {
+        id = context.GetParam("viewcode");
+        type = GameIdType::Code;
+        options.Spectate = true;
+    } else if (context.RouteParams.contains("roundid")) {
+        id = context.GetParam("roundid");
+        type = GameIdType::Round;
+        if (AsLong(id) == 0) {
+            Router::Default();
+            co_return Error::InvalidParameters();
+        }
+        if (AsLong(id) == GameManager::CurrentRoundId())
+            co_return nullptr;
+        options.Spectate = Services::Need<GameService>().RoundConfigStore.Get(AsLong(id)).IsSpectating;
+    } else {
+        id = context.GetParamOrDefault("gameid");
+        if (id.empty() || (AsLong(id) != 0 && AsLong(id) == GameManager::Current()->Id()))
+            co_return nullptr;
+    }
+
+    std::optional<LoadingIndicator::Scope> loading;
+    if (!_ignoreLoadingIndicator)
+        loading.emplace(LoadingIndicator::Options{.ForceShow = true, .PreventInput = true});
+    auto const loaded = co_await _loading.Only(GameManager::LoadById(id, type, options));
+    co_return loaded.HasError() ? loaded.Error() : nullptr;
+}
+
+bool GameView::ShouldRouteAsSpectator(GameEventPtr const& game, EventRoundPtr const& round)
+{
+    if (!GameManager::IsSpectating() || _allowInSpectateMode || GameManager::IsEditing())
+        return false;
+    Router::History().Clear(/*keepLatest=*/false);
+    if (game && round && round->Id() != 0)
+        Services::Need<GameService>().Routing.RouteToLeaderboards(round->Id());
+    else
+        Router::Default();
+    return true;
+}
+
+void GameView::OnClose(bool /*isRoutingBack*/)
+{
+    _whileOpen.Clear();
+    OnClose();
+    if (_ignoreAutomaticGameSync)
+        TaskUtils::Forget(GameManager::MarkCurrentAsDirty());
+}
+
+void GameView::OnFocusEvent(bool hasFocus)
+{
+    if (!hasFocus) {
+        OnFocusLost();
+        return;
+    }
+    OnFocusRegained();
+    ForceSyncGame(/*skipRefreshOnNoSync=*/false);
+    // TODO(Social): with _autoRefreshFeedRate, refresh the round's feed here and after OnOpen.
+}
+
+void GameView::ForceSyncGame(bool skipRefreshOnNoSync)
+{
+    TaskUtils::Forget(GameManager::ForceRefreshCurrentGame({.SkipRefreshOnNoSync = skipRefreshOnNoSync}));
+}
+
+MemberTable const& GameView::Members()
+{
+    static auto const table = MemberTable::Of<GameView, ViewBase>({
+        Field<&GameView::_ignoreLoadingIndicator>(),
+        Field<&GameView::_ignoreAutomaticGameSync>(),
+        Field<&GameView::_allowInSpectateMode>(),
+        Field<&GameView::_tab>(),
+    });
+    return table;
+}
+
+}
