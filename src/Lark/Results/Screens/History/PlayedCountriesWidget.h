@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Lark/Controls/Layout/IWidget.h"
+#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Results/Model/GameStats.h"
+#include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
+
+namespace Lark::Stage {
+
+class Label;
+
+}
+
+namespace Lark::Results {
+
+// How many courses a golfer has played, and the flags of their countries: UI/Results/History/PlayedCountries.
+class PlayedCountriesWidget final : public Stage::Component, public Controls::IWidget, public Home::IHomeWidget {
+public:
+    static MemberTable const& Members();
+
+    void ShowProfile(Api::UserObjectPtr const& user, bool isPublic); // Hides it for a private or a business profile.
+    void Load(int64_t userId, bool forceRefresh) override;
+    void Reset() override;
+
+private:
+    Task<> Fill();
+    void ShowCountries(std::vector<std::string> const& codes);
+    void OnClick_PlayedCoursesAndCountries();
+
+    Handle<Stage::Label> _playedCoursesCountObject;
+    Handle<Stage::Label> _playedCountriesCountObject;
+    Handle<Stage::Node> _noDataObject;
+    Handle<Stage::Node> _flagsContainer;
+    Handle<Stage::Node> _flagElement;
+    int _flagsShown = 4;
+    int64_t _userId = 0;
+    GameStats _userStats;
+    Stage::LatestLoad _load{this, Stage::LatestLoad::Until::Released};
+};
+
+}

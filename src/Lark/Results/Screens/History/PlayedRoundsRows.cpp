@@ -1,0 +1,96 @@
+#include "Lark/Results/Screens/History/PlayedRoundsRows.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Base/ServerTime.h"
+#include "Lark/Controls/Lists/ListElementSidewaysSwipeComponent.h"
+#include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Results/Screens/PlayedGameElement.h"
+#include "Lark/Results/Services/UserRoundsService.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/Node.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Results {
+
+namespace {
+
+// Of a GameStats or a SeasonStats.
+int CountOf(auto const& stats, RoundPagerType type)
+{
+    if (type == RoundPagerType::All)
+        return stats.TotalRoundsPlayed;
+    return type == RoundPagerType::Hcp ? stats.HCPRoundsPlayed : stats.SimulatorRoundsPlayed;
+}
+
+}
+
+void PlayedRoundsHeader::Setup(GameStats const& stats, RoundPagerType type)
+{
+    int const year = ServerTime::Time().Year();
+    auto const text = [&](auto const& counts) { return stats.Seasonal ? std::to_string(CountOf(counts, type)) : "-"; };
+    _totalValue->SetText(text(stats));
+    _currValue->SetText(text(stats.GetSeason(year)));
+    _prevValue->SetText(text(stats.GetSeason(year - 1)));
+    _currYear->SetText(std::to_string(year));
+    _prevYear->SetText(std::to_string(year - 1));
+}
+
+void PlayedRoundRow::Setup(LegacyRoundPtr const& round, int64_t userId, Place place)
+{
+    _round = round;
+    _element->SetData(round, userId);
+    _slideToDelete->Disable();
+    _line->SetActive(!place.IsFirst);
+
+    constexpr float Radius = 40;
+    float const top = place.IsFirst ? Radius : 0;
+    float const bottom = place.IsLast ? Radius : 0;
+    _plate->SetCorners({{top, top, bottom, bottom}});
+}
+
+void PlayedRoundRow::AllowDeleting(Controls::ListScrollRect& list, std::function<void()> onDeleted)
+{
+    auto const initButton = [this](std::function<void()> confirmed, std::function<void()> cancelled) {
+        _onConfirmed = std::move(confirmed);
+        _onCancelled = std::move(cancelled);
+    };
+    _slideToDelete->Setup({.InitButton = initButton, .OnDelete = std::move(onDeleted)}, &list);
+}
+
+void PlayedRoundRow::OnClick_Delete()
+{
+    TaskUtils::Forget(
+        Services::Need<UserRoundsService>().DeleteRound(_round, _onConfirmed, _onCancelled, "PlayedRoundsView"));
+}
+
+MemberTable const& PlayedRoundsHeader::Members()
+{
+    static auto const table = MemberTable::Of<PlayedRoundsHeader>({
+        Field<&PlayedRoundsHeader::_totalValue>(),
+        Field<&PlayedRoundsHeader::_currValue>(),
+        Field<&PlayedRoundsHeader::_prevValue>(),
+        Field<&PlayedRoundsHeader::_currYear>(),
+        Field<&PlayedRoundsHeader::_prevYear>(),
+    });
+    return table;
+}
+
+MemberTable const& PlayedRoundRow::Members()
+{
+    static auto const table = MemberTable::Of<PlayedRoundRow>({
+        Field<&PlayedRoundRow::_element>(),
+        Field<&PlayedRoundRow::_slideToDelete>(),
+        Field<&PlayedRoundRow::_plate>(),
+        Field<&PlayedRoundRow::_line>(),
+        Handler<&PlayedRoundRow::OnClick_Delete>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered[] = {
+    Stage::ComponentType::Add<PlayedRoundsHeader>("PlayedRoundsHeader"),
+    Stage::ComponentType::Add<PlayedRoundRow>("PlayedRoundRow"),
+};
+
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "Lark/Results/Model/GameStats.h"
+#include "Lark/Results/Services/UserRoundListsAPI.h"
+#include "Stage/Component.h"
+
+#include <functional>
+
+namespace Lark::Controls {
+
+class ListScrollRect;
+class SlideToDelete;
+
+}
+
+namespace Lark::Stage {
+
+class Box;
+class Label;
+
+}
+
+namespace Lark::Results {
+
+class PlayedGameElement;
+
+// How many rounds of a kind there are: in all, this year and last year.
+class PlayedRoundsHeader final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(GameStats const& stats, RoundPagerType type);
+
+private:
+    Handle<Stage::Label> _totalValue;
+    Handle<Stage::Label> _currValue;
+    Handle<Stage::Label> _prevValue;
+    Handle<Stage::Label> _currYear;
+    Handle<Stage::Label> _prevYear;
+};
+
+// A round in the list. Those of a section form one card.
+class PlayedRoundRow final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    struct Place {
+        bool IsFirst = false;
+        bool IsLast = false;
+    };
+    void Setup(LegacyRoundPtr const& round, int64_t userId, Place place);
+    // Until the next Setup a swipe offers to delete the round. The callback comes when the row has slid away.
+    void AllowDeleting(Controls::ListScrollRect& list, std::function<void()> onDeleted);
+
+private:
+    void OnClick_Delete();
+
+    Handle<PlayedGameElement> _element;
+    Handle<Controls::SlideToDelete> _slideToDelete;
+    Handle<Stage::Box> _plate;
+    Handle<Stage::Node> _line;
+    LegacyRoundPtr _round;
+    std::function<void()> _onConfirmed;
+    std::function<void()> _onCancelled;
+};
+
+}

@@ -1,0 +1,117 @@
+#include "Lark/Results/Screens/PlayedGameElement.h"
+
+#include "Core/StringExtensions.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Drawing/Image.h"
+#include "Stage/Node.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+#include <climits>
+
+namespace Lark::Results {
+
+using namespace Game;
+using Shell::PopupManager;
+using Texts::Outside;
+using Texts::ScriptLocalization::Get;
+
+namespace {
+
+std::string_view GetPicture(LegacyRoundObject const& round)
+{
+    if (TournamentUtils::IsRvBTournament(round.TournamentType)
+        || TournamentUtils::IsRvBTournament(round.Parent.TournamentType))
+        return "dusk";
+    return round.TournamentType.empty() ? "day" : "gold";
+}
+
+std::string GetInfo(LegacyRoundObject const& round)
+{
+    auto const course = round.CourseName.empty() ? Get("UnknownCourse") : Outside(round.CourseName);
+    if (round.WithPlayers.empty())
+        return course;
+    if (round.WithPlayers.size() == 1)
+        return Get("PlayedGameElementScript_1", "{0} - with {1}", course, Outside(round.WithPlayers[0].LastName));
+    return Get("PlayedGameElementScript_2", "{0} - with {1}", course, round.WithPlayers.size());
+}
+
+}
+
+void PlayedGameElement::SetData(LegacyRoundPtr round, int64_t userId)
+{
+    _round = std::move(round);
+    _userId = userId;
+    _picture->SetPicture(GetPicture(*_round));
+    _gameNameLabel->SetText(Outside(_round->Name));
+    _infoLabel->SetText(GetInfo(*_round));
+    _roundDate->SetText(Texts::Globalization::ToLocalizedDate(
+        GameTimeUtils::GetAdjustedTimeForRound(_round->StartTime, _round->ClubTimezone), "d"));
+    _HCPBadge->SetActive(_round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE);
+    _privateBadge->SetActive(_round->Private);
+    _simulatorBadge->SetActive(_round->IsSimulator);
+    ShowResult();
+}
+
+void PlayedGameElement::ShowResult()
+{
+    auto const result = _round->Result > 0 ? std::to_string(_round->Result) : Outside(_round->Score);
+    _resultLabel->SetText(result);
+    _arrowObject->SetActive(_round->Result < 1 && _round->Score.empty());
+
+    constexpr int NoNumber = INT_MIN;
+    int const toPar = StringExtensions::AsInt(_round->ToPar, NoNumber);
+    _scoreBackgroundImage->GetNode()->SetActive(toPar != NoNumber);
+    _scoreBackgroundImage->SetColor(Shell::ColorManager::GetColor(toPar > 0 ? "BB_ACTIVE" : "CHART_RED"));
+    _toParLabel->SetText(Outside(_round->ToPar));
+}
+
+Task<> PlayedGameElement::OnClick_OpenGame()
+{
+    auto const round = _round;
+    if (!round)
+        co_return;
+    auto& games = Services::Need<GameSession::GameService>();
+    bool const isHome = Shell::Router::History().GetLatestEntry().Uri == Shell::Router::DefaultRoute();
+    auto const error = co_await games.Routing.OpenRound(round, _userId, isHome ? "LandingPage" : "PlayedRoundsView");
+    if (!error)
+        co_return;
+    games.Analytics.Error(error);
+    if (error->StatusCode == 404)
+        PopupManager::Error(Get("GameUnavailable"), Get("Error_Popup_GameUnavailable_Description"));
+    else
+        PopupManager::Error(error);
+}
+
+MemberTable const& PlayedGameElement::Members()
+{
+    static auto const table = MemberTable::Of<PlayedGameElement>({
+        Field<&PlayedGameElement::_picture>(),
+        Field<&PlayedGameElement::_gameNameLabel>(),
+        Field<&PlayedGameElement::_infoLabel>(),
+        Field<&PlayedGameElement::_roundDate>(),
+        Field<&PlayedGameElement::_resultLabel>(),
+        Field<&PlayedGameElement::_toParLabel>(),
+        Field<&PlayedGameElement::_scoreBackgroundImage>(),
+        Field<&PlayedGameElement::_arrowObject>(),
+        Field<&PlayedGameElement::_privateBadge>(),
+        Field<&PlayedGameElement::_HCPBadge>(),
+        Field<&PlayedGameElement::_simulatorBadge>(),
+        Handler<&PlayedGameElement::OnClick_OpenGame>(),
+    });
+    return table;
+}
+
+static auto const Registered = Stage::ComponentType::Add<PlayedGameElement>("PlayedGameElement");
+
+}

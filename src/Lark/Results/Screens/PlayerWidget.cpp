@@ -1,0 +1,126 @@
+#include "Lark/Results/Screens/PlayerWidget.h"
+
+#include "Core/Format.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Controls/Input/Pickers/PickerString.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Results/Screens/PlayerAvatarsComponent.h"
+#include "Lark/Setup/Model/GameHelper.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Node.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+#include "Stage/Tween.h"
+
+namespace Lark::Results {
+
+using namespace Game;
+using namespace GameSession;
+using Handicaps::Handicap;
+using Texts::Outside;
+using Texts::ScriptLocalization::Get;
+
+void PlayerWidget::UpdateWidget(
+    GameEvent const& game, EventRound const& round, RoundGroup const& group, int64_t playerId, bool isPlayer)
+{
+    _groupId = group.Id();
+    _playerId = playerId;
+    auto const player = game.GetPlayer(playerId, /*includeDeleted=*/false);
+    _playerMode->SetActive(isPlayer && player);
+    _teamMode->SetActive(!isPlayer);
+    if (!isPlayer) {
+        auto const team = game.GetTeamById(playerId);
+        _teamName->SetText(Outside(GameLocalizationExtensions::GetLocalizedName(team.get())));
+        _teamMembers->SetText(Outside(Setup::GameHelper::BuildSubtitleForCombinedTeamGame(
+            &game, team.get(), /*includeHandicap=*/false, /*isPrimary=*/true)));
+        _teamAvatars->SetAvatars(game.GetPlayersByTeamId(playerId, /*includeDeleted=*/false));
+    } else if (player) {
+        auto const entry = group.GetPlayer(playerId, /*includeDeleted=*/false);
+        auto const course = game.GetCourseById(round.CourseId());
+        _avatar->Setup(player);
+        _name->SetText(Outside(player->FullName()));
+        _hcp->SetText(Format::Text("HCP {0} / {1}", Handicap::HcpToUserString(float(player->Hcp), "N1"),
+            Handicap::PlayingHcpToString(float(PlayerExtensions::PlayingHcpPrimary(entry)))));
+        ShowTeebox(course ? course->GetTeeboxById(entry.TeeboxId) : Courses::Teebox());
+    }
+}
+
+void PlayerWidget::ShowTeebox(Courses::Teebox const& teebox)
+{
+    _teebox->SetText(Get("Teebox") + ": <color=#1AA85D><size=120%><b>" + Outside(teebox.Name));
+}
+
+void PlayerWidget::RotateArrow(float degrees, float seconds)
+{
+    Stage::Tweens::Rotation(_buttonArrow.Get(), degrees, seconds);
+}
+
+void PlayerWidget::Reset() { _buttonArrow->SetRotation(0); }
+
+void PlayerWidget::OnClick_ChangeTeebox()
+{
+    auto const& game = GameManager::Current();
+    auto const group = game->GetGroupById(_groupId);
+    auto const player = game->GetPlayer(_playerId, /*includeDeleted=*/false);
+    auto const course = game->GetCourseByRoundId(GameManager::CurrentRoundId());
+    if (!group || !player || !course)
+        return;
+
+    auto const teeboxes = course->GetTeeboxes(player->Gender, /*onlyValid=*/false);
+    std::vector<std::string> names;
+    int current = 0;
+    for (auto const& teebox : teeboxes) {
+        if (teebox.Id == group->GetPlayer(_playerId, /*includeDeleted=*/false).TeeboxId)
+            current = int(names.size());
+        names.push_back(teebox.Name);
+    }
+    Shell::AppCanvas::Instance()
+        ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString", /*ignoreStatusBarAndSafeArea=*/true)
+        ->SetupForOrder(
+            Get("PlayerCard_Teebox"), names,
+            [self = Handle<PlayerWidget>(this), teeboxes](int index) {
+                if (self)
+                    self->ChangeTeebox(teeboxes.at(std::size_t(index)));
+            },
+            /*subtitle=*/{}, current);
+}
+
+void PlayerWidget::ChangeTeebox(Courses::Teebox const& teebox)
+{
+    auto const group = GameManager::Current()->GetGroupById(_groupId);
+    auto const player = GameManager::Current()->GetPlayer(_playerId, /*includeDeleted=*/false);
+    if (!group || !player || group->GetPlayer(_playerId, /*includeDeleted=*/false).TeeboxId == teebox.Id)
+        return;
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    group->UpdatePlayer(player, player->Hcp, /*order=*/0, Handicaps::WHSRoundStatus::NONE, teebox.Id);
+    TaskUtils::Forget(GameManager::ForceIndependentSync({.SyncInSpectateMode = true}));
+    ShowTeebox(teebox);
+}
+
+MemberTable const& PlayerWidget::Members()
+{
+    static auto const table = MemberTable::Of<PlayerWidget>({
+        Field<&PlayerWidget::_buttonArrow>(),
+        Field<&PlayerWidget::_playerMode>(),
+        Field<&PlayerWidget::_avatar>(),
+        Field<&PlayerWidget::_name>(),
+        Field<&PlayerWidget::_hcp>(),
+        Field<&PlayerWidget::_teebox>(),
+        Field<&PlayerWidget::_teamMode>(),
+        Field<&PlayerWidget::_teamName>(),
+        Field<&PlayerWidget::_teamMembers>(),
+        Field<&PlayerWidget::_teamAvatars>(),
+        Handler<&PlayerWidget::OnClick_ChangeTeebox>(),
+    });
+    return table;
+}
+
+static auto const Registered = Stage::ComponentType::Add<PlayerWidget>("PlayerWidget");
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Lark/Game/Model/Engine/EngineResults.h"
+#include "Lark/Game/Model/HoleScore.h"
+#include "Lark/Results/Screens/RoundSummaryScorecardBase.h"
+
+namespace Lark::Results {
+
+// A player's or team's card in a format of strokes or points, with the statistics that were entered:
+// UI/Results/StrokeCard.
+class RoundSummaryScorecard final : public RoundSummaryScorecardBase {
+public:
+    static MemberTable const& Members();
+
+    // Without hole scores it has no rows of statistics.
+    void Refresh(Game::Scorecard const& scorecard, Game::HoleScores const& holeScores,
+        Courses::GameCourse const& course, int64_t userId);
+
+private:
+    Handle<ScorecardCourseInfo> _scorecardCourseInfo;
+};
+
+}
