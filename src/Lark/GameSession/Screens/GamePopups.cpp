@@ -10,6 +10,7 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -87,7 +88,8 @@ Task<> EndShortHandicapRound()
         {PopupManager::CancelId, ScriptLocalization::Get("ContinuePlaying"), Shell::UIPopupButtonStyle::Cancel}};
     auto const answer = co_await PopupManager::Show(std::move(popup));
     if (answer != Confirm) {
-        // TODO(Play): if the current bottom bar is the GameBottomBar, call its OnClick_OpenScoring.
+        if (auto const bar = Play::GameBottomBar::Current())
+            bar->OnClick_OpenScoring();
         co_return;
     }
     auto const error = co_await Services::Need<WHSService>().Rounds.ToggleHandicapRound(

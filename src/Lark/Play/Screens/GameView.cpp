@@ -9,8 +9,10 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Social/Services/Feed.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Play {
@@ -35,7 +37,8 @@ void GameView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 {
     _whileOpen.Clear();
     OnGameViewOpen(context, isPrevious);
-    // TODO(Play): the GameBottomBar highlights _tab.
+    if (auto const bar = GameBottomBar::Current())
+        bar->SetTabAsSelected(_tab);
     if (_ignoreAutomaticGameSync)
         _whileOpen += GameManager::RegisterAutoSyncLimiter();
     _whileOpen +=
@@ -64,6 +67,7 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
         TaskUtils::Forget(Services::Need<Ads::AdManager>().PreloadGameAds());
     _whileOpen += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocusEvent(hasFocus); });
     OnOpen(context, isPrevious, game, GameManager::CurrentRound(), GameManager::CurrentGroup());
+    TryRefreshFeed();
 }
 
 Task<ErrorPtr> GameView::CheckContextId(Shell::ViewContext context)
@@ -126,7 +130,15 @@ void GameView::OnFocusEvent(bool hasFocus)
     }
     OnFocusRegained();
     ForceSyncGame(/*skipRefreshOnNoSync=*/false);
-    // TODO(Social): with _autoRefreshFeedRate, refresh the round's feed here and after OnOpen.
+    TryRefreshFeed();
+}
+
+void GameView::TryRefreshFeed() const
+{
+    if (_autoRefreshFeedRate > 0) {
+        Social::Feed::GetInstance(Social::PostSource::RoundFeed)
+            ->TryLoadOrRefreshFeed(GameManager::CurrentRoundId(), TimeSpan::FromSeconds(_autoRefreshFeedRate));
+    }
 }
 
 void GameView::ForceSyncGame(bool skipRefreshOnNoSync)
@@ -140,6 +152,7 @@ MemberTable const& GameView::Members()
         Field<&GameView::_ignoreLoadingIndicator>(),
         Field<&GameView::_ignoreAutomaticGameSync>(),
         Field<&GameView::_allowInSpectateMode>(),
+        Field<&GameView::_autoRefreshFeedRate>(),
         Field<&GameView::_tab>(),
     });
     return table;

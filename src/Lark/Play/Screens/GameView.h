@@ -16,7 +16,8 @@ EnumNames const& NamesOf(GameBaseTabs);
 class GameView : public Shell::ViewBase {
 public:
     static MemberTable const& Members();
-    GameBaseTabs Tab() const { return _tab; } // Of the bottom bar.
+
+    virtual void OnTabTappedAgain() {} // A long page scrolls to its top.
 
 protected:
     // Once the game is loaded. If that has failed, the round and the group may be null.
@@ -41,11 +42,13 @@ private:
     Task<> LoadAndOpen(Shell::ViewContext context, bool isPrevious);
     Task<ErrorPtr> CheckContextId(Shell::ViewContext context);
     void OnFocusEvent(bool hasFocus);
+    void TryRefreshFeed() const;
 
     bool _ignoreLoadingIndicator = false;
     bool _ignoreAutomaticGameSync = false; // Edits are sent when the view closes.
     bool _allowInSpectateMode = false;
-    GameBaseTabs _tab = GameBaseTabs::None;
+    int _autoRefreshFeedRate = 0; // Seconds after which the round's feed is stale; 0 for a view without it.
+    GameBaseTabs _tab = GameBaseTabs::None; // Of the bottom bar.
 
     int64_t _lastPreloadedGameId = 0;
     Subscriptions _whileOpen;

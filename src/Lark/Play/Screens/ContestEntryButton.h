@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+
+#include "Lark/Setup/Model/Contest.h"
+#include "Stage/Component.h"
+
+namespace Lark::Stage {
+
+class Label;
+
+}
+
+namespace Lark::Play {
+
+// Names the contest of a hole, and leads to entering its results: UI/Play/ContestButton.
+class ContestEntryButton final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(Setup::ContestType type, std::function<void()> onClick); // It hides itself for None.
+
+private:
+    void OnClick_EnterContestResults();
+
+    Handle<Stage::Label> _contestName;
+    Handle<Stage::Node> _closestToPinIcon;
+    Handle<Stage::Node> _longestDriveIcon;
+    Handle<Stage::Node> _straightestDriveIcon;
+    std::function<void()> _onClickCallback;
+};
+
+}

@@ -1,0 +1,120 @@
+#include "Lark/Play/Screens/GameViewTopBar.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Ads/Screens/TopBarAdController.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Play/Screens/ContestEntryButton.h"
+#include "Lark/Play/Screens/GameBottomBar.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Play {
+
+using namespace Game;
+using namespace GameSession;
+using Shell::Router;
+
+void GameViewTopBar::OnEnable()
+{
+    SetTitleText({}, {});
+    Offer(Exit::Back);
+}
+
+void GameViewTopBar::Init(
+    GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group, TopBarOptions const& options)
+{
+    _forceBackButton = options.ForceBackButton;
+    _cornerAdController->InitAd(game.get(), options.IsLeaderboard && TournamentUtils::IsRvBTournament(game.get()));
+    auto const course = game && round ? game->GetCourseById(round->CourseId()) : nullptr;
+    SetTitleText(game ? GameLocalizationExtensions::GetDisplayName(*game, round) : "", course ? course->Name : "");
+    if (options.HideContestButton)
+        ToggleContestButton(Setup::ContestType::None, {});
+    if (options.HideLeaveButtons)
+        Offer(Exit::None);
+    else
+        UpdateLeaveGameButtons(game, round, group);
+}
+
+void GameViewTopBar::SetTitleText(std::string const& title, std::string const& subtitle)
+{
+    _title->SetText(Texts::Outside(title));
+    _subTitle->SetText(Texts::Outside(subtitle));
+    _subTitle->GetNode()->SetActive(!subtitle.empty());
+}
+
+void GameViewTopBar::UpdateLeaveGameButtons(
+    GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+{
+    if (_forceBackButton || ShowsSpectatorBars())
+        Offer(Exit::Back);
+    else if (!game || !group)
+        Offer(Exit::Leave);
+    else if (GameScoringUtils::IsHoleScoresEnteredForGroup(game, group->Id()))
+        Offer(Exit::End);
+    else if (GameScoringUtils::IsAnyScoresEnteredForGroup(game, group) || GameTimeUtils::IsRoundOpen(*game, round))
+        Offer(Exit::Minimize);
+    else
+        Offer(Exit::Leave);
+}
+
+void GameViewTopBar::Offer(Exit exit)
+{
+    _backButton->SetActive(exit == Exit::Back);
+    _leaveButton->SetActive(exit == Exit::Leave);
+    _minimizeButton->SetActive(exit == Exit::Minimize);
+    _endButton->SetActive(exit == Exit::End);
+}
+
+void GameViewTopBar::ToggleContestButton(Setup::ContestType type, std::function<void()> onClick)
+{
+    auto const shown = onClick ? type : Setup::ContestType::None;
+    _contestButton->Setup(shown, std::move(onClick));
+}
+
+void GameViewTopBar::OnClick_Previous()
+{
+    if (!Router::History().GetPreviousEntry().IsGameView)
+        GameManager::Clear();
+    Router::PreviousOrDefault();
+}
+
+Task<> GameViewTopBar::OnClick_MinimizeGame()
+{
+    // TODO(Play): MinimizedGameWidget::RefreshSavedGame() comes first.
+    if (auto const error = co_await GameManager::Exit({.RouteToLandingPage = true}))
+        error->DebugLog("GameViewTopBar::MinimizeGame: ");
+}
+
+void GameViewTopBar::OnClick_LeaveGame() { TaskUtils::Forget(GamePopups::TryLeaveGame()); }
+
+void GameViewTopBar::OnClick_EndGame() { TaskUtils::Forget(GamePopups::TryEndGame()); }
+
+MemberTable const& GameViewTopBar::Members()
+{
+    static auto const table = MemberTable::Of<GameViewTopBar>({
+        Field<&GameViewTopBar::_backButton>(),
+        Field<&GameViewTopBar::_leaveButton>(),
+        Field<&GameViewTopBar::_minimizeButton>(),
+        Field<&GameViewTopBar::_endButton>(),
+        Field<&GameViewTopBar::_title>(),
+        Field<&GameViewTopBar::_subTitle>(),
+        Field<&GameViewTopBar::_cornerAdController>(),
+        Field<&GameViewTopBar::_contestButton>(),
+        Handler<&GameViewTopBar::OnClick_Previous>(),
+        Handler<&GameViewTopBar::OnClick_MinimizeGame>(),
+        Handler<&GameViewTopBar::OnClick_LeaveGame>(),
+        Handler<&GameViewTopBar::OnClick_EndGame>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<GameViewTopBar>("GameViewTopBar");
+
+}
