@@ -10,6 +10,7 @@
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Social/Screens/FriendAvatarList.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -52,6 +53,7 @@ void LandingPageProfileWidget::Setup(Api::UserObjectPtr const& user)
     }
     _user = user;
     _avatar->Setup(user);
+    _friendAvatarList->PopulateWithFriends(user->UserId, /*requiredAmount=*/1, /*repopulate=*/false);
     if (user->HasCoverImg)
         _cover->SetImage(user->CoverImgUrl);
     else
@@ -64,6 +66,7 @@ void LandingPageProfileWidget::ClearUI()
 {
     _user.reset();
     _avatar->Clear();
+    _friendAvatarList->Hide();
     _cover->Clear();
     _nameObject->SetText("");
     _hcp->SetText("");
@@ -147,6 +150,7 @@ MemberTable const& LandingPageProfileWidget::Members()
         Field<&LandingPageProfileWidget::_nameObject>(),
         Field<&LandingPageProfileWidget::_infoObject>(),
         Field<&LandingPageProfileWidget::_friendsCount>(),
+        Field<&LandingPageProfileWidget::_friendAvatarList>(),
         Field<&LandingPageProfileWidget::_hcp>(),
         Field<&LandingPageProfileWidget::_hasFriendsElement>(),
         Field<&LandingPageProfileWidget::_noFriendsElement>(),

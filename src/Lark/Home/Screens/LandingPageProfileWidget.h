@@ -15,6 +15,12 @@ class UserAvatar;
 
 }
 
+namespace Lark::Social {
+
+class FriendAvatarList;
+
+}
+
 namespace Lark::Stage {
 
 class Label;
@@ -46,6 +52,7 @@ private:
     Handle<Stage::Label> _nameObject;
     Handle<Stage::Label> _infoObject; // The greeting.
     Handle<Stage::Label> _friendsCount;
+    Handle<Social::FriendAvatarList> _friendAvatarList;
     Handle<Stage::Label> _hcp;
     Handle<Stage::Node> _hasFriendsElement;
     Handle<Stage::Node> _noFriendsElement;

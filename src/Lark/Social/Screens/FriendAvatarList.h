@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "Lark/GameSession/Model/Leaderboard.h"
+#include "Lark/Social/Model/CommunityList.h"
+#include "Stage/Component.h"
+
+namespace Lark::Media {
+class UserAvatar;
+}
+
+namespace Lark::Social {
+
+// A strip of the signed-in user's friends who have a picture, favourites first: resources/UI/Social/FriendAvatars.xml.
+// It hides when there are fewer than required.
+class FriendAvatarList final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    // Out of that user's community, as soon as it is loaded. The random choice stays unless it is told to repopulate.
+    void PopulateWithFriends(int64_t userId, int requiredAmount, bool repopulate);
+    void PopulateWithEntries(std::vector<GameSession::Leaderboard::Entry> const& friendEntries);
+    void Populate(CommunityList const& friends, int requiredAmount);
+    void Hide();
+
+private:
+    Handle<Stage::Node> _friendAvatarsElement;
+    std::vector<Handle<Media::UserAvatar>> _friendAvatars;
+
+    int64_t _userId = 0;
+    std::optional<CommunityList> _populatedFriends; // Of that user.
+    Subscription _communityChanged; // While it waits for the list.
+};
+
+}
