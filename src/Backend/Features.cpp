@@ -4,6 +4,7 @@ namespace Lark::Backend {
 
 extern Feature const Accounts;
 extern Feature const Achievements;
+extern Feature const Activity;
 extern Feature const Ads;
 extern Feature const Challenges;
 extern Feature const Community;
@@ -21,6 +22,8 @@ extern Feature const HoleNotes;
 extern Feature const Media;
 extern Feature const Notifications;
 extern Feature const PlayedRounds;
+extern Feature const Posts;
+extern Feature const Reactions;
 extern Feature const RedsVsBlue;
 extern Feature const Reviews;
 extern Feature const Rounds;
@@ -61,6 +64,9 @@ std::span<Feature const* const> AllFeatures()
         &Challenges,
         &Reviews,
         &Ads,
+        &Activity,
+        &Posts,
+        &Reactions,
     };
     return features;
 }

@@ -33,6 +33,14 @@ World::World(Database& database, std::string folder, std::string_view seed)
 Json World::Read(std::string const& file) const { return ReadWorldFile(_folder, file); }
 
 // The distributions of the standard library differ from one machine to the next.
+int64_t World::FindGolfer(std::string const& name) const
+{
+    int64_t const id = Db.SelectInt("SELECT Id FROM Users WHERE Email = ?", name + "@lark.example");
+    if (id == 0)
+        throw std::runtime_error("The world has no golfer " + name);
+    return id;
+}
+
 int World::Int(int lowest, int highest) { return lowest + int(_random() % uint64_t(highest - lowest + 1)); }
 double World::Real(double lowest, double highest)
 {

@@ -26,6 +26,9 @@ public:
     Json Read(std::string const& file) const;
     JsonArray ReadList(std::string const& file) const { return Read(file).as_array(); }
 
+    // The id of a golfer of the world, by the beginning of the address: "nora.lindqvist".
+    int64_t FindGolfer(std::string const& name) const;
+
     int Int(int lowest, int highest);
     double Real(double lowest, double highest);
     bool Chance(double probability) { return Real(0, 1) < probability; }

@@ -36,7 +36,7 @@ public:
         round["GameCompleted"] = row.Flag("IsOver");
         round["IsSimulator"] = row.Flag("IsSimulator");
         round["IsOwnRound"] = row.Int("UserId") == _request.UserId;
-        round["ScoreBackgroundColor"] = Text(round, "Score").starts_with('+') ? "#1D4F91" : "#B45309";
+        round["ScoreBackgroundColor"] = ScoreColor(Text(round, "Score"));
         round["Result"] = row.Flag("IsOver") && row.Int("PlayerCount") > 1 ? row.Int("Place") : 0;
         round["HcpRoundStatus"] = status == statusNames.end() ? 0 : status - statusNames.begin();
         round["PlayerCount"] = row.Int("PlayerCount");

@@ -652,9 +652,34 @@ void AddCalls(Api& api)
     api.Add("DELETE", "3/conversation/{conversation}/asset/icon", Access::SignedIn, DeleteIcon);
 }
 
+// What conversations.json tells. Everybody has read up to their own last message.
+void AddWorld(World& world)
+{
+    Database& db = world.Db;
+    for (Json const& conversation : world.ReadList("conversations.json")) {
+        std::string const title = Text(conversation, "Title");
+        db.Execute("INSERT INTO Conversations (Type, Title) VALUES (?, ?)", title.empty() ? "private" : "group", title);
+        int64_t const id = db.LastId();
+        JsonArray const& members = List(conversation, "Members");
+        for (Json const& member : members)
+            db.Execute("INSERT INTO ConversationMembers (ConversationId, UserId, IsAdmin) VALUES (?, ?, ?)", id,
+                world.FindGolfer(ToText(member, "")), &member == &members.front());
+
+        Surroundings const nowhere;
+        int64_t time = UnixNow() - Integer(conversation, "HoursAgo") * 3600;
+        auto const say = [&](Json const& golfer, char const* type, std::string const& body) {
+            Request request{.Db = db, .Server = nowhere, .UserId = world.FindGolfer(ToText(golfer, ""))};
+            db.Execute("UPDATE Messages SET Time = ? WHERE Id = ?", time += 240, AddMessage(request, id, type, body));
+        };
+        say(members.front(), "system_start", "");
+        for (Json const& message : List(conversation, "Messages"))
+            say(message.at(0), "text", ToText(message.at(1), ""));
+    }
 }
 
-extern Feature const Conversations{"Conversations", Tables, AddCalls, nullptr};
+}
+
+extern Feature const Conversations{"Conversations", Tables, AddCalls, AddWorld};
 
 void LeaveConversations(Request& request)
 {

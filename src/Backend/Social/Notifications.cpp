@@ -27,6 +27,8 @@ constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
     {"wants to be your friend", "möchte mit dir befreundet sein"},
     {"accepted your friend request", "hat deine Freundschaftsanfrage angenommen"},
     {"follows you", "folgt dir"},
+    {"liked your post", "gefällt dein Beitrag"},
+    {"commented on your post", "hat deinen Beitrag kommentiert"},
     {"liked your round", "gefällt deine Runde"},
 };
 
@@ -172,16 +174,16 @@ void AddWorld(World& world)
 extern Feature const Notifications{"Notifications", Tables, AddCalls, AddWorld};
 
 void Notify(
-    Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink)
+    Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink, NotificationDetails const& details)
 {
     if (!MayApproach(request, userId, Approach::Notify))
         return;
     // What is said again before it was read replaces the former one.
-    request.Db.Execute("DELETE FROM Notifications WHERE IsNew AND UserId = ? AND SenderId = ? AND Body = ?", userId,
-        request.UserId, text);
+    request.Db.Execute("DELETE FROM Notifications WHERE IsNew AND UserId = ? AND SenderId = ? AND Body = ? AND Deeplink = ?", userId,
+        request.UserId, text, deeplink);
     request.Db.Execute(
-        "INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink) VALUES (?, ?, ?, ?, ?, ?)",
-        userId, request.UserId, UnixNow(), text, target, deeplink);
+        "INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink, RoundId, Reaction) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+        userId, request.UserId, UnixNow(), text, target, deeplink, details.RoundId, details.Reaction);
     std::string const push = boost::json::serialize(JsonObject{{"notificationType", target},
         {"inAppNotificationId", std::to_string(request.Db.LastId())}, {"deeplink", deeplink}});
     for (Row const& device : request.Db.Select("SELECT Token FROM Devices WHERE UserId = ?", userId))

@@ -340,6 +340,9 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("UPDATE Users SET Password = NULL WHERE Id = ?", request.UserId);
     request.Db.Execute("UPDATE Identities SET UserId = NULL WHERE UserId = ?", request.UserId);
     request.Db.Execute("UPDATE FederationMembers SET UserId = NULL WHERE UserId = ?", request.UserId);
+    request.Db.Execute("DELETE FROM Posts WHERE CreatorId = ?", request.UserId);
+    request.Db.Execute("DELETE FROM PostLikes WHERE UserId = ?", request.UserId);
+    request.Db.Execute("DELETE FROM Reactions WHERE UserId = ?", request.UserId);
     request.Db.Execute("DELETE FROM Relations WHERE ? IN (UserId, TargetId)", request.UserId);
     request.Db.Execute("DELETE FROM Files WHERE Path LIKE 'users/' || ? || '/%'", request.UserId);
     request.Db.Execute("DELETE FROM FriendRequests WHERE ? IN (FromId, ToId)", request.UserId);

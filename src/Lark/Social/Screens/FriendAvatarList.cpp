@@ -10,9 +10,10 @@
 
 namespace Lark::Social {
 
-static CommunityList FriendsWithPictures(CommunityList users)
+static FriendAvatarList::Users FriendsWithPictures(FriendAvatarList::Users users)
 {
-    std::erase_if(users, [](auto const& user) { return !user || !user->HasAvatar || !CommunityAPI::IsFriend(user->UserId); });
+    std::erase_if(
+        users, [](auto const& user) { return !user || !user->HasAvatar || !CommunityAPI::IsFriend(user->UserId); });
     std::ranges::stable_partition(users, [](auto const& user) { return CommunityAPI::IsFavorite(user->UserId); });
     return users;
 }
@@ -31,7 +32,8 @@ void FriendAvatarList::PopulateWithFriends(int64_t userId, int requiredAmount, b
         return;
     }
     _communityChanged.End();
-    auto const friends = _populatedFriends ? *_populatedFriends : FriendsWithPictures(CollectionExtensions::Shuffle(*community));
+    auto const friends =
+        _populatedFriends ? *_populatedFriends : FriendsWithPictures(CollectionExtensions::Shuffle(*community));
     if (std::ssize(friends) >= requiredAmount)
         _populatedFriends = friends;
     Populate(friends, requiredAmount);
@@ -39,13 +41,13 @@ void FriendAvatarList::PopulateWithFriends(int64_t userId, int requiredAmount, b
 
 void FriendAvatarList::PopulateWithEntries(std::vector<GameSession::Leaderboard::Entry> const& friendEntries)
 {
-    CommunityList users;
+    Users users;
     for (auto const& entry : friendEntries)
         users.push_back(entry.User);
     Populate(FriendsWithPictures(std::move(users)), /*requiredAmount=*/1);
 }
 
-void FriendAvatarList::Populate(CommunityList const& friends, int requiredAmount)
+void FriendAvatarList::Populate(Users const& friends, int requiredAmount)
 {
     auto const shown = std::ssize(friends) < requiredAmount ? 0 : std::min(friends.size(), _friendAvatars.size());
     Stage::SceneNodeExtensions::SetActiveIfNeeded(_friendAvatarsElement, shown > 0);

@@ -4,8 +4,9 @@
 #include <optional>
 #include <vector>
 
+#include "Core/Event.h"
+#include "Lark/Api/Model/UserObject.h"
 #include "Lark/GameSession/Model/Leaderboard.h"
-#include "Lark/Social/Model/CommunityList.h"
 #include "Stage/Component.h"
 
 namespace Lark::Media {
@@ -18,12 +19,14 @@ namespace Lark::Social {
 // It hides when there are fewer than required.
 class FriendAvatarList final : public Stage::Component {
 public:
+    using Users = std::vector<Api::UserObjectPtr>;
+
     static MemberTable const& Members();
 
     // Out of that user's community, as soon as it is loaded. The random choice stays unless it is told to repopulate.
     void PopulateWithFriends(int64_t userId, int requiredAmount, bool repopulate);
     void PopulateWithEntries(std::vector<GameSession::Leaderboard::Entry> const& friendEntries);
-    void Populate(CommunityList const& friends, int requiredAmount);
+    void Populate(Users const& friends, int requiredAmount);
     void Hide();
 
 private:
@@ -31,7 +34,7 @@ private:
     std::vector<Handle<Media::UserAvatar>> _friendAvatars;
 
     int64_t _userId = 0;
-    std::optional<CommunityList> _populatedFriends; // Of that user.
+    std::optional<Users> _populatedFriends; // Of that user.
     Subscription _communityChanged; // While it waits for the list.
 };
 

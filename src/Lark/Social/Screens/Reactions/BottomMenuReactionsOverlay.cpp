@@ -102,7 +102,8 @@ Task<> BottomMenuReactionsOverlay::ShowReactors(std::shared_ptr<Api::Pager<React
     _list->ShowPages(pager, [this](Controls::RowList& rows, std::vector<Reactor> const& reactors) {
         for (auto const& reactor : reactors) {
             bool const showsReaction = !_options.HidesReactions && !reactor.Reactions.empty();
-            rows.Add(_listElement, Api::User(reactor), [this] { OnClick_Close(); },
+            rows.Add(
+                _listElement, Api::User(reactor), [this] { OnClick_Close(); },
                 showsReaction ? ReactionTypes::EmojiOf(reactor.Reactions.front()) : "");
         }
     });
@@ -120,7 +121,8 @@ Task<> BottomMenuReactionsOverlay::ShowLikes(std::string postId)
     std::vector<int64_t> userIds;
     for (auto const& like : likes) {
         userIds.push_back(like.Id);
-        rows.Add(_listElement, Api::User(like), [this] { OnClick_Close(); },
+        rows.Add(
+            _listElement, Api::User(like), [this] { OnClick_Close(); },
             _options.HidesReactions ? "" : ReactionTypes::EmojiOf(ReactionTypes::Like));
     }
     TaskUtils::Forget(Services::Need<Api::UserAPI>().GetByIDs(userIds)); // For the profiles that the rows open.
@@ -135,16 +137,17 @@ void BottomMenuReactionsOverlay::OnClick_Close()
     _load.Cancel();
     StopMoving();
     _slideComponent->CloseAndHide();
-    _moving = Tweens::Fade(_backgroundImage.Get(), 0, FadeDuration)->OnComplete([this] { PoolingSystem::Release(this); });
+    _moving =
+        Tweens::Fade(_backgroundImage.Get(), 0, FadeDuration)->OnComplete([this] { PoolingSystem::Release(this); });
     if (auto const onClose = std::exchange(_options.OnClose, {}))
         onClose();
 }
 
 void BottomMenuReactionsOverlay::OnSwipe(Gesture const& swipe)
 {
-    if (swipe.Phase == GesturePhase::Ended && swipe.Direction == SwipeDirection::Up && _panelState == PanelState::Minimal
-        && !_isDraggingPanel && swipe.Velocity.Y > SwipeOpenMinVelocity * _screenScale
-        && swipe.Total.Y > SwipeOpenMinLength * _screenScale)
+    if (swipe.Phase == GesturePhase::Ended && swipe.Direction == SwipeDirection::Up
+        && _panelState == PanelState::Minimal && !_isDraggingPanel
+        && swipe.Velocity.Y > SwipeOpenMinVelocity * _screenScale && swipe.Total.Y > SwipeOpenMinLength * _screenScale)
         SetState(PanelState::Open);
 }
 
@@ -160,7 +163,8 @@ void BottomMenuReactionsOverlay::OnDrag(Gesture& drag)
         _isDraggingPanel = _dragHandle->ContainsWorldPoint(drag.Start);
     }
     // Pulling a list down that is at its top moves the sheet instead.
-    if (auto& scroll = _list->Scroll(); !_isDraggingPanel && drag.Delta.Y < 0 && scroll.Content->AnchoredPosition().Y <= 1) {
+    if (auto& scroll = _list->Scroll();
+        !_isDraggingPanel && drag.Delta.Y < 0 && scroll.Content->AnchoredPosition().Y <= 1) {
         _isDraggingPanel = true;
         _list->ScrollToStart();
         scroll.SetEnabled(false);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "Core/Event.h"
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
 #include "Stage/Component.h"
@@ -46,7 +47,8 @@ public:
     static MemberTable const& Members();
 
     // Without a pager or an id nothing opens. A failed fetch closes the sheet.
-    static BottomMenuReactionsOverlay* Open(std::shared_ptr<Api::Pager<Reactor>> pager, ReactorListOptions options = {});
+    static BottomMenuReactionsOverlay* Open(
+        std::shared_ptr<Api::Pager<Reactor>> pager, ReactorListOptions options = {});
     static BottomMenuReactionsOverlay* Open(std::string const& postId, ReactorListOptions options = {});
 
     PanelState State() const { return _panelState; }

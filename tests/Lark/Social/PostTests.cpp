@@ -1,0 +1,99 @@
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "Backend/Database.h"
+#include "Core/TaskUtils.h"
+#include "Lark/AppTest.h"
+#include "Lark/Social/Services/ActivityService.h"
+#include "Lark/Social/Services/Feed.h"
+#include "Lark/Social/Services/SearchAPI.h"
+#include "Lark/Social/Services/UserMediaAPI.h"
+
+using namespace Lark;
+using namespace Lark::Social;
+using Testing::AppTest;
+
+TEST_CASE_FIXTURE(AppTest, "The feed has friends' posts and rounds, newest first, and a post can be liked and commented")
+{
+    auto const nora = SignIn();
+    auto const feed = Feed::GetInstance(PostSource::SocialFeed);
+    feed->LoadWithRetry(nora);
+    REQUIRE(WaitUntil([&] { return feed->PostCount() > 0; }));
+    auto posts = feed->Pager()->Data();
+    std::erase_if(posts, [](PostPtr const& post) { return post->Type == PostTypes::StarsSuggestion; });
+    CHECK(std::ranges::is_sorted(posts, std::greater(), &Post::CreatedAt));
+    auto const round = std::ranges::find(posts, PostTypes::Highlight, &Post::Type);
+    REQUIRE(round != posts.end());
+    CHECK(!(*round)->Title.empty());
+    CHECK(!(*round)->Round.Course.Name.empty());
+
+    auto const post = posts.front();
+    CHECK(post->File.IsValid());
+    CHECK(!post->CanDelete());
+    auto const likes = post->LikeCount();
+    Server.Fail("POST reactions");
+    CHECK(Await(SocialAPI::SetReaction(post, "like", /*isAdd=*/true, {.Id = nora})));
+    CHECK(post->LikeCount() == likes);
+    Server.Restore();
+    CHECK(!Await(SocialAPI::SetReaction(post, "like", /*isAdd=*/true, {.Id = nora})));
+    auto const comment = Await(SocialAPI::PostCreate(PostSource::Post, post->Id, "Play well!", {})).Value();
+    auto const fetched = Await(SocialAPI::PostGet(post->Id)).Value();
+    CHECK(fetched->IsLiked());
+    CHECK(fetched->LikeCount() == likes + 1);
+    CHECK(fetched->Comments.Data.back()->Body == "Play well!");
+    CHECK(!Await(SocialAPI::PostDelete(comment)));
+    CHECK(Await(SocialAPI::PostLoadComments(post->Id)).Value().TotalCount == post->CommentCount());
+}
+
+TEST_CASE_FIXTURE(AppTest, "Posts of a private round, and those of a blocker, are hidden")
+{
+    auto const nora = Server.UserId("nora.lindqvist");
+    auto const round = Server.Db().SelectText("SELECT RoundId FROM UserRounds JOIN Games ON GameId = Id WHERE UserId = ? AND IsPrivate", nora);
+    Server.Send("nora.lindqvist", "POST 3/round/" + round + "/feed", R"({"Body":"Between us"})");
+    auto const secret = Server.Db().SelectText("SELECT max(Id) FROM Posts");
+    bool isBlocked = false;
+    SUBCASE("a stranger") { SignIn("marcus.ellery"); }
+    SUBCASE("blocked") { SignIn("walter.pennick"), isBlocked = true; }
+
+    CHECK(Await(SocialAPI::PostGet(secret)).HasError());
+    CHECK(Await(SocialAPI::PostCreate(PostSource::RoundFeed, round, "Hello", {})).HasError());
+    auto const posts = SocialAPI::CreateFeedPagerByIdAndSource(PostSource::UserFeed, nora);
+    auto const media = UserMediaAPI::UserRoundMedia(nora, /*forceRefresh=*/true);
+    TaskUtils::Forget(posts->Next());
+    TaskUtils::Forget(media->Next());
+    Settle();
+    CHECK(posts->Data().empty() == isBlocked);
+    CHECK(media->Data().empty() == isBlocked);
+    CHECK(std::ranges::find(posts->Data(), secret, &Post::Id) == posts->Data().end());
+}
+
+TEST_CASE_FIXTURE(AppTest, "Friends on the course are listed with how far they have come")
+{
+    SignIn();
+    auto const active = Await(Services::Need<ActivityService>().SyncCommunityActivity(/*forceRefresh=*/true)).Value();
+    REQUIRE(active);
+    auto const aino = std::ranges::find(*active, "Aino", [](RoundActivity const& round) { return round.User.FirstName; });
+    REQUIRE(aino != active->end());
+    CHECK(!aino->IsCompleted);
+    CHECK(aino->HolesPlayedCount == 12);
+    CHECK(aino->HolesToPlay == Game::HolesType::Full18);
+}
+
+TEST_CASE_FIXTURE(AppTest, "The search finds friends first, and neither oneself nor closed accounts")
+{
+    SignIn();
+    auto const search = [&](char const* text, UserSearchType type) {
+        std::string names;
+        for (auto const& user : *Await(Services::Need<SearchAPI>().SearchUser(text, type)).Value())
+            names += user->FirstName() + " ";
+        return names;
+    };
+    CHECK(search(" MAJA f ", UserSearchType::All) == "Maja ");
+    CHECK(search("maja f", UserSearchType::NonFriends) == "");
+    CHECK(search("ell", UserSearchType::FriendsOnly) == "Henrik Maja ");
+    CHECK(search("ell", UserSearchType::All).starts_with("Henrik Maja "));
+    CHECK(search("Lindqvist", UserSearchType::All) == "");
+    CHECK(search("Hultgren", UserSearchType::All) == "");
+    CHECK(search("%' OR 1=1", UserSearchType::All) == "");
+}
