@@ -31,6 +31,7 @@ extern Feature const Settings;
 extern Feature const Sharing;
 extern Feature const Support;
 extern Feature const Tournaments;
+extern Feature const UserSearch;
 extern Feature const Users;
 
 std::span<Feature const* const> AllFeatures()
@@ -42,6 +43,7 @@ std::span<Feature const* const> AllFeatures()
         &Courses,
         &Users,
         &Community,
+        &UserSearch,
         &Accounts,
         &Games,
         &PlayedRounds,

@@ -71,8 +71,9 @@ bool MeasureServer()
     bool isGood = server.SecondsToMake < 3;
     for (std::string const& call :
         std::vector<std::string>{"2/user/me/rounds?limit=100", "2/user/me/rounds?filter=maja",
-            "2/user/me/ongoingrounds", "3/user/me/socialfeed?limit=50", "2/user/me/community/activity", "3/users?q=an", "3/user/me/rounds/playedwith", "2/user/me/gamestats", "2/user/me/extra",
-            "2/user/me/stats", "3/user/me/stats?all=take:20", "2/user/me/stats/monthly", "3/user/me/milestones",
+            "2/user/me/ongoingrounds", "3/user/me/socialfeed?limit=50", "2/user/me/community/activity", "3/users?q=an",
+            "3/user/me/rounds/playedwith", "2/user/me/gamestats", "2/user/me/extra", "2/user/me/stats",
+            "3/user/me/stats?all=take:20", "2/user/me/stats/monthly", "3/user/me/milestones",
             fmt::format("2/user/me/course/{}/rounds", course), fmt::format("2/user/me/course/{}/stats", course),
             fmt::format("2/user/me/course/{}/eclectic", course), fmt::format("2/user/me/round/{}/stats", round),
             "gateway/achievements/v1/user_achievements/me", "2/user/me/challenges?status=all", "2/user/me/ads",

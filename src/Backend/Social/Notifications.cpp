@@ -173,16 +173,17 @@ void AddWorld(World& world)
 
 extern Feature const Notifications{"Notifications", Tables, AddCalls, AddWorld};
 
-void Notify(
-    Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink, NotificationDetails const& details)
+void Notify(Request& request, int64_t userId, std::string const& text, std::string const& target,
+    std::string const& deeplink, NotificationDetails const& details)
 {
     if (!MayApproach(request, userId, Approach::Notify))
         return;
     // What is said again before it was read replaces the former one.
-    request.Db.Execute("DELETE FROM Notifications WHERE IsNew AND UserId = ? AND SenderId = ? AND Body = ? AND Deeplink = ?", userId,
-        request.UserId, text, deeplink);
     request.Db.Execute(
-        "INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink, RoundId, Reaction) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+        "DELETE FROM Notifications WHERE IsNew AND UserId = ? AND SenderId = ? AND Body = ? AND Deeplink = ?", userId,
+        request.UserId, text, deeplink);
+    request.Db.Execute("INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink, RoundId, "
+                       "Reaction) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
         userId, request.UserId, UnixNow(), text, target, deeplink, details.RoundId, details.Reaction);
     std::string const push = boost::json::serialize(JsonObject{{"notificationType", target},
         {"inAppNotificationId", std::to_string(request.Db.LastId())}, {"deeplink", deeplink}});

@@ -13,7 +13,7 @@ struct NotificationDetails {
 
 // Tells a golfer, on their devices too, that the caller has done something: the text follows the caller's name. `target`
 // is what a tap on it opens: "friends", "profile" and so on. Whoever has blocked the caller hears nothing.
-void Notify(
-    Request& request, int64_t userId, std::string const& text, std::string const& target, std::string const& deeplink, NotificationDetails const& details = {});
+void Notify(Request& request, int64_t userId, std::string const& text, std::string const& target,
+    std::string const& deeplink, NotificationDetails const& details = {});
 
 }

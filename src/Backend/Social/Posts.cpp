@@ -86,7 +86,8 @@ public:
             {"Creator", ShowGolfer(post.Int("CreatorId"))}, {"CreatedAt", ToIso(post.Int("Time"))},
             {"Reactions", ShowReactions(id, LikesInLists)},
             {"Viewer",
-                JsonObject{{"Id", _request.UserId}, {"Reactions", std::move(ownReactions)}, {"CanDelete", MayDelete(_request, post)}}}};
+                JsonObject{{"Id", _request.UserId}, {"Reactions", std::move(ownReactions)},
+                    {"CanDelete", MayDelete(_request, post)}}}};
         if (post.IsNull("ParentId"))
             shown["Comments"] = JsonObject{{"Data", ShowComments(id, mostComments)},
                 {"TotalCount", _db.SelectInt("SELECT count(*) FROM ShownPosts WHERE ParentId = ?", id)}};
@@ -104,7 +105,8 @@ public:
     JsonArray ShowComments(int64_t postId, int most)
     {
         JsonArray comments;
-        for (Row const& comment : _db.Select("SELECT * FROM ShownPosts WHERE ParentId = ? ORDER BY Time, Id LIMIT ?", postId, most))
+        for (Row const& comment :
+            _db.Select("SELECT * FROM ShownPosts WHERE ParentId = ? ORDER BY Time, Id LIMIT ?", postId, most))
             comments.push_back(Show(comment));
         return comments;
     }
@@ -112,13 +114,15 @@ public:
     JsonObject ShowReactions(int64_t postId, int most)
     {
         JsonArray likes;
-        for (Row const& like : _db.Select("SELECT UserId, Time FROM PostLikes WHERE PostId = ? ORDER BY Time DESC LIMIT ?", postId, most)) {
+        for (Row const& like : _db.Select(
+                 "SELECT UserId, Time FROM PostLikes WHERE PostId = ? ORDER BY Time DESC LIMIT ?", postId, most)) {
             JsonObject golfer = ShowGolfer(like.Int("UserId"));
             golfer["CreatedAt"] = ToIso(like.Int("Time"));
             likes.push_back(std::move(golfer));
         }
         return {{"Like",
-            JsonObject{{"Data", std::move(likes)}, {"TotalCount", _db.SelectInt("SELECT count(*) FROM PostLikes WHERE PostId = ?", postId)}}}};
+            JsonObject{{"Data", std::move(likes)},
+                {"TotalCount", _db.SelectInt("SELECT count(*) FROM PostLikes WHERE PostId = ?", postId)}}}};
     }
 
 private:
@@ -142,17 +146,21 @@ private:
 
     JsonObject ShowRound(int64_t roundId)
     {
-        JsonObject const listing = _db.SelectOne("SELECT Listing FROM GameRounds JOIN PlayedRounds USING (GameId, RoundId) "
-                                                 "WHERE RoundId = ? LIMIT 1", roundId).Object("Listing");
-        return {{"Id", roundId}, {"Name", Text(listing, "Name")}, {"Course", JsonObject{{"Name", Text(listing, "ClubName")}}},
-            {"Date", Member(listing, "StartTime")}};
+        JsonObject const listing =
+            _db.SelectOne("SELECT Listing FROM GameRounds JOIN PlayedRounds USING (GameId, RoundId) "
+                          "WHERE RoundId = ? LIMIT 1",
+                   roundId)
+                .Object("Listing");
+        return {{"Id", roundId}, {"Name", Text(listing, "Name")},
+            {"Course", JsonObject{{"Name", Text(listing, "ClubName")}}}, {"Date", Member(listing, "StartTime")}};
     }
 
     // "84 (+12)", as the round stands now.
     std::string ShowResult(Row const& post)
     {
-        Row const round = _db.SelectOne("SELECT IsComplete, Strokes, Listing FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
-            post.Int("CreatorId"), post.Int("RoundId"));
+        Row const round =
+            _db.SelectOne("SELECT IsComplete, Strokes, Listing FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
+                post.Int("CreatorId"), post.Int("RoundId"));
         std::string const score = Text(round.Object("Listing"), "Score");
         return round.Flag("IsComplete") ? fmt::format("{} ({})", round.Int("Strokes"), score) : score;
     }
@@ -172,7 +180,8 @@ Answer ListPosts(Request& request, std::string const& posts, int64_t id)
     int64_t const time = dot == std::string::npos ? INT64_MAX : ToNumber(cursor.substr(0, dot)).value_or(0);
     int64_t const last = dot == std::string::npos ? INT64_MAX : ToNumber(cursor.substr(dot + 1)).value_or(0);
     size_t const limit = size_t(request.Limit(50, 10000));
-    std::string const sql = "SELECT * FROM " + posts + " AND (Time, Id) < (?2, ?3) ORDER BY Time DESC, Id DESC LIMIT ?4";
+    std::string const sql =
+        "SELECT * FROM " + posts + " AND (Time, Id) < (?2, ?3) ORDER BY Time DESC, Id DESC LIMIT ?4";
     auto const rows = request.Db.Select(sql.c_str(), id, time, last, limit + 1);
 
     PostLister lister(request);
@@ -185,8 +194,9 @@ Answer ListPosts(Request& request, std::string const& posts, int64_t id)
     return {std::move(page), paging};
 }
 
-constexpr char SocialFeed[] = "VisiblePosts WHERE CreatorId IN "
-                              "(SELECT ?1 UNION SELECT TargetId FROM Relations WHERE UserId = ?1 AND (IsFriend OR IsFollowed))";
+constexpr char SocialFeed[] =
+    "VisiblePosts WHERE CreatorId IN "
+    "(SELECT ?1 UNION SELECT TargetId FROM Relations WHERE UserId = ?1 AND (IsFriend OR IsFollowed))";
 
 int64_t VisibleRound(Request const& request)
 {
@@ -203,9 +213,15 @@ Answer GetLatestPost(Request& request)
     return posts.empty() ? Json() : posts.front();
 }
 
-Answer GetUserFeed(Request& request) { return ListPosts(request, "VisiblePosts WHERE CreatorId = ?1", request.Golfer("user")); }
+Answer GetUserFeed(Request& request)
+{
+    return ListPosts(request, "VisiblePosts WHERE CreatorId = ?1", request.Golfer("user"));
+}
 
-Answer GetRoundFeed(Request& request) { return ListPosts(request, "ShownPosts WHERE RoundId = ?1", VisibleRound(request)); }
+Answer GetRoundFeed(Request& request)
+{
+    return ListPosts(request, "ShownPosts WHERE RoundId = ?1", VisibleRound(request));
+}
 
 Answer GetUserMedia(Request& request)
 {
@@ -229,7 +245,8 @@ Answer GetMediaByRound(Request& request)
     for (Json& round : answer.Data.as_array()) {
         JsonArray media;
         for (Row const& post : request.Db.Select("SELECT * FROM ShownPosts WHERE CreatorId = ? AND RoundId = ? "
-                                                 "AND File NOT NULL ORDER BY Id DESC", userId, Integer(Member(round, "Round"), "Id")))
+                                                 "AND File NOT NULL ORDER BY Id DESC",
+                 userId, Integer(Member(round, "Round"), "Id")))
             media.push_back(lister.Show(post));
         round.as_object()["Media"] = JsonObject{{"TotalCount", media.size()}, {"Data", media}};
     }
@@ -273,7 +290,8 @@ JsonObject AddPost(Request& request, int64_t roundId, int64_t parentId)
     char const* const upload = kind == "Image" ? "uploadImage" : kind == "Video" ? "uploadVideo" : "";
     request.Db.Execute("INSERT INTO Posts (CreatorId, Time, Type, Body, RoundId, ParentId, ActionType, ActionTarget) "
                        "VALUES (?, ?, ?, ?, nullif(?, 0), nullif(?, 0), nullif(?, ''), ?)",
-        request.UserId, UnixNow(), type, body, roundId, parentId, Text(action, "Type", upload), Integer(action, "Target"));
+        request.UserId, UnixNow(), type, body, roundId, parentId, Text(action, "Type", upload),
+        Integer(action, "Target"));
     return PostLister(request).Show(ReadPost(request, request.Db.LastId()));
 }
 
@@ -281,7 +299,8 @@ void TellCreator(Request& request, Row const& post, char const* text, char const
 {
     int64_t const shownId = post.Int(post.IsNull("ParentId") ? "Id" : "ParentId");
     if (post.Int("CreatorId") != request.UserId)
-        Notify(request, post.Int("CreatorId"), text, "post", fmt::format("corvelapp://feedpost/{}", shownId), {.Reaction = reaction});
+        Notify(request, post.Int("CreatorId"), text, "post", fmt::format("corvelapp://feedpost/{}", shownId),
+            {.Reaction = reaction});
 }
 
 Answer PostToOwnFeed(Request& request) { return AddPost(request, /*roundId=*/0, /*parentId=*/0); }
@@ -308,7 +327,8 @@ Answer SetReactions(Request& request)
         throw Refusal::BadInput("A list of reactions is expected");
     if (std::ranges::find(reactions.as_array(), Json("like")) == reactions.as_array().end())
         request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ? AND UserId = ?", post.Int("Id"), request.UserId);
-    else if (request.Db.Execute("INSERT OR IGNORE INTO PostLikes VALUES (?, ?, ?)", post.Int("Id"), request.UserId, UnixNow()))
+    else if (request.Db.Execute(
+                 "INSERT OR IGNORE INTO PostLikes VALUES (?, ?, ?)", post.Int("Id"), request.UserId, UnixNow()))
         TellCreator(request, post, "liked your post", "like");
     return {};
 }
@@ -318,7 +338,8 @@ Answer DeletePost(Request& request)
     Row const post = ReadPost(request, request.Id("post"));
     if (!MayDelete(request, post))
         throw Refusal::Forbidden("This is somebody else's post");
-    request.Db.Execute("DELETE FROM PostLikes WHERE PostId IN (SELECT Id FROM Posts WHERE Id = ?1 OR ParentId = ?1)", post.Int("Id"));
+    request.Db.Execute(
+        "DELETE FROM PostLikes WHERE PostId IN (SELECT Id FROM Posts WHERE Id = ?1 OR ParentId = ?1)", post.Int("Id"));
     request.Db.Execute("DELETE FROM Posts WHERE Id = ?1 OR ParentId = ?1", post.Int("Id"));
     return {};
 }
@@ -368,7 +389,8 @@ void AddCalls(Api& api)
 
 void AddHighlight(Database& database, int64_t userId, int64_t roundId, int64_t time)
 {
-    database.Execute("INSERT INTO Posts (CreatorId, Time, Type, RoundId, ActionType) VALUES (?, ?, 'highlight', ?, 'receiveHighlight')",
+    database.Execute("INSERT INTO Posts (CreatorId, Time, Type, RoundId, ActionType) VALUES (?, ?, 'highlight', ?, "
+                     "'receiveHighlight')",
         userId, time, roundId);
 }
 
@@ -391,14 +413,17 @@ void AddWorld(World& world)
         int64_t time = UnixNow() - Integer(post, "HoursAgo") * 3600;
         int64_t const roundId = !Flag(post, "IsOfRound")
             ? 0
-            : db.SelectInt("SELECT RoundId FROM UserRounds WHERE UserId = ? AND StartTime < ? ORDER BY StartTime DESC", creatorId, time);
+            : db.SelectInt("SELECT RoundId FROM UserRounds WHERE UserId = ? AND StartTime < ? ORDER BY StartTime DESC",
+                  creatorId, time);
         std::string const picture = Text(post, "Picture");
         db.Execute("INSERT INTO Posts (CreatorId, Time, Type, Body, File, RoundId, ActionType) "
                    "VALUES (?, ?, ?, ?, nullif(?, ''), nullif(?, 0), nullif(?, ''))",
-            creatorId, time, picture.empty() ? "text" : "image", Text(post, "Body"), picture, roundId, picture.empty() ? "" : "uploadImage");
+            creatorId, time, picture.empty() ? "text" : "image", Text(post, "Body"), picture, roundId,
+            picture.empty() ? "" : "uploadImage");
         int64_t const postId = db.LastId();
         for (Json const& golfer : List(post, "Likes"))
-            db.Execute("INSERT INTO PostLikes VALUES (?, ?, ?)", postId, world.FindGolfer(ToText(golfer, "")), time += 60);
+            db.Execute(
+                "INSERT INTO PostLikes VALUES (?, ?, ?)", postId, world.FindGolfer(ToText(golfer, "")), time += 60);
         for (Json const& comment : List(post, "Comments"))
             db.Execute("INSERT INTO Posts (CreatorId, Time, Type, Body, ParentId) VALUES (?, ?, 'comment', ?, ?)",
                 world.FindGolfer(Text(comment, "From")), time += 300, Text(comment, "Body"), postId);

@@ -56,7 +56,8 @@ Subject ReadSubject(Request const& request)
 JsonArray TypesOf(Database& database, std::string const& key, int64_t userId)
 {
     JsonArray types;
-    for (Row const& row : database.Select("SELECT Type FROM Reactions WHERE Key = ? AND UserId = ? ORDER BY Time DESC", key, userId))
+    for (Row const& row :
+        database.Select("SELECT Type FROM Reactions WHERE Key = ? AND UserId = ? ORDER BY Time DESC", key, userId))
         types.emplace_back(row.Text("Type"));
     return types;
 }
@@ -64,7 +65,8 @@ JsonArray TypesOf(Database& database, std::string const& key, int64_t userId)
 JsonObject ShowTotals(Request const& request, std::string const& key)
 {
     JsonObject totals;
-    for (Row const& row : request.Db.Select("SELECT Type, count(*) AS Count FROM Reactions WHERE Key = ? GROUP BY Type", key))
+    for (Row const& row :
+        request.Db.Select("SELECT Type, count(*) AS Count FROM Reactions WHERE Key = ? GROUP BY Type", key))
         totals[row.Text("Type")] = JsonObject{{"Count", row.Int("Count")}};
     return {{"Key", key}, {"Reactions", std::move(totals)},
         {"Viewer", JsonObject{{"Id", request.UserId}, {"Reactions", TypesOf(request.Db, key, request.UserId)}}}};
@@ -81,10 +83,13 @@ Answer PutReaction(Request& request)
     if (subject.UserId && HasBlocked(request.Db, subject.UserId, request.UserId))
         throw Refusal::Forbidden("This golfer takes no reactions");
     if (request.QueryFlag("override"))
-        request.Db.Execute("DELETE FROM Reactions WHERE Key = ? AND UserId = ? AND Type <> ?", subject.Key, request.UserId, type);
-    bool const isNew = request.Db.Execute("INSERT OR IGNORE INTO Reactions VALUES (?, ?, ?, ?)", subject.Key, request.UserId, type, UnixNow());
+        request.Db.Execute(
+            "DELETE FROM Reactions WHERE Key = ? AND UserId = ? AND Type <> ?", subject.Key, request.UserId, type);
+    bool const isNew = request.Db.Execute(
+        "INSERT OR IGNORE INTO Reactions VALUES (?, ?, ?, ?)", subject.Key, request.UserId, type, UnixNow());
     if (isNew && subject.UserId && subject.UserId != request.UserId)
-        Notify(request, subject.UserId, "liked your round", "round", "corvelapp://leaderboards/" + std::to_string(subject.RoundId),
+        Notify(request, subject.UserId, "liked your round", "round",
+            "corvelapp://leaderboards/" + std::to_string(subject.RoundId),
             {.RoundId = subject.RoundId, .Reaction = type});
     return ShowTotals(request, subject.Key);
 }
@@ -92,7 +97,8 @@ Answer PutReaction(Request& request)
 Answer DeleteReaction(Request& request)
 {
     std::string const key = ReadSubject(request).Key;
-    request.Db.Execute("DELETE FROM Reactions WHERE Key = ? AND UserId = ? AND Type = ?", key, request.UserId, request.PathText("type"));
+    request.Db.Execute("DELETE FROM Reactions WHERE Key = ? AND UserId = ? AND Type = ?", key, request.UserId,
+        request.PathText("type"));
     return ShowTotals(request, key);
 }
 
@@ -101,7 +107,8 @@ Answer ListReactors(Request& request, std::string const& type)
 {
     std::string const key = ReadSubject(request).Key;
     auto const userIds = request.Db.SelectInts(
-        "SELECT UserId FROM Reactions WHERE Key = ? AND ? IN ('', Type) GROUP BY UserId ORDER BY min(Time), UserId", key, type);
+        "SELECT UserId FROM Reactions WHERE Key = ? AND ? IN ('', Type) GROUP BY UserId ORDER BY min(Time), UserId",
+        key, type);
     int64_t const first = std::clamp<int64_t>(request.QueryNumber("cursor", 0), 0, std::ssize(userIds));
     int64_t const end = std::min(first + request.Limit(25, 100), int64_t(userIds.size()));
     JsonArray reactors;
@@ -128,15 +135,16 @@ void AddWorld(World& world)
 {
     Database& db = world.Db;
     auto const add = [&](Row const& row, std::string_view type) {
-        db.Execute("INSERT OR IGNORE INTO Reactions VALUES (?, ?, ?, ?)", MakeKey(row.Int("RoundId"), "u", row.Int("UserId")),
-            row.Int("SenderId"), type, row.Int("Time"));
+        db.Execute("INSERT OR IGNORE INTO Reactions VALUES (?, ?, ?, ?)",
+            MakeKey(row.Int("RoundId"), "u", row.Int("UserId")), row.Int("SenderId"), type, row.Int("Time"));
     };
     for (Row const& row : db.Select("SELECT * FROM Notifications WHERE RoundId > 0 AND Reaction <> ''"))
         add(row, row.Text("Reaction"));
-    for (Row const& row : db.Select("SELECT RoundId, UserId, TargetId AS SenderId, FinishTime AS Time FROM FinishedRounds "
-                                    "JOIN Relations USING (UserId) WHERE IsFriend AND FinishTime > unixepoch() - 30 * 86400 "
-                                    "AND (RoundId, TargetId) NOT IN (SELECT RoundId, SenderId FROM Notifications WHERE RoundId > 0) "
-                                    "ORDER BY RoundId, UserId, TargetId")) {
+    for (Row const& row :
+        db.Select("SELECT RoundId, UserId, TargetId AS SenderId, FinishTime AS Time FROM FinishedRounds "
+                  "JOIN Relations USING (UserId) WHERE IsFriend AND FinishTime > unixepoch() - 30 * 86400 "
+                  "AND (RoundId, TargetId) NOT IN (SELECT RoundId, SenderId FROM Notifications WHERE RoundId > 0) "
+                  "ORDER BY RoundId, UserId, TargetId")) {
         if (world.Chance(0.4))
             add(row, Types[size_t(world.Int(0, 3))]);
     }

@@ -285,6 +285,7 @@ TEST_CASE_FIXTURE(ChatFixture, "The open conversation is fetched again after a w
 
 TEST_CASE("Golfers write to each other through the local server")
 {
+    constexpr int unreadInWorld = 2; // In her group from resources/World/conversations.json.
     Testing::LocalApp app;
     auto const golfer = Testing::LocalServer().KnownAccount();
     auto const password = Testing::LocalServer().KnownPassword();
@@ -313,7 +314,7 @@ TEST_CASE("Golfers write to each other through the local server")
 
     REQUIRE(!app.Run(app.Session->Login(golfer, password)).HasError());
     REQUIRE(!app.Run(manager.SyncConversations()).HasError());
-    CHECK(manager.TotalUnreadCount() > 0);
+    CHECK(manager.TotalUnreadCount() > unreadInWorld);
     REQUIRE(!app.Run(manager.ChangeActiveConversation(conversation->Id, true)).HasError());
     MainLoop::RunUntil([&] { return manager.Messages()->FetchedCount() > 0; });
     bool isOpen = false;
@@ -355,7 +356,7 @@ TEST_CASE("Golfers write to each other through the local server")
         return std::ranges::none_of(manager.Messages()->Data(),
             [&](MessagePtr const& message) { return message->Id == reply->Id && !message->IsDeleted; });
     });
-    CHECK(manager.TotalUnreadCount() == 0);
+    CHECK(manager.TotalUnreadCount() == unreadInWorld);
     CHECK(!app.Run(app.Session->LogOut()));
     CHECK(manager.Conversations().empty());
     Shell::Router::ResetAll();

@@ -14,7 +14,8 @@ using namespace Lark;
 using namespace Lark::Social;
 using Testing::AppTest;
 
-TEST_CASE_FIXTURE(AppTest, "The feed has friends' posts and rounds, newest first, and a post can be liked and commented")
+TEST_CASE_FIXTURE(
+    AppTest, "The feed has friends' posts and rounds, newest first, and a post can be liked and commented")
 {
     auto const nora = SignIn();
     auto const feed = Feed::GetInstance(PostSource::SocialFeed);
@@ -49,7 +50,8 @@ TEST_CASE_FIXTURE(AppTest, "The feed has friends' posts and rounds, newest first
 TEST_CASE_FIXTURE(AppTest, "Posts of a private round, and those of a blocker, are hidden")
 {
     auto const nora = Server.UserId("nora.lindqvist");
-    auto const round = Server.Db().SelectText("SELECT RoundId FROM UserRounds JOIN Games ON GameId = Id WHERE UserId = ? AND IsPrivate", nora);
+    auto const round = Server.Db().SelectText(
+        "SELECT RoundId FROM UserRounds JOIN Games ON GameId = Id WHERE UserId = ? AND IsPrivate", nora);
     Server.Send("nora.lindqvist", "POST 3/round/" + round + "/feed", R"({"Body":"Between us"})");
     auto const secret = Server.Db().SelectText("SELECT max(Id) FROM Posts");
     bool isBlocked = false;
@@ -73,7 +75,8 @@ TEST_CASE_FIXTURE(AppTest, "Friends on the course are listed with how far they h
     SignIn();
     auto const active = Await(Services::Need<ActivityService>().SyncCommunityActivity(/*forceRefresh=*/true)).Value();
     REQUIRE(active);
-    auto const aino = std::ranges::find(*active, "Aino", [](RoundActivity const& round) { return round.User.FirstName; });
+    auto const aino =
+        std::ranges::find(*active, "Aino", [](RoundActivity const& round) { return round.User.FirstName; });
     REQUIRE(aino != active->end());
     CHECK(!aino->IsCompleted);
     CHECK(aino->HolesPlayedCount == 12);

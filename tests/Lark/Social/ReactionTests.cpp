@@ -17,24 +17,30 @@ struct ReactionTest : Testing::AppTest {
     int64_t const Nora = SignIn();
     int64_t const Henrik = Server.UserId("henrik.sandell");
     int64_t const RoundId = Server.Db().SelectInt("SELECT RoundId FROM UserRounds JOIN Games ON GameId = Id "
-                                                  "WHERE UserId = ? AND NOT IsPrivate ORDER BY StartTime", Henrik);
+                                                  "WHERE UserId = ? AND NOT IsPrivate ORDER BY StartTime",
+        Henrik);
     std::string const Key = ReactionService::CreateRoundUserKey(RoundId, Henrik);
     ReactionService& Reactions = Services::Need<ReactionService>();
 
-    BottomMenuReactionsOverlay* OpenReactors() { return BottomMenuReactionsOverlay::Open(Reactions.GetReactorPagerForKey(Key)); }
+    BottomMenuReactionsOverlay* OpenReactors()
+    {
+        return BottomMenuReactionsOverlay::Open(Reactions.GetReactorPagerForKey(Key));
+    }
 };
 
 }
 
-TEST_CASE_FIXTURE(ReactionTest, "A reaction replaces the former one, counts beside those of others, and is told to the player")
+TEST_CASE_FIXTURE(
+    ReactionTest, "A reaction replaces the former one, counts beside those of others, and is told to the player")
 {
     Server.Send("maja.forsell", "PUT 3/user/me/reaction/" + Key + "/clap?override=True");
-    Await(Reactions.PutReactionForKey(Key, "like"));
+    CHECK(!Await(Reactions.PutReactionForKey(Key, "like")).HasError());
     auto const totals = Await(Reactions.PutReactionForKey(Key, "clap")).Value();
     CHECK(totals.Reactions.size() == 1);
     CHECK(totals.Reactions.at("clap").Count == 2);
     CHECK(totals.Viewer.Reactions == std::vector<std::string>{"clap"});
-    CHECK(Server.Send("henrik.sandell", "GET 2/user/me/notifications").find("\"Reaction\":\"clap\"") != std::string::npos);
+    CHECK(Server.Send("henrik.sandell", "GET 2/user/me/notifications").find("\"Reaction\":\"clap\"")
+        != std::string::npos);
 
     for (auto const& key : {Key + "x", Key + "9", std::string("r"), std::string("u1")})
         CHECK(Await(Reactions.GetReactionsForKey(key)).HasError());
@@ -90,19 +96,19 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Lifting the finger over an emoji picks it; 
     auto const open = [&] {
         TapNode("React");
         Settle();
-        return FindNode("Bar/Bar/Like")->WorldPosition();
+        return FindNode("Emojis/Like")->WorldPosition();
     };
     REQUIRE(Sees("3"));
     CHECK(!Shows("👏"));
     auto const first = open();
-    Drag(first, FindNode("Bar/Bar/Lit")->WorldPosition());
+    Drag(first, FindNode("Emojis/Lit")->WorldPosition());
     Settle();
-    CHECK(!FindNode("Bar"));
+    CHECK(!FindNode("Emojis"));
     CHECK(Shows("4"));
     CHECK(FindNode("Row/Lit"));
 
     Tap(open() - Stage::Vec2{0, 700});
     Settle();
-    CHECK(!FindNode("Bar"));
+    CHECK(!FindNode("Emojis"));
     CHECK(Shows("4"));
 }
