@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Lark/Play/Services/HoleEntry.h"
+
+// What the user is asked once everybody has a score on a hole.
+namespace Lark::Play::HoleQuestions {
+
+bool HasContest(HoleEntry const& entry);
+// Offers to enter the group's results, and ends when that is over. False if the group has one already, and nothing was
+// asked.
+Task<bool> AskForContestResults(HoleEntry entry);
+
+bool HasStartedElsewhere(HoleEntry const& entry); // It is the group's first score, but not its start hole.
+Task<bool> AskToChangeStartHole();
+
+}

@@ -1,0 +1,145 @@
+#include "Lark/Play/Services/HoleEntry.h"
+
+#include <algorithm>
+
+#include "Lark/Base/Services.h"
+#include "Lark/Game/Model/Operations/HoleLookups.h"
+#include "Lark/Game/Model/Operations/PlayerUtils.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Setup/Model/GameFormatUtils.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/SignedInUser.h"
+
+namespace Lark::Play {
+
+using namespace Game;
+
+namespace {
+
+GameSession::RoundConfigStore& RoundConfigs() { return Services::Need<GameSession::GameService>().RoundConfigStore; }
+
+}
+
+bool HoleEntry::IsValid() const
+{
+    if (!Event || !Round || !Group)
+        return false;
+    auto const course = Event->GetCourseByRoundId(Round->Id());
+    return course && Hole >= 1 && Hole <= std::ssize(course->Holes);
+}
+
+bool HoleEntry::IsClosed() const
+{
+    return Event->IsCompleted || Round->IsCompleted.value_or(false) || Group->Status == RoundGroupStatus::Closed;
+}
+
+int HoleEntry::Par() const { return Event->GetCourseByRoundId(Round->Id())->GetHole(Hole).Par; }
+
+bool HoleEntry::ScoresTeams() const { return Setup::GameFormatSettings::IsCombinedTeamGame({Round->PrimaryGame()}); }
+
+std::vector<int64_t> HoleEntry::Ids() const
+{
+    std::vector<int64_t> ids;
+    if (ScoresTeams()) {
+        for (auto const& team : Event->GetTeamsByGroupId(Group->Id(), /*includeDeleted=*/false)) {
+            if (PlayerUtils::IsEligibleForScoring(*Event, Round.get(), team->Id))
+                ids.push_back(team->Id);
+        }
+    } else {
+        for (auto const& player : Group->GetEligiblePlayersInOrder(*Event, *Round))
+            ids.push_back(player.UserId);
+    }
+    return ids;
+}
+
+bool HoleEntry::IsOwn(int64_t id) const
+{
+    if (!ScoresTeams())
+        return id == Shell::SignedInUserId();
+    auto const team = Event->GetTeamByUserId(Shell::SignedInUserId());
+    return team && team->Id == id;
+}
+
+bool HoleEntry::IsEnteredHere(int64_t id) const
+{
+    return std::ranges::count(RoundConfigs().Get(Round->Id()).NotEditablePlayers, id) == 0;
+}
+
+void HoleEntry::SetEnteredHere(int64_t id, bool isEnteredHere) const
+{
+    auto config = RoundConfigs().Get(Round->Id());
+    std::erase(config.NotEditablePlayers, id);
+    if (!isEnteredHere)
+        config.NotEditablePlayers.push_back(id);
+    RoundConfigs().Set(Round->Id(), config);
+}
+
+std::optional<int64_t> HoleEntry::NextWithoutScore() const
+{
+    for (auto const id : Ids()) {
+        if (!ScoreOf(id).IsPlayed() && IsEnteredHere(id))
+            return id;
+    }
+    return std::nullopt;
+}
+
+HoleScore HoleEntry::ScoreOf(int64_t id) const
+{
+    auto const stored = HoleResultExtensions::FindResult(Event->PlayedHoles, Round->Id(), id, Hole);
+    return stored && stored->IsPlayed() ? *stored : HoleScore();
+}
+
+int HoleEntry::RudevsLeft(int64_t id) const
+{
+    return Setup::GameFormatUtils::GetRudevCount(Round.get())
+        - HoleScoreExtensions::RudevsUsed(Event->GetHoleScoresByUserId(Round->Id(), id));
+}
+
+bool HoleEntry::OffersRudev(int64_t id) const
+{
+    return Setup::GameFormatUtils::IsRudev(Round.get()) && RudevsLeft(id) > 0
+        && Hole != HolesTypeExtensions::GetAdjustedLastHole(Round->HolesType(), Group->StartHole());
+}
+
+bool HoleEntry::HasStats() const
+{
+    auto const primary = Round->GetGameFormat(/*primary=*/true);
+    auto const side = Round->GetGameFormat(/*primary=*/false);
+    return !ScoresTeams() && primary && !primary->IgnoreStats && !(side && side->IgnoreStats);
+}
+
+std::optional<Statistics::CollectedStats> HoleEntry::StatsToEnter(int64_t id) const
+{
+    auto const player = Event->GetPlayer(id, /*includeDeleted=*/false);
+    if (!HasStats() || !player || !player->CollectStats)
+        return std::nullopt;
+    if (!IsOwn(id)) {
+        auto const user = Services::Need<Shell::CurrentUser>().User();
+        if (user && !user->EnterBasicStatsForOthers)
+            return std::nullopt;
+        if (!user || !user->EnterAdvancedStatsForOthers)
+            return Statistics::CollectedStats();
+    }
+    return Statistics::CollectedStats{.PuttLength = player->CollectPuttLengthStats,
+        .GreenMiss = player->CollectGreenMissStats,
+        .Penalties = player->CollectPenaltyStats};
+}
+
+void HoleEntry::FillStatsOfHoleInOne(int64_t id, HoleScore& score) const
+{
+    auto const player = Event->GetPlayer(id, /*includeDeleted=*/false);
+    if (!player || !player->CollectStats)
+        return;
+    score.Putts = 0;
+    score.InitialStroke = Statistics::FairwayHitType::Fairway;
+    if (player->CollectPenaltyStats) {
+        score.Sands = score.Penalties = score.Chips = 0;
+        score.UpAndDown = score.BunkerSave = false;
+    }
+    if (player->CollectGreenMissStats)
+        score.GreenHit = Statistics::GreenHitType::Hit;
+    if (player->CollectPuttLengthStats)
+        score.FirstPuttLength = 0;
+}
+
+}

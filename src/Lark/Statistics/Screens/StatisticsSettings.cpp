@@ -1,0 +1,140 @@
+#include "Lark/Statistics/Screens/StatisticsSettings.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Statistics/Services/StatsCollection.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Layout/LayoutElement.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Statistics {
+
+using namespace Stage;
+
+namespace {
+
+// TODO(Statistics): open the StatisticsInfoPopup, with its pictures, once it is built.
+void Explain(char const* titleTerm, char const* textTerm)
+{
+    TaskUtils::Forget(
+        Shell::PopupManager::Ok(Texts::ScriptLocalization::Get(titleTerm), Texts::ScriptLocalization::Get(textTerm)));
+}
+
+}
+
+void StatisticsSettings::Setup()
+{
+    Read();
+    _refreshes = Services::Need<Shell::CurrentUser>().OnRefresh.Add([this](auto const&) {
+        Read();
+        StatsCollection::ApplyToCurrentGame();
+    });
+}
+
+void StatisticsSettings::Read()
+{
+    auto const user = Services::Need<Shell::CurrentUser>().User();
+    if (!user)
+        return;
+    _collect->SetIsOnWithoutNotify(user->CollectStats);
+    _penalties->SetIsOnWithoutNotify(user->CollectPenaltyStats);
+    _puttLength->SetIsOnWithoutNotify(user->CollectPuttLengthStats);
+    _greenMiss->SetIsOnWithoutNotify(user->CollectGreenMissStats);
+    _othersBasic->SetIsOnWithoutNotify(user->EnterBasicStatsForOthers);
+    _othersAdvanced->SetIsOnWithoutNotify(user->EnterAdvancedStatsForOthers);
+    OnDetailChanged();
+}
+
+Task<> StatisticsSettings::Save() const
+{
+    return StatsCollection::Save({
+        {"CollectStats", _collect->IsOn()},
+        {"CollectPenaltyStats", _penalties->IsOn()},
+        {"CollectPuttLengthStats", _puttLength->IsOn()},
+        {"CollectGreenMissStats", _greenMiss->IsOn()},
+        {"EnterBasicStatsForOthers", _othersBasic->IsOn()},
+        {"EnterAdvancedStatsForOthers", _othersAdvanced->IsOn()},
+    });
+}
+
+void StatisticsSettings::OnCollectChanged(bool isOn)
+{
+    if (!isOn)
+        OnAdvancedChanged(/*isOn=*/false);
+}
+
+void StatisticsSettings::OnAdvancedChanged(bool isOn)
+{
+    for (auto const& detail : {_penalties, _puttLength, _greenMiss})
+        detail->SetIsOnWithoutNotify(isOn);
+    if (isOn)
+        _collect->SetIsOnWithoutNotify(true);
+    OnDetailChanged();
+}
+
+// The details show while one of them is on.
+void StatisticsSettings::OnDetailChanged()
+{
+    bool const isAdvanced = _penalties->IsOn() || _puttLength->IsOn() || _greenMiss->IsOn();
+    _advanced->SetIsOnWithoutNotify(isAdvanced);
+    auto const setHeight = [this](float height) {
+        _advancedSubOptions->SetGiven(/*axis=*/1, height);
+        _advancedSubOptions->GetNode()->SetActive(height > 0);
+    };
+    _opening = Tweens::Value(
+        _advancedSubOptions->PreferredHeight(), isAdvanced ? _subOptionsSize : 0, _animationTime, setHeight)
+                   ->SetOwner(this);
+}
+
+void StatisticsSettings::OnOthersBasicChanged(bool isOn)
+{
+    if (!isOn)
+        _othersAdvanced->SetIsOnWithoutNotify(false);
+}
+
+void StatisticsSettings::OnOthersAdvancedChanged(bool isOn)
+{
+    if (isOn)
+        _othersBasic->SetIsOnWithoutNotify(true);
+}
+
+void StatisticsSettings::OnClick_BasicStatsInfo() { Explain("StatsInfo_Basic_Title", "StatsInfo_Basic_Content"); }
+
+void StatisticsSettings::OnClick_AdvancedStatsInfo()
+{
+    Explain("StatsInfo_Advanced_Title", "StatsInfo_Advanced_Content");
+}
+
+void StatisticsSettings::OnClick_GroupStatsInfo() { Explain("StatsInfo_Group_Title", "StatsInfo_Group_Content"); }
+
+MemberTable const& StatisticsSettings::Members()
+{
+    static auto const table = MemberTable::Of<StatisticsSettings>({
+        Field<&StatisticsSettings::_collect>(),
+        Field<&StatisticsSettings::_advanced>(),
+        Field<&StatisticsSettings::_penalties>(),
+        Field<&StatisticsSettings::_puttLength>(),
+        Field<&StatisticsSettings::_greenMiss>(),
+        Field<&StatisticsSettings::_othersBasic>(),
+        Field<&StatisticsSettings::_othersAdvanced>(),
+        Field<&StatisticsSettings::_advancedSubOptions>(),
+        Field<&StatisticsSettings::_subOptionsSize>(),
+        Field<&StatisticsSettings::_animationTime>(),
+        Handler<&StatisticsSettings::OnCollectChanged>(),
+        Handler<&StatisticsSettings::OnAdvancedChanged>(),
+        Handler<&StatisticsSettings::OnDetailChanged>(),
+        Handler<&StatisticsSettings::OnOthersBasicChanged>(),
+        Handler<&StatisticsSettings::OnOthersAdvancedChanged>(),
+        Handler<&StatisticsSettings::OnClick_BasicStatsInfo>(),
+        Handler<&StatisticsSettings::OnClick_AdvancedStatsInfo>(),
+        Handler<&StatisticsSettings::OnClick_GroupStatsInfo>(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<StatisticsSettings>("StatisticsSettings");
+
+}

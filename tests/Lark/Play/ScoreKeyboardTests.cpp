@@ -1,0 +1,265 @@
+#include "Lark/Play/KeyboardTest.h"
+#include "Lark/Play/Screens/Keyboard/ConfirmScoreOverlay.h"
+#include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Stage/Node.h"
+
+using namespace Lark;
+using namespace Lark::Play;
+namespace Formats = Setup::GameFormat;
+
+TEST_CASE_FIXTURE(KeyboardTest, "A group's strokes are tapped one after the other and reach the server")
+{
+    Start(Formats::StrokePlayIndividual, 4);
+    OpenHole(1);
+    CHECK(Shows("HOLE 1 | PAR 4"));
+    CHECK(Shows("Double Bogey"));
+    Press(5);
+    Tap("Picked up");
+    Tap("10+");
+    Settle(); // The server's answers leave the page alone.
+    Press(3);
+    Tap("10+");
+    Tap("18+");
+    TapNode("Picker/More");
+    CHECK(IsOpen());
+    Tap("Choose");
+
+    REQUIRE(Closings.size() == 1);
+    CHECK(Closings[0].AdvanceToNextHole);
+    CHECK_FALSE(Closings[0].IsUpdatedScore);
+    for (size_t player = 0; auto const strokes : {5, 0, 12, 19})
+        CHECK(OnServer(Ids[player++], 1).Strokes == strokes);
+
+    OpenHole(1, Ids[2]);
+    Press(6);
+    REQUIRE(Closings.size() == 2);
+    CHECK(Closings[1].IsUpdatedScore);
+    CHECK(OnServer(Ids[2], 1).Strokes == 6);
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "No press of the score keyboard is dropped at five a second")
+{
+    Start(Formats::StrokePlayIndividual, 4);
+    OpenHole(1);
+    auto const middleOf = [&](char const* key) {
+        auto const node = FindNode(key);
+        return node->WorldPosition() + Stage::Vec2(node->Width() / 2, -node->Height() / 2);
+    };
+    auto const four = middleOf("Key4");
+    auto const five = middleOf("Key5");
+    for (auto const key : {four, four, middleOf("ScoreKeyboard/Page"), five, five})
+        TapAgain(key, 0.15f);
+    for (int player = 0; auto const strokes : {4, 4, 14, 5})
+        CHECK(Strokes(player++, 1) == strokes);
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "Clearing a score stays with its player")
+{
+    Start(Formats::StrokePlayIndividual, 2);
+    Enter(1, 1, 1, 5);
+    OpenHole(1, Ids[1]);
+    Tap("Clear");
+    CHECK_FALSE(OnServer(Ids[1], 1).IsPlayed());
+    Press(6);
+    CHECK(Strokes(1, 1) == 6);
+    PressBack();
+    REQUIRE(Closings.size() == 1);
+    CHECK_FALSE(Closings[0].AdvanceToNextHole);
+}
+
+TEST_CASE("A one is always a hole in one, and a picked-up hole is never an eagle")
+{
+    CHECK(GetExceptionalScore(1, 3) == ScoreType::HoleInOne);
+    CHECK(GetExceptionalScore(1, 4) == ScoreType::HoleInOne);
+    CHECK(GetExceptionalScore(2, 4) == ScoreType::Eagle);
+    CHECK(GetExceptionalScore(2, 5) == ScoreType::Albatross);
+    CHECK_FALSE(GetExceptionalScore(2, 3));
+    CHECK_FALSE(GetExceptionalScore(0, 3));
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "Rare scores count only once they are confirmed")
+{
+    Collect(/*basic=*/true, /*advanced=*/true);
+    Start(Formats::StrokePlayIndividual, 2);
+    Enter(0, 1, 1, 5);
+    OpenHole(1);
+    Press(2);
+    CHECK(Sees("Eagle?"));
+    CHECK(Strokes(0, 1) == 5);
+    PressBack();
+    Settle();
+    CHECK(Strokes(0, 1) == -1);
+
+    Press(1);
+    Tap("No, wrong key");
+    Settle();
+    CHECK(Shows("10+"));
+    Press(1);
+    Tap("Yes, a hole in one!");
+    auto const ace = OnServer(Me, 1);
+    CHECK_FALSE(Shows("Tee shot"));
+    CHECK(ace.Strokes == 1);
+    CHECK(ace.Putts == 0);
+    CHECK(ace.Penalties == 0);
+    CHECK(ace.GreenHit == Statistics::GreenHitType::Hit);
+
+    Press(2);
+    Tap("Yes, an eagle!");
+    CHECK(OnServer(Ids[1], 1).Strokes == 2);
+    CHECK_FALSE(IsOpen());
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "A player whose score somebody else keeps is skipped, but can still be tapped")
+{
+    Start(Formats::StrokePlayIndividual, 3);
+    OpenHole(1);
+    Tap("icon:tune");
+    Tap("Lindqvist"); // The user can't be switched off.
+    Tap("Guest 1");
+    Tap("Done");
+    CHECK(Games.RoundConfigStore.Get(Round()->Id()).NotEditablePlayers == std::vector{Ids[1]});
+    Press(4);
+    Press(6);
+    CHECK_FALSE(IsOpen());
+    CHECK(Strokes(1, 1) == -1);
+    CHECK(Strokes(2, 1) == 6);
+
+    OpenHole(2);
+    Tap("Guest 1");
+    Press(7);
+    CHECK(Strokes(1, 2) == 7);
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "A first score away from the start hole asks where the group has started")
+{
+    Start(Formats::StrokePlayIndividual, 1);
+    OpenHole(3);
+    Press(4);
+    int startHole = 1;
+    SUBCASE("keep") { Tap("Keep the starting hole"); }
+    SUBCASE("change")
+    {
+        Tap("Make it the starting hole");
+        startHole = 3;
+    }
+    Settle();
+    CHECK(Group()->StartHole() == startHole);
+    REQUIRE(Closings.size() == 1);
+    CHECK(Closings[0].AdvanceToNextHole);
+    CHECK(Closings[0].ForceHoleScoreRefresh);
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "A score over net par waits for the choice to spend a life, except on the last hole")
+{
+    Start(Formats::StrokePlayRudev, 3);
+    OpenHole(1);
+    Press(4);
+    CHECK(Strokes(0, 1) == 4);
+    Press(7);
+    Settle();
+    CHECK(Strokes(1, 1) == -1);
+    Tap("Erase");
+    Tap("Picked up");
+    Tap("Clear");
+    Press(5);
+    Tap("Keep");
+    CHECK(OnServer(Ids[1], 1).Strokes == 7);
+    CHECK(OnServer(Ids[1], 1).Rudev);
+    CHECK(OnServer(Ids[2], 1).Strokes == 5);
+    CHECK_FALSE(OnServer(Ids[2], 1).Rudev);
+
+    OpenHole(18);
+    CHECK_FALSE(Shows("Erase"));
+    Press(7);
+    CHECK(Strokes(0, 18) == 7);
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "Where a team shares its ball, the score is the team's and no statistics are asked for")
+{
+    Collect(/*basic=*/true, /*advanced=*/false);
+    Start(Formats::StrokePlayScramble, 2);
+    auto const team = Current->GetTeamByUserId(Me)->Id;
+    OpenHole(1, team);
+    Press(3);
+    CHECK(OnServer(team, 1).Strokes == 3);
+    CHECK_FALSE(OnServer(Me, 1).IsPlayed());
+    CHECK_FALSE(Shows("Tee shot"));
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "A closed group ends the entry and refuses a new one, and the status bar is as before")
+{
+    Start(Formats::StrokePlayIndividual, 2);
+    auto const& statusBar = *Shell::AppCanvas::Instance()->GetStatusBar();
+    auto const color = statusBar.StatusBarColor();
+    OpenHole(1);
+    Group()->Status = Game::RoundGroupStatus::Closed;
+    Enter(1, 1, 1, 4);
+    CHECK_FALSE(IsOpen());
+    OpenHole(1);
+    CHECK_FALSE(IsOpen());
+    CHECK(Closings.size() == 2);
+    CHECK(statusBar.StatusBarColor() == color);
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "The statistics of a hole are tapped on three pages and reach the server")
+{
+    Collect(/*basic=*/true, /*advanced=*/true);
+    Start(Formats::StrokePlayIndividual, 2);
+    OpenHole(1);
+    Press(6);
+    CHECK(OnServer(Me, 1).Strokes == 6);
+    TapNode("TeeRight");
+    TapNode("Putts/Less");
+    TapNode("Range2");
+    Tap("Next");
+    Tap("Short");
+    Tap("Next");
+    TapNode("Chips/More");
+    TapNode("Penalties/More");
+    TapNode("Previous");
+    CHECK(Sees("Where did you miss the green?"));
+    Tap("Next");
+    Tap("Done");
+
+    auto const score = OnServer(Me, 1);
+    CHECK(score.InitialStroke == Statistics::FairwayHitType::Right);
+    CHECK(score.Putts == 1);
+    CHECK(score.FirstPuttLength == 2);
+    CHECK(score.GreenHit == Statistics::GreenHitType::Short);
+    CHECK(score.Chips == 1);
+    CHECK(score.Penalties == 1);
+    CHECK(score.UpAndDown == true);
+    CHECK_FALSE(score.BunkerSave.has_value());
+
+    SUBCASE("The next player follows")
+    {
+        Press(4);
+        CHECK(Strokes(1, 1) == 4);
+    }
+    SUBCASE("Going back keeps them, and closing drops them on the server too")
+    {
+        Tap("Lindqvist");
+        Press(5);
+        TapNode("Previous");
+        CHECK(OnServer(Me, 1).Putts == 1);
+        Press(5);
+        TapNode("CloseEntry");
+        CHECK(OnServer(Me, 1).Putts == -1);
+        CHECK(Strokes(0, 1) == 5);
+        CHECK(IsOpen());
+    }
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "The question whether the scores are checked gives its answer, the reminder none")
+{
+    std::vector<bool> answers;
+    for (auto const button : {"Yes, they are correct", "Back"}) {
+        ScoreVerificationOverlay::OpenAsVerification([&](bool isVerified) { answers.push_back(isVerified); });
+        Tap(button);
+    }
+    ScoreVerificationOverlay::OpenAsNotification();
+    Tap("Continue");
+    CHECK(Gone("Please Verify All Scores"));
+    CHECK(answers == std::vector{true, false});
+}
