@@ -111,11 +111,13 @@ public:
         return comments;
     }
 
+    // The caller's own like comes first: clients need it among those shown to take it back.
     JsonObject ShowReactions(int64_t postId, int most)
     {
         JsonArray likes;
         for (Row const& like : _db.Select(
-                 "SELECT UserId, Time FROM PostLikes WHERE PostId = ? ORDER BY Time DESC LIMIT ?", postId, most)) {
+                 "SELECT UserId, Time FROM PostLikes WHERE PostId = ? "
+"ORDER BY UserId = caller() DESC, Time DESC LIMIT ?", postId, most)) {
             JsonObject golfer = ShowGolfer(like.Int("UserId"));
             golfer["CreatedAt"] = ToIso(like.Int("Time"));
             likes.push_back(std::move(golfer));

@@ -5,10 +5,12 @@
 #include "Backend/Database.h"
 #include "Core/TaskUtils.h"
 #include "Lark/AppTest.h"
+#include "Lark/Media/Model/MediaData.h"
 #include "Lark/Social/Services/ActivityService.h"
 #include "Lark/Social/Services/Feed.h"
 #include "Lark/Social/Services/SearchAPI.h"
 #include "Lark/Social/Services/UserMediaAPI.h"
+#include "Stage/Resources.h"
 
 using namespace Lark;
 using namespace Lark::Social;
@@ -99,4 +101,59 @@ TEST_CASE_FIXTURE(AppTest, "The search finds friends first, and neither oneself 
     CHECK(search("Lindqvist", UserSearchType::All) == "");
     CHECK(search("Hultgren", UserSearchType::All) == "");
     CHECK(search("%' OR 1=1", UserSearchType::All) == "");
+}
+
+TEST_CASE_FIXTURE(AppTest, "An empty feed asks again less and less often, and not at all after the sign-out")
+{
+    auto const nora = SignIn();
+    Server.Replace("GET socialfeed", "[]");
+    auto const feed = Feed::GetInstance(PostSource::SocialFeed);
+    feed->LoadWithRetry(nora);
+    Wait(15); // At 0, 3 and 9 seconds.
+    CHECK(Server.Count("GET socialfeed") == 3);
+    SignOut();
+    Wait(10);
+    CHECK(Server.Count("GET socialfeed") == 3);
+    CHECK(Feed::GetInstance(PostSource::SocialFeed) != feed);
+}
+
+TEST_CASE_FIXTURE(AppTest, "A picture is posted and reaches others; one that can't be prepared leaves no post")
+{
+    auto const nora = std::to_string(SignIn());
+    auto const post = [&](std::string const& path) {
+        return Await(SocialAPI::PostCreateWithMedia(PostSource::SocialFeed, nora, "Look", {}, {Media::MediaType::Image, path}));
+    };
+    CHECK(post("no/such/file.png").HasError());
+    CHECK(!Server.Db().Exists("SELECT 1 FROM Posts WHERE Body = 'Look'"));
+
+    auto const posted = post(Stage::Resources::Folder() + "/pictures/photo.png").Value();
+    REQUIRE(posted);
+    REQUIRE(WaitUntil([&] { return posted->File.IsValid(); }));
+    CHECK(Server.Send("henrik.sandell", "GET 3/user/me/socialfeed/latest").find("posts/" + posted->Id + "-") != std::string::npos);
+}
+
+TEST_CASE_FIXTURE(AppTest, "A round that ends stands in the feed of friends")
+{
+    auto const round = Server.Db().SelectOne("SELECT Id, RoundId, Record ->> '$.Groups[0].Id' AS GroupId FROM PlayedRounds JOIN Games ON Id = GameId "
+        "WHERE UserId = ? AND FinishTime > unixepoch() AND HolesPlayed = 12", Server.UserId("oliver.tranmere"));
+    auto const nora = SignIn();
+    Server.Send("oliver.tranmere", "POST 3/game/" + round.Text("Id") + "/round/" + round.Text("RoundId") + "/group/" + round.Text("GroupId") + "/close");
+    auto const latest = Await(SocialAPI::GetLatestPost(nora)).Value();
+    CHECK(latest->Type == PostTypes::Highlight);
+    CHECK(latest->Round.Id == round.Int("RoundId"));
+}
+
+TEST_CASE_FIXTURE(AppTest, "A row of a golfer marks a friend request only when the server has taken it")
+{
+    SignIn();
+    Open("/template/UI/Developers/SpecimenReactions");
+    REQUIRE(Sees("Elsa Norrman"));
+    Server.Fail("POST request");
+    TapNode("AddFriend");
+    Tap("OK");
+    Settle();
+    CHECK(!FindNode("Sent"));
+    Server.Restore();
+    TapNode("AddFriend");
+    CHECK(WaitUntil([&] { return FindNode("Sent") != nullptr; }));
 }
