@@ -24,6 +24,7 @@
 #include "Device/Permissions.h"
 #include "Device/Preferences.h"
 #include "Device/ScreenArea.h"
+#include "Device/ShareSheet.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
@@ -102,6 +103,7 @@ struct NewPhone {
     Device::StandIn<Device::SimulatedClock> Clock;
     Device::StandIn<Device::SimulatedLinks> Links;
     Device::StandIn<Device::SimulatedLocation> Location;
+    Device::StandIn<Device::SimulatedShareSheet> ShareSheet;
     Device::StandIn<Device::SimulatedNotifications> Notifications;
 };
 

@@ -115,9 +115,9 @@ public:
     JsonObject ShowReactions(int64_t postId, int most)
     {
         JsonArray likes;
-        for (Row const& like : _db.Select(
-                 "SELECT UserId, Time FROM PostLikes WHERE PostId = ? "
-"ORDER BY UserId = caller() DESC, Time DESC LIMIT ?", postId, most)) {
+        for (Row const& like : _db.Select("SELECT UserId, Time FROM PostLikes WHERE PostId = ? "
+                                          "ORDER BY UserId = caller() DESC, Time DESC LIMIT ?",
+                 postId, most)) {
             JsonObject golfer = ShowGolfer(like.Int("UserId"));
             golfer["CreatedAt"] = ToIso(like.Int("Time"));
             likes.push_back(std::move(golfer));

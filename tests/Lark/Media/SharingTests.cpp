@@ -51,7 +51,7 @@ TEST_CASE_FIXTURE(AppTest, "Without a share sheet a link is copied, and pictures
     CHECK(Device::Clipboard::Get().GetText() == "https://lark.example/r/7");
     Settle();
 
-    auto const picture = std::make_shared<Stage::Texture>(2, 2);
+    auto const picture = std::make_shared<Stage::Texture>(1, 1, std::vector<uint32_t>{0xff00ff00}, /*isReadable=*/true);
     auto const saved = Share("", "Test", {.Images = {picture, picture}, .FileName = "../card"});
     Tap("icon:arrow_downward");
     CHECK(WaitUntil([&] { return saved.IsCompleted(); }));

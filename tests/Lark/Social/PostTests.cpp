@@ -121,7 +121,8 @@ TEST_CASE_FIXTURE(AppTest, "A picture is posted and reaches others; one that can
 {
     auto const nora = std::to_string(SignIn());
     auto const post = [&](std::string const& path) {
-        return Await(SocialAPI::PostCreateWithMedia(PostSource::SocialFeed, nora, "Look", {}, {Media::MediaType::Image, path}));
+        return Await(
+            SocialAPI::PostCreateWithMedia(PostSource::SocialFeed, nora, "Look", {}, {Media::MediaType::Image, path}));
     };
     CHECK(post("no/such/file.png").HasError());
     CHECK(!Server.Db().Exists("SELECT 1 FROM Posts WHERE Body = 'Look'"));
@@ -129,15 +130,20 @@ TEST_CASE_FIXTURE(AppTest, "A picture is posted and reaches others; one that can
     auto const posted = post(Stage::Resources::Folder() + "/pictures/photo.png").Value();
     REQUIRE(posted);
     REQUIRE(WaitUntil([&] { return posted->File.IsValid(); }));
-    CHECK(Server.Send("henrik.sandell", "GET 3/user/me/socialfeed/latest").find("posts/" + posted->Id + "-") != std::string::npos);
+    CHECK(Server.Send("henrik.sandell", "GET 3/user/me/socialfeed/latest").find("posts/" + posted->Id + "-")
+        != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(AppTest, "A round that ends stands in the feed of friends")
 {
-    auto const round = Server.Db().SelectOne("SELECT Id, RoundId, Record ->> '$.Groups[0].Id' AS GroupId FROM PlayedRounds JOIN Games ON Id = GameId "
-        "WHERE UserId = ? AND FinishTime > unixepoch() AND HolesPlayed = 12", Server.UserId("oliver.tranmere"));
+    auto const round = Server.Db().SelectOne(
+        "SELECT Id, RoundId, Record ->> '$.Groups[0].Id' AS GroupId FROM PlayedRounds JOIN Games ON Id = GameId "
+        "WHERE UserId = ? AND FinishTime > unixepoch() AND HolesPlayed = 12",
+        Server.UserId("oliver.tranmere"));
     auto const nora = SignIn();
-    Server.Send("oliver.tranmere", "POST 3/game/" + round.Text("Id") + "/round/" + round.Text("RoundId") + "/group/" + round.Text("GroupId") + "/close");
+    Server.Send("oliver.tranmere",
+        "POST 3/game/" + round.Text("Id") + "/round/" + round.Text("RoundId") + "/group/" + round.Text("GroupId")
+            + "/close");
     auto const latest = Await(SocialAPI::GetLatestPost(nora)).Value();
     CHECK(latest->Type == PostTypes::Highlight);
     CHECK(latest->Round.Id == round.Int("RoundId"));
