@@ -1,35 +1,16 @@
 #include "Lark/Results/Screens/ScoringWidgetInfo.h"
 
-#include <algorithm>
-
 #include "Core/Text.h"
 #include "Lark/Game/Model/Engine/EngineResults.h"
 #include "Lark/Game/Model/GameEvent.h"
-#include "Lark/Game/Model/Operations/ScoreUtils.h"
+#include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Results {
 
 using Texts::ScriptLocalization::Get;
-
-namespace {
-
-std::string GetGrossText(Game::Scorecard const& card)
-{
-    if (std::ranges::any_of(card.Holes, [](auto const& hole) { return hole && hole->Score == "-"; }))
-        return "-";
-    return Game::ScoreUtils::GetScore(card.HasValidResultOut && card.HasValidResultIn, card.UsePoints,
-        card.HasCombinedResults, card.OutScore + card.InScore);
-}
-
-std::string GetNetText(Game::Scorecard const& card)
-{
-    return Game::ScoreUtils::GetNetScore(card.HasValidResultOut && card.HasValidResultIn, card.UsePoints,
-        card.HasNetScores, card.OutNetScore + card.InNetScore);
-}
-
-}
+using namespace GameSession::ScorecardExtensions;
 
 ScoringWidgetInfo::ScoringWidgetInfo(
     Game::Scorecard const& scorecard, Game::EventRound const& round, bool isPrimaryGame, Game::GameEvent const& game)
@@ -39,12 +20,12 @@ ScoringWidgetInfo::ScoringWidgetInfo(
     ScoreTitle = hasPoints                                              ? Get("Points")
         : Setup::GameFormatSettings::ShowIndividualHandicaps(format.Id) ? Get("Score")
                                                                         : Get("TeamScore");
-    ScoreValue = hasPoints ? GetNetText(scorecard) : GetGrossText(scorecard);
+    ScoreValue = hasPoints ? TotalNetScore(scorecard) : TotalScore(scorecard);
 
     DisplayNetElement = format.UseHandicaps && scorecard.HasNetScores;
     if (DisplayNetElement) {
         NetTitle = hasPoints ? Get("Shots") : Get("NetScore");
-        NetValue = hasPoints ? GetGrossText(scorecard) : GetNetText(scorecard);
+        NetValue = hasPoints ? TotalScore(scorecard) : TotalNetScore(scorecard);
     }
 
     PositionValue = Text::ToUpper(scorecard.Position);
