@@ -65,7 +65,7 @@ void ScorecardBuilderRow::Setup(std::string_view title, ScorecardRowStyle const&
     _background->SetColor(style.BackgroundColor);
 
     auto titleStyle = style;
-    titleStyle.FontSize = std::min(style.FontSize, ScorecardRowStyle().FontSize);
+    titleStyle.FontSize = style.TitleSize;
     _firstCell->Setup(title, titleStyle);
     _firstCell->GetNode()->SetActive(!title.empty());
     _lastCell->GetNode()->SetActive(false);

@@ -21,6 +21,7 @@ struct ScorecardRowStyle {
     bool IsBold = false;
     Stage::Color TextColor;
     Stage::Color BackgroundColor = Stage::Color::Clear();
+    float TitleSize = 36;
 
     static ScorecardRowStyle Header(); // The numbers of the holes, white on deep green.
     static ScorecardRowStyle Plain();

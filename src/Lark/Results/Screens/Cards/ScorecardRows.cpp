@@ -92,7 +92,8 @@ void AddSide(ScorecardBuilder& grid, GameEvent const* game, MatchplayData const&
     bool const isLeft = side == MatchPlayWinner::Left;
     auto const name =
         GetPlayerName(game, isLeft ? match.LeftPlayerId : match.RightPlayerId, NameDisplayModeFirstNameOnly);
-    auto const style = ScorecardRowStyle::Score();
+    auto style = ScorecardRowStyle::Score();
+    style.TitleSize = 30;
     auto const row = grid.AddRow(name.empty() ? " " : Texts::Outside(name), style);
     row->GetFirstCell()->SetTextColor(SideColor(ColorManager::GetGameLeaderboardStyle(game), side));
 
@@ -111,6 +112,13 @@ void AddSide(ScorecardBuilder& grid, GameEvent const* game, MatchplayData const&
 }
 
 int FirstHole(HolesType nine) { return nine == HolesType::Back9 ? 10 : 1; }
+
+std::string Compact(std::string_view text)
+{
+    auto compact = Text::ToUpper(text);
+    std::erase_if(compact, [](char c) { return c == '.' || c == ' '; });
+    return compact;
+}
 
 bool Begin(ScorecardBuilder& grid, HolesType holes, HolesType nine)
 {
@@ -164,12 +172,12 @@ void AddMatchPlay(ScorecardBuilder& grid, GameEvent const* game, MatchplayData c
     AddSide(
         grid, game, match, nine, MatchPlayWinner::Right, isBack ? card.RightPlayerInScore : card.RightPlayerOutScore);
 
-    grid.AddRow(
-        Get("LeaderboardScoreCardScript_11"), {.Height = 56, .TextColor = ColorManager::GetColor("INK_DEFAULT")});
+    grid.AddRow(Get("LeaderboardScoreCardScript_11"),
+        {.Height = 56, .FontSize = 32, .TextColor = ColorManager::GetColor("INK_DEFAULT")});
     for (int const number : HolesOf(nine)) {
         auto const hole = match.GetHole(number).value_or(MatchplayHole());
         bool const hasStanding = !Text::IsBlank(hole.Standing);
-        grid.AddCell(hasStanding ? hole.Standing : "-")
+        grid.AddCell(hasStanding ? Compact(hole.Standing) : "-")
             ->SetTextColor(SideColor(colors, hasStanding ? hole.Leader : MatchPlayWinner::Tied));
     }
     grid.AddCell("", /*isLast=*/true);

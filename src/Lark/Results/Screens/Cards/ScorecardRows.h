@@ -17,6 +17,9 @@ namespace ScorecardRows {
 
 int FirstHole(Game::HolesType nine);
 
+// A position or a standing of the engine, made fit for a narrow column: "t3." becomes "T3", and "2 up" "2UP".
+std::string Compact(std::string_view text);
+
 // Clears the grid, and shows it if a card of these holes has that nine. Returns whether it does.
 bool Begin(ScorecardBuilder& grid, Game::HolesType holes, Game::HolesType nine);
 

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Lark/Game/Model/GameEvent.h"
+
+namespace Lark::Results {
+
+// Whose results a board or a card shows: a round, in its primary or its side format.
+struct BoardContext {
+    Lark::Game::GameEventPtr Game;
+    Lark::Game::EventRoundPtr Round;
+    bool IsPrimary = true;
+
+    Setup::GameFormatConfig const& Config() const { return IsPrimary ? Round->PrimaryConfig : Round->SecondaryConfig; }
+    int64_t Format() const { return Config().Id; }
+    bool IsTeamGame() const { return Setup::GameFormatSettings::IsTeamGame({Format()}); }
+    bool IsOneBall() const { return Setup::GameFormatSettings::IsCombinedTeamGame({Format()}); }
+    bool IsMatchPlay() const { return Setup::GameFormatSettings::IsMatchPlayFormat({Format()}); }
+
+    // The id on the player's card: that of the team in a team format.
+    int64_t CardId(int64_t userId) const
+    {
+        auto const team = IsTeamGame() ? Game->GetTeamByUserId(userId) : nullptr;
+        return team ? team->Id : userId;
+    }
+};
+
+}

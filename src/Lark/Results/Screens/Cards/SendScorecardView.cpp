@@ -1,0 +1,250 @@
+#include "Core/Format.h"
+#include "Core/StringExtensions.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Controls/Tabs/SlidingTabIndicator.h"
+#include "Lark/Controls/Tabs/UIPagingComponent.h"
+#include "Lark/Developers/Screens/CheatMenu.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Play/Screens/GameView.h"
+#include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
+#include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
+#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Setup/Model/GameHelper.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/Layout/Layout.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+#include <algorithm>
+
+namespace Lark::Results {
+
+using namespace Stage;
+using Game::EventRoundPtr;
+using Game::GameEventPtr;
+using Game::RoundGroupPtr;
+using GameSession::GameService;
+using Shell::Router;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+constexpr int VerifyScoreNotificationDelay = 300; // Milliseconds.
+
+// The group's cards and matches, beginning with those of the user.
+Game::ScorecardsData CardsOf(BoardContext const& board, Game::RoundGroup const& group, int64_t userId)
+{
+    auto const leaderboard = Game::GameEngineBridge::GetLeaderboard(board.IsPrimary);
+    if (!leaderboard)
+        return {};
+
+    auto data = GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *board.Game, group);
+    auto const ownId = board.CardId(userId);
+    std::ranges::stable_partition(data.Matches, [&](auto const& match) { return match->HasPlayer(ownId); });
+    std::ranges::stable_sort(data.Cards, {}, [&](auto const& card) {
+        auto const id = card->PlayerId;
+        return std::pair(id != ownId, board.IsTeamGame() ? id : group.GetPlayer(id, /*includeDeleted=*/false).Order);
+    });
+    return data;
+}
+
+bool IsIndividualCard(Game::EventRound const& round)
+{
+    return round.PrimaryGame() == Setup::GameFormat::StrokePlayIndividual
+        || round.PrimaryGame() == Setup::GameFormat::StablefordIndividual;
+}
+
+}
+
+// The final cards of a group, to be checked and shared. The round ends here.
+class SendScorecardView final : public Play::GameView {
+public:
+    static MemberTable const& Members();
+
+private:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
+        EventRoundPtr const& round, RoundGroupPtr const& group) override;
+    void OnCurrentGameChanged(GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&) override {}
+
+    void SetupTabs(BoardContext const& board);
+    void ShowCards(bool isPrimary);
+    RoundGroupPtr Group() const;
+    bool IsOwnGroup() const;
+
+    Task<> NotifyOfVerification(int delay);
+    Task<> VerifyAndEndGame();
+    Task<> EndGame();
+    void OnClick_Back() { Router::PreviousOrDefault(); }
+    void OnClick_Share();
+    Task<> OnClick_EndGame();
+
+    Handle<Controls::SlidingTabIndicator> _gameFormatTabs;
+    Handle<Label> _primaryGameFormat;
+    Handle<Label> _sideGameFormat;
+    Handle<Controls::UIPagingComponent> _pager;
+    Handle<Node> _cards;
+    Handle<BetterSendScorecard> _cardTemplate;
+    Handle<Controls::PageState> _state;
+    Handle<Node> _shareButton;
+    Handle<Node> _endButton;
+
+    int64_t _userId = 0;
+    bool _verifyScores = false;
+    bool _isVerifyNotified = false;
+    LatestLoad _verification{this};
+};
+
+void SendScorecardView::OnOpen(
+    Shell::ViewContext const& context, bool, GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const&)
+{
+    _userId = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
+    bool const hasRound = game && round;
+    bool const endsRound = hasRound && StringExtensions::AsBool(context.GetParamOrDefault("endround"));
+    _shareButton->SetActive(hasRound && IsOwnGroup());
+    _endButton->SetActive(endsRound);
+    SetupTabs({game, round});
+    ShowCards(/*isPrimary=*/true);
+
+    _isVerifyNotified = false;
+    _verifyScores = endsRound && IsIndividualCard(*round)
+        && (game->ForceRoundScoreVerification() || Developers::CheatMenu::VerifyScores);
+    if (_verifyScores)
+        TaskUtils::Forget(NotifyOfVerification(VerifyScoreNotificationDelay));
+}
+
+void SendScorecardView::SetupTabs(BoardContext const& board)
+{
+    bool const hasSide = board.Game && board.Round && board.Round->SecondaryGame() > Setup::GameFormat::NoSide;
+    _gameFormatTabs->GetNode()->SetActive(hasSide);
+    _gameFormatTabs->Init(0, [this](int tab, int) { ShowCards(/*isPrimary=*/tab == 0); });
+    if (!hasSide)
+        return;
+
+    bool const isRvb = Game::TournamentUtils::IsRvBTournament(board.Game.get());
+    auto const titleOf = [&](Setup::GameFormatConfig const& config) {
+        return Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb);
+    };
+    _primaryGameFormat->SetText(titleOf(board.Round->PrimaryConfig));
+    _sideGameFormat->SetText(titleOf(board.Round->SecondaryConfig));
+    _gameFormatTabs->UpdateIndicatorNextFrame();
+}
+
+void SendScorecardView::ShowCards(bool isPrimary)
+{
+    BoardContext const board{GameManager::Current(), GameManager::CurrentRound(), isPrimary};
+    auto const group = Group();
+    auto const data = board.Round && group ? CardsOf(board, *group, _userId) : Game::ScorecardsData();
+    auto const addCard = [&] {
+        return PoolingExtensions::AddChildren(_cards.Get(), _cardTemplate->GetNode())
+            ->GetComponent<BetterSendScorecard>();
+    };
+
+    PoolingSystem::ReleaseChildren(_cards.Get());
+    // TODO(Handicaps): with the route's "hcpgame", the user's own card is an HCPRoundScoreCard.
+    for (auto const& card : data.Cards)
+        addCard()->SetData(board, *card);
+    for (auto const& match : data.Matches)
+        addCard()->SetDataMatchplay(board, match);
+
+    if (_cards->ChildCount() == 0)
+        _state->ShowEmpty();
+    else
+        _state->ShowContent();
+    Layout::Rebuild(GetNode());
+    _pager->RefreshPageCount();
+    _pager->SetPage(0);
+}
+
+// Looked up each time, because an answer of the server replaces the groups.
+RoundGroupPtr SendScorecardView::Group() const
+{
+    if (auto group = GameManager::CurrentGroup())
+        return group;
+    return GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), _userId, /*includeDeleted=*/false);
+}
+
+bool SendScorecardView::IsOwnGroup() const
+{
+    auto const group = Group();
+    return group && group->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false);
+}
+
+void SendScorecardView::OnClick_Share()
+{
+    bool const isPrimary = _gameFormatTabs->ActiveTabIndex() == 0;
+    Router::Next(
+        Format::Text("/round/sharescorecard/{0}/{1}", GameManager::CurrentRoundId(), isPrimary ? "primary" : "side"));
+}
+
+Task<> SendScorecardView::NotifyOfVerification(int delay)
+{
+    co_await _verification.Only(TaskUtils::SafeDelay(delay));
+    _isVerifyNotified = true;
+    Play::ScoreVerificationOverlay::OpenAsNotification();
+}
+
+Task<> SendScorecardView::OnClick_EndGame()
+{
+    Services::Need<GameService>().Analytics.Log("LarkShareScorecardViewEndGameButton");
+    if (!_verifyScores) {
+        co_await EndGame();
+    } else if (!_isVerifyNotified) {
+        co_await NotifyOfVerification(/*delay=*/1);
+    } else {
+        Play::ScoreVerificationOverlay::OpenAsVerification([this](bool isConfirmed) {
+            if (isConfirmed)
+                TaskUtils::Forget(VerifyAndEndGame());
+        });
+    }
+}
+
+Task<> SendScorecardView::VerifyAndEndGame()
+{
+    auto& games = Services::Need<GameService>();
+    if (co_await _verification.Only(games.VerifyScores(GameManager::CurrentRound(), Group())))
+        co_await EndGame();
+}
+
+Task<> SendScorecardView::EndGame()
+{
+    auto const round = GameManager::CurrentRound();
+    if (round && IsIndividualCard(*round) && round->HolesType() == Game::HolesType::Full18 && IsOwnGroup()) {
+        Router::Next("/legacyroundsummary"); // It ends the game itself.
+        co_return;
+    }
+    if (auto const error = co_await GameManager::Exit({.EndGame = true, .RouteToLandingPage = true}))
+        error->DebugLog("SendScorecardView::EndGamePressed: ");
+}
+
+MemberTable const& SendScorecardView::Members()
+{
+    static auto const table = MemberTable::Of<SendScorecardView, GameView>({
+        Field<&SendScorecardView::_gameFormatTabs>(),
+        Field<&SendScorecardView::_primaryGameFormat>(),
+        Field<&SendScorecardView::_sideGameFormat>(),
+        Field<&SendScorecardView::_pager>(),
+        Field<&SendScorecardView::_cards>(),
+        Field<&SendScorecardView::_cardTemplate>(),
+        Field<&SendScorecardView::_state>(),
+        Field<&SendScorecardView::_shareButton>(),
+        Field<&SendScorecardView::_endButton>(),
+        Handler<&SendScorecardView::OnClick_Back>(),
+        Handler<&SendScorecardView::OnClick_Share>(),
+        Handler<&SendScorecardView::OnClick_EndGame>(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<SendScorecardView>("SendScorecardView");
+
+}

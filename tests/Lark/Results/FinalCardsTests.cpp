@@ -1,0 +1,86 @@
+#include "Lark/Achievements/Model/Challenge.h"
+#include "Lark/Results/BoardTest.h"
+#include "Lark/Results/Screens/Cards/EcleticScoreCard.h"
+
+using namespace Lark;
+using namespace Lark::Setup::GameFormat;
+using Game::HolesType;
+using Results::BoardTest;
+
+TEST_CASE_FIXTURE(BoardTest, "The final cards begin with that of the route's player, for each format")
+{
+    Begin({.Side = StablefordIndividual, .Players = 3});
+    Enter(2, 1, 18, 5);
+    Open("/scorecard/" + std::to_string(Ids[2]) + "/" + std::to_string(Round()->Id()) + "/false/false");
+    Settle();
+    auto const cards = FindNode("Pager/Cards");
+    REQUIRE(cards->ChildCount() == 3);
+    CHECK(TextsOf(cards->Child(0)->FindDeep("Name")) == "Guest 2");
+    CHECK(TextsOf(cards->Child(2)->FindDeep("Name")) == "Guest 1");
+    CHECK(TextsOf(cards->Child(2)->FindDeep("Handicap")).starts_with("HCP +4.0 (PHCP "));
+    CHECK(Shows("90"));
+    CHECK(!Shows("Points"));
+    CHECK(!Shows("End round"));
+
+    TapNode("Side");
+    CHECK(Sees("Points"));
+    DefineView("UI/Results/ShareScorecard");
+    TapNode("Share");
+    CHECK(OpenRoute() == "/round/sharescorecard/" + std::to_string(Round()->Id()) + "/side");
+}
+
+TEST_CASE_FIXTURE(BoardTest, "A round of nine holes ends on the home page, with its group closed")
+{
+    Begin({.Players = 1, .Holes = HolesType::Front9});
+    Enter(0, 1, 9, 5);
+    OpenFinalCards();
+    Tap("End round");
+    CHECK(WaitUntil([&] { return OpenRoute() == "/landingpage"; }));
+    CHECK(Group()->Status == "closed");
+}
+
+TEST_CASE_FIXTURE(BoardTest, "A game that demands it ends only once the server has the verification")
+{
+    DefineView("UI/Results/LegacyRoundSummary");
+    Begin({.Players = 1});
+    Enter(0, 1, 18, 5);
+    Current->SetForceRoundScoreVerification(true);
+    Server.Hold();
+    OpenFinalCards();
+    TapNode("Window/Continue");
+
+    Tap("End round");
+    TapNode("Window/Back");
+    Tap("End round");
+    TapNode("Window/Verify");
+    Wait(1);
+    CHECK(OpenRoute().starts_with("/scorecard/"));
+    Server.Release();
+    CHECK(WaitUntil([&] { return OpenRoute() == "/legacyroundsummary"; }));
+}
+
+TEST_CASE_FIXTURE(BoardTest, "The eclectic card reveals its scores, and stops when it gets others")
+{
+    auto const card =
+        Stage::Templates::Instantiate<Results::EcleticScoreCard>("UI/Results/Cards/EclecticCard", Canvas());
+    auto const scores = [&] {
+        auto const texts = TextsOf(card->GetNode()->FindDeep("Out"));
+        return texts.substr(texts.find("Score"));
+    };
+    card->SetData(
+        {{.HoleNumber = 1, .Strokes = "3", .RoundDelta = -1}, {.HoleNumber = 9, .Strokes = "6", .RoundDelta = -1},
+            {.HoleNumber = 19, .Strokes = "4", .RoundDelta = -5}},
+        *Game::GameFixture::MakeCourse(1001), /*showTrendAndDelta=*/true, /*useAnimatedScores=*/true);
+    CHECK(scores() == "Score|9");
+    CHECK(TextsOf(FindNode("Trend")) == "2");
+    REQUIRE(WaitUntil([&] { return scores() == "Score|3|9"; }));
+
+    Achievements::Challenge challenge;
+    challenge.Unit.StatValue = "eclectic_course";
+    challenge.TargetCourse = {.Eclectic = {{.HoleNumber = 1, .Strokes = "5", .Score = "1", .ToPar = "1", .Par = 4}}};
+    card->SetData(challenge);
+    Wait(5);
+    CHECK(scores() == "Score|5|5");
+    CHECK(TextsOf(card->GetNode()->FindDeep("ToPar")) == "To par|+1");
+    CHECK(!FindNode("Trend"));
+}
