@@ -17,7 +17,8 @@ Task<Result<CompetitionAPI::Competitions>> CompetitionAPI::GetByCourseId(int64_t
         return Task<Result<Competitions>>::FromValue(error);
     auto const path = fmt::format("user/{}/course/{}/competitions", _session.Data().UserId, courseId);
     auto const fetch = [&] { return APIRequest::Get(path, 2).Do<Competitions>(); };
-    return _state->Cache.Get(std::to_string(courseId), fetch, forceRefresh);
+    auto const key = std::to_string(courseId);
+    return _state->Cache.Get(key, fetch, forceRefresh || _state->Cache.IsExpired(key));
 }
 
 Task<Result<CompetitionInfo>> CompetitionAPI::Get(int64_t compId)
