@@ -8,6 +8,7 @@
 #include "Benchmarks/Benchmarks.h"
 #include "Core/SearchUtils.h"
 #include "Lark/Courses/Model/CourseCatalogue.h"
+#include "Lark/Courses/Model/CourseOrder.h"
 
 using namespace Lark;
 using namespace Lark::Courses;
@@ -110,6 +111,22 @@ bool Benchmarks::MeasureCourses()
                     "(at most 2), %zu found\n",
             query, pass * 1e3, keystroke * 1e3, keystroke / pass, found / 100);
         isFast = isFast && keystroke <= 2 * pass;
+    }
+
+    CourseOrder order;
+    order.Sort(catalogue.GetCourses(), "",
+        [](Course const& course) { return CourseOrder::Key(0, course.DistanceTo({59, 18})); });
+    for (char const* query : {"ha", "harbour hill", "nowhere"}) {
+        auto const [search, keystroke] = Compare(
+            50, [&] { catalogue.Search(query); },
+            [&] {
+                if (order.IsOf(catalogue.GetCourses()))
+                    order.Keep(catalogue.Search(query));
+            });
+        std::printf(
+            "Typing \"%s\" in the picker: the search takes %.2f ms, the sorted list %.2f ms, ratio %.2f (at most 2)\n",
+            query, search * 1e3, keystroke * 1e3, keystroke / search);
+        isFast = isFast && keystroke <= 2 * search;
     }
     return opening <= trees && isFast;
 }

@@ -4,6 +4,7 @@
 
 #include "Core/Format.h"
 #include "Core/IOUtils.h"
+#include "Core/Json.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
@@ -18,6 +19,22 @@ using Api::APIRequest;
 namespace {
 
 constexpr char KeyUseGpsForCourseListing[] = "useGpsForCourseListing";
+
+// The copy in the file lets a round be set up on the course when there is no network.
+Task<Result<CoursePtr>> FetchAndKeep(std::string courseId, std::string path)
+{
+    auto request = APIRequest::Get("course/" + courseId, 2);
+    auto const fetched =
+        co_await request.SetQuery("scorecard", true).SetQuery("requireCourseVersion", true).Do<CoursePtr>();
+    if (!fetched.HasError()) {
+        TaskUtils::Forget(IOUtils::FileWriteAsync(path, Json::Write(fetched.Value())));
+    } else if (fetched.Error()->IsNetworkError()) {
+        auto const kept = Json::Read<CoursePtr>(IOUtils::FileRead(path).value_or(""));
+        if (!kept.HasError() && kept.Value() && kept.Value()->Scorecard)
+            co_return kept;
+    }
+    co_return fetched;
+}
 
 }
 
@@ -56,10 +73,8 @@ Task<Result<CoursePtr>> CourseAPI::FetchById(int64_t courseId)
     if (courseId < 1)
         return Task<Result<CoursePtr>>::FromValue(Error::InvalidParameters());
     auto const key = std::to_string(courseId);
-    return _courseCache.Get(key, [&key] {
-        auto request = APIRequest::Get("course/" + key, 2);
-        return request.SetQuery("scorecard", true).SetQuery("requireCourseVersion", true).Do<CoursePtr>();
-    });
+    return _courseCache.Get(
+        key, [&] { return FetchAndKeep(key, GetCachePath(_courseDataVersion) + "." + key + ".json"); });
 }
 
 Task<Result<std::vector<CoursePtr>>> CourseAPI::FetchByIds(std::vector<int64_t> courseIds)

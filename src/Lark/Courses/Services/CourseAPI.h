@@ -46,7 +46,7 @@ public:
     CoursePtr GetById(int64_t courseId) const;
     CoursePtr GetByClubId(std::string const& clubId) const; // One of the club's courses.
 
-    // With scorecards. Cached for half an hour.
+    // With scorecards. Cached for half an hour. Without a network, as it was last fetched.
     Task<Result<CoursePtr>> FetchById(int64_t courseId);
     // Leaves out those that can't be fetched.
     Task<Result<std::vector<CoursePtr>>> FetchByIds(std::vector<int64_t> courseIds);

@@ -34,7 +34,7 @@ namespace Lark::Account {
 //     ListSelectView::Options options{.Title = "Language"};
 //     options.Data.push_back({.Name = "Deutsch", .Data = std::string("de")});
 //     options.CallBack = [this](std::any const& data) { SetLanguage(std::any_cast<std::string>(data)); };
-//     MemoryCache::Set("settingslanguage", options);
+//     MemoryCache::Set("settingslanguage", std::optional(options));
 //     Router::Next("/listselect/settingslanguage");
 //
 // On the route "/listselect/rw/KEY/SAVEKEY" the chosen item's data is also put into the memory cache under SAVEKEY.

@@ -57,7 +57,7 @@ void PickerInt::ClearRows()
 MemberTable const& PickerInt::Members()
 {
     static auto const table = MemberTable::Of<PickerInt, PickerBase>({
-        Field<&PickerInt::_timeAbbreviation>(),
+        Field<&PickerInt::_timeAbbreviation>().Optional(),
     });
     return table;
 }

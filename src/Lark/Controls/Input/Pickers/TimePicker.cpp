@@ -67,7 +67,7 @@ MemberTable const& TimePicker::Members()
 {
     static auto const table = MemberTable::Of<TimePicker, PickerSheet>({
         Field<&TimePicker::_headLine>().Optional(),
-        Field<&TimePicker::_clearButton>(),
+        Field<&TimePicker::_clearButton>().Optional(),
         Field<&TimePicker::_hoursWheel>(),
         Field<&TimePicker::_minutesWheel>(),
         Handler<&TimePicker::OnClick_SetValue>(),

@@ -1,0 +1,380 @@
+#include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
+
+#include <algorithm>
+
+#include "Core/IdExtensions.h"
+#include "Core/Log.h"
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Device/PlatformUtils.h"
+#include "Lark/Controls/Input/Pickers/PickerString.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GamePermissions.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Setup/Screens/Round/SetupErrors.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+#include "Stage/TweenHelpers.h"
+
+namespace Lark::Setup {
+
+using namespace Game;
+using namespace GameSession;
+using Api::Gender;
+using Controls::LoadingIndicator;
+using Maps::LocationService;
+using Shell::PopupManager;
+using Texts::Outside;
+namespace ScriptLocalization = Texts::ScriptLocalization;
+
+namespace {
+
+constexpr char NoValue[] = "--";
+constexpr int FirstOfBackNine = 10;
+
+bool HasOnlyNineHoles(GameEventPtr const& game, EventRoundPtr const& round)
+{
+    auto const course = game && round ? game->GetCourseById(round->CourseId()) : nullptr;
+    return course && !course->Holes.empty() && course->GetHole(FirstOfBackNine).Par == 0;
+}
+
+void SetHoles(EventRound& round, HolesType holes)
+{
+    if (holes != HolesType::Full18)
+        round.Contests.Reset();
+    round.SetHolesType(holes);
+}
+
+void SetStartHole(GameEvent& game, EventRound& round, int hole)
+{
+    round.SetStartHole(hole);
+    for (auto const& group : game.GetGroups(round.Id(), /*includeDeleted=*/false))
+        group->SetStartHole(hole);
+}
+
+// False after an error, which is shown. The change stays in the game.
+Task<bool> SendGame(std::string source, std::string method)
+{
+    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    auto const error = co_await GameManager::ForceRefreshCurrentGame();
+    co_return !ReportError(error, source, method);
+}
+
+bool DoAllPlayersHaveTeebox(GameEvent const& game, int64_t roundId, Gender gender, int64_t teeboxId)
+{
+    for (auto const& group : game.GetGroups(roundId, /*includeDeleted=*/false)) {
+        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
+            auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
+            if (player && player->Gender == gender && entry.TeeboxId != teeboxId)
+                return false;
+        }
+    }
+    return true;
+}
+
+Task<> OnTeeboxSelected(Gender gender, Courses::Teebox tee)
+{
+    auto const game = GameManager::Current();
+    if (!DoAllPlayersHaveTeebox(*game, GameManager::CurrentRoundId(), gender, tee.Id)) {
+        if (game->IsConfigured()) {
+            auto const question = ScriptLocalization::Get(
+                gender == Gender::female ? "ChangeTeeboxPopupTextFemale" : "ChangeTeeboxPopupTextMale");
+            if (!co_await PopupManager::Confirm(ScriptLocalization::Get("ChangeTeeboxPopupHeader"), question))
+                co_return;
+        }
+        if (!game->TryChangeAllPlayerTeeboxes(gender, GameManager::CurrentRoundId(), tee.Id, tee.IsValid(gender))) {
+            PopupManager::Ok(ScriptLocalization::Get("Popup_ChangeAllTeeboxes_InvalidTeeboxForHCPRound_Title"),
+                ScriptLocalization::Get("Popup_ChangeAllTeeboxes_InvalidTeeboxForHCPRound_Content"));
+        }
+    }
+    auto const round = GameManager::CurrentRound();
+    if (!round)
+        co_return;
+    auto defaults = round->DefaultTeeboxId();
+    (gender == Gender::female ? defaults.Women : defaults.Men) = tee.Id;
+    round->SetDefaultTeeboxId(defaults);
+    if (game->IsConfigured())
+        co_await SendGame("CourseSetupTeeboxes", "SetNewDefaults");
+}
+
+void OpenTeeboxSelection(Gender gender)
+{
+    auto const round = GameManager::CurrentRound();
+    auto const course = round ? GameManager::Current()->GetCourseById(round->CourseId()) : nullptr;
+    if (!course || course->Teeboxes.empty())
+        return;
+    auto const tees = course->GetTeeboxes(gender, /*onlyValid=*/false);
+    std::vector<std::string> names;
+    for (auto const& tee : tees)
+        names.push_back(Outside(tee.Name));
+    int const current = IdExtensions::FindIndexById(tees, round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender));
+    Shell::AppCanvas::Instance()
+        ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString")
+        ->SetupForOrder(
+            Text::ToUpper(ScriptLocalization::Get("PlayerCard_Teebox")), std::move(names),
+            [=](int index) { TaskUtils::Forget(OnTeeboxSelected(gender, tees.at(size_t(index)))); },
+            ScriptLocalization::Get("CourseSetup_SelectTeebox_Description"), std::max(current, 0));
+}
+
+}
+
+// ---- CourseSetupHeader
+
+void CourseSetupHeader::Setup(Courses::CoursePtr const& course, bool skipLocationEvents)
+{
+    _course = course && course->CourseId != 0 ? course : nullptr;
+    _courseName->SetText(_course ? Outside(_course->CourseName) : NoValue);
+    _clubName->SetText(_course ? Outside(_course->ClubName) : NoValue);
+    _location->SetText(_course ? Outside(_course->GetLocationString(/*includeState=*/false)) : NoValue);
+    _openMapButton->SetInteractable(_course && _course->IsOfficial && _course->Geolocation.IsValid());
+    UpdateDistance();
+    if (!_course || skipLocationEvents)
+        return;
+    auto& location = Services::Need<LocationService>();
+    location.Register(this);
+    _locationChanged = location.OnLocationChanged.Add([this](auto const&) { UpdateDistance(); });
+}
+
+void CourseSetupHeader::StopFollowingLocation()
+{
+    _locationChanged.End();
+    if (auto const location = Services::Get<LocationService>())
+        location->Unregister(this);
+}
+
+void CourseSetupHeader::UpdateDistance()
+{
+    auto const& location = Services::Need<LocationService>();
+    if (!_course || !_course->Geolocation.IsValid() || !location.HasLocation())
+        return _distance->SetText("N/A");
+    auto const here = location.CurrentLocation().LocationVector;
+    _distance->SetText(Shell::UserUnits::MetersToDistance(
+        _course->DistanceTo({here.Y, here.X}), Services::Need<Shell::CurrentUser>().Units.UseMetric()));
+}
+
+void CourseSetupHeader::SetXPosition(float x)
+{
+    Stage::TweenHelpers::Kill(GetNode());
+    GetNode()->SetAnchoredX(x);
+}
+
+void CourseSetupHeader::AnimateTo(float x)
+{
+    constexpr float seconds = 0.34f;
+    Stage::TweenHelpers::To(
+        GetNode()->AnchoredPosition().X, x, seconds, /*delay=*/0,
+        [this](float now, bool) { GetNode()->SetAnchoredX(now); }, GetNode(), Stage::Ease::OutCubic);
+}
+
+void CourseSetupHeader::OnClick_OpenMap()
+{
+    if (_course)
+        Device::PlatformUtils::OpenGPSCoords(_course->Geolocation.Latidute, _course->Geolocation.Longitude);
+}
+
+void CourseSetupHeader::OnClick_OpenCourseView()
+{
+    if (_course)
+        Shell::Router::Next("/courses/show/" + std::to_string(_course->CourseId));
+}
+
+MemberTable const& CourseSetupHeader::Members()
+{
+    static auto const table = MemberTable::Of<CourseSetupHeader>({
+        Field<&CourseSetupHeader::_courseName>(),
+        Field<&CourseSetupHeader::_clubName>(),
+        Field<&CourseSetupHeader::_location>(),
+        Field<&CourseSetupHeader::_distance>(),
+        Field<&CourseSetupHeader::_openMapButton>(),
+        Handler<&CourseSetupHeader::OnClick_OpenMap>(),
+        Handler<&CourseSetupHeader::OnClick_OpenCourseView>(),
+    });
+    return table;
+}
+
+// ---- CourseSetupHoles
+
+void CourseSetupHoles::Setup(GameEventPtr const& game, EventRoundPtr const& round)
+{
+    _game = game;
+    _round = round;
+    auto const holes = round ? round->HolesType() : HolesType::Full18;
+    _full18->SetIsOnWithoutNotify(holes == HolesType::Full18);
+    _front9->SetIsOnWithoutNotify(holes == HolesType::Front9);
+    _back9->SetIsOnWithoutNotify(holes == HolesType::Back9);
+    _full18->SetInteractable(!HasOnlyNineHoles(game, round));
+    _back9->SetInteractable(!HasOnlyNineHoles(game, round));
+}
+
+void CourseSetupHoles::Reset()
+{
+    _choiceOnFullCourse.reset();
+    Setup(nullptr, nullptr);
+}
+
+void CourseSetupHoles::FitToCourse()
+{
+    if (!HasOnlyNineHoles(_game, _round)) {
+        if (auto const choice = std::exchange(_choiceOnFullCourse, std::nullopt))
+            OnClick_PickHoleFormat(int(*choice));
+    } else if (_round->HolesType() != HolesType::Front9) {
+        _choiceOnFullCourse = _round->HolesType();
+        OnClick_PickHoleFormat(int(HolesType::Front9));
+    }
+}
+
+void CourseSetupHoles::OnClick_PickHoleFormat(int holes)
+{
+    auto const type = HolesType(holes);
+    if (!_game || !_round) {
+        (_game ? Error::InvalidRound() : Error::InvalidGame())->DebugLog("CourseSetupHoles::OnClick_PickHoleFormat: ");
+    } else if (type != _round->HolesType()) {
+        SetHoles(*_round, type);
+        SetStartHole(*_game, *_round, type == HolesType::Back9 ? FirstOfBackNine : 1);
+        if (!HolesTypeExtensions::Includes(type, GameManager::CurrentHole()))
+            GameManager::SetCurrentHole(
+                GameScoringUtils::GetFirstHoleWithoutScore(_game, _round, GameManager::CurrentGroup()));
+    }
+    Setup(_game, _round); // A tap has flipped its chip.
+}
+
+MemberTable const& CourseSetupHoles::Members()
+{
+    static auto const table = MemberTable::Of<CourseSetupHoles>({
+        Field<&CourseSetupHoles::_full18>(),
+        Field<&CourseSetupHoles::_front9>(),
+        Field<&CourseSetupHoles::_back9>(),
+        Handler<&CourseSetupHoles::OnClick_PickHoleFormat>(),
+    });
+    return table;
+}
+
+// ---- CourseSetupTeeboxes
+
+void CourseSetupTeeboxes::Setup(GameEventPtr const& game, EventRoundPtr const& round)
+{
+    auto const course = game && round ? game->GetCourseById(round->CourseId()) : nullptr;
+    auto const nameFor = [&](Gender gender) -> std::string {
+        auto const name =
+            course ? course->GetTeeboxById(round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender)).Name : "";
+        return name.empty() ? NoValue : Outside(name);
+    };
+    _teeboxMen->SetText(nameFor(Gender::male));
+    _teeboxWomen->SetText(nameFor(Gender::female));
+}
+
+void CourseSetupTeeboxes::OnClick_OpenInfo()
+{
+    PopupManager::Ok(ScriptLocalization::Get("CourseSetup_TeeboxesInfo_Title"),
+        ScriptLocalization::Get("CourseSetup_TeeboxesInfo_Content"));
+}
+
+void CourseSetupTeeboxes::OnClick_PickTeeboxMen() { OpenTeeboxSelection(Gender::male); }
+
+void CourseSetupTeeboxes::OnClick_PickTeeboxWomen() { OpenTeeboxSelection(Gender::female); }
+
+MemberTable const& CourseSetupTeeboxes::Members()
+{
+    static auto const table = MemberTable::Of<CourseSetupTeeboxes>({
+        Field<&CourseSetupTeeboxes::_teeboxMen>(),
+        Field<&CourseSetupTeeboxes::_teeboxWomen>(),
+        Handler<&CourseSetupTeeboxes::OnClick_OpenInfo>(),
+        Handler<&CourseSetupTeeboxes::OnClick_PickTeeboxMen>(),
+        Handler<&CourseSetupTeeboxes::OnClick_PickTeeboxWomen>(),
+    });
+    return table;
+}
+
+// ---- SelectCourseButton
+
+void SelectCourseButton::OnClick_TryOpenSelectCourseView()
+{
+    if (_checkForPermissions
+        && !GamePermissions::IsAllowedToEditGame(
+            GameManager::Current(), {.ShowError = true, .CheckHandicapRound = true})) {
+        PopupManager::Ok(
+            ScriptLocalization::Get("ActiveHCPRound"), ScriptLocalization::Get("CourseSetup_SelectCourse_HCPError"));
+    } else if (_checkForIsEditingFlag && GameManager::IsEditing()) {
+        PopupManager::Ok(ScriptLocalization::Get("Popup_SelectCourse_EditMode_Title"),
+            ScriptLocalization::Get("Popup_SelectCourse_EditMode_Content"));
+    } else {
+        Shell::Router::Next("/selectcourse");
+    }
+}
+
+MemberTable const& SelectCourseButton::Members()
+{
+    static auto const table = MemberTable::Of<SelectCourseButton>({
+        Field<&SelectCourseButton::_checkForPermissions>(),
+        Field<&SelectCourseButton::_checkForIsEditingFlag>(),
+        Handler<&SelectCourseButton::OnClick_TryOpenSelectCourseView>(),
+    });
+    return table;
+}
+
+// ---- SelectHolesTypeOverlay
+
+void SelectHolesTypeOverlay::Open(EventRoundPtr const& round, bool ignoreGameSync)
+{
+    auto& overlay = *Shell::AppCanvas::Instance()->OpenResourceToView<SelectHolesTypeOverlay>(
+        "UI/Elements/SelectHolesType", /*ignoreStatusBarAndSafeArea=*/true);
+    auto const holes = round ? round->HolesType() : HolesType::Full18;
+    (holes == HolesType::Full18          ? overlay._full18
+            : holes == HolesType::Front9 ? overlay._front9
+                                         : overlay._back9)
+        ->SetIsOn(true);
+    overlay._ignoreGameSync = ignoreGameSync;
+}
+
+Task<> SelectHolesTypeOverlay::OnClick_Confirm()
+{
+    auto const round = GameManager::CurrentRound();
+    if (!round)
+        co_return;
+    auto const holes = _front9->IsOn() ? HolesType::Front9 : _back9->IsOn() ? HolesType::Back9 : HolesType::Full18;
+    SetHoles(*round, holes);
+    if (!HolesTypeExtensions::Includes(holes, round->StartHole())) {
+        int const startHole = holes == HolesType::Back9 ? FirstOfBackNine : 1;
+        if (!HolesTypeExtensions::Includes(holes, GameManager::CurrentHole()))
+            GameManager::SetCurrentHole(startHole);
+        SetStartHole(*GameManager::Current(), *round, startHole);
+    }
+    if (!_ignoreGameSync) {
+        if (!co_await SendGame("SelectHolesTypeOverlay", "SaveAndClose"))
+            co_return;
+    }
+    Stage::PoolingSystem::Release(this);
+}
+
+void SelectHolesTypeOverlay::OnClick_Cancel() { Stage::PoolingSystem::Release(this); }
+
+MemberTable const& SelectHolesTypeOverlay::Members()
+{
+    static auto const table = MemberTable::Of<SelectHolesTypeOverlay>({
+        Field<&SelectHolesTypeOverlay::_full18>(),
+        Field<&SelectHolesTypeOverlay::_front9>(),
+        Field<&SelectHolesTypeOverlay::_back9>(),
+        Handler<&SelectHolesTypeOverlay::OnClick_Confirm>(),
+        Handler<&SelectHolesTypeOverlay::OnClick_Cancel>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered[] = {
+    Stage::ComponentType::Add<CourseSetupHeader>("CourseSetupHeader"),
+    Stage::ComponentType::Add<CourseSetupHoles>("CourseSetupHoles"),
+    Stage::ComponentType::Add<CourseSetupTeeboxes>("CourseSetupTeeboxes"),
+    Stage::ComponentType::Add<SelectCourseButton>("SelectCourseButton"),
+    Stage::ComponentType::Add<SelectHolesTypeOverlay>("SelectHolesTypeOverlay"),
+};
+
+}

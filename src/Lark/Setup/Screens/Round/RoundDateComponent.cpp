@@ -1,0 +1,181 @@
+#include "Lark/Setup/Screens/Round/RoundDateComponent.h"
+
+#include "Device/Clock.h"
+#include "Lark/Controls/Input/Pickers/DatePicker.h"
+#include "Lark/Controls/Input/Pickers/TimePicker.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Handicaps/Model/WHSRecords.h"
+#include "Lark/Results/Model/LegacyRoundObject.h"
+#include "Lark/Setup/Screens/Round/SetupErrors.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Setup {
+
+using namespace Game;
+using namespace Texts;
+namespace GameManager = GameSession::GameManager;
+
+void RoundDateComponent::Init(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+{
+    _shown = {game, round};
+    if (!game || !round)
+        return Clear();
+    if (_inputBlock)
+        _inputBlock->SetActive(game->Competition.IsActive());
+    auto const teeTime = group && _showTeeTimeIfAvailable
+        ? Globalization::ToLocalizedTime(GameTimeUtils::GetAdjustedTimeForGroup(*game, group))
+        : std::string();
+    SetDate(GameTimeUtils::GetAdjustedTimeForRound(*game, round), teeTime);
+}
+
+void RoundDateComponent::Init(Results::LegacyRoundObject const& round)
+{
+    auto const date = GameTimeUtils::GetAdjustedTimeForRound(round.StartTime, round.ClubTimezone);
+    SetDate(date);
+    auto const& others = round.WithPlayers;
+    if (!_dateText || !_includeWithPlayers || others.empty())
+        return;
+    _dateText->SetText(others.size() == 1 ? ScriptLocalization::Get("PlayedGameElementScript_1", "{0} - with {1}",
+                                                FormatDate(date), Outside(others.front().LastName))
+                                          : ScriptLocalization::Get("PlayedGameElementScript_2", "{0} - with {1}",
+                                                FormatDate(date), int(others.size())));
+}
+
+void RoundDateComponent::Init(Handicaps::WHSRound const& round) { SetDate(round.TeeTime.Time); }
+
+void RoundDateComponent::Init(RelatedRound const& round) { SetDate(GameTimeUtils::GetAdjustedTimeForRound(round)); }
+
+void RoundDateComponent::Clear()
+{
+    if (_dateText)
+        _dateText->SetText(_clearedText);
+    if (_optionalTimeText)
+        _optionalTimeText->SetText(_optionalClearedTimeText);
+}
+
+std::string RoundDateComponent::FormatDate(DateTime date) const
+{
+    return _includeTimeWithDate ? Globalization::ToLocalizedDateTime(date) : Globalization::ToLocalizedDate(date, "d");
+}
+
+void RoundDateComponent::SetDate(DateTime date, std::string const& teeTime)
+{
+    if (_dateText)
+        _dateText->SetText(teeTime.empty() ? FormatDate(date) : FormatDate(date) + " " + teeTime);
+    if (_optionalTimeText)
+        _optionalTimeText->SetText(Globalization::ToLocalizedTime(date));
+}
+
+RoundDateComponent::Target RoundDateComponent::EditedRound() const
+{
+    return {GameManager::Current(), GameManager::CurrentRound()};
+}
+
+std::optional<RoundDateComponent::Bounds> RoundDateComponent::DateBounds(GameEvent const& game) const
+{
+    return Bounds{.First = GameTimeUtils::GetStartTimeLimitForGame(game)};
+}
+
+bool RoundDateComponent::CanEdit(Target const& target, std::string_view action) const
+{
+    if (target.Game && target.Round)
+        return true;
+    ReportError(target.Game ? Error::InvalidRound() : Error::InvalidGame(), ErrorSource(), action);
+    return false;
+}
+
+void RoundDateComponent::OnClick_SetDate()
+{
+    auto const target = EditedRound();
+    if (!CanEdit(target, "OnClick_SetDate"))
+        return;
+    auto const bounds = DateBounds(*target.Game);
+    if (!bounds) {
+        ReportError(Error::InvalidGame(), ErrorSource(), "OnClick_SetDate");
+        return;
+    }
+    auto const picker =
+        Shell::AppCanvas::Instance()->OpenResourceToView<Controls::DatePicker>("UI/Elements/PickerDate");
+    picker->OnValuePicked.Add(this, &RoundDateComponent::OnDatePicked);
+    picker->Open(ScriptLocalization::Get("StartDate"), bounds->First, Device::Clock::Get().UtcNow().Year() + 1,
+        GameTimeUtils::GetAdjustedTimeForRound(*target.Game, target.Round), /*isOverlay=*/true, bounds->Last,
+        Controls::ErrorTextType::Rounds);
+}
+
+void RoundDateComponent::OnDatePicked(DateTime date)
+{
+    auto const [game, round] = EditedRound();
+    if (game && round && date != DateTime())
+        SetDate(GameTimeUtils::SetDateForRound(*game, round, date));
+}
+
+void RoundDateComponent::OnClick_SetTime()
+{
+    auto const target = EditedRound();
+    if (!CanEdit(target, "OnClick_SetTime"))
+        return;
+    auto const start = GameTimeUtils::GetAdjustedTimeForRound(*target.Game, target.Round);
+    auto const picker =
+        Shell::AppCanvas::Instance()->OpenResourceToView<Controls::TimePicker>("UI/Elements/PickerTime");
+    picker->OnValuePicked.Add(this, &RoundDateComponent::OnTimePicked);
+    picker->Open(ScriptLocalization::Get(_optionalPickerTitleTerm.empty() ? "StartTime" : _optionalPickerTitleTerm),
+        start.Hour(), start.Minute());
+}
+
+void RoundDateComponent::OnTimePicked(TimeSpan time)
+{
+    auto const [game, round] = EditedRound();
+    if (game && round && time != TimeSpan()) // Midnight stands for no time.
+        SetDate(GameTimeUtils::SetTimeForRound(*game, round, time));
+}
+
+MemberTable const& RoundDateComponent::Members()
+{
+    static auto const table = MemberTable::Of<RoundDateComponent>({
+        Field<&RoundDateComponent::_dateText>().Optional(),
+        Field<&RoundDateComponent::_optionalTimeText>().Optional(),
+        Field<&RoundDateComponent::_inputBlock>().Optional(),
+        Field<&RoundDateComponent::_clearedText>(),
+        Field<&RoundDateComponent::_optionalClearedTimeText>(),
+        Field<&RoundDateComponent::_optionalPickerTitleTerm>(),
+        Field<&RoundDateComponent::_showTeeTimeIfAvailable>(),
+        Field<&RoundDateComponent::_includeTimeWithDate>(),
+        Field<&RoundDateComponent::_includeWithPlayers>(),
+        Handler<&RoundDateComponent::OnClick_SetDate>(),
+        Handler<&RoundDateComponent::OnClick_SetTime>(),
+    });
+    return table;
+}
+
+// ---- RvBDateComponent
+
+std::optional<RoundDateComponent::Bounds> RvBDateComponent::DateBounds(GameEvent const&) const
+{
+    auto const& event = Services::Need<GameSession::GameService>().RvBService.CurrentSuperGameEvent();
+    if (!event || event->Id() == 0)
+        return std::nullopt;
+    auto const first = GameTimeUtils::GetStartTimeLimitForSuperGame(*event);
+    return Bounds{first, first.AddMonths(6)};
+}
+
+MemberTable const& RvBDateComponent::Members()
+{
+    static auto const table = MemberTable::Of<RvBDateComponent, RoundDateComponent>({
+
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered[] = {
+    Stage::ComponentType::Add<RoundDateComponent>("RoundDateComponent"),
+    Stage::ComponentType::Add<RvBDateComponent>("RvBDateComponent"),
+};
+
+}

@@ -1,0 +1,261 @@
+#include "Lark/Setup/Screens/Round/RoundSettingsToggles.h"
+
+#include "Core/TaskUtils.h"
+#include "Device/Clock.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
+#include "Lark/Controls/Overlays/Menus/ButtonListButtonConfig.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GamePermissions.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Setup/Screens/Round/GameSettingsWidgets.h"
+#include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+#include "Stage/TweenHelpers.h"
+
+namespace Lark::Setup {
+
+using namespace Game;
+using namespace GameSession;
+using Controls::ButtonType;
+using Handicaps::WHSService;
+using Shell::PopupManager;
+namespace ScriptLocalization = Texts::ScriptLocalization;
+
+// ---- EventRoundTypeButton
+
+void EventRoundTypeButton::Setup(GameEventPtr const& game, EventRoundPtr const& round, bool allowedToMakeChanges)
+{
+    _game = game;
+    _round = round;
+    _allowedToMakeChanges = allowedToMakeChanges;
+    _privateIcon->SetActive(game && game->IsPrivate());
+    _simulatorIcon->SetActive(round && round->IsSimulator());
+}
+
+void EventRoundTypeButton::OnClick_OpenRoundTypes()
+{
+    if (!_game || !_round)
+        return;
+    _isPrivate = _game->IsPrivate();
+    _isSimulator = _round->IsSimulator();
+    _menu = Controls::BottomMenuOverlay::Open(
+        ScriptLocalization::Get("GameSetup_RoundTypes"), /*showCloseButton=*/true, MenuRows());
+    SyncWhenMenuCloses();
+}
+
+std::vector<Controls::ButtonListButtonConfig> EventRoundTypeButton::MenuRows()
+{
+    auto const call = [this](void (EventRoundTypeButton::*action)(bool)) {
+        return [self = Handle(this), action](bool value) {
+            if (self)
+                (self.Get()->*action)(value);
+        };
+    };
+    return {
+        {.Type = ButtonType::Toggle,
+            .Term = "GameSetupView_3",
+            .Sprite = "lock",
+            .Selected = _isPrivate,
+            .InfoKey = "PrivateGameInfo",
+            .OnClickCallback = call(&EventRoundTypeButton::PrivateGamePressed)},
+        {.Type = ButtonType::Toggle,
+            .Term = "SimulatorRound",
+            .Sprite = "videocam",
+            .SpriteColor = Shell::ColorManager::GetColor("SIMULATOR_BLUE"),
+            .Selected = _isSimulator,
+            .OnClickCallback = call(&EventRoundTypeButton::SimulatorGamePressed)},
+    };
+}
+
+void EventRoundTypeButton::SyncWhenMenuCloses()
+{
+    _menu->AddOnCloseCallback([self = Handle(this)] {
+        if (self)
+            self->SyncToggleValues();
+    });
+}
+
+void EventRoundTypeButton::RefreshMenu()
+{
+    if (!_menu)
+        return;
+    _menu->RefreshButtons(ScriptLocalization::Get("GameSetup_RoundTypes"), /*showCloseButton=*/true, MenuRows());
+    SyncWhenMenuCloses();
+}
+
+void EventRoundTypeButton::Refuse(ErrorPtr const& error)
+{
+    PopupManager::Error(error);
+    RefreshMenu();
+}
+
+void EventRoundTypeButton::PrivateGamePressed(bool value)
+{
+    if (!_allowedToMakeChanges)
+        return Refuse(Error::NoPermissions());
+    _isPrivate = value;
+}
+
+void EventRoundTypeButton::SimulatorGamePressed(bool value)
+{
+    auto const& handicaps = Services::Need<WHSService>().GameUtils;
+    if (!_allowedToMakeChanges)
+        return Refuse(Error::NoPermissions());
+    if (handicaps.IsOwnHCPRoundLocked(_game, GameManager::CurrentRoundId()))
+        return Refuse(Error::GameUnknownError());
+    if (value && handicaps.IsOwnHCPRound(_game, GameManager::CurrentRoundId()))
+        return TaskUtils::Forget(ForceSimulatorRound());
+    _isSimulator = value;
+    Services::Need<GameService>().Analytics.Log(value ? "SimulatorRound_On" : "SimulatorRound_Off");
+}
+
+// A simulator round can't count for the handicap.
+Task<> EventRoundTypeButton::ForceSimulatorRound()
+{
+    if (co_await PopupManager::Confirm(ScriptLocalization::Get("GameSetup_DisableHCPRound_Title"),
+            ScriptLocalization::Get("GameSetup_DisableHCPRound_Text"), ScriptLocalization::Get("Continue"))) {
+        Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
+        auto& whs = Services::Need<WHSService>();
+        auto const error =
+            co_await whs.Rounds.ToggleHandicapRound(_game, /*enabled=*/false, GameManager::CurrentRoundId());
+        _isSimulator = !error;
+        if (error) {
+            whs.Analytics.LogError(error);
+            error->DebugLog("EventRoundTypeButton::ForceSimulatorRound");
+            PopupManager::Error(error);
+        }
+    }
+    RefreshMenu();
+}
+
+void EventRoundTypeButton::SyncToggleValues()
+{
+    if (!std::exchange(_menu, {}) || !_game || !_round)
+        return;
+    _game->SetIsPrivate(_isPrivate);
+    _round->SetIsSimulator(_isSimulator);
+}
+
+MemberTable const& EventRoundTypeButton::Members()
+{
+    static auto const table = MemberTable::Of<EventRoundTypeButton>({
+        Field<&EventRoundTypeButton::_privateIcon>(),
+        Field<&EventRoundTypeButton::_simulatorIcon>(),
+        Handler<&EventRoundTypeButton::OnClick_OpenRoundTypes>(),
+    });
+    return table;
+}
+
+// ---- EventOtherSettingsWidget
+
+void EventOtherSettingsWidget::Setup(GameEventPtr const& game, EventRoundPtr const& round, bool allowedToMakeChanges)
+{
+    _roundTypeButton->Setup(game, round, allowedToMakeChanges);
+    if (round)
+        _contestButton->Setup(*round);
+}
+
+MemberTable const& EventOtherSettingsWidget::Members()
+{
+    static auto const table = MemberTable::Of<EventOtherSettingsWidget>({
+        Field<&EventOtherSettingsWidget::_roundTypeButton>(),
+        Field<&EventOtherSettingsWidget::_contestButton>(),
+    });
+    return table;
+}
+
+// ---- EventPrivateToggle
+
+void EventPrivateToggle::Setup(GameEventPtr const& game, bool allowedToMakeChanges)
+{
+    _game = game;
+    _toggle->SetIsOnWithoutNotify(game && game->IsPrivate());
+    _toggle->SetInteractable(allowedToMakeChanges);
+    _inputBlock->SetActive(game && game->Competition.IsActive());
+}
+
+void EventPrivateToggle::PrivateGamePressed(bool value)
+{
+    if (!_game)
+        return;
+    if (GamePermissions::IsAllowedToEditGame(_game, {.ShowError = true}) && _game->IsCreator(Shell::SignedInUserId()))
+        return _game->SetIsPrivate(value);
+    _toggle->SetIsOnWithoutNotify(_game->IsPrivate());
+    PopupManager::Show("PrivateToggleError");
+}
+
+void EventPrivateToggle::OnClick_OpenInfo() { PopupManager::Show("PrivateGameInfo"); }
+
+MemberTable const& EventPrivateToggle::Members()
+{
+    static auto const table = MemberTable::Of<EventPrivateToggle>({
+        Field<&EventPrivateToggle::_toggle>(),
+        Field<&EventPrivateToggle::_inputBlock>(),
+        Handler<&EventPrivateToggle::PrivateGamePressed>(),
+        Handler<&EventPrivateToggle::OnClick_OpenInfo>(),
+    });
+    return table;
+}
+
+// ---- UpdateHandicapsButton
+
+void UpdateHandicapsButton::Setup(EventBase const& game)
+{
+    Rotate(0, /*isComplete=*/true);
+    ClearInfoUI();
+    if (game.LastHcpRefresh == DateTime())
+        return _lastUpdatedText->SetText("");
+    auto const local = game.LastHcpRefresh.ToOffset(Device::Clock::Get().LocalNow().Offset());
+    _lastUpdatedText->SetText(
+        ScriptLocalization::Get("LastUpdated") + " " + Texts::Globalization::ToLocalizedDateTime(local));
+}
+
+void UpdateHandicapsButton::ClearInfoUI() { _infoElement->SetActive(false); }
+
+void UpdateHandicapsButton::OnClick_ToggleInfo() { _infoElement->SetActive(!_infoElement->IsSelfActive()); }
+
+void UpdateHandicapsButton::StartLoadingAnimation()
+{
+    _updateHandicapsButton->SetInteractable(false);
+    Stage::TweenHelpers::To(
+        0, _animationRotation, _animationLength, /*delay=*/0,
+        [this](float rotation, bool isComplete) { Rotate(rotation, isComplete); }, GetNode());
+}
+
+void UpdateHandicapsButton::Rotate(float rotation, bool isComplete)
+{
+    _updateIconTransform->SetRotation(isComplete ? 0 : -rotation);
+    _updateHandicapsButton->SetInteractable(isComplete);
+}
+
+MemberTable const& UpdateHandicapsButton::Members()
+{
+    static auto const table = MemberTable::Of<UpdateHandicapsButton>({
+        Field<&UpdateHandicapsButton::_infoElement>(),
+        Field<&UpdateHandicapsButton::_lastUpdatedText>(),
+        Field<&UpdateHandicapsButton::_updateIconTransform>(),
+        Field<&UpdateHandicapsButton::_updateHandicapsButton>(),
+        Field<&UpdateHandicapsButton::_animationLength>(),
+        Field<&UpdateHandicapsButton::_animationRotation>(),
+        Handler<&UpdateHandicapsButton::OnClick_UpdateHandicaps>(),
+        Handler<&UpdateHandicapsButton::OnClick_ToggleInfo>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered[] = {
+    Stage::ComponentType::Add<EventRoundTypeButton>("EventRoundTypeButton"),
+    Stage::ComponentType::Add<EventOtherSettingsWidget>("EventOtherSettingsWidget"),
+    Stage::ComponentType::Add<EventPrivateToggle>("EventPrivateToggle"),
+};
+
+}

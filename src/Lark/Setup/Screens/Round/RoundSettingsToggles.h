@@ -1,0 +1,108 @@
+#pragma once
+
+#include <vector>
+
+#include "Core/Task.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Stage/Component.h"
+
+namespace Lark::Controls {
+
+class BottomMenuOverlay;
+struct ButtonListButtonConfig;
+
+}
+
+namespace Lark::Stage {
+
+class Button;
+class Label;
+class Toggle;
+
+}
+
+namespace Lark::Setup {
+
+class EventContestsButton;
+
+// Opens a menu for private games and simulator rounds. What is switched there counts when the menu closes.
+class EventRoundTypeButton final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool allowedToMakeChanges);
+
+private:
+    void OnClick_OpenRoundTypes();
+    std::vector<Controls::ButtonListButtonConfig> MenuRows();
+    void RefreshMenu();
+    void SyncWhenMenuCloses();
+    void Refuse(ErrorPtr const& error);
+    void PrivateGamePressed(bool value);
+    void SimulatorGamePressed(bool value);
+    Task<> ForceSimulatorRound();
+    void SyncToggleValues();
+
+    Handle<Stage::Node> _privateIcon;
+    Handle<Stage::Node> _simulatorIcon;
+    Handle<Controls::BottomMenuOverlay> _menu;
+    Game::GameEventPtr _game;
+    Game::EventRoundPtr _round;
+    bool _allowedToMakeChanges = false;
+    bool _isPrivate = false; // These two as the menu has them.
+    bool _isSimulator = false;
+};
+
+// The card with the side contests and the round type.
+class EventOtherSettingsWidget final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool allowedToMakeChanges);
+
+private:
+    Handle<EventRoundTypeButton> _roundTypeButton;
+    Handle<EventContestsButton> _contestButton;
+};
+
+// A switch for a private game, which only its creator may use: UI/Setup/PrivateToggle.
+class EventPrivateToggle final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(Game::GameEventPtr const& game, bool allowedToMakeChanges);
+
+private:
+    void PrivateGamePressed(bool value);
+    void OnClick_OpenInfo();
+
+    Handle<Stage::Toggle> _toggle;
+    Handle<Stage::Node> _inputBlock; // During a competition.
+    Game::GameEventPtr _game;
+};
+
+// Base class of the buttons with which tournaments fetch their players' handicaps again.
+class UpdateHandicapsButton : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(Game::EventBase const& game);
+    void ClearInfoUI();
+
+protected:
+    virtual void OnClick_UpdateHandicaps() = 0; // Starts the refresh, and calls StartLoadingAnimation.
+    void StartLoadingAnimation();
+
+private:
+    void Rotate(float rotation, bool isComplete);
+    void OnClick_ToggleInfo();
+
+    Handle<Stage::Node> _infoElement;
+    Handle<Stage::Label> _lastUpdatedText;
+    Handle<Stage::Node> _updateIconTransform;
+    Handle<Stage::Button> _updateHandicapsButton;
+    float _animationLength = 0.4f; // Seconds.
+    float _animationRotation = 360;
+};
+
+}

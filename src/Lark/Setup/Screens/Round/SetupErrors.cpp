@@ -1,0 +1,21 @@
+#include "Lark/Setup/Screens/Round/SetupErrors.h"
+
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+
+namespace Lark::Setup {
+
+bool ReportError(ErrorPtr const& error, std::string_view source, std::string_view method)
+{
+    if (!error)
+        return false;
+    if (error->Source.empty())
+        error->Source = source;
+    Shell::PopupManager::Error(error);
+    Services::Need<GameSession::GameService>().Analytics.Error(error);
+    error->DebugLog(std::string(source) + "::" + std::string(method) + ": ");
+    return true;
+}
+
+}

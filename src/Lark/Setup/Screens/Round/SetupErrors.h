@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string_view>
+
+#include "Core/Error.h"
+
+namespace Lark::Setup {
+
+// Shows the error, reports it to analytics and logs it. False, and nothing else, for none.
+bool ReportError(ErrorPtr const& error, std::string_view source, std::string_view method);
+
+}

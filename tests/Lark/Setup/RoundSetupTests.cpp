@@ -1,0 +1,318 @@
+#include "Device/Location.h"
+#include "Device/Permissions.h"
+#include "Lark/GameSession/RoundTest.h"
+#include "Lark/Controls/Input/Pickers/PickerInt.h"
+#include "Lark/Setup/Screens/Round/EventHandicapToggle.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
+#include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
+#include "Lark/Setup/Screens/Round/GroupSettingsComponent.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Stage/Templates/Template.h"
+#include "Stage/Text/Label.h"
+
+#include <doctest/doctest.h>
+
+using namespace Lark;
+using Game::HolesType;
+namespace GameManager = GameSession::GameManager;
+namespace GameFormat = Setup::GameFormat;
+
+namespace {
+
+struct SetupTest : GameSession::RoundTest {
+    SetupTest() { DefineView("UI/Setup/GroupManagement"); }
+
+    Courses::CourseAPI& Catalogue() { return Services::Need<Courses::CourseAPI>(); }
+    Courses::CoursePtr ShownCourse() { return Catalogue().GetById(GameManager::CurrentRound()->CourseId()); }
+    Courses::CoursePtr FarCourse(std::string const& holes = "18")
+    {
+        auto const& courses = Catalogue().GetCourseList();
+        return *std::ranges::find(courses.rbegin(), courses.rend(), holes, &Courses::Course::Holes);
+    }
+
+    void StandOn(Courses::CoursePtr const& course)
+    {
+        Phone<Device::SimulatedLocation>().SetPosition({.Latitude = course->Geolocation.Latidute,
+            .Longitude = course->Geolocation.Longitude,
+            .HorizontalAccuracy = 5});
+    }
+
+    void RefuseLocation()
+    {
+        dynamic_cast<Device::SimulatedPermission&>(Device::IDevicePermission::Get())
+            .Denied.insert(Device::Permission::Location);
+    }
+
+    void OpenWizard()
+    {
+        REQUIRE(WaitUntil([&] { return !Catalogue().GetCourseList().empty(); }));
+        Open("/playgolfmenu");
+        Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
+        REQUIRE(WaitUntil([] { return GameManager::CurrentRound() != nullptr; }));
+        Settle();
+    }
+
+    // The one at the end of a menu's row.
+    void Switch(std::string_view text)
+    {
+        Settle();
+        for (auto const* const label : Canvas()->GetComponentsInChildren<Stage::Label>()) {
+            if (label->Text() == text)
+                return Tap(label->GetNode()->Parent()->Find("Switch")->WorldPosition());
+        }
+        FAIL("There is no row ", text);
+    }
+
+    void Reach(std::string const& route)
+    {
+        REQUIRE(WaitUntil([&] { return OpenRoute().starts_with(route); }));
+    }
+
+    // A round that the server knows, on the settings tab.
+    void OpenRunningRound()
+    {
+        RefuseLocation();
+        OpenWizard();
+        TapNode("NextButton");
+        Reach("/gamesetup/wizard");
+        Settle();
+        REQUIRE(GameManager::CurrentRoundId() > 0);
+        Open("/settings/" + std::to_string(GameManager::CurrentRoundId()));
+        Settle();
+    }
+
+    void Pick(Courses::CoursePtr const& course)
+    {
+        Tap("All courses");
+        Reach("/selectcourse");
+        TapNode("Search");
+        Type(std::to_string(course->CourseId));
+        Wait(0.5f);
+        Tap(course->CourseName + ", ");
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(SetupTest, "A round is set up from the play button to the groups, on the nearest course")
+{
+    REQUIRE(WaitUntil([&] { return !Catalogue().GetCourseList().empty(); }));
+    StandOn(FarCourse());
+    OpenWizard();
+    CHECK(ShownCourse()->ClubId == FarCourse()->ClubId);
+    CHECK(!FindNode("LocationRow"));
+
+    auto const nearest = ShownCourse();
+    TapNode("NextCourse");
+    CHECK(WaitUntil([&] { return ShownCourse() != nearest; }));
+    TapNode("PreviousCourse");
+    Tap("Back 9");
+    TapNode("GameName");
+    Type(" cup");
+    PressReturn();
+    CHECK(Server.Count("POST game") == 0);
+    TapNode("NextButton");
+    Reach("/gamesetup/wizard");
+
+    auto const primary = GameManager::CurrentRound()->PrimaryGame();
+    TapNode("SwapButton");
+    Settle();
+    Tap("Round type");
+    Switch("Private game");
+    CHECK(!GameManager::Current()->IsPrivate());
+    PressBack();
+    CHECK(WaitUntil([] { return GameManager::Current()->IsPrivate(); }));
+    TapNode("DefaultSwitch");
+    TapNode("NextButton");
+    Reach("/groupmanagement/wizard");
+    Settle();
+
+    auto const round = GameManager::CurrentRound();
+    CHECK(round->Id() > 0);
+    CHECK(round->CourseId() == nearest->CourseId);
+    CHECK(round->HolesType() == HolesType::Back9);
+    CHECK(GameManager::CurrentGroup()->StartHole() == 10);
+    CHECK(round->SecondaryGame() == primary);
+    CHECK(GameManager::Current()->Name().find(" cup") != std::string::npos);
+    RefreshUser();
+    CHECK(Shell::SignedInUser()->DefaultGameConfig.SecondaryConfig->Id == primary);
+}
+
+TEST_CASE_FIXTURE(
+    SetupTest, "Without a network a round is set up on a course that was fetched before a restart, but on no other")
+{
+    RefuseLocation();
+    OpenWizard();
+    auto const known = ShownCourse()->CourseId;
+    TapNode("CancelButton");
+    Settle();
+    Server.Disconnect();
+    Restart();
+    RefuseLocation();
+    OpenWizard();
+
+    TapNode("NextCourse");
+    TapNode("NextButton");
+    CHECK(Sees("connection"));
+    PressBack();
+    CHECK(!GameManager::Current()->IsConfigured());
+
+    TapNode("PreviousCourse");
+    TapNode("NextButton");
+    Reach("/gamesetup/wizard");
+    auto const side = GameManager::CurrentRound()->SecondaryGame();
+    TapNode("SwapButton");
+    CHECK(Sees("connection"));
+    PressBack();
+    CHECK(GameManager::CurrentRound()->PrimaryGame() == side);
+    TapNode("NextButton");
+    Reach("/groupmanagement/wizard");
+    CHECK(GameManager::CurrentRound()->CourseId() == known);
+    CHECK(GameManager::CurrentGroup()->Players.front().TeeboxId > 0);
+}
+
+TEST_CASE_FIXTURE(SetupTest, "The picker searches, lists played courses, and asks before it drops contests")
+{
+    RefuseLocation();
+    OpenWizard();
+    CHECK(FindNode("LocationRow"));
+    auto const first = ShownCourse();
+    GameManager::CurrentRound()->Contests.ClosestToPin = {3};
+
+    Pick(FarCourse());
+    CHECK(Sees("Round has active contests!"));
+    Tap("Cancel");
+    CHECK(ShownCourse() == first);
+    CHECK(Sees("Turn on location"));
+
+    TapNode("Search");
+    Type("nowhere");
+    CHECK(Sees("No courses"));
+    TapNode("Clear");
+    Tap("Played (");
+    CHECK(Sees("Sweden ("));
+    Tap("All Countries");
+    Tap("Albania");
+    CHECK(Sees("No courses"));
+    TapNode("BackButton");
+
+    Pick(FarCourse());
+    Tap("Confirm");
+    Reach("/coursesetup/wizard");
+    CHECK(Sees(FarCourse()->ClubName));
+    CHECK(ShownCourse() == FarCourse());
+    CHECK(!GameManager::CurrentRound()->Contests.HasContests());
+}
+
+TEST_CASE_FIXTURE(SetupTest, "A course of nine holes is played as a front nine")
+{
+    RefuseLocation();
+    OpenWizard();
+    Pick(FarCourse("9"));
+    Reach("/coursesetup/wizard");
+    Settle();
+    Tap(FindNode("Back9")->WorldPosition());
+    CHECK(GameManager::CurrentRound()->HolesType() == HolesType::Front9);
+}
+
+TEST_CASE_FIXTURE(SetupTest, "A running round changes its course only after a question")
+{
+    OpenRunningRound();
+    auto const first = ShownCourse();
+    Tap("Course and holes");
+    for (bool const agrees : {false, true}) {
+        Settle();
+        TapNode("NextCourse");
+        TapNode("DoneButton");
+        Tap(Texts::ScriptLocalization::Get(
+            agrees ? "Popup_ConfirmCourseChange_Ok" : "Popup_ConfirmCourseChange_Cancel"));
+        Settle();
+        CHECK((ShownCourse() != first) == agrees);
+        CHECK(OpenRoute().starts_with("/settings/") == agrees);
+    }
+}
+
+TEST_CASE_FIXTURE(
+    SetupTest, "The settings of a round hide results, need the location for GPS, and end it only after a score")
+{
+    Start(GameFormat::StablefordIndividual, 2);
+    RefuseLocation();
+    Games.SetIsGpsEnabled(false);
+    Open("/settings/" + std::to_string(Round()->Id()));
+    TapNode("HideResultsSwitch");
+    CHECK(Games.RoundConfigStore.Get(Round()->Id()).HideScoreEntryResults);
+    TapNode("GpsSwitch");
+    Settle();
+    CHECK(!Games.IsGpsEnabled());
+    PressBack();
+
+    auto const endButton = FindNode("EndGame")->GetComponent<Stage::Button>();
+    Enter(1, 1, 1, 4);
+    CHECK(!endButton->IsSelfInteractable());
+    Enter(0, 1, 1, 4);
+    CHECK(endButton->IsSelfInteractable());
+
+    Tap("Formats and contests");
+    TapNode("DoneButton");
+    Reach("/settings/");
+
+    auto const running = Round()->Id();
+    OpenWizard();
+    CHECK(GameManager::CurrentRoundId() != running);
+}
+
+TEST_CASE_FIXTURE(SetupTest, "The sheets for holes and for a group's start keep a start hole that fits")
+{
+    Start(GameFormat::StablefordIndividual, 2);
+    Round()->SetStartHole(12);
+    Group()->SetStartHole(12);
+    for (auto const& [choice, startHole] :
+        {std::pair("Back 9", 12), {"18 holes", 12}, {"Front 9", 1}, {"Back 9", 10}}) {
+        Setup::SelectHolesTypeOverlay::Open(Round(), /*ignoreGameSync=*/false);
+        Tap(choice);
+        Tap("Confirm");
+        REQUIRE(Gone("Front 9"));
+        CHECK(Group()->StartHole() == startHole);
+    }
+
+    auto const before = Game::GameTimeUtils::GetAdjustedTimeForGroup(*Current, Group());
+    Stage::Templates::Instantiate<Setup::GroupSettingsComponent>("UI/Setup/GroupSettings", Canvas())
+        ->Setup(Current, Round(), Group(), /*viewOnly=*/false);
+    Tap("Starting hole");
+    Settle();
+    FindNode("Hole")->GetComponent<Controls::PickerInt>()->GotoIndex(3);
+    Settle();
+    Tap("Done");
+    CHECK(Group()->StartHole() == 13);
+    CHECK(Game::GameTimeUtils::GetAdjustedTimeForGroup(*Current, Group()) == before);
+}
+
+TEST_CASE_FIXTURE(
+    SetupTest, "The handicap switch follows the server, and a simulator round turns it off after a question")
+{
+    OpenRunningRound();
+    auto const counts = [] {
+        return Services::Need<Handicaps::WHSService>().GameUtils.IsOwnHCPRound(
+            GameManager::Current(), GameManager::CurrentRoundId());
+    };
+    auto const toggle = Stage::Templates::Instantiate<Setup::EventHandicapToggle>("UI/Setup/HandicapToggle", Canvas());
+    toggle->Setup(GameManager::Current(), GameManager::CurrentRound());
+    TapNode("HandicapSwitch");
+    Settle();
+    REQUIRE(counts());
+    toggle->GetNode()->Destroy();
+
+    Tap("Formats and contests");
+    Tap("Round type");
+    Switch("Simulator round");
+    Tap("Continue");
+    Settle();
+    CHECK(!counts());
+    PressBack();
+    CHECK(WaitUntil([] { return GameManager::CurrentRound()->IsSimulator(); }));
+}
