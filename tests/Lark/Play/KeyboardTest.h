@@ -8,7 +8,7 @@
 
 namespace Lark::Play {
 
-// A round with its score keyboard. Hole 1 is a par 4, hole 2 a par 5 and hole 3 a par 3.
+// A round with its score keyboard. Hole 1 is a par 4.
 struct KeyboardTest : GameSession::RoundTest {
     std::vector<ScoreEntryOutcome> Closings;
     Subscription const Closed = EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add(

@@ -9,6 +9,7 @@
 #include "Device/Preferences.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/Prompts/RateAppNotification.h"
@@ -19,7 +20,11 @@ namespace {
 
 constexpr char RateAppTimerKey[] = "RateAppTimer"; // Unix seconds of the earliest next question, as text.
 
-bool s_isConditionsMet = false;
+struct Conditions {
+    bool AreMet = false;
+};
+
+PerUser<Conditions> s_conditions;
 
 ErrorPtr Reason(std::string text) { return Error::Make(std::move(text), -1); }
 
@@ -40,14 +45,14 @@ int64_t ToSeconds(DateTime time) { return int64_t(std::floor(time.UnixSeconds())
 
 }
 
-void SetConditions(bool is18Holes, int64_t competitionId) { s_isConditionsMet = is18Holes && competitionId < 1; }
+void SetConditions(bool is18Holes, int64_t competitionId) { s_conditions->AreMet = is18Holes && competitionId < 1; }
 
 Task<ErrorPtr> GetShowRateAppError()
 {
     auto const session = Services::Get<Api::ISession>();
     auto const settings = Services::Get<Settings::AppSettingsService>();
     auto const config = Services::Get<AppConfig>();
-    if (!s_isConditionsMet || !session || !settings || !config)
+    if (!s_conditions->AreMet || !session || !settings || !config)
         co_return Reason("RateApp:: Conditions not met.");
     if (!Lists(settings->GetString("RateApp_EnabledVersions"), config->Version))
         co_return Reason("RateApp:: Disabled for this version.");
@@ -70,7 +75,7 @@ Task<ErrorPtr> GetShowRateAppError()
 Task<bool> TryOpen()
 {
     auto const error = co_await GetShowRateAppError();
-    s_isConditionsMet = false;
+    s_conditions->AreMet = false;
     auto const settings = Services::Get<Settings::AppSettingsService>();
     if (error || !settings)
         co_return false;

@@ -84,6 +84,8 @@ void ScoreEntryPlayerField::ShowNames(HoleEntry const& entry)
 
 void ScoreEntryPlayerField::SetSettingsMode(bool isOn)
 {
+    if (!IsActiveAndEnabled())
+        return;
     auto const show = [this](float share) {
         _settingsShare = share;
         ShowLook();

@@ -1,0 +1,205 @@
+#include <algorithm>
+#include <vector>
+
+#include "Core/TaskUtils.h"
+#include "Lark/Controls/Lists/ItemList.h"
+#include "Lark/Controls/Overlays/BottomSheet.h"
+#include "Lark/GameSession/Model/ScoringUnits.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Play/Screens/EditScores/ScoreRow.h"
+#include "Lark/Play/Screens/EditScores/SelectPlayerElement.h"
+#include "Lark/Play/Screens/GameView.h"
+#include "Lark/Play/Screens/Keyboard/EnterScoreOverlayView.h"
+#include "Lark/Results/Screens/PlayerWidget.h"
+#include "Lark/Setup/Model/GameFormatUtils.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Play {
+
+using namespace Game;
+using namespace GameSession;
+using namespace Stage;
+using Shell::PopupManager;
+
+// Corrects the scores of a round after play, one player or team at a time.
+class EditScoresView final : public GameView {
+public:
+    static MemberTable const& Members();
+
+private:
+    void OnGameViewOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
+        EventRoundPtr const& round, RoundGroupPtr const& group) override;
+    void OnCurrentGameChanged(GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&) override;
+    void OnClose() override;
+    using GameView::OnClose;
+    using GameView::OnOpen;
+
+    static HoleEntry Entry(int hole = 0);
+    void Refresh();
+    void ShowScores();
+    void OnClick_ShowPlayerList();
+    Task<> TrySelect(int64_t id);
+    void EditScore(int hole);
+    Task<> Send();
+    void OnClick_Done() { Shell::Router::PreviousOrDefault(); }
+
+    Handle<Results::PlayerWidget> _playerWidget;
+    Handle<Controls::BottomSheet> _playerSheet;
+    Handle<Node> _playerListContainer;
+    Handle<SelectPlayerElement> _playerElement;
+    Handle<Controls::ItemList> _scoreList;
+    Handle<ScoreRow> _scoreRow;
+    Handle<Label> _totalScore;
+
+    bool _isLoaded = false;
+    int64_t _selectedUser = 0; // A player, or a team that shares its ball.
+    Subscription _entries;
+    LatestLoad _sending{this};
+    LatestLoad _question{this};
+};
+
+void EditScoresView::OnGameViewOpen(Shell::ViewContext const&, bool /*isPrevious*/)
+{
+    _isLoaded = false;
+    _playerSheet->Close();
+    _playerWidget->GetNode()->SetActive(false);
+    _totalScore->SetText("-");
+    _scoreList->ShowLoading();
+}
+
+void EditScoresView::OnOpen(Shell::ViewContext const& context, bool /*isPrevious*/, GameEventPtr const&,
+    EventRoundPtr const& round, RoundGroupPtr const&)
+{
+    // After a failed load the current game may be another one.
+    if (!round || std::to_string(round->Id()) != context.GetParam("roundid"))
+        return _scoreList->Show({});
+    _isLoaded = true;
+    GameManager::SetIsEditing(true);
+    _entries =
+        EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add([this](auto const&) { TaskUtils::Forget(Send()); });
+    Refresh();
+}
+
+void EditScoresView::OnCurrentGameChanged(GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&)
+{
+    if (_isLoaded)
+        Refresh();
+}
+
+void EditScoresView::OnClose()
+{
+    _selectedUser = 0;
+    _entries.End();
+    GameManager::SetIsEditing(false);
+}
+
+HoleEntry EditScoresView::Entry(int hole)
+{
+    return {GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(), hole};
+}
+
+void EditScoresView::Refresh()
+{
+    auto const entry = Entry();
+    auto const ids = entry.Round && entry.Group ? GetScoringUnits(*entry.Event, *entry.Group) : std::vector<int64_t>();
+    _playerWidget->GetNode()->SetActive(!ids.empty());
+    if (ids.empty())
+        return _scoreList->Show({});
+    if (std::ranges::count(ids, _selectedUser) == 0) {
+        auto const own = std::ranges::find_if(ids, [&](int64_t id) { return entry.IsOwn(id); });
+        _selectedUser = own != ids.end() ? *own : ids.front();
+    }
+    _playerWidget->UpdateWidget(*entry.Event, *entry.Round, *entry.Group, _selectedUser, !entry.ScoresTeams());
+    ShowScores();
+}
+
+void EditScoresView::ShowScores()
+{
+    auto entry = Entry();
+    auto const course = entry.Event->GetCourseByRoundId(entry.Round->Id());
+    auto const player = entry.Event->GetPlayer(_selectedUser, /*includeDeleted=*/false);
+    Controls::RowList rows;
+    int total = 0;
+    for (entry.Hole = 1; entry.Hole <= 18; ++entry.Hole) {
+        if (!HolesTypeExtensions::Includes(entry.Round->HolesType(), entry.Hole))
+            continue;
+        auto score = entry.ScoreOf(_selectedUser);
+        score.Rudev &= Setup::GameFormatUtils::IsRudev(entry.Round.get());
+        total += std::max(score.Strokes, 0);
+        rows.Add(_scoreRow, score, course ? course->GetHole(entry.Hole) : Courses::CourseHole(),
+            player ? player->Gender : Api::Gender::male, [this, hole = entry.Hole] { EditScore(hole); });
+    }
+    _scoreList->Show(std::move(rows));
+    _totalScore->SetText(std::to_string(total));
+}
+
+void EditScoresView::OnClick_ShowPlayerList()
+{
+    auto const entry = Entry();
+    auto const onSelected = [this](int64_t id) { TaskUtils::Forget(TrySelect(id)); };
+    PoolingSystem::ReleaseChildren(_playerListContainer.Get());
+    for (auto const id : GetScoringUnits(*entry.Event, *entry.Group)) {
+        auto const row = PoolingExtensions::AddChildren(_playerListContainer.Get(), _playerElement->GetNode())
+                             ->GetComponent<SelectPlayerElement>();
+        if (entry.ScoresTeams())
+            row->Setup(*entry.Event, *entry.Event->GetTeamById(id), onSelected);
+        else if (auto const player = entry.Event->GetPlayer(id, /*includeDeleted=*/true))
+            row->Setup(*player, onSelected);
+        row->SetSelection(id == _selectedUser);
+    }
+    _playerSheet->Open();
+}
+
+Task<> EditScoresView::TrySelect(int64_t id)
+{
+    auto const group = GameManager::CurrentGroup();
+    if (group && group->GetPlayer(id, /*includeDeleted=*/false).HcpStatus != Handicaps::WHSRoundStatus::NONE) {
+        bool const isConfirmed = co_await _question.Only(
+            PopupManager::Confirm(Texts::ScriptLocalization::Get("EditScores_Error_HCPRound_Title"),
+                Texts::ScriptLocalization::Get("EditScores_Error_HCPRound_Other_Player")));
+        if (!isConfirmed)
+            co_return;
+    }
+    _selectedUser = id;
+    _playerSheet->Close();
+    Refresh();
+}
+
+void EditScoresView::EditScore(int hole)
+{
+    GameManager::SetCurrentHole(hole);
+    EnterScoreOverlayView::Open(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(),
+        _selectedUser, {.SinglePlayer = true, .AllowClosedEdit = true});
+}
+
+Task<> EditScoresView::Send()
+{
+    PopupManager::Error(co_await _sending.Only(GameManager::ForceIndependentSync({.SyncInSpectateMode = true})));
+    Refresh();
+}
+
+MemberTable const& EditScoresView::Members()
+{
+    static auto const table = MemberTable::Of<EditScoresView, GameView>({
+        Field<&EditScoresView::_playerWidget>(),
+        Field<&EditScoresView::_playerSheet>(),
+        Field<&EditScoresView::_playerListContainer>(),
+        Field<&EditScoresView::_playerElement>(),
+        Field<&EditScoresView::_scoreList>(),
+        Field<&EditScoresView::_scoreRow>(),
+        Field<&EditScoresView::_totalScore>(),
+        Handler<&EditScoresView::OnClick_ShowPlayerList>(),
+        Handler<&EditScoresView::OnClick_Done>(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<EditScoresView>("EditScoresView");
+
+}

@@ -1,0 +1,81 @@
+#include "Lark/Play/KeyboardTest.h"
+#include "Stage/Text/Label.h"
+
+using namespace Lark;
+using namespace Lark::GameSession;
+
+namespace {
+
+struct EditScoresTest : Play::KeyboardTest {
+    void OpenEditing()
+    {
+        Open("/editscores/" + std::to_string(Round()->Id()));
+        Settle();
+    }
+    std::string Total() { return FindNode("Total")->GetComponent<Stage::Label>()->Text(); }
+};
+
+}
+
+TEST_CASE_FIXTURE(EditScoresTest, "Scores of a finished round are corrected player by player, and reach the server")
+{
+    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Enter(0, 1, 17, 5);
+    Enter(0, 18, 18, 0);
+    Enter(1, 1, 18, 4);
+    auto const route = "/editscores/" + std::to_string(Round()->Id());
+    REQUIRE_FALSE(Await(GameManager::Exit({.EndGame = true})));
+    GameManager::Clear();
+    Settle();
+    Open(route);
+    Settle();
+    Current = GameManager::Current();
+    REQUIRE(Group()->Status == Game::RoundGroupStatus::Closed);
+    CHECK(Total() == "85");
+
+    Tap("Par 4");
+    CHECK(Sees("HOLE 1 | PAR 4"));
+    CHECK_FALSE(Shows("Guest 1"));
+    Press(7);
+    CHECK(OnServer(Me, 1).Strokes == 7);
+    CHECK(Total() == "87");
+
+    Tap("Lindqvist");
+    Tap("Guest 1");
+    Tap("Par 4");
+    Press(3);
+    CHECK(OnServer(Ids[1], 1).Strokes == 3);
+    CHECK(Total() == "71");
+
+    Tap("Done");
+    Settle();
+    CHECK_FALSE(GameManager::IsEditing());
+}
+
+TEST_CASE_FIXTURE(EditScoresTest, "A correction on a hole that others haven't scored stays with its player")
+{
+    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Round()->SetHolesType(Game::HolesType::Back9);
+    OpenEditing();
+    Tap("Par 4");
+    CHECK(Sees("HOLE 10 | PAR 4"));
+    Press(5);
+    Press(6);
+    TapNode("CloseEntry");
+    CHECK(OnServer(Me, 10).Strokes == 6);
+    CHECK(Current->PlayedHoles.size() == 1);
+}
+
+TEST_CASE_FIXTURE(EditScoresTest, "The scores of a handicap round are only shown after a question")
+{
+    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Enter(1, 1, 2, 4);
+    OpenEditing();
+    Group()->Players.back().HcpStatus = Handicaps::WHSRoundStatus::CALCULATED;
+    Tap("Lindqvist");
+    Tap("Guest 1");
+    CHECK(Sees("This is a handicap round"));
+    Tap("Cancel");
+    Settle();
+    CHECK(Total() == "0");
+}
