@@ -1,0 +1,125 @@
+#include "Lark/Setup/Screens/Groups/GroupActions.h"
+
+#include <algorithm>
+
+#include "Core/Text.h"
+#include "Lark/Controls/Input/Pickers/PickerInt.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GamePermissions.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Handicaps/Services/WHSGameUtils.h"
+#include "Lark/Results/Services/UserRoundsService.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+
+namespace Lark::Setup::GroupActions {
+
+using namespace Game;
+using namespace GameSession;
+using Shell::PopupManager;
+using Texts::ScriptLocalization::Get;
+
+namespace {
+
+bool PlaysForHandicap(int64_t userId)
+{
+    return Handicaps::WHSGameUtils::IsPlayingHCPRound(GameManager::Current(), userId, GameManager::CurrentRoundId());
+}
+
+Task<> ExplainMissingPermission(GameEventPtr game, int64_t roundId)
+{
+    auto const ongoing =
+        co_await Services::Need<Results::UserRoundsService>().GamesAPI.OngoingRounds(Shell::SignedInUserId());
+    std::string creator;
+    if (!ongoing.HasError()) {
+        for (auto const& round : ongoing.Value()) {
+            auto const player = game->GetPlayer(round->CreatorId, /*includeDeleted=*/false);
+            if (round->RoundId == roundId && player)
+                creator = Texts::Outside(player->FullName());
+        }
+    }
+    Shell::UIPopupPreset popup;
+    popup.HeadlineText = Get("GameSetup_RemoveGroupTitle");
+    popup.ContentText = Get("GameSetup_RemoveGroupContent", "", creator);
+    popup.Buttons.push_back({.Id = PopupManager::CancelId, .Label = Get("UIPopupScript_2")});
+    co_await PopupManager::Show(std::move(popup));
+}
+
+void Delete(GameEvent& game, RoundGroupPtr const& group)
+{
+    auto const roundId = group->RoundId();
+    bool const wasCurrent = group->Id() == GameManager::CurrentGroupId();
+    game.DeleteGroupAndPlayers(
+        group, /*retainEmptyGroup=*/game.GetGroups(roundId, /*includeDeleted=*/false).size() < 2);
+    if (!wasCurrent)
+        return;
+    GameManager::SetSelectedGroup(0);
+    auto const own = game.GetGroupByUserId(roundId, Shell::SignedInUserId(), /*includeDeleted=*/false);
+    auto const groups = game.GetGroups(roundId, /*includeDeleted=*/false);
+    GameManager::SetCurrentGroupId(own ? own->Id() : groups.empty() ? 0 : groups.front()->Id());
+}
+
+}
+
+RoundGroupPtr Find(GroupLayout::GroupKey const& key)
+{
+    auto const round = GameManager::CurrentRound();
+    return round ? key.Find(*GameManager::Current(), *round) : nullptr;
+}
+
+void PickStartHole(int current, std::string_view descriptionTerm, std::function<void(int)> onPicked)
+{
+    auto const round = GameManager::CurrentRound();
+    auto const holes = round ? round->HolesType() : HolesType::Full18;
+    Shell::AppCanvas::Instance()
+        ->OpenResourceToView<Controls::PickerInt>("UI/Elements/PickerInt")
+        ->Setup(Text::ToUpper(Get("PickStartingHole_Title")), holes == HolesType::Back9 ? 10 : 1,
+            holes == HolesType::Front9 ? 9 : 18, std::move(onPicked), Get(descriptionTerm), /*startIndex=*/0, current);
+}
+
+Task<> RemoveGroup(GroupLayout::GroupKey key)
+{
+    auto const game = GameManager::Current();
+    auto const group = Find(key);
+    if (!group)
+        co_return;
+    auto const players = group->GetPlayers(/*includeDeleted=*/false);
+    if (std::ranges::any_of(players, PlaysForHandicap, &PlayerRef::UserId)) {
+        PopupManager::Error(Error::NoPermissions());
+        Services::Need<GameService>().Analytics.Error(
+            Error::NoPermissions(), {{"event_action", "RemoveGroupWithHCPPlayerError"}});
+        co_return;
+    }
+    if (!GamePermissions::IsAllowedToEditGameGroups(game)) {
+        co_await ExplainMissingPermission(game, group->RoundId());
+        co_return;
+    }
+    if (!players.empty()) {
+        bool const isConfirmed = co_await PopupManager::Confirm(
+            Get("GameSetup_RemoveGroupVerifyTitle"), Get("GameSetup_RemoveGroupVerifyContent"));
+        if (!isConfirmed || game != GameManager::Current())
+            co_return;
+    }
+    if (auto const latest = Find(key))
+        Delete(*game, latest);
+}
+
+Task<> RemovePlayer(int64_t userId)
+{
+    auto const game = GameManager::Current();
+    auto const player = game->GetPlayer(userId, /*includeDeleted=*/false);
+    if (!player || PlaysForHandicap(userId) || game->Competition.IsJoined(userId))
+        co_return;
+    if (player->IsTemporary) {
+        bool const isConfirmed = co_await PopupManager::Confirm(Get("Confirm"), Get("Remove_TempPlayer_Confirm_Text"));
+        if (!isConfirmed)
+            co_return;
+    }
+    game->DeletePlayer(userId);
+}
+
+}

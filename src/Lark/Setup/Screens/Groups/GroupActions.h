@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "Core/Task.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Setup/Model/GroupLayout.h"
+
+// What several screens do to the groups of the current round, with the questions that go with it.
+namespace Lark::Setup::GroupActions {
+
+Game::RoundGroupPtr Find(GroupLayout::GroupKey const& key); // Null when it is gone.
+
+// Offers the holes of the round.
+void PickStartHole(int current, std::string_view descriptionTerm, std::function<void(int)> onPicked);
+
+// With its players. The last group of a round is only emptied.
+Task<> RemoveGroup(GroupLayout::GroupKey key);
+
+// From the game, unless they play for their handicap or in its competition. It asks about a temporary player.
+Task<> RemovePlayer(int64_t userId);
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Media/Screens/UserAvatar.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Setup {
+
+// Somebody who can be added to a group.
+struct Candidate {
+    Game::PlayerPtr Player;
+    std::string HomeClub;
+};
+
+// A candidate in a list: free, in the group that is being filled, or in another one. See UI/Setup/Players/Candidate.
+class ManagePlayersPlayerElement final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void SetUserData(Game::GameEvent const& game, Game::RoundGroup const& group, Candidate const& candidate,
+        std::function<void(Game::PlayerPtr const&)> onClick);
+
+private:
+    void IndicatorClicked() { _onClickAction(_player); }
+
+    Handle<Stage::Button> _button;
+    Handle<Media::UserAvatar> _avatar;
+    Handle<Stage::Label> _name;
+    Handle<Stage::Label> _info;
+    Handle<Stage::Node> _favouriteIcon;
+    Handle<Stage::Node> _lockedIcon;
+    Handle<Stage::Label> _inGroup;
+    Handle<Stage::Node> _selectedIcon;
+    Handle<Stage::Node> _unselectedIcon;
+
+    Game::PlayerPtr _player;
+    std::function<void(Game::PlayerPtr const&)> _onClickAction;
+};
+
+}

@@ -1,0 +1,246 @@
+#include <fmt/format.h>
+
+#include "Core/StringExtensions.h"
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Api/UserExtensions.h"
+#include "Lark/Api/UserObjectExtensions.h"
+#include "Lark/Controls/Lists/ItemList.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/Game/Model/Operations/UserPlayers.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Play/Screens/GameView.h"
+#include "Lark/Results/Services/UserRoundsService.h"
+#include "Lark/Setup/Model/GameCommunityUtils.h"
+#include "Lark/Setup/Screens/Groups/GroupActions.h"
+#include "Lark/Setup/Screens/Players/AddTemporaryPlayerElement.h"
+#include "Lark/Setup/Screens/Players/GroupPlayersContainer.h"
+#include "Lark/Setup/Screens/Players/ManagePlayersPlayerElement.h"
+#include "Lark/Setup/Services/GamePolicyUtils.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/SearchAPI.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+
+namespace Lark::Setup {
+
+using namespace Game;
+using namespace Social;
+using Shell::Router;
+using Texts::ScriptLocalization::Get;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+Candidate ToCandidate(Api::UserObject const& user)
+{
+    return {MakePlayer(user), Api::UserObjectExtensions::GetHomeClubName(user)};
+}
+
+std::vector<Candidate> ToCandidates(CommunityListPtr const& list, bool isSearch)
+{
+    std::vector<Candidate> candidates;
+    for (auto const& user : GameCommunityUtils::BuildPlayerListFromCommunity(list.get(), isSearch))
+        candidates.push_back(ToCandidate(*user));
+    return candidates;
+}
+
+}
+
+// Fills one group with friends, recent partners, golfers found by name and temporary players.
+class UIManagePlayersView final : public Play::GameView {
+public:
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<UIManagePlayersView, GameView>({
+            Field<&UIManagePlayersView::_container>(),
+            Field<&UIManagePlayersView::_title>(),
+            Field<&UIManagePlayersView::_statusText>(),
+            Field<&UIManagePlayersView::_groupFullElement>(),
+            Field<&UIManagePlayersView::_searchInput>(),
+            Field<&UIManagePlayersView::_list>(),
+            Field<&UIManagePlayersView::_temporaryPlayerElement>(),
+            Field<&UIManagePlayersView::_userElementTemplate>(),
+            Handler<&UIManagePlayersView::SearchInputTextChanged>(),
+            Handler<&UIManagePlayersView::OnClick_Done>(),
+        });
+        return table;
+    }
+
+private:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
+        EventRoundPtr const& round, RoundGroupPtr const& group) override
+    {
+        // On the way back the route may name a local id that the server has replaced since.
+        auto const target =
+            game ? game->GetGroupById(StringExtensions::AsLong(context.GetParamOrDefault("groupid"))) : nullptr;
+        if (target)
+            _group = {*game, *target};
+        else if (!isPrevious)
+            _group = {};
+
+        _isOpen = true;
+        _searchInput->SetText("");
+        _searchResults.reset();
+        _recentList.clear();
+        _list->ScrollToStart();
+        auto const me = Shell::SignedInUserId();
+        auto const community = CommunityAPI::UserCommunityByIDNoFetch(me);
+        _friendsList = ToCandidates(community, /*isSearch=*/false);
+        _communityChanged =
+            CommunityAPI::OnUserCommunityChanged().Add([this, me](int64_t userId, CommunityListPtr const& list) {
+                if (userId != me)
+                    return;
+                _friendsList = ToCandidates(list, /*isSearch=*/false);
+                RefreshUI();
+            });
+        if (!community)
+            TaskUtils::Forget(CommunityAPI::UserCommunityByID(me));
+        TaskUtils::Forget(UpdateRecentList());
+        OnCurrentGameChanged(game, round, group);
+    }
+
+    void OnCurrentGameChanged(GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&) override
+    {
+        if (GroupActions::Find(_group))
+            RefreshUI();
+        else if (_isOpen)
+            Router::Default();
+    }
+
+    void OnClose() override
+    {
+        _isOpen = false;
+        _communityChanged.End();
+        _list->ShowLoading();
+        if (auto const group = GroupActions::Find(_group)) {
+            GameManager::Current()->EnsureGroupValidity(GameManager::CurrentRound(), group);
+            TeamUtils::RemoveOrphanTeams(*GameManager::Current(), /*ignoreEvents=*/false);
+        }
+    }
+
+    void RefreshUI()
+    {
+        auto const game = GameManager::Current();
+        auto const round = GameManager::CurrentRound();
+        auto const group = GroupActions::Find(_group);
+        if (!group)
+            return;
+        _title->SetText(
+            Texts::Outside(GameLocalizationExtensions::GetLocalizedName(group.get(), Get("ManagePlayersView_1"))));
+        _statusText->SetText(
+            fmt::format("{}/{}", group->GetPlayers(/*includeDeleted=*/false).size(), round->MaxPlayersInGroup()));
+        _groupFullElement->SetActive(GroupLayout::IsFull(*round, *group));
+        _container->Setup(game, *round, *group);
+
+        Controls::RowList rows;
+        auto const add = [&](Candidate const& candidate) {
+            rows.AddWith(_userElementTemplate, [this, game, group, candidate](ManagePlayersPlayerElement& row) {
+                row.SetUserData(
+                    *game, *group, candidate, [this](PlayerPtr const& player) { AddPlayerToGroup(*player); });
+            });
+        };
+        if (_searchResults) {
+            std::ranges::for_each(*_searchResults, add);
+        } else {
+            rows.Add(_temporaryPlayerElement, [this] { OnClick_AddTemporaryPlayer(); });
+            if (auto const me = Shell::SignedInUser(); me && !game->HasPlayer(me->UserId, /*includeDeleted=*/false))
+                add(ToCandidate(*me));
+            for (auto const& player : game->GetPlayers(/*includeDeleted=*/false)) {
+                if (player->IsTemporary)
+                    add({.Player = player});
+            }
+            if (!_recentList.empty())
+                rows.AddHeader(Get("RecentlyPlayedWith"));
+            std::ranges::for_each(_recentList, add);
+            if (!_friendsList.empty())
+                rows.AddHeader(Get("Friends"));
+            std::ranges::for_each(_friendsList, add);
+        }
+        _list->Show(std::move(rows));
+    }
+
+    Task<> UpdateRecentList()
+    {
+        auto const users =
+            co_await _recentLoad.Only(Services::Need<Results::UserRoundsService>().GamesAPI.GetPlayedWith());
+        if (users.HasError()) {
+            users.Error()->DebugLog("UIManagePlayersView::UpdateRecentList", /*isWarning=*/true);
+            co_return;
+        }
+        for (auto const& user : users.Value())
+            _recentList.push_back({MakePlayer(user), Api::UserExtensions::GetHomeClubName(user)});
+        RefreshUI();
+    }
+
+    void SearchInputTextChanged(std::string text)
+    {
+        if (!Text::IsBlank(text) && Text::Length(text) > 1) {
+            TaskUtils::Forget(StartUserSearch(std::move(text)));
+            return;
+        }
+        _search.Cancel();
+        _searchResults.reset();
+        RefreshUI();
+    }
+
+    Task<> StartUserSearch(std::string text)
+    {
+        auto const found = co_await _search.Only(Services::Need<SearchAPI>().SearchUser(text, UserSearchType::All));
+        if (found.HasError())
+            co_return; // The friends stay in the list, and can be added without a network.
+        _searchResults = ToCandidates(found.Value(), /*isSearch=*/true);
+        _list->ScrollToStart();
+        RefreshUI();
+    }
+
+    // Or takes the player out again.
+    void AddPlayerToGroup(Player const& player)
+    {
+        auto const game = GameManager::Current();
+        auto const group = GroupActions::Find(_group);
+        if (!group)
+            return;
+        if (group->HasPlayer(player.UserId, /*includeDeleted=*/false))
+            TaskUtils::Forget(GroupActions::RemovePlayer(player.UserId));
+        else if (GamePolicyUtils::IsAllowedToAddPlayerToGame(player))
+            GroupLayout::AddPlayer(*game, GameManager::CurrentRound(), group, std::make_shared<Player>(player));
+    }
+
+    void OnClick_AddTemporaryPlayer()
+    {
+        auto const group = GroupActions::Find(_group);
+        if (group && !GroupLayout::IsFull(*GameManager::CurrentRound(), *group))
+            Router::Next(fmt::format("/gamesetup/groups/addtemp/{}", group->Id()));
+    }
+
+    void OnClick_Done() { Router::PreviousOrDefault(); }
+
+    Handle<GroupPlayersContainer> _container;
+    Handle<Stage::Label> _title;
+    Handle<Stage::Label> _statusText;
+    Handle<Stage::Node> _groupFullElement;
+    Handle<Stage::InputField> _searchInput;
+    Handle<Controls::ItemList> _list;
+    Handle<AddTemporaryPlayerElement> _temporaryPlayerElement;
+    Handle<ManagePlayersPlayerElement> _userElementTemplate;
+
+    bool _isOpen = false; // The game can change before the view has its group.
+    GroupLayout::GroupKey _group;
+    std::optional<std::vector<Candidate>> _searchResults;
+    std::vector<Candidate> _recentList;
+    std::vector<Candidate> _friendsList;
+    Subscription _communityChanged;
+    Stage::LatestLoad _recentLoad{this};
+    Stage::LatestLoad _search{this};
+};
+
+static auto const Registered = Stage::ComponentType::Add<UIManagePlayersView>("UIManagePlayersView");
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Social/Model/RoundActivity.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Social {
+
+// A friend's round in a list: UI/Social/RoundActivityRow. It opens the round, and the picture opens the profile.
+class RoundActivityUserElement final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(RoundActivity const& activity);
+    void SetShadowActive(bool active) { _shadowDivider->SetActive(active); }
+
+private:
+    void OnClick_OpenGame();
+    void OnClick_OpenProfile();
+
+    Handle<Media::UserAvatar> _avatar;
+    Handle<Stage::Label> _userName;
+    Handle<Stage::Node> _favoriteStar;
+    Handle<Stage::Label> _gameName;
+    Handle<Stage::Label> _infoLabel;
+    Handle<Stage::Node> _simulatorIcon;
+    Handle<Stage::Box> _thruBG;
+    Handle<Stage::Label> _thruIcon;
+    Handle<Stage::Label> _thruLabel;
+    Handle<Stage::Box> _scoreBG;
+    Handle<Stage::Label> _score;
+    Handle<Stage::Node> _shadowDivider;
+
+    RoundActivity _activity;
+};
+
+}

@@ -1,0 +1,282 @@
+#include <fmt/format.h>
+
+#include "Lark/GameSession/RoundTest.h"
+#include "Lark/Setup/Screens/Players/GamePlayersWidget.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Storage/MemoryCache.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Templates/Template.h"
+
+using namespace Lark;
+using namespace Lark::Game;
+using namespace Lark::GameSession;
+using namespace Lark::Setup;
+
+namespace {
+
+struct GroupsTest : RoundTest {
+    void OpenGroups(int64_t format, int players, std::string const& mode = "wizard")
+    {
+        Start(format, players);
+        Open("/groupmanagement/" + mode);
+        REQUIRE(Sees("Group  1"));
+    }
+
+    // The last names, group by group.
+    std::string Names() const
+    {
+        std::string text;
+        for (auto const& group : Current->GetGroups(/*includeDeleted=*/false)) {
+            text += "|";
+            for (auto const& entry : group->GetPlayersInOrder())
+                text += entry.UserId == Me ? "me " : Current->GetPlayer(entry.UserId, false)->LastName + " ";
+        }
+        return text;
+    }
+
+    Api::UserObjectPtr Friend(size_t index) const
+    {
+        std::vector<Api::UserObjectPtr> friends;
+        for (auto const& user : *Social::CommunityAPI::SessionUserCommunity()) {
+            if (Social::CommunityAPI::IsFriend(user->UserId))
+                friends.push_back(user);
+        }
+        return friends.at(index);
+    }
+
+    void TypeGuest(std::string const& lastName)
+    {
+        Tap("Add temporary player");
+        Type("First name", "Ada");
+        Type("Last name", lastName);
+    }
+
+    void PickUp(std::string_view name)
+    {
+        Tap(name);
+        Tap("Move player");
+        REQUIRE(WaitUntil([&] { return FindNode("CancelMove") != nullptr; }));
+    }
+
+    void SwipeFirstCard()
+    {
+        Settle();
+        auto const start = FindNode("GroupName")->WorldPosition();
+        Drag({900, start.Y}, {300, start.Y});
+        TapNode("Delete");
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "A golfer who is found by name and a guest join the group, and the round starts")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 1);
+    TapNode("Free");
+    CHECK(Sees("1/4"));
+    CHECK(Sees("Recently played with"));
+
+    auto const partner = Friend(0);
+    Type("Search players", partner->LastName());
+    CHECK(Gone("Add temporary player"));
+    Tap(partner->FullName());
+    CHECK(Sees("2/4"));
+    TapNode("Search/Clear");
+
+    TypeGuest("Byron");
+    Tap("Female");
+    TapNode("Create");
+    CHECK(Sees("3/4"));
+    Tap("Done");
+    CHECK(Sees("Ada Byron"));
+    Tap("Start round");
+    Settle();
+    CHECK(OpenRoute() == fmt::format("/enterscore/{}", Round()->Id()));
+    CHECK(Names() == "|me " + partner->LastName() + " Byron ");
+    auto const guest = Group()->GetPlayersInOrder().back();
+    CHECK(guest.UserId > 0);
+    CHECK(guest.Hcp == -54);
+    CHECK(guest.TeeboxId == Round()->DefaultTeeboxId().Women);
+}
+
+TEST_CASE_FIXTURE(
+    GroupsTest, "A group that the server doesn't know is filled without a network, which may return meanwhile")
+{
+    Start(GameFormat::StrokePlayIndividual, 4);
+    Server.Disconnect();
+    GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    Open("/groupmanagement/wizard");
+    TapNode("Free");
+    CHECK(Sees("0/4"));
+    TapNode("Unticked");
+    CHECK(Sees("1/4"));
+    TypeGuest("Byron");
+
+    SUBCASE("It returns")
+    {
+        Server.Restore();
+        REQUIRE(!Await(GameManager::ForceIndependentSync()));
+        REQUIRE(Current->Groups.back()->Id() > 0);
+    }
+    SUBCASE("It stays away") {}
+    TapNode("Create");
+    CHECK(Sees("2/4"));
+    Tap("Done");
+    Tap("Start round");
+    CHECK(OpenRoute().starts_with("/enterscore/"));
+    CHECK(Names().ends_with(" Byron "));
+}
+
+TEST_CASE_FIXTURE(
+    GroupsTest, "Players are moved and swapped between groups, and the golfer's group stays the current one")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 4);
+    Tap("Add group");
+    CHECK(Sees("Group  2"));
+
+    PickUp("Guest 1");
+    TapNode("CancelMove");
+    CHECK(Gone("Here"));
+
+    PickUp("Guest 1");
+    Tap("Here");
+    Settle();
+    CHECK(Names() == "|me 2 3 |1 ");
+
+    PickUp("Guest 1");
+    Tap(Current->GetPlayer(Me, false)->FullName());
+    Settle();
+    CHECK(Names() == "|1 2 3 |me ");
+    CHECK(GameManager::CurrentGroupId() == Current->Groups.back()->Id());
+    CHECK_FALSE(FindNode("Swap"));
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "A match that lacks a player starts only after a question, and its teams can be named")
+{
+    OpenGroups(GameFormat::MatchPlayBetterBall, 3);
+    CHECK(Sees("Required"));
+    TapNode("Modify");
+    Type("Eagles");
+    PressReturn();
+    Settle();
+    CHECK(Current->GetTeamByUserId(Me)->Name() == "Eagles");
+
+    Tap("Start round");
+    CHECK(Sees("Players are missing"));
+    CHECK(OpenRoute() == "/groupmanagement/wizard");
+    Tap("Continue");
+    CHECK(WaitUntil([] { return OpenRoute().starts_with("/enterscore/"); }));
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "Deleting the only group empties it, and there is no going on without players")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 2, "edit");
+    SwipeFirstCard();
+    Tap("Cancel");
+    Settle();
+    CHECK(Names() == "|me 1 ");
+    SwipeFirstCard();
+    Tap("Confirm");
+    Settle();
+    CHECK(Names() == "|");
+    Tap("Done");
+    CHECK(Sees("Players needed"));
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "A smaller group size is confirmed first, and hides nobody")
+{
+    OpenGroups(GameFormat::StrokePlayBetterBall, 3);
+    Tap("Group settings");
+    Tap("Group size");
+    TapNode("Smaller");
+    TapNode("SaveSize");
+    CHECK(Sees("Some groups are larger"));
+    CHECK(Round()->GroupSize() == 4);
+    Tap("Confirm");
+    Settle();
+    CHECK(Round()->GroupSize() == 2);
+    Tap("Close");
+    CHECK(Sees("Guest 2"));
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "Removing a guest asks first")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 2);
+    TapNode("Free");
+    TapNode("Place2/Remove");
+    CHECK(Sees("Remove this temporary player"));
+    CHECK(Names() == "|me 1 ");
+    TapNode("ConfirmButton");
+    CHECK(WaitUntil([&] { return Names() == "|me "; }));
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "A guest's address that belongs to a golfer offers that golfer")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 1);
+    TapNode("Free");
+    TypeGuest("Byron");
+    Type("Email (optional)", Server.Email("henrik.sandell"));
+    TapNode("Create");
+    CHECK(Sees("Henrik Sandell"));
+    Tap("Add this golfer");
+    CHECK(Sees("2/4"));
+    CHECK(Group()->HasPlayer(Server.UserId("henrik.sandell"), /*includeDeleted=*/false));
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "The players of a competition are chosen before the first hole")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 3);
+    Server.Disconnect();
+    Current->Competition = {
+        .Id = 7, .Players = {{Me, CompetitionStatus::JOINED}, {Ids[1], CompetitionStatus::ELIGIBLE}}};
+    Tap("Start round");
+    CHECK(Sees("Has not joined the competition"));
+    Tap("Guest 1");
+    CHECK(Gone("Not selected"));
+    CHECK(Current->Competition.IsJoined(Ids[1]));
+    Tap("Start round");
+    CHECK(OpenRoute().starts_with("/enterscore/"));
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "The group picker lists groups that have players, and joins the chosen one")
+{
+    Start(GameFormat::StrokePlayIndividual, 2);
+    auto const second = GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    second->SetStartHole(10);
+    REQUIRE(Current->AddPlayer(Round(), Ids[1], second, {}, nullptr, 0, Round()->DefaultTeeboxId().Men));
+    GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    Settle();
+    Open("/groupselection/join");
+    Tap("Group  2");
+    CHECK(Sees("Guest 1"));
+    CHECK_FALSE(Shows("Group  3"));
+    Tap("Join group");
+    CHECK(OpenRoute().starts_with("/enterscore/"));
+    CHECK(GameManager::CurrentGroupId() == Current->Groups[1]->Id());
+    CHECK(GameManager::CurrentHole() == 10);
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "The players widget shows sixteen players, and the rest on request")
+{
+    GameFixture large(GameFormat::StrokePlayIndividual);
+    for (int first = 9001; first < 9020; first += 4)
+        large.AddGroupOf({first, first + 1, first + 2, first + 3});
+    auto const widget = Stage::Templates::Instantiate<GamePlayersWidget>("UI/Setup/Players/Widget", Canvas());
+    auto const rowCount = [&] { return widget->GetNode()->GetComponentsInChildren<Social::UserElement>().size(); };
+    widget->Setup(large.Game, large.Round);
+    CHECK(rowCount() == 16);
+    widget->GetNode()->GetComponentsInChildren<Stage::Button>().back()->Click();
+    CHECK(rowCount() == 20);
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "The list of players shows those that it is handed, and goes back without any")
+{
+    Start(GameFormat::StrokePlayIndividual, 2);
+    auto const before = OpenRoute();
+    Open("/players/PlayerList");
+    CHECK(OpenRoute() == before);
+    Storage::MemoryCache::Set("PlayerList", Current->Players);
+    Open("/players/PlayerList");
+    CHECK(Sees("Guest 1"));
+}
