@@ -84,3 +84,12 @@ TEST_CASE_FIXTURE(BoardTest, "The eclectic card reveals its scores, and stops wh
     CHECK(TextsOf(card->GetNode()->FindDeep("ToPar")) == "To par|+1");
     CHECK(!FindNode("Trend"));
 }
+
+TEST_CASE_FIXTURE(BoardTest, "The final card of a team has its handicap beside its name, which is never mark-up")
+{
+    Begin({.Format = StrokePlayScramble, .UseHandicaps = true});
+    Current->Teams.front()->SetName("<i>Aces");
+    OpenFinalCards();
+    CHECK(Screen().find("\"<i>Aces (HCP ") != std::string::npos);
+    CHECK(!FindNode("Owner/Avatar"));
+}

@@ -1,5 +1,6 @@
 #include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Model/BoardContext.h"
+#include "Lark/Results/Screens/Cards/ScorecardBuilder.h"
 #include "Lark/Setup/Model/GameContestUtils.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Input/Input.h"
@@ -197,4 +198,39 @@ TEST_CASE_FIXTURE(BoardTest, "A stranger's card offers a friend request and take
     CHECK(WaitUntil([&] { return Social::CommunityAPI::HasFriendRequest(stranger); }));
     TapNode("CancelRequest");
     CHECK(WaitUntil([&] { return !Social::CommunityAPI::HasFriendRequest(stranger); }));
+}
+
+TEST_CASE_FIXTURE(
+    BoardTest, "The grid gives a row one sum, ignores rows that it lacks, and moves its titles to a sticky column")
+{
+    auto const create = [] {
+        return Stage::Templates::Instantiate<Results::ScorecardBuilder>("UI/Results/Cards/Grid", Canvas());
+    };
+    auto const grid = create();
+    auto const titles = create();
+    grid->AddRow("Par");
+    grid->AddCell("7", /*isLast=*/true);
+    grid->AddCell("4");
+    grid->AddRow("Putts");
+    grid->AppendCellToRow("9", 0, /*isLast=*/true);
+    CHECK(!grid->AppendCellToRow("1", 2, /*isLast=*/false));
+    grid->AddCell("5");
+    CHECK(TextsOf(grid->GetNode()) == "Par|4|5|9|Putts");
+
+    grid->SetStickyFirstCells(*titles);
+    CHECK(TextsOf(titles->GetNode()) == "Par|Putts");
+    CHECK(TextsOf(grid->GetNode()) == "4|5|9");
+
+    grid->Clear();
+    grid->AddRow("Hole");
+    CHECK(TextsOf(grid->GetNode()) == "Hole");
+}
+
+TEST_CASE_FIXTURE(BoardTest, "A picked-up hole leaves its nine without a total, but keeps the points")
+{
+    Begin({.Format = StablefordIndividual, .Players = 1, .Holes = HolesType::Front9});
+    Enter(0, 1, 1, 4);
+    Enter(0, 2, 2, 0);
+    OpenBoard();
+    CHECK(TextsOf(FindNode("Out")).ends_with("Score|4|-|-|Points|2|0| | | | | | | |2"));
 }

@@ -6,6 +6,7 @@
 #include "Lark/Game/Model/Wording/GameLocalizationUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Setup::GameHelper {
@@ -87,12 +88,12 @@ std::string BuildFormatTitle(Game::GameEvent const* game, Game::EventRound const
     int64_t const formatId = isPrimary ? round->PrimaryGame() : round->SecondaryGame();
     if (!GameFormatSettings::IsTeamGame({formatId})) {
         auto const player = game->GetPlayer(userId, /*includeDeleted=*/true);
-        return "<font-weight=600>" + (player ? player->FullName() : std::string());
+        return "<font-weight=600>" + (player ? Texts::Outside(player->FullName()) : std::string());
     }
     auto const team = FindTeam(game, userId);
     if (!team)
         return {};
-    std::string const title = "<font-weight=600>" + GetLocalizedName(team.get());
+    std::string const title = "<font-weight=600>" + Texts::Outside(GetLocalizedName(team.get()));
     if (isScratch || !GameFormatSettings::IsCombined(formatId))
         return title;
     return title + " <font-weight=500><size=85%>(HCP " + GetTeamHcp(team->Id, isPrimary, calculatedHcp) + ")";

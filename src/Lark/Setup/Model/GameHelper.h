@@ -17,7 +17,7 @@ std::string GetFittedGameFormatTitle(int64_t formatId, bool useHandicaps, bool i
 // "Stableford Individual NET"
 std::string GetGameFormatTitle(Game::EventRound const* round, bool isPrimary, bool isRvb);
 
-// The header of a scorecard: a player, or a team with its handicap where it plays one ball. `calculatedHcp` stands in
+// A scorecard's title in rich text: a player, or a team with its handicap where it plays one ball. `calculatedHcp` stands in
 // for the engine's playing handicap here and below.
 std::string BuildFormatTitle(Game::GameEvent const* game, Game::EventRound const* round, bool isPrimary, int64_t userId,
     bool isScratch, std::optional<float> calculatedHcp = {});

@@ -89,8 +89,8 @@ void BetterSendScorecard::ShowTeam(BoardContext const& board, int64_t cardId)
 {
     auto const game = board.Game.get();
     auto const team = game->GetTeamById(cardId) ? game->GetTeamById(cardId) : game->GetTeamByUserId(cardId);
-    _title->SetText(Outside(
-        GameHelper::BuildFormatTitle(game, board.Round.get(), board.IsPrimary, cardId, !board.Config().UseHandicaps)));
+    _title->SetText(
+        GameHelper::BuildFormatTitle(game, board.Round.get(), board.IsPrimary, cardId, !board.Config().UseHandicaps));
     _subtitle->SetText(Outside(Setup::GameFormatSettings::ShowIndividualHandicaps(board.Format())
             ? GameHelper::BuildFormatSubtitleForTeamGame(game, board.Round->Id(), cardId, "", board.IsPrimary,
                   /*isHandicapsDisabled=*/false, /*addFirstName=*/false, ", ")
