@@ -2,6 +2,8 @@
 #include "Device/Permissions.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Controls/Input/Pickers/PickerInt.h"
+#include "Lark/Controls/Input/Pickers/PickerString.h"
+#include "Lark/Controls/Input/Pickers/TimePicker.h"
 #include "Lark/Setup/Screens/Round/EventHandicapToggle.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
@@ -207,6 +209,33 @@ TEST_CASE_FIXTURE(SetupTest, "The picker searches, lists played courses, and ask
     CHECK(Sees(FarCourse()->ClubName));
     CHECK(ShownCourse() == FarCourse());
     CHECK(!GameManager::CurrentRound()->Contests.HasContests());
+}
+
+TEST_CASE_FIXTURE(SetupTest, "A new round takes the tee for its players, and the time on the club's clock")
+{
+    RefuseLocation();
+    OpenWizard();
+    auto const game = GameManager::Current();
+    auto const round = GameManager::CurrentRound();
+    auto const firstTee = game->GetCourseByRoundId(round->Id())->Teeboxes.front().Id;
+    REQUIRE(round->DefaultTeeboxId().Women != firstTee);
+    TapNode("WomenTee");
+    Settle();
+    Canvas()->GetComponentInChildren<Controls::PickerString>()->GotoIndex(0);
+    TapNode("SetButton");
+    Settle();
+    CHECK(round->DefaultTeeboxId().Women == firstTee);
+    CHECK(GameManager::CurrentGroup()->Players.front().TeeboxId == firstTee);
+
+    for (int const hour : {7, 0}) { // Midnight is ignored.
+        TapNode("General/Time");
+        Settle();
+        Canvas()->GetComponentInChildren<Controls::TimePicker>()->Open("Start time", hour, 0);
+        TapNode("SetButton");
+        Settle();
+        CHECK(Shows("07:00"));
+        CHECK(Game::GameTimeUtils::GetAdjustedTimeForGroup(*game, GameManager::CurrentGroup()).Hour() == 7);
+    }
 }
 
 TEST_CASE_FIXTURE(SetupTest, "A course of nine holes is played as a front nine")

@@ -67,6 +67,7 @@ bool EventHandicapToggle::IsActive(GameEventPtr const& game)
 bool EventHandicapToggle::SetInputBlock(GameEventPtr const& game, bool forceUserHCPRound)
 {
     _inputBlock->GetNode()->SetActive(forceUserHCPRound || GameSession::GameScoringUtils::IsScoringStarted(game));
+    _inputBlock->OnClick.Add(this, &EventHandicapToggle::OnClick_OpenToggleLockInfo);
     if (!forceUserHCPRound || Whs().Manager.IsLoggedIn())
         return false;
     _toggle->SetIsOnWithoutNotify(true);
@@ -181,7 +182,6 @@ MemberTable const& EventHandicapToggle::Members()
         Field<&EventHandicapToggle::_toggle>(),
         Field<&EventHandicapToggle::_inputBlock>(),
         Handler<&EventHandicapToggle::OnToggle_ValueChange>(),
-        Handler<&EventHandicapToggle::OnClick_OpenToggleLockInfo>(),
     });
     return table;
 }
