@@ -117,12 +117,8 @@ bool Benchmarks::MeasureCourses()
     order.Sort(catalogue.GetCourses(), "",
         [](Course const& course) { return CourseOrder::Key(0, course.DistanceTo({59, 18})); });
     for (char const* query : {"ha", "harbour hill", "nowhere"}) {
-        auto const [search, keystroke] = Compare(
-            50, [&] { catalogue.Search(query); },
-            [&] {
-                if (order.IsOf(catalogue.GetCourses()))
-                    order.Keep(catalogue.Search(query));
-            });
+        auto const [search, keystroke] =
+            Compare(50, [&] { catalogue.Search(query); }, [&] { order.Keep(catalogue.Search(query)); });
         std::printf(
             "Typing \"%s\" in the picker: the search takes %.2f ms, the sorted list %.2f ms, ratio %.2f (at most 2)\n",
             query, search * 1e3, keystroke * 1e3, keystroke / search);

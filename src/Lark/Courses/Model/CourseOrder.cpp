@@ -18,27 +18,31 @@ void CourseOrder::Sort(
             keyed.emplace_back(getKey(course), place);
     }
     std::ranges::sort(keyed);
+    _ranks.assign(catalogue.size(), -1);
     _sorted.clear();
-    for (auto const& entry : keyed)
-        _sorted.push_back(entry.second);
-    _listed = _sorted;
+    _listed.clear();
+    for (auto const& [key, place] : keyed) {
+        _ranks[place] = int(_sorted.size());
+        _listed.push_back(_sorted.size());
+        _sorted.push_back(catalogue[place]);
+    }
 }
 
-void CourseOrder::Keep(std::vector<CoursePtr> const& found)
+bool CourseOrder::Keep(std::vector<CoursePtr> const& found)
 {
-    std::vector<char> isFound(_catalogue.size());
-    auto next = found.begin();
-    for (size_t place = 0; place < _catalogue.size() && next != found.end(); ++place) {
-        if (_catalogue[place] == *next) {
-            isFound[place] = true;
-            ++next;
-        }
+    std::string isListed(_sorted.size(), 0); // By rank. A string skips to the next mark quickly.
+    auto place = _catalogue.begin();
+    for (auto const& course : found) {
+        place = std::find(place, _catalogue.end(), course);
+        if (place == _catalogue.end())
+            return false;
+        if (int const rank = _ranks[size_t(place - _catalogue.begin())]; rank >= 0)
+            isListed[size_t(rank)] = 1;
     }
     _listed.clear();
-    for (auto const place : _sorted) {
-        if (isFound[place])
-            _listed.push_back(place);
-    }
+    for (auto rank = isListed.find(1); rank != std::string::npos; rank = isListed.find(1, rank + 1))
+        _listed.push_back(rank);
+    return true;
 }
 
 }

@@ -15,17 +15,18 @@ public:
     // Leaves out invalid courses and, unless the name is blank, those of other countries.
     void Sort(std::vector<CoursePtr> const& catalogue, std::string_view country,
         std::function<Key(Course const&)> const& getKey);
-    bool IsOf(std::vector<CoursePtr> const& catalogue) const { return catalogue == _catalogue; }
 
-    // Lists only these, which come in the catalogue's order, as a search finds them.
-    void Keep(std::vector<CoursePtr> const& found);
+    // Lists only these, which come in the catalogue's order, as a search finds them. False if one of them has come
+    // or changed since Sort: sort again.
+    bool Keep(std::vector<CoursePtr> const& found);
     int Count() const { return int(_listed.size()); }
-    CoursePtr const& At(int index) const { return _catalogue[_listed[size_t(index)]]; }
+    CoursePtr const& At(int index) const { return _sorted[_listed[size_t(index)]]; }
 
 private:
     std::vector<CoursePtr> _catalogue;
-    std::vector<size_t> _sorted; // Places in the catalogue, like the next.
-    std::vector<size_t> _listed;
+    std::vector<int> _ranks; // For each of those, its index in _sorted; -1 if it is left out.
+    std::vector<CoursePtr> _sorted;
+    std::vector<size_t> _listed; // Indices in _sorted.
 };
 
 }

@@ -131,10 +131,11 @@ void CoursesContentFiller::Rebuild()
     if (ShowsTaggedCourses()) {
         FilterTagged();
     } else {
-        auto const& catalogue = Services::Need<CourseAPI>();
-        if (!_courses.IsOf(catalogue.GetCourseList()))
+        auto const found = Services::Need<CourseAPI>().Search(_filter);
+        if (!_courses.Keep(found)) {
             Sort();
-        _courses.Keep(catalogue.Search(_filter));
+            _courses.Keep(found);
+        }
     }
     _scrollRect->Rebuild();
     UpdateTitle();
