@@ -2,14 +2,15 @@
 
 #include "Lark/Api/Session.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Play/Screens/Rounds/RemoveRoundAsCreatorOverlay.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 
 namespace Lark::Results {
 
 void Start(Shell::Startup& app)
 {
-    auto const rounds = std::make_shared<UserRoundsService>(
-        Services::Need<Api::ISession>(), Services::Need<GameSession::GameService>());
+    auto const rounds = std::make_shared<UserRoundsService>(Services::Need<Api::ISession>(),
+        Services::Need<GameSession::GameService>(), &Play::RemoveRoundAsCreatorOverlay::Open);
     app.Register<UserRoundsService>(rounds);
     app.Register<Shell::IRoundCounts>(rounds);
 }

@@ -49,16 +49,6 @@ struct CountingView : Shell::ViewBase {
 };
 auto const Registered = Stage::ComponentType::Add<CountingView>("CountingView");
 
-struct Rounds : IAppService, IOpenRounds {
-    std::optional<bool> HasOpenRoundsNoFetch(int64_t) override { return Known; }
-    Task<bool> HasOpenRounds(int64_t) override { return Task<bool>::FromValue(bool(Answer)); }
-    void LeaveGame() override { ++GamesLeft; }
-
-    std::optional<bool> Known;
-    bool Answer = false;
-    int GamesLeft = 0;
-};
-
 using Strings = std::vector<std::string>;
 
 std::string OwnHandicap() { return Handicaps::Handicap::HcpToUserString(Shell::SignedInUser()->Hcp, "N1"); }
@@ -182,30 +172,6 @@ TEST_CASE_FIXTURE(AppTest, "The greeting follows the time of day and a long abse
     AdvanceClock(TimeSpan::FromHours(1));
     CHECK(show(clock.Now.AddHours(-23)).starts_with("Greeting_New"));
     CHECK(data.Get<DateTime>("LastSeen") == seen);
-}
-
-TEST_CASE_FIXTURE(AppTest, "The play button leads to open rounds, else to the play menu")
-{
-    DefineView("UI/Home/OpenRounds");
-    SignIn();
-    auto const play = [&] {
-        Open("/landingpage");
-        Tap("Play golf");
-        Step(3);
-        CHECK(Router::History().Count() == 1); // There is no way back into what was open.
-        return OpenRoute();
-    };
-    CHECK(play() == "/playgolfmenu");
-    auto const rounds = std::make_shared<Rounds>();
-    Services::Instance()->Register(rounds);
-    CHECK(play() == "/playgolfmenu");
-    rounds->Answer = true;
-    CHECK(play() == "/openrounds");
-    rounds->Known = false;
-    CHECK(play() == "/playgolfmenu");
-    rounds->Known = true;
-    CHECK(play() == "/openrounds");
-    CHECK(rounds->GamesLeft == 4);
 }
 
 TEST_CASE_FIXTURE(AppTest, "The play menu turns its pages by buttons, swipes and its route")

@@ -94,6 +94,23 @@ TEST_CASE_FIXTURE(RoundsTest, "The creator leaves a round to the others, or dele
         int const before = Total(otherId);
         auto const removal = Delete(round);
         Tap(button);
+        if (lost) {
+            Tap("Delete this round");
+        } else {
+            Tap("Yes, remove this round");
+            auto const name = round->WithPlayers.at(0).FullName();
+            Tap(name);
+            CHECK(Sees("New owner"));
+            Tap(name);
+            CHECK(Gone("New owner"));
+            Tap("Confirm");
+            CHECK(!removal.IsCompleted());
+            Tap(name);
+            Tap("Confirm");
+            Await(removal);
+            CHECK(Server.Last("DELETE game/*").Query.find("newCreatorId=" + std::to_string(otherId))
+                != std::string::npos);
+        }
         Await(removal);
         CHECK(Total(otherId) == before - lost);
         Settle();

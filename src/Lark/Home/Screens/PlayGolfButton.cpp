@@ -1,9 +1,10 @@
 #include "Lark/Home/Screens/PlayGolfButton.h"
 
 #include "Lark/Analytics/Analytics.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Controls/Control.h"
@@ -35,20 +36,17 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
     auto const hcp = user ? user->Hcp : Handicaps::HCPConstants::DefaultHandicap;
     Analytics::Log("PlayGolf", {{"hcp_class", Handicaps::HCPUtils::GroupByHcp(hcp)}});
 
-    auto const rounds = Services::Get<IOpenRounds>();
-    bool hasOpenRounds = false;
-    if (rounds) {
-        rounds->LeaveGame();
-        auto const userId = Services::Need<Api::ISession>().Data().UserId;
-        if (auto const known = rounds->HasOpenRoundsNoFetch(userId)) {
-            hasOpenRounds = *known;
-        } else {
-            LoadingIndicator::Scope const loading;
-            hasOpenRounds = co_await _load.Only(rounds->HasOpenRounds(userId));
-        }
+    GameSession::GameManager::Clear();
+    auto& games = Services::Need<Results::UserRoundsService>().GamesAPI;
+    auto rounds = games.OngoingRoundsNoFetch(Shell::SignedInUserId());
+    if (!rounds) {
+        LoadingIndicator::Scope const loading;
+        auto const fetched = co_await _load.Only(games.OngoingRounds(Shell::SignedInUserId()));
+        if (!fetched.HasError())
+            rounds = fetched.Value();
     }
     Router::History().Clear(/*keepLatest=*/false);
-    Router::Next(hasOpenRounds ? "/openrounds" : "/playgolfmenu");
+    Router::Next(rounds && !rounds->empty() ? "/openrounds" : "/playgolfmenu");
 }
 
 MemberTable const& PlayGolfButton::Members()

@@ -10,6 +10,7 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Play/Screens/ContestEntryButton.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
+#include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Templates/ComponentType.h"
@@ -87,7 +88,7 @@ void GameViewTopBar::OnClick_Previous()
 
 Task<> GameViewTopBar::OnClick_MinimizeGame()
 {
-    // TODO(Play): MinimizedGameWidget::RefreshSavedGame() comes first.
+    MinimizedGameWidget::RefreshSavedGame();
     if (auto const error = co_await GameManager::Exit({.RouteToLandingPage = true}))
         error->DebugLog("GameViewTopBar::MinimizeGame: ");
 }

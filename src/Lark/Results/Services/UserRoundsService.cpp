@@ -24,43 +24,21 @@ using Texts::ScriptLocalization::Get;
 
 namespace {
 
-// What the user has agreed to.
-struct Removal {
-    int64_t EventId = 0;
-    bool IsForAll = false;
-    int64_t NewCreatorId = 0;
-};
-using Answer = Task<std::optional<Removal>>;
+using Answer = Task<std::optional<RoundRemoval>>;
 
-// TODO(Home): open RemoveRoundOverlay in place of this popup.
 Answer AskToRemove(LegacyRoundPtr round)
 {
     bool const isHandicapRound = round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE;
     bool const isConfirmed = co_await PopupManager::Confirm(round->Name.empty() ? "-" : Texts::Outside(round->Name),
         isHandicapRound ? Get("RemoveRoundOverlay_HCPContent") : Get("RemoveRoundOverlay_Content"),
         Get("PlayedGameElementScript_3"), Get("PlayedGameElementScript_4"));
-    co_return isConfirmed ? std::optional(Removal{round->EventId}) : std::nullopt;
-}
-
-// TODO(Home): open RemoveRoundAsCreatorOverlay in place of this popup. It lets the user choose the new creator.
-Answer AskCreator(LegacyRoundPtr round)
-{
-    Shell::UIPopupPreset popup{
-        .HeadlineText = Get("RemoveRoundAsCreatorOverlay_Title_1", "{0}", Texts::Outside(round->Name)),
-        .ContentText = Get("RemoveRoundAsCreatorOverlay_Content_1"),
-        .Buttons = {{"leave", Get("RemoveSelfFromRound")},
-            {"delete", Get("DeleteEntireRound"), Shell::UIPopupButtonStyle::Secondary},
-            {PopupManager::CancelId, Get("Cancel"), Shell::UIPopupButtonStyle::Cancel}}};
-    auto const choice = co_await PopupManager::Show(std::move(popup));
-    if (choice == PopupManager::CancelId)
-        co_return std::nullopt;
-    co_return Removal{.EventId = round->EventId, .IsForAll = choice == "delete"};
+    co_return isConfirmed ? std::optional(RoundRemoval{round->EventId}) : std::nullopt;
 }
 
 Answer AskToLeaveTournament(int64_t eventId)
 {
     auto const choice = co_await PopupManager::Show("LeaveTournament");
-    co_return choice == "delete" ? std::optional(Removal{eventId}) : std::nullopt;
+    co_return choice == "delete" ? std::optional(RoundRemoval{eventId}) : std::nullopt;
 }
 
 bool IsRedVsBlue(LegacyRoundObject const& round) { return round.Parent.TournamentType == "rvb"; }
@@ -73,14 +51,14 @@ int64_t GetTournamentId(LegacyRoundObject const& round)
     return round.TournamentType == "user" ? round.EventId : 0;
 }
 
-Answer Ask(LegacyRoundPtr const& round, int64_t userId)
+Answer Ask(LegacyRoundPtr const& round, int64_t userId, UserRoundsService::Question const& askCreator)
 {
     bool const isCreator = round->CreatorId == userId;
     if (auto const tournamentId = GetTournamentId(*round))
         return AskToLeaveTournament(tournamentId);
     if (!isCreator || round->PlayerCount < 2 || std::ranges::all_of(round->WithPlayers, &RoundParticipant::IsTemporary))
         return AskToRemove(round);
-    return AskCreator(round);
+    return askCreator(round);
 }
 
 // 3 for "Game 1/5/2026 (3)", 0 for a name without a number in brackets at its end.
@@ -95,12 +73,13 @@ int GetSuffixNumber(std::string const& name)
 
 }
 
-UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameService& gameService)
+UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameService& gameService, Question askCreator)
     : GamesAPI(session, gameService.JoinCodes),
       ListsAPI(session),
       StatsAPI(session),
       _session(session),
-      _analytics(gameService.Analytics)
+      _analytics(gameService.Analytics),
+      _askCreator(std::move(askCreator))
 {
 }
 
@@ -134,7 +113,7 @@ Task<> UserRoundsService::DeleteRound(
 Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, std::string source)
 {
     auto const user = _user.Hold();
-    auto const removal = co_await Ask(round, _session.Data().UserId);
+    auto const removal = co_await Ask(round, _session.Data().UserId, _askCreator);
     if (!removal || !user.IsCurrent())
         co_return false;
     Controls::LoadingIndicator::Scope const loading;

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "Lark/Base/Services.h"
+#include "Lark/Results/Model/RoundRemoval.h"
 #include "Lark/Results/Services/UserGameAPI.h"
 #include "Lark/Results/Services/UserGameStatsAPI.h"
 #include "Lark/Results/Services/UserRoundListsAPI.h"
@@ -19,7 +21,10 @@ namespace Lark::Results {
 // The history of rounds: its lists and counts, and removing a round from it.
 class UserRoundsService final : public IAppService, public Shell::IRoundCounts, public Trackable {
 public:
-    UserRoundsService(Api::ISession& session, GameSession::GameService& gameService);
+    using Question = std::function<Task<std::optional<RoundRemoval>>(LegacyRoundPtr)>;
+
+    // `askCreator` is the screen that asks who removes a round of their own with other golfers in it.
+    UserRoundsService(Api::ISession& session, GameSession::GameService& gameService, Question askCreator);
 
     UserGameAPI GamesAPI;
     UserRoundListsAPI ListsAPI;
@@ -47,6 +52,7 @@ private:
 
     Api::ISession& _session;
     GameSession::GameAnalytics& _analytics;
+    Question _askCreator;
     PerUser<> _user;
 };
 

@@ -1,0 +1,49 @@
+#include "Lark/Play/Screens/Rounds/OpenRoundCard.h"
+
+#include "Core/Format.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Results/Screens/PlayedGameElement.h"
+#include "Lark/Results/Services/UserRoundsService.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Play {
+
+using Results::UserRoundsService;
+
+void OpenRoundCard::Setup(Results::LegacyRoundPtr const& round, int64_t userId, std::string source)
+{
+    _round = round;
+    _source = std::move(source);
+    _element->SetData(round, userId);
+
+    auto const start = Game::GameTimeUtils::GetAdjustedTimeForRound(round->StartTime, round->ClubTimezone);
+    bool const isToday = start.Date() == Game::GameTimeUtils::GetCurrentTimeInZone(round->ClubTimezone).Date();
+    _day->SetText(isToday ? Texts::ScriptLocalization::Get("OpenRounds_Today")
+                          : Texts::Globalization::ToLocalizedDate(start, "ddd"));
+    _time->SetText(Format::Date(start, "HH:mm"));
+}
+
+void OpenRoundCard::OnClick_DeleteRound()
+{
+    auto const onDelete = [] { Services::Need<UserRoundsService>().RefreshPagers(); };
+    TaskUtils::Forget(Services::Need<UserRoundsService>().DeleteRound(_round, onDelete, /*onCancel=*/{}, _source));
+}
+
+MemberTable const& OpenRoundCard::Members()
+{
+    static auto const table = MemberTable::Of<OpenRoundCard>({
+        Field<&OpenRoundCard::_element>(),
+        Field<&OpenRoundCard::_day>(),
+        Field<&OpenRoundCard::_time>(),
+        Handler<&OpenRoundCard::OnClick_DeleteRound>(),
+    });
+    return table;
+}
+
+static auto const Registered = Stage::ComponentType::Add<OpenRoundCard>("OpenRoundCard");
+
+}

@@ -1,0 +1,122 @@
+#include "Lark/GameSession/RoundTest.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
+
+using namespace Lark;
+using namespace Lark::GameSession;
+using Testing::AppTest;
+
+namespace {
+
+constexpr char TwoRounds[] = R"([{"EventId":900001,"RoundId":1,"Name":"Early birds"},
+    {"EventId":900002,"RoundId":2,"Name":"Twilight nine"}])";
+
+struct MinimizedTest : RoundTest {
+    int64_t RoundId = 0;
+
+    MinimizedTest()
+    {
+        Start(Setup::GameFormat::StrokePlayIndividual, 2);
+        RoundId = Round()->Id();
+        Enter(0, 1, 2, 4);
+    }
+    void Minimize()
+    {
+        Play::MinimizedGameWidget::RefreshSavedGame();
+        Await(GameManager::Exit({.RouteToLandingPage = true}));
+        REQUIRE(Sees("Back to your round"));
+        Settle();
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(AppTest, "The play button leads to the ongoing rounds until the last one is removed")
+{
+    Server.Replace("GET ongoingrounds", TwoRounds);
+    SignIn();
+    CHECK(Sees("Early birds"));
+    Tap("Play golf");
+    CHECK(Sees("New round"));
+    CHECK(Shell::Router::History().Count() == 1); // There is no way back into what was open.
+    for (auto const name : {"Early birds", "Twilight nine"}) {
+        CHECK(Sees(name));
+        TapNode("DeleteRound");
+        Tap("Yes, remove this round");
+        CHECK(Gone(name));
+        Settle();
+    }
+    CHECK(Sees("No ongoing rounds"));
+
+    Tap("icon:close");
+    Settle();
+    CHECK(!Shows("Early birds"));
+    Tap("Play golf");
+    CHECK(WaitUntil([&] { return OpenRoute() == "/playgolfmenu"; }));
+}
+
+TEST_CASE_FIXTURE(AppTest, "Ongoing rounds that can't be loaded say so, and don't keep the golfer from a new one")
+{
+    Server.Disconnect("GET ongoingrounds");
+    SignIn();
+    Tap("Play golf");
+    CHECK(WaitUntil([&] { return OpenRoute() == "/playgolfmenu"; }));
+    Open("/openrounds");
+    CHECK(Sees("No connection"));
+}
+
+TEST_CASE_FIXTURE(RoundTest, "A code leads into its game, and a wrong one is explained")
+{
+    Start(Setup::GameFormat::StrokePlayIndividual, 1);
+    auto const code = Current->ViewCode;
+    auto const roundId = Round()->Id();
+    Open("/playgolfmenu");
+    Tap("Join with a code");
+    Tap("Join game");
+    CHECK(Sees("Invalid game code."));
+
+    Type("Code/Place/Field", "nonsense");
+    PressReturn();
+    CHECK(Gone("Invalid game code."));
+    CHECK(FindNode("Failure"));
+    CHECK(Shows("nonsense"));
+
+    Open("/playgolfmenu");
+    Tap("Join with a code");
+    Settle();
+    CHECK(!FindNode("Failure"));
+    Type(code); // The field has the focus.
+    Tap("Join game");
+    CHECK(WaitUntil([&] { return OpenRoute() == "/leaderboards/" + std::to_string(roundId); }));
+}
+
+TEST_CASE_FIXTURE(MinimizedTest, "A minimised game with unsent scores reopens without a network")
+{
+    Server.Disconnect();
+    Enter(0, 3, 3, 5);
+    Minimize();
+    Tap("Back to your round");
+    CHECK(WaitUntil([&] { return OpenRoute() == "/enterscore/" + std::to_string(RoundId); }));
+    Open("/landingpage");
+    Settle();
+    CHECK(!Shows("Back to your round"));
+}
+
+TEST_CASE_FIXTURE(MinimizedTest, "A minimised game is forgotten")
+{
+    Minimize();
+    SUBCASE("when it is swiped away")
+    {
+        Drag({800, 230}, {300, 230});
+        Tap("Hide");
+        CHECK(Sees("Your round is still on the home page"));
+    }
+    SUBCASE("when the golfer signs out")
+    {
+        SignOut();
+        SignIn();
+    }
+    Open("/mainmenu");
+    Settle();
+    CHECK(!Shows("Back to your round"));
+}
