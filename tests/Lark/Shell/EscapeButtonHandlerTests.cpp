@@ -113,8 +113,7 @@ public:
         for (auto const path : {"UI/Home/LandingPage", "UI/Social/Feed", "UI/Play/GameEnterScore",
                  "UI/Views/GameLeaderboards", "UI/Results/RoundSummary", "UI/Setup/GameSetup", "UI/Setup/CourseSetup",
                  "UI/Setup/GroupManagement", "UI/Courses/CoursePage"}) {
-            if (!Stage::Templates::Exists(path))
-                DefineView(path);
+            DefineView(path);
         }
         Services::Initialize().Register(Played);
     }

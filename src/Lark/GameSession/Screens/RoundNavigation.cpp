@@ -9,7 +9,6 @@
 
 namespace Lark::GameSession {
 
-// TODO(Play): ask for the classes GameView and GameEnterScoreView in these two.
 bool RoundNavigation::IsGameView(Shell::ViewBase const& view) const { return view.ViewContext().IsGameView; }
 
 bool RoundNavigation::IsEnterScoreView(Shell::ViewBase const&) const

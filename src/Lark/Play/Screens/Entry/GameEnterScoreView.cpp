@@ -1,0 +1,336 @@
+#include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+#include "Core/MainLoop.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Ads/Services/AdManager.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/MatchPlayResolver.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Play/Screens/Entry/EnterScoreViewOnboarding.h"
+#include "Lark/Play/Screens/Entry/HoleScoresController.h"
+#include "Lark/Play/Screens/Entry/ScoreEntryHead.h"
+#include "Lark/Play/Screens/Entry/ScoreSheet.h"
+#include "Lark/Play/Screens/GameViewTopBar.h"
+#include "Lark/Play/Screens/Keyboard/EnterScoreOverlayView.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Shell/Display/DisplayManager.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Statistics/Screens/HoleStatsView.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Play {
+
+using namespace Game;
+using namespace GameSession;
+using Handicaps::WHSService;
+using Shell::Router;
+
+namespace {
+
+constexpr size_t MaxRowsBelowContest = 4; // On a short screen.
+
+bool IsMatchPlay(EventRoundPtr const& round)
+{
+    return round && Setup::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
+}
+
+bool HasGroupFinished()
+{
+    return GameScoringUtils::IsHoleScoresEnteredForGroup(GameManager::Current(), GameManager::CurrentGroupId());
+}
+
+// One of the group's matches was all square after the last hole.
+bool ShouldShowTiebreakButton(GameEvent const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+{
+    auto const leaderboard = IsMatchPlay(round) && group ? GameEngineBridge::GetLeaderboard(/*primary=*/true) : nullptr;
+    if (!leaderboard)
+        return false;
+    std::set<int64_t> ids;
+    for (auto const& player : group->GetPlayersInOrder())
+        ids.insert(player.UserId);
+    for (auto const& team : game.GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false))
+        ids.insert(team->Id);
+    return std::ranges::any_of(leaderboard->MatchUps, [&](auto const& match) {
+        auto const hole = match->GetHole(GroupUtils::GetLastHoleForGroup(game, group));
+        return match->IsEnded && match->HasAnyPlayer(ids) && hole && !hole->Standing.empty()
+            && hole->Leader == MatchPlayWinner::Tied;
+    });
+}
+
+void FetchAdsForHole(int holeNumber)
+{
+    auto const user = Shell::SignedInUser();
+    auto const round = GameManager::CurrentRound();
+    auto const unit = Ads::PostHoleUnit(holeNumber);
+    if ((user && user->HideAds) || (round && round->GenericConfig.DisableAds) || unit == Ads::InHouseAdUnit::None)
+        return;
+    Services::Need<Ads::AdManager>().HasAd(unit, /*fetchIfNotFound=*/true);
+}
+
+}
+
+// ---- Opening and closing
+
+void GameEnterScoreView::OnCreate()
+{
+    GameView::OnCreate();
+    _holeScoresController->OnHoleSelected.Add(this, &GameEnterScoreView::OnHoleSelected);
+}
+
+// What is there may be of another round.
+void GameEnterScoreView::OnGameViewOpen(Shell::ViewContext const&, bool /*isPrevious*/)
+{
+    _isShown = false;
+    _scrollRect->GetNode()->SetActive(false);
+    _matchPlayTieButton->SetActive(false);
+    _topBar->SetTitleText({}, {});
+}
+
+void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, GameEventPtr const& game,
+    EventRoundPtr const& round, RoundGroupPtr const& group)
+{
+    auto& games = Services::Need<GameService>();
+    if (!round || GameManager::IsSpectating()) {
+        Router::History().RemoveLatest();
+        if (round && round->Id() != 0)
+            games.Routing.RouteToLeaderboards(round->Id());
+        else
+            Router::Default();
+        return;
+    }
+    _isShown = true;
+    _overlayClosing = EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add(
+        [this](ScoreEntryOutcome const& outcome) { OnEnterScoreOverlayClosed(outcome); });
+    _scrollRect->GetNode()->SetActive(true);
+    _scrollRect->Content->SetAnchoredY(0);
+    _topBar->Init(game, round, group);
+    _holeStatsElement->Init(round->CourseId());
+    OnCurrentGameChanged(game, round, group);
+    _holeScoresController->JumpToHole(GameManager::CurrentHole());
+    FetchAdsForHole(GameManager::CurrentHole());
+    _onboarding->TryShowOnboarding(*round, group, GameManager::CurrentHole());
+    games.Analytics.TrackScoreEntryOpen(game, round);
+}
+
+void GameEnterScoreView::OnClose()
+{
+    _isShown = _scoreEntryOpen = _updateHoleOnNextSync = false;
+    _overlayClosing.End();
+    _holeStatsElement->Hide();
+    _onboarding->Close();
+    _sheet->Clear();
+}
+
+void GameEnterScoreView::Refresh()
+{
+    _updateHoleOnNextSync = true;
+    ForceSyncGame(/*skipRefreshOnNoSync=*/false);
+}
+
+// ---- Showing
+
+void GameEnterScoreView::OnCurrentGameChanged(
+    GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+{
+    if (!_isShown || _scoreEntryOpen || !round)
+        return;
+    Setup();
+    if (std::exchange(_updateHoleOnNextSync, false))
+        _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
+    ResolveMatches(GameManager::CurrentHole());
+}
+
+void GameEnterScoreView::Setup()
+{
+    auto const game = GameManager::Current();
+    auto const round = GameManager::CurrentRound();
+    auto const group = GameManager::CurrentGroup();
+    if (!round)
+        return;
+    _holeScoresController->Setup(*game, *round, GameManager::CurrentHole());
+    if (group) {
+        auto const& whs = Services::Need<WHSService>();
+        _sheet->Show({.Event = game,
+            .Round = round,
+            .Group = group,
+            .Hole = GameManager::CurrentHole(),
+            .HidesResults = Services::Need<GameService>().RoundConfigStore.Get(round->Id()).HideScoreEntryResults,
+            .OffersHandicapRound = whs.AllowClientHCPRounds() && !whs.Rounds.IsRoundHCPViable(game, round->Id()),
+            .OnEnterScore = [this](int64_t id) { EnterScoreClicked(id); }});
+    } else {
+        _sheet->Clear();
+    }
+    _matchPlayTieButton->SetActive(ShouldShowTiebreakButton(*game, round, group));
+    _topBar->UpdateLeaveGameButtons(game, round, group);
+    ShowHead();
+}
+
+void GameEnterScoreView::ShowHead()
+{
+    auto const round = GameManager::CurrentRound();
+    auto const group = GameManager::CurrentGroup();
+    if (!round)
+        return;
+    _head->Show(GameManager::Current(), round, group, GameManager::CurrentHole());
+    _holeStatsElement->UpdateHole(GameManager::CurrentHole());
+
+    auto const contest = group ? round->Contests.GetByHole(GameManager::CurrentHole()).Type : Setup::ContestType::None;
+    bool const isCrowded =
+        group && !Shell::DisplayManager::IsTallDevice() && group->GetPlayersInOrder().size() > MaxRowsBelowContest;
+    auto const enterResults = [this] { OnClick_EnterContestResults(); };
+    _topBar->ToggleContestButton(isCrowded ? contest : Setup::ContestType::None, enterResults);
+    _head->SetContest(isCrowded ? Setup::ContestType::None : contest, enterResults);
+    Arrange();
+}
+
+void GameEnterScoreView::OnRectChanged()
+{
+    if (_isShown)
+        Arrange();
+}
+
+// The rows get their room first, so that they stand low, under the thumb, and scroll only if they must.
+void GameEnterScoreView::Arrange()
+{
+    auto const window = _scrollRect->GetNode();
+    auto const tie = _matchPlayTieButton.Get();
+    window->SetOffsetMin({0, tie->IsSelfActive() ? tie->OffsetMax().Y : tie->OffsetMin().Y});
+    auto const headHeight = _head->FitInto(window->Height() - _sheet->ContentHeight());
+    _sheet->GetNode()->SetOffsetMax({0, -headHeight});
+    _scrollRect->Content->SetHeight(std::max(window->Height(), headHeight + _sheet->ContentHeight()));
+}
+
+// ---- Holes
+
+void GameEnterScoreView::OnHoleSelected(int holeNumber)
+{
+    if (!_isShown || holeNumber == GameManager::CurrentHole())
+        return;
+    GameManager::SetCurrentHole(holeNumber);
+    FetchAdsForHole(holeNumber);
+    _sheet->ShowHole(holeNumber);
+    ShowHead();
+}
+
+void GameEnterScoreView::AdvanceToNextHole(bool stopAtPlayed)
+{
+    auto const round = GameManager::CurrentRound();
+    if (!_isShown || !round || (stopAtPlayed && HasGroupFinished()))
+        return;
+    auto const next = HolesTypeExtensions::GetNextHole(round->HolesType(), GameManager::CurrentHole());
+    _holeScoresController->SetToHole(next);
+    _onboarding->TryShowOnboarding(*round, GameManager::CurrentGroup(), next);
+}
+
+// ---- Entering
+
+void GameEnterScoreView::EnterScoreClicked(int64_t playerId)
+{
+    if (std::exchange(_scoreEntryOpen, true))
+        return;
+    _updateHoleOnNextSync = false; // After a refresh that has failed, this score would move the view.
+    _enteredHole = GameManager::CurrentHole();
+    EnterScoreOverlayView::Open(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(),
+        playerId, {.OnAdvance = [this] { AdvanceToNextHole(/*stopAtPlayed=*/true); }});
+}
+
+void GameEnterScoreView::OnEnterScoreOverlayClosed(ScoreEntryOutcome const& /*outcome*/)
+{
+    _scoreEntryOpen = false;
+    Setup();
+    TaskUtils::Forget(FollowUpEntry());
+}
+
+Task<> GameEnterScoreView::FollowUpEntry()
+{
+    // The engine gets the last score in the course of the next frame.
+    co_await _followUp.Only(MainLoop::NextFrame());
+    co_await _followUp.Only(MainLoop::NextFrame());
+    if (IsMatchPlay(GameManager::CurrentRound()))
+        ResolveMatches(_enteredHole);
+    else
+        TaskUtils::Forget(ConfirmEnding());
+    // TODO(Setup): unless the outcome IsUpdatedScore, ContestHeadsUpOverlay announces a contest on _enteredHole + 1.
+    // TODO(Ads): then FullscreenAdObject shows the hole's ad, which FetchAdsForHole has asked for.
+}
+
+void GameEnterScoreView::ResolveMatches(int hole)
+{
+    auto& resolver = Services::Need<GameService>().MatchPlay;
+    if (!IsMatchPlay(GameManager::CurrentRound()) || resolver.IsResolving())
+        return;
+    resolver.Resolve(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(), hole,
+        /*forceResolve=*/false, [self = Handle<GameEnterScoreView>(this)](bool /*goesOn*/) {
+            if (self && self->_isShown)
+                TaskUtils::Forget(self->ConfirmEnding());
+        });
+}
+
+// Once a round, when the group has scores on all holes.
+Task<> GameEnterScoreView::ConfirmEnding()
+{
+    using Texts::ScriptLocalization::Get;
+    auto const roundId = GameManager::CurrentRoundId();
+    if (!HasGroupFinished() || std::exchange(_continueAfterRoundEnded, roundId) == roundId)
+        co_return;
+    bool const isConfirmed = co_await Shell::PopupManager::Confirm(
+        Get("EndGamePopup_Title"), Get("EndGamePopup_Text"), Get("EndRound"), Get("Back"), /*isFullscreen=*/true);
+    if (!isConfirmed || !_isShown)
+        co_return;
+
+    auto& whs = Services::Need<WHSService>();
+    if (whs.GameUtils.IsOwnHCPRound(GameManager::Current(), GameManager::CurrentRoundId()) && whs.Manager.IsLoggedIn())
+        Router::Next("/handicap/sendscorecard");
+    else
+        Router::Next("/scorecard/" + std::to_string(Shell::SignedInUserId()) + "/"
+            + std::to_string(GameManager::CurrentRoundId()) + "/true/false");
+    whs.Analytics.Log("LarkScoreCardEndGameButton");
+}
+
+// ---- Buttons
+
+void GameEnterScoreView::OnClick_ResolveMatchplayResults()
+{
+    Services::Need<GameService>().MatchPlay.Resolve(GameManager::Current(), GameManager::CurrentRound(),
+        GameManager::CurrentGroup(), GameManager::CurrentHole(), /*forceResolve=*/true);
+}
+
+void GameEnterScoreView::OnClick_EnterContestResults()
+{
+    // TODO(Setup): EnterContestScoreOverlay opens for the contest of the current hole.
+}
+
+MemberTable const& GameEnterScoreView::Members()
+{
+    static auto const table = MemberTable::Of<GameEnterScoreView, GameView>({
+        Field<&GameEnterScoreView::_topBar>(),
+        Field<&GameEnterScoreView::_scrollRect>(),
+        Field<&GameEnterScoreView::_head>(),
+        Field<&GameEnterScoreView::_sheet>(),
+        Field<&GameEnterScoreView::_holeScoresController>(),
+        Field<&GameEnterScoreView::_matchPlayTieButton>(),
+        Field<&GameEnterScoreView::_holeStatsElement>(),
+        Field<&GameEnterScoreView::_onboarding>(),
+        Handler<&GameEnterScoreView::OnClick_ResolveMatchplayResults>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<GameEnterScoreView>("GameEnterScoreView");
+
+}

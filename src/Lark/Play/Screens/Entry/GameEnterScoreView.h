@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Core/ViewInterfaces.h"
+#include "Lark/Ads/Screens/TopBarAdController.h"
+#include "Lark/Play/Screens/GameView.h"
+
+namespace Lark::Stage {
+
+class ScrollView;
+
+}
+
+namespace Lark::Statistics {
+
+class HoleStatsView;
+
+}
+
+namespace Lark::Play {
+
+class EnterScoreViewOnboarding;
+class GameViewTopBar;
+class HoleScoresController;
+class ScoreEntryHead;
+class ScoreSheet;
+struct ScoreEntryOutcome;
+
+// Where a group enters its scores. A tap on a row opens the keyboard; when a hole is complete the view moves on to the
+// next, and after the last it offers to end the round.
+class GameEnterScoreView final : public GameView, public Ads::ICornerAdView, public IRefreshable {
+public:
+    static MemberTable const& Members();
+
+    Ads::InHouseAdUnit CornerAdUnit() const override { return Ads::InHouseAdUnit::ScoreEntryCorner; }
+    void Refresh() override; // And go to the first hole without a score.
+    void AdvanceToNextHole(bool stopAtPlayed);
+
+private:
+    using GameView::OnClose;
+    using GameView::OnOpen;
+
+    void OnCreate() override;
+    void OnRectChanged() override;
+    void OnGameViewOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious, Game::GameEventPtr const& game,
+        Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) override;
+    void OnClose() override;
+    void OnCurrentGameChanged(
+        Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) override;
+    void OnFocusRegained() override { _updateHoleOnNextSync = true; }
+
+    void Setup();
+    void ShowHead();
+    void Arrange();
+    void OnHoleSelected(int holeNumber);
+
+    void EnterScoreClicked(int64_t playerId);
+    void OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome);
+    Task<> FollowUpEntry();
+    void ResolveMatches(int hole);
+    Task<> ConfirmEnding();
+
+    void OnClick_ResolveMatchplayResults();
+    void OnClick_EnterContestResults();
+
+    Handle<GameViewTopBar> _topBar;
+    Handle<Stage::ScrollView> _scrollRect;
+    Handle<ScoreEntryHead> _head;
+    Handle<ScoreSheet> _sheet;
+    Handle<HoleScoresController> _holeScoresController;
+    Handle<Stage::Node> _matchPlayTieButton;
+    Handle<Statistics::HoleStatsView> _holeStatsElement;
+    Handle<EnterScoreViewOnboarding> _onboarding;
+
+    bool _isShown = false; // The game has been loaded, and the view isn't closed.
+    bool _scoreEntryOpen = false;
+    bool _updateHoleOnNextSync = false;
+    int _enteredHole = 0; // That the keyboard was last opened for.
+    int64_t _continueAfterRoundEnded = 0; // The round whose end has been offered.
+    Subscription _overlayClosing;
+    Stage::LatestLoad _followUp{this};
+};
+
+}

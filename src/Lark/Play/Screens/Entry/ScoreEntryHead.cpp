@@ -1,0 +1,91 @@
+#include "Lark/Play/Screens/Entry/ScoreEntryHead.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Core/Format.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Play/Screens/ContestEntryButton.h"
+#include "Lark/Setup/Model/GameFormatUtils.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Play {
+
+using namespace Game;
+
+namespace {
+
+constexpr float MinHeight = 144;
+constexpr float MinHeightWithPicture = 320; // The flag is whole.
+constexpr float PictureBehindSheet = 56; // It fills the sheet's round corners.
+constexpr float MaxHeight = 720;
+constexpr float Margin = 32;
+
+}
+
+void ScoreEntryHead::Show(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group, int hole)
+{
+    // TODO(Maps): ScoreEntryGPS, with the distance to the green and the Map button, takes the place of the hole's number.
+    auto const course = game->GetCourseById(round->CourseId());
+    auto const par = course ? "Par " + std::to_string(course->GetHole(hole).Par) : "";
+    _holeNumber->SetText(std::to_string(hole));
+    _par->SetText(par);
+    _holeLine->SetText(Format::Text("{0} {1}", Texts::ScriptLocalization::Get("Hole"), hole));
+    _privateGameIndicator->SetActive(game->IsPrivate());
+    _simulatorGameIndicator->SetActive(round->IsSimulator());
+    SetupSkins(game, round, group);
+}
+
+void ScoreEntryHead::SetupSkins(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+{
+    _skinsObject->SetActive(group && Setup::GameFormatUtils::IsSkins(round.get()));
+    if (!_skinsObject->IsSelfActive())
+        return;
+    // The engine counts the skin of the next hole too.
+    bool const hasFinished = GameSession::GameScoringUtils::IsHoleScoresEnteredForGroup(game, group->Id());
+    _skinsText->SetText(std::to_string(GameEngineBridge::GetSkinsCarryOver(group->Id()) - (hasFinished ? 1 : 0)));
+}
+
+void ScoreEntryHead::SetContest(Setup::ContestType type, std::function<void()> onClick)
+{
+    _contestButton->Setup(type, std::move(onClick));
+}
+
+float ScoreEntryHead::FitInto(float room)
+{
+    auto const height = std::clamp(room, MinHeight, MaxHeight);
+    GetNode()->SetHeight(height);
+    _picture->SetActive(height >= MinHeightWithPicture);
+    _picture->SetAnchoredY(std::min(-PictureBehindSheet, height - _picture->Height()));
+
+    bool const hasContest = _contestButton->GetNode()->IsSelfActive();
+    auto const bottom = hasContest || _skinsObject->IsSelfActive() ? MinHeight + Margin / 2 : Margin;
+    _large->SetActive(height >= bottom + _large->Height());
+    _large->SetAnchoredY(bottom);
+    _holeLine->GetNode()->SetActive(!_large->IsSelfActive() && !hasContest);
+    return height;
+}
+
+MemberTable const& ScoreEntryHead::Members()
+{
+    static auto const table = MemberTable::Of<ScoreEntryHead>({
+        Field<&ScoreEntryHead::_picture>(),
+        Field<&ScoreEntryHead::_large>(),
+        Field<&ScoreEntryHead::_holeNumber>(),
+        Field<&ScoreEntryHead::_par>(),
+        Field<&ScoreEntryHead::_holeLine>(),
+        Field<&ScoreEntryHead::_contestButton>(),
+        Field<&ScoreEntryHead::_skinsObject>(),
+        Field<&ScoreEntryHead::_skinsText>(),
+        Field<&ScoreEntryHead::_privateGameIndicator>(),
+        Field<&ScoreEntryHead::_simulatorGameIndicator>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<ScoreEntryHead>("ScoreEntryHead");
+
+}

@@ -1,0 +1,203 @@
+#include "Lark/Play/ScoreEntryTest.h"
+
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/TriggersAPI.h"
+
+using namespace Lark;
+using namespace Lark::Setup::GameFormat;
+using Play::ScoreEntryTest;
+using Strings = std::vector<std::string>;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+void FrontNine(Game::EventRound& round) { round.SetHolesType(Game::HolesType::Front9); }
+
+// Pars for everybody, as another phone would send them.
+void AddPars(Game::GameEvent& game, int lastHole)
+{
+    for (auto const& player : game.Groups[0]->Players) {
+        for (int hole = 1; hole <= lastHole; ++hole) {
+            auto const score = std::make_shared<Game::HoleScore>();
+            score->RoundId = game.Rounds[0]->Id();
+            score->HoleNumber = hole;
+            score->UserId = player.UserId;
+            score->Strokes = game.Courses[0]->GetHole(hole).Par;
+            game.TryAddHoleScore(score, /*ignoreEvents=*/false);
+        }
+    }
+}
+
+}
+
+TEST_CASE_FIXTURE(
+    ScoreEntryTest, "The tile shows the strokes received until there is a score, on the hole that is chosen")
+{
+    Play(StrokePlayIndividual, {{"Maja", 28}, {"Owen", 4}});
+    CHECK(RowText(0, "Names/Handicap") == "HCP 28");
+    CHECK(Tile(0) == "+2");
+    CHECK(Tile(1) == "0");
+
+    EnterHole({"6", "4"});
+    CHECK(Hole() == 2);
+    CHECK(Tile(1) == "+1");
+
+    auto const name = Row(0)->Find("Names")->WorldRect().Center();
+    Drag(name, name + Stage::Vec2{170, 0}, 60);
+    Settle();
+    CHECK(Hole() == 1);
+    CHECK(Tile(0) == "6");
+    CHECK(!FindNode("HoleInfo")); // A swipe isn't a tap.
+
+    Tap("Par 5");
+    Step();
+    CHECK(Hole() == 2); // Before the columns have arrived.
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A back nine goes from its last hole to its first")
+{
+    Play(StrokePlayIndividual, {{"Maja"}}, [](auto& round) {
+        round.SetHolesType(Game::HolesType::Back9);
+        round.SetStartHole(18);
+    });
+    REQUIRE(Hole() == 18);
+    EnterHole({"4"});
+    CHECK(Hole() == 10);
+    CHECK(TextOf(Cell(0, 18)->Find("Strokes")) == "4");
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A withdrawn player has no row, and a partner shows the team's result")
+{
+    Play(4, {{"Maja"}, {"Owen"}});
+    EnterHole({"4", "3"});
+    Current->Groups[0]->Players[0].Status = "WD";
+    Current->SetName("Sunday");
+    Settle();
+    REQUIRE(Row(0)->Parent()->ChildCount() == 1);
+    CHECK(RowText(0, "ToPar") == "-1");
+    CHECK(TextOf(Cell(0, 1)->Find("Strokes")) == "3");
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "Hidden results leave the rows without them")
+{
+    Play(StrokePlayIndividual, {{"Maja"}});
+    Services::Need<GameSession::GameService>().RoundConfigStore.Set(
+        GameManager::CurrentRoundId(), {.HideScoreEntryResults = true, .IsSpectating = false});
+    EnterHole({"6"});
+    CHECK(RowText(0, "ToPar") == "");
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "The end of the round is offered once, and stays in the top bar")
+{
+    DefineView("UI/Results/Scorecard");
+    Play(StrokePlayIndividual, {{"Maja"}}, FrontNine);
+    CHECK(FindNode("LeaveButton")); // Its day hasn't come.
+    AddPars(*Current, 8);
+    Settle();
+    CHECK(FindNode("MinimizeButton"));
+
+    Drag({300, 1500}, {300, 300}, 30); // A refresh goes to the first open hole.
+    Current->SetName("Sunday");
+    Settle();
+    REQUIRE(Hole() == 9);
+    EnterHole({"4"});
+    CHECK(Sees("All holes played"));
+
+    SUBCASE("Ending")
+    {
+        Tap("End round");
+        Settle();
+        CHECK(OpenRoute().starts_with("/scorecard/" + std::to_string(Me) + "/"));
+    }
+    SUBCASE("Going on")
+    {
+        Tap("Back");
+        EnterHole({"5"});
+        CHECK(!Shows("All holes played"));
+        CHECK(FindNode("EndButton"));
+        CHECK(Hole() == 9);
+    }
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A match that is decided early asks at once, without the server")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    for (int hole = 1; hole <= 5; ++hole) {
+        CHECK(!Shows("The match is decided"));
+        EnterHole({"4", "6"});
+    }
+    CHECK(Sees("The match is decided"));
+    CHECK(Standings() == Strings{"Maja Falk: 5&4"});
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "The result of a halved match can be chosen again")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    AddPars(*Current, 8);
+    Settle();
+    CHECK(Standings() == Strings{"AS"});
+    CHECK(!Shows("Choose result"));
+
+    AddPars(*Current, 9);
+    CHECK(Sees("Who won the match?"));
+    PressBack();
+    CHECK(Gone("Who won the match?"));
+    Tap("Choose result");
+    CHECK(Sees("Who won the match?"));
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A spectator is taken to the leaderboard, with fewer tabs")
+{
+    DefineView("UI/Views/GameLeaderboards", R"(<Node><ViewBase><Properties BottomBarType="Game"/></ViewBase></Node>)");
+    Play(StrokePlayIndividual, {{"Maja"}});
+    CHECK(FindNode("SettingsTab"));
+    CHECK(!FindNode("InfoTab"));
+
+    GameManager::SetIsSpectating(true);
+    Open("/enterscore/" + std::to_string(GameManager::CurrentRoundId()));
+    CHECK(OpenRoute().starts_with("/leaderboards/"));
+    CHECK(Shell::Router::History().Count() == 1);
+    CHECK(!FindNode("ScoreTab"));
+    CHECK(FindNode("InfoTab"));
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "Score entry that is closed while its game loads does nothing more")
+{
+    Server.Hold();
+    Open("/enterscore/987654");
+    Open("/notifications");
+    Server.Release();
+    Settle();
+    CHECK(OpenRoute() == "/notifications");
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A new golfer gets each hint once, on its hole")
+{
+    using namespace Shell;
+    DefineView("UI/Views/GameLeaderboards");
+    TriggersAPI::SetDeveloperTriggers();
+    Play(StrokePlayIndividual, {{"Maja"}});
+    CHECK(Sees("Tap a player's row"));
+    CHECK(!TriggersAPI::HasTrigger(TriggerKeys::Scoring));
+    Tap("Got it");
+
+    EnterHole({"4"});
+    CHECK(Sees("Swipe sideways"));
+    Tap("Got it");
+    EnterHole({"5"});
+    Wait(2);
+    CHECK(!Shows("Got it"));
+
+    EnterHole({"3"});
+    CHECK(Sees("who is in the lead"));
+    TapNode("HintTarget");
+    CHECK(OpenRoute().starts_with("/leaderboards/"));
+
+    // The statistics wait for the next round.
+    Server.ChangeUser("nora.lindqvist", R"({"CollectPuttLengthStats":false})");
+    RefreshUser();
+    Play(StrokePlayIndividual, {{"Maja"}});
+    PressBack();
+    CHECK(Sees("how you have played this hole"));
+}
