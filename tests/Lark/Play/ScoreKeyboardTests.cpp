@@ -68,6 +68,24 @@ TEST_CASE_FIXTURE(KeyboardTest, "Clearing a score stays with its player")
     CHECK_FALSE(Closings[0].AdvanceToNextHole);
 }
 
+TEST_CASE_FIXTURE(KeyboardTest, "A new guest who gets an id from the server during the entry still gets the score")
+{
+    Start(Formats::StrokePlayIndividual, 2);
+    Server.Hold();
+    auto const guest = Game::GameFixture::MakePlayer(Device::IdGenerator::Next());
+    guest->IsTemporary = true;
+    REQUIRE(Current->AddPlayer(Round(), guest, Group(), -10.0, nullptr, 0, /*addToNewTeam=*/false,
+        Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Men));
+    OpenHole(1, guest->UserId);
+    Press(2);
+    REQUIRE(Current->HasNegativeIds());
+    Server.Release();
+    Settle();
+    REQUIRE_FALSE(Current->HasNegativeIds());
+    Tap("Yes, an eagle!");
+    CHECK(OnServer(Group()->GetPlayersInOrder().back().UserId, 1).Strokes == 2);
+}
+
 TEST_CASE("A one is always a hole in one, and a picked-up hole is never an eagle")
 {
     CHECK(GetExceptionalScore(1, 3) == ScoreType::HoleInOne);
