@@ -1,3 +1,4 @@
+#include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Results/Screens/Cards/ScorecardBuilder.h"
@@ -233,4 +234,24 @@ TEST_CASE_FIXTURE(BoardTest, "A picked-up hole leaves its nine without a total, 
     Enter(0, 2, 2, 0);
     OpenBoard();
     CHECK(TextsOf(FindNode("Out")).ends_with("Score|4|-|-|Points|2|0| | | | | | | |2"));
+}
+
+TEST_CASE_FIXTURE(
+    BoardTest, "A spectator with the view code gets the leaderboard, and pulls it down for the latest scores")
+{
+    Begin({.Players = 2});
+    Enter(1, 1, 1, 7);
+    auto const code = Current->ViewCode;
+    Server.Disconnect("PATCH playedholes"); // The second score reaches the server only later.
+    Enter(1, 2, 2, 6);
+    auto const late = Server.Last("PATCH playedholes");
+    SignOut();
+    SignIn("walter.pennick");
+    REQUIRE(!Await(Games.Routing.JoinWithCode(code)));
+    Tap("Guest 1");
+    CHECK(Sees("Total 7"));
+
+    Server.Send("nora.lindqvist", "PATCH " + late.Path + "?" + late.Query, late.Body);
+    Drag({540, 1400}, {540, 400});
+    CHECK(Sees("Total 13"));
 }
