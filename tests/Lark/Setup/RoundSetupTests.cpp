@@ -27,8 +27,6 @@ namespace GameFormat = Setup::GameFormat;
 namespace {
 
 struct SetupTest : GameSession::RoundTest {
-    SetupTest() { DefineView("UI/Setup/GroupManagement"); }
-
     Courses::CourseAPI& Catalogue() { return Services::Need<Courses::CourseAPI>(); }
     Courses::CoursePtr ShownCourse() { return Catalogue().GetById(GameManager::CurrentRound()->CourseId()); }
     Courses::CoursePtr FarCourse(std::string const& holes = "18")
