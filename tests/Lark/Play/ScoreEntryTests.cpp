@@ -201,3 +201,32 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A new golfer gets each hint once, on its hole
     PressBack();
     CHECK(Sees("how you have played this hole"));
 }
+
+TEST_CASE_FIXTURE(
+    ScoreEntryTest, "Scoring goes on when the server takes the game, and after a restart without a network")
+{
+    Server.ChangeUser("nora.lindqvist",
+        R"({"CollectStats":false,"CollectPenaltyStats":false,"CollectGreenMissStats":false,"CollectPuttLengthStats":false})");
+    RefreshUser();
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}});
+    EnterHole({"5", "6"});
+    Current->SetIsConfigured(true);
+    REQUIRE(WaitUntil([] { return GameManager::CurrentRoundId() > 0; }));
+    Settle();
+    auto const route = "/enterscore/" + std::to_string(GameManager::CurrentRoundId());
+    Open("/notifications");
+    PressBack(); // To the route with the round's former id.
+    Settle();
+    CHECK(Hole() == 2);
+
+    Server.Disconnect();
+    EnterHole({"6", "7"});
+    Restart();
+    Settle();
+    Open(route);
+    Settle();
+    REQUIRE(OpenRoute() == route);
+    CHECK(Hole() == 3);
+    CHECK(TextOf(Cell(1, 1)->Find("Strokes")) == "6");
+    CHECK(TextOf(Cell(1, 2)->Find("Strokes")) == "7");
+}
