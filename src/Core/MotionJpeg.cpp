@@ -27,6 +27,24 @@ uint64_t ReadInt(std::string_view bytes)
         [](uint64_t sum, char byte) { return sum << 8 | uint8_t(byte); });
 }
 
+// The content of the box at this path, or nothing.
+std::string_view FindBox(std::string_view boxes, std::initializer_list<std::string_view> path)
+{
+    for (auto const type : path) {
+        for (;;) {
+            auto const size = boxes.size() < 8 ? 0 : ReadInt(boxes);
+            if (size < 8 || size > boxes.size())
+                return {};
+            if (boxes.substr(4, 4) == type) {
+                boxes = boxes.substr(8, size - 8);
+                break;
+            }
+            boxes.remove_prefix(size);
+        }
+    }
+    return boxes;
+}
+
 std::string Box(std::string_view name, std::string const& content)
 {
     return Int(content.size() + 8) + std::string(name) + content;
@@ -97,6 +115,24 @@ std::string Write(int width, int height, std::vector<Frame> const& frames)
         Zeros(8) + Int(UnitsPerSecond) + Int(duration) + Int(0x10000) + Short(0x100) + Zeros(10) + Unchanged()
             + Zeros(24) + Int(2));
     return head + Box("mdat", pictures) + Box("moov", movie + track);
+}
+
+std::vector<Frame> Read(std::string_view video)
+{
+    auto pictures = FindBox(video, {"mdat"});
+    auto const samples = FindBox(video, {"moov", "trak", "mdia", "minf", "stbl"});
+    auto const times = FindBox(samples, {"stts"});
+    auto const sizes = FindBox(samples, {"stsz"});
+
+    std::vector<Frame> frames;
+    for (std::size_t size = 12, time = 12; size + 4 <= sizes.size(); size += 4, time += 8) {
+        auto const length = ReadInt(sizes.substr(size));
+        if (time + 4 > times.size() || length > pictures.size() || !pictures.starts_with("\xff\xd8"))
+            return {};
+        frames.push_back({std::string(pictures.substr(0, length)), int(ReadInt(times.substr(time)) & INT32_MAX)});
+        pictures.remove_prefix(length);
+    }
+    return frames;
 }
 
 std::string_view FirstPicture(std::string_view video)

@@ -19,3 +19,14 @@ TEST_CASE("The first frame of a video is found again, and nothing in files of ot
              "\0\0\0\0free\0\0\0\x10mdat"s + picture, "\xff\xff\xff\xff" + "free"s + picture})
         CHECK(MotionJpeg::FirstPicture(other).empty());
 }
+
+TEST_CASE("A video gives its frames back, and a damaged one none")
+{
+    auto const video = Lark::MotionJpeg::Write(4, 3, {{"\xff\xd8one", 40}, {"\xff\xd8second", 900}});
+    auto const frames = Lark::MotionJpeg::Read(video);
+    REQUIRE(frames.size() == 2);
+    CHECK(frames[1].Picture == "\xff\xd8second");
+    CHECK(frames[1].Milliseconds == 900);
+    for (std::size_t size = 0; size < video.size(); ++size)
+        CHECK(Lark::MotionJpeg::Read(video.substr(0, size)).empty());
+}

@@ -19,9 +19,8 @@ struct RoundTest : Testing::AppTest {
 
     RoundTest()
     {
-        for (auto const* const view :
-            {"UI/Play/GameEnterScore", "UI/Views/GameLeaderboards", "UI/Results/Scorecard", "UI/Results/RoundSummary",
-                "UI/Views/Multiround/SelectRound", "UI/Views/RedvsBlue/LandingPage", "UI/Views/RedvsBlue/Round"})
+        for (auto const* const view : {"UI/Play/GameEnterScore", "UI/Views/GameLeaderboards", "UI/Results/Scorecard",
+                 "UI/Views/Multiround/SelectRound", "UI/Views/RedvsBlue/LandingPage", "UI/Views/RedvsBlue/Round"})
             DefineView(view);
     }
 

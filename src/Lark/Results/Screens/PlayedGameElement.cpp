@@ -1,5 +1,6 @@
 #include "Lark/Results/Screens/PlayedGameElement.h"
 
+#include "Core/Format.h"
 #include "Core/StringExtensions.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
@@ -71,9 +72,10 @@ void PlayedGameElement::ShowResult()
 
     constexpr int NoNumber = INT_MIN;
     int const toPar = StringExtensions::AsInt(_round->ToPar, NoNumber);
-    _scoreBackgroundImage->GetNode()->SetActive(toPar != NoNumber);
+    auto const toParText = Format::Number(toPar, "+0;-0;0");
+    _scoreBackgroundImage->GetNode()->SetActive(toPar != NoNumber && toParText != result);
     _scoreBackgroundImage->SetColor(Shell::ColorManager::GetColor(toPar > 0 ? "BB_ACTIVE" : "CHART_RED"));
-    _toParLabel->SetText(Outside(_round->ToPar));
+    _toParLabel->SetText(toParText);
 }
 
 Task<> PlayedGameElement::OnClick_OpenGame()

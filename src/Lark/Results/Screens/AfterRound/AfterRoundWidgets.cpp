@@ -1,0 +1,223 @@
+#include "Lark/Results/Screens/AfterRound/AfterRoundWidgets.h"
+
+#include "Core/Format.h"
+#include "Core/StringExtensions.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Controls/Tabs/UIPagingComponent.h"
+#include "Lark/Courses/Screens/CourseRatingElement.h"
+#include "Lark/Courses/Services/CourseReviewAPI.h"
+#include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/Results/Screens/Cards/EcleticScoreCard.h"
+#include "Lark/Results/Screens/RoundSummaryScorecard.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Statistics/Model/ComparisonGroupManager.h"
+#include "Lark/Statistics/Screens/RSStatsGridWidget.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Node.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Lark::Results {
+
+using namespace Stage;
+using namespace Statistics;
+using StringExtensions::AsInt;
+using Texts::ScriptLocalization::Get;
+namespace Totals = GameSession::ScorecardExtensions;
+
+void RoundSummaryScoreWidget::Setup(StatsList const& courseStats, Game::Scorecard const* card, bool fullRound)
+{
+    Reset();
+    _scoreLayout->SetActive(fullRound);
+    _toParLayout->SetActive(!fullRound);
+    if (fullRound) {
+        SetupFullRound(courseStats, card);
+    } else {
+        CountUp(_holesPlayed, card ? float(AsInt(card->Thru)) : 0);
+        CountUp(_toPar, card ? float(AsInt(card->ActiveToPar)) : 0, "+0;-0;'E'");
+    }
+}
+
+void RoundSummaryScoreWidget::SetupFullRound(StatsList const& courseStats, Game::Scorecard const* card)
+{
+    auto const all = courseStats.GetByTypeGroupAndPath(StatsListType::All);
+    auto const latest = courseStats.GetByTypeGroupAndPath(StatsListType::Last, "10");
+    float const average = latest ? latest->StrokesPerRound.value_or(0) : 0;
+    _averageElementHolder->SetActive(all && all->RoundsPlayed >= 2);
+    if (average > 0)
+        CountUp(_averageScore, average, "N1");
+    if (all && all->StrokesLow >= 1)
+        CountUp(_alltimeBest, float(*all->StrokesLow));
+    if (!card)
+        return;
+
+    if (int const points = AsInt(Totals::TotalNetScore(*card), -1);
+        points >= 0 && (card->HasNetScores || card->UsePoints)) {
+        _pointsElement->SetActive(true);
+        _roundPointsText->SetText(card->UsePoints ? Get("GameSummaryScorecard_01") : Get("GameSummaryScorecard_02"));
+        CountUp(_roundPoints, float(points));
+    }
+
+    int const strokes = AsInt(Totals::TotalScore(*card), -1);
+    if (strokes < 0)
+        return;
+    CountUp(_roundScore, float(strokes));
+    _scoreMarkerRect->SetActive(average > 0);
+    _tweens.push_back(Tweens::Rotation(_scoreMarkerRect.Get(), GetTargetAngle(strokes, average), _animationLength)
+            ->SetEase(Ease::OutCubic));
+}
+
+void RoundSummaryScoreWidget::CountUp(Handle<Label> const& label, float to, std::string pattern)
+{
+    auto const show = [label, pattern = std::move(pattern)](float value) {
+        // Whole numbers are rounded first, so that the sign and "E" are those of the number shown.
+        label->SetText(Format::Number(pattern == "N1" ? value : std::round(value), pattern));
+    };
+    show(0);
+    _tweens.push_back(Tweens::Value(0.f, to, _animationLength, show)->SetEase(Ease::OutCubic)->SetOwner(this));
+}
+
+void RoundSummaryScoreWidget::Reset()
+{
+    for (auto const& tween : std::exchange(_tweens, {}))
+        tween->Kill();
+    for (auto const& label : {_roundScore, _roundPoints, _averageScore, _alltimeBest, _toPar, _holesPlayed})
+        label->SetText("-");
+    _scoreMarkerRect->SetRotation(0);
+    _scoreMarkerRect->SetActive(false);
+    _pointsElement->SetActive(false);
+}
+
+float RoundSummaryScoreWidget::GetTargetAngle(int strokes, float average) const
+{
+    return 135 * (std::clamp((average - float(strokes)) / _maximumMarkerAngleScoreDiff, -1.f, 1.f) - 1);
+}
+
+void RoundSummaryStatsWidget::Setup(StatsObject const& roundStats, UserMilestone const* milestone, bool fullRound)
+{
+    bool const hasTarget = milestone && milestone->CustomTargetValue;
+    auto const target = ComparisonGroupManager::GetExactByHcp(hasTarget ? -*milestone->CustomTargetValue : 0);
+    _fairwaysMeter->Setup(target.FairwayHitRate, roundStats.FairwayHitRate, hasTarget);
+    _greenHitsMeter->Setup(target.GIRRate, roundStats.GIRRate, hasTarget);
+    _puttsMeter->Setup(target.PuttsPerRound, roundStats.PuttsPerRound, hasTarget);
+    _upAndDownMeter->Setup(target.UpDowns, roundStats.UpAndDownRate, hasTarget);
+    _penaltiesMeter->Setup(target.Penalties, roundStats.PenaltiesPerRound, hasTarget);
+    _sandSaveMeter->SetupRateValue(roundStats.BunkerSaveRate);
+
+    // TODO(Statistics): StatRangeChart in place of these three meters, and GreenMissWidget as a third page.
+    auto const user = Shell::SignedInUser();
+    auto const group = ComparisonGroupManager::GetGroupByHcp(user ? -user->Hcp : 54);
+    auto const bound = [](GroupRange range) { return range.HasValue ? Format::Number(range.Value, "N0") : ""; };
+    _HCPGroupSubtitle->SetText(Format::Text("HCP {0}-{1}", bound(group.GroupRangeMin), bound(group.GroupRangeMax)));
+    _fairways->Setup(group.FairwayHitRate, roundStats.FairwayHitRate, /*hasTarget=*/true);
+    _greens->Setup(group.GIRRate, roundStats.GIRRate, /*hasTarget=*/true);
+    _putts->Setup(group.PuttsPerRound, roundStats.PuttsPerRound, /*hasTarget=*/true);
+    _HCPGroupComparison->SetActive(fullRound);
+    _pager->RefreshPageCount();
+    _pager->SetPage(0);
+}
+
+void RoundSummaryStatsWidget::OnClick_Info()
+{
+    TaskUtils::Forget(
+        Shell::PopupManager::Ok(Get("RoundSummary_HCPGroupInfoTitle"), Get("RoundSummary_HCPGroupInfoText")));
+}
+
+void RoundSummaryScorecardWidget::Setup(Courses::GameCourse const& course, Game::Scorecard const* scorecard,
+    std::vector<Game::EclecticHole> const& eclecticData)
+{
+    GetNode()->SetActive(scorecard || !eclecticData.empty());
+    _eclecticScorecard->GetNode()->SetActive(!eclecticData.empty());
+    if (!eclecticData.empty())
+        _eclecticScorecard->SetData(eclecticData, course, /*showTrendAndDelta=*/true, /*useAnimatedScores=*/true);
+    _scorecard->GetNode()->SetActive(scorecard != nullptr);
+    if (scorecard)
+        _scorecard->Refresh(*scorecard, /*holeScores=*/{}, course, scorecard->PlayerId);
+}
+
+// TODO(Courses): show it also without a review; a tap opens CourseWriteReviewOverlay, after which this runs again.
+Task<> RoundSummaryCourseReviewWidget::Setup(int64_t courseId, int64_t userId)
+{
+    auto const review = co_await _load.Only(Courses::CourseReviewAPI::GetUserReview(courseId, userId));
+    int const stars = !review.HasError() && review.Value() ? review.Value()->Overall : 0;
+    GetNode()->SetActive(stars > 0);
+    _ratingElement->SetStarAmount(stars);
+}
+
+void RoundSummaryCourseReviewWidget::Reset()
+{
+    _load.Cancel();
+    GetNode()->SetActive(false);
+}
+
+MemberTable const& RoundSummaryScoreWidget::Members()
+{
+    static auto const table = MemberTable::Of<RoundSummaryScoreWidget>({
+        Field<&RoundSummaryScoreWidget::_scoreLayout>(),
+        Field<&RoundSummaryScoreWidget::_roundScore>(),
+        Field<&RoundSummaryScoreWidget::_pointsElement>(),
+        Field<&RoundSummaryScoreWidget::_roundPoints>(),
+        Field<&RoundSummaryScoreWidget::_roundPointsText>(),
+        Field<&RoundSummaryScoreWidget::_averageElementHolder>(),
+        Field<&RoundSummaryScoreWidget::_averageScore>(),
+        Field<&RoundSummaryScoreWidget::_alltimeBest>(),
+        Field<&RoundSummaryScoreWidget::_scoreMarkerRect>(),
+        Field<&RoundSummaryScoreWidget::_toParLayout>(),
+        Field<&RoundSummaryScoreWidget::_toPar>(),
+        Field<&RoundSummaryScoreWidget::_holesPlayed>(),
+        Field<&RoundSummaryScoreWidget::_animationLength>(),
+        Field<&RoundSummaryScoreWidget::_maximumMarkerAngleScoreDiff>(),
+    });
+    return table;
+}
+
+MemberTable const& RoundSummaryStatsWidget::Members()
+{
+    static auto const table = MemberTable::Of<RoundSummaryStatsWidget>({
+        Field<&RoundSummaryStatsWidget::_pager>(),
+        Field<&RoundSummaryStatsWidget::_HCPGroupComparison>(),
+        Field<&RoundSummaryStatsWidget::_HCPGroupSubtitle>(),
+        Field<&RoundSummaryStatsWidget::_fairways>(),
+        Field<&RoundSummaryStatsWidget::_greens>(),
+        Field<&RoundSummaryStatsWidget::_putts>(),
+        Field<&RoundSummaryStatsWidget::_fairwaysMeter>(),
+        Field<&RoundSummaryStatsWidget::_greenHitsMeter>(),
+        Field<&RoundSummaryStatsWidget::_puttsMeter>(),
+        Field<&RoundSummaryStatsWidget::_upAndDownMeter>(),
+        Field<&RoundSummaryStatsWidget::_penaltiesMeter>(),
+        Field<&RoundSummaryStatsWidget::_sandSaveMeter>(),
+        Handler<&RoundSummaryStatsWidget::OnClick_Info>(),
+    });
+    return table;
+}
+
+MemberTable const& RoundSummaryScorecardWidget::Members()
+{
+    static auto const table = MemberTable::Of<RoundSummaryScorecardWidget>({
+        Field<&RoundSummaryScorecardWidget::_eclecticScorecard>(),
+        Field<&RoundSummaryScorecardWidget::_scorecard>(),
+    });
+    return table;
+}
+
+MemberTable const& RoundSummaryCourseReviewWidget::Members()
+{
+    static auto const table = MemberTable::Of<RoundSummaryCourseReviewWidget>({
+        Field<&RoundSummaryCourseReviewWidget::_ratingElement>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered[] = {
+    Stage::ComponentType::Add<RoundSummaryScoreWidget>("RoundSummaryScoreWidget"),
+    Stage::ComponentType::Add<RoundSummaryStatsWidget>("RoundSummaryStatsWidget"),
+    Stage::ComponentType::Add<RoundSummaryScorecardWidget>("RoundSummaryScorecardWidget"),
+    Stage::ComponentType::Add<RoundSummaryCourseReviewWidget>("RoundSummaryCourseReviewWidget"),
+};
+
+}

@@ -1,0 +1,127 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Lark/Controls/Layout/IWidget.h"
+#include "Lark/Game/Model/Engine/EngineResults.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Statistics/Model/StatsList.h"
+#include "Lark/Statistics/Model/UserMilestone.h"
+#include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/Tween.h"
+
+namespace Lark::Controls {
+
+class UIPagingComponent;
+
+}
+
+namespace Lark::Courses {
+
+class CourseRatingElement;
+
+}
+
+namespace Lark::Stage {
+
+class Label;
+
+}
+
+namespace Lark::Statistics {
+
+class RSStatsGridWidget;
+
+}
+
+// The sections of the summary that follows a round.
+namespace Lark::Results {
+
+class EcleticScoreCard;
+class RoundSummaryScorecard;
+
+// The result, counting up: strokes on a dial against the golfer's average, or to par if holes are missing.
+class RoundSummaryScoreWidget final : public Stage::Component, public Controls::IWidget {
+public:
+    static MemberTable const& Members();
+
+    void Setup(Statistics::StatsList const& courseStats, Game::Scorecard const* card, bool fullRound);
+    void Reset() override;
+
+    // Degrees: 0 at the good end of the dial, -135 for the average, -270 at the bad end.
+    float GetTargetAngle(int strokes, float average) const;
+
+private:
+    void SetupFullRound(Statistics::StatsList const& courseStats, Game::Scorecard const* card);
+    void CountUp(Handle<Stage::Label> const& label, float to, std::string pattern = "0");
+
+    Handle<Stage::Node> _scoreLayout;
+    Handle<Stage::Label> _roundScore;
+    Handle<Stage::Node> _pointsElement;
+    Handle<Stage::Label> _roundPoints;
+    Handle<Stage::Label> _roundPointsText;
+    Handle<Stage::Node> _averageElementHolder;
+    Handle<Stage::Label> _averageScore;
+    Handle<Stage::Label> _alltimeBest;
+    Handle<Stage::Node> _scoreMarkerRect;
+    Handle<Stage::Node> _toParLayout;
+    Handle<Stage::Label> _toPar;
+    Handle<Stage::Label> _holesPlayed;
+    float _animationLength = 1;
+    float _maximumMarkerAngleScoreDiff = 20;
+    std::vector<Stage::TweenPtr> _tweens;
+};
+
+// The round's statistics against the golfer's goal, and on a second page against the handicap group.
+class RoundSummaryStatsWidget final : public Stage::Component, public Controls::IWidget {
+public:
+    static MemberTable const& Members();
+
+    void Setup(Statistics::StatsObject const& roundStats, Statistics::UserMilestone const* milestone, bool fullRound);
+
+private:
+    using Meter = Handle<Statistics::RSStatsGridWidget>;
+
+    void OnClick_Info();
+
+    Handle<Controls::UIPagingComponent> _pager;
+    Handle<Stage::Node> _HCPGroupComparison;
+    Handle<Stage::Label> _HCPGroupSubtitle;
+    Meter _fairways;
+    Meter _greens;
+    Meter _putts;
+    Meter _fairwaysMeter;
+    Meter _greenHitsMeter;
+    Meter _puttsMeter;
+    Meter _upAndDownMeter;
+    Meter _penaltiesMeter;
+    Meter _sandSaveMeter;
+};
+
+// The golfer's best on each hole of the course, and the round's card.
+class RoundSummaryScorecardWidget final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(Courses::GameCourse const& course, Game::Scorecard const* scorecard,
+        std::vector<Game::EclecticHole> const& eclecticData);
+
+private:
+    Handle<EcleticScoreCard> _eclecticScorecard;
+    Handle<RoundSummaryScorecard> _scorecard;
+};
+
+// The stars that the golfer has given the course. Hidden without a review.
+class RoundSummaryCourseReviewWidget final : public Stage::Component, public Controls::IWidget {
+public:
+    static MemberTable const& Members();
+
+    Task<> Setup(int64_t courseId, int64_t userId);
+    void Reset() override;
+
+private:
+    Handle<Courses::CourseRatingElement> _ratingElement;
+    Stage::LatestLoad _load{this};
+};
+
+}

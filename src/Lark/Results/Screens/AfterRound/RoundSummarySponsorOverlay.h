@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
+
+#include <string>
+
+namespace Lark::Stage {
+
+class AspectRatioFitter;
+class CanvasGroup;
+class RawImage;
+
+}
+
+namespace Lark::Results {
+
+// Plays a sponsor's video over the screen, rests on its last picture and fades out. It knows the videos of MotionJpeg.h;
+// any other is reported, and skipped.
+class RoundSummarySponsorOverlay final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    Task<> Run(std::string filePath);
+    void Stop();
+    bool IsComplete() const;
+
+private:
+    Handle<Stage::CanvasGroup> _group;
+    Handle<Stage::RawImage> _screen;
+    Handle<Stage::AspectRatioFitter> _fitter;
+    float _animationDuration = 4; // A longer video is cut off.
+    float _freezeDuration = 0.5f;
+    float _fadeDuration = 0.25f;
+    Stage::LatestLoad _playing{this};
+};
+
+}

@@ -1,0 +1,374 @@
+#include "Core/Format.h"
+#include "Core/StringExtensions.h"
+#include "Core/TaskUtils.h"
+#include "Core/ViewInterfaces.h"
+#include "Lark/Ads/Screens/NativeAdFeed.h"
+#include "Lark/Ads/Services/AdManager.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Api/Pager.h"
+#include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Controls/Tabs/SlidingTabIndicator.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Play/Screens/GameView.h"
+#include "Lark/Results/Screens/ScoreStatisticsChart.h"
+#include "Lark/Results/Screens/Summary/RoundSummaryGameButtons.h"
+#include "Lark/Results/Screens/Summary/RoundSummaryWidgets.h"
+#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Setup/Model/GameHelper.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/ViewPresence.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Screens/Reactions/BottomMenuReactionsOverlay.h"
+#include "Lark/Social/Screens/Reactions/ReactionsRow.h"
+#include "Lark/Social/Services/ReactionService.h"
+#include "Lark/Statistics/Model/StatsList.h"
+#include "Lark/Statistics/Services/StatsAPI.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/Node.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Results {
+
+using namespace Game;
+using namespace GameSession;
+using namespace Stage;
+using Shell::PopupManager;
+using Shell::Router;
+using Shell::SignedInUserId;
+namespace Formats = Setup::GameFormatSettings;
+
+// One round as it went for one player, the subject: result, card, statistics and players. It doesn't follow live changes.
+class RoundSummaryView final : public Play::GameView, public IAndroidBackButtonOverride {
+public:
+    static MemberTable const& Members();
+
+    bool AllowClose() const override { return false; }
+    void OnBackNavigationRequested() override { OnClick_Previous(); }
+
+private:
+    void OnGameViewOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
+        EventRoundPtr const& round, RoundGroupPtr const& group) override;
+
+    ErrorPtr RefreshView(GameEventPtr const& game, EventRoundPtr const& round, int tab);
+    void SetupButtons(GameEventPtr const& game, EventRound const& round);
+    void SetupTabs(GameEvent const& game, EventRound const& round, int tab);
+    void TrySetupAd();
+    void RefreshActiveContentView();
+    Task<> RefreshReactions(Social::ReactorPagerPtr pager);
+    Task<> RefreshStats(bool isAllowed);
+    Task<> TrySendHCPRound();
+
+    void OnClick_Previous();
+    Task<> OnClick_SendHCPRound();
+    void OnClick_OpenPostRoundSummary() { Router::Next("/legacyroundsummary/true"); }
+    void OnClick_Share() { Router::Next(ShareRoute()); }
+    void OnClick_Statistics();
+    void OnClick_OpenLikes();
+
+    std::string ShareRoute() const { return Format::Text("/round/sharescorecard/{0}", _roundId); }
+    bool IsPrimary() const { return _slidingTabIndicator->ActiveTabIndex() == 0; }
+
+    Handle<Controls::PageState> _state;
+    Handle<RoundSummaryViewRoundInfo> _roundInfo;
+    Handle<RoundSummaryViewScoresWidget> _roundSummaryScoresWidget;
+    Handle<RoundSummaryTeamInfoWidget> _roundSummaryTeamInfoWidget;
+    Handle<RoundSummaryPlayersWidget> _roundSummaryPlayers;
+    Handle<RoundSummaryScorecardsElement> _scorecards;
+    Handle<RoundSummaryGameButtons> _roundSummaryGameButtons;
+    Handle<Node> _statistics;
+    Handle<ScoreStatisticsChart> _statisticsWidget;
+    Handle<Ads::NativeAdFeed> _nativeAd;
+    Handle<Controls::SlidingTabIndicator> _slidingTabIndicator;
+    Handle<Label> _primaryGameFormat;
+    Handle<Label> _sideGameFormat;
+    Handle<Node> _reactionsButton;
+    Handle<Social::ReactionsRow> _reactionsRow;
+    Handle<ScrollView> _scrollRect;
+    Handle<Node> _sendHCPRoundButton;
+    Handle<Node> _replaySummaryButton;
+    Handle<Node> _shareButtonTopBar;
+
+    int64_t _userId = 0;
+    int64_t _roundId = 0;
+    std::optional<ScorecardsData> _primaryData;
+    std::optional<ScorecardsData> _sideData;
+    Social::ReactorPagerPtr _reactions;
+    LatestLoad _reactionsLoad{this};
+    LatestLoad _statsLoad{this};
+    LatestLoad _handicapCheck{this};
+};
+
+namespace {
+
+// A team stands for the signed-in member, else for its first. Only one without members stays the subject.
+int64_t ChooseSubject(GameEvent const& game, int64_t id)
+{
+    auto const members =
+        game.GetTeamById(id) ? game.GetPlayersByTeamId(id, /*includeDeleted=*/false) : std::vector<PlayerPtr>();
+    for (auto const& member : members) {
+        if (member->UserId == SignedInUserId())
+            return member->UserId;
+    }
+    return members.empty() ? id : members.front()->UserId;
+}
+
+std::optional<ScorecardsData> GetCards(GameEvent const& game, EventRound const& round, int64_t subject, bool isPrimary)
+{
+    auto const format = isPrimary ? round.PrimaryGame() : round.SecondaryGame();
+    auto const leaderboard = GameEngineBridge::GetLeaderboard(isPrimary);
+    if (!leaderboard || !Formats::IsSet(format) || (game.GetTeamById(subject) && !Formats::IsTeamGame({format})))
+        return std::nullopt;
+    return LeaderboardWrapperExtensions::GetScorecards(*leaderboard, game, subject);
+}
+
+Social::ReactorPagerPtr GetReactors(GameEvent const& game, int64_t roundId, int64_t userId, int64_t format)
+{
+    using Social::ReactionService;
+    bool const isTeamGame = Formats::IsTeamGame({format});
+    bool const isMatch = Formats::IsMatchPlayFormat({format});
+    if (isTeamGame && isMatch) {
+        auto const group = game.GetGroupByUserId(roundId, userId, /*includeDeleted=*/false);
+        return ReactionService::GetReactorPagerForRoundGroup(roundId, group ? group->Id() : 0);
+    }
+    if (isTeamGame || isMatch) {
+        auto const team = game.GetTeamByUserId(userId);
+        return ReactionService::GetReactorPagerForRoundTeam(roundId, team ? team->Id : 0);
+    }
+    return ReactionService::GetReactorPagerForRoundUser(roundId, userId);
+}
+
+}
+
+void RoundSummaryView::OnGameViewOpen(Shell::ViewContext const& /*context*/, bool isPrevious)
+{
+    if (!isPrevious)
+        _state->ShowLoading();
+}
+
+void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
+    EventRoundPtr const& round, RoundGroupPtr const& /*group*/)
+{
+    auto const roundId = StringExtensions::AsLong(context.GetParamOrDefault("roundid"));
+    bool const isReturn = isPrevious && roundId == _roundId;
+    _roundId = roundId;
+    _userId = ChooseSubject(*game, StringExtensions::AsLong(context.GetParamOrDefault("userid")));
+    if (auto const error = RefreshView(game, round, isReturn ? _slidingTabIndicator->ActiveTabIndex() : 0)) {
+        Services::Need<GameService>().Analytics.Error(error->SetSource("RoundSummaryView::TryRefreshView"));
+        Router::PreviousOrDefault();
+        PopupManager::Error(error);
+        return;
+    }
+    _state->ShowContent();
+    if (!isReturn)
+        _scrollRect->SetVerticalPosition(1);
+    if (!isPrevious && context.RouteParams.contains("enablehandicap"))
+        TaskUtils::Forget(TrySendHCPRound());
+}
+
+ErrorPtr RoundSummaryView::RefreshView(GameEventPtr const& game, EventRoundPtr const& round, int tab)
+{
+    if (!round || round->Id() != _roundId || _userId == 0)
+        return Error::InvalidRound();
+
+    bool const isOnlooker =
+        _userId == SignedInUserId() && !game->HasPlayerInRound(_userId, _roundId, /*includeDeleted=*/false);
+    _primaryData = isOnlooker ? std::nullopt : GetCards(*game, *round, _userId, /*isPrimary=*/true);
+    _sideData = isOnlooker ? std::nullopt : GetCards(*game, *round, _userId, /*isPrimary=*/false);
+    if (!isOnlooker && !_primaryData && !_sideData)
+        return Error::InvalidGame();
+
+    _roundInfo->Setup(game, round);
+    _roundSummaryPlayers->Setup(*game);
+    // TODO(Media): the round's pictures go below the players.
+    TrySetupAd();
+    SetupButtons(game, *round);
+    SetupTabs(*game, *round, tab);
+    RefreshActiveContentView();
+    TaskUtils::Forget(RefreshStats(!isOnlooker && !Formats::IsTeamGame({round->PrimaryGame()})));
+    return nullptr;
+}
+
+void RoundSummaryView::SetupButtons(GameEventPtr const& game, EventRound const& round)
+{
+    using namespace Setup::GameFormat;
+    bool const isParticipant = game->HasPlayerInRound(SignedInUserId(), _roundId, /*includeDeleted=*/false);
+    bool const isOwnRound = isParticipant && _userId == SignedInUserId();
+    bool const isIndividual =
+        round.PrimaryGame() == StrokePlayIndividual || round.PrimaryGame() == StablefordIndividual;
+    _roundSummaryGameButtons->Setup(*game, _roundId, isParticipant, _userId);
+    _shareButtonTopBar->SetActive(isOwnRound && Shell::HasView(ShareRoute()));
+    _replaySummaryButton->SetActive(isOwnRound && isIndividual && round.HolesType() == HolesType::Full18);
+    _sendHCPRoundButton->SetActive(isParticipant
+        && Services::Need<Handicaps::WHSService>().IsGameEligibleForHCPRound(
+            game, _roundId, GameManager::CurrentRoundId()));
+}
+
+void RoundSummaryView::SetupTabs(GameEvent const& game, EventRound const& round, int tab)
+{
+    auto const title = [&](Setup::GameFormatConfig const& config) {
+        return Setup::GameHelper::GetFittedGameFormatTitle(
+            config.Id, config.UseHandicaps, TournamentUtils::IsRvBTournament(&game));
+    };
+    _primaryGameFormat->SetText(title(round.PrimaryConfig));
+    _sideGameFormat->SetText(title(round.SecondaryConfig));
+    _slidingTabIndicator->GetNode()->SetActive(_primaryData || _sideData);
+    _slidingTabIndicator->ToggleTab(0, _primaryData.has_value());
+    _slidingTabIndicator->ToggleTab(1, _sideData.has_value());
+    bool const showsSide = _sideData && (tab == 1 || !_primaryData);
+    _slidingTabIndicator->Init(showsSide ? 1 : 0, [this](int, int) { RefreshActiveContentView(); });
+    _slidingTabIndicator->UpdateIndicatorNextFrame();
+}
+
+void RoundSummaryView::TrySetupAd()
+{
+    constexpr auto Unit = Ads::InHouseAdUnit::GameSummary;
+    auto const user = Shell::SignedInUser();
+    bool const hasAd =
+        !(user && user->HideAds) && Services::Need<Ads::AdManager>().HasAd(Unit, /*fetchIfNotFound=*/true);
+    _nativeAd->GetNode()->SetActive(hasAd);
+    if (hasAd)
+        _nativeAd->Initialize(Unit);
+}
+
+void RoundSummaryView::RefreshActiveContentView()
+{
+    auto const& game = *GameManager::Current();
+    auto const round = game.GetRoundById(_roundId);
+    if (!round)
+        return;
+    auto const& cards = IsPrimary() ? _primaryData : _sideData;
+    auto const data = cards.value_or(ScorecardsData());
+    _scorecards->Setup(data, game, *round, _userId);
+    _roundSummaryScoresWidget->Setup(game, data, *round, IsPrimary());
+    _roundSummaryTeamInfoWidget->Setup(_userId, game, *round, IsPrimary());
+    auto const format = IsPrimary() ? round->PrimaryGame() : round->SecondaryGame();
+    TaskUtils::Forget(RefreshReactions(cards ? GetReactors(game, _roundId, _userId, format) : nullptr));
+}
+
+Task<> RoundSummaryView::RefreshReactions(Social::ReactorPagerPtr pager)
+{
+    _reactionsLoad.Cancel();
+    _reactions = pager;
+    _reactionsButton->SetActive(false);
+    if (!pager)
+        co_return;
+    co_await _reactionsLoad.Only(pager->Next());
+    if (pager->HasError())
+        Analytics::LogError(pager->Error());
+    _reactionsButton->SetActive(pager->TotalCount() > 0);
+    _reactionsRow->Refresh(pager.get());
+}
+
+void RoundSummaryView::OnClick_OpenLikes()
+{
+    Analytics::Log("ScorecardReactorListOpen", {{"source", "RoundSummaryView"}});
+    Social::BottomMenuReactionsOverlay::Open(_reactions, {.Fetches = false});
+}
+
+Task<> RoundSummaryView::RefreshStats(bool isAllowed)
+{
+    using namespace Statistics;
+    _statsLoad.Cancel();
+    _statistics->SetActive(false);
+    if (!isAllowed)
+        co_return;
+    auto const stats =
+        co_await _statsLoad.Only(StatsAPI::FetchRoundStatsById(_userId, _roundId, /*forceRefresh=*/true));
+    if (stats.HasError()) { // The card is what the golfer has come for, so no popup covers it.
+        Services::Need<GameService>().Analytics.Error(stats.Error());
+        co_return;
+    }
+    auto const all = stats.Value()->GetByTypeGroupAndPath(StatsListType::All);
+    if (!all || all->HolesPlayed.value_or(0) <= 0)
+        co_return;
+    _statistics->SetActive(true);
+    _statisticsWidget->Setup(*all);
+}
+
+void RoundSummaryView::OnClick_Statistics()
+{
+    auto const route = Format::Text("/roundsummarystatistics/{0}/round/{1}/primary", _userId, _roundId);
+    if (Shell::HasView(route))
+        Router::Next(route);
+}
+
+void RoundSummaryView::OnClick_Previous()
+{
+    if (!Router::History().GetPreviousEntry().IsGameView)
+        GameManager::Clear();
+    Router::PreviousOrDefault();
+}
+
+Task<> RoundSummaryView::OnClick_SendHCPRound()
+{
+    auto& whs = Services::Need<Handicaps::WHSService>();
+    Analytics::Log("SendHCPRoundButton",
+        {{"source", "RoundSummaryView"},
+            {"provider", Handicaps::WHSProviderExtensions::ToServerString(whs.Manager.ProviderType())}});
+    if (whs.Manager.IsLoggedIn())
+        co_await TrySendHCPRound();
+    else if (co_await PopupManager::Show("HCPAccountNotLinked") == "OK")
+        whs.OpenProviderLogin(Handicaps::WHSService::RoutingIdentifierRoundSummary, whs.Rounds.OnHcpOverlayRequested);
+}
+
+Task<> RoundSummaryView::TrySendHCPRound()
+{
+    auto& rounds = Services::Need<Handicaps::WHSService>().Rounds;
+    auto const error = co_await _handicapCheck.Only(
+        rounds.IsGameHCPViable(GameManager::Current(), GameManager::CurrentRoundId(), /*ignoreLoginMessage=*/true));
+    if (error) {
+        PopupManager::Error(error); // TODO(Handicaps): WHSErrorPopups::ShowErrorPopup.
+        co_return;
+    }
+    GameManager::SetIsEditing(true);
+    if (!Router::Next("/handicap/sendscorecard/roundsummaryview"))
+        GameManager::SetIsEditing(false);
+}
+
+MemberTable const& RoundSummaryView::Members()
+{
+    static auto const table = MemberTable::Of<RoundSummaryView, GameView>({
+        Field<&RoundSummaryView::_state>(),
+        Field<&RoundSummaryView::_roundInfo>(),
+        Field<&RoundSummaryView::_roundSummaryScoresWidget>(),
+        Field<&RoundSummaryView::_roundSummaryTeamInfoWidget>(),
+        Field<&RoundSummaryView::_roundSummaryPlayers>(),
+        Field<&RoundSummaryView::_scorecards>(),
+        Field<&RoundSummaryView::_roundSummaryGameButtons>(),
+        Field<&RoundSummaryView::_statistics>(),
+        Field<&RoundSummaryView::_statisticsWidget>(),
+        Field<&RoundSummaryView::_nativeAd>(),
+        Field<&RoundSummaryView::_slidingTabIndicator>(),
+        Field<&RoundSummaryView::_primaryGameFormat>(),
+        Field<&RoundSummaryView::_sideGameFormat>(),
+        Field<&RoundSummaryView::_reactionsRow>(),
+        Field<&RoundSummaryView::_reactionsButton>(),
+        Field<&RoundSummaryView::_scrollRect>(),
+        Field<&RoundSummaryView::_sendHCPRoundButton>(),
+        Field<&RoundSummaryView::_replaySummaryButton>(),
+        Field<&RoundSummaryView::_shareButtonTopBar>(),
+        Handler<&RoundSummaryView::OnClick_Previous>(),
+        Handler<&RoundSummaryView::OnClick_SendHCPRound>(),
+        Handler<&RoundSummaryView::OnClick_OpenPostRoundSummary>(),
+        Handler<&RoundSummaryView::OnClick_Share>(),
+        Handler<&RoundSummaryView::OnClick_OpenLikes>(),
+        Handler<&RoundSummaryView::OnClick_Statistics>(),
+    });
+    return table;
+}
+
+static auto const Registered = Stage::ComponentType::Add<RoundSummaryView>("RoundSummaryView");
+
+}

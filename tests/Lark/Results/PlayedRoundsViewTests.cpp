@@ -1,0 +1,117 @@
+#include "Lark/AppTest.h"
+#include "Lark/Results/Model/RoundHistory.h"
+#include "Stage/Node.h"
+
+#include <doctest/doctest.h>
+
+using namespace Lark;
+using namespace Lark::Results;
+
+namespace {
+
+struct HistoryTest : Testing::AppTest {
+    int64_t const Me = SignIn();
+
+    void OpenHistory(int64_t userId)
+    {
+        Open("/profile/" + std::to_string(userId) + "/playedrounds/all");
+        Settle();
+    }
+
+    void Search(std::string const& text)
+    {
+        Type("Name, course or player", text);
+        PressReturn();
+        Settle();
+    }
+
+    void SwipeFirstRound()
+    {
+        auto const row = FindNode("Plate/Round");
+        REQUIRE(row);
+        auto const middle = row->WorldRect().Center();
+        Drag(middle, {middle.X - 400, middle.Y});
+        Settle();
+    }
+};
+
+LegacyRoundPtr MakeRound(int64_t id, DateTime start, bool isCompleted = true)
+{
+    return std::make_shared<LegacyRoundObject>(
+        LegacyRoundObject{.RoundId = id, .Name = "Round", .StartTime = start, .GameCompleted = isCompleted});
+}
+
+}
+
+TEST_CASE("The history groups rounds by the month on their own clock, and keeps upcoming ones apart")
+{
+    auto const east = TimeSpan::FromHours(10);
+    auto const sections = RoundHistory::Split(
+        {MakeRound(1, DateTime(2025, 12, 31)), MakeRound(2, DateTime(2026, 6, 1, 2, 0, 0, east)),
+            MakeRound(3, DateTime(2026, 6, 11), false), MakeRound(4, DateTime(2026, 6, 10, 20), false),
+            MakeRound(5, DateTime(1970, 1, 1)), nullptr},
+        DateTime(2026, 6, 10, 12));
+    REQUIRE(sections.Upcoming.size() == 1);
+    CHECK(sections.Upcoming[0]->RoundId == 3);
+    REQUIRE(sections.Months.size() == 2);
+    CHECK(sections.Months[0].FirstDay == DateTime(2026, 6, 1));
+    CHECK(sections.Months[0].Rounds.size() == 2);
+    CHECK(sections.Months[1].FirstDay == DateTime(2025, 12, 1));
+}
+
+TEST_CASE_FIXTURE(HistoryTest, "The history is reached from the home page and searched")
+{
+    Drag({540, 500}, {540, 1500});
+    Tap("Played rounds (");
+    CHECK(Sees("All rounds"));
+    CHECK(Sees("Handicap"));
+
+    Search("no such round");
+    CHECK(!FindNode("GameName"));
+    Tap("icon:close");
+    CHECK(Sees("All rounds"));
+
+    Search("Order of Merit");
+    CHECK(Sees("Search results"));
+    CHECK(FindNode("GameName"));
+}
+
+TEST_CASE_FIXTURE(HistoryTest, "The history doesn't wait for its counts, and says why its rounds have failed")
+{
+    Server.Fail("GET gamestats");
+    Server.Disconnect("GET rounds");
+    OpenHistory(Me);
+    CHECK(Sees("No connection"));
+
+    Server.Restore("GET rounds");
+    Tap("Try again");
+    CHECK(Sees("All rounds"));
+    CHECK(FindNode("GameName"));
+}
+
+TEST_CASE_FIXTURE(HistoryTest, "A round is deleted by a swipe, only from the golfer's own history")
+{
+    Server.Replace("GET ongoingrounds", "[]");
+    Server.Replace("GET rounds",
+        R"([{"EventId":900001,"RoundId":900002,"Name":"<b>Rainy</b> nine","GameCompleted":true,"StartTime":"2025-05-03T10:00:00Z"}])");
+    OpenHistory(Server.UserId("henrik.sandell"));
+    CHECK(Sees("<b>Rainy</b> nine"));
+    SwipeFirstRound();
+    CHECK(!Shows("Delete"));
+
+    OpenHistory(Me);
+    Server.Fail("DELETE user/*/game/900001");
+    SwipeFirstRound();
+    Tap("Delete");
+    Tap("Yes, remove this round");
+    Tap("OK");
+    CHECK(Sees("May"));
+
+    Server.Restore("DELETE user/*/game/900001");
+    SwipeFirstRound();
+    Tap("Delete");
+    Tap("Yes, remove this round");
+    CHECK(Sees("No rounds yet"));
+    CHECK(!Shows("May"));
+    CHECK(Server.Count("DELETE user/*/game/900001") == 2);
+}

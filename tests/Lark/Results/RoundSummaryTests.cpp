@@ -1,0 +1,177 @@
+#include "Core/Format.h"
+#include "Lark/GameSession/RoundTest.h"
+#include "Lark/Results/Model/PostGameEditRights.h"
+#include "Stage/Node.h"
+#include "Stage/Text/Label.h"
+
+#include <doctest/doctest.h>
+
+using namespace Lark;
+using namespace Lark::GameSession;
+using namespace Lark::Setup::GameFormat;
+
+namespace {
+
+struct SummaryTest : RoundTest {
+    void OpenSummary(int64_t subject)
+    {
+        Open(Format::Text("/roundsummaryview/{0}/{1}", Round()->Id(), subject));
+        Settle();
+    }
+
+    // Of the open view, also where it is scrolled out of sight.
+    std::string TextOf(std::string_view node, std::string_view child)
+    {
+        auto const view = FindNode("Column");
+        REQUIRE(view);
+        auto const found = view->FindDeep(node);
+        REQUIRE(found);
+        return found->Find(child)->GetComponent<Stage::Label>()->Text();
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "A finished round is summed up, joins the history and opens from there")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 1, 18, 5);
+    Enter(1, 1, 18, 6);
+    Open("/legacyroundsummary");
+    CHECK(Sees("90"));
+    CHECK(Group()->Status == "closed");
+    Tap("See more");
+    Tap("Continue");
+    REQUIRE(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
+
+    Open(Format::Text("/profile/{0}/playedrounds/all", Me));
+    Tap("Saturday");
+    CHECK(Sees("Position"));
+    CHECK(TextOf("Gross", "Line/Value") == "90");
+    CHECK(TextOf("Position", "Line/Value").find("<b>1</b>") != std::string::npos);
+
+    Tap("Summary");
+    CHECK(Sees("Strokes"));
+    Tap("Continue");
+    Tap("Edit");
+    Tap("Delete round");
+    Tap("Yes, remove this round");
+    CHECK(Sees("All rounds"));
+    Settle();
+    CHECK(!Shows("Saturday"));
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "Without a network the summary after a round is filled from the device")
+{
+    Start(StrokePlayIndividual, 1);
+    Server.Disconnect();
+    Enter(0, 1, 17, 4);
+    Enter(0, 18, 18, 1);
+    Open("/legacyroundsummary");
+    CHECK(Sees("69"));
+    CHECK(TextOf("HoleInOne", "Count") == "1");
+    PressBack();
+    CHECK(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "A round that was broken off shows its holes in place of strokes")
+{
+    Start(StrokePlayIndividual, 1);
+    Enter(0, 1, 7, 6);
+    Open("/legacyroundsummary");
+    CHECK(Sees("Holes played"));
+    Settle();
+    CHECK(TextOf("Holes", "Value") == "7");
+    CHECK(TextOf("PartOfRound", "ToPar/Value").starts_with("+"));
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "The summary shows each subject's card, also without a network")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 1, 18, 5);
+    Enter(1, 1, 18, 6);
+    Server.Disconnect();
+    OpenSummary(Me);
+    CHECK(TextOf("CardScore", "Value") == "90");
+    CHECK(Shows("Summary"));
+
+    OpenSummary(Ids[1]);
+    CHECK(TextOf("CardScore", "Value") == "108");
+    CHECK(TextOf("CardSlope", "Value") != "-");
+    CHECK(!Shows("Summary"));
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "The summary of a match has its result and both sides")
+{
+    Start(MatchPlayIndividual, 2);
+    Enter(0, 1, 10, 4);
+    Enter(1, 1, 10, 5);
+    OpenSummary(Me);
+    CHECK(TextOf("MatchPlay", "Line/Value") == "10&8");
+    CHECK(FindNode("MatchCard"));
+    CHECK(!FindNode("StrokeCard"));
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "A team's summary has the team's card and its members")
+{
+    Start(StrokePlayScramble2Man, 2);
+    auto const team = Current->GetTeamByUserId(Me);
+    Ids = {team->Id};
+    Enter(0, 1, 18, 4);
+    OpenSummary(team->Id);
+    CHECK(TextOf("CardScore", "Value") == "72");
+    CHECK(TextOf("Subject", "Node/SubjectDetails").find(',') != std::string::npos);
+    CHECK(!FindNode("CardSlope"));
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "The summary of a round that can't be loaded says so and leaves")
+{
+    Open(Format::Text("/roundsummaryview/999999/{0}", Me));
+    Tap("OK");
+    CHECK(OpenRoute() == "/landingpage");
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "Editing begins with a choice in the menu, not with opening it")
+{
+    DefineView("UI/Play/EditScores");
+    Start(StrokePlayIndividual, 1);
+    OpenSummary(Me);
+    Tap("Edit");
+    Settle();
+    PressBack();
+    Settle();
+    CHECK(!GameManager::IsEditing());
+
+    Tap("Edit");
+    Tap("Scores and stat");
+    CHECK(WaitUntil([] { return OpenRoute().starts_with("/editscores/"); }));
+    CHECK(GameManager::IsEditing());
+}
+
+TEST_CASE("Who may edit a closed round")
+{
+    using enum Results::PostGameEditRights::Reason;
+    struct Case {
+        std::string Type;
+        int Year;
+        bool IsCreator;
+        std::array<bool, 3> ScoresGameDelete;
+        Results::PostGameEditRights::Reason WhyNot;
+    };
+    for (auto const& expected : std::vector<Case>{{"", 2021, true, {true, true, true}, None},
+             {"", 2021, false, {true, false, false}, CreatorOnly}, {"", 2020, true, {false, false, true}, TooOld},
+             {"", 2020, false, {false, false, false}, CreatorOnly}, {"user", 2020, true, {false, true, true}, TooOld},
+             {"org", 2024, true, {false, true, true}, Organizer}}) {
+        CAPTURE(expected.Type);
+        CAPTURE(expected.Year);
+        DateTime const start(expected.Year, 6, 1);
+        Game::GameEvent game(1, "Game", /*creatorId=*/7, "WHS", start);
+        game.TournamentType = expected.Type;
+        if (expected.Type == "user")
+            game.RoundTemplate = std::make_shared<Game::RoundTemplate>();
+        auto const round = game.AddRound(2, start, *Game::GameFixture::MakeCourse(1001), /*ignoreEvent=*/true);
+        auto const rights = Results::PostGameEditRights::For(game, round, expected.IsCreator ? 7 : 8);
+        CHECK(std::array{rights.CanEditScores, rights.CanEditGame, rights.CanDelete} == expected.ScoresGameDelete);
+        CHECK(rights.WhyNot == expected.WhyNot);
+    }
+}
