@@ -12,6 +12,7 @@
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
 #include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -173,7 +174,8 @@ void HoleStatsView::PopulateStats(StatsObject const& record, int par)
     _fairwaysRoot->SetActive(par > 3 && record.FairwayEntries.value_or(0) > 0);
     _fairways->SetValues(float(record.FairwayMissLefts.value_or(0)), float(record.FairwayHits.value_or(0)),
         float(record.FairwayMissRights.value_or(0)), {.CombineLabels = true});
-    // TODO(Statistics): the cards for greens, green misses, putts and putt lengths, and the distribution of scores.
+    _scoreStatistics->Setup(record);
+    // TODO(Statistics): the cards for greens, green misses, putts and putt lengths.
 }
 
 void HoleStatsView::OnClickInfo()
@@ -203,6 +205,7 @@ MemberTable const& HoleStatsView::Members()
         Field<&HoleStatsView::_chipAverageText>(),
         Field<&HoleStatsView::_fairwaysRoot>(),
         Field<&HoleStatsView::_fairways>(),
+        Field<&HoleStatsView::_scoreStatistics>(),
         Field<&HoleStatsView::_dragThreshold>(),
         Handler<&HoleStatsView::ToggleShow>(),
         Handler<&HoleStatsView::Reload>(),

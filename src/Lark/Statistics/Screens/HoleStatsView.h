@@ -17,6 +17,12 @@ class PageState;
 
 }
 
+namespace Lark::Results {
+
+class ScoreStatisticsChart;
+
+}
+
 namespace Lark::Stage {
 
 class Label;
@@ -67,6 +73,7 @@ private:
     Handle<Stage::Label> _chipAverageText;
     Handle<Stage::Node> _fairwaysRoot;
     Handle<FairwayDiagram> _fairways;
+    Handle<Results::ScoreStatisticsChart> _scoreStatistics;
     float _dragThreshold = 80;
 
     int64_t _courseId = 0;
