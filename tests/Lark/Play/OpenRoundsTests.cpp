@@ -68,14 +68,14 @@ TEST_CASE_FIXTURE(AppTest, "Ongoing rounds that can't be loaded say so, and don'
 TEST_CASE_FIXTURE(RoundTest, "A code leads into its game, and a wrong one is explained")
 {
     Start(Setup::GameFormat::StrokePlayIndividual, 1);
-    auto const code = Current->ViewCode;
-    auto const roundId = Round()->Id();
+    auto const code = Current->GameCode;
+    auto const gameId = Current->Id();
     Open("/playgolfmenu");
     Tap("Join with a code");
     Tap("Join game");
     CHECK(Sees("Invalid game code."));
 
-    Type("Code/Place/Field", "nonsense");
+    Type("Game code", "nonsense");
     PressReturn();
     CHECK(Gone("Invalid game code."));
     CHECK(FindNode("Failure"));
@@ -87,7 +87,8 @@ TEST_CASE_FIXTURE(RoundTest, "A code leads into its game, and a wrong one is exp
     CHECK(!FindNode("Failure"));
     Type(code); // The field has the focus.
     Tap("Join game");
-    CHECK(WaitUntil([&] { return OpenRoute() == "/leaderboards/" + std::to_string(roundId); }));
+    CHECK(WaitUntil([&] { return OpenRoute() == "/groupselection/join"; }));
+    CHECK(GameManager::Current()->Id() == gameId);
 }
 
 TEST_CASE_FIXTURE(MinimizedTest, "A minimised game with unsent scores reopens without a network")
