@@ -13,6 +13,7 @@
 #include "Lark/Controls/Overlays/BottomSheet.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Results/Screens/ScoreStatisticsChart.h"
+#include "Lark/Play/Screens/Notes/HoleNotesReminder.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -71,6 +72,7 @@ void HoleStatsView::Init(int64_t courseId)
         _course = {};
     _statsLoad.Cancel();
     _courseLoad.Cancel();
+    _notes->Init(courseId);
     TaskUtils::Forget(LoadStats(/*forceRefresh=*/true));
     Reload();
 }
@@ -79,7 +81,7 @@ void HoleStatsView::UpdateHole(int hole)
 {
     _hole = hole;
     Reload();
-    // TODO(Play): the notes button with its marker, and the HoleNotesReminder for a hole that isn't scored yet.
+    _notes->UpdateHole(hole);
 }
 
 // Only what is missing, and isn't on its way.
@@ -188,6 +190,7 @@ MemberTable const& HoleStatsView::Members()
 {
     static auto const table = MemberTable::Of<HoleStatsView>({
         Field<&HoleStatsView::_sheet>(),
+        Field<&HoleStatsView::_notes>(),
         Field<&HoleStatsView::_state>(),
         Field<&HoleStatsView::_infoButton>(),
         Field<&HoleStatsView::_holeText>(),

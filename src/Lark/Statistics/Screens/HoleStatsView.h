@@ -23,6 +23,10 @@ class ScoreStatisticsChart;
 
 }
 
+namespace Lark::Play {
+class HoleNotesReminder;
+}
+
 namespace Lark::Stage {
 
 class Label;
@@ -44,6 +48,7 @@ public:
     bool Visible() const;
     void ToggleShow();
     void Hide();
+    Play::HoleNotesReminder& Notes() const { return *_notes; }
 
     void OnDrag(Stage::PointerEvent& event) override;
 
@@ -56,6 +61,7 @@ private:
     void OnClickInfo();
 
     Handle<Controls::BottomSheet> _sheet;
+    Handle<Play::HoleNotesReminder> _notes;
     Handle<Controls::PageState> _state;
     Handle<Stage::Node> _infoButton;
     Handle<Stage::Label> _holeText;

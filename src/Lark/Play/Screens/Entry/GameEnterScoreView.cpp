@@ -23,6 +23,7 @@
 #include "Lark/Play/Screens/Entry/ScoreSheet.h"
 #include "Lark/Play/Screens/GameViewTopBar.h"
 #include "Lark/Play/Screens/Keyboard/EnterScoreOverlayView.h"
+#include "Lark/Play/Screens/Notes/HoleNotesReminder.h"
 #include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -119,6 +120,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     _scrollRect->GetNode()->SetActive(true);
     _scrollRect->Content->SetAnchoredY(0);
     _topBar->Init(game, round, group);
+    _holeStatsElement->Notes().IsSuppressed = [this] { return _onboarding->IsOnboarding(); };
     _holeStatsElement->Init(round->CourseId());
     OnCurrentGameChanged(game, round, group);
     _holeScoresController->JumpToHole(GameManager::CurrentHole());

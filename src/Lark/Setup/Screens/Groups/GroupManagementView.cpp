@@ -14,6 +14,7 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Play/Screens/GameView.h"
+#include "Lark/Play/Screens/Players/PlayerCard.h"
 #include "Lark/Setup/Screens/Groups/GroupManagementGroupElement.h"
 #include "Lark/Setup/Screens/Groups/GroupManagementSettingsMenu.h"
 #include "Lark/Setup/Screens/Round/GameSetupTopBar.h"
@@ -181,15 +182,29 @@ private:
             return;
         auto pickedUp = place;
         pickedUp.SoftSelection = false;
-        // TODO(Play): a first row "Groups_PlayerDetails" opens the PlayerCard, whose delete action is DeletePlayer.
         BottomMenuOverlay::Open(Texts::Outside(player->FullName()), /*showCloseButton=*/true,
-            {{.Term = "Groups_MovePlayer",
-                .Sprite = "swap_horiz",
-                .OnClickCallback = [pickedUp](bool) { Hub::Publish(pickedUp); }}})
+            {{.Term = "Groups_PlayerDetails",
+                 .Sprite = "person",
+                 .OnClickCallback = [place](bool) { OpenPlayerDetails(place); }},
+                {.Term = "Groups_MovePlayer",
+                    .Sprite = "swap_horiz",
+                    .OnClickCallback = [pickedUp](bool) { Hub::Publish(pickedUp); }}})
             ->AddOnCloseCallback([self = Handle(this), place] {
                 if (self && self->_selectedElementData == place)
                     self->OnClick_CancelSelection();
             });
+    }
+
+    static void OpenPlayerDetails(GroupPlacementData const& place)
+    {
+        auto const game = GameManager::Current();
+        Play::PlayerCard::Open({.Type = Play::PlayerCardType::GroupSetup,
+            .Event = game,
+            .Round = GameManager::CurrentRound(),
+            .Group = game->GetGroupById(place.GroupId),
+            .Player = game->GetPlayer(place.UserId, /*includeDeleted=*/false),
+            .OnRemove = [game](PlayerPtr const& player) { game->DeletePlayer(player->UserId); }});
+        Hub::Publish(GroupPlacementData());
     }
 
     static void Move(int64_t userId, GroupPlacementData const& target)

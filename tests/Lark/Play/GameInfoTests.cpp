@@ -1,0 +1,24 @@
+#include "Device/Links.h"
+#include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/GameSession/RoundTest.h"
+
+using namespace Lark;
+using namespace Lark::GameSession;
+
+TEST_CASE_FIXTURE(RoundTest, "The info of a game names its course and players, and leads to the course")
+{
+    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Open("/gameinfo/" + std::to_string(Round()->Id()));
+    CHECK(Sees("Guest 1"));
+    CHECK(Shows(Current->Courses.front()->ClubName));
+    CHECK(!Shows("Tournament page"));
+    CHECK(!Shows("Website of the game"));
+
+    Tap("Directions");
+    Settle();
+    CHECK(Phone<Device::SimulatedLinks>().Opened.size() == 1);
+
+    Services::Need<Courses::CourseAPI>().GetById(Round()->CourseId())->Geolocation = {};
+    Tap("Course map");
+    CHECK(Sees("Course doesn't have GPS coordinates"));
+}
