@@ -1,0 +1,67 @@
+#!/bin/bash
+# A whole round by tapping, from the play button to the history. Two phones score it together, and one of them has no
+# network for six holes and is killed. The pictures of the README come from here: out/pictures.
+set -euo pipefail
+folder=$(mktemp -d)
+trap 'rm -r "$folder"' EXIT
+
+# holes FIRST LAST: Jonas takes five strokes on each, and Maja six. Both collect statistics.
+holes() {
+    for hole in $(seq "$1" "$2"); do
+        printf '%s\n' "reads CurrentHole \"$hole\"" 'tap Tile' 'tap Key5' 'tap "Done"' 'tap Key6' 'tap "Done"'
+    done
+}
+
+cat > "$folder/round.lark" << END
+phone jonas
+position 59.3293 18.0686
+signin jonas.ekberg
+tap "Play golf"
+tap "Set up a round"
+tap "18 holes"
+tap NextButton
+wait SwapButton
+tap NextButton
+tap Free
+tap "Search players"
+type "Forsell"
+tap "Maja Forsell"
+tap "Done"
+tap "Start round"
+$(holes 1 6)
+shot out/pictures/score-entry.png
+tap LeadersTab
+reads Thru "6"
+
+phone maja
+signin maja.forsell
+tap "Play golf"
+tap Round
+reads CurrentHole "7"
+network off
+$(holes 7 12)
+kill
+start
+reads CurrentHole "13"
+network on
+$(holes 13 18)
+tap ConfirmButton
+wait "108/95"
+tap "End round"
+reads Strokes "108"
+tap "See more"
+tap "Continue"
+wait "Do you enjoy Lark?"
+tap CloseButton
+open /profile/0/playedrounds/0
+wait "with Ekberg"
+wait "+36"
+
+phone jonas
+drag Board down 700
+reads Thru "F"
+reads Result "70"
+reads Result 2 "95"
+shot out/pictures/leaderboard.png
+END
+tests/App/with-server "$LARK_BUILD/lark" --script "$folder/round.lark"
