@@ -16,6 +16,7 @@ cat > "$folder/round.lark" << END
 phone jonas
 position 59.3293 18.0686
 signin jonas.ekberg
+shot out/pictures/home.png
 tap "Play golf"
 tap "Set up a round"
 tap "18 holes"
@@ -51,8 +52,9 @@ tap "End round"
 reads Strokes "108"
 tap "See more"
 tap "Continue"
-wait "Do you enjoy Lark?"
-tap CloseButton
+gone "Continue"
+kill
+start
 open /profile/0/playedrounds/0
 wait "with Ekberg"
 wait "+36"
@@ -62,6 +64,8 @@ drag Board down 700
 reads Thru "F"
 reads Result "70"
 reads Result 2 "95"
+tap "Jonas Ekberg"
+wait "90/70"
 shot out/pictures/leaderboard.png
 END
 tests/App/with-server "$LARK_BUILD/lark" --script "$folder/round.lark"
