@@ -280,3 +280,45 @@ TEST_CASE_FIXTURE(GroupsTest, "The list of players shows those that it is handed
     Open("/players/PlayerList");
     CHECK(Sees("Guest 1"));
 }
+
+TEST_CASE_FIXTURE(GroupsTest, "The default starting hole and tee reach the groups and their players")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 2);
+    auto const turnWheel = [&] {
+        Settle();
+        auto const middle = FindNode("Wheel")->WorldPosition();
+        Drag({540, middle.Y}, {540, middle.Y + 130}, /*frames=*/60);
+        Settle();
+        TapNode("SetButton");
+        Settle();
+    };
+    Tap("Group settings");
+    Tap("Default starting hole");
+    turnWheel();
+    CHECK(Round()->StartHole() > 1);
+    CHECK(Group()->StartHole() == Round()->StartHole());
+    CHECK(GameManager::CurrentHole() == Round()->StartHole());
+
+    auto const guestsTee = [&] { return Group()->GetPlayer(Ids[1], /*includeDeleted=*/false).TeeboxId; };
+    auto const before = guestsTee();
+    Tap("Tee for men");
+    turnWheel();
+    CHECK(guestsTee() == before);
+    TapNode("ConfirmButton");
+    Settle();
+    CHECK(guestsTee() != before);
+    CHECK(Round()->DefaultTeeboxId().Men == guestsTee());
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "Somebody else's community doesn't change the friends that are offered")
+{
+    OpenGroups(GameFormat::StrokePlayIndividual, 1);
+    Server.Fail("GET *played*");
+    TapNode("Free");
+    Settle();
+    auto const before = Screen();
+    REQUIRE(Shows("Friends"));
+    REQUIRE(!Await(Social::CommunityAPI::UserCommunityByID(Friend(0)->UserId)).HasError());
+    Settle();
+    CHECK(Screen() == before);
+}
