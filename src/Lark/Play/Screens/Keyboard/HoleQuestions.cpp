@@ -4,9 +4,16 @@
 
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Setup/Model/ContestLeaderboard.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Setup/Screens/Contests/ContestPrompts.h"
+#include "Lark/Setup/Screens/Contests/ContestTexts.h"
+#include "Lark/Setup/Screens/Contests/EnterContestScoreOverlay.h"
+#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 
 namespace Lark::Play::HoleQuestions {
+
+namespace GameManager = GameSession::GameManager;
 
 bool HasContest(HoleEntry const& entry)
 {
@@ -23,7 +30,17 @@ Task<bool> AskForContestResults(HoleEntry entry)
     };
     if (std::ranges::any_of(results, isOfGroup))
         co_return false;
-    // TODO(Setup): show the ContestCallToActionOverlay with the leader, and on yes the EnterContestScoreOverlay.
+
+    auto const contest = entry.Round->Contests.GetByHole(entry.Hole);
+    auto const leader = results.empty() ? nullptr : entry.Event->GetPlayer(results.front().PlayerId, /*includeDeleted=*/false);
+    TaskSource<bool> const answer;
+    Shell::AppCanvas::Instance()->OpenResourceToView<Setup::ContestCallToActionOverlay>("UI/Elements/ContestCallToActionOverlay")
+        ->Setup(leader, contest.Type, [answer](bool shouldEnter) { answer.SetValue(shouldEnter); }, leader ? Setup::ContestTexts::Result(contest, results.front().Value) : "");
+    if (co_await answer.GetTask()) {
+        TaskSource<bool> const closed;
+        Setup::EnterContestScoreOverlay::Open(entry.Event, GameManager::CurrentRound(), GameManager::CurrentGroup(), entry.Hole, [closed] { closed.SetValue(true); });
+        co_await closed.GetTask();
+    }
     co_return true;
 }
 

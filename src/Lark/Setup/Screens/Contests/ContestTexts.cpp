@@ -1,0 +1,25 @@
+#include "Lark/Setup/Screens/Contests/ContestTexts.h"
+
+#include "Core/EnumNames.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Shell/CurrentUser.h"
+#include "Lark/Texts/ScriptLocalization.h"
+
+namespace Lark::Setup::ContestTexts {
+
+std::string Name(ContestType type) { return Texts::ScriptLocalization::Get(EnumText(type)); }
+
+std::string_view Icon(ContestType type)
+{
+    return type == ContestType::LongestDrive ? "sports_golf" : type == ContestType::StraightestDrive ? "straighten" : "flag";
+}
+
+std::string Result(Contest contest, double value)
+{
+    if (!contest.IsMeasured)
+        return {};
+    bool const isLong = contest.Type == ContestType::LongestDrive;
+    return Services::Need<Shell::CurrentUser>().Units.InchesToString(float(value), /*truncateDecimals=*/isLong, /*noYards=*/!isLong);
+}
+
+}

@@ -1,0 +1,122 @@
+#include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
+
+#include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Core/Format.h"
+#include "Lark/Ads/Services/AdsAPI.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
+#include "Lark/Media/Screens/MediaCacheImage.h"
+#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Setup/Screens/Formats/FormatChange.h"
+#include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
+#include "Stage/Drawing/Box.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Setup {
+
+using Shell::Router;
+using Texts::ScriptLocalization::Get;
+
+std::string GetSponsorUrl(std::string_view placement, int64_t formatId)
+{
+    auto const ad = Services::Need<Ads::AdsAPI>().GetAd(Ads::FormatPlacement(placement, int(formatId)));
+    return ad ? ad->Url : "";
+}
+
+void ShowOrHide(Media::MediaCacheImage& image, std::string const& url)
+{
+    image.GetNode()->SetActive(!url.empty());
+    if (url.empty())
+        image.Clear();
+    else
+        image.SetImage(url);
+}
+
+void GameFormatIcon::Setup(int64_t formatId, bool isSelected, std::string const& sponsorUrl)
+{
+    ShowOrHide(*_adIcon, sponsorUrl);
+    _plate->SetColor(Shell::ColorManager::GetColor(isSelected ? "CVGREEN" : "MINT"));
+    _formatIcon->SetColor(Shell::ColorManager::GetColor(isSelected ? "SCORE_ENTRY_WHITE" : "CVGREEN"));
+    _formatIcon->SetIcon(GameFormatSettings::GetIcon(formatId));
+}
+
+void GameFormatListElement::PopulateWithGameFormat(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, int64_t gameFormatId, bool primary, bool isSelected, std::string const& badgeUrl)
+{
+    _game = game;
+    _round = round;
+    _gameFormatId = gameFormatId;
+    _isPrimary = primary;
+    _icon->Setup(gameFormatId, isSelected, GetSponsorUrl("GameFormatList_{0}_Icon", gameFormatId));
+    ShowOrHide(*_badge, badgeUrl);
+    ShowOrHide(*_advertiserLogo, GetSponsorUrl("GameFormat_{0}_AdvertiserLogo", gameFormatId));
+    Game::GameFormatLocalizer const texts;
+    auto const subTitle = texts.GetSubTitle(gameFormatId);
+    _title->SetText(texts.GetTitle(gameFormatId));
+    _subTitle->SetText(subTitle);
+    _subTitle->GetNode()->SetActive(!subTitle.empty());
+    _settingsButton->SetActive(isSelected && gameFormatId != GameFormat::NoSide);
+    _selectedBorder->SetActive(isSelected);
+    _selectedMark->SetActive(isSelected);
+}
+
+void GameFormatListElement::OnClick_Settings()
+{
+    Router::Next(Format::Text(_settingsRoute, _isPrimary ? "primary" : "side", _gameFormatId));
+}
+
+Task<> GameFormatListElement::OnClick_SetNoSideFormat()
+{
+    auto const game = _game;
+    if (!Game::TournamentUtils::IsUserTournament(game.get())) {
+        if (co_await ChangeFormat(/*isPrimary=*/false, GameFormatSettings::GetDefaultConfig(GameFormat::NoSide)))
+            Router::Previous();
+        co_return;
+    }
+    if (_round && GameFormatSettings::IsTeamGame({_round->SecondaryGame()}) && Game::TeamUtils::ShouldResetTeams(*_round, /*isPrimary=*/false, GameFormat::NoSide)) {
+        if (!co_await Shell::PopupManager::Confirm(Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Title"), Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Text"), Get("Confirm_FormatChange_Button")))
+            co_return;
+    }
+    Tournaments::UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, GameFormat::NoSide);
+    Router::Previous();
+}
+
+MemberTable const& GameFormatIcon::Members()
+{
+static auto const table = MemberTable::Of<GameFormatIcon>({
+Field<&GameFormatIcon::_plate>(),
+Field<&GameFormatIcon::_formatIcon>(),
+Field<&GameFormatIcon::_adIcon>(),
+});
+return table;
+}
+
+MemberTable const& GameFormatListElement::Members()
+{
+static auto const table = MemberTable::Of<GameFormatListElement>({
+Field<&GameFormatListElement::_icon>(),
+Field<&GameFormatListElement::_advertiserLogo>(),
+Field<&GameFormatListElement::_badge>(),
+Field<&GameFormatListElement::_title>(),
+Field<&GameFormatListElement::_subTitle>(),
+Field<&GameFormatListElement::_settingsButton>(),
+Field<&GameFormatListElement::_selectedBorder>(),
+Field<&GameFormatListElement::_selectedMark>(),
+Field<&GameFormatListElement::_settingsRoute>(),
+Handler<&GameFormatListElement::OnClick_Settings>(),
+Handler<&GameFormatListElement::OnClick_SetNoSideFormat>(),
+});
+return table;
+}
+
+static Stage::ComponentType const Registered[] = {
+Stage::ComponentType::Add<GameFormatIcon>("GameFormatIcon"),
+Stage::ComponentType::Add<GameFormatListElement>("GameFormatListElement"),
+};
+
+}

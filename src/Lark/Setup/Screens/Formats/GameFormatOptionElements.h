@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "Lark/Setup/Model/GameFormatConfig.h"
+#include "Lark/Setup/Model/GameFormatSettingType.h"
+#include "Stage/Component.h"
+
+namespace Lark::Stage {
+class CanvasGroup;
+class Label;
+}
+
+namespace Lark::Setup {
+
+using GameFormatConfigPtr = std::shared_ptr<GameFormatConfig>;
+
+// A row that edits one setting of a configuration in place: a switch, a picker or a number.
+class GameFormatOptionElement : public Stage::Component {
+public:
+    static MemberTable const& Members();
+    void Setup(GameFormatSettingType type, GameFormatConfigPtr config, std::function<void()> onValueChanged, bool isLastElement, bool isLocked);
+
+protected:
+    virtual void ShowValue() = 0;
+    void ReportChange();
+
+    GameFormatSettingType _type{};
+    GameFormatConfigPtr _config;
+
+private:
+    Handle<Stage::Label> _title;
+    Handle<Stage::Node> _divider;
+    Handle<Stage::CanvasGroup> _control;
+    float _lockAlpha = 0.5f;
+    std::function<void()> _onValueChanged;
+};
+
+// The rows of all settings that a format has: UI/Setup/Formats/Options.
+class GameFormatOptionList final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+    void Setup(GameFormatConfigPtr config, bool isEighteenHoles, bool isLocked);
+
+private:
+    void RefreshOptionsList();
+
+    Handle<Stage::Node> _formatHeader;
+    Handle<GameFormatOptionElement> _tieBreak;
+    Handle<GameFormatOptionElement> _lives;
+    Handle<GameFormatOptionElement> _wager;
+    Handle<GameFormatOptionElement> _carryOver;
+    Handle<GameFormatOptionElement> _points;
+    Handle<GameFormatOptionElement> _results;
+    Handle<GameFormatOptionElement> _handicaps;
+    Handle<GameFormatOptionElement> _playingHandicaps;
+    Handle<GameFormatOptionElement> _percentage;
+    Handle<GameFormatOptionElement> _matchPlayHandicaps;
+    GameFormatConfigPtr _config;
+    bool _isEighteenHoles = true;
+    bool _isLocked = false;
+};
+
+}

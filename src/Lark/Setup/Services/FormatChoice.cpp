@@ -1,0 +1,71 @@
+#include "Lark/Setup/Services/FormatChoice.h"
+
+#include <algorithm>
+
+#include "Lark/Handicaps/Services/WHSGameUtils.h"
+#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
+
+namespace Lark::Setup::FormatChoice {
+
+using namespace GameFormatSettings;
+using Handicaps::WHSGameUtils;
+
+namespace {
+
+bool AllowsSide(int64_t primary, int64_t side)
+{
+    return !IsSet(side) || std::ranges::count(GetAvailableSideGameFormats(primary), side) > 0;
+}
+
+bool KeepsHandicapRound(int64_t formatId, bool isPrimary, int64_t otherId)
+{
+    if (!IsHcpLegal(!isPrimary, {otherId}))
+        return IsHcpLegal(isPrimary, {formatId});
+    return IsHcpCompatible({formatId}) && (!isPrimary || AllowsSide(formatId, otherId));
+}
+
+}
+
+std::vector<int64_t> GetOffered(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary)
+{
+    auto const otherId = isPrimary ? round->SecondaryGame() : round->PrimaryGame();
+    bool const isHandicapRound = WHSGameUtils::IsHCPRoundActiveForAnyPlayer(game, round) || WHSGameUtils::IsHCPRoundToggledForAnyPlayer(game, round);
+    std::vector<int64_t> offered;
+    for (auto const* const format : isPrimary ? GetAllSorted(isPrimary, EventType::None) : GetSideGamesForFormat(otherId, EventType::None)) {
+        auto const id = GetCardId(format);
+        if (!format || format->UnavailableInMobileClient || (format->SingularFormat && id == otherId))
+            continue;
+        if (!isHandicapRound || KeepsHandicapRound(id, isPrimary, otherId))
+            offered.push_back(id);
+    }
+    return offered;
+}
+
+bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round, bool isPrimary, int64_t formatId)
+{
+    Game::EventRound trial;
+    trial.PrimaryConfig = round.PrimaryConfig;
+    trial.SecondaryConfig = round.SecondaryConfig;
+    trial.GenericConfig = round.GenericConfig;
+    auto const drops = [&](bool primary, int64_t id) {
+        if (Game::RoundUtils::ShouldResetGroupSize(trial, primary, id))
+            trial.SetGroupSize(DEFAULT_GROUP_SIZE);
+        (primary ? trial.PrimaryConfig : trial.SecondaryConfig).Id = id;
+        return std::ranges::any_of(game.GetGroups(round.Id(), /*includeDeleted=*/false), [&](auto const& group) {
+            return std::ssize(group->GetPlayers(/*includeDeleted=*/false)) > trial.MaxPlayersInGroup();
+        });
+    };
+    if (drops(isPrimary, formatId))
+        return true;
+    return isPrimary && !AllowsSide(formatId, round.SecondaryGame()) && drops(/*primary=*/false, GameFormat::NoSide);
+}
+
+void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, GameFormatConfig const& config)
+{
+    game.SetFormat(round.Id(), isPrimary, config, /*init=*/false);
+    if (isPrimary && !AllowsSide(config.Id, round.SecondaryGame()))
+        game.SetFormat(round.Id(), /*isPrimary=*/false, GetDefaultConfig(GameFormat::NoSide), /*init=*/false);
+}
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Lark/Game/Model/GameEvent.h"
+
+// Replacing the primary or the side format of a single round.
+namespace Lark::Setup::FormatChoice {
+
+// In the order of the list. While somebody plays for their handicap, the round has to keep a format that counts for it.
+std::vector<int64_t> GetOffered(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary);
+
+// Whether Apply would leave a group with fewer places than players.
+bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round, bool isPrimary, int64_t formatId);
+
+// A side game that doesn't go with a new primary format ends.
+void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, GameFormatConfig const& config);
+
+}
