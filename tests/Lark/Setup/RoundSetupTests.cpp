@@ -27,6 +27,8 @@ namespace GameFormat = Setup::GameFormat;
 namespace {
 
 struct SetupTest : GameSession::RoundTest {
+    SetupTest() { Server.Replace("GET competitions", "[]"); }
+
     Courses::CourseAPI& Catalogue() { return Services::Need<Courses::CourseAPI>(); }
     Courses::CoursePtr ShownCourse() { return Catalogue().GetById(GameManager::CurrentRound()->CourseId()); }
     Courses::CoursePtr FarCourse(std::string const& holes = "18")

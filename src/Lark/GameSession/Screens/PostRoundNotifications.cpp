@@ -6,6 +6,7 @@
 #include "Lark/Shell/Prompts/RateAppManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
+#include "Lark/Setup/Screens/Competitions/CompetitionNotices.h"
 
 namespace Lark::GameSession::PostRoundUtils {
 
@@ -20,8 +21,8 @@ Task<bool> ShowCompetitionNotification(int64_t competitionId)
         competition.Error()->Log("PostRoundUtils::ShowCompetitionNotification: ");
         co_return false;
     }
-    // TODO(Setup): open "UI/Elements/WeeklyCompetitionEndOverlay" with the competition, and answer true.
-    co_return false;
+    Setup::WeeklyCompetitionEndOverlay::Open(competition.Value(), ShowNotifications);
+    co_return true;
 }
 
 // False if the suggestions have had their turn.

@@ -235,8 +235,7 @@ void CurrentGame::CheckIsScoringDisabled() const
     if (!canvas || Shell::Router::History().GetLatestEntry().Uri.starts_with("/multiround/selectround"))
         return;
     PopupManager::Hide();
-    // TODO(Tournaments): make this overlay. It reloads the current game and round.
-    canvas->OpenResourceToView("UI/Tournaments/TallisGameReloadOverlay");
+    canvas->OpenResourceToView("UI/Elements/TallisGameReloadOverlay");
 }
 
 // ---- Events ----

@@ -13,6 +13,7 @@
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Setup/Screens/Competitions/TallisNotices.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -88,6 +89,10 @@ Task<> PlayedGameElement::OnClick_OpenGame()
     auto const error = co_await games.Routing.OpenRound(round, _userId, isHome ? "LandingPage" : "PlayedRoundsView");
     if (!error)
         co_return;
+    if (error == Error::TallisGameNotOpen()) {
+        Setup::TallisGameStateNotification::Open(*round);
+        co_return;
+    }
     games.Analytics.Error(error);
     if (error->StatusCode == 404)
         PopupManager::Error(Get("GameUnavailable"), Get("Error_Popup_GameUnavailable_Description"));

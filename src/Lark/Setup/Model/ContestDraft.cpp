@@ -10,7 +10,10 @@ namespace Lark::Setup {
 namespace Extensions = ContestResultExtensions;
 
 ContestDraft::ContestDraft(Game::GameEvent const& game, Game::EventRound const& round, int hole)
-    : _config(round.Contests), _roundId(round.Id()), _hole(hole), _results(Extensions::GetResults(game.ContestResults, round.Id(), hole))
+    : _config(round.Contests),
+      _roundId(round.Id()),
+      _hole(hole),
+      _results(Extensions::GetResults(game.ContestResults, round.Id(), hole))
 {
 }
 

@@ -30,9 +30,11 @@ bool KeepsHandicapRound(int64_t formatId, bool isPrimary, int64_t otherId)
 std::vector<int64_t> GetOffered(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary)
 {
     auto const otherId = isPrimary ? round->SecondaryGame() : round->PrimaryGame();
-    bool const isHandicapRound = WHSGameUtils::IsHCPRoundActiveForAnyPlayer(game, round) || WHSGameUtils::IsHCPRoundToggledForAnyPlayer(game, round);
+    bool const isHandicapRound = WHSGameUtils::IsHCPRoundActiveForAnyPlayer(game, round)
+        || WHSGameUtils::IsHCPRoundToggledForAnyPlayer(game, round);
     std::vector<int64_t> offered;
-    for (auto const* const format : isPrimary ? GetAllSorted(isPrimary, EventType::None) : GetSideGamesForFormat(otherId, EventType::None)) {
+    for (auto const* const format :
+        isPrimary ? GetAllSorted(isPrimary, EventType::None) : GetSideGamesForFormat(otherId, EventType::None)) {
         auto const id = GetCardId(format);
         if (!format || format->UnavailableInMobileClient || (format->SingularFormat && id == otherId))
             continue;

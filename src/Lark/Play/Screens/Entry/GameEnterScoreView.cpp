@@ -31,6 +31,8 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Screens/HoleStatsView.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Setup/Screens/Contests/ContestPrompts.h"
+#include "Lark/Setup/Screens/Contests/EnterContestScoreOverlay.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -251,14 +253,14 @@ void GameEnterScoreView::EnterScoreClicked(int64_t playerId)
         playerId, {.OnAdvance = [this] { AdvanceToNextHole(/*stopAtPlayed=*/true); }});
 }
 
-void GameEnterScoreView::OnEnterScoreOverlayClosed(ScoreEntryOutcome const& /*outcome*/)
+void GameEnterScoreView::OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome)
 {
     _scoreEntryOpen = false;
     Setup();
-    TaskUtils::Forget(FollowUpEntry());
+    TaskUtils::Forget(FollowUpEntry(outcome.AdvanceToNextHole && !outcome.IsUpdatedScore));
 }
 
-Task<> GameEnterScoreView::FollowUpEntry()
+Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
 {
     // The engine gets the last score in the course of the next frame.
     co_await _followUp.Only(MainLoop::NextFrame());
@@ -267,7 +269,12 @@ Task<> GameEnterScoreView::FollowUpEntry()
         ResolveMatches(_enteredHole);
     else
         TaskUtils::Forget(ConfirmEnding());
-    // TODO(Setup): unless the outcome IsUpdatedScore, ContestHeadsUpOverlay announces a contest on _enteredHole + 1.
+    auto const round = GameManager::CurrentRound();
+    if (round && hasPlayedHole && !HasGroupFinished()) {
+        auto const hole = HolesTypeExtensions::GetNextHole(round->HolesType(), _enteredHole);
+        if (auto const contest = round->Contests.GetByHole(hole).Type; contest != Setup::ContestType::None)
+            Setup::ContestHeadsUpOverlay::Open(contest);
+    }
     // TODO(Ads): then FullscreenAdObject shows the hole's ad, which FetchAdsForHole has asked for.
 }
 
@@ -314,7 +321,8 @@ void GameEnterScoreView::OnClick_ResolveMatchplayResults()
 
 void GameEnterScoreView::OnClick_EnterContestResults()
 {
-    // TODO(Setup): EnterContestScoreOverlay opens for the contest of the current hole.
+    Setup::EnterContestScoreOverlay::Open(
+        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(), GameManager::CurrentHole());
 }
 
 MemberTable const& GameEnterScoreView::Members()

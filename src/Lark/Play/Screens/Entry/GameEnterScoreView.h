@@ -58,7 +58,7 @@ private:
 
     void EnterScoreClicked(int64_t playerId);
     void OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome);
-    Task<> FollowUpEntry();
+    Task<> FollowUpEntry(bool hasPlayedHole);
     void ResolveMatches(int hole);
     Task<> ConfirmEnding();
 

@@ -32,13 +32,18 @@ Task<bool> AskForContestResults(HoleEntry entry)
         co_return false;
 
     auto const contest = entry.Round->Contests.GetByHole(entry.Hole);
-    auto const leader = results.empty() ? nullptr : entry.Event->GetPlayer(results.front().PlayerId, /*includeDeleted=*/false);
+    auto const leader =
+        results.empty() ? nullptr : entry.Event->GetPlayer(results.front().PlayerId, /*includeDeleted=*/false);
     TaskSource<bool> const answer;
-    Shell::AppCanvas::Instance()->OpenResourceToView<Setup::ContestCallToActionOverlay>("UI/Elements/ContestCallToActionOverlay")
-        ->Setup(leader, contest.Type, [answer](bool shouldEnter) { answer.SetValue(shouldEnter); }, leader ? Setup::ContestTexts::Result(contest, results.front().Value) : "");
+    Shell::AppCanvas::Instance()
+        ->OpenResourceToView<Setup::ContestCallToActionOverlay>("UI/Elements/ContestCallToActionOverlay")
+        ->Setup(
+            leader, contest.Type, [answer](bool shouldEnter) { answer.SetValue(shouldEnter); },
+            leader ? Setup::ContestTexts::Result(contest, results.front().Value) : "");
     if (co_await answer.GetTask()) {
         TaskSource<bool> const closed;
-        Setup::EnterContestScoreOverlay::Open(entry.Event, GameManager::CurrentRound(), GameManager::CurrentGroup(), entry.Hole, [closed] { closed.SetValue(true); });
+        Setup::EnterContestScoreOverlay::Open(entry.Event, GameManager::CurrentRound(), GameManager::CurrentGroup(),
+            entry.Hole, [closed] { closed.SetValue(true); });
         co_await closed.GetTask();
     }
     co_return true;

@@ -22,7 +22,8 @@ void ContestLeaderComponent::Setup(Game::PlayerPtr const& player, std::string_vi
     _leadingResult->SetText(leadingResult);
 }
 
-void ContestCallToActionOverlay::Setup(Game::PlayerPtr const& leader, ContestType type, std::function<void(bool)> callback, std::string_view leadingResult)
+void ContestCallToActionOverlay::Setup(
+    Game::PlayerPtr const& leader, ContestType type, std::function<void(bool)> callback, std::string_view leadingResult)
 {
     _title->SetText(ContestTexts::Name(type));
     _icon->SetIcon(ContestTexts::Icon(type));
@@ -40,7 +41,8 @@ void ContestCallToActionOverlay::OnClick_EnterContestResults(bool shouldEnterRes
 
 void ContestHeadsUpOverlay::Open(ContestType type, std::function<void()> callback)
 {
-    auto* const overlay = Shell::AppCanvas::Instance()->OpenResourceToView<ContestHeadsUpOverlay>("UI/Elements/ContestHeadsUpOverlay");
+    auto* const overlay =
+        Shell::AppCanvas::Instance()->OpenResourceToView<ContestHeadsUpOverlay>("UI/Elements/ContestHeadsUpOverlay");
     overlay->_title->SetText(ContestTexts::Name(type));
     overlay->_icon->SetIcon(ContestTexts::Icon(type));
     overlay->_callback = std::move(callback);
@@ -50,39 +52,39 @@ void ContestHeadsUpOverlay::OnClick_Close() { Close(/*skipAnimation=*/false, _ca
 
 MemberTable const& ContestLeaderComponent::Members()
 {
-static auto const table = MemberTable::Of<ContestLeaderComponent>({
-Field<&ContestLeaderComponent::_leaderAvatar>(),
-Field<&ContestLeaderComponent::_leaderName>(),
-Field<&ContestLeaderComponent::_leadingResult>(),
-});
-return table;
+    static auto const table = MemberTable::Of<ContestLeaderComponent>({
+        Field<&ContestLeaderComponent::_leaderAvatar>(),
+        Field<&ContestLeaderComponent::_leaderName>(),
+        Field<&ContestLeaderComponent::_leadingResult>(),
+    });
+    return table;
 }
 
 MemberTable const& ContestCallToActionOverlay::Members()
 {
-static auto const table = MemberTable::Of<ContestCallToActionOverlay>({
-Field<&ContestCallToActionOverlay::_title>(),
-Field<&ContestCallToActionOverlay::_icon>(),
-Field<&ContestCallToActionOverlay::_leaderComponent>(),
-Handler<&ContestCallToActionOverlay::OnClick_EnterContestResults>(),
-});
-return table;
+    static auto const table = MemberTable::Of<ContestCallToActionOverlay>({
+        Field<&ContestCallToActionOverlay::_title>(),
+        Field<&ContestCallToActionOverlay::_icon>(),
+        Field<&ContestCallToActionOverlay::_leaderComponent>(),
+        Handler<&ContestCallToActionOverlay::OnClick_EnterContestResults>(),
+    });
+    return table;
 }
 
 MemberTable const& ContestHeadsUpOverlay::Members()
 {
-static auto const table = MemberTable::Of<ContestHeadsUpOverlay, SlideOverlay>({
-Field<&ContestHeadsUpOverlay::_title>(),
-Field<&ContestHeadsUpOverlay::_icon>(),
-Handler<&ContestHeadsUpOverlay::OnClick_Close>(),
-});
-return table;
+    static auto const table = MemberTable::Of<ContestHeadsUpOverlay, SlideOverlay>({
+        Field<&ContestHeadsUpOverlay::_title>(),
+        Field<&ContestHeadsUpOverlay::_icon>(),
+        Handler<&ContestHeadsUpOverlay::OnClick_Close>(),
+    });
+    return table;
 }
 
 static Stage::ComponentType const Registered[] = {
-Stage::ComponentType::Add<ContestLeaderComponent>("ContestLeaderComponent"),
-Stage::ComponentType::Add<ContestCallToActionOverlay>("ContestCallToActionOverlay"),
-Stage::ComponentType::Add<ContestHeadsUpOverlay>("ContestHeadsUpOverlay"),
+    Stage::ComponentType::Add<ContestLeaderComponent>("ContestLeaderComponent"),
+    Stage::ComponentType::Add<ContestCallToActionOverlay>("ContestCallToActionOverlay"),
+    Stage::ComponentType::Add<ContestHeadsUpOverlay>("ContestHeadsUpOverlay"),
 };
 
 }

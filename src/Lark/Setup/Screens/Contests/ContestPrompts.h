@@ -34,7 +34,8 @@ private:
 class ContestCallToActionOverlay final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
-    void Setup(Game::PlayerPtr const& leader, ContestType type, std::function<void(bool)> callback, std::string_view leadingResult);
+    void Setup(Game::PlayerPtr const& leader, ContestType type, std::function<void(bool)> callback,
+        std::string_view leadingResult);
 
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override { OnClick_EnterContestResults(/*shouldEnterResults=*/false); }

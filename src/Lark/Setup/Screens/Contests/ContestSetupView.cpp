@@ -16,37 +16,39 @@ namespace GameManager = GameSession::GameManager;
 // Puts contests on the holes of the current round.
 class ContestSetupView final : public Play::GameView {
 public:
-static MemberTable const& Members()
-{
-static auto const table = MemberTable::Of<ContestSetupView, GameView>({
-Field<&ContestSetupView::_scrollRect>(),
-Field<&ContestSetupView::_closestToPin>(),
-Field<&ContestSetupView::_longestDrive>(),
-Field<&ContestSetupView::_straightestDrive>(),
-Handler<&ContestSetupView::OnClick_Previous>(),
-});
-return table;
-}
-
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<ContestSetupView, GameView>({
+            Field<&ContestSetupView::_scrollRect>(),
+            Field<&ContestSetupView::_closestToPin>(),
+            Field<&ContestSetupView::_longestDrive>(),
+            Field<&ContestSetupView::_straightestDrive>(),
+            Handler<&ContestSetupView::OnClick_Previous>(),
+        });
+        return table;
+    }
 
 private:
-    void OnOpen(Shell::ViewContext const&, bool, Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
+    void OnOpen(Shell::ViewContext const&, bool, Game::GameEventPtr const& game, Game::EventRoundPtr const& round,
+        Game::RoundGroupPtr const&) override
     {
         _events.Clear();
         auto const course = game && round ? game->GetCourseByRoundId(round->Id()) : nullptr;
         _scrollRect->GetNode()->SetActive(course != nullptr);
         if (!course)
             return;
-        _events.Add(ContestEvents::OnContestHoleSelected.Add([this](ContestType type, int hole, bool isSelected) { UpdateSelectedHoles(type, hole, isSelected); }));
-        _events.Add(ContestEvents::OnContestMeasuringChanged.Add(MarkChanged));
-        _events.Add(ContestEvents::OnContestHolesOpened.Add([this] { _scrollRect->SetNormalizedPosition({0, 0}); }));
+        _events += ContestEvents::OnContestHoleSelected.Add(
+            [this](ContestType type, int hole, bool isSelected) { UpdateSelectedHoles(type, hole, isSelected); });
+        _events += ContestEvents::OnContestMeasuringChanged.Add(MarkChanged);
+        _events += ContestEvents::OnContestHolesOpened.Add([this] { _scrollRect->SetNormalizedPosition({0, 0}); });
         _closestToPin->Setup(round, ContestType::ClosestToPin, *course);
         _longestDrive->Setup(round, ContestType::LongestDrive, *course);
         _straightestDrive->Setup(round, ContestType::StraightestDrive, *course);
     }
 
     // An answer of the server replaces the round that the blocks edit.
-    void OnCurrentGameChanged(Game::GameEventPtr const&, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
+    void OnCurrentGameChanged(
+        Game::GameEventPtr const&, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
     {
         if (!round)
             return;
@@ -68,7 +70,9 @@ private:
         if (!round || type == ContestType::None)
             return;
         auto& contests = round->Contests;
-        auto& holes = type == ContestType::ClosestToPin ? contests.ClosestToPin : type == ContestType::LongestDrive ? contests.LongestDrive : contests.StraightestDrive;
+        auto& holes = type == ContestType::ClosestToPin ? contests.ClosestToPin
+            : type == ContestType::LongestDrive         ? contests.LongestDrive
+                                                        : contests.StraightestDrive;
         std::erase(holes, holeNumber);
         if (isSelected)
             holes.push_back(holeNumber);

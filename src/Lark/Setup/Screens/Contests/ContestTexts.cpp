@@ -11,7 +11,9 @@ std::string Name(ContestType type) { return Texts::ScriptLocalization::Get(EnumT
 
 std::string_view Icon(ContestType type)
 {
-    return type == ContestType::LongestDrive ? "sports_golf" : type == ContestType::StraightestDrive ? "straighten" : "flag";
+    return type == ContestType::LongestDrive    ? "sports_golf"
+        : type == ContestType::StraightestDrive ? "straighten"
+                                                : "flag";
 }
 
 std::string Result(Contest contest, double value)
@@ -19,7 +21,8 @@ std::string Result(Contest contest, double value)
     if (!contest.IsMeasured)
         return {};
     bool const isLong = contest.Type == ContestType::LongestDrive;
-    return Services::Need<Shell::CurrentUser>().Units.InchesToString(float(value), /*truncateDecimals=*/isLong, /*noYards=*/!isLong);
+    return Services::Need<Shell::CurrentUser>().Units.InchesToString(
+        float(value), /*truncateDecimals=*/isLong, /*noYards=*/!isLong);
 }
 
 }

@@ -23,16 +23,16 @@ using Shell::ColorManager;
 // The button of a hole. The screen that hears of a tap gives it its new state.
 class ContestViewHoleElement final : public Stage::Component {
 public:
-static MemberTable const& Members()
-{
-static auto const table = MemberTable::Of<ContestViewHoleElement>({
-Field<&ContestViewHoleElement::_holeNumber>(),
-Field<&ContestViewHoleElement::_background>(),
-Field<&ContestViewHoleElement::_button>(),
-Handler<&ContestViewHoleElement::OnClick_SelectHole>(),
-});
-return table;
-}
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<ContestViewHoleElement>({
+            Field<&ContestViewHoleElement::_holeNumber>(),
+            Field<&ContestViewHoleElement::_background>(),
+            Field<&ContestViewHoleElement::_button>(),
+            Handler<&ContestViewHoleElement::OnClick_SelectHole>(),
+        });
+        return table;
+    }
 
     int HoleNumber = 0;
 
@@ -48,7 +48,9 @@ return table;
         bool const isAvailable = state == ContestHoleState::Available;
         _isSelected = state == ContestHoleState::Selected;
         _button->SetInteractable(isAvailable || _isSelected);
-        _background->SetColor(ColorManager::GetColor(_isSelected ? "CVGREEN" : isAvailable ? "SCORE_ENTRY_WHITE" : "SCORE_ENTRY_LIGHT_GRAY"));
+        _background->SetColor(ColorManager::GetColor(_isSelected ? "CVGREEN"
+                : isAvailable                                    ? "SCORE_ENTRY_WHITE"
+                                                                 : "SCORE_ENTRY_LIGHT_GRAY"));
         _background->SetBorderWidth(isAvailable ? 3 : 0);
         _holeNumber->SetColor(ColorManager::GetColor(isAvailable ? "CV_TEXT_DARK_GRAY" : "SCORE_ENTRY_WHITE"));
     }
@@ -69,10 +71,11 @@ private:
 
 void ContestViewContestElement::OnCreate()
 {
-    _dropMenu->OnLayoutChanged.Add(this, [] { ContestEvents::OnContestHolesOpened(); });
+    _opening = _dropMenu->OnLayoutChanged.Add([] { ContestEvents::OnContestHolesOpened(); });
 }
 
-void ContestViewContestElement::Setup(Game::EventRoundPtr const& round, ContestType type, Courses::GameCourse const& course)
+void ContestViewContestElement::Setup(
+    Game::EventRoundPtr const& round, ContestType type, Courses::GameCourse const& course)
 {
     ResetUI();
     _type = type;
@@ -91,7 +94,8 @@ void ContestViewContestElement::UpdateCurrentHoles(Game::EventRoundPtr const& ro
 {
     _round = round;
     auto const& holes = round->Contests.GetHoles(_type);
-    _selectedHolesText->SetText(holes.empty() ? Texts::ScriptLocalization::Get("NotSelected") : fmt::format("{}", fmt::join(holes, ", ")));
+    _selectedHolesText->SetText(
+        holes.empty() ? Texts::ScriptLocalization::Get("NotSelected") : fmt::format("{}", fmt::join(holes, ", ")));
     _selectedHolesText->SetColor(ColorManager::GetColor(holes.empty() ? "CV_TEXT_GRAY" : "CVGREEN"));
     _measureToggle->SetIsOnWithoutNotify(round->Contests.IsMeasured(_type));
     for (auto const& element : _holeElements)
@@ -105,11 +109,13 @@ void ContestViewContestElement::ResetUI()
     Stage::PoolingSystem::Release(_holeElements, /*clearList=*/true);
 }
 
-std::vector<int> ContestViewContestElement::GetHolesForContest(ContestType type, Courses::GameCourse const& course, Game::HolesType holesType)
+std::vector<int> ContestViewContestElement::GetHolesForContest(
+    ContestType type, Courses::GameCourse const& course, Game::HolesType holesType)
 {
     size_t const end = std::min<size_t>(course.Holes.size(), holesType == Game::HolesType::Front9 ? 9 : 18);
     std::vector<int> holes;
-    for (size_t index = holesType == Game::HolesType::Back9 ? 9 : 0; index < end && type != ContestType::None; ++index) {
+    for (size_t index = holesType == Game::HolesType::Back9 ? 9 : 0; index < end && type != ContestType::None;
+        ++index) {
         auto const& hole = course.Holes[index];
         if (type == ContestType::ClosestToPin ? hole.Par == 3 : hole.Par > 3)
             holes.push_back(hole.HoleNumber);
@@ -117,11 +123,13 @@ std::vector<int> ContestViewContestElement::GetHolesForContest(ContestType type,
     return holes;
 }
 
-ContestHoleState ContestViewContestElement::GetContestHoleState(ContestConfig const& contests, ContestType type, int hole)
+ContestHoleState ContestViewContestElement::GetContestHoleState(
+    ContestConfig const& contests, ContestType type, int hole)
 {
     if (std::ranges::count(contests.GetHoles(type), hole) > 0)
         return ContestHoleState::Selected;
-    return contests.GetByHole(hole).Type == ContestType::None ? ContestHoleState::Available : ContestHoleState::Unavailable;
+    return contests.GetByHole(hole).Type == ContestType::None ? ContestHoleState::Available
+                                                              : ContestHoleState::Unavailable;
 }
 
 void ContestViewContestElement::OnToggle_MeasureContestResults(bool isOn)
@@ -138,24 +146,24 @@ void ContestViewContestElement::OnToggle_MeasureContestResults(bool isOn)
 
 MemberTable const& ContestViewContestElement::Members()
 {
-static auto const table = MemberTable::Of<ContestViewContestElement>({
-Field<&ContestViewContestElement::_contestName>(),
-Field<&ContestViewContestElement::_selectedHolesText>(),
-Field<&ContestViewContestElement::_icon>(),
-Field<&ContestViewContestElement::_dropMenu>(),
-Field<&ContestViewContestElement::_holeElementsContainer>(),
-Field<&ContestViewContestElement::_holeElement>(),
-Field<&ContestViewContestElement::_noHoles>(),
-Field<&ContestViewContestElement::_measureToggleElement>(),
-Field<&ContestViewContestElement::_measureToggle>(),
-Handler<&ContestViewContestElement::OnToggle_MeasureContestResults>(),
-});
-return table;
+    static auto const table = MemberTable::Of<ContestViewContestElement>({
+        Field<&ContestViewContestElement::_contestName>(),
+        Field<&ContestViewContestElement::_selectedHolesText>(),
+        Field<&ContestViewContestElement::_icon>(),
+        Field<&ContestViewContestElement::_dropMenu>(),
+        Field<&ContestViewContestElement::_holeElementsContainer>(),
+        Field<&ContestViewContestElement::_holeElement>(),
+        Field<&ContestViewContestElement::_noHoles>(),
+        Field<&ContestViewContestElement::_measureToggleElement>(),
+        Field<&ContestViewContestElement::_measureToggle>(),
+        Handler<&ContestViewContestElement::OnToggle_MeasureContestResults>(),
+    });
+    return table;
 }
 
 static Stage::ComponentType const Registered[] = {
-Stage::ComponentType::Add<ContestViewHoleElement>("ContestViewHoleElement"),
-Stage::ComponentType::Add<ContestViewContestElement>("ContestViewContestElement"),
+    Stage::ComponentType::Add<ContestViewHoleElement>("ContestViewHoleElement"),
+    Stage::ComponentType::Add<ContestViewContestElement>("ContestViewContestElement"),
 };
 
 }

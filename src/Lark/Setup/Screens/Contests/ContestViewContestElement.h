@@ -29,7 +29,8 @@ public:
     void ResetUI();
 
     // Closest to the pin is played on par 3s, the drives on longer holes.
-    static std::vector<int> GetHolesForContest(ContestType type, Courses::GameCourse const& course, Game::HolesType holesType);
+    static std::vector<int> GetHolesForContest(
+        ContestType type, Courses::GameCourse const& course, Game::HolesType holesType);
     static ContestHoleState GetContestHoleState(ContestConfig const& contests, ContestType type, int hole);
 
 protected:
@@ -48,6 +49,7 @@ private:
     Handle<Stage::Node> _measureToggleElement;
     Handle<Stage::Toggle> _measureToggle;
     std::vector<Handle<ContestViewHoleElement>> _holeElements;
+    Subscription _opening;
     Game::EventRoundPtr _round;
     ContestType _type = ContestType::None;
 };

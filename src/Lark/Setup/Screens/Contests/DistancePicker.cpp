@@ -82,17 +82,17 @@ void DistancePicker::ClearRows()
 
 MemberTable const& DistancePicker::Members()
 {
-static auto const table = MemberTable::Of<DistancePicker, PickerSheet>({
-Field<&DistancePicker::_headLine>(),
-Field<&DistancePicker::_mainUnit>(),
-Field<&DistancePicker::_fineUnit>(),
-Field<&DistancePicker::_clearButton>(),
-Field<&DistancePicker::_wheels>(),
-Handler<&DistancePicker::OnClick_SetValue>(),
-Handler<&DistancePicker::OnClick_ClearValue>(),
-Handler<&DistancePicker::OnClick_Cancel>(),
-});
-return table;
+    static auto const table = MemberTable::Of<DistancePicker, PickerSheet>({
+        Field<&DistancePicker::_headLine>(),
+        Field<&DistancePicker::_mainUnit>(),
+        Field<&DistancePicker::_fineUnit>(),
+        Field<&DistancePicker::_clearButton>(),
+        Field<&DistancePicker::_wheels>(),
+        Handler<&DistancePicker::OnClick_SetValue>(),
+        Handler<&DistancePicker::OnClick_ClearValue>(),
+        Handler<&DistancePicker::OnClick_Cancel>(),
+    });
+    return table;
 }
 
 static auto const Registered = Stage::ComponentType::Add<DistancePicker>("DistancePicker");

@@ -32,16 +32,16 @@ using Texts::ScriptLocalization::Get;
 // A player with the button for their result.
 class EnterContestScorePlayerElem final : public Stage::Component {
 public:
-static MemberTable const& Members()
-{
-static auto const table = MemberTable::Of<EnterContestScorePlayerElem>({
-Field<&EnterContestScorePlayerElem::_playerName>(),
-Field<&EnterContestScorePlayerElem::_plate>(),
-Field<&EnterContestScorePlayerElem::_buttonText>(),
-Handler<&EnterContestScorePlayerElem::OnClick_Result>(),
-});
-return table;
-}
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<EnterContestScorePlayerElem>({
+            Field<&EnterContestScorePlayerElem::_playerName>(),
+            Field<&EnterContestScorePlayerElem::_plate>(),
+            Field<&EnterContestScorePlayerElem::_buttonText>(),
+            Handler<&EnterContestScorePlayerElem::OnClick_Result>(),
+        });
+        return table;
+    }
 
     void Setup(Game::PlayerPtr player, std::function<void(Game::Player const&)> onTapped)
     {
@@ -72,16 +72,19 @@ private:
     std::function<void(Game::Player const&)> _onTapped;
 };
 
-void EnterContestScoreOverlay::Open(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group, int hole, std::function<void()> onClose)
+void EnterContestScoreOverlay::Open(Game::GameEventPtr const& game, Game::EventRoundPtr const& round,
+    Game::RoundGroupPtr const& group, int hole, std::function<void()> onClose)
 {
     if (!game || !round || !group || round->GenericConfig.IsScoringDisabled)
         return;
-    auto* const overlay = AppCanvas::Instance()->OpenResourceToView<EnterContestScoreOverlay>("UI/Elements/EnterContestScoreOverlay");
+    auto* const overlay =
+        AppCanvas::Instance()->OpenResourceToView<EnterContestScoreOverlay>("UI/Elements/EnterContestScoreOverlay");
     overlay->_onClose = std::move(onClose);
     overlay->Setup(game, *round, *group, hole);
 }
 
-void EnterContestScoreOverlay::Setup(Game::GameEventPtr const& game, Game::EventRound const& round, Game::RoundGroup const& group, int hole)
+void EnterContestScoreOverlay::Setup(
+    Game::GameEventPtr const& game, Game::EventRound const& round, Game::RoundGroup const& group, int hole)
 {
     _game = game;
     _contest = round.Contests.GetByHole(hole);
@@ -91,20 +94,23 @@ void EnterContestScoreOverlay::Setup(Game::GameEventPtr const& game, Game::Event
     for (auto const& entry : group.GetPlayersInOrder()) {
         if (auto const player = game->GetPlayer(entry.UserId, /*includeDeleted=*/false)) {
             auto* const row = Stage::PoolingExtensions::AddChildren(_rows.Get(), _rowTemplate.Get());
-            _playerElements.emplace_back(row->GetComponent<EnterContestScorePlayerElem>())->Setup(player, [this](auto const& tapped) { OnPlayerTapped(tapped); });
+            _playerElements.emplace_back(row->GetComponent<EnterContestScorePlayerElem>())
+                ->Setup(player, [this](auto const& tapped) { OnPlayerTapped(tapped); });
         }
     }
     UpdateViewContent();
-    _synced = GameManager::OnGameSyncedToServer().Add([this](auto const&, Game::EventRoundPtr const& synced, auto const&) {
-        if (!synced || synced->GenericConfig.IsScoringDisabled)
-            PoolingSystem::Release(this);
-    });
+    _synced =
+        GameManager::OnGameSyncedToServer().Add([this](auto const&, Game::EventRoundPtr const& synced, auto const&) {
+            if (!synced || synced->GenericConfig.IsScoringDisabled)
+                PoolingSystem::Release(this);
+        });
 }
 
 void EnterContestScoreOverlay::UpdateViewContent()
 {
     auto const standings = _draft->Standings();
-    auto const leader = standings.empty() ? nullptr : _game->GetPlayer(standings.front().PlayerId, /*includeDeleted=*/false);
+    auto const leader =
+        standings.empty() ? nullptr : _game->GetPlayer(standings.front().PlayerId, /*includeDeleted=*/false);
     _leaderComponent->Setup(leader, leader ? ContestTexts::Result(_contest, standings.front().Value) : "");
     _noResultsElement->SetActive(!leader);
     for (auto const& row : _playerElements)
@@ -131,7 +137,9 @@ void EnterContestScoreOverlay::OnPlayerTapped(Game::Player const& player)
         UpdateViewContent();
     });
     using enum DistancePicker::PickerType;
-    _distancePicker->Open(Get("EnterContestScript_3", "{0}: {1}", ContestTexts::Name(_contest.Type), Texts::Outside(player.FullName())), _contest.Type == ContestType::LongestDrive ? NOCENTIMETERS : CENTIMETERS, /*allowClear=*/true);
+    _distancePicker->Open(
+        Get("EnterContestScript_3", "{0}: {1}", ContestTexts::Name(_contest.Type), Texts::Outside(player.FullName())),
+        _contest.Type == ContestType::LongestDrive ? NOCENTIMETERS : CENTIMETERS, /*allowClear=*/true);
 }
 
 void EnterContestScoreOverlay::OnClick_Close()
@@ -162,21 +170,21 @@ void EnterContestScoreOverlay::OnDisable()
 
 MemberTable const& EnterContestScoreOverlay::Members()
 {
-static auto const table = MemberTable::Of<EnterContestScoreOverlay>({
-Field<&EnterContestScoreOverlay::_title>(),
-Field<&EnterContestScoreOverlay::_leaderComponent>(),
-Field<&EnterContestScoreOverlay::_noResultsElement>(),
-Field<&EnterContestScoreOverlay::_rows>(),
-Field<&EnterContestScoreOverlay::_rowTemplate>(),
-Field<&EnterContestScoreOverlay::_closeButtonText>(),
-Handler<&EnterContestScoreOverlay::OnClick_Close>(),
-});
-return table;
+    static auto const table = MemberTable::Of<EnterContestScoreOverlay>({
+        Field<&EnterContestScoreOverlay::_title>(),
+        Field<&EnterContestScoreOverlay::_leaderComponent>(),
+        Field<&EnterContestScoreOverlay::_noResultsElement>(),
+        Field<&EnterContestScoreOverlay::_rows>(),
+        Field<&EnterContestScoreOverlay::_rowTemplate>(),
+        Field<&EnterContestScoreOverlay::_closeButtonText>(),
+        Handler<&EnterContestScoreOverlay::OnClick_Close>(),
+    });
+    return table;
 }
 
 static Stage::ComponentType const Registered[] = {
-Stage::ComponentType::Add<EnterContestScorePlayerElem>("EnterContestScorePlayerElem"),
-Stage::ComponentType::Add<EnterContestScoreOverlay>("EnterContestScoreOverlay"),
+    Stage::ComponentType::Add<EnterContestScorePlayerElem>("EnterContestScorePlayerElem"),
+    Stage::ComponentType::Add<EnterContestScoreOverlay>("EnterContestScoreOverlay"),
 };
 
 }

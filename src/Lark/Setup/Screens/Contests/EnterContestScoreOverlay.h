@@ -24,7 +24,8 @@ public:
     static MemberTable const& Members();
 
     // Nothing opens while the round is closed for scoring. The callback follows the saving.
-    static void Open(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group, int hole, std::function<void()> onClose = {});
+    static void Open(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group,
+        int hole, std::function<void()> onClose = {});
 
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override;

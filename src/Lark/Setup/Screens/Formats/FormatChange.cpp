@@ -21,11 +21,13 @@ Task<bool> ConfirmLosses(Game::EventRound const& round, bool isPrimary, int64_t 
 {
     auto const& game = GameManager::Current();
     if (FormatChoice::WouldDropPlayers(*game, round, isPrimary, formatId))
-        return PopupManager::Confirm(Get("Confirm_FormatChange_GroupReset_Title"), Get("Confirm_FormatChange_GroupSize_Text"), Get("Confirm_FormatChange_Button"));
+        return PopupManager::Confirm(Get("Confirm_FormatChange_GroupReset_Title"),
+            Get("Confirm_FormatChange_GroupSize_Text"), Get("Confirm_FormatChange_Button"));
     if (GameFormatSettings::IsTeamGame({isPrimary ? round.PrimaryGame() : round.SecondaryGame()})
         && Game::TeamUtils::ShouldResetTeams(round, isPrimary, formatId)
         && GameSession::GameScoringUtils::IsAnyScoresEnteredForGroup(game, GameManager::CurrentGroup()))
-        return PopupManager::Confirm(Get("Confirm_FormatChange_Title"), Get("Confirm_FormatChange_Text"), Get("Confirm_FormatChange_Button"));
+        return PopupManager::Confirm(
+            Get("Confirm_FormatChange_Title"), Get("Confirm_FormatChange_Text"), Get("Confirm_FormatChange_Button"));
     return []() -> Task<bool> { co_return true; }();
 }
 

@@ -33,7 +33,9 @@ void GameFormatDetailsElement::Setup(bool isPrimary, Game::EventRound const* rou
 
     _heading->SetTerm(isPrimary ? "PrimaryGame" : "SideGame");
     _noSideGame->GetNode()->SetActive(!hasFormat);
-    _noSideGameText->SetTerm(canChange ? "GameFormatDetails_AddSideGame" : _options.IsTemplate ? "GameFormat_1_Title" : "GameFormatDetails_NoSideGameInRound");
+    _noSideGameText->SetTerm(canChange ? "GameFormatDetails_AddSideGame"
+            : _options.IsTemplate      ? "GameFormat_1_Title"
+                                       : "GameFormatDetails_NoSideGameInRound");
     _plusIcon->SetActive(canChange);
     SetOperable(*_noSideGame, canChange && !_options.IsLocked);
     _formatDetails->SetActive(hasFormat);
@@ -77,38 +79,38 @@ void GameFormatDetailsOverlay::OnClick_Close() { Stage::PoolingSystem::Release(t
 
 MemberTable const& GameFormatDetailsElement::Members()
 {
-static auto const table = MemberTable::Of<GameFormatDetailsElement>({
-Field<&GameFormatDetailsElement::_heading>(),
-Field<&GameFormatDetailsElement::_icon>(),
-Field<&GameFormatDetailsElement::_title>(),
-Field<&GameFormatDetailsElement::_subTitle>(),
-Field<&GameFormatDetailsElement::_settings>(),
-Field<&GameFormatDetailsElement::_formatDetails>(),
-Field<&GameFormatDetailsElement::_editButton>(),
-Field<&GameFormatDetailsElement::_changeButton>(),
-Field<&GameFormatDetailsElement::_noSideGame>(),
-Field<&GameFormatDetailsElement::_noSideGameText>(),
-Field<&GameFormatDetailsElement::_plusIcon>(),
-Handler<&GameFormatDetailsElement::OnClick_EditGameFormat>(),
-Handler<&GameFormatDetailsElement::OnClick_ChangeGameFormat>(),
-});
-return table;
+    static auto const table = MemberTable::Of<GameFormatDetailsElement>({
+        Field<&GameFormatDetailsElement::_heading>(),
+        Field<&GameFormatDetailsElement::_icon>(),
+        Field<&GameFormatDetailsElement::_title>(),
+        Field<&GameFormatDetailsElement::_subTitle>(),
+        Field<&GameFormatDetailsElement::_settings>(),
+        Field<&GameFormatDetailsElement::_formatDetails>(),
+        Field<&GameFormatDetailsElement::_editButton>(),
+        Field<&GameFormatDetailsElement::_changeButton>(),
+        Field<&GameFormatDetailsElement::_noSideGame>(),
+        Field<&GameFormatDetailsElement::_noSideGameText>(),
+        Field<&GameFormatDetailsElement::_plusIcon>(),
+        Handler<&GameFormatDetailsElement::OnClick_EditGameFormat>(),
+        Handler<&GameFormatDetailsElement::OnClick_ChangeGameFormat>(),
+    });
+    return table;
 }
 
 MemberTable const& GameFormatDetailsOverlay::Members()
 {
-static auto const table = MemberTable::Of<GameFormatDetailsOverlay>({
-Field<&GameFormatDetailsOverlay::_adImage>(),
-Field<&GameFormatDetailsOverlay::_title>(),
-Field<&GameFormatDetailsOverlay::_description>(),
-Handler<&GameFormatDetailsOverlay::OnClick_Close>(),
-});
-return table;
+    static auto const table = MemberTable::Of<GameFormatDetailsOverlay>({
+        Field<&GameFormatDetailsOverlay::_adImage>(),
+        Field<&GameFormatDetailsOverlay::_title>(),
+        Field<&GameFormatDetailsOverlay::_description>(),
+        Handler<&GameFormatDetailsOverlay::OnClick_Close>(),
+    });
+    return table;
 }
 
 static Stage::ComponentType const Registered[] = {
-Stage::ComponentType::Add<GameFormatDetailsElement>("GameFormatDetailsElement"),
-Stage::ComponentType::Add<GameFormatDetailsOverlay>("GameFormatDetailsOverlay"),
+    Stage::ComponentType::Add<GameFormatDetailsElement>("GameFormatDetailsElement"),
+    Stage::ComponentType::Add<GameFormatDetailsOverlay>("GameFormatDetailsOverlay"),
 };
 
 }

@@ -46,7 +46,8 @@ void GameFormatIcon::Setup(int64_t formatId, bool isSelected, std::string const&
     _formatIcon->SetIcon(GameFormatSettings::GetIcon(formatId));
 }
 
-void GameFormatListElement::PopulateWithGameFormat(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, int64_t gameFormatId, bool primary, bool isSelected, std::string const& badgeUrl)
+void GameFormatListElement::PopulateWithGameFormat(Game::GameEventPtr const& game, Game::EventRoundPtr const& round,
+    int64_t gameFormatId, bool primary, bool isSelected, std::string const& badgeUrl)
 {
     _game = game;
     _round = round;
@@ -78,45 +79,48 @@ Task<> GameFormatListElement::OnClick_SetNoSideFormat()
             Router::Previous();
         co_return;
     }
-    if (_round && GameFormatSettings::IsTeamGame({_round->SecondaryGame()}) && Game::TeamUtils::ShouldResetTeams(*_round, /*isPrimary=*/false, GameFormat::NoSide)) {
-        if (!co_await Shell::PopupManager::Confirm(Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Title"), Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Text"), Get("Confirm_FormatChange_Button")))
+    if (_round && GameFormatSettings::IsTeamGame({_round->SecondaryGame()})
+        && Game::TeamUtils::ShouldResetTeams(*_round, /*isPrimary=*/false, GameFormat::NoSide)) {
+        if (!co_await Shell::PopupManager::Confirm(Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Title"),
+                Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Text"), Get("Confirm_FormatChange_Button")))
             co_return;
     }
-    Tournaments::UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, GameFormat::NoSide);
+    Tournaments::UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(
+        game, /*isPrimary=*/false, GameFormat::NoSide);
     Router::Previous();
 }
 
 MemberTable const& GameFormatIcon::Members()
 {
-static auto const table = MemberTable::Of<GameFormatIcon>({
-Field<&GameFormatIcon::_plate>(),
-Field<&GameFormatIcon::_formatIcon>(),
-Field<&GameFormatIcon::_adIcon>(),
-});
-return table;
+    static auto const table = MemberTable::Of<GameFormatIcon>({
+        Field<&GameFormatIcon::_plate>(),
+        Field<&GameFormatIcon::_formatIcon>(),
+        Field<&GameFormatIcon::_adIcon>(),
+    });
+    return table;
 }
 
 MemberTable const& GameFormatListElement::Members()
 {
-static auto const table = MemberTable::Of<GameFormatListElement>({
-Field<&GameFormatListElement::_icon>(),
-Field<&GameFormatListElement::_advertiserLogo>(),
-Field<&GameFormatListElement::_badge>(),
-Field<&GameFormatListElement::_title>(),
-Field<&GameFormatListElement::_subTitle>(),
-Field<&GameFormatListElement::_settingsButton>(),
-Field<&GameFormatListElement::_selectedBorder>(),
-Field<&GameFormatListElement::_selectedMark>(),
-Field<&GameFormatListElement::_settingsRoute>(),
-Handler<&GameFormatListElement::OnClick_Settings>(),
-Handler<&GameFormatListElement::OnClick_SetNoSideFormat>(),
-});
-return table;
+    static auto const table = MemberTable::Of<GameFormatListElement>({
+        Field<&GameFormatListElement::_icon>(),
+        Field<&GameFormatListElement::_advertiserLogo>(),
+        Field<&GameFormatListElement::_badge>(),
+        Field<&GameFormatListElement::_title>(),
+        Field<&GameFormatListElement::_subTitle>(),
+        Field<&GameFormatListElement::_settingsButton>(),
+        Field<&GameFormatListElement::_selectedBorder>(),
+        Field<&GameFormatListElement::_selectedMark>(),
+        Field<&GameFormatListElement::_settingsRoute>(),
+        Handler<&GameFormatListElement::OnClick_Settings>(),
+        Handler<&GameFormatListElement::OnClick_SetNoSideFormat>(),
+    });
+    return table;
 }
 
 static Stage::ComponentType const Registered[] = {
-Stage::ComponentType::Add<GameFormatIcon>("GameFormatIcon"),
-Stage::ComponentType::Add<GameFormatListElement>("GameFormatListElement"),
+    Stage::ComponentType::Add<GameFormatIcon>("GameFormatIcon"),
+    Stage::ComponentType::Add<GameFormatListElement>("GameFormatListElement"),
 };
 
 }

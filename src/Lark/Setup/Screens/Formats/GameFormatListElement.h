@@ -32,14 +32,14 @@ private:
     Handle<Stage::Box> _plate;
     Handle<Stage::Label> _formatIcon;
     Handle<Media::MediaCacheImage> _adIcon;
-
 };
 
 // A format in a list: UI/Setup/Formats/Row.
 class GameFormatListElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
-    void PopulateWithGameFormat(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, int64_t gameFormatId, bool primary, bool isSelected, std::string const& badgeUrl);
+    void PopulateWithGameFormat(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, int64_t gameFormatId,
+        bool primary, bool isSelected, std::string const& badgeUrl);
 
 private:
     void OnClick_Settings();

@@ -40,34 +40,36 @@ std::string GetChallengeBadge(int64_t formatId)
 // The formats that can be the round's primary game or its side game, for singles, pairs and teams.
 class GameFormatListView final : public Play::GameView {
 public:
-static MemberTable const& Members()
-{
-static auto const table = MemberTable::Of<GameFormatListView, GameView>({
-Field<&GameFormatListView::_scrollRect>(),
-Field<&GameFormatListView::_title>(),
-Field<&GameFormatListView::_subTitle>(),
-Field<&GameFormatListView::_noSideGameContainer>(),
-Field<&GameFormatListView::_containers>(),
-Field<&GameFormatListView::_gameFormatTemplate>(),
-Field<&GameFormatListView::_noSideFormatTemplate>(),
-Handler<&GameFormatListView::OnClick_Previous>(),
-});
-return table;
-}
-
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<GameFormatListView, GameView>({
+            Field<&GameFormatListView::_scrollRect>(),
+            Field<&GameFormatListView::_title>(),
+            Field<&GameFormatListView::_subTitle>(),
+            Field<&GameFormatListView::_noSideGameContainer>(),
+            Field<&GameFormatListView::_containers>(),
+            Field<&GameFormatListView::_gameFormatTemplate>(),
+            Field<&GameFormatListView::_noSideFormatTemplate>(),
+            Handler<&GameFormatListView::OnClick_Previous>(),
+        });
+        return table;
+    }
 
 private:
-    void OnOpen(Shell::ViewContext const& context, bool isPrevious, Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) override
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious, Game::GameEventPtr const& game,
+        Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) override
     {
         _isPrimary = context.GetParamOrDefault("modeslot") == "primary";
         _title->SetTerm(_isPrimary ? "PrimaryGame" : "SideGame");
-        _subTitle->SetText(Get("GameFormatListView_SubTitle", "Select your {0} game format", Get(_isPrimary ? "GameFormatListView_Primary" : "GameFormatListView_Side")));
+        _subTitle->SetText(Get("GameFormatListView_SubTitle", "Select your {0} game format",
+            Get(_isPrimary ? "GameFormatListView_Primary" : "GameFormatListView_Side")));
         if (!isPrevious)
             _scrollRect->SetNormalizedPosition({0, 1});
         OnCurrentGameChanged(game, round, group);
     }
 
-    void OnCurrentGameChanged(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
+    void OnCurrentGameChanged(
+        Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
     {
         if (!game || !round) {
             Router::Default();
@@ -85,7 +87,8 @@ private:
         }
         for (size_t index = 0; index < _formats.size(); ++index) {
             auto const id = _formats[index];
-            _instantiated[index]->PopulateWithGameFormat(game, round, id, _isPrimary, id == selectedId, GetChallengeBadge(id));
+            _instantiated[index]->PopulateWithGameFormat(
+                game, round, id, _isPrimary, id == selectedId, GetChallengeBadge(id));
         }
     }
 
@@ -94,9 +97,13 @@ private:
         PoolingSystem::Release(_instantiated, /*clearList=*/true);
         for (auto const id : _formats) {
             bool const isNoSide = id == GameFormat::NoSide;
-            auto const container = isNoSide ? _noSideGameContainer : _containers.at(size_t(GameFormatSettings::GetPlayersMode(id)));
+            // A match of two has the places of a pair, but is no team game.
+            auto const mode =
+                GameFormatSettings::IsTeamGame({id}) ? GameFormatSettings::GetPlayersMode(id) : PlayersMode::Individual;
+            auto const container = isNoSide ? _noSideGameContainer : _containers.at(size_t(mode));
             auto const model = isNoSide ? _noSideFormatTemplate : _gameFormatTemplate;
-            _instantiated.emplace_back(Stage::PoolingExtensions::AddChildren(container.Get(), model.Get())->GetComponent<GameFormatListElement>());
+            _instantiated.emplace_back(Stage::PoolingExtensions::AddChildren(container.Get(), model.Get())
+                    ->GetComponent<GameFormatListElement>());
         }
         _noSideGameContainer->SetActive(_noSideGameContainer->ChildCount() > 0);
         for (auto const& container : _containers)

@@ -24,7 +24,8 @@ using namespace GameFormatSettingTypeExtensions;
 using Game::GameFormatLocalizer;
 using Type = GameFormatSettingType;
 
-void GameFormatOptionElement::Setup(Type type, GameFormatConfigPtr config, std::function<void()> onValueChanged, bool isLastElement, bool isLocked)
+void GameFormatOptionElement::Setup(
+    Type type, GameFormatConfigPtr config, std::function<void()> onValueChanged, bool isLastElement, bool isLocked)
 {
     _type = type;
     _config = std::move(config);
@@ -45,15 +46,14 @@ void GameFormatOptionElement::ReportChange()
 
 class GameFormatOptionSwitchElement final : public GameFormatOptionElement {
 public:
-static MemberTable const& Members()
-{
-static auto const table = MemberTable::Of<GameFormatOptionSwitchElement, GameFormatOptionElement>({
-Field<&GameFormatOptionSwitchElement::_switch>(),
-Handler<&GameFormatOptionSwitchElement::ToggleValueChanged>(),
-});
-return table;
-}
-
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<GameFormatOptionSwitchElement, GameFormatOptionElement>({
+            Field<&GameFormatOptionSwitchElement::_switch>(),
+            Handler<&GameFormatOptionSwitchElement::ToggleValueChanged>(),
+        });
+        return table;
+    }
 
 private:
     void ShowValue() override { _switch->SetIsOnWithoutNotify(GetConfigBoolValue(_type, *_config)); }
@@ -80,15 +80,14 @@ private:
 
 class GameFormatOptionPickerElement final : public GameFormatOptionElement {
 public:
-static MemberTable const& Members()
-{
-static auto const table = MemberTable::Of<GameFormatOptionPickerElement, GameFormatOptionElement>({
-Field<&GameFormatOptionPickerElement::_value>(),
-Handler<&GameFormatOptionPickerElement::PickerButtonPressed>(),
-});
-return table;
-}
-
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<GameFormatOptionPickerElement, GameFormatOptionElement>({
+            Field<&GameFormatOptionPickerElement::_value>(),
+            Handler<&GameFormatOptionPickerElement::PickerButtonPressed>(),
+        });
+        return table;
+    }
 
 private:
     void ShowValue() override { _value->SetText(GameFormatLocalizer().GetLocalizedValueForOption(_type, *_config)); }
@@ -102,14 +101,19 @@ private:
             if (self)
                 self->Write(option->GetGEValue(index));
         };
-        Shell::AppCanvas::Instance()->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString")
-            ->SetupForOrder(GameFormatLocalizer().GetLocalizedOption(_type), option->GetLocalizedValues(), onPicked, /*subtitle=*/{}, option->GetValueIndexByGEValue(GetConfigIntValue(_type, *_config)));
+        Shell::AppCanvas::Instance()
+            ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString")
+            ->SetupForOrder(GameFormatLocalizer().GetLocalizedOption(_type), option->GetLocalizedValues(), onPicked,
+                /*subtitle=*/{}, option->GetValueIndexByGEValue(GetConfigIntValue(_type, *_config)));
     }
 
     void Write(int value) // As the scoring engine numbers it.
     {
         if (_type == Type::StablefordType)
-            _config->StablefordType = value == 1 ? "modified" : value == 3 ? "modified_2" : value == 4 ? "modified_3" : "regular";
+            _config->StablefordType = value == 1 ? "modified"
+                : value == 3                     ? "modified_2"
+                : value == 4                     ? "modified_3"
+                                                 : "regular";
         else if (_type == Type::TieBreakRule)
             _config->TieBreakRule = value == 2 ? "countback" : value == 3 ? "playingHandicap" : "handicap";
         else if (_type == Type::RudevLives9)
@@ -129,22 +133,31 @@ private:
 // The share of the handicap. Its template adds the percent sign.
 class GameFormatOptionInputElement final : public GameFormatOptionElement {
 public:
-static MemberTable const& Members()
-{
-static auto const table = MemberTable::Of<GameFormatOptionInputElement, GameFormatOptionElement>({
-Field<&GameFormatOptionInputElement::_input>(),
-Handler<&GameFormatOptionInputElement::OnEndEdit_ChangeValue>(),
-});
-return table;
-}
-
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<GameFormatOptionInputElement, GameFormatOptionElement>({
+            Field<&GameFormatOptionInputElement::_input>(),
+            Handler<&GameFormatOptionInputElement::OnEndEdit_ChangeValue>(),
+        });
+        return table;
+    }
 
 private:
     void ShowValue() override { _input->SetText(std::to_string(_config->HandicapPercentage)); }
 
+    // What is typed replaces the number.
+    void OnCreate() override
+    {
+        _input->OnSelectionChanged.Add(this, [this](bool isSelected) {
+            if (isSelected)
+                _input->SetText("");
+        });
+    }
+
     void OnEndEdit_ChangeValue(std::string value)
     {
-        _config->HandicapPercentage = std::max(0, StringExtensions::AsInt(value));
+        if (!value.empty())
+            _config->HandicapPercentage = std::max(0, StringExtensions::AsInt(value));
         ReportChange();
     }
 
@@ -173,14 +186,16 @@ void GameFormatOptionList::RefreshOptionsList()
         for (auto row = rows.rbegin(); row != rows.rend(); ++row) {
             row->Element->GetNode()->SetActive(row->IsOffered);
             if (row->IsOffered)
-                row->Element->Setup(row->Setting, _config, [this] { RefreshOptionsList(); }, std::exchange(isLast, false), _isLocked);
+                row->Element->Setup(
+                    row->Setting, _config, [this] { RefreshOptionsList(); }, std::exchange(isLast, false), _isLocked);
         }
         return !isLast;
     };
     auto const defaults = GameFormatSettings::GetDefaultSettings(_config->Id);
     _formatHeader->SetActive(show({
         {_tieBreak, Type::TieBreakRule, defaults.TieBreakRule != TieBreakRule::None},
-        {_lives, _isEighteenHoles ? Type::RudevLives18 : Type::RudevLives9, defaults.RudevLivesFor9 && defaults.RudevLivesFor18},
+        {_lives, _isEighteenHoles ? Type::RudevLives18 : Type::RudevLives9,
+            defaults.RudevLivesFor9 && defaults.RudevLivesFor18},
         {_wager, Type::SkinsWagerValue, defaults.SkinsValue.has_value()},
         {_carryOver, Type::SkinsCarryOver, defaults.UseSkinsCarryover.has_value()},
         {_points, Type::StablefordType, defaults.StablefordFormatType != StablefordFormatType::None},
@@ -197,38 +212,38 @@ void GameFormatOptionList::RefreshOptionsList()
 
 MemberTable const& GameFormatOptionElement::Members()
 {
-static auto const table = MemberTable::Of<GameFormatOptionElement>({
-Field<&GameFormatOptionElement::_title>(),
-Field<&GameFormatOptionElement::_divider>(),
-Field<&GameFormatOptionElement::_control>(),
-Field<&GameFormatOptionElement::_lockAlpha>(),
-});
-return table;
+    static auto const table = MemberTable::Of<GameFormatOptionElement>({
+        Field<&GameFormatOptionElement::_title>(),
+        Field<&GameFormatOptionElement::_divider>(),
+        Field<&GameFormatOptionElement::_control>(),
+        Field<&GameFormatOptionElement::_lockAlpha>(),
+    });
+    return table;
 }
 
 MemberTable const& GameFormatOptionList::Members()
 {
-static auto const table = MemberTable::Of<GameFormatOptionList>({
-Field<&GameFormatOptionList::_formatHeader>(),
-Field<&GameFormatOptionList::_tieBreak>(),
-Field<&GameFormatOptionList::_lives>(),
-Field<&GameFormatOptionList::_wager>(),
-Field<&GameFormatOptionList::_carryOver>(),
-Field<&GameFormatOptionList::_points>(),
-Field<&GameFormatOptionList::_results>(),
-Field<&GameFormatOptionList::_handicaps>(),
-Field<&GameFormatOptionList::_playingHandicaps>(),
-Field<&GameFormatOptionList::_percentage>(),
-Field<&GameFormatOptionList::_matchPlayHandicaps>(),
-});
-return table;
+    static auto const table = MemberTable::Of<GameFormatOptionList>({
+        Field<&GameFormatOptionList::_formatHeader>(),
+        Field<&GameFormatOptionList::_tieBreak>(),
+        Field<&GameFormatOptionList::_lives>(),
+        Field<&GameFormatOptionList::_wager>(),
+        Field<&GameFormatOptionList::_carryOver>(),
+        Field<&GameFormatOptionList::_points>(),
+        Field<&GameFormatOptionList::_results>(),
+        Field<&GameFormatOptionList::_handicaps>(),
+        Field<&GameFormatOptionList::_playingHandicaps>(),
+        Field<&GameFormatOptionList::_percentage>(),
+        Field<&GameFormatOptionList::_matchPlayHandicaps>(),
+    });
+    return table;
 }
 
 static Stage::ComponentType const Registered[] = {
-Stage::ComponentType::Add<GameFormatOptionSwitchElement>("GameFormatOptionSwitchElement"),
-Stage::ComponentType::Add<GameFormatOptionPickerElement>("GameFormatOptionPickerElement"),
-Stage::ComponentType::Add<GameFormatOptionInputElement>("GameFormatOptionInputElement"),
-Stage::ComponentType::Add<GameFormatOptionList>("GameFormatOptionList"),
+    Stage::ComponentType::Add<GameFormatOptionSwitchElement>("GameFormatOptionSwitchElement"),
+    Stage::ComponentType::Add<GameFormatOptionPickerElement>("GameFormatOptionPickerElement"),
+    Stage::ComponentType::Add<GameFormatOptionInputElement>("GameFormatOptionInputElement"),
+    Stage::ComponentType::Add<GameFormatOptionList>("GameFormatOptionList"),
 };
 
 }

@@ -21,7 +21,8 @@ using GameFormatConfigPtr = std::shared_ptr<GameFormatConfig>;
 class GameFormatOptionElement : public Stage::Component {
 public:
     static MemberTable const& Members();
-    void Setup(GameFormatSettingType type, GameFormatConfigPtr config, std::function<void()> onValueChanged, bool isLastElement, bool isLocked);
+    void Setup(GameFormatSettingType type, GameFormatConfigPtr config, std::function<void()> onValueChanged,
+        bool isLastElement, bool isLocked);
 
 protected:
     virtual void ShowValue() = 0;

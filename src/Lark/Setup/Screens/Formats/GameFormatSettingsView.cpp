@@ -20,27 +20,26 @@ using Shell::Router;
 // Explains a format and edits its settings. The round gets them only with Select or Done.
 class GameFormatSettingsView final : public Play::GameView {
 public:
-static MemberTable const& Members()
-{
-static auto const table = MemberTable::Of<GameFormatSettingsView, GameView>({
-Field<&GameFormatSettingsView::_headerText>(),
-Field<&GameFormatSettingsView::_gameFormatTitle>(),
-Field<&GameFormatSettingsView::_gameFormatSubTitle>(),
-Field<&GameFormatSettingsView::_gameFormatPlayers>(),
-Field<&GameFormatSettingsView::_playersIcon>(),
-Field<&GameFormatSettingsView::_gameFormatDescription>(),
-Field<&GameFormatSettingsView::_formatIcon>(),
-Field<&GameFormatSettingsView::_adImage>(),
-Field<&GameFormatSettingsView::_options>(),
-Field<&GameFormatSettingsView::_scrollRect>(),
-Field<&GameFormatSettingsView::_selectButton>(),
-Field<&GameFormatSettingsView::_doneButton>(),
-Handler<&GameFormatSettingsView::OnClick_Done>(),
-Handler<&GameFormatSettingsView::OnClick_Previous>(),
-});
-return table;
-}
-
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<GameFormatSettingsView, GameView>({
+            Field<&GameFormatSettingsView::_headerText>(),
+            Field<&GameFormatSettingsView::_gameFormatTitle>(),
+            Field<&GameFormatSettingsView::_gameFormatSubTitle>(),
+            Field<&GameFormatSettingsView::_gameFormatPlayers>(),
+            Field<&GameFormatSettingsView::_playersIcon>(),
+            Field<&GameFormatSettingsView::_gameFormatDescription>(),
+            Field<&GameFormatSettingsView::_formatIcon>(),
+            Field<&GameFormatSettingsView::_adImage>(),
+            Field<&GameFormatSettingsView::_options>(),
+            Field<&GameFormatSettingsView::_scrollRect>(),
+            Field<&GameFormatSettingsView::_selectButton>(),
+            Field<&GameFormatSettingsView::_doneButton>(),
+            Handler<&GameFormatSettingsView::OnClick_Done>(),
+            Handler<&GameFormatSettingsView::OnClick_Previous>(),
+        });
+        return table;
+    }
 
 private:
     void OnGameViewOpen(Shell::ViewContext const& context, bool) override
@@ -50,7 +49,8 @@ private:
         *_formatConfig = GameFormatSettings::GetDefaultConfig(_gameFormatId);
     }
 
-    void OnOpen(Shell::ViewContext const&, bool, Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) override
+    void OnOpen(Shell::ViewContext const&, bool, Game::GameEventPtr const& game, Game::EventRoundPtr const& round,
+        Game::RoundGroupPtr const& group) override
     {
         if (!round || !GameFormatSettings::Get(_gameFormatId))
             return OnClick_Previous();
@@ -59,7 +59,8 @@ private:
         OnCurrentGameChanged(game, round, group);
     }
 
-    void OnCurrentGameChanged(Game::GameEventPtr const&, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
+    void OnCurrentGameChanged(
+        Game::GameEventPtr const&, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
     {
         if (!round || !GameFormatSettings::Get(_gameFormatId))
             return;

@@ -22,6 +22,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Setup/Screens/Competitions/WeeklyCompetitionOverlay.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Templates/ComponentType.h"
@@ -339,8 +340,13 @@ private:
         if (HandleError(co_await VerifyCourse(), "OnClick_Next"))
             co_return;
         if (!GameManager::Current()->IsConfigured()) {
+            // A competition's round replaces this one, which the server shouldn't get before the user has chosen.
+            auto const course = GameManager::Current()->GetCourseByRoundId(GameManager::CurrentRoundId());
+            auto const competitions =
+                co_await Services::Need<CompetitionService>().API.GetByCourseId(course->Id, /*forceRefresh=*/true);
+            if (!competitions.HasError() && WeeklyCompetitionOverlay::TryOpen(competitions.Value(), course))
+                co_return;
             GameManager::Current()->SetIsConfigured(true);
-            // TODO(Setup): fetch the course's competitions, and open the WeeklyCompetitionOverlay if one has attempts left.
         }
         Router::Next("/gamesetup/" + _viewMode);
     }

@@ -1,0 +1,302 @@
+#include <fmt/format.h>
+
+#include "Device/Links.h"
+#include "Device/Location.h"
+#include "Lark/Controls/Input/Pickers/PickerWheel.h"
+#include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Play/KeyboardTest.h"
+#include "Lark/Setup/Model/GameContestUtils.h"
+#include "Lark/Setup/Screens/Competitions/CompetitionNotices.h"
+#include "Lark/Setup/Screens/Competitions/TallisNotices.h"
+#include "Lark/Setup/Screens/Formats/GameFormatDetails.h"
+#include "Lark/Setup/Services/CompetitionService.h"
+#include "Lark/Setup/Services/FormatChoice.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Templates/Template.h"
+
+#include <doctest/doctest.h>
+
+using namespace Lark;
+using namespace Setup::GameFormat;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+struct FormatsTest : Play::KeyboardTest {
+    FormatsTest() { Stage::Templates::ForgetDefined("UI/Play/GameEnterScore"); }
+
+    void OpenList(std::string const& slot)
+    {
+        Open("/gamesetup/edit");
+        Settle();
+        Open("/gamesetup/gameformat/list/" + slot);
+        Settle();
+    }
+
+    void OpenSettings(int64_t format)
+    {
+        OpenList("primary");
+        Open("/gamesetup/gameformat/settings/primary/" + std::to_string(format));
+        Settle();
+    }
+
+    void Turn(std::string_view wheel, int index)
+    {
+        Settle();
+        REQUIRE(FindNode(wheel));
+        FindNode(wheel)->GetComponent<Controls::PickerWheel>()->GoTo(index);
+    }
+
+    void OpenScores()
+    {
+        Open("/enterscore/" + std::to_string(Round()->Id()));
+        Settle();
+    }
+
+    Game::GameEventPtr Stored()
+    {
+        Settle();
+        return Await(Games.GameAPI.LoadById(std::to_string(Current->Id()), GameSession::GameIdType::Event)).Value();
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "A format is chosen from the list with its options, and the server gets it")
+{
+    Start(StrokePlayIndividual, 2);
+    OpenList("primary");
+    Tap("Stableford");
+    Tap("Points");
+    Turn("Wheel", 1);
+    TapNode("SetButton");
+    TapNode("PlayingHandicaps/Control/Switch");
+    TapNode("Percentage/Field");
+    Type("85");
+    PressReturn();
+    CHECK(Round()->PrimaryGame() == StrokePlayIndividual);
+    TapNode("SelectButton");
+
+    auto const config = Stored()->Rounds.front()->PrimaryConfig;
+    CHECK(OpenRoute() == "/gamesetup/edit");
+    CHECK(config.Id == StablefordIndividual);
+    CHECK(config.StablefordType != "regular");
+    CHECK(!config.UsePlayingHandicaps);
+    CHECK(config.HandicapPercentage == 85);
+
+    OpenSettings(StablefordIndividual);
+    TapNode("Handicaps/Control/Switch");
+    CHECK(Gone("Allowance"));
+    PressBack();
+    CHECK(Round()->PrimaryConfig.UseHandicaps);
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "Every format can be selected, and nobody leaves the game without a question")
+{
+    Start(StrokePlayIndividual, 1);
+    for (auto const format : Setup::FormatChoice::GetOffered(Current, Round(), /*isPrimary=*/true)) {
+        CAPTURE(format);
+        Start(StrokePlayIndividual, 4);
+        OpenSettings(format);
+        TapNode(format == StrokePlayIndividual ? "DoneButton" : "SelectButton");
+        Settle();
+        bool const wasAsked = Shows("Not everybody fits in");
+        if (wasAsked)
+            Tap("Change format");
+        Settle();
+        CHECK(Round()->PrimaryGame() == format);
+        CHECK(wasAsked == (Group()->GetPlayers(/*includeDeleted=*/false).size() < 4));
+    }
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "A fifth player stays while the change to pairs is declined")
+{
+    Start(StrokePlayIndividual, 4);
+    Round()->SetGroupSize(5);
+    auto const fifth = Game::GameFixture::MakePlayer(Device::IdGenerator::Next());
+    fifth->IsTemporary = true;
+    REQUIRE(Current->AddPlayer(Round(), fifth, Group(), -10.0, nullptr, 0, /*addToNewTeam=*/false,
+        Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Men));
+    OpenSettings(StrokePlayBetterBall);
+    TapNode("SelectButton");
+    REQUIRE(Sees("Not everybody fits in"));
+    Tap("Cancel");
+    CHECK(Round()->PrimaryGame() == StrokePlayIndividual);
+    CHECK(Group()->GetPlayers(/*includeDeleted=*/false).size() == 5);
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "A side game is added and removed, and ends with a primary format that doesn't allow it")
+{
+    Start(StrokePlayIndividual, 2);
+    auto const addSkins = [&] {
+        OpenList("side");
+        Tap("Skins");
+        TapNode("SelectButton");
+        REQUIRE(WaitUntil([&] { return Round()->SecondaryGame() == StrokePlaySkins; }));
+    };
+    addSkins();
+    OpenList("side");
+    Tap("No side game");
+    CHECK(WaitUntil([&] { return Round()->SecondaryGame() == NoSide; }));
+    addSkins();
+    OpenSettings(StrokePlayFoursome);
+    TapNode("SelectButton");
+    CHECK(WaitUntil([&] { return Round()->SecondaryGame() == NoSide; }));
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "A locked card of a format can't be changed")
+{
+    Start(StablefordIndividual, 1);
+    int changes = 0;
+    auto* const card = Shell::AppCanvas::Instance()->OpenResourceToView<Setup::GameFormatDetailsElement>(
+        "UI/Setup/Formats/DetailsCard");
+    for (bool const isLocked : {false, true}) {
+        card->Setup(/*isPrimary=*/true, Round().get(),
+            {.IsTemplate = true, .IsLocked = isLocked, .OnChangeGameFormat = [&](bool, int64_t) { ++changes; }});
+        REQUIRE(Sees("Countback"));
+        Settle();
+        Tap(FindNode("ChangeButton")->WorldPosition());
+        CHECK(changes == 1);
+    }
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "Contests are put on holes that suit them, one on each")
+{
+    Start(StrokePlayIndividual, 2);
+    Open("/gamesetup/edit");
+    Open("/gamesetup/contests/setup");
+    auto const hole = [&](std::string const& block, size_t index) {
+        Settle();
+        Tap(FindNode(block + "/Mask/Choices/Holes")->Children()[index]->WorldPosition());
+    };
+    Tap("Longest drive");
+    hole("LongestDrive", 1);
+    hole("LongestDrive", 0);
+    TapNode("MeasureSwitch");
+    Tap("Straightest drive");
+    hole("StraightestDrive", 0);
+    hole("StraightestDrive", 2);
+    Tap("Done");
+
+    auto const contests = Stored()->Rounds.front()->Contests;
+    CHECK(contests.LongestDrive == std::vector{1, 3});
+    CHECK(contests.StraightestDrive == std::vector{5});
+    CHECK(contests.MeasureResultsLongestDrive);
+}
+
+TEST_CASE_FIXTURE(
+    FormatsTest, "A contest is announced and asked for, and saving its result keeps what has arrived meanwhile")
+{
+    Start(StrokePlayIndividual, 1);
+    Round()->Contests.ClosestToPin = {2};
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    OpenScores();
+    Setup::GameContestUtils::AddContestResult(
+        Current, {.RoundId = Round()->Id(), .HoleNumber = 6, .PlayerId = Me, .Value = 50});
+    TapNode("Rows/Row/Tile");
+    Press(5);
+    REQUIRE(Sees("The next hole has a contest"));
+    Tap("OK");
+    Settle();
+    TapNode("Rows/Row/Tile");
+    Press(3);
+    Tap("Enter results");
+    TapNode("ResultButton");
+    Turn("D2", 1);
+    Turn("D3", 2);
+    Turn("D4", 3);
+    Turn("D5", 4);
+    TapNode("SetButton");
+    CHECK(Sees("12.34"));
+    Setup::GameContestUtils::AddContestResult(
+        Current, {.RoundId = Round()->Id(), .HoleNumber = 6, .PlayerId = Me, .Value = 70});
+    Tap("Save");
+
+    auto const results = Stored()->ContestResults;
+    using Setup::ContestResultExtensions::GetResult;
+    CHECK(GetResult(results, Round()->Id(), Me, 2).Value == doctest::Approx(485.83).epsilon(0.001));
+    CHECK(GetResult(results, Round()->Id(), Me, 6).Value == 70);
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "Where nothing is measured the last claim is saved, and can be taken back")
+{
+    Start(StrokePlayIndividual, 2);
+    Round()->Contests.LongestDrive = {1};
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    OpenScores();
+    Tap("Longest drive");
+    Tap("Better result");
+    Tap("Better result"); // The guest's, as the first button has become Cancel.
+    PressBack();
+    auto const results = Stored()->ContestResults;
+    REQUIRE(results.size() == 1);
+    CHECK(results.front().PlayerId == Ids[1]);
+
+    Tap("Longest drive");
+    Tap("Cancel");
+    Tap("Save");
+    CHECK(std::ranges::all_of(Stored()->ContestResults, &Setup::ContestResult::IsDeleted));
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "A competition is joined from the set-up, and a failed load costs no second attempt")
+{
+    REQUIRE(WaitUntil([] { return !Services::Need<Courses::CourseAPI>().GetCourseList().empty(); }));
+    Courses::CoursePtr home; // Of the golfer's club, where the competitions are.
+    for (auto const& course : Services::Need<Courses::CourseAPI>().GetCourseList()) {
+        if (course->ClubId == fmt::format("{}", Shell::SignedInUser()->HomeClubId)
+            && (!home || course->CourseId < home->CourseId))
+            home = course;
+    }
+    REQUIRE(home);
+    Phone<Device::SimulatedLocation>().SetPosition(
+        {.Latitude = home->Geolocation.Latidute, .Longitude = home->Geolocation.Longitude, .HorizontalAccuracy = 5});
+    Open("/playgolfmenu");
+    Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
+    REQUIRE(WaitUntil([] { return GameManager::CurrentRound() != nullptr; }));
+    TapNode("NextButton");
+    Tap("Weekly Medal");
+    CHECK(!Shows("Winter Stableford")); // No attempts are left.
+    Tap("Take part");
+    Server.Disconnect("GET game/*");
+    Tap("Start the round");
+    Tap("OK");
+    Server.Restore();
+    Tap("Start the round");
+    REQUIRE(WaitUntil([] { return OpenRoute().starts_with("/enterscore"); }));
+    REQUIRE(GameManager::Current()->Competition.IsJoined(Me));
+    auto const competition =
+        Await(Services::Need<Setup::CompetitionService>().API.Get(GameManager::Current()->Competition.Id)).Value();
+    CHECK(competition.AttemptsRemaining == 2);
+
+    Setup::WeeklyCompetitionEndOverlay::Open(competition, {});
+    Tap("View leaderboard");
+    CHECK(Phone<Device::SimulatedLinks>().Opened.back() == competition.LeaderboardUrl);
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "The notice of an organiser's round can be tried again, and opens the fetched game")
+{
+    Start(StrokePlayIndividual, 3);
+    Round()->IsConfigured = true;
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    GameManager::Clear();
+    Server.Disconnect();
+    Setup::TallisGameStateNotification::Open(Current, Round(), {});
+    REQUIRE(Sees("Try again"));
+    Server.Restore();
+    Tap("Try again");
+    CHECK(Sees("Guest 2"));
+    Tap("Open game");
+    CHECK(WaitUntil([] { return OpenRoute().starts_with("/enterscore"); }));
+    CHECK(GameManager::Current()->Id() == Current->Id());
+
+    Shell::AppCanvas::Instance()->OpenResourceToView("UI/Elements/TallisGameReloadOverlay");
+    Settle();
+    Server.Disconnect();
+    Tap("Refresh");
+    Settle();
+    Server.Restore();
+    Tap("Refresh");
+    CHECK(Gone("Refresh"));
+}
