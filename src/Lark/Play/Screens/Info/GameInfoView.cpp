@@ -43,6 +43,7 @@ private:
 
     Handle<GameViewTopBar> _topBar;
     Handle<Stage::ScrollView> _scrollRect;
+    Handle<Stage::Node> _noGame;
     Handle<CourseInfoWidget> _courseInfo;
     Handle<Setup::GamePlayersWidget> _gamePlayers;
     Handle<Stage::Node> _tallisLinkButton;
@@ -75,6 +76,7 @@ void GameInfoView::OnCurrentGameChanged(
 {
     _topBar->Init(game, round, group, {.HideContestButton = true});
     _scrollRect->GetNode()->SetActive(game && round);
+    _noGame->SetActive(!game || !round);
     if (!game || !round)
         return;
     _gamePlayers->Setup(game, round);
@@ -129,6 +131,7 @@ MemberTable const& GameInfoView::Members()
     static auto const table = MemberTable::Of<GameInfoView, GameView>({
         Field<&GameInfoView::_topBar>(),
         Field<&GameInfoView::_scrollRect>(),
+        Field<&GameInfoView::_noGame>(),
         Field<&GameInfoView::_courseInfo>(),
         Field<&GameInfoView::_gamePlayers>(),
         Field<&GameInfoView::_tallisLinkButton>(),
