@@ -6,6 +6,7 @@
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/GameResults.h"
 #include "Backend/Games/LocalIds.h"
+#include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Games/ThreeWayMerge.h"
 #include "Backend/Handicaps/HandicapRounds.h"
 #include "Backend/Users/Users.h"
@@ -113,6 +114,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         CheckGame(request, game, merged);
         Merge(game.Record, merged);
         WriteGame(database, game);
+        PassOnPlayers(database, game, List(current, "Players"));
     }
     database.Execute("INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?)", gameId, ids.Device(), version,
         boost::json::serialize(theirs));

@@ -174,6 +174,7 @@ Answer PatchContestResults(Request& request) { return PatchResults(request, "Con
 Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
 {
     Game game = ReadEditableGame(request);
+    JsonArray const formerPlayers = List(game.Record, "Players");
     std::map<int64_t, double> handicaps;
     for (Json& player : EditList(game.Record, "Players")) {
         int64_t const userId = Integer(player, "UserId");
@@ -198,6 +199,7 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
     }
     game.Record["LastHcpRefresh"] = ToIso(UnixNow());
     WriteGame(request.Db, game);
+    PassOnPlayers(request.Db, game, formerPlayers);
     return ShowGame(request, game);
 }
 
@@ -249,9 +251,8 @@ Answer DeleteGame(Request& request)
 }
 
 // The golfer leaves; somebody else has to take over what they made.
-Answer LeaveGame(Request& request)
+void Leave(Request const& request, Game game)
 {
-    Game game = ReadEditableGame(request);
     auto const removeFrom = [&](JsonObject& record) {
         for (Json& player : EditList(record, "Players")) {
             if (Integer(player, "UserId") == request.UserId)
@@ -264,13 +265,21 @@ Answer LeaveGame(Request& request)
     std::set<int64_t> const left = PlayerIds(game.Record);
     if (left.empty()) {
         RemoveGame(request.Db, game.Id);
-        return {};
+        return;
     }
     if (game.CreatorId == request.UserId) {
         int64_t const heir = request.QueryNumber("newCreatorId", 0);
         game.CreatorId = left.contains(heir) ? heir : *left.begin();
     }
     WriteGame(request.Db, game);
+}
+
+// Who leaves an event leaves its rounds too.
+Answer LeaveGame(Request& request)
+{
+    for (int64_t const childId : ChildIds(request.Db, ReadEditableGame(request).Id))
+        Leave(request, ReadGame(request, childId, GameRight::Edit));
+    Leave(request, ReadEditableGame(request));
     return {};
 }
 
@@ -370,6 +379,8 @@ JsonObject ShowGame(Request const& request, Game const& game)
         }
         players.push_back(std::move(player));
     }
+    if (IsParentEvent(game))
+        MarkPlayersInRounds(request.Db, game, players);
 
     JsonObject const made{{"Id", game.Id}, {"CreatorId", game.CreatorId}, {"Rounds", std::move(rounds)},
         {"Players", std::move(players)}, {"GameCode", game.MayEdit ? game.JoinCode : ""}, {"ViewCode", game.ViewCode},

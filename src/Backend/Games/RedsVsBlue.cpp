@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/GameSaving.h"
@@ -15,8 +16,11 @@ namespace {
 // Without a check of rights: only for what the game's relatives may show of it.
 Game ReadRelative(Database& database, int64_t gameId)
 {
-    Row const row = database.SelectOne("SELECT CreatorId, Record FROM Games WHERE Id = ?", gameId);
-    return {.Id = gameId, .CreatorId = row.Int("CreatorId"), .Record = row.Object("Record")};
+    Row const row = database.SelectOne("SELECT CreatorId, ParentId, Record FROM Games WHERE Id = ?", gameId);
+    return {.Id = gameId,
+        .CreatorId = row.Int("CreatorId"),
+        .ParentId = row.Int("ParentId"),
+        .Record = row.Object("Record")};
 }
 
 char const* StateOf(Database& database, Game const& game, Json const& round)
@@ -79,13 +83,66 @@ Answer AddChild(Request& request)
     return ShowGame(request, SaveGame(request, Integer(child, "Id"), child, event.Id));
 }
 
+int64_t SideOf(Json const& player) { return Integer(Member(player, "SuperTeam"), "Id"); }
+
+template<typename Players>
+auto* FindPlayer(Players& players, int64_t userId)
+{
+    auto const found = std::ranges::find(players, userId, [](Json const& player) { return Integer(player, "UserId"); });
+    return found == players.end() ? nullptr : &*found;
+}
+
+void TakeOutOfMatches(Game& game, JsonObject& player)
+{
+    player["Team"] = JsonObject{{"Id", 0}, {"Order", 0}};
+    for (Json& group : EditList(game.Record, "Groups")) {
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            if (Integer(place, "UserId") == Integer(player, "UserId"))
+                place.as_object()["IsDeleted"] = true;
+        }
+    }
+}
+
+// `former` and `player` are the event's entry before and after a change.
+void FollowPlayer(Game& game, Json const& former, Json const& player)
+{
+    int64_t const userId = Integer(player, "UserId");
+    Json* const found = FindPlayer(EditList(game.Record, "Players"), userId);
+    if (!found)
+        return;
+    JsonObject& own = found->as_object();
+    if (IsDeleted(player) || SideOf(player) != SideOf(*found))
+        TakeOutOfMatches(game, own);
+    if (IsDeleted(player))
+        own["IsDeleted"] = true;
+    if (Member(player, "SuperTeam").is_object())
+        own["SuperTeam"] = Member(player, "SuperTeam");
+    if (Real(player, "Hcp") == Real(former, "Hcp")) // The round may have its own.
+        return;
+    own["Hcp"] = Member(player, "Hcp");
+    for (Json& group : EditList(game.Record, "Groups")) {
+        if (Json* const place = FindPlayer(EditList(group.as_object(), "Players"), userId))
+            place->as_object()["Hcp"] = Member(player, "Hcp");
+    }
+}
+
+void AddNewcomer(Game& game, Json const& player)
+{
+    JsonArray& players = EditList(game.Record, "Players");
+    Json* const known = FindPlayer(players, Integer(player, "UserId"));
+    if (!known)
+        players.push_back(player);
+    else if (IsDeleted(*known))
+        *known = player;
+}
+
 using Sides = std::array<int64_t, 2>; // The ids of the left and the right side.
 
 int64_t SideOf(Game const& event, std::vector<int64_t> const& userIds)
 {
     for (Json const& player : List(event.Record, "Players")) {
         if (std::ranges::count(userIds, Integer(player, "UserId")) > 0)
-            return Integer(Member(player, "SuperTeam"), "Id");
+            return SideOf(player);
     }
     return 0;
 }
@@ -178,6 +235,60 @@ Json ShowParent(Database& database, Game const& game)
 {
     int lastOrder = 0;
     return game.ParentId == 0 ? Json() : ShowRelated(database, ReadRelative(database, game.ParentId), lastOrder);
+}
+
+void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& players)
+{
+    std::set<int64_t> grouped, scored;
+    for (int64_t const childId : ChildIds(database, event.Id)) {
+        Game const game = ReadRelative(database, childId);
+        for (Json const& group : List(game.Record, "Groups")) {
+            for (Json const& place : List(group, "Players")) {
+                if (!IsDeleted(group) && !IsDeleted(place))
+                    grouped.insert(Integer(place, "UserId"));
+            }
+        }
+        std::set<int64_t> scorers; // Players, or teams that play one ball.
+        for (Score const& score : ReadScores(database, childId))
+            scorers.insert(score.UserId);
+        for (Json const& player : List(game.Record, "Players")) {
+            if (scorers.contains(Integer(player, "UserId")) || scorers.contains(Integer(Member(player, "Team"), "Id")))
+                scored.insert(Integer(player, "UserId"));
+        }
+    }
+    for (Json& player : players) {
+        int64_t const userId = Integer(player, "UserId");
+        JsonObject side{{"Id", SideOf(player)}, {"Order", Integer(Member(player, "SuperTeam"), "Order")},
+            {"PlayerHasResultsEntered", scored.contains(userId)}, {"PlayerIsGrouped", grouped.contains(userId)}};
+        player.as_object()["SuperTeam"] = std::move(side);
+    }
+}
+
+void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlayers)
+{
+    if (!IsParentEvent(event))
+        return;
+    for (int64_t const childId : ChildIds(database, event.Id)) {
+        Game game = ReadRelative(database, childId);
+        auto const isOver = [&](Json const& round) { return IsDeleted(round) || IsRoundCompleted(game, round); };
+        bool const hasScores = !ReadScores(database, childId).empty();
+        if (hasScores && std::ranges::all_of(List(game.Record, "Rounds"), isOver))
+            continue;
+        JsonObject const before = game.Record;
+        for (Json const& player : List(event.Record, "Players")) {
+            Json const* const former = FindPlayer(formerPlayers, Integer(player, "UserId"));
+            bool const wasIn = former && !IsDeleted(*former);
+            if (!wasIn && !IsDeleted(player))
+                AddNewcomer(game, player);
+            else if (wasIn && !hasScores
+                && (IsDeleted(player) || SideOf(player) != SideOf(*former)
+                    || Real(player, "Hcp") != Real(*former, "Hcp")))
+                FollowPlayer(game, *former, player);
+        }
+        if (game.Record != before)
+            WriteGame(database, game);
+    }
+    event.Record = ReadRelative(database, event.Id).Record; // Its version has risen with theirs.
 }
 
 void TouchParent(Database& database, Game const& game)

@@ -11,6 +11,13 @@ std::vector<int64_t> ChildIds(Database& database, int64_t parentId); // In the o
 JsonArray ShowChildren(Database& database, Game const& event);
 Json ShowParent(Database& database, Game const& game); // Null without one.
 
+// Tells, in each player's "SuperTeam", whether they have a match or scores in one of the event's rounds.
+void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& players);
+
+// Call it once the event is stored. Rounds without scores follow every change of its players, and those under way
+// only take newcomers. Who changes sides or goes loses their match.
+void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlayers);
+
 // Raises the version of the game's parent, whose summary of it has changed. Clients then fetch the parent again.
 void TouchParent(Database& database, Game const& game);
 

@@ -1,0 +1,119 @@
+#include <doctest/doctest.h>
+#include <fmt/format.h>
+
+#include "Backend/TestServer.h"
+
+using namespace Lark::Backend;
+
+namespace {
+
+// The record's entry of a player, or null once they have gone.
+Json PlayerIn(Json const& record, int64_t userId)
+{
+    for (Json const& player : List(record, "Players")) {
+        if (Integer(player, "UserId") == userId && !Flag(player, "IsDeleted"))
+            return player;
+    }
+    return {};
+}
+
+// Ann is red and Bo is blue. They have a match in each of two rounds, and Ann has a score in the first.
+struct EventTest {
+    TestClient Ann = NewGolfer();
+    TestClient Bo = NewGolfer();
+    TestClient Cy = NewGolfer();
+    std::string Event = PathOf(Ann.Send("PATCH", "3/game/-1",
+        fmt::format(R"({{"Name":"Cup","TournamentType":"rvb","SuperTeams":[{{"Id":1}},{{"Id":2}}],"Players":[
+            {{"UserId":{},"Hcp":-10,"SuperTeam":{{"Id":1}}}},{{"UserId":{},"Hcp":-10,"SuperTeam":{{"Id":2}}}}]}})",
+            Ann.UserId, Bo.UserId)));
+    std::string Begun = AddRound(-10, /*hasScore=*/true);
+    std::string Coming = AddRound(-20, /*hasScore=*/false);
+
+    static std::string PathOf(TestAnswer const& game)
+    {
+        REQUIRE(game.Status == 200);
+        return "3/game/" + std::to_string(Integer(game.Data, "Id"));
+    }
+
+    std::string AddRound(int id, bool hasScore) const
+    {
+        auto const score =
+            fmt::format(R"({{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":4}})", id - 1, Ann.UserId);
+        return PathOf(Ann.Send("POST", Event + "/children",
+            fmt::format(R"({{"Id":{0},"Rounds":[{{"Id":{1},"CourseId":1001,"StartTime":"2999-06-01T06:00:00+00:00"}}],
+                "Groups":[{{"Id":{2},"RoundId":{1},"Players":[{{"UserId":{3},"Hcp":-10}},{{"UserId":{4},"Hcp":-10}}]}}],
+                "PlayedHoles":[{5}]}})",
+                id, id - 1, id - 2, Ann.UserId, Bo.UserId, hasScore ? score : "")));
+    }
+
+    template<typename Change>
+    Json ChangePlayers(Change change) const
+    {
+        Json event = Ann.Get(Event).Data;
+        change(EditList(event.as_object(), "Players"));
+        TestAnswer const answer = Ann.Send("PATCH", Event, boost::json::serialize(event));
+        REQUIRE(answer.Status == 200);
+        return answer.Data;
+    }
+
+    Json Player(std::string const& game, TestClient const& who) const
+    {
+        return PlayerIn(Ann.Get(game).Data, who.UserId);
+    }
+    Json Side(std::string const& game, TestClient const& who) const { return Member(Player(game, who), "SuperTeam"); }
+    Json Place(std::string const& game, TestClient const& who) const
+    {
+        return PlayerIn(List(Ann.Get(game).Data, "Groups").at(0), who.UserId);
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(EventTest, "Who joins a Red-vs-Blue event later can be placed in its rounds")
+{
+    Json const answer = ChangePlayers([&](JsonArray& players) {
+        players.push_back(JsonObject{{"UserId", Cy.UserId}, {"SuperTeam", JsonObject{{"Id", 2}}}});
+    });
+    CHECK(Integer(Side(Begun, Cy), "Id") == 2);
+    CHECK(Integer(Side(Coming, Cy), "Id") == 2);
+    CHECK(Place(Coming, Bo).is_object());
+    CHECK(Integer(answer, "ConfigVersion") == Integer(Member(Ann.Get(Coming).Data, "Parent"), "ConfigVersion"));
+
+    CHECK(Flag(Side(Event, Ann), "PlayerHasResultsEntered"));
+    CHECK(!Flag(Side(Event, Bo), "PlayerHasResultsEntered"));
+    CHECK(Flag(Side(Event, Bo), "PlayerIsGrouped"));
+    CHECK(!Flag(Side(Event, Cy), "PlayerIsGrouped"));
+}
+
+TEST_CASE_FIXTURE(EventTest, "A change of an event's player reaches the rounds that have no scores yet")
+{
+    SUBCASE("another side")
+    {
+        ChangePlayers([](JsonArray& players) { players.at(1).at("SuperTeam").at("Id") = 1; });
+        CHECK(Integer(Side(Coming, Bo), "Id") == 1);
+        CHECK(Place(Coming, Bo).is_null());
+    }
+    SUBCASE("another handicap")
+    {
+        ChangePlayers([](JsonArray& players) { players.at(1).at("Hcp") = -12.5; });
+        CHECK(Real(Place(Coming, Bo), "Hcp") == -12.5);
+    }
+    SUBCASE("removed")
+    {
+        ChangePlayers([](JsonArray& players) { players.at(1).as_object()["IsDeleted"] = true; });
+        CHECK(Player(Coming, Bo).is_null());
+        CHECK(Place(Coming, Bo).is_null());
+    }
+    CHECK(Place(Coming, Ann).is_object());
+    CHECK(Integer(Side(Begun, Bo), "Id") == 2);
+    CHECK(Real(Place(Begun, Bo), "Hcp") == -10);
+}
+
+TEST_CASE_FIXTURE(EventTest, "Who leaves a Red-vs-Blue event leaves its rounds")
+{
+    REQUIRE(Bo.Send("DELETE", fmt::format("3/user/{}/{}", Bo.UserId, Event.substr(2))).Status == 200);
+    for (std::string const& game : {Event, Begun, Coming}) {
+        CHECK(Player(game, Bo).is_null());
+        CHECK(Player(game, Ann).is_object());
+    }
+}
