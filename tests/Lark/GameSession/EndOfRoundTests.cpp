@@ -105,26 +105,12 @@ TEST_CASE_FIXTURE(RoundTest, "A withdrawn player doesn't keep the group from fin
     CHECK(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
 }
 
-TEST_CASE_FIXTURE(RoundTest, "A partial round with others can be left open, by its question or by the back key")
+TEST_CASE_FIXTURE(RoundTest, "A partial round with others can be left open")
 {
     Start(StrokePlayIndividual, 2);
     Enter(0, 1, 3, 4);
-    Open(fmt::format("/enterscore/{}", Round()->Id()));
-    SUBCASE("Ending")
-    {
-        GamePopups::TryEndGame();
-        Tap("Save and leave");
-    }
-    SUBCASE("Back")
-    {
-        PressBack();
-        REQUIRE(Sees("Leave the round?"));
-        Tap("Keep playing");
-        Settle();
-        CHECK(GameManager::Current() == Current);
-        GamePopups::TryEndGame();
-        Tap("Save and leave");
-    }
+    GamePopups::TryEndGame();
+    Tap("Save and leave");
     CHECK(WaitUntil([] { return GameManager::Current()->Id() == 0; }));
     CHECK(Group()->Status != Game::RoundGroupStatus::Closed);
 }

@@ -16,6 +16,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Templates/Template.h"
 
 namespace Lark::GameSession::GamePopups {
 
@@ -27,6 +28,7 @@ namespace ScriptLocalization = Texts::ScriptLocalization;
 namespace {
 
 constexpr char Confirm[] = "Confirm";
+constexpr char HandicapPrompt[] = "UI/Views/WHSEndGameVerify";
 constexpr size_t MinScoresOfHandicapRound = 9;
 
 GameService& Games() { return Services::Need<GameService>(); }
@@ -137,9 +139,10 @@ Task<> TryEndGame()
         co_await EndPartialRound();
     else if (GameManager::Current()->PlayedHoles.size() < MinScoresOfHandicapRound)
         co_await EndShortHandicapRound();
-    else // TODO(Handicaps): make this overlay.
-        Shell::AppCanvas::Instance()->OpenResourceToView(
-            "UI/Views/WHSEndGameVerify", /*ignoreStatusBarAndSafeArea=*/true);
+    else if (Stage::Templates::Exists(HandicapPrompt))
+        Shell::AppCanvas::Instance()->OpenResourceToView(HandicapPrompt, /*ignoreStatusBarAndSafeArea=*/true);
+    else // TODO(Handicaps): make that prompt. Until then the round ends like any other.
+        co_await EndPartialRound();
 }
 
 Task<> EndConfirmed()
@@ -151,8 +154,7 @@ Task<> EndConfirmed()
     auto const round = GameManager::CurrentRound();
     auto& analytics = Games().Analytics;
 
-    if (HasHandicapCardToSend()) {
-        Router::Next("/handicap/sendscorecard");
+    if (HasHandicapCardToSend() && Router::Next("/handicap/sendscorecard")) {
         analytics.Log(game, eventName);
         co_return;
     }

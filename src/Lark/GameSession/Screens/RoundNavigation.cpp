@@ -4,16 +4,18 @@
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
-#include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
 
 namespace Lark::GameSession {
 
-bool RoundNavigation::IsGameView(Shell::ViewBase const& view) const { return view.ViewContext().IsGameView; }
-
-bool RoundNavigation::IsEnterScoreView(Shell::ViewBase const&) const
+bool RoundNavigation::IsGameView(Shell::ViewBase const& view) const 
 {
-    return Shell::Router::History().GetLatestEntry().Uri.starts_with("/enterscore/");
+    return dynamic_cast<Play::GameView const*>(&view) != nullptr;
+}
+
+bool RoundNavigation::IsEnterScoreView(Shell::ViewBase const& view) const
+{
+    return dynamic_cast<Play::GameEnterScoreView const*>(&view) != nullptr;
 }
 
 void RoundNavigation::TryLeaveGame() { TaskUtils::Forget(GamePopups::TryLeaveGame()); }

@@ -303,9 +303,9 @@ Task<> GameEnterScoreView::ConfirmEnding()
         co_return;
 
     auto& whs = Services::Need<WHSService>();
-    if (whs.GameUtils.IsOwnHCPRound(GameManager::Current(), GameManager::CurrentRoundId()) && whs.Manager.IsLoggedIn())
-        Router::Next("/handicap/sendscorecard");
-    else
+    bool const hasHandicapCard =
+        whs.GameUtils.IsOwnHCPRound(GameManager::Current(), GameManager::CurrentRoundId()) && whs.Manager.IsLoggedIn();
+    if (!hasHandicapCard || !Router::Next("/handicap/sendscorecard"))
         Router::Next("/scorecard/" + std::to_string(Shell::SignedInUserId()) + "/"
             + std::to_string(GameManager::CurrentRoundId()) + "/true/false");
     whs.Analytics.Log("LarkScoreCardEndGameButton");

@@ -1,0 +1,209 @@
+#include <fmt/format.h>
+
+#include "Backend/Games/GameMaker.h"
+#include "Backend/Games/PlayedRounds.h"
+#include "Backend/Time.h"
+#include "Core/DateTime.h"
+#include "Core/Json.h"
+#include "Lark/AppTest.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
+#include "Lark/GameSession/Screens/PostRoundNotifications.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/GameSharingUtils.h"
+#include "Lark/GameSession/Services/PostRoundUtils.h"
+#include "Lark/GameSession/TestGame.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+
+namespace Lark::GameSession {
+
+namespace {
+
+constexpr char RatingQuestion[] = "Do you enjoy Lark?";
+
+// Nora plays a rated course alone, with the real screens.
+struct LeavingTest : Testing::AppTest {
+    int64_t Me = 0;
+    Handicaps::WHSService& Whs = Services::Need<Handicaps::WHSService>();
+    Game::GameEventPtr Current;
+    int64_t RoundId = 0;
+
+    LeavingTest()
+    {
+        Server.SetSetting("settings", "RateApp_RoundsBefore", "0"); // However few rounds the year has seen.
+        Me = SignIn();
+        auto& db = Server.Db();
+        auto const now = Backend::UnixNow();
+        auto const courseId =
+            db.SelectInt("SELECT CourseId FROM PlayedRounds WHERE HoleCount = 18 AND Slope > 113 LIMIT 1");
+        auto const game =
+            Backend::MakeGame(db, {Me}, courseId, now, Setup::GameFormat::StrokePlayIndividual, Setup::GameFormat::NoSide);
+        Backend::AddGame(db, game);
+        Backend::UpdatePlayedRounds(db, now);
+        Current = Await(GameManager::LoadById(std::to_string(game.Id), GameIdType::Event)).Value();
+        REQUIRE(Current);
+        RoundId = GameManager::CurrentRoundId();
+    }
+
+    void Play(int holes)
+    {
+        for (int hole = 1; hole <= holes; ++hole)
+            Testing::EnterScore(*Current, Me, hole, 5);
+        Settle();
+    }
+
+    void PlayForHandicap(int holes)
+    {
+        REQUIRE_FALSE(Await(Whs.Rounds.ToggleHandicapRound(Current, /*enabled=*/true, RoundId)));
+        Play(holes);
+        REQUIRE_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
+    }
+
+    void OpenScoreEntry()
+    {
+        Open(fmt::format("/enterscore/{}", RoundId));
+        Settle();
+    }
+
+    bool ReachesFinalCards()
+    {
+        return WaitUntil([] { return OpenRoute().starts_with("/scorecard/"); });
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "The back key in score entry asks before it leaves the round")
+{
+    Play(3);
+    OpenScoreEntry();
+    PressBack();
+    REQUIRE(Sees("Leave the round?"));
+    Tap("Keep playing");
+    Settle();
+    CHECK(GameManager::Current() == Current);
+    CHECK(OpenRoute().starts_with("/enterscore/"));
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "A handicap round of eight holes is played on, or ends as an ordinary round")
+{
+    PlayForHandicap(8);
+    Open(fmt::format("/leaderboards/{}", RoundId));
+    Settle();
+    GamePopups::TryEndGame();
+    Tap("Keep playing");
+    CHECK(WaitUntil([] { return OpenRoute().starts_with("/enterscore/"); }));
+    CHECK(Whs.GameUtils.IsOwnHCPRound(Current, RoundId));
+
+    GamePopups::TryEndGame();
+    Tap("End without handicap");
+    Tap("End round");
+    CHECK(ReachesFinalCards());
+    CHECK_FALSE(Whs.GameUtils.IsOwnHCPRound(Current, RoundId));
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "A handicap round of nine holes or more leads to its prompt or its card")
+{
+    DefineView("UI/Views/WHSEndGameVerify", R"(<Node Name="HandicapPrompt"/>)");
+    DefineView("UI/Handicaps/SendHCPScorecard");
+    PlayForHandicap(9);
+    auto const overlays = Canvas()->ChildCount();
+    GamePopups::TryEndGame();
+    CHECK(WaitUntil([&] { return Canvas()->ChildCount() > overlays; }));
+    CHECK_FALSE(Shell::PopupManager::IsOpen());
+    PressBack();
+
+    Play(18);
+    GamePopups::TryEndGame();
+    Tap("End round");
+    CHECK(WaitUntil([] { return OpenRoute() == "/handicap/sendscorecard"; }));
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "A handicap round can be ended without the screens that send it in")
+{
+    int holes = 9;
+    SUBCASE("Nine holes") {}
+    SUBCASE("All holes") { holes = 18; }
+    PlayForHandicap(holes);
+    GamePopups::TryEndGame();
+    Tap("End round");
+    REQUIRE(ReachesFinalCards());
+    Tap("OK"); // The golfer is told that the screen is missing.
+    Tap("End round");
+    CHECK(WaitUntil([&] { return Current->Groups.front()->Status == Game::RoundGroupStatus::Closed; }));
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "The home page asks for a rating after an ended round, and not after one that was left")
+{
+    Play(18);
+    AdvanceClock(TimeSpan::FromMinutes(20)); // The home page is due for a reload.
+    bool endsRound = false;
+    SUBCASE("Left") {}
+    SUBCASE("Ended") { endsRound = true; }
+    REQUIRE_FALSE(Await(GameManager::Exit({.EndGame = endsRound, .RouteToLandingPage = true})));
+    Settle();
+    CHECK(Shows(RatingQuestion) == endsRound);
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "The end of a competition's round is announced once, in place of the rating")
+{
+    Server.Replace("GET competition/*", R"({"Id": 7, "Name": "Autumn Medal"})");
+    PostRoundUtils::SetEndRoundConditions(/*is18Holes=*/true, /*competitionId=*/7);
+    PostRoundUtils::ShowNotifications();
+    PostRoundUtils::ShowNotifications();
+    REQUIRE(Sees("Autumn Medal"));
+    Tap("Continue");
+    Settle();
+    CHECK_FALSE(Shows("Autumn Medal"));
+    CHECK_FALSE(Shows(RatingQuestion));
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "A round that its organiser closes is covered, and can be left from there")
+{
+    OpenScoreEntry();
+    auto const closed = Json::Read<Game::GameEventPtr>(Json::Write(Current)).Value();
+    closed->IsReadOnly = true;
+    closed->Rounds.front()->GenericConfig.IsScoringDisabled = true;
+    Server.Replace("GET game/*", Json::Write(closed));
+    REQUIRE_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
+    REQUIRE(Sees("The organiser has closed this round"));
+    Tap("Leave the game");
+    CHECK(WaitUntil([] { return GameManager::Current()->Id() == 0; }));
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "A score outlasts a server that doesn't find its game")
+{
+    Server.Fail("PATCH game/*/playedholes", {.Status = 404});
+    Play(1);
+    Await(GameManager::Exit({.RouteToLandingPage = true}));
+    auto const storedCount = [] { return Services::Need<GameService>().LocalEventStore.GetLocalGames().size(); };
+    Restart();
+    Settle();
+    CHECK(storedCount() == 1);
+
+    Server.Restore();
+    Restart();
+    CHECK(WaitUntil([&] { return storedCount() == 0; }));
+    auto const game = Await(GameManager::LoadById(std::to_string(RoundId), GameIdType::Round)).Value();
+    CHECK(game->PlayedHoles.size() == 1);
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "Only a round of the loaded Red-vs-Blue event shares the event's codes")
+{
+    auto& events = Services::Need<GameService>().RvBService;
+    auto const event = std::make_shared<Game::SuperGameEvent>(Device::IdGenerator::Next(), "Cup", Me, DateTime(2999, 6, 1));
+    event->TournamentType = "rvb";
+    REQUIRE_FALSE(Await(events.SyncSuperGame(event)));
+    auto const parent = events.CurrentSuperGameEvent();
+    REQUIRE(parent->GameCode != Current->GameCode);
+
+    Current->Parent.TournamentType = "rvb";
+    Current->Parent.Id = parent->Id();
+    CHECK(GameSharingUtils::GetGameCodes(Current).GameCode == parent->GameCode);
+    CHECK(GameSharingUtils::GetGameCodes(Current).ViewCode == parent->ViewCode);
+    Current->Parent.Id = parent->Id() + 1;
+    CHECK(GameSharingUtils::GetGameCodes(Current).GameCode == Current->GameCode);
+}
+
+}
