@@ -37,8 +37,8 @@ struct LeavingTest : Testing::AppTest {
         auto const now = Backend::UnixNow();
         auto const courseId =
             db.SelectInt("SELECT CourseId FROM PlayedRounds WHERE HoleCount = 18 AND Slope > 113 LIMIT 1");
-        auto const game =
-            Backend::MakeGame(db, {Me}, courseId, now, Setup::GameFormat::StrokePlayIndividual, Setup::GameFormat::NoSide);
+        auto const game = Backend::MakeGame(
+            db, {Me}, courseId, now, Setup::GameFormat::StrokePlayIndividual, Setup::GameFormat::NoSide);
         Backend::AddGame(db, game);
         Backend::UpdatePlayedRounds(db, now);
         Current = Await(GameManager::LoadById(std::to_string(game.Id), GameIdType::Event)).Value();
@@ -192,7 +192,8 @@ TEST_CASE_FIXTURE(LeavingTest, "A score outlasts a server that doesn't find its 
 TEST_CASE_FIXTURE(LeavingTest, "Only a round of the loaded Red-vs-Blue event shares the event's codes")
 {
     auto& events = Services::Need<GameService>().RvBService;
-    auto const event = std::make_shared<Game::SuperGameEvent>(Device::IdGenerator::Next(), "Cup", Me, DateTime(2999, 6, 1));
+    auto const event =
+        std::make_shared<Game::SuperGameEvent>(Device::IdGenerator::Next(), "Cup", Me, DateTime(2999, 6, 1));
     event->TournamentType = "rvb";
     REQUIRE_FALSE(Await(events.SyncSuperGame(event)));
     auto const parent = events.CurrentSuperGameEvent();

@@ -8,7 +8,7 @@
 
 namespace Lark::GameSession {
 
-bool RoundNavigation::IsGameView(Shell::ViewBase const& view) const 
+bool RoundNavigation::IsGameView(Shell::ViewBase const& view) const
 {
     return dynamic_cast<Play::GameView const*>(&view) != nullptr;
 }
