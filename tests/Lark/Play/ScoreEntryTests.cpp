@@ -3,6 +3,8 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/TriggersAPI.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Scene.h"
 
 using namespace Lark;
 using namespace Lark::Setup::GameFormat;
@@ -145,6 +147,95 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The result of a halved match can be chosen ag
     CHECK(Gone("Who won the match?"));
     Tap("Choose result");
     CHECK(Sees("Who won the match?"));
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A dismissed question about one match doesn't silence the next game")
+{
+    for (int game = 0; game < 2; ++game) {
+        Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+        AddPars(*Current, 9);
+        REQUIRE(Sees("Who won the match?"));
+        PressBack();
+        REQUIRE(Gone("Who won the match?"));
+        Open("/notifications");
+    }
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "The next hole's contest is announced, but not from the last hole to the first")
+{
+    Play(StrokePlayIndividual, {{"Maja"}}, [](auto& round) {
+        round.SetStartHole(18);
+        round.Contests.LongestDrive = {1};
+        round.Contests.ClosestToPin = {3};
+    });
+    EnterHole({"4"});
+    REQUIRE(Hole() == 1);
+    CHECK(!FindNode("Window/Sign"));
+    CHECK(FindNode("Contest"));
+
+    Tap("Par 5");
+    EnterHole({"5"});
+    CHECK(FindNode("Window/Sign"));
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A contest is announced after the question about a decided match, if play goes on")
+{
+    Play(MatchPlayIndividual, {{"Maja"}, {"Owen"}}, [](auto& round) {
+        FrontNine(round);
+        round.Contests.ClosestToPin = {6};
+    });
+    for (int hole = 1; hole <= 5; ++hole)
+        EnterHole({"4", "6"});
+    REQUIRE(!FindNode("Window/Sign"));
+
+    bool goesOn = false;
+    SUBCASE("Going on") { goesOn = true; }
+    SUBCASE("Stopping") {}
+    Tap(Texts::ScriptLocalization::Get(goesOn ? "MatchPlayTieScript_3" : "MatchPlayTieScript_4"));
+    Settle();
+    CHECK(bool(FindNode("Window/Sign")) == goesOn);
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "Between presses score entry draws nothing")
+{
+    auto const framesAtRest = [&] {
+        Settle();
+        Wait(2);
+        auto const before = GetScene().DrawnFrames();
+        Wait(10);
+        return GetScene().DrawnFrames() - before;
+    };
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}, {"Priya"}, {"Jonas"}});
+    CHECK(framesAtRest() == 0);
+    TapNode("Rows/Row/Tile");
+    CHECK(framesAtRest() == 0);
+    for (int player = 0; player < 4; ++player) {
+        TapNode("Key5");
+        CHECK(framesAtRest() == 0);
+    }
+    CHECK(Hole() == 2);
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A link that is followed during the entry takes the keyboard and its question away")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}});
+    TapNode("Rows/Row/Tile");
+    TapNode("Key5");
+    TapNode("Key6");
+    Tap("Par 4");
+    TapNode("Rows/Row/Tile");
+    TapNode("Key1");
+    REQUIRE(Sees("wrong key"));
+    Open("/notifications");
+    Settle();
+    REQUIRE(!FindNode("HoleInfo"));
+    REQUIRE(!Shows("wrong key"));
+
+    PressBack();
+    Settle();
+    CHECK(Tile(0) == "5"); // An unanswered question isn't a declined one.
+    TapNode("Rows/Row/Tile");
+    CHECK(Sees("HOLE 1"));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "A spectator is taken to the leaderboard, with fewer tabs")

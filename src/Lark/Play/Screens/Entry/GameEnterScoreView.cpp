@@ -117,6 +117,10 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
         return;
     }
     _isShown = true;
+    _holeToAnnounce = 0;
+    // A dismissed question holds back the later ones, but only those of its own group.
+    if (group && std::exchange(_openedGroupId, group->Id()) != group->Id() && games.MatchPlay.IsResolving())
+        games.MatchPlay.SetUnresolved(/*retainResolvedIndividualMatches=*/false);
     _overlayClosing = EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add(
         [this](ScoreEntryOutcome const& outcome) { OnEnterScoreOverlayClosed(outcome); });
     _scrollRect->GetNode()->SetActive(true);
@@ -265,29 +269,43 @@ Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
     // The engine gets the last score in the course of the next frame.
     co_await _followUp.Only(MainLoop::NextFrame());
     co_await _followUp.Only(MainLoop::NextFrame());
-    if (IsMatchPlay(GameManager::CurrentRound()))
-        ResolveMatches(_enteredHole);
-    else
-        TaskUtils::Forget(ConfirmEnding());
     auto const round = GameManager::CurrentRound();
-    if (round && hasPlayedHole && !HasGroupFinished()) {
-        auto const hole = HolesTypeExtensions::GetNextHole(round->HolesType(), _enteredHole);
-        if (auto const contest = round->Contests.GetByHole(hole).Type; contest != Setup::ContestType::None)
-            Setup::ContestHeadsUpOverlay::Open(contest);
+    if (IsMatchPlay(round)) {
+        _holeToAnnounce = hasPlayedHole ? HolesTypeExtensions::GetNextHole(round->HolesType(), _enteredHole) : 0;
+        if (ResolveMatches(_enteredHole))
+            co_return; // The notice follows the answer.
+    } else {
+        _holeToAnnounce = hasPlayedHole ? _enteredHole + 1 : 0; // The last hole doesn't announce the first.
+        TaskUtils::Forget(ConfirmEnding());
     }
+    AnnounceContest();
+}
+
+void GameEnterScoreView::AnnounceContest()
+{
+    auto const hole = std::exchange(_holeToAnnounce, 0);
+    auto const round = GameManager::CurrentRound();
+    if (hole == 0 || !round || HasGroupFinished())
+        return;
+    if (auto const contest = round->Contests.GetByHole(hole).Type; contest != Setup::ContestType::None)
+        Setup::ContestHeadsUpOverlay::Open(contest);
     // TODO(Ads): then FullscreenAdObject shows the hole's ad, which FetchAdsForHole has asked for.
 }
 
-void GameEnterScoreView::ResolveMatches(int hole)
+// True if it has opened a question.
+bool GameEnterScoreView::ResolveMatches(int hole)
 {
     auto& resolver = Services::Need<GameService>().MatchPlay;
     if (!IsMatchPlay(GameManager::CurrentRound()) || resolver.IsResolving())
-        return;
+        return false;
     resolver.Resolve(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(), hole,
         /*forceResolve=*/false, [self = Handle<GameEnterScoreView>(this)](bool /*goesOn*/) {
-            if (self && self->_isShown)
-                TaskUtils::Forget(self->ConfirmEnding());
+            if (!self || !self->_isShown)
+                return;
+            TaskUtils::Forget(self->ConfirmEnding());
+            self->AnnounceContest();
         });
+    return resolver.IsResolving();
 }
 
 // Once a round, when the group has scores on all holes.

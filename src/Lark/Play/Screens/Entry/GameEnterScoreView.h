@@ -59,7 +59,8 @@ private:
     void EnterScoreClicked(int64_t playerId);
     void OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome);
     Task<> FollowUpEntry(bool hasPlayedHole);
-    void ResolveMatches(int hole);
+    void AnnounceContest();
+    bool ResolveMatches(int hole);
     Task<> ConfirmEnding();
 
     void OnClick_ResolveMatchplayResults();
@@ -78,6 +79,8 @@ private:
     bool _scoreEntryOpen = false;
     bool _updateHoleOnNextSync = false;
     int _enteredHole = 0; // That the keyboard was last opened for.
+    int _holeToAnnounce = 0; // Whose contest, if it has one, is still to be announced.
+    int64_t _openedGroupId = 0;
     int64_t _continueAfterRoundEnded = 0; // The round whose end has been offered.
     Subscription _overlayClosing;
     Stage::LatestLoad _followUp{this};

@@ -61,6 +61,13 @@ Task<bool> ConfirmScoreOverlay::Open(ScoreType scoreType)
     return overlay->Ask();
 }
 
+void ConfirmScoreOverlay::Withdraw()
+{
+    auto const popup = Controls::PopupWindow::CurrentPopup();
+    if (popup && popup->GetNode()->GetComponent<ConfirmScoreOverlay>())
+        Controls::PopupWindow::SetCurrentPopup(nullptr);
+}
+
 MemberTable const& ConfirmScoreOverlay::Members()
 {
     static auto const table = MemberTable::Of<ConfirmScoreOverlay>({

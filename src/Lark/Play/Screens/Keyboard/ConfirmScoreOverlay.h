@@ -23,6 +23,7 @@ public:
     static MemberTable const& Members();
 
     static Task<bool> Open(ScoreType scoreType);
+    static void Withdraw(); // Takes the question away, if it is open.
 
 private:
     void OnClick_Confirm(bool isConfirmed) { Answer(isConfirmed); }

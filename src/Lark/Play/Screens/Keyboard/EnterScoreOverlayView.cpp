@@ -25,6 +25,7 @@
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Statistics/Screens/StatsEntryKeyboard.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/ScrollView.h"
@@ -95,6 +96,7 @@ void EnterScoreOverlayView::OnEnable() { Hub::Publish(Controls::OverlayStatusMes
 void EnterScoreOverlayView::OnDisable()
 {
     _gameChanges.End();
+    _navigation.End();
     _fade.Kill();
     Hub::Publish(Controls::OverlayStatusMessage{this, /*IsOpen=*/false});
 }
@@ -110,6 +112,7 @@ void EnterScoreOverlayView::Begin(HoleEntry const& entry, int64_t playerId, Scor
     if (std::ranges::count(_ids, playerId) == 0 && !_options.SinglePlayer)
         playerId = _ids.front();
     _gameChanges = GameManager::OnGameChanged().Add([this](auto const&...) { OnGameChanged(); });
+    _navigation = Shell::Router::History().OnHistoryUpdated.Add([this](auto const&, bool) { Remove(); });
     _statusBarColor = GetStatusBar().StatusBarColor();
     Shell::StatusBar::UpdateStatusBarColor(/*useWhiteIcons=*/true);
 
@@ -149,6 +152,15 @@ void EnterScoreOverlayView::Close()
     auto const view = Shell::RouteViewController::CurrentView();
     GetStatusBar().SetStatusBarColor(_statusBarColor);
     Shell::StatusBar::UpdateStatusBarColor(view && view->StatusBar.WhiteStatusBarIcons);
+    Remove();
+}
+
+// It leaves the status bar alone: after a navigation that is the next view's.
+void EnterScoreOverlayView::Remove()
+{
+    _navigation.End();
+    _question.Cancel();
+    ConfirmScoreOverlay::Withdraw();
     auto const outcome = _outcome;
     if (auto const onAdvance = std::exchange(_options.OnAdvance, {}); onAdvance && outcome.AdvanceToNextHole)
         onAdvance();

@@ -69,6 +69,7 @@ private:
     void Begin(HoleEntry const& entry, int64_t playerId, ScoreEntryOptions options);
     void FadeIn();
     void Close();
+    void Remove();
     void Advance(bool forceHoleScoreRefresh);
 
     HoleEntry Entry() const;
@@ -115,6 +116,7 @@ private:
     std::optional<int> _preliminaryStrokes; // Shown for the current player, but not stored.
     Stage::Color _statusBarColor;
     Subscription _gameChanges;
+    Subscription _navigation;
     Stage::LatestLoad _question{this};
     Stage::TweenSlot _fade;
     Stage::TweenSlot _focus;
