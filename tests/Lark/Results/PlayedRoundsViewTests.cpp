@@ -59,6 +59,8 @@ TEST_CASE("The history groups rounds by the month on their own clock, and keeps 
     CHECK(sections.Months[1].FirstDay == DateTime(2025, 12, 1));
 }
 
+TEST_CASE_FIXTURE(HistoryTest, "Signing in fetches the rounds once") { CHECK(Server.Count("GET rounds") == 1); }
+
 TEST_CASE_FIXTURE(HistoryTest, "The history is reached from the home page and searched")
 {
     Drag({540, 500}, {540, 1500});

@@ -1,6 +1,8 @@
 #include "Core/Format.h"
+#include "Device/Links.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Results/Model/PostGameEditRights.h"
+#include "Stage/Controls/ScrollView.h"
 #include "Stage/Node.h"
 #include "Stage/Text/Label.h"
 
@@ -72,6 +74,46 @@ TEST_CASE_FIXTURE(SummaryTest, "Without a network the summary after a round is f
     CHECK(TextOf("HoleInOne", "Count") == "1");
     PressBack();
     CHECK(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "The summary gains the server's figures when the round reaches it, and stays in place")
+{
+    Start(StrokePlayIndividual, 1);
+    Server.Disconnect();
+    Enter(0, 1, 18, 5);
+    Open("/legacyroundsummary");
+    CHECK(Sees("90"));
+    Tap("See more");
+    CHECK(Sees("Continue"));
+    Settle();
+    auto const cards = FindNode("Column")->FindDeep("CardPages");
+    CHECK(!cards->Find("Eclectic")->IsSelfActive());
+
+    Server.Restore();
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    Settle();
+    CHECK(cards->Find("Eclectic")->IsSelfActive());
+    CHECK(Shows("Continue"));
+    CHECK(FindNode("Scroll")->GetComponent<Stage::ScrollView>()->VerticalPosition() < 0.5f);
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "An organiser's site opens only if it is a web address")
+{
+    Start(StrokePlayIndividual, 1);
+    Server.Disconnect();
+    Current->TournamentType = "org";
+    for (auto const* const link : {"file:///etc/passwd", "lark://logout", "javascript:alert('https://')"}) {
+        Current->Links.Site = link;
+        OpenSummary(Me);
+        CHECK(FindNode("Leaders"));
+        CHECK_MESSAGE(!FindNode("Site"), link);
+        Open("/notifications");
+    }
+
+    Current->Links.Site = "https://open.example.org";
+    OpenSummary(Me);
+    TapNode("Site");
+    CHECK(Phone<Device::SimulatedLinks>().Opened == std::vector<std::string>{"https://open.example.org"});
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "A round that was broken off shows its holes in place of strokes")

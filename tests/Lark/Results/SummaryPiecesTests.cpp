@@ -12,6 +12,7 @@
 #include "Stage/Drawing/Texture.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/Template.h"
+#include "Stage/Text/Label.h"
 
 #include <doctest/doctest.h>
 
@@ -66,6 +67,24 @@ TEST_CASE_FIXTURE(RoundTest, "The played countries show nothing of the former go
     CHECK(!FindNode("Flags/Flag"));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "The played countries count only those that have no flag")
+{
+    Open("/notifications");
+    auto const widget = Instantiate<PlayedCountriesWidget>("UI/Results/History/PlayedCountries", Canvas());
+    auto const moreText = [&](std::vector<std::string> const& codes) {
+        std::string countries;
+        for (auto const& code : codes)
+            countries += (countries.empty() ? "" : ",") + (R"({"CountryCode":")" + code + R"("})");
+        Server.Replace("GET gamestats", R"({"CountryStats":[)" + countries + "]}");
+        widget->Load(/*userId=*/999999, /*forceRefresh=*/true); // Without played courses.
+        Settle();
+        CHECK(FindNode("Flags/Flag"));
+        return widget->GetNode()->Find("MoreCountries")->GetComponent<Stage::Label>()->Text();
+    };
+    CHECK(moreText({"SE", "FI"}) == "");
+    CHECK(moreText({"SE", "FI", "DE", "ES", "PT", "NO"}) == "+2");
+}
+
 TEST_CASE_FIXTURE(RoundTest, "The popup of two teams lists the players of both")
 {
     Start(Setup::GameFormat::StrokePlayIndividual, 3);
@@ -75,7 +94,8 @@ TEST_CASE_FIXTURE(RoundTest, "The popup of two teams lists the players of both")
         CHECK(Sees(text));
     Tap("Close");
 
-    TeamPlayersListPopup::Open("Early birds", {player(1)});
+    TeamPlayersListPopup::Open("<i>Early</i> birds", {player(1)});
+    CHECK(Sees("<i>Early</i> birds"));
     CHECK(Sees("Guest 1"));
     CHECK(!Shows("Guest 2"));
 }

@@ -138,6 +138,8 @@ void RoundSummaryScorecardWidget::Setup(Courses::GameCourse const& course, Game:
     _scorecard->GetNode()->SetActive(scorecard != nullptr);
     if (scorecard)
         _scorecard->Refresh(*scorecard, /*holeScores=*/{}, course, scorecard->PlayerId);
+    _pagingComponent->RefreshPageCount();
+    _pagingComponent->SetPage(0);
 }
 
 // TODO(Courses): show it also without a review; a tap opens CourseWriteReviewOverlay, after which this runs again.
@@ -201,6 +203,7 @@ MemberTable const& RoundSummaryScorecardWidget::Members()
     static auto const table = MemberTable::Of<RoundSummaryScorecardWidget>({
         Field<&RoundSummaryScorecardWidget::_eclecticScorecard>(),
         Field<&RoundSummaryScorecardWidget::_scorecard>(),
+        Field<&RoundSummaryScorecardWidget::_pagingComponent>(),
     });
     return table;
 }

@@ -98,7 +98,7 @@ private:
     Meter _sandSaveMeter;
 };
 
-// The golfer's best on each hole of the course, and the round's card.
+// The golfer's best on each hole of the course, and on a second page the round's card.
 class RoundSummaryScorecardWidget final : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -109,6 +109,7 @@ public:
 private:
     Handle<EcleticScoreCard> _eclecticScorecard;
     Handle<RoundSummaryScorecard> _scorecard;
+    Handle<Controls::UIPagingComponent> _pagingComponent;
 };
 
 // The stars that the golfer has given the course. Hidden without a review.

@@ -27,6 +27,7 @@
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/ScrollView.h"
+#include "Stage/Drawing/Canvas.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -35,6 +36,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace Lark::Results {
 
@@ -129,10 +131,13 @@ private:
     void OnGameViewOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
         EventRoundPtr const& round, RoundGroupPtr const& group) override;
+    void OnClose() override { _synced.End(); }
 
     void TryShowSponsorAds();
     Task<> Load(bool endsRound);
+    Task<> LoadFigures();
     void PopulateUI(ServerFigures const& figures);
+    void FadeInContent();
     void ShowContinueButton(bool isShown);
 
     void OnScroll();
@@ -140,6 +145,7 @@ private:
     Task<> OnClick_Close();
 
     Handle<Controls::PageState> _state;
+    Handle<CanvasGroup> _contentCg;
     Handle<Label> _motivationalText;
     Handle<RoundSummaryScoreWidget> _scoreWidget;
     Handle<RoundSummaryStatsWidget> _statsWidget;
@@ -153,7 +159,10 @@ private:
     Handle<Node> _scrollDownButton;
     Handle<Node> _continueButton;
     float _bottomBarOffset = 0.1f; // The scroll position below which the golfer may continue.
+    float _fadeInDuration = 0.24f;
     bool _exitToLandingPage = true;
+    bool _isFilled = false;
+    Subscription _synced;
     TweenPtr _scrollingDown;
     LatestLoad _load{this};
 };
@@ -163,6 +172,8 @@ void LegacyRoundSummaryView::OnGameViewOpen(Shell::ViewContext const& context, b
     _exitToLandingPage = !StringExtensions::AsBool(context.GetParamOrDefault("revisit"));
     _backButton->SetActive(!_exitToLandingPage);
     _state->ShowLoading();
+    _isFilled = false;
+    _synced.End();
     _reviewWidget->Reset();
     _sponsorOverlay->Stop();
     if (_scrollingDown)
@@ -214,12 +225,27 @@ Task<> LegacyRoundSummaryView::Load(bool endsRound)
         Services::Need<UserRoundsService>().RefreshPagers();
     }
 
-    // The server's figures wouldn't know of a round that hasn't reached it.
+    // A round that was ended without a network reaches the server later, and a marker may still correct a score.
+    if (_exitToLandingPage) {
+        _synced = GameManager::OnGameSyncedToServer().Add([this](auto const&, auto const&, auto const&) {
+            Services::Need<UserRoundsService>().RefreshPagers();
+            TaskUtils::Forget(LoadFigures());
+        });
+    }
+
+    if (unsent) // The server's figures wouldn't know of this round.
+        PopulateUI({});
+    else
+        co_await LoadFigures();
+}
+
+Task<> LegacyRoundSummaryView::LoadFigures()
+{
     ServerFigures figures;
-    if (auto const round = GameManager::CurrentRound(); round && !unsent) {
+    if (auto const round = GameManager::CurrentRound()) {
         if (!round->IsSimulator())
             TaskUtils::Forget(_reviewWidget->Setup(round->CourseId(), SignedInUserId()));
-        figures = co_await _load.Also(FetchFigures(SignedInUserId(), round->Id(), round->CourseId()));
+        figures = co_await _load.Only(FetchFigures(SignedInUserId(), round->Id(), round->CourseId()));
     }
     PopulateUI(figures);
 }
@@ -242,13 +268,21 @@ void LegacyRoundSummaryView::PopulateUI(ServerFigures const& figures)
     if (stats.HolesPlayed.value_or(0) == 0)
         stats = CountRoundStats(game->GetHoleScoresByUserId(round->Id(), userId), *course);
 
-    _state->ShowContent();
-    _scrollRect->SetVerticalPosition(1);
     _motivationalText->SetText(GetMotivational(GetContext(figures, card.get(), round->Id(), fullRound)));
     _scoreWidget->Setup(figures.Course, card.get(), fullRound);
     _statsWidget->Setup(stats, figures.Goal.get(), fullRound);
     _scorecardWidget->Setup(*course, card.get(), figures.Eclectic);
     _chart->Setup(stats);
+    if (!std::exchange(_isFilled, true))
+        FadeInContent();
+}
+
+void LegacyRoundSummaryView::FadeInContent()
+{
+    _state->ShowContent();
+    _scrollRect->SetVerticalPosition(1);
+    _contentCg->SetAlpha(0);
+    Tweens::Fade(_contentCg.Get(), 1, _fadeInDuration)->SetEase(Ease::OutCubic);
     ShowContinueButton(!_exitToLandingPage);
 }
 
@@ -293,6 +327,7 @@ MemberTable const& LegacyRoundSummaryView::Members()
 {
     static auto const table = MemberTable::Of<LegacyRoundSummaryView, GameView>({
         Field<&LegacyRoundSummaryView::_state>(),
+        Field<&LegacyRoundSummaryView::_contentCg>(),
         Field<&LegacyRoundSummaryView::_motivationalText>(),
         Field<&LegacyRoundSummaryView::_scoreWidget>(),
         Field<&LegacyRoundSummaryView::_statsWidget>(),

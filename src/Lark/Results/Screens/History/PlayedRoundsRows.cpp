@@ -7,9 +7,11 @@
 #include "Lark/Results/Screens/PlayedGameElement.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Stage/Drawing/Box.h"
+#include "Stage/Drawing/Canvas.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
+#include "Stage/Tween.h"
 
 namespace Lark::Results {
 
@@ -34,6 +36,19 @@ void PlayedRoundsHeader::Setup(GameStats const& stats, RoundPagerType type)
     _prevValue->SetText(text(stats.GetSeason(year - 1)));
     _currYear->SetText(std::to_string(year));
     _prevYear->SetText(std::to_string(year - 1));
+    if (type != _type)
+        SlideIn(type > _type ? -_fadeOffset : _fadeOffset);
+    _type = type;
+}
+
+void PlayedRoundsHeader::SlideIn(float fromX)
+{
+    auto const show = [values = _totalRect, fromX](float share) {
+        values->SetAlpha(share);
+        values->GetNode()->SetAnchoredX(fromX * (1 - share));
+    };
+    show(0);
+    _sliding = Stage::Tweens::Value(0.f, 1.f, _animDuration, show)->SetEase(Stage::Ease::OutCubic)->SetOwner(this);
 }
 
 void PlayedRoundRow::Setup(LegacyRoundPtr const& round, int64_t userId, Place place)
@@ -67,6 +82,7 @@ void PlayedRoundRow::OnClick_Delete()
 MemberTable const& PlayedRoundsHeader::Members()
 {
     static auto const table = MemberTable::Of<PlayedRoundsHeader>({
+        Field<&PlayedRoundsHeader::_totalRect>(),
         Field<&PlayedRoundsHeader::_totalValue>(),
         Field<&PlayedRoundsHeader::_currValue>(),
         Field<&PlayedRoundsHeader::_prevValue>(),

@@ -3,6 +3,7 @@
 #include "Lark/Results/Model/GameStats.h"
 #include "Lark/Results/Services/UserRoundListsAPI.h"
 #include "Stage/Component.h"
+#include "Stage/TweenSlot.h"
 
 #include <functional>
 
@@ -16,6 +17,7 @@ class SlideToDelete;
 namespace Lark::Stage {
 
 class Box;
+class CanvasGroup;
 class Label;
 
 }
@@ -32,11 +34,18 @@ public:
     void Setup(GameStats const& stats, RoundPagerType type);
 
 private:
+    void SlideIn(float fromX);
+
+    Handle<Stage::CanvasGroup> _totalRect;
     Handle<Stage::Label> _totalValue;
     Handle<Stage::Label> _currValue;
     Handle<Stage::Label> _prevValue;
     Handle<Stage::Label> _currYear;
     Handle<Stage::Label> _prevYear;
+    float _fadeOffset = 80;
+    float _animDuration = 0.3f;
+    RoundPagerType _type = RoundPagerType::All;
+    Stage::TweenSlot _sliding;
 };
 
 // A round in the list. Those of a section form one card.

@@ -28,7 +28,7 @@ public:
     static MemberTable const& Members();
 
     void Load(int64_t userId, bool forceRefresh) override;
-    void OnHomeOpened(Visit const& /*visit*/) override { Load(Shell::SignedInUserId(), /*forceRefresh=*/false); }
+    void OnHomeOpened(Visit const& visit) override;
     void ResetPosition() override { _pagingComponent->SetPage(0); }
     void Reset() override;
 
@@ -50,6 +50,14 @@ private:
     LatestLoad _countLoad{this};
     LatestLoad _listLoad{this};
 };
+
+// A round may have ended or been deleted since the last visit, however short a time ago that was.
+void UserRoundsWidget::OnHomeOpened(Visit const& visit)
+{
+    bool const pageLoads = !visit.IsRecentlyReloaded && !visit.IsRefresh;
+    if (!pageLoads)
+        Load(Shell::SignedInUserId(), /*forceRefresh=*/false);
+}
 
 void UserRoundsWidget::Load(int64_t userId, bool forceRefresh)
 {

@@ -33,10 +33,12 @@
 #include "Lark/Statistics/Model/StatsList.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Stage/Controls/ScrollView.h"
+#include "Stage/Drawing/Canvas.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
+#include "Stage/Tween.h"
 
 namespace Lark::Results {
 
@@ -81,6 +83,7 @@ private:
     bool IsPrimary() const { return _slidingTabIndicator->ActiveTabIndex() == 0; }
 
     Handle<Controls::PageState> _state;
+    Handle<CanvasGroup> _contentCg;
     Handle<RoundSummaryViewRoundInfo> _roundInfo;
     Handle<RoundSummaryViewScoresWidget> _roundSummaryScoresWidget;
     Handle<RoundSummaryTeamInfoWidget> _roundSummaryTeamInfoWidget;
@@ -100,6 +103,7 @@ private:
     Handle<Node> _replaySummaryButton;
     Handle<Node> _shareButtonTopBar;
 
+    float _fadeInDuration = 0.45f;
     int64_t _userId = 0;
     int64_t _roundId = 0;
     std::optional<ScorecardsData> _primaryData;
@@ -171,8 +175,11 @@ void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious
         return;
     }
     _state->ShowContent();
-    if (!isReturn)
+    if (!isReturn) {
         _scrollRect->SetVerticalPosition(1);
+        _contentCg->SetAlpha(0);
+        Tweens::Fade(_contentCg.Get(), 1, _fadeInDuration)->SetEase(Ease::OutCubic);
+    }
     if (!isPrevious && context.RouteParams.contains("enablehandicap"))
         TaskUtils::Forget(TrySendHCPRound());
 }
@@ -341,6 +348,7 @@ MemberTable const& RoundSummaryView::Members()
 {
     static auto const table = MemberTable::Of<RoundSummaryView, GameView>({
         Field<&RoundSummaryView::_state>(),
+        Field<&RoundSummaryView::_contentCg>(),
         Field<&RoundSummaryView::_roundInfo>(),
         Field<&RoundSummaryView::_roundSummaryScoresWidget>(),
         Field<&RoundSummaryView::_roundSummaryTeamInfoWidget>(),
