@@ -97,6 +97,26 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary gains the server's figures when the 
     CHECK(FindNode("Scroll")->GetComponent<Stage::ScrollView>()->VerticalPosition() < 0.5f);
 }
 
+TEST_CASE_FIXTURE(SummaryTest, "The summary after a round scrolls also when the finger comes down on a pager")
+{
+    Start(StrokePlayIndividual, 1);
+    Enter(0, 1, 18, 5);
+    Open("/legacyroundsummary");
+    CHECK(Sees("90"));
+    Settle();
+    auto const column = FindNode("Column");
+    auto const scroll = FindNode("Scroll")->GetComponent<Stage::ScrollView>();
+    for (auto const* const name : {"Pager", "CardPager"}) {
+        auto const pager = column->FindDeep(name);
+        column->SetAnchoredY(column->AnchoredPosition().Y + 800 - pager->WorldRect().Center().Y);
+        Settle();
+        float const before = scroll->VerticalPosition();
+        Drag({540, 800}, {540, 500});
+        Settle();
+        CHECK_MESSAGE(scroll->VerticalPosition() > before + 0.05f, name);
+    }
+}
+
 TEST_CASE_FIXTURE(SummaryTest, "An organiser's site opens only if it is a web address")
 {
     Start(StrokePlayIndividual, 1);

@@ -155,10 +155,13 @@ private:
     Handle<Ads::AdElement> _banner;
     Handle<RoundSummarySponsorOverlay> _sponsorOverlay;
     Handle<ScrollView> _scrollRect;
+    Handle<CanvasGroup> _topBar;
     Handle<Node> _backButton;
     Handle<Node> _scrollDownButton;
     Handle<Node> _continueButton;
     float _bottomBarOffset = 0.1f; // The scroll position below which the golfer may continue.
+    float _contentBGOffset =
+        300; // Scrolled this far, the picture has gone and the top bar covers what passes below it.
     float _fadeInDuration = 0.24f;
     bool _exitToLandingPage = true;
     bool _isFilled = false;
@@ -172,6 +175,7 @@ void LegacyRoundSummaryView::OnGameViewOpen(Shell::ViewContext const& context, b
     _exitToLandingPage = !StringExtensions::AsBool(context.GetParamOrDefault("revisit"));
     _backButton->SetActive(!_exitToLandingPage);
     _state->ShowLoading();
+    _topBar->SetAlpha(0);
     _isFilled = false;
     _synced.End();
     _reviewWidget->Reset();
@@ -294,6 +298,9 @@ void LegacyRoundSummaryView::ShowContinueButton(bool isShown)
 
 void LegacyRoundSummaryView::OnScroll()
 {
+    constexpr float FadeDistance = 100;
+    float const scrolled = _scrollRect->Content->AnchoredPosition().Y;
+    _topBar->SetAlpha(std::clamp(1 + (scrolled - _contentBGOffset) / FadeDistance, 0.f, 1.f));
     if (_scrollRect->VerticalPosition() < _bottomBarOffset)
         ShowContinueButton(true);
 }
@@ -337,6 +344,7 @@ MemberTable const& LegacyRoundSummaryView::Members()
         Field<&LegacyRoundSummaryView::_banner>(),
         Field<&LegacyRoundSummaryView::_sponsorOverlay>(),
         Field<&LegacyRoundSummaryView::_scrollRect>(),
+        Field<&LegacyRoundSummaryView::_topBar>(),
         Field<&LegacyRoundSummaryView::_backButton>(),
         Field<&LegacyRoundSummaryView::_scrollDownButton>(),
         Field<&LegacyRoundSummaryView::_continueButton>(),

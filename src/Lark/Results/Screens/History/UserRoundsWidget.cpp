@@ -13,6 +13,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/LatestLoad.h"
+#include "Stage/Layout/LayoutElement.h"
 #include "Stage/Node.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -34,6 +35,8 @@ public:
 
 private:
     static constexpr std::size_t MaxCards = 3;
+    static constexpr float LargePageWidth = 1008;
+    static constexpr float SmallPageWidth = 944; // Lets the next of several cards show at the edge.
 
     Task<> UpdateRoundsCount();
     Task<> RefreshList(bool forceRefresh);
@@ -119,6 +122,8 @@ void UserRoundsWidget::ShowRounds(std::vector<LegacyRoundPtr> const& rounds)
         page->GetComponentInChildren<PlayedGameElement>(/*includesInactive=*/true)->SetData(round, _userId);
         ++cards;
     }
+    for (auto const& page : _roundsContainer->Children())
+        page->GetComponent<LayoutElement>()->SetPreferredWidth(cards == 1 ? LargePageWidth : SmallPageWidth);
     _pagingComponent->GetNode()->SetActive(cards > 0);
     _pagingComponent->RefreshPageCount();
     _upcomingRounds->GetNode()->SetActive(upcoming > 0);
