@@ -145,6 +145,26 @@ TEST_CASE_FIXTURE(AdsTest, "An ad in a feed is reported once as seen, and as vie
     CHECK(Total("Impressions") == 2);
 }
 
+TEST_CASE_FIXTURE(AdsTest, "An ad isn't tracked while its view is closed, even one that arrives meanwhile")
+{
+    Begin();
+    auto const feed = Instantiate<NativeAdFeed>("UI/Ads/NativeAdFeed", Canvas());
+    feed->Initialize(InHouseAdUnit::Feed);
+    Wait(0.5f);
+    feed->OnCanvasClose(); // It stays drawn, so any sampling would report it.
+    Wait(3);
+    AdvanceClock(TimeSpan::FromSeconds(31));
+    feed->Initialize(InHouseAdUnit::Feed);
+    Wait(3);
+    CHECK(Total("Impressions") == 1);
+    CHECK(Total("ViewableImpressions") == 0);
+
+    feed->OnCanvasOpen();
+    Wait(3);
+    CHECK(Total("Impressions") == 2);
+    CHECK(Total("ViewableImpressions") == 1);
+}
+
 TEST_CASE_FIXTURE(AdsTest, "Ads and sponsors open their links and count the tap, but not while ad input is blocked")
 {
     Begin();

@@ -78,9 +78,22 @@ bool NativeAdBase::IsFresh() const
     return Initialized && Device::Clock::Get().UtcNow() - _contentRefreshTime < ContentDecayPeriod;
 }
 
+void NativeAdBase::OnCanvasOpen()
+{
+    _isViewClosed = false;
+    if (AdImage->GetNode()->IsActiveInHierarchy())
+        StartTracking();
+}
+
+void NativeAdBase::OnCanvasClose()
+{
+    _isViewClosed = true;
+    StopTracking();
+}
+
 void NativeAdBase::StartTracking()
 {
-    if (!_enableVisibilityTracking || !_cachedAd || !_cachedAd->MainTexture)
+    if (!_enableVisibilityTracking || _isViewClosed || !_cachedAd || !_cachedAd->MainTexture)
         return;
     auto const track = [this](std::string const& key, AdTrackingConfig config, void (NativeAdBase::*onViewed)()) {
         Services::Need<ViewableImpressionTracker>().TrackAdCreative(

@@ -5,6 +5,7 @@
 #include "Core/DateTime.h"
 #include "Lark/Ads/Model/InHouseAdUnit.h"
 #include "Lark/Ads/Model/ServedAd.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/Component.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Input/Pointer.h"
@@ -33,13 +34,16 @@ private:
 };
 
 // Shows an ad of AdManager inside a screen, reports when it has been seen, and opens its link on a tap.
-class NativeAdBase : public Stage::Component, public Stage::PointerClickHandler {
+class NativeAdBase : public Stage::Component, public Stage::PointerClickHandler, public Shell::ICanvasListener {
 public:
     static MemberTable const& Members();
 
     // Shows the unit's ad as soon as there is one, and has the next one fetched.
     void InitAd(InHouseAdUnit unit);
     void OnPointerClick(Stage::PointerEvent& event) override;
+    // Nothing is tracked in a closed view, so that an idle application sleeps.
+    void OnCanvasOpen() override;
+    void OnCanvasClose() override;
 
     bool Initialized = false; // An ad has been laid out.
 
@@ -47,15 +51,16 @@ protected:
     virtual void SetAdData(CachedAdPtr const& ad); // Null when there is no ad.
     virtual void UpdateLayout(Stage::TexturePtr const& texture) = 0;
     void OnDisable() override { StopTracking(); }
+    void OnParentChanged() override { _isViewClosed = false; }
 
     void StartTracking();
+    void StopTracking();
     void MarkAsFresh();
     bool IsFresh() const; // It got its ad less than 30 seconds ago.
 
     Handle<NativeContentAdImage> AdImage;
 
 private:
-    void StopTracking();
     void OnAdImpressionTracked();
     void OnAdViewableImpressionTracked();
 
@@ -68,6 +73,7 @@ private:
     CachedAdPtr _cachedAd;
     InHouseAdUnit _adUnit = InHouseAdUnit::None;
     DateTime _contentRefreshTime;
+    bool _isViewClosed = false;
 };
 
 }

@@ -15,6 +15,7 @@ void NativeAdImage::Initialize(InHouseAdUnit unit)
 void NativeAdImage::DisplayFallbackTexture(bool isRvbLeaderboardView)
 {
     Initialized = false; // A tap on the logo mustn't open the former ad.
+    StopTracking();
     GetNode()->SetActive(true);
     _adElements->SetActive(false);
     _rvbLeaderboardFallbackLogo->SetActive(isRvbLeaderboardView);
