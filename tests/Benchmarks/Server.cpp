@@ -77,6 +77,7 @@ bool MeasureServer()
             fmt::format("2/user/me/course/{}/rounds", course), fmt::format("2/user/me/course/{}/stats", course),
             fmt::format("2/user/me/course/{}/eclectic", course), fmt::format("2/user/me/round/{}/stats", round),
             "gateway/achievements/v1/user_achievements/me", "2/user/me/challenges?status=all", "2/user/me/ads",
+            "2/challenge/1/leaderboards", "2/challenge/3/leaderboards", // One counts rounds, the other holes.
             fmt::format("3/course/{}/reviews", course), fmt::format("3/course/{}/reviewaggregate", course),
             fmt::format("3/game/round:{}?playedHoles=True&roundResults=True", round)}) {
         auto const [time, cheapest] = Compare(100, [&] { server.Get(call); }, [&] { server.Get("2/sessioninfo"); });

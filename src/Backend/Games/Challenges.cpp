@@ -80,6 +80,17 @@ int64_t CountScore(JsonObject const& challenge, Rounds const& rounds)
     return unit == "courses" ? std::ssize(courses) : holes;
 }
 
+// A leaderboard asks this for every participant, so holes are read only where the unit needs them.
+int64_t ReadScore(Database& database, Row const& challenge, JsonObject const& record, int64_t userId)
+{
+    std::string const unit = Text(Member(record, "Unit"), "StatValue");
+    if (unit != "rounds" && unit != "courses")
+        return CountScore(record, ReadCountedRounds(database, challenge, userId));
+    return database.SelectInt("SELECT count(DISTINCT iif(?, RoundId, CourseId)) FROM FinishedRounds "
+                              "WHERE UserId = ? AND ? IN (0, CourseId) AND StartTime >= ? AND StartTime < ?",
+        unit == "rounds", userId, challenge.Int("CourseId"), challenge.Int("StartTime"), challenge.Int("EndTime"));
+}
+
 JsonObject ShowTargetCourse(Database& database, int64_t courseId, Rounds const& rounds)
 {
     JsonObject const course = ShowCourse(database, courseId, CourseDetail::WithScorecard);
@@ -214,8 +225,7 @@ Answer GetLeaderboards(Request& request)
         JsonObject user = ShowUser(request, userId);
         bool const isFriend = userId == request.UserId || Flag(user, "IsFriend");
         if (Text(user, "Status") != "inactive")
-            all.push_back({userId, CountScore(record, ReadCountedRounds(request.Db, challenge, userId)), isFriend,
-                std::move(user)});
+            all.push_back({userId, ReadScore(request.Db, challenge, record, userId), isFriend, std::move(user)});
     }
     std::ranges::stable_sort(all, std::greater(), &Entry::Score);
     auto friends = all;

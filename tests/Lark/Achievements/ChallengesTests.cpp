@@ -72,6 +72,26 @@ TEST_CASE_FIXTURE(ChallengesTest, "Joining, leaving and seeing show at once, and
     CHECK(Server.Last("GET challenge/*").Path.ends_with("challenge/..%2Fads"));
 }
 
+TEST_CASE_FIXTURE(ChallengesTest, "A challenge is marked as seen once the server has agreed, and only once")
+{
+    auto const hunt = Named("Birdie hunt");
+    Server.Fail("seen");
+    CHECK(RunUntilEnd(Api().MarkAsSeen(hunt)));
+    CHECK_FALSE(hunt->HasSeen);
+    Server.Restore();
+
+    CHECK_FALSE(RunUntilEnd(Api().Fetch(/*forceRefresh=*/true))); // Replaces the stored challenge.
+    CHECK_FALSE(RunUntilEnd(Api().MarkAsSeen(hunt)));
+    CHECK(Named("Birdie hunt")->HasSeen);
+    auto const requests = Server.Count("seen");
+    CHECK_FALSE(RunUntilEnd(Api().MarkAsSeen(hunt)));
+    CHECK(Server.Count("seen") == requests);
+
+    CHECK_FALSE(RunUntilEnd(Api().Fetch(/*forceRefresh=*/true)));
+    CHECK(Named("Birdie hunt")->HasSeen);
+    CHECK_FALSE(Named("Members' birdies")->HasSeen);
+}
+
 TEST_CASE_FIXTURE(
     ChallengesTest, "A challenge is promoted once in two weeks, also across a restart, and again even if hidden")
 {
