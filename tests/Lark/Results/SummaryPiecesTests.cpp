@@ -2,6 +2,7 @@
 #include "Core/MotionJpeg.h"
 #include "Core/TemporaryFolder.h"
 #include "Lark/GameSession/RoundTest.h"
+#include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Screens/AfterRound/RoundSummarySponsorOverlay.h"
 #include "Lark/Results/Screens/History/PlayedCountriesWidget.h"
 #include "Lark/Results/Screens/PlayerWidget.h"
@@ -94,10 +95,22 @@ TEST_CASE_FIXTURE(RoundTest, "The popup of two teams lists the players of both")
         CHECK(Sees(text));
     Tap("Close");
 
-    TeamPlayersListPopup::Open("<i>Early</i> birds", {player(1)});
-    CHECK(Sees("<i>Early</i> birds"));
+    TeamPlayersListPopup::Open("Early birds", {player(1)});
     CHECK(Sees("Guest 1"));
     CHECK(!Shows("Guest 2"));
+}
+
+TEST_CASE_FIXTURE(BoardTest, "The popup of a team shows its name as written, and its handicap without mark-up")
+{
+    Begin({.Format = Setup::GameFormat::StrokePlayScramble2Man, .Players = 2, .UseHandicaps = true});
+    Server.Disconnect();
+    Current->GetTeamByUserId(Me)->SetName("<i>Early</i> birds");
+    OpenBoard();
+    TapNode("Head");
+    Tap("icon:group");
+    CHECK(Sees("Close"));
+    CHECK(Shows("<i>Early</i> birds (HCP"));
+    CHECK(!Shows("<color"));
 }
 
 TEST_CASE_FIXTURE(RoundTest, "The head of edited scores changes the player's tee")

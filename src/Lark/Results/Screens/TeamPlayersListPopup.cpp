@@ -3,7 +3,6 @@
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Social/Screens/UserElement.h"
-#include "Lark/Texts/OutsideText.h"
 #include "Stage/Node.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -38,7 +37,7 @@ void TeamPlayersListPopup::FillTeam(Side const& side, Label& name, Node* contain
 {
     auto const color = Shell::ColorManager::GetColor(side.Color);
     name.GetNode()->SetActive(!side.Name.empty());
-    name.SetText(Texts::Outside(side.Name));
+    name.SetText(side.Name);
     name.SetColor(color);
 
     PoolingSystem::ReleaseChildren(container);

@@ -20,6 +20,7 @@ public:
     static MemberTable const& Members();
 
     using Players = std::vector<Game::PlayerPtr>;
+    // The names are rich text: the caller escapes what golfers have written.
     static void Open(std::string const& teamName, Players const& players);
     static void Open(
         std::string const& redName, Players const& redPlayers, std::string const& blueName, Players const& bluePlayers);
