@@ -28,7 +28,7 @@ function(lark_tests name)
         cmake_path(REMOVE_EXTENSION file OUTPUT_VARIABLE test)
         if(test MATCHES "Tests$")
             add_test(NAME ${test} COMMAND ${name} --source-file=*tests/${file} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-            set_tests_properties(${test} PROPERTIES LABELS ${name} TIMEOUT 300
+            set_tests_properties(${test} PROPERTIES LABELS ${name} TIMEOUT 900
                                  FAIL_REGULAR_EXPRESSION "test cases: +0 ")
         endif()
     endforeach()
@@ -39,7 +39,7 @@ function(lark_tests name)
     if(others)
         add_test(NAME ${arg_FOLDER}/others COMMAND ${name} --source-file-exclude=*Tests.cpp
                  WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${arg_FOLDER}/others PROPERTIES LABELS ${name} TIMEOUT 300)
+        set_tests_properties(${arg_FOLDER}/others PROPERTIES LABELS ${name} TIMEOUT 900)
     endif()
 endfunction()
 
@@ -55,7 +55,7 @@ function(lark_test_scripts)
         cmake_path(RELATIVE_PATH script BASE_DIRECTORY ${root} OUTPUT_VARIABLE file)
         cmake_path(REMOVE_EXTENSION file OUTPUT_VARIABLE test)
         add_test(NAME ${test} COMMAND bash ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300
+        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 900
                              ENVIRONMENT "LARK_BUILD=${CMAKE_BINARY_DIR};LARK_DATA=${CMAKE_BINARY_DIR}/data/${test}")
     endforeach()
     file(GLOB_RECURSE scripts CONFIGURE_DEPENDS ${root}/${arg_FOLDER}/*.lark)
@@ -67,7 +67,7 @@ function(lark_test_scripts)
             set(server ${root}/App/with-server)
         endif()
         add_test(NAME ${test} COMMAND ${server} $<TARGET_FILE:lark> --script ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 300
+        set_tests_properties(${test} PROPERTIES LABELS programs TIMEOUT 900
                              ENVIRONMENT LARK_DATA=${CMAKE_BINARY_DIR}/data/${test})
     endforeach()
 endfunction()

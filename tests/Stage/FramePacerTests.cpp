@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(PacerTest, "An idle scene is updated once a second, and at the
     Tweens::Value(0.f, 1.f, 1, [](float) {})->Pause();
     Run(1);
     counter->Updates = 0;
-    CHECK(Run(30) == 30);
+    CHECK(Run(29.5) == 30); // Ends between two wake-ups, where rounding decides nothing.
     CHECK(counter->Updates == 30);
 
     Pacer.NoteInput();
