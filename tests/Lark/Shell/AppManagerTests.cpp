@@ -199,4 +199,8 @@ TEST_CASE_FIXTURE(ManagerTest, "Links open when the user's data is there, one at
         links.OnDeeplink(link);
     CHECK(Links->Opened.size() == 1);
     CHECK(OpenRoute() == "/profile/45");
+
+    CHECK_FALSE(Storage::MemoryCache::Has("AchievementsClearCache"));
+    links.OnDeeplink("corvelapp://profile/45?show=achievements");
+    CHECK(Storage::MemoryCache::Consume<bool>("AchievementsClearCache"));
 }

@@ -13,6 +13,7 @@
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/URL.h"
+#include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::Shell {
 
@@ -114,6 +115,9 @@ void DeeplinkManager::TryProcessPending()
 
 Task<> DeeplinkManager::OpenView(std::string link)
 {
+    // It may announce an achievement that the cached list doesn't have yet.
+    if (link.find("achievement") != std::string::npos)
+        Storage::MemoryCache::Set("AchievementsClearCache", true);
     // What is shared has a code: "https://lark.links.corvel.example?adj_t=profile&ref=abc".
     auto const code = link.find("adj") == std::string::npos ? std::string() : Find(QueryUtils::ParseQuery(link), "ref");
     if (!code.empty() && GetDecodedLink) {
