@@ -1,0 +1,20 @@
+#pragma once
+
+namespace Lark::Settings {
+
+struct SettingConfig;
+
+}
+
+namespace Lark::Account {
+
+// A row of a settings page. resources/UserSettingsConfig.json names its template and the pages that have it.
+class ISettingsRow {
+public:
+    virtual ~ISettingsRow() = default;
+
+    // The row comes from the pool and is active by now; it may hide itself. The entry outlives it.
+    virtual void Init(Settings::SettingConfig const& config) = 0;
+};
+
+}
