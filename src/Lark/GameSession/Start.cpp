@@ -10,6 +10,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Shell/AppManager.h"
@@ -53,6 +54,7 @@ void ShowGameToDevelopers(Shell::Startup& app, GameService& games)
         frame.SetGame(game->Id(), round ? round->Id() : 0);
     });
     app.Listen(GameManager::OnExitGame(), [&frame] { frame.SetGame(0, 0); });
+    app.Listen(games.RvBService.OnEditsNotSent, [](ErrorPtr const& error) { Shell::PopupManager::Error(error); });
     app.Listen(games.RvBService.OnSuperGameChanged,
         [&frame](auto const& event) { frame.SetSuperGame(event->Id(), event->ConfigVersion); });
 }

@@ -1,6 +1,5 @@
-#include "Lark/AppTest.h"
+#include "Lark/Tournaments/EventTest.h"
 
-#include "Backend/Database.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
@@ -9,32 +8,13 @@
 
 using namespace Lark;
 using namespace Lark::Setup::GameFormat;
+using Tournaments::EventTest;
 namespace GameManager = GameSession::GameManager;
 namespace RvBUtils = RedVsBlue::RvBUtils;
 namespace Tournament = Tournaments::UserTournamentUtils;
 
-namespace {
-
-struct TournamentTest : Testing::AppTest {
-    int64_t UserId = SignIn();
-    GameSession::RvBService& Events = Services::Need<GameSession::GameService>().RvBService;
-
-    int64_t IdOf(char const* name)
-    {
-        return Server.Db().SelectInt("SELECT Id FROM Games WHERE json_extract(Record, '$.Name') = ?", name);
-    }
-    Game::GameEventPtr Load(char const* name)
-    {
-        auto const game = Await(GameManager::LoadById(std::to_string(IdOf(name)), GameSession::GameIdType::Event));
-        REQUIRE(!game.HasError());
-        return game.Value();
-    }
-};
-
-}
-
 TEST_CASE_FIXTURE(
-    TournamentTest, "A new round of a tournament takes the first round's course and the template's formats")
+    EventTest, "A new round of a tournament takes the first round's course and the template's formats")
 {
     auto const game = Load("Order of Merit");
     REQUIRE(game->Rounds.size() == 2);
@@ -52,7 +32,7 @@ TEST_CASE_FIXTURE(
     CHECK(round->SecondaryGame() == StrokePlayIndividual);
 }
 
-TEST_CASE_FIXTURE(TournamentTest, "A change of format warns of what it costs")
+TEST_CASE_FIXTURE(EventTest, "A change of format warns of what it costs")
 {
     struct Case {
         int64_t From, To;
@@ -76,9 +56,9 @@ TEST_CASE_FIXTURE(TournamentTest, "A change of format warns of what it costs")
     }
 }
 
-TEST_CASE_FIXTURE(TournamentTest, "Players fill the teams of a tournament one after the other")
+TEST_CASE_FIXTURE(EventTest, "Players fill the teams of a tournament one after the other")
 {
-    auto const game = std::make_shared<Game::GameEvent>(-1, "Pairs", UserId, "WHS", DateTime());
+    auto const game = std::make_shared<Game::GameEvent>(-1, "Pairs", Me, "WHS", DateTime());
     game->RoundTemplate = std::make_shared<Game::RoundTemplate>();
     Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/true, StrokePlayBetterBall);
     Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, NoSide);
@@ -95,7 +75,7 @@ TEST_CASE_FIXTURE(TournamentTest, "Players fill the teams of a tournament one af
     CHECK(teamOf(3).Order == 1);
 }
 
-TEST_CASE_FIXTURE(TournamentTest, "A tournament is deleted only after two questions")
+TEST_CASE_FIXTURE(EventTest, "A tournament is deleted only after two questions")
 {
     auto const id = IdOf("Order of Merit");
     std::vector<bool> answers;
@@ -118,7 +98,7 @@ TEST_CASE_FIXTURE(TournamentTest, "A tournament is deleted only after two questi
     CHECK(IdOf("Order of Merit") == 0);
 }
 
-TEST_CASE_FIXTURE(TournamentTest, "The world's Red-vs-Blue event stands as its singles ended")
+TEST_CASE_FIXTURE(EventTest, "The world's Red-vs-Blue event stands as its singles ended")
 {
     auto const standing = Await(Events.GetSuperEventResults(IdOf("Friends' Cup"))).Value();
     REQUIRE(standing.RoundResults.size() == 2);
@@ -137,7 +117,7 @@ TEST_CASE_FIXTURE(TournamentTest, "The world's Red-vs-Blue event stands as its s
     CHECK(match->Name() == "MATCH 4");
 }
 
-TEST_CASE_FIXTURE(TournamentTest, "A new Red-vs-Blue event gets a round of singles at the home club, with its players")
+TEST_CASE_FIXTURE(EventTest, "A new Red-vs-Blue event gets a round of singles at the home club, with its players")
 {
     REQUIRE_FALSE(Await(Events.SyncSuperGame(RvBUtils::CreateSuperGame("Spring Cup", /*isPrivate=*/false))));
     auto const event = Events.CurrentSuperGameEvent();
@@ -156,4 +136,17 @@ TEST_CASE_FIXTURE(TournamentTest, "A new Red-vs-Blue event gets a round of singl
     CHECK(RvBUtils::HasPlayersWithoutSuperTeam(game));
     CHECK(RvBUtils::GetUnassignedPlayers(game, game->Rounds.front(), 0).size() == 1);
     CHECK(RvBUtils::GetUnassignedPlayerCount(game, game->Rounds.front()) == 0);
+}
+
+TEST_CASE_FIXTURE(EventTest, "The server takes a new tournament and a new event with their guests")
+{
+    auto const game = MakeTournament(StrokePlayIndividual, 8, 2);
+    CHECK_FALSE(game->HasNegativeIds());
+    CHECK(game->Players.size() == 8);
+    CHECK(game->Rounds.size() == 2);
+
+    MakeEvent(8);
+    TakeSides();
+    auto const round = AddEventRound();
+    CHECK(RvBUtils::GetUnassignedPlayerCount(round, round->Rounds.front()) == 8);
 }

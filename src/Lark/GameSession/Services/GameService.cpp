@@ -89,7 +89,7 @@ void GameService::EndSession()
     ++_sessionNumber;
     Sync.Close();
     LocalEventStore.Close();
-    RvBService.Clear();
+    RvBService.EndSession();
     Current.Clear();
     RoundConfigStore.Clear();
     JoinCodes.Clear();

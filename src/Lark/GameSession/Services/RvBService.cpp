@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Core/MainLoop.h"
+#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 
 namespace Lark::GameSession {
@@ -26,7 +27,7 @@ bool RvBService::ShouldUpdateEventData(int64_t id, int64_t configVersion) const
 
 Task<EventResult> RvBService::Load(std::string id)
 {
-    return Enqueue([this, id] { return _api.LoadById(id); }, OnFailure::EmptyCache);
+    return Enqueue([this, id] { return SendOrFetch(id); }, OnFailure::EmptyCache);
 }
 
 Task<ErrorPtr> RvBService::Refresh(bool forceSync)
@@ -39,21 +40,33 @@ Task<ErrorPtr> RvBService::Refresh(bool forceSync)
 
 Task<ErrorPtr> RvBService::SyncSuperGame(SuperGameEventPtr superGame)
 {
-    Request const sync = [this, superGame] { return _api.Sync(superGame); };
+    Request const sync = [this, superGame] { return Send(superGame); };
     auto const event = co_await Enqueue(sync);
     co_return event.Error();
 }
 
 Task<ErrorPtr> RvBService::RefreshHandicap(SuperGameEventPtr game, int64_t userId, std::string handicap)
 {
-    Request const refresh = [=, this] { return _api.RefreshPlayerHandicap(game, userId, handicap); };
+    Request const refresh = [=, this] {
+        return SendThen(
+            game, [=, this](SuperGameEventPtr event) { return _api.RefreshPlayerHandicap(event, userId, handicap); });
+    };
     auto const event = co_await Enqueue(refresh);
     co_return event.Error();
 }
 
 Task<EventResult> RvBService::RefreshHandicaps(SuperGameEventPtr superGameEvent)
 {
-    return Enqueue([this, superGameEvent] { return _api.RefreshHandicaps(superGameEvent); });
+    return Enqueue([this, superGameEvent] {
+        return SendThen(superGameEvent, [this](SuperGameEventPtr event) { return _api.RefreshHandicaps(event); });
+    });
+}
+
+void RvBService::MarkEdited()
+{
+    ++_editCount;
+    if (_cachedGameEvent->Id() > 0)
+        _unsent[_cachedGameEvent->Id()] = _cachedGameEvent;
 }
 
 Task<Result<Game::GameEventPtr>> RvBService::AddChild(int64_t parentId, Game::GameEventPtr child)
@@ -74,6 +87,12 @@ void RvBService::Clear()
     TryCancelRequests();
     Cache(std::make_shared<Game::SuperGameEvent>());
     OnSuperGameChanged(SuperGameEventPtr(_cachedGameEvent));
+}
+
+void RvBService::EndSession()
+{
+    _unsent.clear();
+    Clear();
 }
 
 void RvBService::OnGameSyncedToServer(Game::GameEvent const& game)
@@ -104,7 +123,7 @@ Task<EventResult> RvBService::RunAfter(
     // An edit made meanwhile stays in the cache, and is sent next.
     bool const isEdited = editCount != _editCount;
     if (!event) {
-        if (onFailure == OnFailure::EmptyCache && !isEdited)
+        if (onFailure == OnFailure::EmptyCache && !isEdited && !HasUnsentEdits())
             Cache(std::make_shared<Game::SuperGameEvent>());
         co_return answer.HasError() ? answer.Error() : Error::InvalidGame();
     }
@@ -113,6 +132,54 @@ Task<EventResult> RvBService::RunAfter(
     Cache(event);
     OnSuperGameChanged(event);
     co_return answer;
+}
+
+Task<EventResult> RvBService::Send(SuperGameEventPtr event)
+{
+    auto const editCount = _editCount;
+    auto const answer = co_await _api.Sync(event);
+    bool const isSettled = answer.HasError() ? !answer.Error()->IsTransient() : editCount == _editCount;
+    if (event && isSettled)
+        std::erase_if(_unsent, [&](auto const& entry) { return entry.second == event; });
+    co_return answer;
+}
+
+Task<EventResult> RvBService::SendUnasked(SuperGameEventPtr event)
+{
+    auto const answer = co_await Send(event);
+    if (answer.HasError())
+        OnEditsNotSent(answer.Error());
+    co_return answer;
+}
+
+Task<EventResult> RvBService::SendOrFetch(std::string id)
+{
+    if (auto const found = _unsent.find(StringExtensions::AsLong(id)); found != _unsent.end()) {
+        auto const edited = found->second;
+        auto const token = _cancellation.GetToken();
+        auto const sent = co_await SendUnasked(edited);
+        if (!sent.HasError())
+            co_return sent;
+        if (sent.Error()->IsTransient()) {
+            if (!token.IsCancelled() && edited != _cachedGameEvent)
+                Cache(edited);
+            co_return sent;
+        }
+    }
+    co_return co_await _api.LoadById(id);
+}
+
+// The request's answer would replace the unsent edits.
+Task<EventResult> RvBService::SendThen(
+    SuperGameEventPtr event, std::function<Task<EventResult>(SuperGameEventPtr)> request)
+{
+    if (event && _unsent.contains(event->Id())) {
+        auto const sent = co_await Send(_unsent.at(event->Id()));
+        if (sent.HasError())
+            co_return sent;
+        event = sent.Value();
+    }
+    co_return co_await request(event);
 }
 
 void RvBService::Cache(SuperGameEventPtr event)
@@ -125,7 +192,7 @@ void RvBService::Cache(SuperGameEventPtr event)
 
 Task<> RvBService::OnSuperGamePropertyChanged()
 {
-    ++_editCount;
+    MarkEdited();
     if (std::exchange(_isDirtyLocal, true))
         co_return;
     auto const event = _cachedGameEvent;
@@ -136,7 +203,7 @@ Task<> RvBService::OnSuperGamePropertyChanged()
         _isDirtyLocal = false;
     if (!isLimited && event->Id() != 0) {
         // With the edit's own token: an event that was cleared meanwhile is sent, but doesn't come back.
-        Request const sync = [this, event] { return _api.Sync(event); };
+        Request const sync = [this, event] { return SendUnasked(event); };
         _lastRequest = RunAfter(_lastRequest, sync, OnFailure::KeepCache, token);
     } else if (event == _cachedGameEvent) {
         OnSuperGameChanged(event);

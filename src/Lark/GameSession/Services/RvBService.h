@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 
 #include "Core/Cancellation.h"
@@ -13,6 +14,8 @@ namespace Lark::GameSession {
 
 // Caches the one Red-vs-Blue event that the user is working with, and sends its edits. Requests for it take turns, so
 // their answers come in order; each answer is a new object. Unlike a game, the event isn't kept on the device.
+//
+// Edits that haven't reached the server are kept until it takes or refuses them, and go out in place of the next fetch.
 class RvBService : public Trackable {
 public:
     using EventResult = Result<Game::SuperGameEventPtr>;
@@ -21,16 +24,21 @@ public:
 
     // Raised when the cached event is replaced, and for edits that a limiter holds back.
     Event<Game::SuperGameEventPtr const&> OnSuperGameChanged;
+    // Raised when edits that were sent unasked have failed. The caller of SyncSuperGame gets its error instead.
+    Event<ErrorPtr const&> OnEditsNotSent;
 
     Game::SuperGameEventPtr const& CurrentSuperGameEvent() const { return _cachedGameEvent; } // Id 0 for none.
 
     Task<EventResult> LoadSuperEvent(int64_t id, int64_t configVersion); // From the cache if it has that version.
     bool ShouldUpdateEventData(int64_t id, int64_t configVersion) const;
-    Task<EventResult> Load(std::string id); // A failure empties the cache, without an event.
+    Task<EventResult> Load(std::string id); // A failure leaves only unsent edits in the cache, and raises no event.
     Task<ErrorPtr> Refresh(bool forceSync); // Fetches the cached event, or sends it.
     Task<ErrorPtr> SyncSuperGame(Game::SuperGameEventPtr superGame); // A failure leaves the cache as it was.
     Task<ErrorPtr> RefreshHandicap(Game::SuperGameEventPtr game, int64_t userId, std::string handicap);
     Task<EventResult> RefreshHandicaps(Game::SuperGameEventPtr superGameEvent);
+
+    void MarkEdited(); // After an edit of the cached event that raises no event. It sends nothing.
+    bool HasUnsentEdits() const { return _unsent.contains(_cachedGameEvent->Id()); }
 
     // These two leave the cache alone.
     Task<Result<Game::GameEventPtr>> AddChild(int64_t parentId, Game::GameEventPtr child);
@@ -44,7 +52,8 @@ public:
 
     // The requests made so far still go out, but end with Error::Canceled() and don't reach the cache.
     void TryCancelRequests();
-    void Clear();
+    void Clear(); // Unsent edits stay.
+    void EndSession();
 
     // Keeps the cache in step with the parent of the game that is being played.
     void OnGameSyncedToServer(Game::GameEvent const& game);
@@ -56,11 +65,17 @@ private:
     Task<EventResult> Enqueue(Request request, OnFailure onFailure = OnFailure::KeepCache);
     Task<EventResult> RunAfter(
         Task<EventResult> previous, Request request, OnFailure onFailure, CancellationToken token);
+    Task<EventResult> Send(Game::SuperGameEventPtr event);
+    Task<EventResult> SendUnasked(Game::SuperGameEventPtr event);
+    Task<EventResult> SendOrFetch(std::string id);
+    Task<EventResult> SendThen(
+        Game::SuperGameEventPtr event, std::function<Task<EventResult>(Game::SuperGameEventPtr)> request);
     void Cache(Game::SuperGameEventPtr event);
     Task<> OnSuperGamePropertyChanged();
 
     SuperGameAPI _api;
     Game::SuperGameEventPtr _cachedGameEvent = std::make_shared<Game::SuperGameEvent>();
+    std::map<int64_t, Game::SuperGameEventPtr> _unsent; // By id.
     Subscription _changes;
     Event<> _syncLimiters; // Never raised: its subscriptions are the limiters.
     Task<EventResult> _lastRequest = Task<EventResult>::FromValue(Game::SuperGameEventPtr());

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "Device/Clock.h"
 #include "Device/IdGenerator.h"
+#include "Lark/Courses/Services/CountryAPI.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Maps/Services/LocationService.h"
 #include "Lark/Setup/Services/CourseSortingUtils.h"
@@ -47,6 +50,18 @@ Game::TeamPtr FindOrAddTeam(Game::GameEvent& game)
     return game.AddTeam(/*group=*/nullptr, roundTemplate, /*isMultiroundTeam=*/false);
 }
 
+}
+
+GameEventPtr CreateTournament(Api::UserObject const& creator, std::string name)
+{
+    auto const slopeRule = Services::Need<Courses::CountryAPI>().SlopeRuleByCountryId(creator.CountryId);
+    auto game = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), std::move(name), creator.UserId,
+        Courses::SlopeRuleUtils::ConvertToString(slopeRule), Device::Clock::Get().UtcNow());
+    game->RoundTemplate = std::make_shared<Game::RoundTemplate>();
+    game->TournamentType = Game::TournamentUtils::User;
+    game->SetPlayerLimit(MaxPlayerCount);
+    game->EnsureEvents();
+    return game;
 }
 
 Task<ErrorPtr> CreateRoundFromTemplate(GameEventPtr game)

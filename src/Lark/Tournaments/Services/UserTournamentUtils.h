@@ -2,14 +2,24 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Tournaments/Services/TournamentDeletion.h"
 
+namespace Lark::Api {
+class UserObject;
+}
+
 // The rules of a tournament that a user has made: one game, whose rounds get their formats from its RoundTemplate.
 namespace Lark::Tournaments::UserTournamentUtils {
+
+inline constexpr int MaxPlayerCount = 72;
+
+// Without players, formats and rounds. Nothing is sent.
+Game::GameEventPtr CreateTournament(Api::UserObject const& creator, std::string name);
 
 // Adds a round and makes it the current one. It isn't sent before its set-up ends. After an error the game is unchanged.
 Task<ErrorPtr> CreateRoundFromTemplate(Game::GameEventPtr game);

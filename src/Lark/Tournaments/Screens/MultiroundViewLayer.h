@@ -1,0 +1,53 @@
+#pragma once
+
+#include "Lark/Play/Screens/GameView.h"
+
+namespace Lark::Stage {
+class Label;
+}
+
+namespace Lark::Tournaments {
+
+// Base class of the views of a user's tournament. It makes the route's "eventid" and "roundid" current, and knows
+// whether the user may edit.
+class MultiroundViewLayer : public Play::GameView {
+public:
+    static constexpr int MaximumRoundAmount = 6;
+    static constexpr int MaximumPlayerAmount = 72;
+
+    static MemberTable const& Members();
+
+    bool CanEdit() const { return _canEdit; }
+
+protected:
+    // The game is never null, but after a failed load it may be another one or none (id 0). The round, the group and
+    // the game's RoundTemplate may be null. By default, opening is handled like a change.
+    virtual void OnTournamentOpen(Shell::ViewContext const& context, bool isPrevious, Game::GameEventPtr const& game,
+        Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
+    // Only after OnTournamentOpen, until the view closes.
+    virtual void OnTournamentChanged(Game::GameEventPtr const&, Game::EventRoundPtr const&, Game::RoundGroupPtr const&)
+    {
+    }
+
+    virtual void OnClick_Previous(); // Leaves the tournament too, unless the view before is a game's.
+
+private:
+    using GameView::OnOpen;
+    void OnPreClose() final { _isOpened = false; }
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious, Game::GameEventPtr const& game,
+        Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) final;
+    void OnCurrentGameChanged(
+        Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) final;
+    bool ShouldRouteAsSpectator(Game::GameEventPtr const&, Game::EventRoundPtr const&) final { return false; }
+
+    Task<> LoadAndOpenTournament(Shell::ViewContext context, bool isPrevious);
+    void UpdateRoundOrderSubtitle(Game::GameEvent const& game, Game::EventRoundPtr const& round);
+
+    Handle<Stage::Label> _roundOrderViewSubtitle; // Optional: "Round 2".
+
+    bool _canEdit = false;
+    bool _isOpened = false;
+    Stage::LatestLoad _tournamentLoad{this};
+};
+
+}
