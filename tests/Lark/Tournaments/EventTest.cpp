@@ -30,8 +30,7 @@ Game::PlayerPtr MakeGuest(int number)
 }
 
 EventTest::EventTest(std::string_view golfer)
-    : Me(SignIn(golfer)),
-      Events(Services::Need<GameSession::GameService>().RvBService)
+    : Me(SignIn(golfer)), Events(Services::Need<GameSession::GameService>().RvBService)
 {
 }
 

@@ -13,8 +13,7 @@ namespace GameManager = GameSession::GameManager;
 namespace RvBUtils = RedVsBlue::RvBUtils;
 namespace Tournament = Tournaments::UserTournamentUtils;
 
-TEST_CASE_FIXTURE(
-    EventTest, "A new round of a tournament takes the first round's course and the template's formats")
+TEST_CASE_FIXTURE(EventTest, "A new round of a tournament takes the first round's course and the template's formats")
 {
     auto const game = Load("Order of Merit");
     REQUIRE(game->Rounds.size() == 2);
