@@ -1,4 +1,5 @@
 #include "App/Application.h"
+#include "App/PictureCamera.h"
 #include "App/Scripting/Phone.h"
 #include "App/Scripting/PhoneProcess.h"
 #include "App/Scripting/Script.h"
@@ -14,6 +15,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 #include <span>
 
 using namespace Lark;
@@ -96,6 +98,9 @@ int OpenWindow(std::string const& route)
             return 0;
         Device::Links::Get().LaunchLink = route;
     }
+    std::optional<Device::StandIn<PictureCamera>> camera;
+    if (auto const picture = std::getenv("LARK_CAMERA"); picture && !camera.emplace()->Show(picture))
+        return Fail("LARK_CAMERA names no picture");
     Application application;
     auto const window = CreateWindow(application.GetScene(), "Lark");
     if (!window)

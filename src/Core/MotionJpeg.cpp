@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <numeric>
+#include <string_view>
 
 namespace Lark::MotionJpeg {
 
@@ -20,30 +21,6 @@ std::string Number(uint64_t value, int bytes)
 std::string Int(uint64_t value) { return Number(value, 4); }
 std::string Short(uint64_t value) { return Number(value, 2); }
 std::string Zeros(std::size_t count) { return std::string(count, '\0'); }
-
-uint64_t ReadInt(std::string_view bytes)
-{
-    return std::accumulate(bytes.begin(), bytes.begin() + 4, uint64_t(0),
-        [](uint64_t sum, char byte) { return sum << 8 | uint8_t(byte); });
-}
-
-// The content of the box at this path, or nothing.
-std::string_view FindBox(std::string_view boxes, std::initializer_list<std::string_view> path)
-{
-    for (auto const type : path) {
-        for (;;) {
-            auto const size = boxes.size() < 8 ? 0 : ReadInt(boxes);
-            if (size < 8 || size > boxes.size())
-                return {};
-            if (boxes.substr(4, 4) == type) {
-                boxes = boxes.substr(8, size - 8);
-                break;
-            }
-            boxes.remove_prefix(size);
-        }
-    }
-    return boxes;
-}
 
 std::string Box(std::string_view name, std::string const& content)
 {
@@ -115,42 +92,6 @@ std::string Write(int width, int height, std::vector<Frame> const& frames)
         Zeros(8) + Int(UnitsPerSecond) + Int(duration) + Int(0x10000) + Short(0x100) + Zeros(10) + Unchanged()
             + Zeros(24) + Int(2));
     return head + Box("mdat", pictures) + Box("moov", movie + track);
-}
-
-std::vector<Frame> Read(std::string_view video)
-{
-    auto pictures = FindBox(video, {"mdat"});
-    auto const samples = FindBox(video, {"moov", "trak", "mdia", "minf", "stbl"});
-    auto const times = FindBox(samples, {"stts"});
-    auto const sizes = FindBox(samples, {"stsz"});
-
-    std::vector<Frame> frames;
-    for (std::size_t size = 12, time = 12; size + 4 <= sizes.size(); size += 4, time += 8) {
-        auto const length = ReadInt(sizes.substr(size));
-        if (time + 4 > times.size() || length > pictures.size() || !pictures.starts_with("\xff\xd8"))
-            return {};
-        frames.push_back({std::string(pictures.substr(0, length)), int(ReadInt(times.substr(time)) & INT32_MAX)});
-        pictures.remove_prefix(length);
-    }
-    return frames;
-}
-
-std::string_view FirstPicture(std::string_view video)
-{
-    constexpr std::string_view JpegStart = "\xff\xd8\xff";
-    constexpr std::string_view JpegEnd = "\xff\xd9";
-    while (video.size() >= 8) {
-        auto const size = ReadInt(video);
-        if (video.substr(4, 4) == "mdat") {
-            auto const content = video.substr(8);
-            auto const end = content.find(JpegEnd);
-            return content.starts_with(JpegStart) && end != content.npos ? content.substr(0, end + 2) : "";
-        }
-        if (size < 8 || size > video.size())
-            break;
-        video.remove_prefix(size);
-    }
-    return {};
 }
 
 }

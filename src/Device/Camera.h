@@ -28,7 +28,8 @@ public:
     virtual CameraFrame const* NextFrame() = 0;
     virtual CameraFrame TakePhoto() = 0; // In full size.
 
-    static std::unique_ptr<Camera> Create();
+    static std::unique_ptr<Camera> Create(); // The machine's own if it has one.
+    static std::unique_ptr<Camera> CreatePainted(); // It sees a golf course.
 };
 
 // A camera for tests, which supply its frames.

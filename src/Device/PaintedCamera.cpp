@@ -220,6 +220,6 @@ private:
 
 }
 
-std::unique_ptr<Camera> Camera::Create() { return std::make_unique<PaintedCamera>(); }
+std::unique_ptr<Camera> Camera::CreatePainted() { return std::make_unique<PaintedCamera>(); }
 
 }

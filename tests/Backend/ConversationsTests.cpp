@@ -9,6 +9,7 @@
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
 #include "Core/Deadline.h"
+#include "Core/ImageDimensionUtils.h"
 #include "Core/MotionJpeg.h"
 
 using namespace Lark::Backend;
@@ -116,17 +117,18 @@ TEST_CASE("A message can bear a film, which has a still picture, or a photo as i
         CHECK(ann.Send("PUT", Text(Member(ann.Get(file).Data, "Upload"), "Url"), content).Status == 200);
         return ann.Send("POST", file + "/confirmupload").Data;
     };
-    std::string const picture = "\xff\xd8\xff and so on \xff\xd9";
-    for (auto const& film : {Lark::MotionJpeg::Write(4, 3, {{picture, 80}}),
-             std::string("\0\0\0\x10"
-                         "ftypisom1234",
-                 16)}) {
+    auto const still = [&](std::string const& film) {
         Json const sent = send(film);
         CHECK(Text(sent, "ContentType") == "video/mp4");
-        auto const still = ann.Get(Text(Member(sent, "Previews").at(0), "Url")).Body;
-        CHECK(still.starts_with("\xff\xd8\xff"));
-        CHECK((still == picture) == (film.find(picture) != film.npos));
-    }
+        return ann.Get(Text(Member(sent, "Previews").at(0), "Url")).Body;
+    };
+    auto const picture = ann.Get("static/defaults/default_cover_1.jpg").Body;
+    auto const size = Lark::ImageDimensionUtils::ReadImageDimensions(picture).Value();
+    auto const film = Lark::MotionJpeg::Write(size.Width, size.Height, {{picture, 80}});
+    CHECK(still(film).starts_with("\xff\xd8\xff"));
+    auto const substitute = ann.Get("static/defaults/film.jpg").Body;
+    CHECK(still(film) != substitute);
+    CHECK(still(film.substr(0, 40)) == substitute);
 
     using namespace std::string_literals;
     // Taken with the phone upright: 256 by 16 pixels that have to be turned.

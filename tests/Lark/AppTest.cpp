@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "App/Application.h"
+#include "App/PictureCamera.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
@@ -25,6 +26,7 @@
 #include "Device/Preferences.h"
 #include "Device/ScreenArea.h"
 #include "Device/ShareSheet.h"
+#include "Device/Speaker.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
@@ -103,6 +105,8 @@ struct NewPhone {
     Device::StandIn<Device::SimulatedClock> Clock;
     Device::StandIn<Device::SimulatedLinks> Links;
     Device::StandIn<Device::SimulatedLocation> Location;
+    Device::StandIn<App::PictureCamera> Camera;
+    Device::StandIn<Device::SimulatedSpeaker> Speaker;
     Device::StandIn<Device::SimulatedShareSheet> ShareSheet;
     Device::StandIn<Device::SimulatedNotifications> Notifications;
 };

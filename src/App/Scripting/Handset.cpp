@@ -51,6 +51,7 @@ Handset::Action Handset::FindAction(std::string_view verb)
         {"clock", &Handset::MoveClock},
         {"language", &Handset::SetLanguage},
         {"position", &Handset::SetPosition},
+        {"camera", &Handset::SetCamera},
         {"screen", &Handset::SetScreen},
         {"keyboard", &Handset::SetKeyboard},
     };
@@ -123,6 +124,12 @@ Failure Handset::SetPosition(Step& step)
     _location->SetPosition(
         {.Latitude = *latitude, .Longitude = *longitude, .HorizontalAccuracy = accuracy, .VerticalAccuracy = accuracy});
     return {};
+}
+
+Failure Handset::SetCamera(Step& step)
+{
+    auto const path = step.TakeText();
+    return path && _camera->Show(*path) ? "" : "camera needs a picture file";
 }
 
 Failure Handset::SetScreen(Step& step)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "App/PictureCamera.h"
 #include "App/Scripting/Network.h"
 #include "App/Scripting/Step.h"
 #include "Core/Event.h"
@@ -7,6 +8,7 @@
 #include "Device/Clock.h"
 #include "Device/Location.h"
 #include "Device/ScreenArea.h"
+#include "Device/Speaker.h"
 #include "Device/SystemInfo.h"
 #include "Stage/Scene.h"
 
@@ -47,6 +49,7 @@ private:
     Failure MoveClock(Step& step);
     Failure SetLanguage(Step& step);
     Failure SetPosition(Step& step);
+    Failure SetCamera(Step& step);
     Failure SetScreen(Step& step);
     Failure SetKeyboard(Step& step);
     void UpdateKeyboard();
@@ -56,6 +59,8 @@ private:
     Device::StandIn<Device::SimulatedSystemInfo> _system;
     Device::StandIn<Device::SimulatedLocation> _location;
     Device::StandIn<Device::SimulatedScreenArea> _area;
+    Device::StandIn<PictureCamera> _camera;
+    Device::StandIn<Device::SimulatedSpeaker> _speaker;
     Stage::ScreenSize _screen;
     Stage::Scene* _scene = nullptr;
     bool _hasKeyboard = false;

@@ -9,7 +9,7 @@
 #include "Backend/Secrets.h"
 #include "Backend/World.h"
 #include "Core/ImageDimensionUtils.h"
-#include "Core/MotionJpeg.h"
+#include "Video/Decoder.h"
 
 namespace Lark::Backend {
 
@@ -64,6 +64,15 @@ void StoreFile(Request const& request, std::string const& path, std::string_view
 {
     auto const size = ImageDimensionUtils::ReadUprightDimensions(picture).Value();
     request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?, ?)", path, std::string(content), size.Width, size.Height);
+}
+
+// A JPEG of the first picture; empty when the film can't be played.
+std::string StillOf(std::string const& film)
+{
+    auto const decoder =
+        Video::Decoder::Open(std::make_shared<std::istringstream>(film), {.LongSide = 1080, .WithSound = false});
+    auto const frame = decoder ? decoder->Next() : std::nullopt;
+    return frame ? decoder->ToJpeg(*frame) : "";
 }
 
 bool HasFile(Request const& request, std::string const& path)
@@ -160,7 +169,7 @@ std::optional<std::string> TakeUpload(Request const& request, std::string const&
             throw Refusal::BadInput("The file is no picture");
         // Clients keep pictures for ever under their path, so a new one needs a new path.
         std::string const path = target + "-" + MakeToken().substr(0, 16) + std::string(kind.Extension);
-        auto const still = MotionJpeg::FirstPicture(content);
+        auto const still = isFilm ? StillOf(content) : "";
         StoreFile(request, path, content, still.empty() ? content : still);
         if (!still.empty())
             StoreFile(request, path + PreviewExtension, still, still);

@@ -1,11 +1,9 @@
 #include "Lark/Media/Screens/MediaGallery.h"
 
 #include <algorithm>
-#include <fstream>
 
 #include "Core/IOUtils.h"
 #include "Core/MainLoop.h"
-#include "Core/MotionJpeg.h"
 #include "Core/Text.h"
 #include "Device/Gallery.h"
 #include "Lark/Base/ServerTime.h"
@@ -15,6 +13,7 @@
 #include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/DeviceManager.h"
+#include "Video/Decoder.h"
 
 namespace Lark::Media::MediaGallery {
 
@@ -22,21 +21,13 @@ using Device::Permission;
 
 namespace {
 
-TexturePtr LoadVideoStill(std::string const& path)
+TexturePtr LoadVideoStill(std::string const& path, int longSide)
 {
-    constexpr std::size_t EnoughBytes = 4 * 1024 * 1024;
-    std::string start(EnoughBytes, '\0');
-    std::ifstream file(path, std::ios::binary);
-    file.read(start.data(), std::streamsize(start.size()));
-    start.resize(std::size_t(file.gcount()));
-    if (auto const still = Stage::Texture::Decode(MotionJpeg::FirstPicture(start), /*isReadable=*/true))
-        return still;
-
-    constexpr uint32_t Dark = 0xff263b0b;
-    constexpr int Width = 16;
-    constexpr int Height = 9;
-    return std::make_shared<Stage::Texture>(
-        Width, Height, std::vector<uint32_t>(Width * Height, Dark), /*isReadable=*/true);
+    auto const decoder = Video::Decoder::Open(path, {.LongSide = longSide, .WithSound = false});
+    auto frame = decoder ? decoder->Next() : std::nullopt;
+    if (!frame)
+        return nullptr;
+    return std::make_shared<Stage::Texture>(frame->Width, frame->Height, std::move(frame->Pixels), /*isReadable=*/true);
 }
 
 Task<bool> HasPermission(Permission permission, bool showErrorDialog)
@@ -86,7 +77,7 @@ Task<TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide)
 {
     return MainLoop::RunInBackground([type, path = std::move(path), longSide]() -> TexturePtr {
         if (type == MediaType::Video)
-            return TextureExtensions::ShrinkTo(LoadVideoStill(path), std::min(longSide, MaxVideoPreviewSize));
+            return LoadVideoStill(path, std::min(longSide, MaxVideoPreviewSize));
         if (IOUtils::FileSize(path) > MediaValidator::ImageSizeLimit)
             return nullptr;
         return TextureExtensions::Decode(IOUtils::FileRead(path).value_or(""), longSide);

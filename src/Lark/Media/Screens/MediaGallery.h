@@ -23,8 +23,7 @@ Task<MediaData> Get(MediaType types);
 // missing.
 Task<ErrorPtr> Set(MediaData media, bool showErrorDialog);
 
-// Null for what can't be read. Of a video it is the first frame, or a plain dark picture when this device can't draw
-// that.
+// Null for what can't be read. Of a video it is the first frame.
 Task<Stage::TexturePtr> CreateFromPath(MediaType type, std::string path, int longSide = MaxImageSize);
 
 std::string GenerateFileName(std::string_view ext); // Returns the same name within one second.

@@ -2,13 +2,13 @@
 
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
-#include "Device/Links.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Media/Screens/ImageCropper.h"
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaOverlay.h"
 #include "Lark/Media/Screens/MediaPostView.h"
+#include "Lark/Media/Screens/Video/VideoOverlay.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -28,8 +28,9 @@ void OpenMediaView(TexturePtr const& texture)
 
 void OpenVideoPlayer(std::string const& mediaPath)
 {
-    if (!Device::Links::Get().Open(mediaPath.starts_with("http") ? mediaPath : "file://" + mediaPath))
-        Shell::PopupManager::Error(Error::MediaVideoError());
+    if (auto const overlay = Shell::AppCanvas::Instance()->OpenResourceToView<VideoOverlay>(
+            "UI/Media/VideoOverlay", /*ignoreStatusBarAndSafeArea=*/true))
+        TaskUtils::Forget(overlay->Open(mediaPath));
 }
 
 Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred)

@@ -18,7 +18,7 @@ constexpr float AvatarAspectRatio = 1;
 constexpr float CoverAspectRatio = 1.25f;
 
 void OpenMediaView(Stage::TexturePtr const& texture); // Over the whole screen.
-void OpenVideoPlayer(std::string const& mediaPath); // A path or an address, in the device's own player.
+void OpenVideoPlayer(std::string const& mediaPath); // A path, or an address from which it is fetched first.
 
 // What the camera takes also goes into the album.
 Task<MediaData> OpenCaptureView(MediaType mediaType, CameraSide preferred);

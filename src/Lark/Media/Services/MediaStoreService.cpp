@@ -2,6 +2,7 @@
 
 #include "Core/CollectionExtensions.h"
 #include "Core/Log.h"
+#include "Core/TaskUtils.h"
 #include "Device/Lifecycle.h"
 #include "Lark/Media/Model/ContentTypes.h"
 #include "Lark/Shell/FocusManager.h"
@@ -68,7 +69,11 @@ Task<std::string> MediaStoreService::GetVideoPath(MediaFile file)
 {
     if (file.Url.empty())
         co_return "";
-    auto const path = co_await Videos.Get(file.Url);
+    auto path = co_await Videos.Get(file.Url);
+    while (path.HasError() && path.Error() == Error::MediaNotReady()) { // Somebody else is fetching it.
+        co_await TaskUtils::SafeDelay(100);
+        path = co_await Videos.Get(file.Url);
+    }
     co_return path.HasError() ? "" : path.Value();
 }
 

@@ -59,7 +59,7 @@ Task<Result<std::string>> VideoStore::StartLoading(std::string url, std::string 
             [self, key](int64_t received, int64_t total) {
                 if (self)
                     self->HandleProgress(
-                        key, total > 0 ? float(double(received) / double(total)) : 1, "", /*isLast=*/false);
+                        key, total > 0 ? float(double(received) / double(total)) : 0, "", /*isLast=*/false);
             },
     });
     auto const& response = result.Response;

@@ -12,6 +12,7 @@ struct BoardContext {
 
     Setup::GameFormatConfig const& Config() const { return IsPrimary ? Round->PrimaryConfig : Round->SecondaryConfig; }
     int64_t Format() const { return Config().Id; }
+    std::string FormatTitle() const; // Short enough for a tab.
     bool IsTeamGame() const { return Setup::GameFormatSettings::IsTeamGame({Format()}); }
     bool IsOneBall() const { return Setup::GameFormatSettings::IsCombinedTeamGame({Format()}); }
     bool IsMatchPlay() const { return Setup::GameFormatSettings::IsMatchPlayFormat({Format()}); }

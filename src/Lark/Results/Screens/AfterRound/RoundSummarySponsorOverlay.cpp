@@ -1,18 +1,12 @@
 #include "Lark/Results/Screens/AfterRound/RoundSummarySponsorOverlay.h"
 
-#include "Core/IOUtils.h"
-#include "Core/MotionJpeg.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Media/Screens/Video/VideoPlayer.h"
 #include "Stage/Drawing/Canvas.h"
-#include "Stage/Drawing/Image.h"
-#include "Stage/Drawing/Texture.h"
-#include "Stage/Layout/Fitters.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Tween.h"
-
-#include <algorithm>
 
 namespace Lark::Results {
 
@@ -23,36 +17,26 @@ Task<> RoundSummarySponsorOverlay::Run(std::string filePath)
     Analytics::Log("RoundSummarySponsorOverlay_Run");
     GetNode()->SetActive(true);
     _group->SetAlpha(1);
-    _screen->GetNode()->SetActive(false);
 
-    auto const file = co_await _playing.Only(IOUtils::FileReadAsync(filePath));
-    auto left = TimeSpan::FromSeconds(_animationDuration);
-    for (auto const& frame : MotionJpeg::Read(file.value_or(""))) {
-        auto const picture = Texture::Decode(frame.Picture);
-        if (!picture || left <= TimeSpan())
-            break;
-        _screen->SetTexture(picture);
-        _screen->GetNode()->SetActive(true);
-        _fitter->SetAspectRatio(float(picture->Width()) / float(picture->Height()));
-        auto const time = std::min(left, TimeSpan::FromMilliseconds(std::max(frame.Milliseconds, 16)));
-        left -= time;
-        co_await _playing.Also(TaskUtils::SafeDelay(time));
-    }
+    TaskSource<ErrorPtr> const end;
+    Subscription const ended = _videoPlayer->OnEnded.Add([end](ErrorPtr const& error) { end.SetValue(error); });
+    TaskUtils::SafeDelay(TimeSpan::FromSeconds(_animationDuration)).OnEnd([end] { end.SetValue(ErrorPtr()); });
+    _videoPlayer->Play(std::move(filePath));
+    auto const error = co_await _playing.Only(end.GetTask());
+    _videoPlayer->Pause();
 
-    if (_screen->GetNode()->IsSelfActive()) {
+    if (error) {
+        Analytics::LogError(error->SetSource("RoundSummarySponsorOverlay")
+                ->SetMessage("Error during intro video handling: unreadable file"));
+    } else {
         Tweens::Fade(_group.Get(), 0, _fadeDuration)->SetDelay(_freezeDuration)->SetEase(Ease::InOutSine);
         co_await _playing.Also(TaskUtils::SafeDelay(TimeSpan::FromSeconds(_freezeDuration + _fadeDuration)));
-    } else {
-        Analytics::LogError(Error::MediaVideoError()
-                ->SetSource("RoundSummarySponsorOverlay")
-                ->SetMessage("Error during intro video handling: unreadable file"));
     }
     Stop();
 }
 
 void RoundSummarySponsorOverlay::Stop()
 {
-    _screen->SetTexture(nullptr);
     GetNode()->SetActive(false);
     _playing.Cancel();
 }
@@ -63,8 +47,7 @@ MemberTable const& RoundSummarySponsorOverlay::Members()
 {
     static auto const table = MemberTable::Of<RoundSummarySponsorOverlay>({
         Field<&RoundSummarySponsorOverlay::_group>(),
-        Field<&RoundSummarySponsorOverlay::_screen>(),
-        Field<&RoundSummarySponsorOverlay::_fitter>(),
+        Field<&RoundSummarySponsorOverlay::_videoPlayer>(),
         Field<&RoundSummarySponsorOverlay::_animationDuration>(),
         Field<&RoundSummarySponsorOverlay::_freezeDuration>(),
         Field<&RoundSummarySponsorOverlay::_fadeDuration>(),

@@ -6,18 +6,21 @@
 
 #include <string>
 
+namespace Lark::Media {
+
+class VideoPlayer;
+
+}
+
 namespace Lark::Stage {
 
-class AspectRatioFitter;
 class CanvasGroup;
-class RawImage;
 
 }
 
 namespace Lark::Results {
 
-// Plays a sponsor's video over the screen, rests on its last picture and fades out. It knows the videos of MotionJpeg.h;
-// any other is reported, and skipped.
+// Plays a sponsor's video over the screen, rests on its last picture and fades out. A broken one is reported, and skipped.
 class RoundSummarySponsorOverlay final : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -28,8 +31,7 @@ public:
 
 private:
     Handle<Stage::CanvasGroup> _group;
-    Handle<Stage::RawImage> _screen;
-    Handle<Stage::AspectRatioFitter> _fitter;
+    Handle<Media::VideoPlayer> _videoPlayer;
     float _animationDuration = 4; // A longer video is cut off.
     float _freezeDuration = 0.5f;
     float _fadeDuration = 0.25f;

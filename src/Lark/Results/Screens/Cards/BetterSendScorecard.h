@@ -22,7 +22,7 @@ class BetterLeaderboardMatchplayListElement;
 class RoundSummaryMatchPlayScorecard;
 class RoundSummaryScorecard;
 
-// The final card of a player, a team or a match (template UI/Results/Cards/FinalCard).
+// The final card of a player, a team or a match (template UI/Results/Cards/Card).
 class BetterSendScorecard final : public Stage::Component {
 public:
     static MemberTable const& Members();

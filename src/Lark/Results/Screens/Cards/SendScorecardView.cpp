@@ -7,7 +7,6 @@
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
-#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -15,8 +14,8 @@
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
+#include "Lark/Results/Screens/Cards/RoundEnd.h"
 #include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/LatestLoad.h"
@@ -58,12 +57,6 @@ Game::ScorecardsData CardsOf(BoardContext const& board, Game::RoundGroup const& 
     return data;
 }
 
-bool IsIndividualCard(Game::EventRound const& round)
-{
-    return round.PrimaryGame() == Setup::GameFormat::StrokePlayIndividual
-        || round.PrimaryGame() == Setup::GameFormat::StablefordIndividual;
-}
-
 }
 
 // The final cards of a group, to be checked and shared. The round ends here.
@@ -83,7 +76,6 @@ private:
 
     Task<> NotifyOfVerification(int delay);
     Task<> VerifyAndEndGame();
-    Task<> EndGame();
     void OnClick_Back() { Router::PreviousOrDefault(); }
     void OnClick_Share();
     Task<> OnClick_EndGame();
@@ -93,7 +85,7 @@ private:
     Handle<Label> _sideGameFormat;
     Handle<Controls::UIPagingComponent> _pager;
     Handle<Node> _cards;
-    Handle<BetterSendScorecard> _cardTemplate;
+    Handle<Node> _cardTemplate;
     Handle<Controls::PageState> _state;
     Handle<Node> _shareButton;
     Handle<Node> _endButton;
@@ -116,7 +108,7 @@ void SendScorecardView::OnOpen(
     ShowCards(/*isPrimary=*/true);
 
     _isVerifyNotified = false;
-    _verifyScores = endsRound && IsIndividualCard(*round)
+    _verifyScores = endsRound && RoundEnd::IsIndividualCard(*round)
         && (game->ForceRoundScoreVerification() || Developers::CheatMenu::VerifyScores);
     if (_verifyScores)
         TaskUtils::Forget(NotifyOfVerification(VerifyScoreNotificationDelay));
@@ -130,12 +122,8 @@ void SendScorecardView::SetupTabs(BoardContext const& board)
     if (!hasSide)
         return;
 
-    bool const isRvb = Game::TournamentUtils::IsRvBTournament(board.Game.get());
-    auto const titleOf = [&](Setup::GameFormatConfig const& config) {
-        return Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb);
-    };
-    _primaryGameFormat->SetText(titleOf(board.Round->PrimaryConfig));
-    _sideGameFormat->SetText(titleOf(board.Round->SecondaryConfig));
+    _primaryGameFormat->SetText(BoardContext{board.Game, board.Round, /*IsPrimary=*/true}.FormatTitle());
+    _sideGameFormat->SetText(BoardContext{board.Game, board.Round, /*IsPrimary=*/false}.FormatTitle());
     _gameFormatTabs->UpdateIndicatorNextFrame();
 }
 
@@ -145,8 +133,8 @@ void SendScorecardView::ShowCards(bool isPrimary)
     auto const group = Group();
     auto const data = board.Round && group ? CardsOf(board, *group, _userId) : Game::ScorecardsData();
     auto const addCard = [&] {
-        return PoolingExtensions::AddChildren(_cards.Get(), _cardTemplate->GetNode())
-            ->GetComponent<BetterSendScorecard>();
+        return PoolingExtensions::AddChildren(_cards.Get(), _cardTemplate.Get())
+            ->GetComponentInChildren<BetterSendScorecard>();
     };
 
     PoolingSystem::ReleaseChildren(_cards.Get());
@@ -197,7 +185,7 @@ Task<> SendScorecardView::OnClick_EndGame()
 {
     Services::Need<GameService>().Analytics.Log("LarkShareScorecardViewEndGameButton");
     if (!_verifyScores) {
-        co_await EndGame();
+        co_await RoundEnd::EndGame(Group());
     } else if (!_isVerifyNotified) {
         co_await NotifyOfVerification(/*delay=*/1);
     } else {
@@ -212,18 +200,7 @@ Task<> SendScorecardView::VerifyAndEndGame()
 {
     auto& games = Services::Need<GameService>();
     if (co_await _verification.Only(games.VerifyScores(GameManager::CurrentRound(), Group())))
-        co_await EndGame();
-}
-
-Task<> SendScorecardView::EndGame()
-{
-    auto const round = GameManager::CurrentRound();
-    if (round && IsIndividualCard(*round) && round->HolesType() == Game::HolesType::Full18 && IsOwnGroup()) {
-        Router::Next("/legacyroundsummary"); // It ends the game itself.
-        co_return;
-    }
-    if (auto const error = co_await GameManager::Exit({.EndGame = true, .RouteToLandingPage = true}))
-        error->DebugLog("SendScorecardView::EndGamePressed: ");
+        co_await RoundEnd::EndGame(Group());
 }
 
 MemberTable const& SendScorecardView::Members()

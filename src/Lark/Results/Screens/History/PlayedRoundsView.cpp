@@ -16,12 +16,12 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Results/Model/RoundHistory.h"
+#include "Lark/Results/Screens/History/DeleteRoundPopup.h"
 #include "Lark/Results/Screens/History/PlayedRoundsRows.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Settings/LocalizationService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/LatestLoad.h"
@@ -58,7 +58,7 @@ private:
     void DeleteRound(LegacyRoundObject const& deleted);
 
     void OnSearchInputEndEdit(std::string text);
-    void OnClick_Delete();
+    void OnClick_Delete() { DeleteRoundPopup::Open(); }
     void OnClick_Back() { Shell::Router::PreviousOrDefault(); }
 
     RoundPagerType Tab() const { return RoundPagerType(_tabs->ActiveTabIndex()); }
@@ -299,11 +299,6 @@ void PlayedRoundsView::DeleteRound(LegacyRoundObject const& deleted)
         Service().ListsAPI.GetPager(type, _userId)->RemoveAll(isGone);
     _list->UpdateRows();
     TaskUtils::Forget(LoadStats());
-}
-
-void PlayedRoundsView::OnClick_Delete()
-{
-    TaskUtils::Forget(Shell::PopupManager::Ok(Get("History_DeleteHelp_Title"), Get("History_DeleteHelp_Text")));
 }
 
 MemberTable const& PlayedRoundsView::Members()

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "Core/DateTime.h"
+#include "Core/Task.h"
+#include "Lark/Controls/Overlays/OverlayBase.h"
+#include "Stage/LatestLoad.h"
+
+namespace Lark::Stage {
+
+class Label;
+class RawImage;
+class Toggle;
+
+}
+
+namespace Lark::Media {
+
+class QRCodeCaptureView;
+class UserAvatar;
+
+// Connects two golfers who stand side by side: one shows the code of their profile, the other scans it.
+class UserQRCodeOverlay final : public Controls::OverlayBase {
+public:
+    // In the MemoryCache: the int64_t of the user that the last scanned code names openly, or 0.
+    static constexpr char LastScannedUserKey[] = "qrLastScannedUserId";
+
+    static MemberTable const& Members();
+
+    static void Show();
+    static int64_t GetTargetId(std::string_view code);
+
+private:
+    void Setup();
+    Task<> GenerateQrCode();
+    void OnTabChanged(int tab);
+    void OnQRCodeScanned(std::string const& code);
+    Task<> OnClick_ShareProfile();
+    void OnClick_Close();
+
+    Handle<UserAvatar> _avatar;
+    Handle<Stage::Label> _userName;
+    Handle<Stage::RawImage> _qrCode;
+    Handle<Stage::Node> _spinner;
+    Handle<Stage::Node> _retryButton;
+    Handle<Stage::Toggle> _ownTab;
+    Handle<QRCodeCaptureView> _captureView;
+
+    DateTime _timestamp; // When it was opened.
+    Stage::LatestLoad _load{this};
+};
+
+}

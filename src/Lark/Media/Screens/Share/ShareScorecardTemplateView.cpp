@@ -1,0 +1,188 @@
+#include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Controls/Tabs/UIPagingComponent.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Media/Screens/Share/ScorecardShareTemplate.h"
+#include "Lark/Media/Services/SharingService.h"
+#include "Lark/Play/Screens/GameView.h"
+#include "Lark/Results/Screens/Cards/RoundEnd.h"
+#include "Lark/Settings/ABTestManager.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Layout/Layout.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Media {
+
+using namespace Stage;
+using Game::EventRoundPtr;
+using Game::GameEventPtr;
+using Game::RoundGroupPtr;
+using Results::BoardContext;
+using Look = ScorecardShareTemplate::Look;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+// The user's own card or match, or those of the user's team.
+Game::ScorecardsData OwnCards(BoardContext const& board)
+{
+    auto const leaderboard = board.Round ? Game::GameEngineBridge::GetLeaderboard(board.IsPrimary) : nullptr;
+    if (!leaderboard)
+        return {};
+    return GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *board.Game, Shell::SignedInUserId());
+}
+
+bool IsEmpty(Game::ScorecardsData const& data) { return data.Cards.empty() && data.Matches.empty(); }
+
+std::vector<Look> LooksInOrder()
+{
+    auto const first = Services::Need<Settings::ABTestManager>().GetString("first_scorecard");
+    if (first == "white")
+        return {Look::Plain, Look::Green};
+    if (first == "green")
+        return {Look::Green, Look::Plain};
+    return {Look::Green};
+}
+
+}
+
+// The golfer's scorecard as pictures to choose from and share.
+class ShareScorecardTemplateView final : public Play::GameView {
+public:
+    static MemberTable const& Members();
+
+private:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
+        EventRoundPtr const& round, RoundGroupPtr const& group) override;
+
+    void SetupTabs(bool canChoose);
+    void PopulateWithScorecards(bool isPrimary, int page);
+    static BoardContext Board(bool isPrimary)
+    {
+        return {GameManager::Current(), GameManager::CurrentRound(), isPrimary};
+    }
+
+    void OnChosen_Tab(int tab) { PopulateWithScorecards(/*isPrimary=*/tab == 0, _pager->CurrentPage); }
+    Task<> OnClick_Share();
+    Task<> OnClick_EndGame();
+    void OnClick_Back() { Shell::Router::PreviousOrDefault(); }
+
+    Handle<Node> _title;
+    Handle<Node> _gameFormatTabs;
+    Handle<Toggle> _primaryTab;
+    Handle<Label> _primaryGameFormat;
+    Handle<Label> _sideGameFormat;
+    Handle<Controls::UIPagingComponent> _pager;
+    Handle<Node> _pages;
+    Handle<ScorecardShareTemplate> _pageTemplate;
+    Handle<Controls::PageState> _state;
+    Handle<Button> _shareButton;
+
+    std::vector<Handle<ScorecardShareTemplate>> _cards; // The pages that show, in their order.
+};
+
+void ShareScorecardTemplateView::OnOpen(
+    Shell::ViewContext const& context, bool, GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&)
+{
+    auto const wanted = context.GetParamOrDefault("isprimary");
+    bool const hasSide = !IsEmpty(OwnCards(Board(/*isPrimary=*/false)));
+    bool const isPrimary = !hasSide || wanted.empty() || wanted == "primary";
+    SetupTabs(/*canChoose=*/hasSide && wanted.empty());
+    PopulateWithScorecards(isPrimary, /*page=*/0);
+}
+
+void ShareScorecardTemplateView::SetupTabs(bool canChoose)
+{
+    _title->SetActive(!canChoose);
+    _gameFormatTabs->SetActive(canChoose);
+    if (!canChoose)
+        return;
+    _primaryTab->SetIsOnWithoutNotify(true);
+    _primaryGameFormat->SetText(Board(/*isPrimary=*/true).FormatTitle());
+    _sideGameFormat->SetText(Board(/*isPrimary=*/false).FormatTitle());
+}
+
+void ShareScorecardTemplateView::PopulateWithScorecards(bool isPrimary, int page)
+{
+    auto const board = Board(isPrimary);
+    auto const data = OwnCards(board);
+
+    PoolingSystem::ReleaseChildren(_pages.Get());
+    _cards.clear();
+    for (auto const look : IsEmpty(data) ? std::vector<Look>() : LooksInOrder()) {
+        auto const card = PoolingExtensions::AddChildren(_pages.Get(), _pageTemplate->GetNode())
+                              ->GetComponent<ScorecardShareTemplate>();
+        if (data.Matches.empty())
+            card->SetData(board, *data.Cards.front(), look);
+        else
+            card->SetDataMatchplay(board, data.Matches.front(), look);
+        _cards.emplace_back(card);
+    }
+
+    _shareButton->SetInteractable(!_cards.empty());
+    if (_cards.empty())
+        _state->ShowEmpty();
+    else
+        _state->ShowContent();
+    Layout::Rebuild(GetNode());
+    _pager->RefreshPageCount();
+    _pager->SetPage(_pager->IsValidPage(page) ? page : 0);
+}
+
+Task<> ShareScorecardTemplateView::OnClick_Share()
+{
+    auto const page = std::size_t(_pager->CurrentPage);
+    auto const picture = page < _cards.size() ? _cards[page]->Capture() : nullptr;
+    if (!picture) {
+        Shell::PopupManager::Error(Error::MediaInvalid());
+        co_return;
+    }
+    Services::Need<GameSession::GameService>().Analytics.TrackShareScorecard(
+        GameManager::Current(), GameManager::CurrentRound());
+    Services::Need<Settings::ABTestManager>().SendAbAnalytics("scorecard_shared");
+    co_await SharingService::Share(
+        "", "share_scorecard", {.Images = {picture}, .OverrideShareType = "scorecard", .FileName = "scorecard"});
+}
+
+Task<> ShareScorecardTemplateView::OnClick_EndGame()
+{
+    Services::Need<GameSession::GameService>().Analytics.Log("LarkShareScorecardViewEndGameButton");
+    auto group = GameManager::CurrentGroup();
+    if (!group)
+        group = GameManager::Current()->GetGroupByUserId(
+            GameManager::CurrentRoundId(), Shell::SignedInUserId(), /*includeDeleted=*/false);
+    return Results::RoundEnd::EndGame(group);
+}
+
+MemberTable const& ShareScorecardTemplateView::Members()
+{
+    static auto const table = MemberTable::Of<ShareScorecardTemplateView, GameView>({
+        Field<&ShareScorecardTemplateView::_title>(),
+        Field<&ShareScorecardTemplateView::_gameFormatTabs>(),
+        Field<&ShareScorecardTemplateView::_primaryTab>(),
+        Field<&ShareScorecardTemplateView::_primaryGameFormat>(),
+        Field<&ShareScorecardTemplateView::_sideGameFormat>(),
+        Field<&ShareScorecardTemplateView::_pager>(),
+        Field<&ShareScorecardTemplateView::_pages>(),
+        Field<&ShareScorecardTemplateView::_pageTemplate>(),
+        Field<&ShareScorecardTemplateView::_state>(),
+        Field<&ShareScorecardTemplateView::_shareButton>(),
+        Handler<&ShareScorecardTemplateView::OnChosen_Tab>(),
+        Handler<&ShareScorecardTemplateView::OnClick_Share>(),
+        Handler<&ShareScorecardTemplateView::OnClick_EndGame>(),
+        Handler<&ShareScorecardTemplateView::OnClick_Back>(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<ShareScorecardTemplateView>("ShareScorecardTemplateView");
+
+}

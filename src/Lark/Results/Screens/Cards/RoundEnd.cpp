@@ -1,0 +1,30 @@
+#include "Lark/Results/Screens/Cards/RoundEnd.h"
+
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/SignedInUser.h"
+
+namespace Lark::Results::RoundEnd {
+
+namespace GameManager = GameSession::GameManager;
+
+bool IsIndividualCard(Game::EventRound const& round)
+{
+    return round.PrimaryGame() == Setup::GameFormat::StrokePlayIndividual
+        || round.PrimaryGame() == Setup::GameFormat::StablefordIndividual;
+}
+
+Task<> EndGame(Game::RoundGroupPtr group)
+{
+    auto const round = GameManager::CurrentRound();
+    bool const isOwnGroup = group && group->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false);
+    if (round && IsIndividualCard(*round) && round->HolesType() == Game::HolesType::Full18 && isOwnGroup) {
+        Shell::Router::Next("/legacyroundsummary"); // It ends the game itself.
+        co_return;
+    }
+    if (auto const error = co_await GameManager::Exit({.EndGame = true, .RouteToLandingPage = true}))
+        error->DebugLog("SendScorecardView::EndGamePressed: ");
+}
+
+}
