@@ -73,7 +73,14 @@ void CurrentUser::Refresh(bool /*forceRefresh*/) { TaskUtils::Forget(Refresh());
 
 Task<Result<UserObjectPtr>> CurrentUser::TryPatch(bool force) { return Save(force, /*isInBackground=*/false); }
 
-void CurrentUser::MarkAsDirty() { _changes->IsDirty = _session.Data().IsValid(); }
+void CurrentUser::MarkAsDirty()
+{
+    _changes->IsDirty = _session.Data().IsValid();
+    if (!_changes->IsDirty)
+        return;
+    _userAPI.UpdateLocalData(_session.Data().UserId); // The application may end before the change is sent.
+    RememberUnsent(_session.Data().UserId);
+}
 
 Task<Result<UserObjectPtr>> CurrentUser::Save(bool force, bool isInBackground)
 {
@@ -112,7 +119,6 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
             PopupManager::Error(error);
         if (!IsRefused(*error)) {
             MarkAsDirty();
-            RememberUnsent(user->UserId);
             co_return patched;
         }
         auto const laterChange = std::exchange(changes->IsDirty, false); // So that the refused one goes.
@@ -121,7 +127,8 @@ Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
         if (former.HasError() || !changes.IsCurrent())
             co_return patched;
     }
-    RememberUnsent(0);
+    if (!changes->IsDirty)
+        RememberUnsent(0);
     KeepLaterChanges(sent, *user);
     co_return patched;
 }

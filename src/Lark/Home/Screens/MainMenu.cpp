@@ -1,32 +1,19 @@
 #include "Lark/Home/Screens/MainMenu.h"
 
-#include "Lark/Account/Screens/VerifyEmailView.h"
-#include "Lark/Analytics/Analytics.h"
-#include "Lark/Api/Session.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
-#include "Lark/Shell/Display/AppCanvas.h"
-#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Account/Screens/LogOut.h"
+#include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Shell/Navigation/URL.h"
-#include "Lark/Shell/SignedInUser.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Home {
 
-using Controls::LoadingIndicator;
-using Shell::Router;
-
 void MainMenu::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
 {
-    ShowRows();
+    ArrangeRows();
+    _adButton->TryShow();
     _scrollRect->StopMovement();
     _scrollRect->SetVerticalPosition(1);
-}
-
-void MainMenu::ShowRows()
-{
-    _verifyEmail->Setup(Shell::SignedInUser(), /*isOwnProfile=*/true, [this] { ShowRows(); });
-    ArrangeRows();
 }
 
 // Rows may be hidden: a line parts those that show, and a card without any goes too.
@@ -45,43 +32,21 @@ void MainMenu::ArrangeRows()
     }
 }
 
-Task<> MainMenu::OnClick_Logout()
-{
-    auto& session = Services::Need<Api::ISession>();
-    if (!session.Data().IsValid()) {
-        Router::History().Clear(/*keepLatest=*/false);
-        Router::Next("/main");
-        co_return;
-    }
-    // The end of the session leads to the sign-in.
-    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
-    auto const error = co_await session.LogOut();
-    Router::History().Clear(/*keepLatest=*/true); // Back doesn't lead into the account again.
-    if (!error)
-        co_return;
-    error->DebugLog("MainMenu::OnClick_Logout: ");
-    Analytics::LogError(error);
-}
+Task<> MainMenu::OnClick_Logout() { return Account::LogOut(); }
 
 void MainMenu::OnClick_OpenSupport() { Shell::Support::OpenSupport(); }
 
 void MainMenu::OnClick_Rules() { Shell::Support::OpenRules(); }
-
-void MainMenu::OnClick_DeleteAccount()
-{
-    Shell::AppCanvas::Instance()->OpenResourceToView("UI/Views/DeleteAccountView");
-}
 
 MemberTable const& MainMenu::Members()
 {
     static auto const table = MemberTable::Of<MainMenu, ViewBase>({
         Field<&MainMenu::_scrollRect>(),
         Field<&MainMenu::_cards>(),
-        Field<&MainMenu::_verifyEmail>(),
+        Field<&MainMenu::_adButton>(),
         Handler<&MainMenu::OnClick_Logout>(),
         Handler<&MainMenu::OnClick_OpenSupport>(),
         Handler<&MainMenu::OnClick_Rules>(),
-        Handler<&MainMenu::OnClick_DeleteAccount>(),
     });
     return table;
 }

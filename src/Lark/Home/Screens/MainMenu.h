@@ -5,9 +5,9 @@
 #include "Core/Task.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 
-namespace Lark::Account {
+namespace Lark::Ads {
 
-class VerifyEmailWidget;
+class AdElement;
 
 }
 
@@ -27,18 +27,16 @@ public:
     Task<> OnClick_Logout();
     void OnClick_OpenSupport();
     void OnClick_Rules();
-    void OnClick_DeleteAccount();
 
 protected:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
 
 private:
-    void ShowRows();
     void ArrangeRows();
 
     Handle<Stage::ScrollView> _scrollRect;
     std::vector<Handle<Stage::Node>> _cards;
-    Handle<Account::VerifyEmailWidget> _verifyEmail;
+    Handle<Ads::AdElement> _adButton;
 };
 
 }

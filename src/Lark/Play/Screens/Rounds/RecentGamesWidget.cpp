@@ -1,3 +1,4 @@
+#include "Core/TaskUtils.h"
 #include "Lark/Play/Screens/Rounds/RecentGamesWidget.h"
 
 #include "Core/Format.h"
@@ -29,6 +30,11 @@ Task<> RecentGamesWidget::Setup(Api::UserObjectPtr profile, bool isPublic, std::
     auto const pager = lists.GetPager(RoundPagerType::All, _userId, /*forceRefresh=*/true);
     co_await _load.Only(pager->Next());
     GetNode()->SetActive(ShowRounds(pager->Data()));
+}
+
+void RecentGamesWidget::ShowProfile(Account::ShownProfile const& profile)
+{
+    TaskUtils::Forget(Setup(profile.User, profile.IsPublic, /*updateAction=*/{}));
 }
 
 void RecentGamesWidget::Reset()

@@ -20,9 +20,10 @@ namespace Lark::Results {
 
 using namespace Stage;
 
-void PlayedCountriesWidget::ShowProfile(Api::UserObjectPtr const& user, bool isPublic)
+void PlayedCountriesWidget::ShowProfile(Account::ShownProfile const& profile)
 {
-    bool const isShown = user && isPublic && !user->IsBusinessUser();
+    auto const& user = profile.User;
+    bool const isShown = user && profile.IsPublic && !user->IsBusinessUser();
     GetNode()->SetActive(isShown);
     if (isShown)
         Load(user->UserId, /*forceRefresh=*/false);

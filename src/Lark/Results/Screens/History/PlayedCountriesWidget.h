@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Core/Task.h"
+#include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Results/Model/GameStats.h"
@@ -16,11 +17,11 @@ class Label;
 namespace Lark::Results {
 
 // How many courses a golfer has played, and the flags of their countries: UI/Results/History/PlayedCountries.
-class PlayedCountriesWidget final : public Stage::Component, public Controls::IWidget, public Home::IHomeWidget {
+class PlayedCountriesWidget final : public Stage::Component, public Controls::IWidget, public Home::IHomeWidget, public Account::IProfileWidget {
 public:
     static MemberTable const& Members();
 
-    void ShowProfile(Api::UserObjectPtr const& user, bool isPublic); // Hides it for a private or a business profile.
+    void ShowProfile(Account::ShownProfile const& profile) override; // Hides it for a private or a business profile.
     void Load(int64_t userId, bool forceRefresh) override;
     void Reset() override;
 

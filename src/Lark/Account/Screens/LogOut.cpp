@@ -1,0 +1,29 @@
+#include "Lark/Account/Screens/LogOut.h"
+
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Session.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Navigation/Router.h"
+
+namespace Lark::Account {
+
+using Shell::Router;
+
+Task<> LogOut()
+{
+    auto& session = Services::Need<Api::ISession>();
+    if (!session.Data().IsValid()) {
+        Router::History().Clear(/*keepLatest=*/false);
+        Router::Next("/main");
+        co_return;
+    }
+    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    auto const error = co_await session.LogOut();
+    Router::History().Clear(/*keepLatest=*/true); // Back doesn't lead into the account again.
+    if (!error)
+        co_return;
+    error->DebugLog("LogOut: ");
+    Analytics::LogError(error);
+}
+
+}

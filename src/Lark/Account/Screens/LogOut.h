@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Core/Task.h"
+
+namespace Lark::Account {
+
+// Ends the session, also without a network, which leads to the sign-in. Blocks the screen meanwhile.
+Task<> LogOut();
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Core/Event.h"
+#include "Lark/Account/Screens/Profile/ProfileHead.h"
+
+namespace Lark::Account {
+
+// The head of the user's own profile, with their counts. It follows the user's record.
+class ProfileInfoElement final : public ProfileHead {
+public:
+    static MemberTable const& Members();
+
+    void Refresh(); // Shows what is cached, and fetches it again.
+
+private:
+    void Populate();
+
+    void OnClick_OpenRoundsList() { OpenList("playedrounds/all"); }
+    void OnClick_OpenFriendsList() { OpenList("community/full/friends"); }
+    void OnClick_OpenFollowersList() { OpenList("community/full/followers"); }
+    void OpenList(char const* path) const;
+
+    Handle<Stage::Label> _roundCount;
+    Handle<Stage::Label> _friendCount;
+    Handle<Stage::Label> _followerCount;
+    Handle<Stage::Node> _followersElement;
+
+    Subscription _userRefresh;
+};
+
+}

@@ -1,0 +1,30 @@
+#include "Lark/Account/Screens/Profile/IProfileWidget.h"
+#include "Lark/Controls/Labels/ExpandableTextField.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/TextLayout.h"
+
+namespace Lark::Account {
+
+// The long description of a business.
+class UserDetailsWidget final : public Stage::Component, public IProfileWidget {
+public:
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<UserDetailsWidget>({Field<&UserDetailsWidget::_text>()});
+        return table;
+    }
+
+    void ShowProfile(ShownProfile const& profile) override
+    {
+        auto const& description = profile.Extras.ProfileDescription;
+        GetNode()->SetActive(profile.User && profile.User->IsBusinessUser() && !description.empty());
+        _text->Init(Stage::RichText::Escape(description));
+    }
+
+private:
+    Handle<Controls::ExpandableTextFieldComponent> _text;
+};
+
+static auto const Registered = Stage::ComponentType::Add<UserDetailsWidget>("UserDetailsWidget");
+
+}

@@ -1,0 +1,25 @@
+#include "Lark/Account/Screens/Settings/SaveOnLeaving.h"
+
+#include <utility>
+
+#include "Core/TaskUtils.h"
+#include "Lark/Shell/CurrentUser.h"
+
+namespace Lark::Account {
+
+Task<bool> SaveOnLeaving::MayLeave()
+{
+    auto& user = Services::Need<Shell::CurrentUser>();
+    if (std::exchange(_hasFailed, false)) {
+        TaskUtils::Forget(user.Refresh());
+        co_return true;
+    }
+    if (std::exchange(_isSaving, true))
+        co_return false;
+    auto const saved = co_await user.TryPatch();
+    _isSaving = false;
+    _hasFailed = saved.HasError();
+    co_return !_hasFailed;
+}
+
+}

@@ -1,0 +1,74 @@
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Account/Screens/Settings/UISettingsTextInput.h"
+#include "Lark/Account/Screens/VerifyEmailView.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Account {
+
+// The user's e-mail address. The server checks a new one before it is taken over.
+class UISettingsEmailInput final : public UISettingsTextInput {
+public:
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<UISettingsEmailInput, UISettingsTextInput>({
+            Field<&UISettingsEmailInput::_buttons>(),
+            Handler<&UISettingsEmailInput::OnClick_Verify>(),
+        });
+        return table;
+    }
+
+    using UISettingsTextInput::Init;
+    void Init(Settings::SettingConfig const& config) override
+    {
+        UISettingsTextInput::Init(config);
+        RefreshView();
+    }
+
+private:
+    void OnUserRefresh() override
+    {
+        if (!_validation.IsWaiting())
+            UISettingsTextInput::OnUserRefresh();
+        RefreshView();
+    }
+
+    void RefreshView()
+    {
+        auto const user = CurrentUser().User();
+        _buttons->SetActive(user && !user->IsEmailVerified);
+    }
+
+    void OnEndEdit(std::string text) override
+    {
+        if (text == _value || Text::IsBlank(text))
+            SetValue(_value, /*isInitial=*/false);
+        else
+            TaskUtils::Forget(Validate(std::move(text)));
+    }
+
+    Task<> Validate(std::string email)
+    {
+        // Nobody leaves the page before it is known whether the address is taken.
+        Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
+        auto const error =
+            co_await _validation.Only(Services::Need<Api::UserAPI>().ValidateEmail(email, /*strict=*/true));
+        Shell::PopupManager::Error(error);
+        UISettingsTextInput::OnEndEdit(error ? _value : email);
+    }
+
+    void OnClick_Verify()
+    {
+        VerifyEmailView::TryOpen([this] { OnUserRefresh(); });
+    }
+
+    Handle<Stage::Node> _buttons; // While the address isn't confirmed.
+    Latest _validation; // Goes on when the page closes.
+};
+
+static auto const Registered = Stage::ComponentType::Add<UISettingsEmailInput>("UISettingsEmailInput");
+
+}

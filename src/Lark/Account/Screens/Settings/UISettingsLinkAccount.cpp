@@ -1,0 +1,184 @@
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Account/Screens/Settings/ISettingsRow.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/AppleService.h"
+#include "Lark/Api/GoogleService.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Handicaps/Services/ProviderAPI.h"
+#include "Lark/Settings/UserSettingsConfig.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Account {
+
+using Controls::LoadingIndicator;
+using Settings::LoginProviderType;
+using Shell::PopupManager;
+namespace ProviderAPI = Handicaps::ProviderAPI;
+
+// Links the account to Google or Apple, so that the golfer can sign in there, or removes the link.
+class UISettingsLinkAccount final : public Stage::Component, public ISettingsRow {
+public:
+    static MemberTable const& Members();
+
+    void Init(Settings::SettingConfig const& config) override;
+
+private:
+    static Api::IGoogleService& Google() { return Services::Need<Api::IGoogleService>(); }
+    static Api::AuthenticationController& Apple() { return Services::Need<Api::AppleService>().Auth; }
+
+    std::string ProviderName() const { return std::string(EnumText(_provider)); }
+    bool IsLinked() const { return ProviderAPI::GetLinkedProvider(ProviderName()).has_value(); }
+
+    void Setup();
+    void OnClick_Change();
+    void Link();
+    void OnGoogleSignIn(Api::GoogleSignInInfo const& info);
+    void OnGoogleSignInFailed(ErrorPtr const& error);
+    void OnAppleLogin(bool hasCredential);
+    Task<> Finish(Task<Result<ProviderAPI::Accounts>> linking);
+    Task<> Unlink();
+    void End(ErrorPtr const& error);
+
+    Handle<Stage::Label> _title;
+    Handle<Stage::Label> _buttonText;
+    Handle<Stage::Node> _googleLogo;
+    Handle<Stage::Node> _appleLogo;
+    Stage::Color _connectTextColor;
+    Stage::Color _disconnectTextColor;
+
+    LoginProviderType _provider{};
+    Subscription _providersChanged;
+};
+
+void UISettingsLinkAccount::Init(Settings::SettingConfig const& config)
+{
+    _provider = config.LoginProviderType;
+    _providersChanged = ProviderAPI::OnProvidersChanged().Add([this] {
+        if (IsActiveAndEnabled())
+            Setup();
+    });
+    Setup();
+}
+
+void UISettingsLinkAccount::Setup()
+{
+    bool const isGoogle = _provider == LoginProviderType::Google;
+    bool const isApple = _provider == LoginProviderType::Apple;
+    GetNode()->SetActive((isGoogle && Google().IsSignInSupported()) || (isApple && Apple().IsAuthSupported()));
+    _googleLogo->SetActive(isGoogle);
+    _appleLogo->SetActive(isApple);
+    _title->SetText(ProviderName());
+    _buttonText->SetTerm(IsLinked() ? "AccountView_Logout" : "AccountView_Login");
+    _buttonText->SetColor(IsLinked() ? _disconnectTextColor : _connectTextColor);
+}
+
+void UISettingsLinkAccount::OnClick_Change()
+{
+    if (IsLinked())
+        TaskUtils::Forget(Unlink());
+    else
+        Link();
+}
+
+void UISettingsLinkAccount::Link()
+{
+    LoadingIndicator::Show(this, {.ForceShow = true, .PreventInput = true});
+    Handle<UISettingsLinkAccount> const row(this);
+    if (_provider == LoginProviderType::Apple) {
+        Apple().Login([row](auto const& credential) {
+            if (row)
+                row->OnAppleLogin(credential.has_value());
+        });
+        return;
+    }
+    Google().SignIn(
+        [row](Api::GoogleSignInInfo const& info) {
+            if (row)
+                row->OnGoogleSignIn(info);
+        },
+        [row](ErrorPtr error) {
+            if (row)
+                row->OnGoogleSignInFailed(error);
+        });
+}
+
+void UISettingsLinkAccount::OnGoogleSignIn(Api::GoogleSignInInfo const& info)
+{
+    if (!info.IsValid())
+        return End(Error::GoogleSignInInvalidUserInformation()->SetSource("UISettingsLinkAccount"));
+    Handicaps::RequestFields const fields{{"token", info.IdToken}, {"platform", info.Platform}};
+    TaskUtils::Forget(Finish(ProviderAPI::Link("google", fields)));
+}
+
+void UISettingsLinkAccount::OnGoogleSignInFailed(ErrorPtr const& error)
+{
+    bool const isCanceled = error == Error::GoogleSignInCanceled();
+    if (isCanceled)
+        Analytics::Log("GoogleSignInCanceled", {{"message", error->Message}});
+    End(isCanceled ? nullptr : error);
+}
+
+void UISettingsLinkAccount::OnAppleLogin(bool hasCredential)
+{
+    if (!hasCredential) {
+        PopupManager::Error("Apple login error.");
+        Analytics::Log("Error_Popups_Account", {{"event_action", "LinkAccountView_AppleLogin"}});
+        return End(nullptr);
+    }
+    auto const credentials = Apple().Credentials();
+    if (!credentials)
+        return End(Error::AppleNotLoggedIn());
+    TaskUtils::Forget(Finish(ProviderAPI::Link("apple", credentials->AuthorizationCode.Data)));
+}
+
+Task<> UISettingsLinkAccount::Finish(Task<Result<ProviderAPI::Accounts>> linking)
+{
+    auto const linked = co_await linking;
+    End(linked.Error());
+}
+
+Task<> UISettingsLinkAccount::Unlink()
+{
+    bool const isGoogle = _provider == LoginProviderType::Google;
+    auto const name = ProviderName();
+    auto const answer =
+        co_await PopupManager::Show(isGoogle ? "ConfirmUnlinkGoogleAccount" : "ConfirmUnlinkAppleAccount");
+    if (answer != "OK")
+        co_return;
+    LoadingIndicator::Show(this);
+    auto const error = co_await ProviderAPI::Unlink(name);
+    if (!error && isGoogle)
+        Google().SignOut(); // So that the next link asks which account.
+    End(error);
+}
+
+void UISettingsLinkAccount::End(ErrorPtr const& error)
+{
+    LoadingIndicator::Hide(this);
+    if (!error)
+        return;
+    error->DebugLog("UISettingsLinkAccount: ");
+    Analytics::LogError(error);
+    PopupManager::Error(error);
+}
+
+MemberTable const& UISettingsLinkAccount::Members()
+{
+    static auto const table = MemberTable::Of<UISettingsLinkAccount>({
+        Field<&UISettingsLinkAccount::_title>(),
+        Field<&UISettingsLinkAccount::_buttonText>(),
+        Field<&UISettingsLinkAccount::_googleLogo>(),
+        Field<&UISettingsLinkAccount::_appleLogo>(),
+        Field<&UISettingsLinkAccount::_connectTextColor>(),
+        Field<&UISettingsLinkAccount::_disconnectTextColor>(),
+        Handler<&UISettingsLinkAccount::OnClick_Change>(),
+    });
+    return table;
+}
+
+static auto const Registered = Stage::ComponentType::Add<UISettingsLinkAccount>("UISettingsLinkAccount");
+
+}
