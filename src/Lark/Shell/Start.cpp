@@ -66,7 +66,9 @@ void StartDevice(Startup& app)
     app.AddReset(ServerTime::ResetAll);
     app.AddReset(Texts::ScriptLocalization::ResetAll);
 
-    auto const& config = app.Add<AppConfig>();
+    auto& config = app.Add<AppConfig>();
+    config.DefaultProfileSettings.DefaultCoverUrls = {
+        "defaults/default_cover_1.jpg", "defaults/default_cover_2.jpg", "defaults/default_cover_3.jpg"};
     config.Apply();
     auto const developerLog = config.CachingSettings.DataPath("developer.log");
     Analytics::DeveloperLog::Open(developerLog);

@@ -65,8 +65,8 @@ TEST_CASE_FIXTURE(AppTest, "An e-mail address counts as confirmed once the serve
 {
     Server.ChangeUser("nora.lindqvist", R"({"IsEmailVerified":false})");
     SignIn();
-    Open("/mainmenu");
-    Tap("Confirm your e-mail");
+    Open("/usersettings/account");
+    Tap("Verify");
     CHECK(Sees("nora.lindqvist@lark.example"));
     bool isSaved = true;
     SUBCASE("saved") {}
@@ -75,7 +75,7 @@ TEST_CASE_FIXTURE(AppTest, "An e-mail address counts as confirmed once the serve
     CHECK(Shows("Thank you"));
     Wait(3);
     CHECK(Shows("No connection") == !isSaved);
-    CHECK(Shows("Confirm your e-mail") == !isSaved); // There is nothing left to confirm.
+    CHECK((FindNode("Verify") == nullptr) == isSaved); // There is nothing left to confirm.
     CHECK(SignedInUser()->IsEmailVerified == isSaved);
 }
 

@@ -214,8 +214,8 @@ TEST_CASE_FIXTURE(AppTest, "Logging out ends the session, whatever the server sa
 TEST_CASE_FIXTURE(AppTest, "An account is deleted after a question, and stays when the server refuses")
 {
     SignIn();
-    Open("/mainmenu");
-    Tap("Delete account");
+    Open("/usersettings/account");
+    Tap("Delete my account");
     auto const ask = [&](std::string_view answer) {
         TapNode("DeleteButton");
         Tap(answer);
