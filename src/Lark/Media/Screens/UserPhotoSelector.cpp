@@ -91,7 +91,8 @@ Task<bool> UserPhotoSelector::UploadAsset(AssetType type, TexturePtr texture)
 
 MemberTable const& UserPhotoSelector::Members()
 {
-    static auto const table = MemberTable::Of<UserPhotoSelector>({Field<&UserPhotoSelector::OnOpenAsset>(), Handler<&UserPhotoSelector::OnClick_OpenSelector>()});
+    static auto const table = MemberTable::Of<UserPhotoSelector>(
+        {Field<&UserPhotoSelector::OnOpenAsset>(), Handler<&UserPhotoSelector::OnClick_OpenSelector>()});
     return table;
 }
 

@@ -27,7 +27,8 @@ void CoverChooser::Setup()
         auto const& cell = _defaultCoverElements[i];
         cell->GetNode()->SetActive(i < paths.size());
         if (i < paths.size())
-            cell->Setup(root + paths[i], [this](auto const& chosen) { CoverSelected(chosen.Url()); }, /*isSelected=*/false);
+            cell->Setup(
+                root + paths[i], [this](auto const& chosen) { CoverSelected(chosen.Url()); }, /*isSelected=*/false);
     }
     CoverSelected(SavedUrl());
 }

@@ -34,6 +34,7 @@ public:
     void Open(Mode mode);
     bool IsOpen() const;
     Task<> OnClick_Close();
+    void OnClick_OpenUserPhotoPanel() { _photoSelector->OnClick_OpenSelector(/*isAvatar=*/true); } // Also while closed.
     void Hide(); // At once; edits wait for the next save.
 
 private:

@@ -50,7 +50,9 @@ private:
         PoolingSystem::ReleaseChildren(_container.Get());
         GetNode()->SetActive(!events.empty());
         for (auto const& event : events)
-            PoolingExtensions::AddChildren(_container.Get(), _element.Get())->GetComponent<ProfileEventCard>()->Setup(event);
+            PoolingExtensions::AddChildren(_container.Get(), _element.Get())
+                ->GetComponent<ProfileEventCard>()
+                ->Setup(event);
 
         auto const focus = std::ranges::find(events, focusId, &Api::UserEvent::RoundId);
         bool const hasFocus = focusId != 0 && focus != events.end();

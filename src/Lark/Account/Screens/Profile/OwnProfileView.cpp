@@ -27,6 +27,8 @@ public:
             Handler<&OwnProfileView::Refresh>(),
             Handler<&OwnProfileView::OnClick_EditProfile>(),
             Handler<&OwnProfileView::OnClick_EditCoverPhoto>(),
+            Handler<&OwnProfileView::OnClick_OpenEditAvatarOverlay>(),
+            Handler<&OwnProfileView::OnClick_OpenAvatar>(),
             Handler<&OwnProfileView::OnClick_Previous>(),
         });
         return table;
@@ -66,6 +68,8 @@ private:
 
     void OnClick_EditProfile() { _editProfileOverlay->Open(EditProfileOverlay::Mode::Everything); }
     void OnClick_EditCoverPhoto() { _editProfileOverlay->Open(EditProfileOverlay::Mode::CoverOnly); }
+    void OnClick_OpenEditAvatarOverlay() { _editProfileOverlay->OnClick_OpenUserPhotoPanel(); }
+    void OnClick_OpenAvatar() { _profileInfo->OnClick_OpenAvatar(); }
     void OnClick_Previous() { Shell::Router::PreviousOrDefault(); }
 
     Handle<EditProfileOverlay> _editProfileOverlay;

@@ -41,8 +41,9 @@ void ProfileEventCard::Setup(Api::UserEvent const& event)
     auto const firstDay = LocalDay(event.Date);
     auto const lastDay = LocalDay(event.EndDate);
     _date->SetText(firstDay == lastDay ? firstDay : firstDay + " - " + lastDay);
-    _participantsText->SetText(event.MaxPlayerCount == 0 ? std::to_string(event.PlayerCount)
-                                                         : Format::Text("{0}/{1}", event.PlayerCount, event.MaxPlayerCount));
+    _participantsText->SetText(event.MaxPlayerCount == 0
+            ? std::to_string(event.PlayerCount)
+            : Format::Text("{0}/{1}", event.PlayerCount, event.MaxPlayerCount));
     ShowPicture(*_backgroundImage, event.CoverURL);
     ShowPicture(*_logoImage, event.LogoURL);
 }

@@ -31,10 +31,10 @@ void ProfileInfoElement::Populate()
     _followerCount->SetText(std::to_string(extras.FollowersCount));
 }
 
-void ProfileInfoElement::OpenList(char const* path) const
+void ProfileInfoElement::OpenList(char const* route) const
 {
     if (_user)
-        Shell::Router::Next(Format::Text("/profile/{0}/{1}", _user->UserId, path));
+        Shell::Router::Next(Format::Text(route, _user->UserId));
 }
 
 MemberTable const& ProfileInfoElement::Members()

@@ -15,10 +15,10 @@ public:
 private:
     void Populate();
 
-    void OnClick_OpenRoundsList() { OpenList("playedrounds/all"); }
-    void OnClick_OpenFriendsList() { OpenList("community/full/friends"); }
-    void OnClick_OpenFollowersList() { OpenList("community/full/followers"); }
-    void OpenList(char const* path) const;
+    void OnClick_OpenRoundsList() { OpenList("/profile/{0}/playedrounds/all"); }
+    void OnClick_OpenFriendsList() { OpenList("/profile/{0}/community/full/friends"); }
+    void OnClick_OpenFollowersList() { OpenList("/profile/{0}/community/full/followers"); }
+    void OpenList(char const* route) const;
 
     Handle<Stage::Label> _roundCount;
     Handle<Stage::Label> _friendCount;

@@ -204,9 +204,10 @@ void ProfileView::OpenWidget(std::string_view widgetName)
 
 void ProfileView::ScrollTo(float target)
 {
-    _scrolling = Tweens::Value(_scrollRect->VerticalPosition(), std::clamp(target, 0.0f, 1.0f), 0.625f,
-        [this](float position) { _scrollRect->SetVerticalPosition(position); })
-                     ->SetOwner(this);
+    _scrolling =
+        Tweens::Value(_scrollRect->VerticalPosition(), std::clamp(target, 0.0f, 1.0f), 0.625f, [this](float position) {
+            _scrollRect->SetVerticalPosition(position);
+        })->SetOwner(this);
 }
 
 void ProfileView::OnScroll()

@@ -42,7 +42,8 @@ private:
     void OnEveryOneToggleValueChanged(bool isOn)
     {
         auto& user = Services::Need<Shell::CurrentUser>();
-        user.User()->AddToGameAudiencePolicy = isOn ? AddToGameAudiencePolicy::everyone : AddToGameAudiencePolicy::friends;
+        user.User()->AddToGameAudiencePolicy =
+            isOn ? AddToGameAudiencePolicy::everyone : AddToGameAudiencePolicy::friends;
         user.MarkAsDirty();
         TaskUtils::Forget(user.TryPatch());
     }

@@ -54,7 +54,8 @@ private:
 
     bool IsValidInput() const
     {
-        return !Text::IsBlank(_email->Text()) && !Text::IsBlank(_subject->Text()) && !Text::IsBlank(_description->Text());
+        return !Text::IsBlank(_email->Text()) && !Text::IsBlank(_subject->Text())
+            && !Text::IsBlank(_description->Text());
     }
 
     Task<> SubmitRequest()

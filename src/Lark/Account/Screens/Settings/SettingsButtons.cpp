@@ -33,8 +33,8 @@ class SettingsRouterButton final : public SettingsTextButton {
 public:
     static MemberTable const& Members()
     {
-        static auto const table =
-            MemberTable::Of<SettingsRouterButton, SettingsTextButton>({Handler<&SettingsRouterButton::OnClick_Route>()});
+        static auto const table = MemberTable::Of<SettingsRouterButton, SettingsTextButton>(
+            {Handler<&SettingsRouterButton::OnClick_Route>()});
         return table;
     }
 

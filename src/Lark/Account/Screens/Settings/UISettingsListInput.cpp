@@ -114,7 +114,8 @@ void UISettingsListInput::OnClick_Choose()
     } else if (_key == SettingsKeys::Country) {
         ChooseCountry();
     } else if (_key == SettingsKeys::State) {
-        _picking = SelectStateViewController::OnListElementClicked.Add([this](auto const& state) { OnStateSelected(state); });
+        _picking =
+            SelectStateViewController::OnListElementClicked.Add([this](auto const& state) { OnStateSelected(state); });
         Router::Next("/login/register/selectstate/" + countryId);
     } else if (_key == SettingsKeys::Club) {
         _picking = SelectGolfClub::OnListElementClicked.Add([this](auto const& club) { OnClubSelected(club); });

@@ -17,7 +17,10 @@ class Label;
 namespace Lark::Results {
 
 // How many courses a golfer has played, and the flags of their countries: UI/Results/History/PlayedCountries.
-class PlayedCountriesWidget final : public Stage::Component, public Controls::IWidget, public Home::IHomeWidget, public Account::IProfileWidget {
+class PlayedCountriesWidget final : public Stage::Component,
+                                    public Controls::IWidget,
+                                    public Home::IHomeWidget,
+                                    public Account::IProfileWidget {
 public:
     static MemberTable const& Members();
 
