@@ -11,12 +11,12 @@ namespace Lark::Setup::FormatChoice {
 using namespace GameFormatSettings;
 using Handicaps::WHSGameUtils;
 
-namespace {
-
 bool AllowsSide(int64_t primary, int64_t side)
 {
     return !IsSet(side) || std::ranges::count(GetAvailableSideGameFormats(primary), side) > 0;
 }
+
+namespace {
 
 bool KeepsHandicapRound(int64_t formatId, bool isPrimary, int64_t otherId)
 {
@@ -27,14 +27,15 @@ bool KeepsHandicapRound(int64_t formatId, bool isPrimary, int64_t otherId)
 
 }
 
-std::vector<int64_t> GetOffered(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary)
+std::vector<int64_t> GetOffered(
+    Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary, EventType event)
 {
     auto const otherId = isPrimary ? round->SecondaryGame() : round->PrimaryGame();
     bool const isHandicapRound = WHSGameUtils::IsHCPRoundActiveForAnyPlayer(game, round)
         || WHSGameUtils::IsHCPRoundToggledForAnyPlayer(game, round);
     std::vector<int64_t> offered;
     for (auto const* const format :
-        isPrimary ? GetAllSorted(isPrimary, EventType::None) : GetSideGamesForFormat(otherId, EventType::None)) {
+        isPrimary ? GetAllSorted(isPrimary, event) : GetSideGamesForFormat(otherId, event)) {
         auto const id = GetCardId(format);
         if (!format || format->UnavailableInMobileClient || (format->SingularFormat && id == otherId))
             continue;

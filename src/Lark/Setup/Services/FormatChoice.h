@@ -5,11 +5,14 @@
 
 #include "Lark/Game/Model/GameEvent.h"
 
-// Replacing the primary or the side format of a single round.
+// Replacing the primary or the side format of a round.
 namespace Lark::Setup::FormatChoice {
 
 // In the order of the list. While somebody plays for their handicap, the round has to keep a format that counts for it.
-std::vector<int64_t> GetOffered(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary);
+std::vector<int64_t> GetOffered(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary,
+    EventType event = EventType::None);
+
+bool AllowsSide(int64_t primary, int64_t side); // True without a side game.
 
 // Whether Apply would leave a group with fewer places than players.
 bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round, bool isPrimary, int64_t formatId);

@@ -57,8 +57,9 @@ void GameFormatListElement::PopulateWithGameFormat(Game::GameEventPtr const& gam
     ShowOrHide(*_badge, badgeUrl);
     ShowOrHide(*_advertiserLogo, GetSponsorUrl("GameFormat_{0}_AdvertiserLogo", gameFormatId));
     Game::GameFormatLocalizer const texts;
-    auto const subTitle = texts.GetSubTitle(gameFormatId);
-    _title->SetText(texts.GetTitle(gameFormatId));
+    auto const subTitle =
+        _hasTournamentTitles ? texts.GetTournamentSubTitle(gameFormatId) : texts.GetSubTitle(gameFormatId);
+    _title->SetText(_hasTournamentTitles ? texts.GetTournamentTitle(gameFormatId) : texts.GetTitle(gameFormatId));
     _subTitle->SetText(subTitle);
     _subTitle->GetNode()->SetActive(!subTitle.empty());
     _settingsButton->SetActive(isSelected && gameFormatId != GameFormat::NoSide);
@@ -66,9 +67,15 @@ void GameFormatListElement::PopulateWithGameFormat(Game::GameEventPtr const& gam
     _selectedMark->SetActive(isSelected);
 }
 
+void GameFormatListElement::OnClick_SelectFormat()
+{
+    if (auto const callback = OnSelect)
+        callback();
+}
+
 void GameFormatListElement::OnClick_Settings()
 {
-    Router::Next(Format::Text(_settingsRoute, _isPrimary ? "primary" : "side", _gameFormatId));
+    Router::Next(Format::Text("{0}/{1}/{2}", _settingsRoute, _isPrimary ? "primary" : "side", _gameFormatId));
 }
 
 Task<> GameFormatListElement::OnClick_SetNoSideFormat()
@@ -112,6 +119,8 @@ MemberTable const& GameFormatListElement::Members()
         Field<&GameFormatListElement::_selectedBorder>(),
         Field<&GameFormatListElement::_selectedMark>(),
         Field<&GameFormatListElement::_settingsRoute>(),
+        Field<&GameFormatListElement::_hasTournamentTitles>(),
+        Handler<&GameFormatListElement::OnClick_SelectFormat>(),
         Handler<&GameFormatListElement::OnClick_Settings>(),
         Handler<&GameFormatListElement::OnClick_SetNoSideFormat>(),
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -41,7 +42,10 @@ public:
     void PopulateWithGameFormat(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, int64_t gameFormatId,
         bool primary, bool isSelected, std::string const& badgeUrl);
 
+    std::function<void()> OnSelect; // For a row that leads to no route.
+
 private:
+    void OnClick_SelectFormat();
     void OnClick_Settings();
     Task<> OnClick_SetNoSideFormat();
 
@@ -53,7 +57,8 @@ private:
     Handle<Stage::Node> _settingsButton;
     Handle<Stage::Node> _selectedBorder;
     Handle<Stage::Node> _selectedMark;
-    std::string _settingsRoute = "/gamesetup/gameformat/settings/{0}/{1}";
+    std::string _settingsRoute = "/gamesetup/gameformat/settings";
+    bool _hasTournamentTitles = false; // "Singles" for match play.
     Game::GameEventPtr _game;
     Game::EventRoundPtr _round;
     int64_t _gameFormatId = 0;

@@ -8,6 +8,7 @@
 #include "Device/Haptics.h"
 #include "Lark/Controls/Input/Pickers/PickerString.h"
 #include "Lark/Game/Model/Engine/GEParams.h"
+#include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/Setup/Model/GameFormatOptions.h"
 #include "Lark/Setup/Model/GameFormatSettings.h"
@@ -164,10 +165,15 @@ private:
     Handle<Stage::InputField> _input;
 };
 
-void GameFormatOptionList::Setup(GameFormatConfigPtr config, bool isEighteenHoles, bool isLocked)
+LivesFor LivesOf(Game::EventRound const& round)
+{
+    return round.HolesType() == Game::HolesType::Full18 ? LivesFor::EighteenHoles : LivesFor::NineHoles;
+}
+
+void GameFormatOptionList::Setup(GameFormatConfigPtr config, LivesFor lives, bool isLocked)
 {
     _config = std::move(config);
-    _isEighteenHoles = isEighteenHoles;
+    _lives = lives;
     _isLocked = isLocked;
     GetNode()->SetActive(GameFormatSettings::IsSet(_config->Id));
     RefreshOptionsList();
@@ -192,10 +198,11 @@ void GameFormatOptionList::RefreshOptionsList()
         return !isLast;
     };
     auto const defaults = GameFormatSettings::GetDefaultSettings(_config->Id);
+    bool const hasLives = defaults.RudevLivesFor9 && defaults.RudevLivesFor18;
     _formatHeader->SetActive(show({
         {_tieBreak, Type::TieBreakRule, defaults.TieBreakRule != TieBreakRule::None},
-        {_lives, _isEighteenHoles ? Type::RudevLives18 : Type::RudevLives9,
-            defaults.RudevLivesFor9 && defaults.RudevLivesFor18},
+        {_livesForNine, Type::RudevLives9, hasLives && _lives != LivesFor::EighteenHoles},
+        {_livesForEighteen, Type::RudevLives18, hasLives && _lives != LivesFor::NineHoles},
         {_wager, Type::SkinsWagerValue, defaults.SkinsValue.has_value()},
         {_carryOver, Type::SkinsCarryOver, defaults.UseSkinsCarryover.has_value()},
         {_points, Type::StablefordType, defaults.StablefordFormatType != StablefordFormatType::None},
@@ -226,7 +233,8 @@ MemberTable const& GameFormatOptionList::Members()
     static auto const table = MemberTable::Of<GameFormatOptionList>({
         Field<&GameFormatOptionList::_formatHeader>(),
         Field<&GameFormatOptionList::_tieBreak>(),
-        Field<&GameFormatOptionList::_lives>(),
+        Field<&GameFormatOptionList::_livesForNine>(),
+        Field<&GameFormatOptionList::_livesForEighteen>(),
         Field<&GameFormatOptionList::_wager>(),
         Field<&GameFormatOptionList::_carryOver>(),
         Field<&GameFormatOptionList::_points>(),

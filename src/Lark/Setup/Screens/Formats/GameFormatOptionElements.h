@@ -8,6 +8,10 @@
 #include "Lark/Setup/Model/GameFormatSettingType.h"
 #include "Stage/Component.h"
 
+namespace Lark::Game {
+class EventRound;
+}
+
 namespace Lark::Stage {
 class CanvasGroup;
 class Label;
@@ -39,18 +43,23 @@ private:
     std::function<void()> _onValueChanged;
 };
 
+// Rudev has a number of lives for each length of round. A tournament's template needs both.
+enum class LivesFor { NineHoles, EighteenHoles, Both };
+LivesFor LivesOf(Game::EventRound const& round);
+
 // The rows of all settings that a format has: UI/Setup/Formats/Options.
 class GameFormatOptionList final : public Stage::Component {
 public:
     static MemberTable const& Members();
-    void Setup(GameFormatConfigPtr config, bool isEighteenHoles, bool isLocked);
+    void Setup(GameFormatConfigPtr config, LivesFor lives, bool isLocked);
 
 private:
     void RefreshOptionsList();
 
     Handle<Stage::Node> _formatHeader;
     Handle<GameFormatOptionElement> _tieBreak;
-    Handle<GameFormatOptionElement> _lives;
+    Handle<GameFormatOptionElement> _livesForNine;
+    Handle<GameFormatOptionElement> _livesForEighteen;
     Handle<GameFormatOptionElement> _wager;
     Handle<GameFormatOptionElement> _carryOver;
     Handle<GameFormatOptionElement> _points;
@@ -60,7 +69,7 @@ private:
     Handle<GameFormatOptionElement> _percentage;
     Handle<GameFormatOptionElement> _matchPlayHandicaps;
     GameFormatConfigPtr _config;
-    bool _isEighteenHoles = true;
+    LivesFor _lives = LivesFor::Both;
     bool _isLocked = false;
 };
 

@@ -54,13 +54,6 @@ void SetHoles(EventRound& round, HolesType holes)
     round.SetHolesType(holes);
 }
 
-void SetStartHole(GameEvent& game, EventRound& round, int hole)
-{
-    round.SetStartHole(hole);
-    for (auto const& group : game.GetGroups(round.Id(), /*includeDeleted=*/false))
-        group->SetStartHole(hole);
-}
-
 // False after an error, which is shown. The change stays in the game.
 Task<bool> SendGame(std::string source, std::string method)
 {
@@ -81,7 +74,7 @@ bool DoAllPlayersHaveTeebox(GameEvent const& game, int64_t roundId, Gender gende
     return true;
 }
 
-Task<> OnTeeboxSelected(Gender gender, Courses::Teebox tee)
+Task<> OnTeeboxSelected(Gender gender, Courses::Teebox tee, bool sendsChanges)
 {
     auto const game = GameManager::Current();
     if (!DoAllPlayersHaveTeebox(*game, GameManager::CurrentRoundId(), gender, tee.Id)) {
@@ -102,11 +95,11 @@ Task<> OnTeeboxSelected(Gender gender, Courses::Teebox tee)
     auto defaults = round->DefaultTeeboxId();
     (gender == Gender::female ? defaults.Women : defaults.Men) = tee.Id;
     round->SetDefaultTeeboxId(defaults);
-    if (game->IsConfigured())
+    if (sendsChanges && game->IsConfigured())
         co_await SendGame("CourseSetupTeeboxes", "SetNewDefaults");
 }
 
-void OpenTeeboxSelection(Gender gender)
+void OpenTeeboxSelection(Gender gender, bool sendsChanges)
 {
     auto const round = GameManager::CurrentRound();
     auto const course = round ? GameManager::Current()->GetCourseById(round->CourseId()) : nullptr;
@@ -121,10 +114,17 @@ void OpenTeeboxSelection(Gender gender)
         ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString")
         ->SetupForOrder(
             Text::ToUpper(ScriptLocalization::Get("PlayerCard_Teebox")), std::move(names),
-            [=](int index) { TaskUtils::Forget(OnTeeboxSelected(gender, tees.at(size_t(index)))); },
+            [=](int index) { TaskUtils::Forget(OnTeeboxSelected(gender, tees.at(size_t(index)), sendsChanges)); },
             ScriptLocalization::Get("CourseSetup_SelectTeebox_Description"), std::max(current, 0));
 }
 
+}
+
+void SetStartHole(GameEvent& game, EventRound& round, int hole)
+{
+    round.SetStartHole(hole);
+    for (auto const& group : game.GetGroups(round.Id(), /*includeDeleted=*/false))
+        group->SetStartHole(hole);
 }
 
 // ---- CourseSetupHeader
@@ -278,15 +278,16 @@ void CourseSetupTeeboxes::OnClick_OpenInfo()
         ScriptLocalization::Get("CourseSetup_TeeboxesInfo_Content"));
 }
 
-void CourseSetupTeeboxes::OnClick_PickTeeboxMen() { OpenTeeboxSelection(Gender::male); }
+void CourseSetupTeeboxes::OnClick_PickTeeboxMen() { OpenTeeboxSelection(Gender::male, _sendsChanges); }
 
-void CourseSetupTeeboxes::OnClick_PickTeeboxWomen() { OpenTeeboxSelection(Gender::female); }
+void CourseSetupTeeboxes::OnClick_PickTeeboxWomen() { OpenTeeboxSelection(Gender::female, _sendsChanges); }
 
 MemberTable const& CourseSetupTeeboxes::Members()
 {
     static auto const table = MemberTable::Of<CourseSetupTeeboxes>({
         Field<&CourseSetupTeeboxes::_teeboxMen>(),
         Field<&CourseSetupTeeboxes::_teeboxWomen>(),
+        Field<&CourseSetupTeeboxes::_sendsChanges>(),
         Handler<&CourseSetupTeeboxes::OnClick_OpenInfo>(),
         Handler<&CourseSetupTeeboxes::OnClick_PickTeeboxMen>(),
         Handler<&CourseSetupTeeboxes::OnClick_PickTeeboxWomen>(),

@@ -23,6 +23,8 @@ class Toggle;
 // The pieces of the screens on which a round gets its course, for single rounds and tournaments.
 namespace Lark::Setup {
 
+void SetStartHole(Game::GameEvent& game, Game::EventRound& round, int hole); // Of the round and all its groups.
+
 // A course with its distance: UI/Setup/CourseHeader.
 class CourseSetupHeader final : public Stage::Component, public Maps::ILocation {
 public:
@@ -84,6 +86,7 @@ private:
 
     Handle<Stage::Label> _teeboxMen;
     Handle<Stage::Label> _teeboxWomen;
+    bool _sendsChanges = true; // At once, if the game is configured.
 };
 
 // Opens the course picker, unless the course of the current round has to stay.

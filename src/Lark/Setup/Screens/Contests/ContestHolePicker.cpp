@@ -1,0 +1,82 @@
+#include "Lark/Setup/Screens/Contests/ContestHolePicker.h"
+
+#include <algorithm>
+
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Setup/Screens/Contests/ContestViewContestElement.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Setup {
+
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+// Saves the edit on the device, and keeps an answer that is under way from undoing it.
+void MarkChanged() { GameManager::Current()->OnPropertyChanged("Rounds"); }
+
+}
+
+void ContestHolePicker::Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)
+{
+    _events.Clear();
+    auto const course = game && round ? game->GetCourseByRoundId(round->Id()) : nullptr;
+    _scrollRect->GetNode()->SetActive(course != nullptr);
+    if (!course)
+        return;
+    _events += ContestEvents::OnContestHoleSelected.Add(
+        [this](ContestType type, int hole, bool isSelected) { UpdateSelectedHoles(type, hole, isSelected); });
+    _events += ContestEvents::OnContestMeasuringChanged.Add(MarkChanged);
+    _events += ContestEvents::OnContestHolesOpened.Add([this] { _scrollRect->SetNormalizedPosition({0, 0}); });
+    _closestToPin->Setup(round, ContestType::ClosestToPin, *course);
+    _longestDrive->Setup(round, ContestType::LongestDrive, *course);
+    _straightestDrive->Setup(round, ContestType::StraightestDrive, *course);
+}
+
+void ContestHolePicker::Update(Game::EventRoundPtr const& round)
+{
+    if (!round)
+        return;
+    for (auto const& block : {_closestToPin, _longestDrive, _straightestDrive})
+        block->UpdateCurrentHoles(round);
+}
+
+void ContestHolePicker::Clear()
+{
+    _events.Clear();
+    for (auto const& block : {_closestToPin, _longestDrive, _straightestDrive})
+        block->ResetUI();
+}
+
+void ContestHolePicker::UpdateSelectedHoles(ContestType type, int holeNumber, bool isSelected)
+{
+    auto const round = GameManager::CurrentRound();
+    if (!round || type == ContestType::None)
+        return;
+    auto& contests = round->Contests;
+    auto& holes = type == ContestType::ClosestToPin ? contests.ClosestToPin
+        : type == ContestType::LongestDrive         ? contests.LongestDrive
+                                                    : contests.StraightestDrive;
+    std::erase(holes, holeNumber);
+    if (isSelected)
+        holes.push_back(holeNumber);
+    std::ranges::sort(holes);
+    MarkChanged();
+    Update(round);
+}
+
+MemberTable const& ContestHolePicker::Members()
+{
+    static auto const table = MemberTable::Of<ContestHolePicker>({
+        Field<&ContestHolePicker::_scrollRect>(),
+        Field<&ContestHolePicker::_closestToPin>(),
+        Field<&ContestHolePicker::_longestDrive>(),
+        Field<&ContestHolePicker::_straightestDrive>(),
+    });
+    return table;
+}
+
+static auto const Registered = Stage::ComponentType::Add<ContestHolePicker>("ContestHolePicker");
+
+}

@@ -1,0 +1,163 @@
+#include "Lark/Tournaments/RoundConfigTest.h"
+
+#include "Backend/Database.h"
+#include "Lark/RedVsBlue/Screens/Formats/RvBFormatChange.h"
+#include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
+#include "Lark/RedVsBlue/Services/RvBUtils.h"
+
+using namespace Lark;
+using namespace Lark::RedVsBlue;
+using namespace Lark::Setup::GameFormat;
+using enum RoundConfigPage;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+struct RvBRoundTest : Tournaments::RoundConfigTest {
+    int64_t CountGames() { return Server.Db().SelectInt("SELECT COUNT(*) FROM Games"); }
+
+    void OpenNewRound()
+    {
+        auto const game = Await(RvBUtils::CreateRoundForSuperGame(Events.CurrentSuperGameEvent())).Value();
+        RvBRoundConfig::Open(game, game->Rounds.front(), Date, {.IsNewRound = true});
+        Settle();
+    }
+
+    void GoToSummary(std::string_view format)
+    {
+        Next(2);
+        CHECK(!FindNode("NextPage")); // A format is chosen by its row.
+        Tap(format);
+        Next(3);
+        REQUIRE(Shows("Summary"));
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(RvBRoundTest, "A new round is added to the event once, with all that was chosen")
+{
+    MakeEvent(4);
+    auto const before = CountGames();
+    OpenNewRound();
+    GoToSummary("Singles");
+    Press("CourseSummary");
+    PickStartingHole(2);
+    Next();
+    Press("FormatSummary");
+    CHECK(!FindNode("PreviousPage"));
+    Press("PrimaryCard/ChangeButton");
+    Tap("Foursome");
+    Next(2);
+    CHECK(Shows("Summary"));
+    CHECK(CountGames() == before);
+
+    Server.Disconnect("POST children");
+    Next();
+    DismissError();
+    Server.Restore();
+    Next();
+    CHECK(!IsSheetOpen());
+    CHECK(Events.CurrentSuperGameEvent()->Children.size() == 1);
+    auto const stored = OnServer();
+    CHECK(stored->IsConfigured());
+    CHECK(stored->Rounds.at(0)->PrimaryGame() == MatchPlayFoursome);
+    CHECK(stored->Rounds.at(0)->StartHole() == 3);
+    Restart();
+    Settle();
+    CHECK(CountGames() == before + 1);
+}
+
+TEST_CASE_FIXTURE(RvBRoundTest, "A new round that isn't finished never reaches the server")
+{
+    auto const eventId = MakeEvent(4)->Id();
+    auto const before = CountGames();
+    OpenNewRound();
+    GoToSummary("Singles");
+    SUBCASE("Cancelled")
+    {
+        Press("CancelRound");
+        Tap("Discard");
+        CHECK(!IsSheetOpen());
+        CHECK(Events.CurrentSuperGameEvent()->Id() == eventId);
+    }
+    SUBCASE("The application ends") { Restart(); }
+    Settle();
+    CHECK(CountGames() == before);
+}
+
+TEST_CASE_FIXTURE(RvBRoundTest, "The first round can't be left, and is sent instead of added again")
+{
+    MakeEvent(4);
+    auto const game = AddEventRound();
+    RvBRoundConfig::Open(game, Round(), Date, {.IsNewRound = true, .IsFirstRound = true});
+    PressBack();
+    REQUIRE(IsSheetOpen());
+    CHECK(!FindNode("PreviousPage"));
+    Next(2);
+    Tap("Foursome");
+    Next();
+    Press("PreviousPage"); // To the list, not to the settings.
+    CHECK(FindNode("ListPage"));
+    Tap("Greensome");
+    Next(3);
+    CHECK(!FindNode("CancelRound"));
+    CHECK(OnServer()->Rounds.at(0)->PrimaryGame() == MatchPlayIndividual);
+    Next();
+    CHECK(Server.Count("POST children") == 1);
+    CHECK(OnServer()->Rounds.at(0)->PrimaryGame() == MatchPlayGreensome);
+}
+
+TEST_CASE_FIXTURE(RvBRoundTest, "Edits of a round wait for Done, which is taken once")
+{
+    MakeEvent(4);
+    auto const game = AddEventRound();
+    RvBRoundConfig::Open(game, Round(), Course);
+    int const before = Server.Count("PATCH game/*");
+    PickStartingHole(6);
+    CHECK(Server.Count("PATCH game/*") == before);
+
+    Server.Hold("PATCH game/*");
+    TapNode("NextPage");
+    PressBack();
+    Wait(1);
+    CHECK(FindNode("CoursePage"));
+    Server.Release("PATCH game/*");
+    CHECK(!IsSheetOpen());
+    CHECK(Server.Count("PATCH game/*") == before + 1);
+    CHECK(OnServer()->Rounds.at(0)->StartHole() == 7);
+}
+
+TEST_CASE_FIXTURE(RvBRoundTest, "A change of format says what it costs")
+{
+    struct {
+        char const* Game;
+        int64_t From;
+        int64_t To;
+        char const* Question;
+    } const cases[] = {
+        {"Friends' Cup Round 1", MatchPlayIndividual, MatchPlayBetterBall, "Reset the groups?"},
+        {"Friends' Cup Round 1", MatchPlayIndividual, MatchPlayScramble, "Reset teams and groups?"},
+        {"Friends' Cup Round 1", MatchPlayBetterBall, MatchPlayScramble, "Lose the scores?"},
+        {"Friends' Cup Round 2", MatchPlayBetterBall, MatchPlayIndividual, "Reset the groups?"},
+    };
+    for (auto const& change : cases) {
+        CAPTURE(change.Question);
+        auto const game = Load(change.Game);
+        Round()->PrimaryConfig.Id = change.From;
+        auto const isSet = TrySetFormat(/*isPrimary=*/true, Setup::GameFormatSettings::GetDefaultConfig(change.To));
+        CHECK(Sees(change.Question));
+        PressBack();
+        CHECK(!Await(isSet));
+        CHECK(Round()->PrimaryGame() == change.From);
+        Settle();
+    }
+
+    auto const isSet =
+        TrySetFormat(/*isPrimary=*/true, Setup::GameFormatSettings::GetDefaultConfig(MatchPlayIndividual));
+    Tap("Confirm");
+    CHECK(Await(isSet));
+    Settle();
+    CHECK(OnServer()->Rounds.at(0)->PrimaryGame() == MatchPlayIndividual);
+    CHECK(OnServer()->GetGroups(/*includeDeleted=*/false).empty());
+}

@@ -1,0 +1,215 @@
+#include "Lark/Tournaments/RoundConfigTest.h"
+
+#include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Tournaments/Screens/Rounds/MultiroundRoundConfig.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
+
+using namespace Lark;
+using namespace Lark::Tournaments;
+using namespace Lark::Setup::GameFormat;
+using enum RoundConfigPage;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+struct TournamentRoundTest : RoundConfigTest {
+    void OpenNewRound(RoundConfigOptions options = {})
+    {
+        REQUIRE(!Await(UserTournamentUtils::CreateRoundFromTemplate(GameManager::Current())));
+        options.IsNewRound = true;
+        MultiroundRoundConfig::Open(Date, options);
+        Settle();
+    }
+};
+
+struct GuestTest : RoundConfigTest {
+    GuestTest() : RoundConfigTest("henrik.sandell") {}
+};
+
+}
+
+TEST_CASE_FIXTURE(TournamentRoundTest, "A tournament's first round goes through its pages and is sent only at the end")
+{
+    MakeTournament(StablefordIndividual, 4, /*roundCount=*/0);
+    int closeCount = 0;
+    OpenNewRound({.OnClose = [&] { ++closeCount; }});
+    CHECK(Shows("New round"));
+    CHECK(!FindNode("PreviousPage"));
+    Next();
+    CHECK(Shows("Change course"));
+    Next();
+    PickClosestToPin();
+    Next();
+    CHECK(Shows("Summary"));
+    CHECK(!Shows("No contests"));
+    CHECK(!FindNode("CancelRound"));
+
+    for (auto const* const wayBack : {"PreviousPage", "NextPage"}) {
+        Press("DateSummary");
+        CHECK(Shows("Start date"));
+        Press(wayBack);
+        CHECK(Shows("Summary"));
+    }
+    CHECK(OnServer()->Rounds.empty());
+
+    Server.Disconnect("PATCH game/*");
+    Next();
+    DismissError();
+    CHECK(IsSheetOpen());
+    Server.Restore();
+    Next();
+    CHECK(!IsSheetOpen());
+    CHECK(closeCount == 1);
+    auto const stored = OnServer();
+    REQUIRE(stored->Rounds.size() == 1);
+    CHECK(stored->Rounds[0]->Contests.ClosestToPin.size() == 1);
+    CHECK(stored->Groups.size() == 1); // Not one for each attempt.
+}
+
+TEST_CASE_FIXTURE(TournamentRoundTest, "Cancelling a new round removes only that one")
+{
+    auto const game = MakeTournament(StablefordIndividual, 4);
+    SUBCASE("when another one is unsent")
+    {
+        Server.Disconnect("PATCH game/*");
+        REQUIRE(!Await(UserTournamentUtils::CreateRoundFromTemplate(game)));
+        auto const unsent = Round();
+        OpenNewRound();
+        Press("PreviousPage");
+        Tap("Discard");
+        CHECK(!IsSheetOpen());
+        CHECK(game->Rounds.size() == 2);
+        CHECK(game->GetRoundById(unsent->Id()));
+    }
+    SUBCASE("when its starting hole has taken it to the server")
+    {
+        OpenNewRound();
+        Next();
+        PickStartingHole(4);
+        CHECK(OnServer()->Rounds.size() == 2);
+        Next(2);
+        CHECK(Shows("Starting hole: 5"));
+        Press("CancelRound");
+        Tap("Discard");
+        CHECK(!IsSheetOpen());
+        auto const stored = OnServer();
+        for (auto const& round : stored->Rounds)
+            CHECK(round->IsDeleted() == (round->StartHole() == 5));
+    }
+}
+
+TEST_CASE_FIXTURE(
+    TournamentRoundTest, "An answer of the server keeps the side game's settings as they are being edited")
+{
+    auto const game = MakeTournament(StablefordIndividual, 4);
+    game->SetFormatWithDefaultOptions(Round(), /*primaryGame=*/false, StrokePlayIndividual);
+    MultiroundRoundConfig::Open(GameFormats);
+    Press("SideCard/EditButton");
+    Press("Handicaps/Switch");
+    REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
+    Settle();
+    CHECK(!FindNode("Percentage"));
+    CHECK(Round()->SecondaryConfig.UseHandicaps);
+
+    bool isKept = true;
+    SUBCASE("Done") { Next(); }
+    SUBCASE("Cancel")
+    {
+        isKept = false;
+        Press("CancelRound");
+        Tap("Discard");
+        Settle();
+    }
+    Next();
+    CHECK(!IsSheetOpen());
+    auto const stored = OnServer()->Rounds.at(0);
+    CHECK(stored->SecondaryConfig.UseHandicaps != isKept);
+    CHECK(stored->PrimaryConfig.UseHandicaps);
+}
+
+TEST_CASE_FIXTURE(TournamentRoundTest, "A contest's hole is sent like any edit, and a Done that fails says so")
+{
+    MakeTournament(StablefordIndividual, 4);
+    MultiroundRoundConfig::Open(GameFormats);
+    Press("EditContests");
+    PickClosestToPin();
+    CHECK(OnServer()->Rounds.at(0)->Contests.HasContests());
+    Server.Disconnect("PATCH game/*");
+    Next();
+    DismissError();
+    CHECK(FindNode("EditContests"));
+}
+
+TEST_CASE_FIXTURE(GuestTest, "Who can't edit reads the template's formats, also after a change of the game")
+{
+    auto const game = Load("Order of Merit");
+    REQUIRE(!game->IsCreator(Me));
+    game->Rounds.front()->PrimaryConfig = Setup::GameFormatSettings::GetDefaultConfig(StrokePlayRudev);
+    MultiroundRoundConfig::Open(GameFormats, {.UseTemplate = true});
+    GameManager::OnGameChanged()(game, Round(), nullptr);
+    Settle();
+    CHECK(!Shows("Rudev"));
+    CHECK(!FindNode("NextPage"));
+    Press("PrimaryCard/EditButton");
+    CHECK(FindNode("About"));
+    Press("PreviousPage");
+    Press("PreviousPage");
+    CHECK(!IsSheetOpen());
+    CHECK(Server.Count("PATCH game/*") == 0);
+}
+
+TEST_CASE_FIXTURE(TournamentRoundTest, "The course page shows the game's own names when the catalogue fails")
+{
+    auto const game = MakeTournament(StablefordIndividual, 4);
+    auto const course = game->GetCourseByRoundId(Round()->Id());
+    course->Id = 987654;
+    course->Name = "<b>Old Links";
+    Round()->SetCourseId(course->Id);
+    MultiroundRoundConfig::Open(Course);
+    Settle();
+    CHECK(Shows("<b>Old Links"));
+    CHECK(!FindNode("CoursePage/Distance"));
+}
+
+TEST_CASE_FIXTURE(TournamentRoundTest, "The back nine start at the tenth, and the back key closes a picker alone")
+{
+    MakeTournament(StablefordIndividual, 4);
+    MultiroundRoundConfig::Open(Course);
+    Press("HolesField");
+    PressBack();
+    CHECK(Gone("Confirm"));
+    REQUIRE(IsSheetOpen());
+
+    Press("HolesField");
+    Press("Back9");
+    Tap("Confirm");
+    Settle();
+    PickStartingHole(2);
+    CHECK(OnServer()->Rounds.at(0)->StartHole() == 12);
+}
+
+TEST_CASE_FIXTURE(TournamentRoundTest, "The overlay hides while a course is picked, and ends with the view below it")
+{
+    auto const game = MakeTournament(StablefordIndividual, 4);
+    OpenNewRound();
+    Next();
+    Open("/notifications");
+    CHECK(!IsSheetOpen());
+
+    SUBCASE("Back again")
+    {
+        Shell::Router::Previous();
+        CHECK(IsSheetOpen());
+        CHECK(Shows("Change course"));
+    }
+    SUBCASE("Somewhere else")
+    {
+        Shell::Router::History().Clear(/*keepLatest=*/false);
+        Open("/notifications");
+        CHECK(game->Rounds.size() == 1);
+        game->SetName("Autumn Open"); // Nothing is held back any more.
+        Settle();
+        CHECK(OnServer(game->Id())->Name() == "Autumn Open");
+    }
+}

@@ -1,0 +1,81 @@
+#include "Lark/Tournaments/RoundConfigTest.h"
+
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
+
+using namespace Lark;
+using namespace Lark::Tournaments;
+using namespace Lark::Setup::GameFormat;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+std::string SettingsRoute(std::string const& slot, int64_t formatId)
+{
+    return "/multiround/gameformat/settings/" + slot + "/" + std::to_string(formatId);
+}
+
+}
+
+TEST_CASE_FIXTURE(RoundConfigTest, "A new tournament gets its format and no side game, and is sent with Done")
+{
+    auto const game = UserTournamentUtils::CreateTournament(*Shell::SignedInUser(), "Spring Open");
+    GameManager::SetGame(game, nullptr, nullptr, /*invokeEvents=*/false);
+    Open("/multiround/gameformat/selection/primary");
+    CHECK(Sees("Stableford"));
+    CHECK(!Shows("Match play"));
+    CHECK(!Shows("Skins"));
+    Tap("Stableford");
+    Press("SelectButton");
+    CHECK(OpenRoute() == "/multiround/gameformat/overview");
+    CHECK(IdOf("Spring Open") == 0);
+
+    Press("DoneButton");
+    auto const stored = OnServer(IdOf("Spring Open"));
+    CHECK(stored->RoundTemplate->PrimaryGame() == game->RoundTemplate->PrimaryGame());
+    CHECK(stored->RoundTemplate->SecondaryGame() == NoSide);
+    CHECK(stored->GetPlayer(Me, /*includeDeleted=*/false));
+}
+
+TEST_CASE_FIXTURE(RoundConfigTest, "A side game is added and ended, and doesn't outlast a format that it can't go with")
+{
+    auto const game = MakeTournament(StablefordIndividual, 4);
+    Open("/multiround/gameformat/overview");
+    Press("SideCard/NoSideGame");
+    Tap("Stroke play");
+    Press("SelectButton");
+    REQUIRE(Setup::GameFormatSettings::IsSet(game->RoundTemplate->SecondaryGame()));
+
+    SUBCASE("Ended")
+    {
+        Press("SideCard/ChangeButton");
+        Press("NoSide");
+    }
+    SUBCASE("Another primary game")
+    {
+        Open(SettingsRoute("primary", StrokePlayScramble));
+        Press("SelectButton");
+        CHECK(Shows("Reset teams and groups?"));
+        PressBack();
+        Settle();
+        CHECK(game->RoundTemplate->PrimaryGame() == StablefordIndividual);
+        Press("SelectButton");
+        Tap("Confirm");
+        Settle();
+        CHECK(game->RoundTemplate->PrimaryGame() == StrokePlayScramble);
+    }
+    CHECK(OnServer()->RoundTemplate->SecondaryGame() == NoSide);
+}
+
+TEST_CASE_FIXTURE(RoundConfigTest, "An answer of the server doesn't replace the settings that are being edited")
+{
+    MakeTournament(StrokePlayRudev, 4);
+    Open(SettingsRoute("primary", StrokePlayRudev));
+    Settle();
+    CHECK(FindNode("LivesForNine"));
+    CHECK(FindNode("LivesForEighteen"));
+    Press("Handicaps/Switch");
+    REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
+    Press("DoneButton");
+    CHECK(!OnServer()->RoundTemplate->PrimaryConfig.UseHandicaps);
+}
