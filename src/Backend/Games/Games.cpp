@@ -357,6 +357,8 @@ JsonObject ShowGame(Request const& request, Game const& game)
         round.as_object()["Order"] = int(rounds.size()) + 1;
         rounds.push_back(std::move(round));
     }
+    if (game.ParentId != 0)
+        MarkRoundsOfEvent(request.Db, game, rounds);
     // Names and pictures are the golfers' own. A guest is what the game says.
     JsonArray players;
     for (Json player : List(game.Record, "Players")) {

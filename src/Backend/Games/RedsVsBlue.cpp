@@ -7,6 +7,7 @@
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/GameSaving.h"
 #include "Backend/Games/Standings.h"
+#include "Backend/Time.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -23,6 +24,19 @@ Game ReadRelative(Database& database, int64_t gameId)
         .Record = row.Object("Record")};
 }
 
+// By the club's standard time.
+bool HasDayCome(Database& database, Json const& round)
+{
+    constexpr int64_t Day = 24 * 3600;
+    int64_t const courseId = Integer(round, "CourseId");
+    int64_t const zone = courseId == 0
+        ? 0
+        : Integer(Member(ShowCourse(database, courseId, CourseDetail::Summary), "ClubTimezone"), "Offset");
+    int64_t const offset = zone / 100 * 3600 + zone % 100 * 60;
+    return (FromIso(Text(round, "StartTime")).value_or(0) + offset) / Day <= (UnixNow() + offset) / Day;
+}
+
+// Empty for a round that has its matches and waits for its day.
 char const* StateOf(Database& database, Game const& game, Json const& round)
 {
     if (IsRoundCompleted(game, round))
@@ -32,7 +46,9 @@ char const* StateOf(Database& database, Game const& game, Json const& round)
     auto const isManned = [](Json const& group) {
         return !IsDeleted(group) && !std::ranges::all_of(List(group, "Players"), IsDeleted);
     };
-    return std::ranges::any_of(List(game.Record, "Groups"), isManned) ? "open" : "create_groupings";
+    if (std::ranges::none_of(List(game.Record, "Groups"), isManned))
+        return "create_groupings";
+    return HasDayCome(database, round) ? "open" : "";
 }
 
 Json ShowRelatedCourse(Database& database, int64_t courseId)
@@ -235,6 +251,15 @@ Json ShowParent(Database& database, Game const& game)
 {
     int lastOrder = 0;
     return game.ParentId == 0 ? Json() : ShowRelated(database, ReadRelative(database, game.ParentId), lastOrder);
+}
+
+void MarkRoundsOfEvent(Database& database, Game const& game, JsonArray& rounds)
+{
+    auto const siblings = ChildIds(database, game.ParentId);
+    for (Json& round : rounds) {
+        round.as_object()["State"] = StateOf(database, game, round);
+        round.as_object()["Order"] = std::ranges::find(siblings, game.Id) - siblings.begin() + 1;
+    }
 }
 
 void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& players)

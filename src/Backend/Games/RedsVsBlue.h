@@ -11,6 +11,9 @@ std::vector<int64_t> ChildIds(Database& database, int64_t parentId); // In the o
 JsonArray ShowChildren(Database& database, Game const& event);
 Json ShowParent(Database& database, Game const& game); // Null without one.
 
+// Gives the round of an event's game its "State", and its "Order" in the event.
+void MarkRoundsOfEvent(Database& database, Game const& game, JsonArray& rounds);
+
 // Tells, in each player's "SuperTeam", whether they have a match or scores in one of the event's rounds.
 void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& players);
 

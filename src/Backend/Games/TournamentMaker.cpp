@@ -25,13 +25,18 @@ using Golfers = std::vector<int64_t>;
 
 int64_t MorningIn(int days) { return (UnixNow() / Day + days) * Day + 8 * Hour; }
 
+void EndRound(Game& game) { EditList(game.Record, "Rounds")[0].as_object()["IsCompleted"] = true; }
+
 void AddTournament(World& world, Golfers const& golfers, std::vector<int64_t> const& courses)
 {
     Database& db = world.Db;
     Game game = MakeGame(db, golfers, courses.at(0), MorningIn(-4), Stableford, StrokePlay);
     JsonObject roundTemplate = List(game.Record, "Rounds")[0].as_object();
     Merge(roundTemplate, {{"Id", MakeGameId(db)}, {"CourseId", 0}, {"Version", 1}});
-    Merge(game.Record, {{"Name", "Order of Merit"}, {"TournamentType", "user"}, {"RoundTemplate", roundTemplate}});
+    Merge(game.Record,
+        {{"Name", "Order of Merit"}, {"TournamentType", "user"}, {"PlayerLimit", 72}, {"RoundTemplate", roundTemplate},
+            {"Description", "Two rounds of Stableford. The winner chooses where we eat."}});
+    EndRound(game);
     PlayHoles(world, game, 18);
 
     game.Record = db.SelectOne("SELECT Record FROM Games WHERE Id = ?", game.Id).Object("Record");
@@ -107,6 +112,8 @@ void AddRedsVsBlue(World& world, Golfers const& golfers, std::vector<int64_t> co
                 {"Parent", JsonObject{{"Id", event.Id}, {"TournamentType", "rvb"}}}});
         PairOff(db, game, format == Singles ? "MATCH" : "TEAM");
         TakeSides(game, golfers);
+        if (day < 0)
+            EndRound(game);
         PlayHoles(world, game, day < 0 ? 18 : 0);
         db.Execute("UPDATE Games SET ParentId = ? WHERE Id = ?", event.Id, game.Id);
     };

@@ -1,7 +1,9 @@
 #include "Lark/Home/Screens/PlayGolfMenuView.h"
 
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/RedVsBlue/Screens/Creation/RvBFeatureOverlay.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Tournaments/Screens/Creation/MultiroundFeatureOverlay.h"
 #include "Stage/ComponentExtensions.h"
 #include "Stage/Controls/SnapPager.h"
 #include "Stage/Drawing/Canvas.h"
@@ -234,13 +236,13 @@ void PlayGolfMenuView::OnClick_CreateSingleRoundGame()
 void PlayGolfMenuView::OnClick_CreateUserTournament()
 {
     Analytics::Log("PlayGolfMenu_CreateTournamentButton");
-    Router::Next("/multiround/create");
+    Tournaments::MultiroundFeatureOverlay::Open();
 }
 
 void PlayGolfMenuView::OnClick_CreateRvBEvent()
 {
     Analytics::Log("PlayGolfMenu_CreateRvBEventButton");
-    Router::Next("/rvb/create");
+    RedVsBlue::RvBFeatureOverlay::Open();
 }
 
 MemberTable const& PlayGolfMenuView::Members()

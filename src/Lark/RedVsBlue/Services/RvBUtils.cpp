@@ -79,6 +79,8 @@ Task<Result<GameEventPtr>> CreateRoundForSuperGame(SuperGameEventPtr parent)
 {
     if (!parent)
         co_return Error::InvalidGame();
+    if (std::ssize(parent->Children) >= MaxRoundCount)
+        co_return Error::InvalidRound();
     auto const user = Shell::SignedInUser();
     auto const course = co_await GetDefaultCourse(parent);
     if (course.HasError())

@@ -1,11 +1,15 @@
 #include "Lark/Tournaments/Screens/EventScreens.h"
 
 #include "Core/Format.h"
+#include "Device/Clock.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Tournaments::EventScreens {
@@ -26,18 +30,60 @@ void ShowAndReport(ErrorPtr const& error, std::string_view source)
     Shell::PopupManager::Error(error);
 }
 
+bool NeedRound(Game::EventRoundPtr const& round, std::string_view source)
+{
+    if (round)
+        return true;
+    Router::PreviousOrDefault();
+    ShowAndReport(Error::InvalidRound(), source);
+    return false;
+}
+
+Task<> RefreshGame(std::string source)
+{
+    Controls::LoadingIndicator::Scope const loading;
+    auto const error = co_await GameSession::GameManager::ForceRefreshCurrentGame();
+    Report(error, source);
+}
+
 void GoBack()
 {
     bool const staysInGame = Router::History().GetPreviousEntry().IsGameView;
     Router::PreviousOrDefault();
     if (!staysInGame)
-        GameSession::GameManager::Clear();
+        LeaveEvent();
+}
+
+void GoHome()
+{
+    Router::Default();
+    Router::History().Clear(/*keepLatest=*/true);
+    LeaveEvent();
+}
+
+void LeaveEvent()
+{
+    Services::Need<GameSession::GameService>().RvBService.Clear();
+    GameSession::GameManager::Clear();
 }
 
 std::string RoundTitle(int64_t order)
 {
     auto const word = Texts::ScriptLocalization::Get("Round");
     return order < 1 ? word : Format::Text("{0} {1}", word, order);
+}
+
+std::string CourseAndClub(std::string const& course, std::string const& club)
+{
+    return Texts::Outside(club.empty() || club == course ? course : course + ", " + club);
+}
+
+std::string FormatTitle(int64_t formatId) { return Game::GameFormatLocalizer().GetTournamentTitle(formatId); }
+
+int DaysUntil(DateTime clubTime)
+{
+    auto const dayOf = [](DateTime time) { return DateTime(time.Year(), time.Month(), time.Day()); };
+    return int((dayOf(clubTime) - dayOf(Device::Clock::Get().LocalNow())).TotalDays());
 }
 
 }

@@ -1,10 +1,17 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 
+#include "Core/DateTime.h"
 #include "Core/Error.h"
+#include "Core/Task.h"
+
+namespace Lark::Game {
+class EventRound;
+}
 
 // Small things that the screens of tournaments and of Red-vs-Blue events all do.
 namespace Lark::Tournaments::EventScreens {
@@ -13,9 +20,18 @@ namespace Lark::Tournaments::EventScreens {
 void Report(ErrorPtr const& error, std::string_view source);
 void ShowAndReport(ErrorPtr const& error, std::string_view source);
 
+// False for null: then it has gone back, and shown the error.
+bool NeedRound(std::shared_ptr<Game::EventRound> const& round, std::string_view source);
+Task<> RefreshGame(std::string source); // After a pull. A failure is only reported.
+
 // To the view before, or home. The game and its event are left too, unless that view is a game's.
 void GoBack();
+void GoHome(); // Leaves the event, with no way back to it.
+void LeaveEvent(); // Neither a game nor a Red-vs-Blue event is current afterwards.
 
 std::string RoundTitle(int64_t order); // "Round 2", or "Round" for an order below 1.
+std::string CourseAndClub(std::string const& course, std::string const& club); // Fit for a label.
+std::string FormatTitle(int64_t formatId);
+int DaysUntil(DateTime clubTime); // From the date on this device to that at the club.
 
 }

@@ -70,6 +70,8 @@ Task<ErrorPtr> CreateRoundFromTemplate(GameEventPtr game)
         co_return Error::InvalidGame();
     if (!game->RoundTemplate)
         co_return Error::UserTournamentInvalidConfig();
+    if (std::ssize(GetLiveRounds(*game)) >= MaxRoundCount)
+        co_return Error::InvalidRound();
     auto const course = co_await GetDefaultCourse(game);
     if (course.HasError())
         co_return course.Error();
@@ -108,6 +110,19 @@ CoursePtr TryGetFallbackCourse(int64_t countryId)
               location.CurrentLocation().AsGeolocation(), /*useFavoriteStatus=*/true)
         : Setup::CourseSortingUtils::GetSortedByCountry(countryId, /*useFavoriteStatus=*/true);
     return courses.empty() ? nullptr : courses.front();
+}
+
+std::vector<Game::EventRoundPtr> GetLiveRounds(Game::GameEvent const& game)
+{
+    auto rounds = game.Rounds;
+    std::erase_if(rounds, [](Game::EventRoundPtr const& round) { return round->IsDeleted(); });
+    return rounds;
+}
+
+bool HasMannedTeam(Game::GameEvent const& game)
+{
+    return std::ranges::any_of(game.GetTeams(/*includeDeleted=*/false),
+        [&](auto const& team) { return !game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).empty(); });
 }
 
 void AddPlayerToTeam(GameEventPtr const& game, Game::PlayerPtr const& player, Game::TeamPtr team, int order)

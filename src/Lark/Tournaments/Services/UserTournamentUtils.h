@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "Core/Result.h"
 #include "Core/Task.h"
@@ -17,6 +18,7 @@ class UserObject;
 namespace Lark::Tournaments::UserTournamentUtils {
 
 inline constexpr int MaxPlayerCount = 72;
+inline constexpr int MaxRoundCount = 6;
 
 // Without players, formats and rounds. Nothing is sent.
 Game::GameEventPtr CreateTournament(Api::UserObject const& creator, std::string name);
@@ -26,6 +28,9 @@ Task<ErrorPtr> CreateRoundFromTemplate(Game::GameEventPtr game);
 Task<Result<Courses::CoursePtr>> GetDefaultCourse(Game::GameEventPtr const& game); // That of the first round, if any.
 // A favourite before others, and the nearest or else one of that country. Null while the catalogue is empty.
 Courses::CoursePtr TryGetFallbackCourse(int64_t countryId);
+
+std::vector<Game::EventRoundPtr> GetLiveRounds(Game::GameEvent const& game); // Those that aren't deleted.
+bool HasMannedTeam(Game::GameEvent const& game);
 
 // Without a team it takes the first with room, or makes one. Order 0 is after the last player.
 void AddPlayerToTeam(Game::GameEventPtr const& game, Game::PlayerPtr const& player, Game::TeamPtr team, int order);

@@ -1,3 +1,4 @@
+#include "Lark/RedVsBlue/Screens/Standing/RvBScoringWidget.h"
 #include "Lark/Results/Screens/Leaderboard/GameLeaderboardController.h"
 
 #include "Core/TaskUtils.h"
@@ -166,7 +167,8 @@ void GameLeaderboardController::AddCards(RowList& rows, int64_t wantedCardId)
 
 void GameLeaderboardController::AddMatches(RowList& rows, int64_t wantedCardId)
 {
-    // TODO(RedVsBlue): in such a tournament, its score is the row above the matches.
+    if (_board.Game->GetGameEventType() == Game::GameEventType::RedsVsBlue)
+        rows.Add(_standingElement, _board.Game, _board.Round);
     for (auto const& match : _leaderboard->MatchUps) {
         int const index = rows.Count();
         bool const isWanted = wantedCardId != 0 && match->HasPlayer(wantedCardId);
@@ -207,6 +209,7 @@ MemberTable const& GameLeaderboardController::Members()
         Field<&GameLeaderboardController::_standardElementTemplate>(),
         Field<&GameLeaderboardController::_matchElementTemplate>(),
         Field<&GameLeaderboardController::_sponsorElement>(),
+        Field<&GameLeaderboardController::_standingElement>(),
     });
     return table;
 }

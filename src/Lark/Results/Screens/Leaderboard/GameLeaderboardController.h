@@ -20,6 +20,12 @@ class RowList;
 
 }
 
+namespace Lark::RedVsBlue {
+
+class RvBScoringWidget;
+
+}
+
 namespace Lark::Stage {
 
 class Label;
@@ -58,6 +64,7 @@ private:
     Handle<LeaderboardListElement> _standardElementTemplate;
     Handle<LeaderBoardMatchPlayListElement> _matchElementTemplate;
     Handle<Ads::AdBannerListElement> _sponsorElement;
+    Handle<RedVsBlue::RvBScoringWidget> _standingElement;
 
     BoardContext _board;
     Game::LeaderboardWrapperPtr _leaderboard;

@@ -1,0 +1,97 @@
+#include "Core/Hub.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Tournaments/Screens/EventScreens.h"
+#include "Lark/Tournaments/Screens/MultiroundViewLayer.h"
+#include "Lark/Tournaments/Screens/RoundPages/RoundManagementPage.h"
+#include "Lark/Tournaments/Screens/Rounds/MultiroundRoundConfig.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Tournaments {
+
+using Game::EventRoundPtr;
+using Game::GameEventPtr;
+using Shell::Router;
+using Texts::ScriptLocalization::Get;
+namespace GameManager = GameSession::GameManager;
+
+// The organiser's page of one round of a tournament.
+class MultiroundRoundManagementView final : public MultiroundViewLayer {
+public:
+    static MemberTable const& Members();
+
+private:
+    void OnTournamentOpen(Shell::ViewContext const&, bool, GameEventPtr const& game, EventRoundPtr const& round,
+        Game::RoundGroupPtr const&) override
+    {
+        if (!EventScreens::NeedRound(round, "MultiroundRoundManagementView::OnOpen"))
+            return;
+        Hub::Publish(OverlayRefreshMessage());
+        _page->Show(game, round);
+    }
+
+    void OnTournamentChanged(GameEventPtr const& game, EventRoundPtr const& round, Game::RoundGroupPtr const&) override
+    {
+        if (round)
+            _page->Show(game, round);
+    }
+
+    void OnClose() override { _page->Close(); }
+
+    Task<> OnClick_RemoveRound()
+    {
+        if (UserTournamentUtils::GetLiveRounds(*GameManager::Current()).size() < 2) {
+            Shell::PopupManager::Ok(
+                Get("Popup_CannotDeleteLastRound_Title"), Get("Popup_CannotDeleteLastRound_Content"));
+            co_return;
+        }
+        if (!co_await _action.Only(RoundManagementPage::ConfirmRemoval()))
+            co_return;
+        Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        auto const error = co_await _action.Only(GameManager::DeleteRound(GameManager::CurrentRoundId()));
+        if (error) {
+            EventScreens::ShowAndReport(error, "MultiroundRoundManagementView::OnClick_RemoveRound");
+        } else if (RoundManagementPage::CameFromGameView()) {
+            Router::History().Clear(/*keepLatest=*/false);
+            Router::Next("/multiround/landingpage");
+        } else {
+            Router::PreviousOrDefault();
+        }
+    }
+
+    Task<> OnClick_ToggleRoundClosed(bool close)
+    {
+        if (co_await _action.Only(RoundManagementPage::ConfirmToggle(close)))
+            co_await RoundManagementPage::ToggleRoundClosed(close);
+    }
+
+    void OnClick_AdjustCourse() { MultiroundRoundConfig::Open(RoundConfigPage::Course, {}); }
+    void OnClick_EditGameFormats() { MultiroundRoundConfig::Open(RoundConfigPage::GameFormats, {}); }
+    void OnClick_Share() { _page->Share(); }
+
+    Handle<RoundManagementPage> _page;
+
+    Stage::LatestLoad _action{this};
+};
+
+MemberTable const& MultiroundRoundManagementView::Members()
+{
+    static auto const table = MemberTable::Of<MultiroundRoundManagementView, MultiroundViewLayer>({
+        Field<&MultiroundRoundManagementView::_page>(),
+        Handler<&MultiroundRoundManagementView::OnClick_RemoveRound>(),
+        Handler<&MultiroundRoundManagementView::OnClick_ToggleRoundClosed>(),
+        Handler<&MultiroundRoundManagementView::OnClick_AdjustCourse>(),
+        Handler<&MultiroundRoundManagementView::OnClick_EditGameFormats>(),
+        Handler<&MultiroundRoundManagementView::OnClick_Share>(),
+    });
+    return table;
+}
+
+static auto const Registered =
+    Stage::ComponentType::Add<MultiroundRoundManagementView>("MultiroundRoundManagementView");
+
+}

@@ -1,0 +1,110 @@
+#include "Lark/Tournaments/Screens/RoundPages/RoundManagementPage.h"
+
+#include "Core/EnumNames.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Media/Screens/Share/ShareEventMenu.h"
+#include "Lark/Setup/Screens/Round/RoundDateComponent.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Tournaments/Screens/EventScreens.h"
+#include "Lark/Tournaments/Screens/RoundPages/RoundGroupingsButton.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Tournaments {
+
+using Shell::PopupManager;
+using Texts::Outside;
+using Texts::ScriptLocalization::Get;
+namespace GameManager = GameSession::GameManager;
+
+void RoundManagementPage::Show(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)
+{
+    auto const course = game->GetCourseByRoundId(round->Id());
+    bool const isCompleted = round->IsCompleted == true;
+    _loading->SetActive(false);
+    _roundName->SetText(Outside(Game::GameLocalizationExtensions::GetDisplayName(*game, round)));
+    _roundDate->Init(game, round);
+    _courseName->SetText(course ? Outside(course->Name) : "");
+    _holesType->SetTerm(EnumText(round->HolesType()));
+    if (round->CourseId() != _locatedCourseId)
+        TaskUtils::Forget(SetCourseLocation(round->CourseId()));
+    for (auto const& block : {_roundDateCanvas, _courseSettingsCanvas}) {
+        block->IsInteractable = !isCompleted;
+        block->SetAlpha(isCompleted ? 0.5f : 1);
+    }
+    _endRoundButton->GetNode()->SetActive(!isCompleted && !round->GenericConfig.IsScoringDisabled);
+    _endRoundButton->SetInteractable(GameSession::GameScoringUtils::IsScoringStarted(game, round));
+    _openRoundButton->SetActive(isCompleted);
+    _groupingsButton->Setup(game, round);
+}
+
+void RoundManagementPage::Close()
+{
+    _loading->SetActive(true);
+    _locatedCourseId = 0;
+}
+
+Task<> RoundManagementPage::SetCourseLocation(int64_t courseId)
+{
+    _locatedCourseId = courseId;
+    _courseLocationText->SetText("");
+    auto const course = co_await _load.Only(Services::Need<Courses::CourseAPI>().FetchById(courseId));
+    if (course.Value())
+        _courseLocationText->SetText(Outside(course.Value()->GetLocationString(/*includeState=*/false)));
+}
+
+void RoundManagementPage::Share() { _shareMenu->Open(GameManager::Current()); }
+
+Task<bool> RoundManagementPage::ConfirmRemoval()
+{
+    return PopupManager::Confirm(Get("Popup_DeleteRound_Title"), Get("Popup_DeleteRound_Content"));
+}
+
+Task<bool> RoundManagementPage::ConfirmToggle(bool close)
+{
+    return close ? PopupManager::Confirm(Get("Popup_CloseRound_Title"), Get("Popup_CloseRound_Content"))
+                 : Task<bool>::FromValue(true);
+}
+
+Task<> RoundManagementPage::ToggleRoundClosed(bool close)
+{
+    Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    auto const error = co_await GameManager::ToggleCloseRound(GameManager::CurrentRoundId(), close);
+    EventScreens::ShowAndReport(error, "RoundManagementPage::ToggleRoundClosed");
+}
+
+bool RoundManagementPage::CameFromGameView() { return Shell::Router::History().GetPreviousEntry().IsGameView; }
+
+MemberTable const& RoundManagementPage::Members()
+{
+    static auto const table = MemberTable::Of<RoundManagementPage>({
+        Field<&RoundManagementPage::_loading>(),
+        Field<&RoundManagementPage::_roundName>(),
+        Field<&RoundManagementPage::_roundDate>(),
+        Field<&RoundManagementPage::_courseName>(),
+        Field<&RoundManagementPage::_holesType>(),
+        Field<&RoundManagementPage::_courseLocationText>(),
+        Field<&RoundManagementPage::_roundDateCanvas>(),
+        Field<&RoundManagementPage::_courseSettingsCanvas>(),
+        Field<&RoundManagementPage::_groupingsButton>(),
+        Field<&RoundManagementPage::_endRoundButton>(),
+        Field<&RoundManagementPage::_openRoundButton>(),
+        Field<&RoundManagementPage::_shareMenu>(),
+    });
+    return table;
+}
+
+static auto const Registered = Stage::ComponentType::Add<RoundManagementPage>("RoundManagementPage");
+
+}

@@ -1,0 +1,85 @@
+#include "Lark/Tournaments/Screens/RoundPages/RoundStatus.h"
+
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Tournaments/Screens/EventScreens.h"
+
+namespace Lark::Tournaments {
+
+using enum RoundStatus;
+using Texts::ScriptLocalization::Get;
+namespace RvBRoundState = Game::RvBRoundState;
+
+namespace {
+
+RoundStatus Awaited(int daysLeft) { return daysLeft < 2 ? StartingTomorrow : NotStarted; }
+
+// The server tells the state of such a round.
+RoundStatus OfRedVsBlue(Game::EventRound const& round, bool hasGroup, int daysLeft)
+{
+    if (round.State == RvBRoundState::Finished)
+        return Finished;
+    if (!hasGroup || round.State == RvBRoundState::CreateGroupings)
+        return NoAssignedGroup;
+    if (round.State == RvBRoundState::Scoring)
+        return Scoring;
+    return round.State == RvBRoundState::Open ? Open : Awaited(daysLeft);
+}
+
+RoundStatus OfTournament(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool hasGroup, int daysLeft)
+{
+    if (round->IsCompleted == true)
+        return Finished;
+    if (!hasGroup)
+        return NoAssignedGroup;
+    if (GameSession::GameScoringUtils::IsScoringStarted(game, round))
+        return Scoring;
+    return Game::GameTimeUtils::IsRoundOpen(*game, round) ? Open : Awaited(daysLeft);
+}
+
+}
+
+UserRoundStatus UserRoundStatus::Resolve(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)
+{
+    auto const group = game->GetGroupByUserId(round->Id(), Shell::SignedInUserId(), /*includeDeleted=*/false);
+    int const daysLeft = EventScreens::DaysUntil(Game::GameTimeUtils::GetAdjustedTimeForRound(*game, round));
+    auto const status = game->GetGameEventType() == Game::GameEventType::RedsVsBlue
+        ? OfRedVsBlue(*round, group != nullptr, daysLeft)
+        : OfTournament(game, round, group != nullptr, daysLeft);
+    return {status, group, daysLeft};
+}
+
+bool UserRoundStatus::OnlyWatches() const
+{
+    return Status == NoAssignedGroup || Status == NotStarted || Status == Finished;
+}
+
+std::string_view UserRoundStatus::Name() const
+{
+    constexpr std::string_view Names[] = {
+        "NoAssignedGroup", "NotStarted", "StartingTomorrow", "Open", "Scoring", "Finished"};
+    return Names[int(Status)];
+}
+
+std::string UserRoundStatus::Text() const
+{
+    switch (Status) {
+    case NoAssignedGroup:
+        return Get("MRRoundStatus_WaitingForGrouping");
+    case NotStarted:
+        return Get("MRRoundStatus_StartingInDays", "Starting in {0}", DaysLeft);
+    case StartingTomorrow:
+        return Get(DaysLeft < 1 ? "MRRoundStatus_StartingToday" : "MRRoundStatus_StartingTomorrow");
+    case Open:
+        return Get("MRRoundStatus_Open");
+    case Scoring:
+        return Get("MRRoundStatus_Scoring");
+    case Finished:
+        break;
+    }
+    return Get("MRRoundStatus_Finished");
+}
+
+}

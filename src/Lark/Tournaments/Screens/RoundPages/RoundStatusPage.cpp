@@ -1,0 +1,121 @@
+#include "Lark/Tournaments/Screens/RoundPages/RoundStatusPage.h"
+
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Media/Screens/Share/ShareEventMenu.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Tournaments/Screens/EventScreens.h"
+#include "Lark/Tournaments/Screens/RoundPages/RoundGroupingsButton.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Controls/ScrollView.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Tournaments {
+
+using Game::EventRoundPtr;
+using Game::GameEventPtr;
+namespace GameManager = GameSession::GameManager;
+
+void RoundStatusPage::Open()
+{
+    _loading->SetActive(false);
+    _scrollRect->SetVerticalPosition(1);
+}
+
+void RoundStatusPage::Close()
+{
+    _loading->SetActive(true);
+    _editButton->SetActive(false);
+    _shareButton->SetActive(false);
+}
+
+void RoundStatusPage::Show(GameEventPtr const& game, EventRoundPtr const& round, bool canEdit)
+{
+    _status = UserRoundStatus::Resolve(game, round);
+    if (auto const group = _status.Group) {
+        GameManager::SetCurrentGroupId(group->Id());
+        GameManager::SetCurrentHole(GameSession::GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
+    }
+    bool const isWaiting = _status.Status == RoundStatus::NoAssignedGroup;
+    bool const isRedVsBlue = game->GetGameEventType() == Game::GameEventType::RedsVsBlue;
+    _hasPlayers = !game->GetPlayersByRoundId(round->Id(), /*includeDeleted=*/false).empty();
+
+    _roundStatus->SetText(_status.Text());
+    PopulateRoundInfo(*game, round);
+    PopulateGroupInfo(game, round);
+    SetOpenGameButtonState(canEdit);
+    _groupingsButton->Setup(game, round);
+    _groupingsButton->GetNode()->SetActive(canEdit);
+    _editButton->SetActive(canEdit);
+    _shareButton->SetActive(canEdit || game->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false));
+    _viewTournamentButton->SetActive(!canEdit);
+    _viewAllButton->SetActive(!canEdit && !(isRedVsBlue && isWaiting));
+    _noGroupElements->SetActive(!canEdit && isWaiting);
+}
+
+void RoundStatusPage::PopulateRoundInfo(Game::GameEvent const& game, EventRoundPtr const& round)
+{
+    using namespace Texts::Globalization;
+    auto const course = game.GetCourseByRoundId(round->Id());
+    auto const start = Game::GameTimeUtils::GetAdjustedTimeForRound(game, round);
+    _tournamentName->SetText(Texts::Outside(Game::GameLocalizationExtensions::GetDisplayName(game, round)));
+    _courseAndClubName->SetText(course ? EventScreens::CourseAndClub(course->Name, course->ClubName) : "");
+    _dateText->SetText(ToLocalizedDate(start, "d") + "  ·  " + ToLocalizedTime(start));
+    _gameFormatName->SetText(EventScreens::FormatTitle(round->PrimaryGame()));
+}
+
+void RoundStatusPage::PopulateGroupInfo(GameEventPtr const&, EventRoundPtr const&)
+{
+    _groupElements->SetActive(_status.Group != nullptr);
+    // TODO(Groups): the card of the user's group goes here.
+}
+
+void RoundStatusPage::SetOpenGameButtonState(bool canEdit)
+{
+    bool const isWaiting = _status.Status == RoundStatus::NoAssignedGroup;
+    bool const joins = (_status.IsPlayable() || isWaiting) && !_status.IsGroupClosed();
+    _bottomButtonText->SetTerm(joins ? "JoinRound" : "ViewRound");
+    _bottomButton->SetInteractable(_hasPlayers && (canEdit || !isWaiting));
+}
+
+void RoundStatusPage::OfferViewing()
+{
+    _bottomButtonText->SetTerm("ViewRound");
+    _bottomButton->SetInteractable(_hasPlayers);
+}
+
+void RoundStatusPage::OnClick_Share() { _shareEventMenu->Open(GameManager::Current()); }
+
+MemberTable const& RoundStatusPage::Members()
+{
+    static auto const table = MemberTable::Of<RoundStatusPage>({
+        Field<&RoundStatusPage::_loading>(),
+        Field<&RoundStatusPage::_scrollRect>(),
+        Field<&RoundStatusPage::_roundStatus>(),
+        Field<&RoundStatusPage::_tournamentName>(),
+        Field<&RoundStatusPage::_courseAndClubName>(),
+        Field<&RoundStatusPage::_dateText>(),
+        Field<&RoundStatusPage::_gameFormatName>(),
+        Field<&RoundStatusPage::_editButton>(),
+        Field<&RoundStatusPage::_shareButton>(),
+        Field<&RoundStatusPage::_viewTournamentButton>(),
+        Field<&RoundStatusPage::_viewAllButton>(),
+        Field<&RoundStatusPage::_groupingsButton>(),
+        Field<&RoundStatusPage::_noGroupElements>(),
+        Field<&RoundStatusPage::_groupElements>(),
+        Field<&RoundStatusPage::_bottomButton>(),
+        Field<&RoundStatusPage::_bottomButtonText>(),
+        Field<&RoundStatusPage::_shareEventMenu>(),
+        Handler<&RoundStatusPage::OnClick_Share>(),
+    });
+    return table;
+}
+
+static auto const Registered = Stage::ComponentType::Add<RoundStatusPage>("RoundStatusPage");
+
+}

@@ -1,0 +1,130 @@
+#include "Lark/Tournaments/EventTest.h"
+
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
+
+using namespace Lark;
+using namespace Lark::Setup::GameFormat;
+using Tournaments::EventTest;
+
+namespace {
+
+struct Kind {
+    char const* Route;
+    char const* Name;
+    char const* Players;
+    char const* RoundRoute;
+};
+
+constexpr Kind Kinds[] = {{"/multiround/landingpage/", "Order of Merit", "4/72", "/multiround/roundstatus/"},
+    {"/rvb/landingpage/", "Friends' Cup", "8/72", "/rvb/round/"}};
+
+struct PlayerTest : EventTest {
+    PlayerTest() : EventTest("henrik.sandell") {}
+};
+
+}
+
+TEST_CASE_FIXTURE(EventTest, "The organiser renames an event in place, whatever the server answers meanwhile")
+{
+    for (auto const& kind : Kinds) {
+        INFO(std::string(kind.Name));
+        auto const id = IdOf(kind.Name);
+        Open(kind.Route + std::to_string(id));
+        REQUIRE(Sees(kind.Players));
+        CHECK(Shows("Finished"));
+        CHECK_FALSE(Shows("Add friend"));
+
+        Tap("icon:edit");
+        Type(" gone");
+        PressBack();
+        CHECK(Gone(" gone"));
+
+        Tap("icon:edit");
+        Type(" <b>26");
+        SetFocus(false);
+        SetFocus(true);
+        Settle();
+        PressReturn();
+        Settle();
+        CHECK(IdOf(kind.Name + std::string(" <b>26")) == id);
+
+        Tap("Round 2");
+        CHECK(OpenRoute().starts_with(kind.RoundRoute));
+        Open("/landingpage");
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "The organiser makes an event private, and deletes it")
+{
+    for (auto const& kind : Kinds) {
+        INFO(std::string(kind.Name));
+        Open(kind.Route + std::to_string(IdOf(kind.Name)));
+        Tap("icon:more_vert");
+        TapNode("PrivateSwitch");
+        Settle();
+        CHECK(Server.Last("PATCH game/*").Body.find("\"IsPrivate\":true") != std::string::npos);
+        Tap("Delete tournament");
+        REQUIRE(Sees("Delete the tournament?"));
+        Tap("Delete tournament");
+        Settle();
+        CHECK(IdOf(kind.Name) == 0);
+        CHECK(OpenRoute() == "/landingpage");
+    }
+}
+
+TEST_CASE_FIXTURE(PlayerTest, "A player edits nothing, and can leave")
+{
+    for (auto const& kind : Kinds) {
+        INFO(std::string(kind.Name));
+        auto const route = kind.Route + std::to_string(IdOf(kind.Name));
+        Open(route);
+        REQUIRE(Sees(kind.Players));
+        CHECK(Shows("Nora Lindqvist"));
+        for (auto const* const text : {"Add round", "icon:edit", "No description yet"})
+            CHECK_FALSE(Shows(text));
+
+        Tap("icon:more_vert");
+        CHECK_FALSE(Shows("Delete tournament"));
+        Tap("Leave tournament");
+        REQUIRE(Sees("Leave the tournament?"));
+        Tap("Confirm");
+        Settle();
+        CHECK(OpenRoute() == "/landingpage");
+    }
+    CHECK_FALSE(Load("Order of Merit")->HasPlayer(Me, /*includeDeleted=*/false));
+    CHECK_FALSE(LoadEvent("Friends' Cup")->HasPlayer(Me, /*includeDeleted=*/false));
+}
+
+TEST_CASE_FIXTURE(EventTest, "An event that can't be loaded shows no other in its place")
+{
+    for (auto const& kind : Kinds) {
+        INFO(std::string(kind.Name));
+        Open(kind.Route + std::to_string(IdOf(kind.Name)));
+        REQUIRE(Sees(kind.Players));
+        Open("/landingpage");
+        Open(kind.Route + std::string("999999"));
+        Tap("OK");
+        Settle();
+        CHECK(OpenRoute() == "/landingpage");
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "A tournament says what is to do, and takes no seventh round")
+{
+    auto const game = MakeTournament(StrokePlayIndividual, /*playerCount=*/1, /*roundCount=*/6);
+    Open("/multiround/landingpage");
+    CHECK(Sees("Create groups"));
+    CHECK(Await(Tournaments::UserTournamentUtils::CreateRoundFromTemplate(game)));
+    CHECK(game->Rounds.size() == 6);
+
+    MakeTournament(StrokePlayIndividual, /*playerCount=*/1);
+    Open("/multiround/landingpage");
+    CHECK(Sees("Add players"));
+    CHECK_FALSE(FindNode("Teams"));
+
+    MakeTournament(StrokePlayBetterBall, /*playerCount=*/2);
+    Open("/multiround/landingpage");
+    CHECK(Sees("2/72"));
+    CHECK(FindNode("AddTeams"));
+    CHECK_FALSE(Shows("Create groups")); // Teams come first.
+}

@@ -1,0 +1,146 @@
+#include "Lark/Tournaments/EventTest.h"
+
+#include "Backend/Time.h"
+#include "Device/Clock.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Tournaments/Screens/RoundPages/RoundStatus.h"
+
+using namespace Lark;
+using Tournaments::EventTest;
+using Tournaments::UserRoundStatus;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+std::string IdOfRound(Game::GameEventPtr const& game, size_t index)
+{
+    return std::to_string(game->Rounds.at(index)->Id());
+}
+
+}
+
+TEST_CASE_FIXTURE(EventTest, "A round of an event stands by the server's state, and else by its day")
+{
+    struct Case {
+        char const* State;
+        int Days;
+        char const* Text;
+    };
+    auto const game = Load("Friends' Cup Round 2");
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    auto const round = game->Rounds.front();
+    game->GetCourseByRoundId(round->Id())->ClubTimezone = {};
+    auto const now = Device::Clock::Get().LocalNow();
+    for (auto const& [state, days, text] : {Case{"create_groupings", 0, "Waiting for groups"}, Case{"open", 9, "Open"},
+             Case{"scoring", 0, "Scoring"}, Case{"finished", 0, "Finished"}, Case{"", 5, "Starting in 5 days"},
+             Case{"", 1, "Starting tomorrow"}, Case{"", 0, "Starting today"}, Case{"", -3, "Starting today"}}) {
+        round->State = state;
+        round->SetStartTime(DateTime(now.Year(), now.Month(), now.Day(), 12).AddDays(days));
+        CHECK(UserRoundStatus::Resolve(game, round).Text() == text);
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "A round's button leads to the board before its day, and to the scores once it is open")
+{
+    auto const game = Load("Order of Merit");
+    Open("/multiround/roundstatus/" + IdOfRound(game, 1));
+    CHECK(Sees("Starting in"));
+    CHECK(Shows("All players are in groups"));
+    Tap("View round");
+    CHECK(OpenRoute() == "/leaderboards/" + IdOfRound(game, 1));
+
+    AdvanceClock(TimeSpan::FromDays(11));
+    Open("/multiround/roundstatus/" + IdOfRound(game, 1));
+    Tap("Join round");
+    Settle();
+    CHECK(OpenRoute() == "/enterscore/" + IdOfRound(game, 1));
+
+    Open("/rvb/round/" + std::to_string(IdOf("Friends' Cup Round 2")));
+    CHECK(Sees("View round"));
+    CHECK(Shows("Round 2"));
+    GameManager::CurrentRound()->SetStartTime(DateTime::FromUnixSeconds(Backend::UnixNow()));
+    Tap("Join round");
+    Settle();
+    CHECK(OpenRoute() == "/enterscore/" + IdOfRound(GameManager::Current(), 0));
+    CHECK(GameManager::CurrentGroup()->HasPlayer(Me, /*includeDeleted=*/false));
+}
+
+TEST_CASE_FIXTURE(EventTest, "Who doesn't play in an event gets to its round's board")
+{
+    auto const id = IdOf("Friends' Cup Round 1");
+    SignOut();
+    SignIn("callum.strachan");
+    Open("/rvb/round/" + std::to_string(id));
+    Settle();
+    CHECK(OpenRoute().starts_with("/leaderboards/"));
+    PressBack();
+    CHECK_FALSE(OpenRoute().starts_with("/rvb/round"));
+}
+
+TEST_CASE_FIXTURE(EventTest, "The organiser opens a round again without a question, and ends it after one")
+{
+    for (auto const& [name, route] : {std::pair("Order of Merit", "/multiround/roundmanagement/"),
+             std::pair("Friends' Cup Round 1", "/rvb/roundmanagement/")}) {
+        INFO(std::string(name));
+        auto const game = Load(name);
+        Open(route + IdOfRound(game, 0));
+        Tap("Re-open round");
+        Tap("End round for all groups");
+        Settle();
+        CHECK(game->Rounds.front()->IsCompleted == false);
+        Tap("Confirm");
+        CHECK(Sees("Re-open round"));
+        Settle();
+        CHECK(game->Rounds.front()->IsCompleted == true);
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "Every round can be removed but the last")
+{
+    for (auto const& [name, route] :
+        {std::pair("Order of Merit", "/multiround/landingpage/"), std::pair("Friends' Cup", "/rvb/landingpage/")}) {
+        INFO(std::string(name));
+        Open(route + std::to_string(IdOf(name)));
+        Tap("Round 2");
+        TapNode("EditRound");
+        Tap("Remove round");
+        Tap("Confirm");
+        Settle();
+        CHECK(OpenRoute().find("/landingpage") > 0);
+        CHECK_FALSE(Shows("Round 2"));
+
+        Tap("Round 1");
+        TapNode("EditRound");
+        Tap("Remove round");
+        CHECK(Sees("one round"));
+        Tap("OK");
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "A round that was deleted without a network doesn't count as the other one")
+{
+    auto const game = Load("Order of Merit");
+    Server.Disconnect("PATCH game/*");
+    CHECK(Await(GameManager::DeleteRound(game->Rounds.back()->Id())));
+    Open("/multiround/roundmanagement/" + IdOfRound(game, 0));
+    Tap("Remove round");
+    CHECK(Sees("Cannot delete last round"));
+}
+
+TEST_CASE_FIXTURE(EventTest, "Who chooses a round watches its board, or goes on to its groups")
+{
+    auto const game = Load("Order of Merit");
+    Open("/multiround/selectround/" + IdOfRound(game, 1));
+    GameManager::SetIsSpectating(true);
+    Tap("ROUND 1");
+    CHECK(OpenRoute() == "/leaderboards/" + IdOfRound(game, 0));
+
+    DefineView("UI/Views/RedvsBlue/SelectGroup");
+    AdvanceClock(TimeSpan::FromDays(9));
+    Load("Friends' Cup Round 1");
+    Open("/rvb/selectround/" + std::to_string(IdOf("Friends' Cup")));
+    Tap("ROUND 2");
+    Settle();
+    CHECK(GameManager::Current()->Name() == "Friends' Cup Round 2");
+    CHECK(OpenRoute() == "/rvb/selectgroup/" + IdOfRound(GameManager::Current(), 0));
+}
