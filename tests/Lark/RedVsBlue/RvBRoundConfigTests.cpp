@@ -1,6 +1,7 @@
 #include "Lark/Tournaments/RoundConfigTest.h"
 
 #include "Backend/Database.h"
+#include "Lark/Controls/Input/Pickers/PickerString.h"
 #include "Lark/RedVsBlue/Screens/Formats/RvBFormatChange.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
@@ -126,6 +127,40 @@ TEST_CASE_FIXTURE(RvBRoundTest, "Edits of a round wait for Done, which is taken 
     CHECK(!IsSheetOpen());
     CHECK(Server.Count("PATCH game/*") == before + 1);
     CHECK(OnServer()->Rounds.at(0)->StartHole() == 7);
+}
+
+TEST_CASE_FIXTURE(RvBRoundTest, "A tee that is held back is sent when the overlay is left without Done")
+{
+    MakeEvent(4);
+    auto const game = AddEventRound();
+    auto const former = Round()->DefaultTeeboxId().Men;
+    RvBRoundConfig::Open(game, Round(), Course);
+    Press("MenTee");
+    Canvas()->GetComponentInChildren<Controls::PickerString>()->GotoIndex(0);
+    Press("SetButton");
+    auto const chosen = Round()->DefaultTeeboxId().Men;
+    REQUIRE(chosen != former);
+    CHECK(OnServer()->Rounds.at(0)->DefaultTeeboxId().Men == former);
+    PressBack();
+    CHECK(!IsSheetOpen());
+    CHECK(OnServer()->Rounds.at(0)->DefaultTeeboxId().Men == chosen);
+}
+
+TEST_CASE_FIXTURE(RvBRoundTest, "A side game is added through its settings, and ended by its row alone")
+{
+    MakeEvent(4);
+    auto const game = AddEventRound();
+    RvBRoundConfig::Open(game, Round(), GameFormats);
+    Press("SideCard/NoSideGame");
+    Tap("Stableford");
+    Next();
+    CHECK(Round()->SecondaryGame() == StablefordIndividual);
+    CHECK(Round()->PrimaryGame() == MatchPlayIndividual);
+    Press("SideCard/ChangeButton");
+    Tap("No side game");
+    Next();
+    CHECK(!IsSheetOpen());
+    CHECK(OnServer()->Rounds.at(0)->SecondaryGame() == NoSide);
 }
 
 TEST_CASE_FIXTURE(RvBRoundTest, "A change of format says what it costs")

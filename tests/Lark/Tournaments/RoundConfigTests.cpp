@@ -149,7 +149,7 @@ TEST_CASE_FIXTURE(GuestTest, "Who can't edit reads the template's formats, also 
     MultiroundRoundConfig::Open(GameFormats, {.UseTemplate = true});
     GameManager::OnGameChanged()(game, Round(), nullptr);
     Settle();
-    CHECK(!Shows("Rudev"));
+    CHECK(!Shows("Erase"));
     CHECK(!FindNode("NextPage"));
     Press("PrimaryCard/EditButton");
     CHECK(FindNode("About"));

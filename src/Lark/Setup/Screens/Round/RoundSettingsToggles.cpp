@@ -212,8 +212,10 @@ void UpdateHandicapsButton::Setup(EventBase const& game)
 {
     Rotate(0, /*isComplete=*/true);
     ClearInfoUI();
-    if (game.LastHcpRefresh == DateTime())
-        return _lastUpdatedText->SetText("");
+    bool const wasRefreshed = game.LastHcpRefresh != DateTime();
+    _lastUpdatedText->GetNode()->SetActive(wasRefreshed);
+    if (!wasRefreshed)
+        return;
     auto const local = game.LastHcpRefresh.ToOffset(Device::Clock::Get().LocalNow().Offset());
     _lastUpdatedText->SetText(
         ScriptLocalization::Get("LastUpdated") + " " + Texts::Globalization::ToLocalizedDateTime(local));

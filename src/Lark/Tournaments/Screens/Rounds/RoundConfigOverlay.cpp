@@ -20,6 +20,7 @@
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundCourseConfig.h"
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundGameFormatSettings.h"
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundGameFormats.h"
+#include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -64,6 +65,7 @@ void RoundConfigOverlay::SlideIn(RoundConfigPage first, Buttons buttons, std::st
     Hub::Subscribe<OverlayRefreshMessage>(*this, [this](auto const&) { GetNode()->SetAsLastSibling(); });
     _pagingComponent->SetSubtitle(subtitle);
     ShowPage({first}, buttons, PageMove::None);
+    Stage::Layout::Rebuild(_slideComponent->GetNode()); // It starts as far down as it is high.
     _slideComponent->Open();
 }
 
