@@ -13,21 +13,34 @@ namespace Lark::Setup {
 
 using namespace Game;
 
-void GroupPlayerElement::Setup(
-    PlayerPtr const& player, bool isPlayingHCPRound, int order, Stage::Color const& emptyFrameColor)
+void GroupPlayerElement::Setup(PlayerPtr const& player, std::function<void()> onRemove)
 {
-    _userId = player ? player->UserId : 0;
-    _playerName->SetText(player ? Texts::Outside(player->FirstName) : std::to_string(order));
-    _avatar->GetNode()->SetActive(player != nullptr);
-    if (player)
-        _avatar->Setup(player);
-    _removeButton->SetActive(player && !isPlayingHCPRound);
-    _favoriteIndicator->SetActive(player && Social::CommunityAPI::IsFavorite(_userId));
-    _emptySlotIndicator->GetNode()->SetActive(!player);
-    _emptySlotIndicator->SetBorderColor(emptyFrameColor);
+    Show(player, std::move(onRemove));
+    _playerName->SetText(Texts::Outside(player->FirstName));
+    _avatar->Setup(player);
 }
 
-void GroupPlayerElement::OnClick_RemovePlayer() { TaskUtils::Forget(GroupActions::RemovePlayer(_userId)); }
+void GroupPlayerElement::SetupEmpty(int order, Stage::Color const& frameColor)
+{
+    Show(nullptr, {});
+    _playerName->SetText(std::to_string(order));
+    _emptySlotIndicator->SetBorderColor(frameColor);
+}
+
+void GroupPlayerElement::Show(PlayerPtr const& player, std::function<void()> onRemove)
+{
+    _onRemove = std::move(onRemove);
+    _avatar->GetNode()->SetActive(player != nullptr);
+    _removeButton->SetActive(_onRemove != nullptr);
+    _favoriteIndicator->SetActive(player && Social::CommunityAPI::IsFavorite(player->UserId));
+    _emptySlotIndicator->GetNode()->SetActive(!player);
+}
+
+void GroupPlayerElement::OnClick_RemovePlayer()
+{
+    auto const onRemove = _onRemove; // It may fill this place anew.
+    onRemove();
+}
 
 void GroupPlayersContainer::Setup(GameEventPtr const& game, EventRound const& round, RoundGroup const& group)
 {
@@ -39,9 +52,17 @@ void GroupPlayersContainer::Setup(GameEventPtr const& game, EventRound const& ro
         if (index >= slots.size())
             continue;
         auto const& slot = slots[index];
-        _playerElements[index]->Setup(game->GetPlayer(slot.Player.UserId, /*includeDeleted=*/false),
-            Handicaps::WHSGameUtils::IsPlayingHCPRound(game, slot.Player.UserId, round.Id()), slot.Order,
-            Shell::ColorManager::GetColor(slot.MatchColor.empty() ? "TEXT_LIGHT_GRAY" : slot.MatchColor));
+        auto& element = *_playerElements[index];
+        auto const userId = slot.Player.UserId;
+        auto const player = game->GetPlayer(userId, /*includeDeleted=*/false);
+        if (!player) {
+            element.SetupEmpty(slot.Order,
+                Shell::ColorManager::GetColor(slot.MatchColor.empty() ? "TEXT_LIGHT_GRAY" : slot.MatchColor));
+        } else if (Handicaps::WHSGameUtils::IsPlayingHCPRound(game, userId, round.Id())) {
+            element.Setup(player, /*onRemove=*/{});
+        } else {
+            element.Setup(player, [userId] { TaskUtils::Forget(GroupActions::RemovePlayer(userId)); });
+        }
     }
 }
 

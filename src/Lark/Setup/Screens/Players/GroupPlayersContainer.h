@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "Lark/Game/Model/GameEvent.h"
@@ -14,9 +15,11 @@ class GroupPlayerElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Setup(Game::PlayerPtr const& player, bool isPlayingHCPRound, int order, Stage::Color const& emptyFrameColor);
+    void Setup(Game::PlayerPtr const& player, std::function<void()> onRemove); // Without it the player must stay.
+    void SetupEmpty(int order, Stage::Color const& frameColor);
 
 private:
+    void Show(Game::PlayerPtr const& player, std::function<void()> onRemove);
     void OnClick_RemovePlayer();
 
     Handle<Stage::Label> _playerName;
@@ -24,7 +27,7 @@ private:
     Handle<Stage::Box> _emptySlotIndicator;
     Handle<Stage::Node> _favoriteIndicator;
     Handle<Stage::Node> _removeButton;
-    int64_t _userId = 0;
+    std::function<void()> _onRemove;
 };
 
 // The places of a group side by side, above the list of people who can fill them.

@@ -5,6 +5,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Setup {
@@ -15,24 +16,46 @@ namespace CommunityAPI = Social::CommunityAPI;
 void ManagePlayersPlayerElement::SetUserData(GameEvent const& game, RoundGroup const& group, Candidate const& candidate,
     std::function<void(PlayerPtr const&)> onClick)
 {
-    _player = candidate.Player;
     _onClickAction = std::move(onClick);
+    SetBasicInfo(candidate, " | ");
+    auto const own = game.GetGroupByUserId(group.RoundId(), _player->UserId, /*includeDeleted=*/false);
+    std::optional<std::string> takenBy;
+    if (own && own->Id() != group.Id())
+        takenBy = Texts::Outside(GameLocalizationExtensions::GetLocalizedName(own.get(), "-"));
+    SetSelectionState(own != nullptr, takenBy);
+}
+
+void ManagePlayersPlayerElement::SetUserData(
+    EventBase const& event, Candidate const& candidate, bool isSelected, std::function<void(PlayerPtr const&)> onClick)
+{
+    _onClickAction = std::move(onClick);
+    SetBasicInfo(candidate, " | HCP ");
+    std::optional<std::string> takenBy;
+    if (event.HasPlayer(_player->UserId, /*includeDeleted=*/false))
+        takenBy = Texts::ScriptLocalization::Get("Pool_Added");
+    SetSelectionState(isSelected, takenBy);
+}
+
+void ManagePlayersPlayerElement::SetBasicInfo(Candidate const& candidate, std::string_view separator)
+{
+    _player = candidate.Player;
     auto const userId = _player->UserId;
     _avatar->Setup(_player);
     _name->SetText(Texts::Outside(_player->FullName()));
-    _info->SetText((candidate.HomeClub.empty() ? "" : Texts::Outside(candidate.HomeClub) + " | ")
+    _info->SetText((candidate.HomeClub.empty() ? "" : Texts::Outside(candidate.HomeClub) + std::string(separator))
         + Handicaps::Handicap::HcpToUserString(float(_player->Hcp), "N1"));
     _favouriteIcon->SetActive(CommunityAPI::IsFavorite(userId));
     _lockedIcon->SetActive(_player->AddToGameAudiencePolicy == Api::AddToGameAudiencePolicy::friends
         && userId != Shell::SignedInUserId() && !CommunityAPI::IsFriend(userId));
+}
 
-    auto const own = game.GetGroupByUserId(group.RoundId(), userId, /*includeDeleted=*/false);
-    bool const isElsewhere = own && own->Id() != group.Id();
-    _unselectedIcon->SetActive(!own);
-    _selectedIcon->SetActive(own && !isElsewhere);
-    _inGroup->GetNode()->SetActive(isElsewhere);
-    _inGroup->SetText(Texts::Outside(GameLocalizationExtensions::GetLocalizedName(own.get(), "-")));
-    _button->SetInteractable(!isElsewhere);
+void ManagePlayersPlayerElement::SetSelectionState(bool isSelected, std::optional<std::string> const& takenBy)
+{
+    _unselectedIcon->SetActive(!takenBy && !isSelected);
+    _selectedIcon->SetActive(!takenBy && isSelected);
+    _inGroup->GetNode()->SetActive(takenBy.has_value());
+    _inGroup->SetText(takenBy.value_or(""));
+    _button->SetInteractable(!takenBy);
 }
 
 MemberTable const& ManagePlayersPlayerElement::Members()

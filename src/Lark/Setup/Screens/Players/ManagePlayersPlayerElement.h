@@ -5,26 +5,26 @@
 
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Setup/Screens/Players/CandidateSource.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Setup {
 
-// Somebody who can be added to a group.
-struct Candidate {
-    Game::PlayerPtr Player;
-    std::string HomeClub;
-};
-
-// A candidate in a list: free, in the group that is being filled, or in another one. See UI/Setup/Players/Candidate.
+// A candidate in a list: free, chosen, or taken already. See UI/Setup/Players/Candidate.
 class ManagePlayersPlayerElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
     void SetUserData(Game::GameEvent const& game, Game::RoundGroup const& group, Candidate const& candidate,
         std::function<void(Game::PlayerPtr const&)> onClick);
+    // For an event's pool.
+    void SetUserData(Game::EventBase const& event, Candidate const& candidate, bool isSelected,
+        std::function<void(Game::PlayerPtr const&)> onClick);
 
 private:
+    void SetBasicInfo(Candidate const& candidate, std::string_view separator);
+    void SetSelectionState(bool isSelected, std::optional<std::string> const& takenBy);
     void IndicatorClicked() { _onClickAction(_player); }
 
     Handle<Stage::Button> _button;

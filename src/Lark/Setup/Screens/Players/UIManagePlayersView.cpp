@@ -2,56 +2,28 @@
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
-#include "Core/Text.h"
-#include "Lark/Api/UserExtensions.h"
-#include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
-#include "Lark/Game/Model/Operations/UserPlayers.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Play/Screens/GameView.h"
-#include "Lark/Results/Services/UserRoundsService.h"
-#include "Lark/Setup/Model/GameCommunityUtils.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Setup/Screens/Players/AddTemporaryPlayerElement.h"
 #include "Lark/Setup/Screens/Players/GroupPlayersContainer.h"
 #include "Lark/Setup/Screens/Players/ManagePlayersPlayerElement.h"
 #include "Lark/Setup/Services/GamePolicyUtils.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/SignedInUser.h"
-#include "Lark/Social/Services/CommunityAPI.h"
-#include "Lark/Social/Services/SearchAPI.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Stage/LatestLoad.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
 
 namespace Lark::Setup {
 
 using namespace Game;
-using namespace Social;
 using Shell::Router;
 using Texts::ScriptLocalization::Get;
 namespace GameManager = GameSession::GameManager;
-
-namespace {
-
-Candidate ToCandidate(Api::UserObject const& user)
-{
-    return {MakePlayer(user), Api::UserObjectExtensions::GetHomeClubName(user)};
-}
-
-std::vector<Candidate> ToCandidates(CommunityListPtr const& list, bool isSearch)
-{
-    std::vector<Candidate> candidates;
-    for (auto const& user : GameCommunityUtils::BuildPlayerListFromCommunity(list.get(), isSearch))
-        candidates.push_back(ToCandidate(*user));
-    return candidates;
-}
-
-}
 
 // Fills one group with friends, recent partners, golfers found by name and temporary players.
 class UIManagePlayersView final : public Play::GameView {
@@ -87,22 +59,8 @@ private:
 
         _isOpen = true;
         _searchInput->SetText("");
-        _searchResults.reset();
-        _recentList.clear();
         _list->ScrollToStart();
-        auto const me = Shell::SignedInUserId();
-        auto const community = CommunityAPI::UserCommunityByIDNoFetch(me);
-        _friendsList = ToCandidates(community, /*isSearch=*/false);
-        _communityChanged =
-            CommunityAPI::OnUserCommunityChanged().Add([this, me](int64_t userId, CommunityListPtr const& list) {
-                if (userId != me)
-                    return;
-                _friendsList = ToCandidates(list, /*isSearch=*/false);
-                RefreshUI();
-            });
-        if (!community)
-            TaskUtils::Forget(CommunityAPI::UserCommunityByID(me));
-        TaskUtils::Forget(UpdateRecentList());
+        TaskUtils::Forget(_candidates.Open());
         OnCurrentGameChanged(game, round, group);
     }
 
@@ -117,7 +75,7 @@ private:
     void OnClose() override
     {
         _isOpen = false;
-        _communityChanged.End();
+        _candidates.Close();
         _list->ShowLoading();
         if (auto const group = GroupActions::Find(_group)) {
             GameManager::Current()->EnsureGroupValidity(GameManager::CurrentRound(), group);
@@ -146,59 +104,22 @@ private:
                     *game, *group, candidate, [this](PlayerPtr const& player) { AddPlayerToGroup(*player); });
             });
         };
-        if (_searchResults) {
-            std::ranges::for_each(*_searchResults, add);
+        if (auto const& found = _candidates.SearchResults()) {
+            std::ranges::for_each(*found, add);
         } else {
             rows.Add(_temporaryPlayerElement, [this] { OnClick_AddTemporaryPlayer(); });
-            if (auto const me = Shell::SignedInUser(); me && !game->HasPlayer(me->UserId, /*includeDeleted=*/false))
-                add(ToCandidate(*me));
-            for (auto const& player : game->GetPlayers(/*includeDeleted=*/false)) {
-                if (player->IsTemporary)
-                    add({.Player = player});
-            }
-            if (!_recentList.empty())
+            std::ranges::for_each(CandidateSource::GetOwn(*game), add);
+            if (!_candidates.Recent().empty())
                 rows.AddHeader(Get("RecentlyPlayedWith"));
-            std::ranges::for_each(_recentList, add);
-            if (!_friendsList.empty())
+            std::ranges::for_each(_candidates.Recent(), add);
+            if (!_candidates.Friends().empty())
                 rows.AddHeader(Get("Friends"));
-            std::ranges::for_each(_friendsList, add);
+            std::ranges::for_each(_candidates.Friends(), add);
         }
         _list->Show(std::move(rows));
     }
 
-    Task<> UpdateRecentList()
-    {
-        auto const users =
-            co_await _recentLoad.Only(Services::Need<Results::UserRoundsService>().GamesAPI.GetPlayedWith());
-        if (users.HasError()) {
-            users.Error()->DebugLog("UIManagePlayersView::UpdateRecentList", /*isWarning=*/true);
-            co_return;
-        }
-        for (auto const& user : users.Value())
-            _recentList.push_back({MakePlayer(user), Api::UserExtensions::GetHomeClubName(user)});
-        RefreshUI();
-    }
-
-    void SearchInputTextChanged(std::string text)
-    {
-        if (!Text::IsBlank(text) && Text::Length(text) > 1) {
-            TaskUtils::Forget(StartUserSearch(std::move(text)));
-            return;
-        }
-        _search.Cancel();
-        _searchResults.reset();
-        RefreshUI();
-    }
-
-    Task<> StartUserSearch(std::string text)
-    {
-        auto const found = co_await _search.Only(Services::Need<SearchAPI>().SearchUser(text, UserSearchType::All));
-        if (found.HasError())
-            co_return; // The friends stay in the list, and can be added without a network.
-        _searchResults = ToCandidates(found.Value(), /*isSearch=*/true);
-        _list->ScrollToStart();
-        RefreshUI();
-    }
+    void SearchInputTextChanged(std::string text) { _candidates.Search(std::move(text)); }
 
     // Or takes the player out again.
     void AddPlayerToGroup(Player const& player)
@@ -233,12 +154,8 @@ private:
 
     bool _isOpen = false; // The game can change before the view has its group.
     GroupLayout::GroupKey _group;
-    std::optional<std::vector<Candidate>> _searchResults;
-    std::vector<Candidate> _recentList;
-    std::vector<Candidate> _friendsList;
-    Subscription _communityChanged;
-    Stage::LatestLoad _recentLoad{this};
-    Stage::LatestLoad _search{this};
+    CandidateSource _candidates{this, [this] { RefreshUI(); }};
+    Subscription _found = _candidates.OnFound.Add([this] { _list->ScrollToStart(); });
 };
 
 static auto const Registered = Stage::ComponentType::Add<UIManagePlayersView>("UIManagePlayersView");

@@ -13,6 +13,11 @@ namespace Lark::Tournaments {
 using namespace Game;
 namespace Formats = Setup::GameFormatSettings;
 
+bool ShowsTeamHandicap(EventRound const& round)
+{
+    return Formats::IsTeamGame({round.PrimaryGame()}) && !Formats::ShowIndividualHandicaps(round.PrimaryGame());
+}
+
 PlayerFacts PlayerFacts::Of(PlayerPtr const& player, std::optional<double> hcp)
 {
     if (!player)
@@ -26,7 +31,7 @@ PlayerFacts PlayerFacts::InGroup(GameEvent const& game, EventRound const& round,
     auto facts = Of(game.GetPlayer(entry.UserId, /*includeDeleted=*/false), entry.Hcp);
     if (!facts.Player)
         return facts;
-    if (!Formats::IsTeamGame({round.PrimaryGame()}) || Formats::ShowIndividualHandicaps(round.PrimaryGame())) {
+    if (!ShowsTeamHandicap(round)) {
         facts.Handicap = "PHCP: <b>"
             + Handicaps::Handicap::PlayingHcpToString(float(GameSession::PlayerExtensions::PlayingHcpPrimary(entry)));
     }

@@ -16,6 +16,9 @@ class Label;
 
 namespace Lark::Tournaments {
 
+// Whether the round's teams play off one handicap, in place of each player's own.
+bool ShowsTeamHandicap(Game::EventRound const& round);
+
 // What a place or a tile says about its player.
 struct PlayerFacts {
     Game::PlayerPtr Player; // Null for a free place.

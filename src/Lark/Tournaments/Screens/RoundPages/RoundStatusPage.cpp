@@ -5,13 +5,16 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Media/Screens/Share/ShareEventMenu.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
+#include "Lark/Tournaments/Screens/Groups/GroupCard.h"
 #include "Lark/Tournaments/Screens/RoundPages/RoundGroupingsButton.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
+#include "Stage/Layout/LayoutElement.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -69,10 +72,19 @@ void RoundStatusPage::PopulateRoundInfo(Game::GameEvent const& game, EventRoundP
     _gameFormatName->SetText(EventScreens::FormatTitle(round->PrimaryGame()));
 }
 
-void RoundStatusPage::PopulateGroupInfo(GameEventPtr const&, EventRoundPtr const&)
+void RoundStatusPage::PopulateGroupInfo(GameEventPtr const& game, EventRoundPtr const& round)
 {
     _groupElements->SetActive(_status.Group != nullptr);
-    // TODO(Groups): the card of the user's group goes here.
+    if (!_status.Group)
+        return;
+    bool const isTeamGame = Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()});
+    auto shown = isTeamGame ? _teamsCard : _playersCard;
+    if (game->GetGameEventType() == Game::GameEventType::RedsVsBlue)
+        shown = _matchesCard;
+    for (auto const& card : {_playersCard, _teamsCard, _matchesCard})
+        card->GetNode()->SetActive(card == shown);
+    shown->Setup(game, round, _status.Group);
+    _cardHolder->SetPreferredHeight(shown->GetNode()->Height() * shown->GetNode()->LocalScale().Y);
 }
 
 void RoundStatusPage::SetOpenGameButtonState(bool canEdit)
@@ -108,6 +120,10 @@ MemberTable const& RoundStatusPage::Members()
         Field<&RoundStatusPage::_groupingsButton>(),
         Field<&RoundStatusPage::_noGroupElements>(),
         Field<&RoundStatusPage::_groupElements>(),
+        Field<&RoundStatusPage::_cardHolder>(),
+        Field<&RoundStatusPage::_playersCard>(),
+        Field<&RoundStatusPage::_teamsCard>(),
+        Field<&RoundStatusPage::_matchesCard>(),
         Field<&RoundStatusPage::_bottomButton>(),
         Field<&RoundStatusPage::_bottomButtonText>(),
         Field<&RoundStatusPage::_shareEventMenu>(),

@@ -10,11 +10,13 @@ class ShareEventMenu;
 namespace Lark::Stage {
 class Button;
 class Label;
+class LayoutElement;
 class ScrollView;
 }
 
 namespace Lark::Tournaments {
 
+class GroupCard;
 class RoundGroupingsButton;
 
 // The current round as a player sees it before and after playing, in a tournament and in a Red-vs-Blue event alike. See
@@ -51,6 +53,10 @@ private:
     Handle<RoundGroupingsButton> _groupingsButton;
     Handle<Stage::Node> _noGroupElements;
     Handle<Stage::Node> _groupElements;
+    Handle<Stage::LayoutElement> _cardHolder; // Of the user's group, in one of these three forms.
+    Handle<GroupCard> _playersCard;
+    Handle<GroupCard> _teamsCard;
+    Handle<GroupCard> _matchesCard;
     Handle<Stage::Button> _bottomButton;
     Handle<Stage::Label> _bottomButtonText;
     Handle<Media::ShareEventMenu> _shareEventMenu;

@@ -1,0 +1,225 @@
+#include <algorithm>
+
+#include "Core/TaskUtils.h"
+#include "Device/Haptics.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/RedVsBlue/Screens/Groups/RvBPlayerPoolTeamToggle.h"
+#include "Lark/RedVsBlue/Services/MatchPlacing.h"
+#include "Lark/RedVsBlue/Services/RvBUtils.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Setup/Screens/Groups/GroupActions.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Tournaments/Screens/EventScreens.h"
+#include "Lark/Tournaments/Screens/Groups/GroupManagementViewBase.h"
+#include "Lark/Tournaments/Screens/Pool/PoolPanel.h"
+#include "Lark/Tournaments/Screens/Pool/RowStrip.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::RedVsBlue {
+
+using namespace Game;
+using namespace GameSession;
+using Controls::LoadingIndicator;
+using Texts::ScriptLocalization::Get;
+using Tournaments::Placement;
+namespace Formats = Setup::GameFormatSettings;
+
+// Makes the matches of a Red-vs-Blue round. Each slot belongs to a side, and the pool shows one side at a time.
+class RvBGroupManagementView final : public Tournaments::GroupManagementViewBase {
+public:
+    RvBGroupManagementView() : GroupManagementViewBase(Placement::Kind::PlayersInGroups) {}
+
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<RvBGroupManagementView, GroupManagementViewBase>({
+            Field<&RvBGroupManagementView::_teamToggle>(),
+            Handler<&RvBGroupManagementView::OnTeamChanged>(),
+        });
+        return table;
+    }
+
+private:
+    static void AddTeams(RoundGroupPtr const& group)
+    {
+        auto const round = GameManager::CurrentRound();
+        GameManager::Current()->AddTeam(group, round, /*isMultiroundTeam=*/true);
+        if (Formats::IsTeamGame({round->PrimaryGame()}))
+            GameManager::Current()->AddTeam(group, round, /*isMultiroundTeam=*/true);
+    }
+
+    static Question ScoreLossQuestion(RoundGroupPtr const& group)
+    {
+        return {Get("RVB_GroupManagement_RemoveGroupVerifyTitle"),
+            Get("RVB_GroupManagement_RemoveGroupVerifyContent", "",
+                Texts::Outside(GameLocalizationExtensions::GetLocalizedName(group.get())))};
+    }
+
+    Placement::Mode Prepare() override
+    {
+        if (GameManager::Current()->GetTeams(/*includeDeleted=*/false).empty())
+            AddTeams(GameManager::CurrentGroup());
+        _teamToggle->Init();
+        return GroupManagementViewBase::Prepare();
+    }
+
+    void OnClick_Close() override
+    {
+        if (!_leaving.IsWaiting())
+            TaskUtils::Forget(SendAndLeave());
+    }
+
+    Task<> SendAndLeave()
+    {
+        TeamUtils::RemoveOrphanTeams(*GameManager::Current(), /*ignoreEvents=*/true);
+        {
+            LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+            co_await _leaving.Only(GameManager::ForceRefreshCurrentGame()); // What fails goes out later.
+        }
+        PlacementView::OnClick_Close();
+    }
+
+    // ---- The pool
+
+    int ShowPool() override
+    {
+        auto const game = GameManager::Current();
+        auto const round = GameManager::CurrentRound();
+        auto players = RvBUtils::GetUnassignedPlayers(game, round, _teamToggle->ActiveTeam());
+        Page().Pool().SetTitle("PlayerPool", RvBUtils::GetUnassignedPlayerCount(game, round));
+        Page().SetPoolInfo(players.empty() ? GetPoolInfo(game) : "");
+        Page().ShowPlayers(std::move(players), GetPlacement());
+        return int(RvBUtils::GetUnassignedPlayers(game, round, /*teamId=*/0).size());
+    }
+
+    char const* GetPoolInfo(GameEventPtr const& game) const
+    {
+        auto const isOnSide = [this](PlayerPtr const& player) {
+            return player->SuperTeam.Id == _teamToggle->ActiveTeam();
+        };
+        if (std::ranges::none_of(game->GetPlayers(/*includeDeleted=*/false), isOnSide))
+            return "RVB_GroupManagement_PoolInfo_NoAssignedPlayers";
+        return RvBUtils::HasPlayersWithoutSuperTeam(game) ? "RVB_GroupManagement_PoolInfo_UnassignedPlayers" : "";
+    }
+
+    void OnTeamChanged()
+    {
+        Page().PoolPages().ShowFirstPage();
+        Select({});
+    }
+
+    void OnSelected(Place const& place) override
+    {
+        if (place.UserId != 0 || place.GroupId == 0 || place.SuperTeamId == _teamToggle->ActiveTeam())
+            return;
+        _teamToggle->ChangeTeam();
+        Page().PoolPages().ShowFirstPage();
+    }
+
+    // ---- Placing
+
+    void HandleManagementAction(Place const& source, Place const& target) override
+    {
+        TaskUtils::Forget(PlacePlayer(source, target));
+    }
+
+    Task<> PlacePlayer(Place source, Place target)
+    {
+        if (source.GroupId != 0 && source.GroupId != target.GroupId && target.UserId == 0) {
+            auto const to = GameManager::Current()->GetGroupById(target.GroupId);
+            if (!to)
+                co_return;
+            Setup::GroupLayout::GroupKey const key(*GameManager::Current(), *to);
+            bool const mayLeave = co_await MayLeave(source);
+            auto const latest = Setup::GroupActions::Find(key);
+            if (!mayLeave || !latest)
+                co_return;
+            target.GroupId = latest->Id();
+        }
+        auto const round = GameManager::CurrentRound();
+        MatchPlacing::PlacePlayer(GameManager::Current(), round, source.UserId, target);
+
+        // From the pool it goes on to the next slot, until the match is made.
+        bool const endsMatch = MatchPlacing::IsSingles(*round) && target.Order % 2 == 0;
+        auto next = source.GroupId != 0 || endsMatch ? Place() : GetNextPlace(target);
+        if (next != Place())
+            next.SuperTeamId = MatchPlacing::GetSide(*round, next.Order);
+        SelectNext(next);
+        if (target.UserId == 0 || source.GroupId == 0)
+            ScrollTo(target.GroupId);
+    }
+
+    Task<bool> MayLeave(Place const& place)
+    {
+        auto const game = GameManager::Current();
+        if (!MatchPlacing::LosesScoresByLeaving(game, *GameManager::CurrentRound(), place.UserId))
+            return Task<bool>::FromValue(true);
+        return Ask(ScoreLossQuestion(game->GetGroupById(place.GroupId)));
+    }
+
+    void MoveBackToPool(Place const& place) override { TaskUtils::Forget(ConfirmAndMoveBack(place)); }
+
+    Task<> ConfirmAndMoveBack(Place place)
+    {
+        bool const mayLeave = co_await MayLeave(place);
+        if (!mayLeave || !GameManager::CurrentRound())
+            co_return;
+        MatchPlacing::MoveBackToPool(*GameManager::Current(), *GameManager::CurrentRound(), place.UserId);
+        Select({});
+    }
+
+    void OpenDetails(Place const& place) override { OpenPlayerCard(Play::PlayerCardType::RvbRound, place); }
+
+    // ---- Groups
+
+    void OnFilterToggled() override { Device::IHaptic::Get().SetHaptic(Device::HapticType::Light); }
+
+    void OnGroupAdded(RoundGroupPtr const& group) override
+    {
+        AddTeams(group);
+        Select({});
+    }
+
+    std::optional<Question> AskBeforeRemoving(RoundGroupPtr const& group) const override
+    {
+        if (!GameScoringUtils::IsAnyScoresEnteredForGroup(GameManager::Current(), group))
+            return std::nullopt;
+        if (Formats::IsCombinedTeamGame({GameManager::CurrentRound()->PrimaryGame()}))
+            return ScoreLossQuestion(group);
+        return GroupManagementViewBase::AskBeforeRemoving(group);
+    }
+
+    void RemoveGroup(RoundGroupPtr const& group) override
+    {
+        GameManager::Current()->DeleteGroup(group, /*keepPlayersInTeam=*/false);
+        RvBUtils::NormalizeMatchNames(GameManager::Current(), group->RoundId());
+    }
+
+    Task<> RemoveAllGroups() override
+    {
+        auto& analytics = Services::Need<GameService>().Analytics;
+        analytics.Log("RvBGroupManagementViewBase_RemoveAllGroups");
+        bool const isConfirmed = co_await AskToRemoveAllGroups();
+        if (!isConfirmed) {
+            analytics.Log("RvBGroupManagementViewBase_RemoveAllGroups_Canceled");
+            co_return;
+        }
+        LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        auto const error = co_await GameManager::RemoveAllTeamsAndGroups();
+        Tournaments::EventScreens::ShowAndReport(error, "RvBGroupManagementView::RemoveAllGroups");
+    }
+
+    Handle<RvBPlayerPoolTeamToggle> _teamToggle;
+
+    Stage::LatestLoad _leaving{this};
+};
+
+static auto const Registered = Stage::ComponentType::Add<RvBGroupManagementView>("RvBGroupManagementView");
+
+}

@@ -1,0 +1,102 @@
+#include "Lark/Setup/Screens/Players/CandidateSource.h"
+
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Api/UserExtensions.h"
+#include "Lark/Api/UserObjectExtensions.h"
+#include "Lark/Game/Model/Operations/UserPlayers.h"
+#include "Lark/Results/Services/UserRoundsService.h"
+#include "Lark/Setup/Model/GameCommunityUtils.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/SearchAPI.h"
+
+namespace Lark::Setup {
+
+using namespace Game;
+using namespace Social;
+
+namespace {
+
+Candidate ToCandidate(Api::UserObject const& user)
+{
+    return {MakePlayer(user), Api::UserObjectExtensions::GetHomeClubName(user)};
+}
+
+std::vector<Candidate> ToCandidates(CommunityListPtr const& list, bool isSearch)
+{
+    std::vector<Candidate> candidates;
+    for (auto const& user : GameCommunityUtils::BuildPlayerListFromCommunity(list.get(), isSearch))
+        candidates.push_back(ToCandidate(*user));
+    return candidates;
+}
+
+}
+
+CandidateSource::CandidateSource(Stage::Component const* owner, std::function<void()> onChanged)
+    : _onChanged(std::move(onChanged)), _recentLoad(owner), _search(owner)
+{
+}
+
+Task<> CandidateSource::Open()
+{
+    _search.Cancel();
+    _searchResults.reset();
+    _recentList.clear();
+    auto const me = Shell::SignedInUserId();
+    auto const community = CommunityAPI::UserCommunityByIDNoFetch(me);
+    _friendsList = ToCandidates(community, /*isSearch=*/false);
+    _communityChanged =
+        CommunityAPI::OnUserCommunityChanged().Add([this, me](int64_t userId, CommunityListPtr const& list) {
+            if (userId != me)
+                return;
+            _friendsList = ToCandidates(list, /*isSearch=*/false);
+            _onChanged();
+        });
+    if (!community)
+        TaskUtils::Forget(CommunityAPI::UserCommunityByID(me));
+
+    auto const users = co_await _recentLoad.Only(Services::Need<Results::UserRoundsService>().GamesAPI.GetPlayedWith());
+    if (users.HasError()) {
+        users.Error()->DebugLog("CandidateSource::Open", /*isWarning=*/true);
+        co_return;
+    }
+    for (auto const& user : users.Value())
+        _recentList.push_back({MakePlayer(user), Api::UserExtensions::GetHomeClubName(user)});
+    _onChanged();
+}
+
+void CandidateSource::Search(std::string text)
+{
+    if (!Text::IsBlank(text) && Text::Length(text) > 1) {
+        TaskUtils::Forget(StartUserSearch(std::move(text)));
+        return;
+    }
+    _search.Cancel();
+    _searchResults.reset();
+    _onChanged();
+}
+
+Task<> CandidateSource::StartUserSearch(std::string text)
+{
+    auto const found = co_await _search.Only(Services::Need<SearchAPI>().SearchUser(text, UserSearchType::All));
+    if (found.HasError())
+        co_return; // The friends stay in the list, and can be added without a network.
+    _searchResults = ToCandidates(found.Value(), /*isSearch=*/true);
+    OnFound();
+    _onChanged();
+}
+
+std::vector<Candidate> CandidateSource::GetOwn(EventBase const& event)
+{
+    std::vector<Candidate> own;
+    if (auto const me = Shell::SignedInUser(); me && !event.HasPlayer(me->UserId, /*includeDeleted=*/false))
+        own.push_back(ToCandidate(*me));
+    for (auto const& player : event.GetPlayers(/*includeDeleted=*/false)) {
+        if (player->IsTemporary)
+            own.push_back({.Player = player});
+    }
+    return own;
+}
+
+}

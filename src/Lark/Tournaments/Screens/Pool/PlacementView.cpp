@@ -1,0 +1,181 @@
+#include "Lark/Tournaments/Screens/Pool/PlacementView.h"
+
+#include <algorithm>
+
+#include "Core/Hub.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Tournaments/Screens/EventScreens.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Tournaments {
+
+using namespace Game;
+namespace GameManager = GameSession::GameManager;
+
+void PlacementView::OnTournamentOpen(Shell::ViewContext const&, bool isPrevious, GameEventPtr const& game,
+    EventRoundPtr const& round, RoundGroupPtr const&)
+{
+    if (game->Id() == 0 || (!round && _placement.Of != Placement::Kind::PlayersInTeams)) {
+        EventScreens::ShowAndReport(
+            game->Id() == 0 ? Error::InvalidGame() : Error::InvalidRound(), "PlacementView::OnOpen");
+        Shell::Router::PreviousOrDefault();
+        return;
+    }
+    _isOpen = true;
+    _isTyping = false;
+    _placement.Selected = {};
+    _placement.Is = Prepare();
+    _page->Reset(IsEditing(), ShowsLockNotice());
+    if (!isPrevious)
+        _page->List().ScrollToStart();
+    Hub::Unsubscribe<Place>(*this);
+    Hub::Subscribe<Place>(*this, [this](Place const& place) { OnElementSelection(place); });
+    Refresh();
+    _page->SetPoolOpen(_waitingCount > 0);
+}
+
+void PlacementView::OnTournamentChanged(GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&)
+{
+    FollowSelection();
+    Refresh();
+    if (_waitingCount == 0)
+        _page->SetPoolOpen(false);
+}
+
+void PlacementView::OnClose()
+{
+    _isOpen = false;
+    Hub::Unsubscribe<Place>(*this);
+    _page->List().ShowLoading();
+}
+
+void PlacementView::OnClick_Close() { Shell::Router::PreviousOrDefault(); }
+
+void PlacementView::Refresh()
+{
+    if (!_isOpen || (!GameManager::CurrentRound() && _placement.Of != Placement::Kind::PlayersInTeams))
+        return;
+    if (IsEditing())
+        EnsureHolder();
+    _holderIds = GetHolderIds();
+    _waitingCount = IsEditing() ? ShowPool() : 0;
+    _page->ShowActions(_placement.Item(_placement.Selected) != 0 && _placement.Holder(_placement.Selected) != 0);
+    _areRowsStale = _isTyping;
+    if (_isTyping)
+        return;
+    Controls::RowList rows;
+    _rows.clear();
+    ShowHolders(rows);
+    _page->ShowRows(std::move(rows));
+}
+
+void PlacementView::ScrollTo(int64_t holderId)
+{
+    if (auto const row = std::ranges::find(_rows, holderId, &std::pair<int64_t, int>::first); row != _rows.end())
+        _page->ScrollToRow(row->second);
+}
+
+std::function<void(bool)> PlacementView::OnTyping(int64_t holderId)
+{
+    return [this, holderId](bool isTyping) {
+        _isTyping = isTyping;
+        if (isTyping)
+            ScrollTo(holderId);
+        else if (_areRowsStale)
+            Refresh();
+    };
+}
+
+// ---- The selection
+
+// The server may have given a new team or group its real id, and another phone may have removed what is selected.
+void PlacementView::FollowSelection()
+{
+    auto const& selected = _placement.Selected;
+    if (selected.UserId != 0 && !GameManager::Current()->HasPlayer(selected.UserId, /*includeDeleted=*/false))
+        _placement.Selected = {};
+    auto const holder = _placement.Holder(selected);
+    if (_placement.Of == Placement::Kind::TeamsInGroups)
+        _placement.Selected = {};
+    if (holder == 0 || !_placement.HasSelection())
+        return;
+    auto const ids = GetHolderIds();
+    if (std::ranges::find(ids, holder) != ids.end())
+        return;
+    auto const position = size_t(std::ranges::find(_holderIds, holder) - _holderIds.begin());
+    if (holder < 0 && ids.size() == _holderIds.size() && position < ids.size() && ids[position] > 0)
+        _placement.SetHolder(ids[position]);
+    else
+        _placement.Selected = {};
+}
+
+void PlacementView::Select(Place const& place)
+{
+    _placement.Selected = place;
+    OnSelected(place);
+    Refresh();
+    if (_placement.Item(place) == 0 && _placement.Holder(place) != 0) {
+        _page->SetPoolOpen(true);
+        ScrollTo(_placement.Holder(place));
+    }
+}
+
+void PlacementView::SelectNext(Place const& place)
+{
+    Select(place);
+    if (_waitingCount == 0 && _placement.HasSelection())
+        Select({});
+}
+
+void PlacementView::OnElementSelection(Place place)
+{
+    auto const pending = _placement.Selected;
+    bool const hasItem = _placement.Item(place) != 0;
+    if (!IsEditing()) {
+        if (hasItem)
+            OpenDetails(place);
+        return;
+    }
+    if (place == Place() || !_placement.HasSelection())
+        return Select(place);
+    if (place == pending || _placement.IsBlocked(place))
+        return;
+    if (_placement.Item(pending) == 0)
+        return hasItem ? HandleManagementAction(place, pending) : Select({});
+    if (_placement.Holder(place) != 0)
+        return HandleManagementAction(pending, place);
+
+    // The second tap was in the pool.
+    if (_placement.Holder(pending) == 0)
+        Select(place);
+    else if (_placement.Of == Placement::Kind::TeamsInGroups)
+        Select({});
+}
+
+void PlacementView::OnClick_MoveBackToPool()
+{
+    if (auto const selected = _placement.Selected; _placement.Holder(selected) != 0)
+        MoveBackToPool(selected);
+}
+
+void PlacementView::OnClick_OpenDetails()
+{
+    auto const selected = _placement.Selected;
+    Select({});
+    OpenDetails(selected);
+}
+
+MemberTable const& PlacementView::Members()
+{
+    static auto const table = MemberTable::Of<PlacementView, MultiroundViewLayer>({
+        Field<&PlacementView::_page>(),
+        Handler<&PlacementView::OnClick_OpenFilters>(),
+        Handler<&PlacementView::OnClick_Close>(),
+        Handler<&PlacementView::OnClick_MoveBackToPool>(),
+        Handler<&PlacementView::OnClick_OpenDetails>(),
+    });
+    return table;
+}
+
+}

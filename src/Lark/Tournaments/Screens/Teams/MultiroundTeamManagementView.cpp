@@ -1,0 +1,224 @@
+#include <algorithm>
+
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Play/Screens/Players/PlayerCard.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Tournaments/Screens/EventScreens.h"
+#include "Lark/Tournaments/Screens/Pool/PlacementView.h"
+#include "Lark/Tournaments/Screens/Pool/PoolPanel.h"
+#include "Lark/Tournaments/Screens/Teams/MultiroundTeamManagementTeamElement.h"
+#include "Lark/Tournaments/Services/GroupPlacing.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Tournaments {
+
+using namespace Controls;
+using namespace Game;
+using Shell::PopupManager;
+using Texts::ScriptLocalization::Get;
+namespace GameManager = GameSession::GameManager;
+
+// Fills the teams of a tournament, until one of its rounds is completed.
+//
+// The groups follow every change at once. An answer of the server derives a team's groups from its players, so a player
+// who still stood in the old team's group would bring the new team there too.
+class MultiroundTeamManagementView final : public PlacementView {
+public:
+    MultiroundTeamManagementView() : PlacementView(Placement::Kind::PlayersInTeams) {}
+
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<MultiroundTeamManagementView, PlacementView>({
+            Field<&MultiroundTeamManagementView::_teamElement>(),
+            Field<&MultiroundTeamManagementView::_addTeamElement>(),
+            Handler<&MultiroundTeamManagementView::OnClick_AddMultiroundTeam>(),
+        });
+        return table;
+    }
+
+private:
+    static bool HasCompletedRounds()
+    {
+        return std::ranges::any_of(GameManager::Current()->Rounds,
+            [](EventRoundPtr const& round) { return round->IsCompleted.value_or(false); });
+    }
+
+    static int MaxTeamSize()
+    {
+        auto const& formats = GameManager::Current()->RoundTemplate;
+        return formats ? formats->MaxPlayersInMultiroundTeam() : 1;
+    }
+
+    Placement::Mode Prepare() override
+    {
+        _filterFullTeams = false;
+        bool const isEditing = CanEdit() && !HasCompletedRounds();
+        _editedGame = isEditing ? GameManager::Current() : nullptr;
+        return isEditing ? Placement::Mode::Editing : Placement::Mode::ViewOnly;
+    }
+
+    bool ShowsLockNotice() const override { return CanEdit() && HasCompletedRounds(); }
+
+    void OnClose() override
+    {
+        PlacementView::OnClose();
+        auto const game = std::exchange(_editedGame, nullptr);
+        if (game != GameManager::Current() || game->Rounds.empty())
+            return;
+        GroupPlacing::AlignGroupsWithTeams(*game);
+        ForceSyncGame(/*skipRefreshOnNoSync=*/false);
+    }
+
+    // ---- Showing
+
+    void EnsureHolder() override
+    {
+        auto& game = *GameManager::Current();
+        if (game.GetTeams(/*includeDeleted=*/false).empty())
+            game.AddTeam(/*group=*/nullptr, game.RoundTemplate, /*isMultiroundTeam=*/true);
+    }
+
+    std::vector<int64_t> GetHolderIds() const override
+    {
+        std::vector<int64_t> ids;
+        for (auto const& team : GameManager::Current()->GetTeams(/*includeDeleted=*/false))
+            ids.push_back(team->Id);
+        return ids;
+    }
+
+    void ShowHolders(RowList& rows) override
+    {
+        auto const game = GameManager::Current();
+        auto const teams = game->GetTeams(/*includeDeleted=*/false);
+        int const teamSize = MaxTeamSize();
+        Page().SetTitle(Text::ToUpper(Get("Teams")), int(teams.size()));
+        for (auto const& team : teams) {
+            if (_filterFullTeams
+                && std::ssize(game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) >= teamSize)
+                continue;
+            MarkRow(team->Id, rows);
+            rows.Add(_teamElement, game, team, GetPlacement(), teamSize, OnTyping(team->Id),
+                [this, team] { TaskUtils::Forget(DeleteTeam(team)); });
+        }
+        if (IsEditing())
+            rows.Add(_addTeamElement);
+    }
+
+    int ShowPool() override
+    {
+        auto players = GameManager::Current()->GetPlayersWithoutTeam(/*includeDeleted=*/false);
+        int const count = int(players.size());
+        Page().Pool().SetTitle("PlayerPool", count);
+        Page().SetPoolInfo(count == 0 ? "Pool_AllHaveSides" : "");
+        Page().ShowPlayers(std::move(players), GetPlacement());
+        return count;
+    }
+
+    // ---- Placing
+
+    void HandleManagementAction(Place const& source, Place const& target) override
+    {
+        auto& game = *GameManager::Current();
+        if (target.UserId != 0 && source.TeamId != 0)
+            TeamUtils::AddPlayerToTeam(game, source.TeamId, target.UserId, source.Order);
+        else if (target.UserId != 0)
+            TeamUtils::RemovePlayerFromTeam(game, target.UserId, /*retainEmptyTeam=*/true);
+        TeamUtils::AddPlayerToTeam(game, target.TeamId, source.UserId, target.Order);
+        GroupPlacing::AlignGroupsWithTeams(game);
+
+        Place const next{.TeamId = target.TeamId, .Order = target.Order + 1};
+        auto const members = game.GetPlayersByTeamId(target.TeamId, /*includeDeleted=*/false);
+        bool const isNextFree = next.Order <= MaxTeamSize() && std::ssize(members) < MaxTeamSize()
+            && std::ranges::none_of(members, [&](PlayerPtr const& member) { return member->Team.Order == next.Order; });
+        SelectNext(source.TeamId == 0 && isNextFree ? next : Place());
+    }
+
+    void MoveBackToPool(Place const& place) override
+    {
+        TeamUtils::RemovePlayerFromTeam(*GameManager::Current(), place.UserId, /*retainEmptyTeam=*/true);
+        GroupPlacing::AlignGroupsWithTeams(*GameManager::Current());
+        Select({});
+    }
+
+    void OpenDetails(Place const& place) override
+    {
+        ForceSyncGame(/*skipRefreshOnNoSync=*/true);
+        auto const game = GameManager::Current();
+        Play::PlayerCard::Open({.Type = Play::PlayerCardType::Multiround,
+            .Event = game,
+            .Player = game->GetPlayer(place.UserId, /*includeDeleted=*/false),
+            .SetsTournamentHandicap = true});
+    }
+
+    // ---- Teams
+
+    Task<> OnClick_AddMultiroundTeam()
+    {
+        auto const game = GameManager::Current();
+        if (!game->AddTeam(/*group=*/nullptr, game->RoundTemplate, /*isMultiroundTeam=*/true)) {
+            EventScreens::ShowAndReport(Error::UserTournamentInvalidConfig(), "MultiroundTeamManagementView::AddTeam");
+            co_return;
+        }
+        LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        co_await GameManager::ForceIndependentSync(); // Without a network the team goes out later.
+    }
+
+    Task<> DeleteTeam(TeamPtr team)
+    {
+        auto const game = GameManager::Current();
+        if (auto const members = game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false); !members.empty()) {
+            auto const name = team->Name().empty() ? std::string(TeamUtils::TeamName) : Texts::Outside(team->Name());
+            bool const isConfirmed = co_await _questions.Only(
+                PopupManager::Confirm(Get("Popup_RemoveTeam_Title"), Get("Popup_RemoveTeam_Content", "", name)));
+            if (!isConfirmed)
+                co_return;
+            // The server may have answered meanwhile, with a real id for a new team.
+            team = team->Id > 0 ? game->GetTeamById(team->Id) : game->GetTeamByUserId(members.front()->UserId);
+        }
+        game->DeleteTeam(team, /*ignoreEvent=*/false);
+        GroupPlacing::AlignGroupsWithTeams(*game);
+    }
+
+    void OnClick_OpenFilters() override
+    {
+        auto const toggleFilter = [this](bool isOn) {
+            _filterFullTeams = isOn;
+            Refresh();
+        };
+        BottomMenuOverlay::Open(Get("Filters"), /*showCloseButton=*/true,
+            {*ButtonListHelper::Get(ButtonListType::HideFullTeams, toggleFilter, _filterFullTeams),
+                *ButtonListHelper::Get(
+                    ButtonListType::RemoveAllTeams, [this](bool) { TaskUtils::Forget(RemoveAllTeams()); })});
+    }
+
+    Task<> RemoveAllTeams()
+    {
+        bool const isConfirmed = co_await _questions.Only(
+            PopupManager::Confirm(Get("Popup_RemoveAllTeams_Title"), Get("Popup_RemoveAllTeams_Content")));
+        if (!isConfirmed)
+            co_return;
+        LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        auto const error = co_await GameManager::RemoveAllTeams();
+        EventScreens::ShowAndReport(error, "MultiroundTeamManagementView::RemoveAllTeams");
+        if (_editedGame)
+            GroupPlacing::AlignGroupsWithTeams(*_editedGame);
+    }
+
+    Handle<MultiroundTeamManagementTeamElement> _teamElement;
+    Handle<Stage::Node> _addTeamElement;
+
+    GameEventPtr _editedGame; // Null unless the view is open for editing.
+    bool _filterFullTeams = false;
+    Stage::LatestLoad _questions{this};
+};
+
+static auto const Registered = Stage::ComponentType::Add<MultiroundTeamManagementView>("MultiroundTeamManagementView");
+
+}

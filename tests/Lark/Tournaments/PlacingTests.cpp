@@ -1,0 +1,263 @@
+#include "Lark/Tournaments/PlacingTest.h"
+
+#include "Lark/Game/Model/Operations/GameInvariants.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Tournaments/Services/GroupPlacing.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
+
+using namespace Lark;
+using namespace Lark::Tournaments;
+using namespace Lark::Setup::GameFormat;
+namespace GameManager = GameSession::GameManager;
+
+namespace {
+
+struct TeamsTest : PlacingTest {
+    // Pairs of the guests 1 and 2, 3 and 4, and so on. The golfer has no team.
+    void MakePairs(int count, int64_t format = StrokePlayBetterBall)
+    {
+        auto const game = MakeTournament(format, 2 * count + 1);
+        for (int number = 1; number <= 2 * count; ++number)
+            UserTournamentUtils::AddPlayerToTeam(game, Named(std::to_string(number)), nullptr, 0);
+        Reload();
+    }
+
+    Game::GroupPlacementData TeamSlotOf(std::string const& name) const
+    {
+        auto const player = Named(name);
+        return {.UserId = player->UserId, .TeamId = player->Team.Id, .Order = player->Team.Order};
+    }
+
+    // The team of that player, or a free place of the group.
+    void ChooseTeam(std::string const& name)
+    {
+        auto const player = Named(name);
+        auto const group = Current().GetGroupByUserId(GameManager::CurrentRoundId(), player->UserId, false);
+        Choose({.GroupId = group ? group->Id() : 0,
+            .TeamId = player->Team.Id,
+            .Order = group ? group->GetPlayer(player->UserId, false).Order : 0});
+    }
+    void PlaceTeam(std::string const& name, size_t group)
+    {
+        Settle();
+        ChooseTeam(name);
+        Choose({.GroupId = Groups().at(group)->Id()});
+        Settle();
+    }
+
+    void GroupThreePairs()
+    {
+        MakePairs(3);
+        Open("/multiround/groupmanagement/teams");
+        REQUIRE(Sees("Team pool (3)"));
+        AddGroup();
+        PlaceTeam("1", 0);
+        PlaceTeam("3", 0);
+        PlaceTeam("5", 1);
+        REQUIRE(Seats() == "1 2 3 4|5 6");
+    }
+};
+
+}
+
+// ---- Teams
+
+TEST_CASE_FIXTURE(TeamsTest, "One tap on a free slot, and the pool fills the team; a late id doesn't lose the slot")
+{
+    MakeTournament(StrokePlayBetterBall, 3);
+    Server.Hold();
+    Open("/multiround/teammanagement");
+    Tap("Add player");
+    CHECK(Sees("Pick a player below"));
+    Server.Release();
+    Settle();
+    REQUIRE(Current().Teams.front()->Id > 0);
+    TapPool(2);
+    CHECK_FALSE(Shows("Pick a player below"));
+    CHECK(Shows("Player pool (1)"));
+
+    TapPool();
+    TapNode("List/Slot1"); // Who is there goes back to the pool.
+    Reload();
+    CHECK(Named("me")->Team.Order == 1);
+    CHECK(Named("2")->Team.Order == 2);
+    CHECK(Named("1")->Team.Id == 0);
+
+    TapNode("List/Slot2");
+    TapPool(); // Nothing: a team's player stays selected.
+    Tap("Back to pool");
+    CHECK(Sees("Player pool (2)"));
+}
+
+TEST_CASE_FIXTURE(TeamsTest, "A team keeps the name that is typed while the server answers, as text")
+{
+    MakeTournament(StrokePlayBetterBall, 2);
+    Server.Hold();
+    Open("/multiround/teammanagement");
+    TapNode("Rename");
+    Type("<i>Sand");
+    Server.Release();
+    Settle();
+    Type(" Savers");
+    PressReturn();
+    Reload();
+    CHECK(Current().Teams.front()->Name() == "<i>Sand Savers");
+    CHECK(Sees("<i>Sand Savers"));
+
+    Tap("Add team");
+    CHECK(Sees("TEAMS (2)"));
+}
+
+TEST_CASE_FIXTURE(TeamsTest, "The groups follow the teams, whenever the server answers and however the page is left")
+{
+    GroupThreePairs();
+    Open("/multiround/teammanagement");
+    REQUIRE(Sees("TEAMS (3)"));
+    Choose(TeamSlotOf("1"));
+    Choose(TeamSlotOf("6"));
+    Reload();
+    SwipeAndDelete("TeamName");
+    REQUIRE(Sees("will be removed"));
+    Tap("Confirm");
+    CHECK(Sees("TEAMS (2)"));
+    PressBack();
+    Reload();
+    CHECK(Seats() == "- - 3 4|5 1");
+    CHECK(Game::GameInvariants::FindFaults(Current()).empty());
+}
+
+TEST_CASE_FIXTURE(TeamsTest, "A completed round locks the teams and its groups")
+{
+    GroupThreePairs();
+    REQUIRE(!Await(GameManager::ToggleCloseRound(GameManager::CurrentRoundId(), /*close=*/true)));
+    Open("/multiround/teammanagement");
+    CHECK(Sees("The teams are locked"));
+    CHECK_FALSE(Shows("Player pool"));
+    CHECK_FALSE(Shows("Add team"));
+
+    Open("/multiround/groupmanagement/teams");
+    CHECK(Sees("The round is completed"));
+    CHECK_FALSE(Shows("Add team"));
+    TapNode("Team1");
+    CHECK(Sees("Done")); // The players' cards.
+}
+
+// ---- Groups of teams
+
+TEST_CASE_FIXTURE(TeamsTest, "Teams swap and move with their handicaps, and never into a full group")
+{
+    GroupThreePairs();
+    Current().UpdateGroupPlayer(Named("1"), Groups()[0]->Id(), -3.0, Handicaps::WHSRoundStatus::NONE, 0);
+    Settle();
+    ChooseTeam("1");
+    ChooseTeam("5");
+    CHECK(Seats() == "5 6 3 4|1 2");
+    CHECK(Groups()[1]->GetPlayer(Named("1")->UserId, false).Hcp == -3.0);
+
+    PlaceTeam("1", 0); // Another phone has filled it, say.
+    CHECK(Seats() == "5 6 3 4|1 2");
+    PlaceTeam("5", 1);
+    CHECK(Seats() == "- - 3 4|1 2 5 6");
+
+    ChooseTeam("3");
+    Tap("Back to pool");
+    CHECK(Sees("Team pool (1)"));
+    TapNode("PoolHead");
+    CHECK(Sees("Some players have no team yet"));
+
+    Open("/multiround/groupslist");
+    CHECK(Sees("Groups (1)"));
+}
+
+// ---- Groups of players
+
+TEST_CASE_FIXTURE(PlacingTest, "Players fill a group slot by slot, move and swap, and all get a team at the end")
+{
+    MakeTournament(StrokePlayIndividual, 6);
+    Open("/multiround/groupmanagement/individual");
+    TapNode("List/Slot1");
+    TapPool(4);
+    CHECK(Seats() == "1 2 3 4");
+    CHECK_FALSE(Shows("Pick a player below"));
+    AddGroup();
+    ChooseSlot(1, 2);
+    TapPool(2);
+    CHECK(Seats() == "1 2 3 4|- 5 me");
+
+    Current().UpdateGroupPlayer(Named("1"), Groups()[0]->Id(), -3.0, Handicaps::WHSRoundStatus::NONE, 0);
+    ChooseSlot(0, 1);
+    ChooseSlot(1, 2);
+    ChooseSlot(1, 1);
+    ChooseSlot(0, 4);
+    CHECK(Seats() == "5 2 3|4 1 me");
+    ChooseSlot(1, 2);
+    Tap("Back to pool");
+    ChooseSlot(0, 4);
+    TapPool();
+    CHECK(Seats() == "5 2 3 1|4 - me");
+    CHECK(Groups()[0]->GetPlayer(Named("1")->UserId, false).Hcp == -3.0);
+
+    PressBack();
+    Reload();
+    std::set<std::pair<int64_t, int>> teamSlots;
+    for (auto const& player : Current().Players) {
+        CHECK(player->Team.Id > 0);
+        teamSlots.emplace(player->Team.Id, player->Team.Order);
+    }
+    CHECK(teamSlots.size() == 6);
+}
+
+TEST_CASE_FIXTURE(PlacingTest, "Hiding full groups counts only who is there, and a removed group frees its players")
+{
+    MakeTournament(StrokePlayIndividual, 5);
+    Open("/multiround/groupmanagement/individual");
+    TapNode("List/Slot1");
+    TapPool(4);
+    Server.Hold();
+    TapNode("List/Slot1");
+    Tap("Back to pool");
+    Tap("icon:tune");
+    Tap("Hide full groups");
+    PressBack();
+    CHECK(Sees("Guest 2"));
+    Server.Release();
+
+    SwipeAndDelete("GroupName");
+    Tap("Confirm");
+    CHECK(Sees("Player pool (5)"));
+    CHECK(Groups().size() == 1);
+}
+
+TEST_CASE_FIXTURE(PlacingTest, "Who is replaced in one round keeps the team that another round scores them in")
+{
+    MakeTournament(StrokePlayIndividual, 2, /*roundCount=*/2);
+    for (auto const roundId : {Current().Rounds[0]->Id(), Current().Rounds[1]->Id()}) {
+        Open("/landingpage");
+        GameManager::SetCurrentRoundId(roundId);
+        Open("/multiround/groupmanagement/individual");
+        TapNode("List/Slot1");
+        TapPool();
+    }
+    TapNode("List/Slot2");
+    TapPool();
+    TapNode("List/Slot1");
+    Settle();
+    CHECK(Seats() == "me");
+    CHECK(Named("1")->Team.Id != 0);
+}
+
+TEST_CASE_FIXTURE(PlacingTest, "Joining a group opens its score entry")
+{
+    MakeTournament(StrokePlayIndividual, 2);
+    Open("/multiround/groupmanagement/individual");
+    TapNode("List/Slot1");
+    TapPool(2);
+    auto const roundId = Current().Rounds.front()->Id();
+    Open("/multiround/selectgroup/" + std::to_string(roundId));
+    TapNode("Plate");
+    Tap("Join group");
+    Settle();
+    CHECK(GameManager::CurrentGroupId() == Groups().front()->Id());
+    CHECK(OpenRoute() == "/enterscore/" + std::to_string(roundId));
+}
