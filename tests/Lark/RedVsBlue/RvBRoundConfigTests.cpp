@@ -4,7 +4,6 @@
 #include "Lark/Controls/Input/Pickers/PickerString.h"
 #include "Lark/RedVsBlue/Screens/Formats/RvBFormatChange.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
-#include "Lark/RedVsBlue/Services/RvBUtils.h"
 
 using namespace Lark;
 using namespace Lark::RedVsBlue;
@@ -19,8 +18,8 @@ struct RvBRoundTest : Tournaments::RoundConfigTest {
 
     void OpenNewRound()
     {
-        auto const game = Await(RvBUtils::CreateRoundForSuperGame(Events.CurrentSuperGameEvent())).Value();
-        RvBRoundConfig::Open(game, game->Rounds.front(), Date, {.IsNewRound = true});
+        Open("/rvb/landingpage");
+        Tap("Add round");
         Settle();
     }
 
@@ -39,6 +38,7 @@ struct RvBRoundTest : Tournaments::RoundConfigTest {
 TEST_CASE_FIXTURE(RvBRoundTest, "A new round is added to the event once, with all that was chosen")
 {
     MakeEvent(4);
+    AddEventRound();
     auto const before = CountGames();
     OpenNewRound();
     GoToSummary("Singles");
@@ -59,7 +59,7 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A new round is added to the event once, with al
     Server.Restore();
     Next();
     CHECK(!IsSheetOpen());
-    CHECK(Events.CurrentSuperGameEvent()->Children.size() == 1);
+    CHECK(Events.CurrentSuperGameEvent()->Children.size() == 2);
     auto const stored = OnServer();
     CHECK(stored->IsConfigured());
     CHECK(stored->Rounds.at(0)->PrimaryGame() == MatchPlayFoursome);
@@ -72,6 +72,7 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A new round is added to the event once, with al
 TEST_CASE_FIXTURE(RvBRoundTest, "A new round that isn't finished never reaches the server")
 {
     auto const eventId = MakeEvent(4)->Id();
+    AddEventRound();
     auto const before = CountGames();
     OpenNewRound();
     GoToSummary("Singles");

@@ -1,7 +1,10 @@
 #include "Lark/Tournaments/RoundConfigTest.h"
 
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Tournaments/Screens/Formats/MultiroundGameFormatElement.h"
+#include "Lark/Tournaments/Screens/Formats/MultiroundGameFormatFilter.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
+#include "Stage/Templates/Template.h"
 
 using namespace Lark;
 using namespace Lark::Tournaments;
@@ -35,6 +38,11 @@ TEST_CASE_FIXTURE(RoundConfigTest, "A new tournament gets its format and no side
     CHECK(stored->RoundTemplate->PrimaryGame() == game->RoundTemplate->PrimaryGame());
     CHECK(stored->RoundTemplate->SecondaryGame() == NoSide);
     CHECK(stored->GetPlayer(Me, /*includeDeleted=*/false));
+
+    Tap("Set up the first round");
+    Next(4);
+    CHECK(Sees("Round 1"));
+    CHECK(OnServer()->Rounds.at(0)->PrimaryGame() == game->RoundTemplate->PrimaryGame());
 }
 
 TEST_CASE_FIXTURE(RoundConfigTest, "A side game is added and ended, and doesn't outlast a format that it can't go with")
@@ -78,4 +86,22 @@ TEST_CASE_FIXTURE(RoundConfigTest, "An answer of the server doesn't replace the 
     REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
     Press("DoneButton");
     CHECK(!OnServer()->RoundTemplate->PrimaryConfig.UseHandicaps);
+}
+
+TEST_CASE_FIXTURE(RoundConfigTest, "The filter gives the formats of one section, and a tile its own")
+{
+    using Stage::Templates::Instantiate;
+    std::vector<int64_t> formats;
+    auto const filter = Instantiate<MultiroundGameFormatFilter>("UI/Tournaments/Formats/Filter", Canvas());
+    filter->Setup(Game::EventRound(), /*isPrimary=*/true, [&](auto const& ids) { formats = ids; });
+    Tap("Pair");
+    CHECK(std::ranges::count(formats, StrokePlayBetterBall) == 1);
+    CHECK(std::ranges::count(formats, MatchPlayIndividual) == 0);
+    CHECK(std::ranges::count(formats, StrokePlayScramble) == 0);
+
+    int64_t chosen = 0;
+    auto const tile = Instantiate<MultiroundGameFormatElement>("UI/Tournaments/Formats/Tile", Canvas());
+    tile->Setup(StrokePlayBetterBall, [&](int64_t id) { chosen = id; });
+    Tap("Better ball");
+    CHECK(chosen == StrokePlayBetterBall);
 }

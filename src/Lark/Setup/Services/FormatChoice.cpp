@@ -27,22 +27,34 @@ bool KeepsHandicapRound(int64_t formatId, bool isPrimary, int64_t otherId)
 
 }
 
+std::vector<int64_t> GetPossible(Game::EventRound const& round, bool isPrimary, EventType event)
+{
+    auto const otherId = isPrimary ? round.SecondaryGame() : round.PrimaryGame();
+    std::vector<int64_t> possible;
+    for (auto const* const format :
+        isPrimary ? GetAllSorted(isPrimary, event) : GetSideGamesForFormat(otherId, event)) {
+        auto const id = GetCardId(format);
+        if (format && !format->UnavailableInMobileClient && !(format->SingularFormat && id == otherId))
+            possible.push_back(id);
+    }
+    return possible;
+}
+
 std::vector<int64_t> GetOffered(
     Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary, EventType event)
 {
     auto const otherId = isPrimary ? round->SecondaryGame() : round->PrimaryGame();
-    bool const isHandicapRound = WHSGameUtils::IsHCPRoundActiveForAnyPlayer(game, round)
-        || WHSGameUtils::IsHCPRoundToggledForAnyPlayer(game, round);
-    std::vector<int64_t> offered;
-    for (auto const* const format :
-        isPrimary ? GetAllSorted(isPrimary, event) : GetSideGamesForFormat(otherId, event)) {
-        auto const id = GetCardId(format);
-        if (!format || format->UnavailableInMobileClient || (format->SingularFormat && id == otherId))
-            continue;
-        if (!isHandicapRound || KeepsHandicapRound(id, isPrimary, otherId))
-            offered.push_back(id);
-    }
+    auto offered = GetPossible(*round, isPrimary, event);
+    if (WHSGameUtils::IsHCPRoundActiveForAnyPlayer(game, round)
+        || WHSGameUtils::IsHCPRoundToggledForAnyPlayer(game, round))
+        std::erase_if(offered, [&](int64_t id) { return !KeepsHandicapRound(id, isPrimary, otherId); });
     return offered;
+}
+
+// A match of two has the places of a pair, but is no team game.
+PlayersMode GetSection(int64_t formatId)
+{
+    return IsTeamGame({formatId}) ? GetPlayersMode(formatId) : PlayersMode::Individual;
 }
 
 bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round, bool isPrimary, int64_t formatId)

@@ -8,9 +8,12 @@
 // Replacing the primary or the side format of a round.
 namespace Lark::Setup::FormatChoice {
 
-// In the order of the list. While somebody plays for their handicap, the round has to keep a format that counts for it.
+std::vector<int64_t> GetPossible(Game::EventRound const& round, bool isPrimary, EventType event); // In a list's order.
+// Of those. While somebody plays for their handicap, the round has to keep a format that counts for it.
 std::vector<int64_t> GetOffered(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary,
     EventType event = EventType::None);
+
+PlayersMode GetSection(int64_t formatId); // Of a list.
 
 bool AllowsSide(int64_t primary, int64_t side); // True without a side game.
 

@@ -1,7 +1,7 @@
 #include "Lark/Setup/Screens/Formats/GameFormatSections.h"
 
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
+#include "Lark/Setup/Services/FormatChoice.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -26,10 +26,7 @@ void GameFormatSections::MakeRows()
     Stage::PoolingSystem::Release(_instantiated, /*clearList=*/true);
     for (auto const id : _formats) {
         bool const isNoSide = id == GameFormat::NoSide;
-        // A match of two has the places of a pair, but is no team game.
-        auto const mode =
-            GameFormatSettings::IsTeamGame({id}) ? GameFormatSettings::GetPlayersMode(id) : PlayersMode::Individual;
-        auto const container = isNoSide ? _noSideGameContainer : _containers.at(size_t(mode));
+        auto const container = isNoSide ? _noSideGameContainer : _containers.at(size_t(FormatChoice::GetSection(id)));
         auto const model = isNoSide ? _noSideFormatTemplate : _gameFormatTemplate;
         _instantiated.emplace_back(
             Stage::PoolingExtensions::AddChildren(container.Get(), model.Get())->GetComponent<GameFormatListElement>());
