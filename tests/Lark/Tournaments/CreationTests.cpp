@@ -7,6 +7,40 @@ using namespace Lark;
 using Tournaments::EventTest;
 namespace GameManager = GameSession::GameManager;
 
+namespace {
+
+struct PlayMenuTest : EventTest {
+    void Begin(int page, std::string_view button)
+    {
+        Tap("Play golf");
+        for (int turn = 0; turn < page; ++turn) {
+            Tap("icon:chevron_right");
+            Settle();
+        }
+        Tap(button);
+        Tap("Continue");
+        Type("Tournament name", "Autumn Cup");
+        Tap("Next");
+        Type("Rules, prizes", "Losers <b>cook");
+        Tap("Next");
+    }
+
+    void AddTwoRounds()
+    {
+        for (auto const* const button : {"Set up the first round", "Add round"}) {
+            Tap(button);
+            REQUIRE(Sees("When do you tee off?"));
+            for (Settle(); !Shows("Done"); Settle())
+                Tap("Next");
+            Tap("Done");
+            Settle();
+        }
+        CHECK(Sees("Round 2"));
+    }
+};
+
+}
+
 TEST_CASE_FIXTURE(
     EventTest, "A tournament needs a name, stays on the phone while it is set up, and is dropped on the way back")
 {
@@ -66,21 +100,27 @@ TEST_CASE_FIXTURE(EventTest, "A new event is made once, renamed on a second pass
     CHECK(Events.CurrentSuperGameEvent()->Id() == 0);
 }
 
-TEST_CASE_FIXTURE(EventTest, "A new event ends on its page, which adds the first round")
+TEST_CASE_FIXTURE(PlayMenuTest, "A tournament of two rounds is made from the play menu")
 {
-    Open("/rvb/create");
-    Type("Tournament name", "Autumn Cup");
-    Tap("Next");
-    Type("Rules, prizes", "Losers <b>cook");
-    Tap("Next");
-    REQUIRE(Sees("Your tournament is ready"));
-    Tap("Set up the first round");
-    Settle();
+    Begin(/*page=*/1, "Set up a tournament");
+    Tap("Stableford");
+    TapNode("SelectButton");
+    TapNode("DoneButton");
+    AddTwoRounds();
+    Restart();
+    auto const game = Load("Autumn Cup");
+    CHECK(game->Description() == "Losers <b>cook");
+    CHECK(game->Rounds.size() == 2);
+}
+
+TEST_CASE_FIXTURE(PlayMenuTest, "An event of two rounds is made from the play menu")
+{
+    Begin(/*page=*/2, "Set up a team event");
+    AddTwoRounds();
     auto const event = LoadEvent("Autumn Cup");
     CHECK(event->IsConfigured());
     CHECK(event->Description() == "Losers <b>cook");
-    CHECK(event->Children.size() == 1);
-    CHECK(GameManager::Current()->Parent.Id == event->Id());
+    CHECK(event->Children.size() == 2);
 }
 
 TEST_CASE_FIXTURE(EventTest, "An answer of the server leaves a description that is being typed")
@@ -94,4 +134,18 @@ TEST_CASE_FIXTURE(EventTest, "An answer of the server leaves a description that 
     CHECK(Sees("Best two count"));
     CHECK(OpenRoute() == "/multiround/landingpage");
     CHECK(game->Description().find("Best two count") != std::string::npos);
+}
+
+TEST_CASE_FIXTURE(EventTest, "A tournament is renamed from its menu, and its page has nothing behind it afterwards")
+{
+    auto const id = Load("Order of Merit")->Id();
+    Open("/multiround/landingpage");
+    Tap("icon:more_vert");
+    Tap("Rename");
+    TapNode("Field");
+    Type(" 2027");
+    Tap("Next");
+    REQUIRE(Sees("Add round"));
+    CHECK(IdOf("Order of Merit 2027") == id);
+    CHECK(FindNode("LeaveButton"));
 }

@@ -32,6 +32,7 @@ TEST_CASE_FIXTURE(EventTest, "The organiser renames an event in place, whatever 
         Open(kind.Route + std::to_string(id));
         REQUIRE(Sees(kind.Players));
         CHECK(Shows("Finished"));
+        CHECK(Shows("Tournament live")); // Also between its rounds.
         CHECK_FALSE(Shows("Add friend"));
 
         Tap("icon:edit");

@@ -78,7 +78,12 @@ std::string CourseAndClub(std::string const& course, std::string const& club)
     return Texts::Outside(club.empty() || club == course ? course : course + ", " + club);
 }
 
-std::string FormatTitle(int64_t formatId) { return Game::GameFormatLocalizer().GetTournamentTitle(formatId); }
+std::string FormatTitle(int64_t formatId) 
+{
+    Game::GameFormatLocalizer const texts;
+    bool const isSingles = formatId == Setup::GameFormat::MatchPlayIndividual;
+    return isSingles ? texts.GetTournamentTitle(formatId) : texts.GetFullTitle(formatId);
+}
 
 int DaysUntil(DateTime clubTime)
 {

@@ -57,7 +57,7 @@ EventLandingPage::Progress ProgressOf(SuperGameEvent const& event)
         progress.IsFinished &= !game.Rounds.empty();
         for (auto const& round : game.Rounds) {
             progress.IsFinished &= round.State == RvBRoundState::Finished;
-            progress.IsLive |= round.State == RvBRoundState::Scoring;
+            progress.IsLive |= round.State == RvBRoundState::Scoring || round.State == RvBRoundState::Finished;
             progress.StartsToday |= round.State == RvBRoundState::Open;
         }
     }

@@ -104,6 +104,7 @@ private:
 
     Task<> OnClick_AddRound() { return TryAddRoundToEvent({}); }
     void OnClick_ChangeGameFormat();
+    void OnClick_EditBasicInfo() { Router::Next("/multiround/basicinfo/edit"); }
     void OnClick_EditDescription() { Router::Next("/multiround/description"); }
     void OnClick_OpenPlayerPool()
     {
@@ -217,6 +218,7 @@ MemberTable const& MultiroundLandingPageView::Members()
         Field<&MultiroundLandingPageView::_addTeamsButton>(),
         Handler<&MultiroundLandingPageView::OnClick_AddRound>(),
         Handler<&MultiroundLandingPageView::OnClick_ChangeGameFormat>(),
+        Handler<&MultiroundLandingPageView::OnClick_EditBasicInfo>(),
         Handler<&MultiroundLandingPageView::OnClick_EditDescription>(),
         Handler<&MultiroundLandingPageView::OnClick_OpenPlayerPool>(),
         Handler<&MultiroundLandingPageView::OnClick_OpenTeamManagement>(),
