@@ -31,7 +31,7 @@ struct PlayMenuTest : EventTest {
             Tap(button);
             REQUIRE(Sees("When do you tee off?"));
             for (Settle(); !Shows("Done"); Settle())
-                Tap("Next");
+                Tap(Shows("Next") ? "Next" : "Foursome");
             Tap("Done");
             Settle();
         }

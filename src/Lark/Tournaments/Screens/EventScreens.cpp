@@ -78,7 +78,7 @@ std::string CourseAndClub(std::string const& course, std::string const& club)
     return Texts::Outside(club.empty() || club == course ? course : course + ", " + club);
 }
 
-std::string FormatTitle(int64_t formatId) 
+std::string FormatTitle(int64_t formatId)
 {
     Game::GameFormatLocalizer const texts;
     bool const isSingles = formatId == Setup::GameFormat::MatchPlayIndividual;

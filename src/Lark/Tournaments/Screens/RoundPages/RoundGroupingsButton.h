@@ -1,7 +1,7 @@
 #pragma once
 
 #include <string>
-#include <string_view>
+#include <memory>
 
 #include "Stage/Component.h"
 
