@@ -2,11 +2,9 @@
 
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBTeamHandicapOverlay.h"
-#include "Lark/Setup/Screens/Round/RoundSettingsToggles.h"
 #include "Lark/Tournaments/Screens/Rounds/MultiroundTeamHandicapOverlay.h"
 #include "Lark/Tournaments/Screens/Rounds/MultiroundTeamPlayerCarousel.h"
 #include "Lark/Tournaments/Services/MultiroundRoundHandicapUtils.h"
-#include "Stage/Templates/Template.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;
@@ -106,21 +104,17 @@ TEST_CASE_FIXTURE(RoundConfigTest, "In a match the team's handicap keeps its sta
 
 TEST_CASE_FIXTURE(RoundConfigTest, "Updating handicaps asks the server, and shows a failure")
 {
-    std::string folder;
-    std::shared_ptr<Game::EventBase> event;
     SUBCASE("Tournament")
     {
-        folder = "Tournaments";
-        event = MakeTournament(Setup::GameFormat::StablefordIndividual, 2);
+        auto const game = MakeTournament(Setup::GameFormat::StablefordIndividual, 2);
+        Open("/multiround/playerpool/" + std::to_string(game->Id()));
     }
     SUBCASE("Red-vs-Blue")
     {
-        folder = "RedVsBlue";
         MakeEvent(2);
-        event = AddEventRound();
+        AddEventRound();
+        Open("/rvb/playerpool");
     }
-    Stage::Templates::Instantiate<Setup::UpdateHandicapsButton>("UI/" + folder + "/Rounds/UpdateHandicaps", Canvas())
-        ->Setup(*event);
     Server.Fail("POST refreshhcps");
     Tap("Update handicaps");
     DismissError();
