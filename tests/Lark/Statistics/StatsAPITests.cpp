@@ -49,6 +49,7 @@ TEST_CASE_FIXTURE(StatsTest, "Statistics come by filter, season, month and hole"
 
 TEST_CASE_FIXTURE(StatsTest, "Statistics are fetched again after a failure, an hour, a new round or a sign-out")
 {
+    StatsAPI::Clear(); // The home page has fetched some.
     auto const requestsForBoth = [&] {
         int const before = Server.Count("GET stats") + Server.Count("GET monthly");
         CHECK(!Await(StatsAPI::FetchUserStatsById(UserId, {.Rounds = 20})).HasError());

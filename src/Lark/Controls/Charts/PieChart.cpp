@@ -45,8 +45,9 @@ void PieChart::Turn(PieChartObject const& segment, float rotation, float share) 
     if (segment.chartImage)
         segment.chartImage->GetNode()->SetRotation(-rotation);
     auto const middle = -(rotation + share * 180);
-    if (segment.textBase)
-        segment.textBase->SetRotation(middle);
+    if (!segment.textBase)
+        return; // Its text stands in a legend.
+    segment.textBase->SetRotation(middle);
     if (segment.text)
         segment.text->GetNode()->SetRotation(-middle); // Upright.
 }

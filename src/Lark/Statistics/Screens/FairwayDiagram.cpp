@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Format.h"
+#include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"

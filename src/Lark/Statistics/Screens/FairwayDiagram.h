@@ -15,8 +15,6 @@ class Label;
 
 namespace Lark::Statistics {
 
-inline constexpr char EmptyStatString[] = "<color=#BBBBBD>-</color>";
-
 // Where the tee shots went, as bars to the left, straight ahead and to the right.
 class FairwayDiagram final : public Stage::Component {
 public:

@@ -18,7 +18,9 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Statistics/Screens/Cards/StatsWidgetBase.h"
 #include "Lark/Statistics/Screens/FairwayDiagram.h"
+#include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -30,8 +32,6 @@ using namespace Stage;
 using namespace Texts;
 
 namespace {
-
-constexpr char ToParFormat[] = "+0.00;-0.00;±0.00";
 
 StatsObject const* FindHole(
     StatsList const& stats, int hole, StatsListType type = StatsListType::All, std::string_view group = {})
@@ -51,12 +51,6 @@ int GetRank(StatsList const& stats, int hole)
     for (int other = 1; other <= 18; ++other)
         rank += other < hole ? toPar(other) >= own : toPar(other) > own;
     return rank;
-}
-
-template<typename T>
-std::string ToText(std::optional<T> const& value, std::string_view format = {})
-{
-    return value ? Format::Number(*value, format) : EmptyStatString;
 }
 
 }
@@ -162,22 +156,23 @@ void HoleStatsView::RefreshUI()
 void HoleStatsView::PopulateStats(StatsObject const& record, int par)
 {
     auto const season = FindHole(*_stats, _hole, StatsListType::Season, std::to_string(ServerTime::Time().Year()));
-    _bestText->SetText(ToText(record.StrokesLow));
-    _seasonBestText->SetText(ToText(season ? season->StrokesLow : std::nullopt));
-    _averageText->SetText(ToText(record.StrokesPerHole, "0.0"));
+    _bestText->SetText(StatText(record.StrokesLow));
+    _seasonBestText->SetText(StatText(season ? season->StrokesLow : std::nullopt));
+    _averageText->SetText(StatText(record.StrokesPerHole, "0.0"));
     _rankText->SetText(std::to_string(GetRank(*_stats, _hole)));
-    _playCountText->SetText(ToText(record.HolesPlayed));
-    _puttAverageText->SetText(ToText(record.PuttsPerHole, "0.00"));
-    _scoreWithBunkerText->SetText(ToText(record.HolesWithSandsToPar, ToParFormat));
-    _scoreWithoutBunkerText->SetText(ToText(record.HolesWithoutSandsToPar, ToParFormat));
-    _penaltyAverageText->SetText(ToText(record.PenaltiesPerRound, "0.00"));
+    _playCountText->SetText(StatText(record.HolesPlayed));
+    _puttAverageText->SetText(StatText(record.PuttsPerHole, "0.00"));
+    _scoreWithBunkerText->SetText(StatText(record.HolesWithSandsToPar, ToParFormat));
+    _scoreWithoutBunkerText->SetText(StatText(record.HolesWithoutSandsToPar, ToParFormat));
+    _penaltyAverageText->SetText(StatText(record.PenaltiesPerRound, "0.00"));
     _chipAverageText->SetText(Format::Number(record.ChipsPerRound.value_or(0), "0.00"));
 
     _fairwaysRoot->SetActive(par > 3 && record.FairwayEntries.value_or(0) > 0);
     _fairways->SetValues(float(record.FairwayMissLefts.value_or(0)), float(record.FairwayHits.value_or(0)),
         float(record.FairwayMissRights.value_or(0)), {.CombineLabels = true});
     _scoreStatistics->Setup(record);
-    // TODO(Statistics): the cards for greens, green misses, putts and putt lengths.
+    for (auto const& card : _cards)
+        card->Setup(record);
 }
 
 void HoleStatsView::OnClickInfo()
@@ -209,6 +204,7 @@ MemberTable const& HoleStatsView::Members()
         Field<&HoleStatsView::_fairwaysRoot>(),
         Field<&HoleStatsView::_fairways>(),
         Field<&HoleStatsView::_scoreStatistics>(),
+        Field<&HoleStatsView::_cards>(),
         Field<&HoleStatsView::_dragThreshold>(),
         Handler<&HoleStatsView::ToggleShow>(),
         Handler<&HoleStatsView::Reload>(),

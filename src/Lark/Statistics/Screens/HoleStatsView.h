@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "Core/Error.h"
 #include "Core/Task.h"
@@ -36,6 +37,7 @@ class Label;
 namespace Lark::Statistics {
 
 class FairwayDiagram;
+class StatsWidgetBase;
 
 // The user's own history on one hole of a course: a handle at the lower edge of a page, which pulls up a sheet. Put
 // resources/UI/Statistics/HoleStats.xml over the page.
@@ -80,6 +82,7 @@ private:
     Handle<Stage::Node> _fairwaysRoot;
     Handle<FairwayDiagram> _fairways;
     Handle<Results::ScoreStatisticsChart> _scoreStatistics;
+    std::vector<Handle<StatsWidgetBase>> _cards;
     float _dragThreshold = 80;
 
     int64_t _courseId = 0;

@@ -23,7 +23,10 @@ void RSStatsGridWidget::Setup(ComparisonStat const& target, std::optional<float>
     auto const color = ColorManager::GetColor(isWorse ? "STATS_ORANGE" : "CVGREEN");
 
     _gauge->SetActive(target.IsRate);
-    _fill->SetFillAmount(value.value_or(0));
+    _fill->SetFillAmount(0);
+    _growth = Stage::Tweens::Value(0.f, value.value_or(0), 0.24f, [this](float amount) {
+        _fill->SetFillAmount(amount);
+    })->SetOwner(this);
     _fill->SetColor(color);
     _marker->SetActive(hasTarget);
     _marker->SetRotation(90 - 180 * target.Average);
@@ -35,8 +38,6 @@ void RSStatsGridWidget::Setup(ComparisonStat const& target, std::optional<float>
     auto const norm = text(target.Average);
     if (!hasTarget)
         _target->SetText("");
-    else if (_isGroupNorm)
-        _target->SetText(Get("Stats_GroupAverage", "Average {0}", norm));
     else
         _target->SetText(target.IsSmallBetter ? Get("Stats_Target_Max", "Target max {0}", norm)
                                               : Get("Stats_Target", "Target {0}", norm));
@@ -50,7 +51,6 @@ MemberTable const& RSStatsGridWidget::Members()
         Field<&RSStatsGridWidget::_marker>(),
         Field<&RSStatsGridWidget::_value>(),
         Field<&RSStatsGridWidget::_target>(),
-        Field<&RSStatsGridWidget::_isGroupNorm>(),
     });
     return table;
 }

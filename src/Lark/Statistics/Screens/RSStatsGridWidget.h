@@ -2,6 +2,7 @@
 
 #include "Lark/Statistics/Model/ComparisonData.h"
 #include "Stage/Component.h"
+#include "Stage/TweenSlot.h"
 
 #include <optional>
 
@@ -28,7 +29,7 @@ private:
     Handle<Stage::Node> _marker;
     Handle<Stage::Label> _value;
     Handle<Stage::Label> _target;
-    bool _isGroupNorm = false; // The norm is the average of a handicap group, not the golfer's target.
+    Stage::TweenSlot _growth;
 };
 
 }

@@ -1,11 +1,9 @@
 #include "Lark/Statistics/Screens/StatisticsSettings.h"
 
-#include "Core/TaskUtils.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Statistics/Screens/StatisticsInfoPopup.h"
 #include "Lark/Statistics/Services/StatsCollection.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/Templates/ComponentType.h"
@@ -13,17 +11,6 @@
 namespace Lark::Statistics {
 
 using namespace Stage;
-
-namespace {
-
-// TODO(Statistics): open the StatisticsInfoPopup, with its pictures, once it is built.
-void Explain(char const* titleTerm, char const* textTerm)
-{
-    TaskUtils::Forget(
-        Shell::PopupManager::Ok(Texts::ScriptLocalization::Get(titleTerm), Texts::ScriptLocalization::Get(textTerm)));
-}
-
-}
 
 void StatisticsSettings::Setup()
 {
@@ -101,14 +88,11 @@ void StatisticsSettings::OnOthersAdvancedChanged(bool isOn)
         _othersBasic->SetIsOnWithoutNotify(true);
 }
 
-void StatisticsSettings::OnClick_BasicStatsInfo() { Explain("StatsInfo_Basic_Title", "StatsInfo_Basic_Content"); }
+void StatisticsSettings::OnClick_BasicStatsInfo() { StatisticsInfoPopup::Open(StatsInfo::Basic); }
 
-void StatisticsSettings::OnClick_AdvancedStatsInfo()
-{
-    Explain("StatsInfo_Advanced_Title", "StatsInfo_Advanced_Content");
-}
+void StatisticsSettings::OnClick_AdvancedStatsInfo() { StatisticsInfoPopup::Open(StatsInfo::Advanced); }
 
-void StatisticsSettings::OnClick_GroupStatsInfo() { Explain("StatsInfo_Group_Title", "StatsInfo_Group_Content"); }
+void StatisticsSettings::OnClick_GroupStatsInfo() { StatisticsInfoPopup::Open(StatsInfo::Group); }
 
 MemberTable const& StatisticsSettings::Members()
 {

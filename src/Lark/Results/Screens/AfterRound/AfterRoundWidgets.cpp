@@ -13,6 +13,9 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Model/ComparisonGroupManager.h"
+#include "Lark/Statistics/Screens/Cards/StatsWidgetBase.h"
+#include "Lark/Statistics/Screens/Charts/RSDoubleStatsGridWidget.h"
+#include "Lark/Statistics/Screens/Charts/StatRangeChart.h"
 #include "Lark/Statistics/Screens/RSStatsGridWidget.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Node.h"
@@ -104,19 +107,19 @@ void RoundSummaryStatsWidget::Setup(StatsObject const& roundStats, UserMilestone
     auto const target = ComparisonGroupManager::GetExactByHcp(hasTarget ? -*milestone->CustomTargetValue : 0);
     _fairwaysMeter->Setup(target.FairwayHitRate, roundStats.FairwayHitRate, hasTarget);
     _greenHitsMeter->Setup(target.GIRRate, roundStats.GIRRate, hasTarget);
-    _puttsMeter->Setup(target.PuttsPerRound, roundStats.PuttsPerRound, hasTarget);
+    _puttsMeter->Setup(target.PuttsPerRound, roundStats.PuttsPerRound, roundStats.PuttsPerHole, hasTarget);
     _upAndDownMeter->Setup(target.UpDowns, roundStats.UpAndDownRate, hasTarget);
     _penaltiesMeter->Setup(target.Penalties, roundStats.PenaltiesPerRound, hasTarget);
     _sandSaveMeter->SetupRateValue(roundStats.BunkerSaveRate);
 
-    // TODO(Statistics): StatRangeChart in place of these three meters, and GreenMissWidget as a third page.
     auto const user = Shell::SignedInUser();
     auto const group = ComparisonGroupManager::GetGroupByHcp(user ? -user->Hcp : 54);
     auto const bound = [](GroupRange range) { return range.HasValue ? Format::Number(range.Value, "N0") : ""; };
     _HCPGroupSubtitle->SetText(Format::Text("HCP {0}-{1}", bound(group.GroupRangeMin), bound(group.GroupRangeMax)));
-    _fairways->Setup(group.FairwayHitRate, roundStats.FairwayHitRate, /*hasTarget=*/true);
-    _greens->Setup(group.GIRRate, roundStats.GIRRate, /*hasTarget=*/true);
-    _putts->Setup(group.PuttsPerRound, roundStats.PuttsPerRound, /*hasTarget=*/true);
+    _fairways->Setup(group.FairwayHitRate, roundStats.FairwayHitRate);
+    _greens->Setup(group.GIRRate, roundStats.GIRRate);
+    _putts->Setup(group.PuttsPerRound, roundStats.PuttsPerRound);
+    _greenMisses->Setup(roundStats);
     _HCPGroupComparison->SetActive(fullRound);
     _pager->RefreshPageCount();
     _pager->SetPage(0);
@@ -193,6 +196,7 @@ MemberTable const& RoundSummaryStatsWidget::Members()
         Field<&RoundSummaryStatsWidget::_upAndDownMeter>(),
         Field<&RoundSummaryStatsWidget::_penaltiesMeter>(),
         Field<&RoundSummaryStatsWidget::_sandSaveMeter>(),
+        Field<&RoundSummaryStatsWidget::_greenMisses>(),
         Handler<&RoundSummaryStatsWidget::OnClick_Info>(),
     });
     return table;

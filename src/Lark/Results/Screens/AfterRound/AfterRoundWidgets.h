@@ -30,7 +30,10 @@ class Label;
 
 namespace Lark::Statistics {
 
+class RSDoubleStatsGridWidget;
 class RSStatsGridWidget;
+class StatRangeChart;
+class StatsWidgetBase;
 
 }
 
@@ -87,15 +90,16 @@ private:
     Handle<Controls::UIPagingComponent> _pager;
     Handle<Stage::Node> _HCPGroupComparison;
     Handle<Stage::Label> _HCPGroupSubtitle;
-    Meter _fairways;
-    Meter _greens;
-    Meter _putts;
+    Handle<Statistics::StatRangeChart> _fairways;
+    Handle<Statistics::StatRangeChart> _greens;
+    Handle<Statistics::StatRangeChart> _putts;
     Meter _fairwaysMeter;
     Meter _greenHitsMeter;
-    Meter _puttsMeter;
+    Handle<Statistics::RSDoubleStatsGridWidget> _puttsMeter;
     Meter _upAndDownMeter;
     Meter _penaltiesMeter;
     Meter _sandSaveMeter;
+    Handle<Statistics::StatsWidgetBase> _greenMisses;
 };
 
 // The golfer's best on each hole of the course, and on a second page the round's card.

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/GameSession/Model/Leaderboard.h"
+#include "Lark/Statistics/Model/Head2Head.h"
+#include "Lark/Statistics/Screens/StatisticsSubView.h"
+
+#include <vector>
+
+namespace Lark::Stage {
+class Button;
+class Toggle;
+}
+
+namespace Lark::Statistics {
+
+class FriendsLeaderboardWidget;
+class HandicapGroupComparisonWidget;
+class SelectUserElement;
+
+// The user against a handicap group, against one friend, and among all friends.
+class StatisticsCompareView final : public StatisticsSubView {
+public:
+    static MemberTable const& Members();
+
+    void Reset(); // Forgets the opponent, and returns to the choice of one.
+
+private:
+    enum class TabName { HCPGroups = 0, Head2Head = 1, Leaderboard = 2 };
+
+    void OnOpen() override;
+    void OnUserChanged() override { Reset(); }
+    Task<> Load(Api::UserObjectPtr user) override;
+    void TogglePages(TabName page);
+    void PlayerSelected(int index, Api::UserObjectPtr const& user);
+
+    void OnClick_Tab(int page);
+    void OnClick_SelectUser(int index);
+    void OnClick_StartCompare();
+    void OnClick_OpenInfo();
+
+    std::vector<Handle<Stage::Toggle>> _tabs;
+    std::vector<Handle<Stage::Node>> _pages;
+    Handle<Stage::Node> _infoButton;
+    Handle<HandicapGroupComparisonWidget> _hcpGroupComparisonWidget;
+    Handle<FriendsLeaderboardWidget> _friendsLeaderboardWidget;
+    std::vector<Handle<SelectUserElement>> _selections; // Left and right.
+    Handle<Stage::Button> _compareButton;
+    TabName _page = TabName::Head2Head;
+};
+
+}

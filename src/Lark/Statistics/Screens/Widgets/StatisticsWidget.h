@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Lark/Account/Screens/Profile/IProfileWidget.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Controls/Layout/IWidget.h"
+#include "Lark/Statistics/Model/StatsList.h"
+#include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace Lark::Controls {
+class PageState;
+class UIPagingComponent;
+}
+
+namespace Lark::Results {
+class ScoreStatisticsChart;
+}
+
+namespace Lark::Stage {
+class Label;
+}
+
+namespace Lark::Statistics {
+
+class BestScore;
+class StatsWidgetBase;
+
+// The statistics on a profile or a course's page, as pages to swipe: UI/Statistics/Widgets/Statistics.
+class StatisticsWidget final : public Stage::Component, public Controls::IWidget, public Account::IProfileWidget {
+public:
+    static MemberTable const& Members();
+
+    // It hides without a golfer, for a business, and when the profile isn't public.
+    void ShowProfile(Account::ShownProfile const& shown) override;
+    // For a course, with the golfer's statistics there. It hides without a round.
+    void Setup(StatsListPtr const& stats, Api::UserObjectPtr const& profile, int64_t courseId);
+    void Reset() override;
+
+private:
+    void SetProfile(Api::UserObject const& profile, int64_t courseId);
+    Task<> Load();
+    void Show(StatsListPtr const& stats);
+    StatsDataType Type() const { return _courseId > 0 ? StatsDataType::Course : StatsDataType::Profile; }
+    Task<> OpenBest(int64_t roundId);
+
+    void OnClick_Settings();
+    void OnClick_Statistics();
+    Task<> OnClick_ViewGameSeasonBest();
+    Task<> OnClick_ViewGameAllTimeBest();
+
+    Handle<Controls::PageState> _state;
+    Handle<Controls::UIPagingComponent> _pagingComponent;
+    Handle<Stage::Node> _settingsButton;
+    Handle<Stage::Label> _playedRounds;
+    Handle<Stage::Label> _averageShots;
+    Handle<BestScore> _allTimeBest;
+    Handle<BestScore> _seasonBest;
+    Handle<Stage::Label> _chipsPerRound;
+    Handle<Stage::Label> _sandsPerRound;
+    Handle<Stage::Label> _penaltiesPerRound;
+    Handle<Results::ScoreStatisticsChart> _scoreChart;
+    std::vector<Handle<StatsWidgetBase>> _cards;
+
+    int64_t _userId = 0;
+    int64_t _courseId = 0; // 0 on a profile.
+    bool _tempUser = false;
+    Stage::LatestLoad _load{this};
+};
+
+}

@@ -1,0 +1,164 @@
+#include "Lark/Statistics/StatisticsTest.h"
+
+#include "Device/ShareSheet.h"
+#include "Lark/Base/ServerTime.h"
+#include "Lark/Statistics/Model/Head2Head.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Drawing/Canvas.h"
+
+using namespace Lark;
+using namespace Lark::Statistics;
+using Head2Head::Tab;
+using Head2Head::Winner;
+
+namespace {
+
+Head2Head::Options const Plain{
+    .ComparesRoundCounts = true, .DistanceText = [](float meters) { return Format::Number(meters); }};
+
+struct CompareTest : StatisticsTest {
+    void StartDuel()
+    {
+        OpenTab("comparison");
+        TapNode("RightPlayer");
+        Type("Search", "HENR");
+        Tap("Henrik Sandell");
+        TapNode("StartCompare");
+        Settle();
+    }
+};
+
+}
+
+TEST_CASE("A row is won by the better value, unless both read the same or one is missing")
+{
+    StatsObject left;
+    left.RoundsPlayed = 3;
+    left.FairwayEntries = 10;
+    auto right = left;
+    left.StrokesPerRound = 80;
+    right.StrokesPerRound = 79;
+    left.FairwayHitRate = 0.471f;
+    right.FairwayHitRate = 0.474f;
+    left.GIRRate = 0.1f;
+    left.PuttsPerRound = 30;
+    auto const rows = Head2Head::Compare(Tab::Overview, left, right, Plain);
+    auto const row = [&](std::string const& term) { return *std::ranges::find(rows, term, &Head2Head::Row::Term); };
+    CHECK(row("ScoringAverage").Winner == Winner::Right);
+    CHECK(row("FairwayHits").Winner == Winner::None);
+    CHECK(row("GreenHits").Winner == Winner::Left);
+    CHECK(row("PuttingAverage").Winner == Winner::None);
+    CHECK(row("UpAndDowns").Left == "N/A");
+
+    left.FairwayHits = left.FairwayMissLefts = left.FairwayMissRights = 0;
+    CHECK(Head2Head::Compare(Tab::Accuracy, left, right, Plain).at(1).Left == "N/A");
+}
+
+TEST_CASE_FIXTURE(StatisticsTest, "Every row has a name, and no value for a golfer without rounds")
+{
+    for (auto const tab : {Tab::Overview, Tab::Scoring, Tab::Accuracy, Tab::ShortGame}) {
+        for (auto const& row : Head2Head::Compare(tab, {}, {}, Plain)) {
+            CHECK_MESSAGE(Texts::ScriptLocalization::Find(row.Term), row.Term);
+            CHECK(row.Left == "N/A");
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(CompareTest, "Two golfers are compared under a filter each")
+{
+    SetOverall(Me, R"("RoundsPlayed":9,"StrokesPerRound":88,"GIRRate":0.3,"PuttsPerRound":31)");
+    SetOverall(Henrik, R"("RoundsPlayed":20,"StrokesPerRound":80,"GIRRate":0.2,"PuttsPerRound":33)");
+    StartDuel();
+    CHECK(Read("Result") == "2<i>-</i>1");
+
+    Tap("icon:tune");
+    Tap("Reset");
+    TapNode("Second/Amount");
+    PressBack();
+    PressBack();
+    CHECK(Read("Table/Second/Subtitle") == std::to_string(ServerTime::Time().Year()));
+    CHECK(Read("Result") == "2<i>-</i>2"); // Now the numbers of rounds count.
+
+    Tap("Accuracy");
+    CHECK(Sees("Greens a round"));
+    CHECK_FALSE(FindNode("Result"));
+}
+
+TEST_CASE_FIXTURE(CompareTest, "A comparison that has failed is tried again, and a failed capture leaves no copy")
+{
+    Server.Disconnect(Format::Text("GET user/{0}/stats", Henrik));
+    StartDuel();
+    CHECK_FALSE(FindNode("Result"));
+    Server.Restore();
+    Tap("Try again");
+    CHECK(Sees("Scoring average"));
+
+    Tap("icon:share");
+    Settle();
+    REQUIRE(HasLogged("CaptureScreen failed")); // Nothing can be drawn in this test.
+    auto const copy = FindNode("Table")->Parent()->Parent()->Parent()->Find("Capture");
+    CHECK_FALSE(copy->IsSelfActive());
+    CHECK(Phone<Device::SimulatedShareSheet>().Shown.empty());
+}
+
+TEST_CASE_FIXTURE(CompareTest, "A golfer without friends is led to the search for some")
+{
+    DefineView("UI/Social/FindUsers");
+    Server.Replace("GET community", "[]");
+    OpenTab("comparison");
+    TapNode("RightPlayer");
+    Tap("Find friends");
+    CHECK(OpenRoute() == "/findusers");
+    CHECK(Gone("Choose a player"));
+}
+
+TEST_CASE_FIXTURE(
+    CompareTest, "The handicap groups start with the golfer's own, and a late season doesn't replace a newer one")
+{
+    Server.Replace("GET 2/user/*/stats",
+        R"([{"Type":"season","Group":"2023"},{"Type":"season","Group":"2024"},{"Type":"season","Group":"2022"}])");
+    Server.Replace("GET 3/user/*/stats", R"([{"Type":"all","StrokesPerRound":84}])");
+    StatsAPI::Clear();
+    OpenTab("comparison");
+    Tap("HCP groups");
+    CHECK(Read("Season/Choice") == "2024");
+    auto const ownAverage = Read("AverageScore/Average");
+    TapNode("Groups/Group");
+    Tap("Groups 1");
+    CHECK(Read("AverageScore/Average") != ownAverage);
+    CHECK(Read("AverageScore/Value") == "84.0");
+
+    Server.Restore();
+    Server.Hold("GET stats");
+    Tap("2024");
+    Tap("2023");
+    Settle();
+    TapNode("Groups/Season");
+    Tap("2024");
+    Settle();
+    Server.Release("GET stats");
+    CHECK(Read("AverageScore/Value") == "84.0");
+}
+
+TEST_CASE_FIXTURE(CompareTest, "The own place is pinned over the leaderboard until it scrolls into sight")
+{
+    std::string entries;
+    for (int position = 1; position <= 14; ++position) {
+        entries +=
+            Format::Text(R"({0}{{"Position":{1},"ScoreString":"{2}","User":{{"UserId":{3},"FirstName":"Golfer"}}}})",
+                position > 1 ? "," : "", position, 70 + position, position == 13 ? Me : 9000 + position);
+    }
+    Server.Replace("GET ", R"([{"Type":"strokes","Entries":[)" + entries + R"(]},{"Type":"mostrounds","Entries":[]}])");
+    OpenTab("comparison");
+    Tap("Leaderboard");
+    CHECK(Read("OwnRow/Value") == "<b>83</b>");
+    auto const pinned = FindNode("Pinned")->GetComponent<Stage::CanvasGroup>();
+    CHECK(pinned->Alpha() == 1);
+    Drag({540, 450}, {540, 1400});
+    Settle();
+    CHECK(pinned->Alpha() == 0);
+
+    Tap("Scores");
+    Tap("Rounds together");
+    CHECK(Sees("Play a round with a friend"));
+}
