@@ -31,7 +31,7 @@ struct ProbeWidget : Stage::Component, IHomeWidget {
         if (visit.IsRefresh)
             Told.push_back("home again");
     }
-    void StartOnBoarding() override { Told.push_back("guide"); }
+    void OnTourClosed() override { Told.push_back("toured"); }
     void Load(int64_t userId, bool forceRefresh) override
     {
         Told.push_back("load " + std::to_string(userId) + (forceRefresh ? " forced" : ""));
@@ -78,8 +78,6 @@ TEST_CASE_FIXTURE(AppTest, "The home page shows the golfer, and loads again when
     AdvanceClock(TimeSpan::FromSeconds(11));
     Router::Next("/landingpage"); // Home again while it shows.
     CHECK(probe->Take() == Strings{"home again", "reset position"});
-    dynamic_cast<IOnboardingView&>(*view).StartOnBoarding();
-    CHECK(probe->Take() == Strings{"guide"});
 
     Drag({540, 1500}, {540, 500}); // Pulled down at once it doesn't load, later it does.
     CHECK(probe->Take() == Strings{});
@@ -232,4 +230,30 @@ TEST_CASE_FIXTURE(AppTest, "An account is deleted after a question, and stays wh
     ask("Confirm");
     CHECK_FALSE(IsSignedIn());
     CHECK_FALSE(Shows("Keep my account"));
+}
+
+TEST_CASE_FIXTURE(AppTest, "A newcomer is shown around the home page, which takes no touches meanwhile")
+{
+    SignIn();
+    auto const view = Shell::RouteViewController::CurrentView();
+    auto const probe = view->GetNode()->AddComponent<ProbeWidget>();
+    auto const playButton = FindNode("PlayButton")->WorldRect().Center();
+    dynamic_cast<IOnboardingView&>(*view).StartOnBoarding();
+    Step();
+    Tap(playButton);
+    CHECK(Sees("Find yours here"));
+    CHECK(OpenRoute() == "/landingpage");
+
+    SUBCASE("to its end")
+    {
+        while (!Shows("Ready to tee off?"))
+            Tap("Next");
+        Tap("Done");
+    }
+    SUBCASE("until the back key") { PressBack(); }
+    Settle();
+    CHECK_FALSE(FindNode("Bubble"));
+    CHECK(probe->Take() == Strings{"toured"});
+    Tap(playButton);
+    CHECK(WaitUntil([&] { return OpenRoute() != "/landingpage"; }));
 }

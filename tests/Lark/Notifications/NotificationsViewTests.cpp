@@ -1,4 +1,5 @@
 #include "Device/Notifications.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/AppTest.h"
@@ -104,4 +105,22 @@ TEST_CASE_FIXTURE(NotificationsTest, "Pulling the list down fetches it again")
     CHECK(Server.Count("GET notifications") == 1);
     Drag({540, 1500}, {540, 300});
     CHECK(WaitUntil([&] { return Server.Count("GET notifications") == 2; }));
+}
+
+TEST_CASE_FIXTURE(NotificationsTest, "A notification about a round leads there only when the round can be watched")
+{
+    OpenList();
+    SUBCASE("it is there")
+    {
+        Tap("Henrik Sandell liked your round");
+        CHECK(WaitUntil([&] { return OpenRoute() != "/notifications"; }));
+        CHECK(GameSession::GameManager::Current()->Id() != 0);
+    }
+    SUBCASE("it has been deleted")
+    {
+        Server.Fail({}, {.Status = 404});
+        Tap("Henrik Sandell liked your round");
+        CHECK(Sees("Game no longer available"));
+        CHECK(OpenRoute() == "/notifications");
+    }
 }

@@ -33,7 +33,7 @@ Task<> DeleteAccountView::Delete()
     auto const user = co_await users.GetByID(userId);
     if (user.HasError())
         Analytics::LogError(user.Error());
-    else if (user.Value()->Email.empty())
+    else if (!user.Value() || user.Value()->Email.empty())
         Analytics::LogError(Error::Make(
             "DeleteAccountView::Delete: No email found for user when deleting account.", ErrorCode::Account));
     else if (auto const campaigns = Services::Get<Notifications::OneSignalService>())

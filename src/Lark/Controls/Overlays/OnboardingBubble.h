@@ -45,6 +45,8 @@ public:
     Stage::ControlEvent<int> OnExitPhase;
     Stage::ControlEvent<bool> OnCustomAction; // True and false in turn, beginning with true in each phase.
 
+    // In place of the template's, while no tour runs. Their buttons aren't listened to.
+    void SetPhases(std::vector<OnBoardingPhase> phases) { _onBoardingPhases = std::move(phases); }
     void StartOnBoarding(std::function<void()> onComplete); // However the tour ends, it calls back once.
     void GoToNextPhase();
     void CleanUpOnboarding();

@@ -22,7 +22,7 @@ public:
     virtual void Load(int64_t /*userId*/, bool /*forceRefresh*/) {}
     virtual void Setup(Api::UserObjectPtr const& /*user*/) {} // The signed-in user is known or has changed.
     virtual void SetExtraData(Api::UserExtraProperties const& /*props*/) {}
-    virtual void StartOnBoarding() {} // A new user has closed the welcome screen.
+    virtual void OnTourClosed() {} // A new user has been shown around; prompts wait until then.
     virtual void ResetPosition() {} // Resets horizontal scrolling.
     virtual void Reset() {} // The user has signed out.
 };

@@ -13,6 +13,7 @@
 #include "Lark/Controls/Overlays/RoutingOverlay.h"
 #include "Lark/Controls/Tabs/TopBarWidget.h"
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
+#include "Lark/Home/Screens/Tours/LandingPageOnboarding.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/FocusManager.h"
@@ -190,7 +191,7 @@ void LandingPage::StartOnBoarding()
 {
     _scrollRect->SetVerticalPosition(1);
     _topBar->Show();
-    ForEachWidget([](IHomeWidget& widget) { widget.StartOnBoarding(); });
+    _onboarding->Show([this] { ForEachWidget([](IHomeWidget& widget) { widget.OnTourClosed(); }); });
 }
 
 void LandingPage::OnClick_OpenOwnProfile() { Controls::RoutingOverlay::Open("/ownprofile"); }
@@ -221,6 +222,7 @@ MemberTable const& LandingPage::Members()
         Field<&LandingPage::_topBar>(),
         Field<&LandingPage::_scrollRect>(),
         Field<&LandingPage::_column>(),
+        Field<&LandingPage::_onboarding>(),
         Field<&LandingPage::_contentBGOffset>(),
         Handler<&LandingPage::OnClick_OpenOwnProfile>(),
         Handler<&LandingPage::OnScroll>(),

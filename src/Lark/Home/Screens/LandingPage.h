@@ -29,6 +29,8 @@ class ScrollView;
 
 namespace Lark::Home {
 
+class LandingPageOnboarding;
+
 // The home page of a signed-in user: a column of widgets below the top bar. It decides when they are filled and how
 // fresh their data must be.
 class LandingPage : public Shell::ViewBase,
@@ -79,6 +81,7 @@ private:
     Handle<Controls::TopBarWidget> _topBar;
     Handle<Stage::ScrollView> _scrollRect;
     Handle<Stage::LayoutElement> _column; // Fills the page at least.
+    Handle<LandingPageOnboarding> _onboarding;
     float _contentBGOffset = 570; // Scrolled further than this, the top bar has a background.
 
     PerUser<Loaded> _loaded{[this] { OnUserGone(); }};

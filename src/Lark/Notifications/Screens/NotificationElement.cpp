@@ -1,9 +1,14 @@
 #include "Lark/Notifications/Screens/NotificationElement.h"
 
+#include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Base/TimeService.h"
 #include "Lark/Chat/Services/ConversationManager.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -25,6 +30,7 @@ namespace Lark::Notifications {
 using namespace Stage;
 using Social::RelationshipAction;
 namespace CommunityAPI = Social::CommunityAPI;
+namespace GameManager = GameSession::GameManager;
 namespace TargetType = InAppNotificationTargetType;
 
 namespace {
@@ -51,6 +57,38 @@ void ShowPicture(Media::MediaCacheImage* picture, std::string const& url)
         picture->Clear();
     else
         picture->SetImage(url);
+}
+
+Task<Result<Game::GameEventPtr>> LoadGame(InAppNotification const& notification)
+{
+    GameSession::LoadOptions options{.Spectate = true};
+    if (notification.Sender)
+        options.PlayerId = notification.Sender->UserId;
+    return GameManager::LoadById(std::to_string(notification.Round.Id), GameSession::GameIdType::Round, options);
+}
+
+// Else it tells the golfer why not.
+bool MayWatch(Result<Game::GameEventPtr> const& game)
+{
+    using Shell::PopupManager;
+    using Texts::ScriptLocalization::Get;
+    constexpr char Source[] = "NotificationElement_OnClick_OpenDeeplink";
+    auto& analytics = Services::Need<GameSession::GameService>().Analytics;
+    if (!game.Value()) {
+        auto const error = game.HasError() ? game.Error() : Error::InvalidGame();
+        if (error->GetRootError().StatusCode == 404)
+            PopupManager::Error(Get("GameNoLongerAvailable"), Get("LooksLikeThisGameHasBeenDeleted"));
+        else
+            PopupManager::Error(error);
+        analytics.Error(error, {{"source", Source}, {"event_action", "GameManager_LoadGame"}});
+        return false;
+    }
+    if (!game.Value()->IsPrivate() || game.Value()->GetPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false))
+        return true;
+    PopupManager::Error(Get("NotificationPrivateGameError"));
+    analytics.Error(Error::NoPermissions(), {{"source", Source}});
+    GameManager::Clear();
+    return false;
 }
 
 }
@@ -134,18 +172,25 @@ void NotificationElement::OnDisable()
 void NotificationElement::OnPointerClick(PointerEvent& event)
 {
     if (_text->LinkAt(event.Position).empty())
-        OnClick_OpenDeeplink();
+        TaskUtils::Forget(OnClick_OpenDeeplink());
     else
         OnClick_OpenSenderProfile();
 }
 
-void NotificationElement::OnClick_OpenDeeplink()
+Task<> NotificationElement::OnClick_OpenDeeplink()
 {
     SetColor(false);
-    if (!_data)
-        return;
-    Analytics::Log("NotificationElement_OpenDeeplink", {{"deeplink", _data->Deeplink}});
-    Services::Need<Shell::DeeplinkManager>().OnDeeplink(_data->Deeplink);
+    auto const data = _data;
+    if (!data || _opening.IsWaiting())
+        co_return;
+    if (data->Round.IsValid()) {
+        Controls::LoadingIndicator::Scope const loading;
+        auto const game = co_await _opening.Only(LoadGame(*data));
+        if (!MayWatch(game))
+            co_return;
+    }
+    Analytics::Log("NotificationElement_OpenDeeplink", {{"deeplink", data->Deeplink}});
+    Services::Need<Shell::DeeplinkManager>().OnDeeplink(data->Deeplink);
 }
 
 void NotificationElement::OnClick_OpenSenderProfile()

@@ -6,6 +6,7 @@
 #include "Lark/Notifications/Model/InAppNotification.h"
 #include "Stage/Component.h"
 #include "Stage/Input/Pointer.h"
+#include "Stage/LatestLoad.h"
 #include "Stage/TweenSlot.h"
 
 namespace Lark::Media {
@@ -41,7 +42,7 @@ public:
     void SetPostData(InAppNotificationPtr data, LayoutChanged onLayoutChanged);
 
     void OnPointerClick(Stage::PointerEvent& event) override;
-    void OnClick_OpenDeeplink();
+    Task<> OnClick_OpenDeeplink(); // Loads the round first, if it is about one.
     void OnClick_OpenSenderProfile();
     Task<> OnClick_AcceptFriendRequest();
     Task<> OnClick_DenyFriendRequest();
@@ -77,6 +78,7 @@ private:
 
     InAppNotificationPtr _data;
     LayoutChanged _onLayoutChanged;
+    Stage::LatestLoad _opening{this};
     bool _isRunning = false; // The relationship is changing, or the row shows that it has.
     Stage::TweenSlot _change;
 };

@@ -2,6 +2,9 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Account/Screens/Profile/EditProfileOverlay.h"
 #include "Lark/Account/Screens/Profile/ProfileInfoElement.h"
+#include "Lark/Ads/Services/WebStoreService.h"
+#include "Lark/Media/Screens/Qr/UserQRCodeOverlay.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -29,6 +32,8 @@ public:
             Handler<&OwnProfileView::OnClick_EditCoverPhoto>(),
             Handler<&OwnProfileView::OnClick_OpenEditAvatarOverlay>(),
             Handler<&OwnProfileView::OnClick_OpenAvatar>(),
+            Handler<&OwnProfileView::OnClick_Share>(),
+            Handler<&OwnProfileView::OnClick_Offers>(),
             Handler<&OwnProfileView::OnClick_Previous>(),
         });
         return table;
@@ -70,6 +75,8 @@ private:
     void OnClick_EditCoverPhoto() { _editProfileOverlay->Open(EditProfileOverlay::Mode::CoverOnly); }
     void OnClick_OpenEditAvatarOverlay() { _editProfileOverlay->OnClick_OpenUserPhotoPanel(); }
     void OnClick_OpenAvatar() { _profileInfo->OnClick_OpenAvatar(); }
+    void OnClick_Share() { Media::UserQRCodeOverlay::Show(); }
+    void OnClick_Offers() { Services::Need<Ads::WebStoreService>().OpenOffersWithUser(Shell::SignedInUser(), "OwnProfileView"); }
     void OnClick_Previous() { Shell::Router::PreviousOrDefault(); }
 
     Handle<EditProfileOverlay> _editProfileOverlay;

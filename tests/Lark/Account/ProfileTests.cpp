@@ -1,0 +1,235 @@
+#include "Core/ViewInterfaces.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/AppTest.h"
+#include "Lark/Media/Screens/MediaCacheImage.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/SignedInUser.h"
+
+using namespace Lark;
+using Shell::SignedInUser;
+
+namespace {
+
+struct ProfileTest : Testing::AppTest {
+    ProfileTest() { SignIn(); }
+
+    std::string RouteOf(std::string_view golfer) { return "/profile/" + std::to_string(Server.UserId(golfer)); }
+    void Visit(std::string_view golfer)
+    {
+        Open(RouteOf(golfer));
+        Settle();
+    }
+    bool HasSection(std::string_view name)
+    {
+        return Shell::RouteViewController::CurrentView()->GetNode()->FindDeep(name)->IsActiveInHierarchy();
+    }
+    bool ShowsCover(std::string_view node)
+    {
+        return FindNode(node)->GetComponent<Media::MediaCacheImage>()->Texture() != nullptr;
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "What a profile shows and offers follows from the relationship")
+{
+    struct Case {
+        char const* Golfer;
+        char const* Text;
+        bool HasRounds;
+        std::vector<std::string> Menu;
+    };
+    Case const cases[] = {
+        {"henrik.sandell", "HCP 7.8 | Björkholmen Golfklubb | Sweden", true, {"Remove friend", "Remove from favourites", "Report account"}},
+        {"elsa.norrman", "Accept friend request", false, {"Accept friend request", "Decline friend request", "Report account"}},
+        {"oskar.vestin", "Withdraw friend request", false, {"Withdraw friend request", "Report account"}},
+        {"ingrid.haugland", "Add friend", false, {"Send friend request", "Report account"}},
+        {"harbour.golfweek", "Events", false, {"Follow", "Report account"}},
+    };
+    for (auto const& [golfer, text, hasRounds, menu] : cases) {
+        INFO(std::string(golfer));
+        Visit(golfer);
+        CHECK(Shows(text));
+        CHECK(HasSection("RecentGames") == hasRounds);
+        Tap("icon:more_vert");
+        CHECK(Sees("Block account"));
+        for (auto const& row : menu)
+            CHECK(Sees(row));
+        for (auto const* const row : {"Remove friend", "Send friend request", "Decline friend request"})
+            CHECK(Shows(row) == (std::ranges::count(menu, row) > 0));
+        PressBack();
+        Settle();
+    }
+    Visit("nora.lindqvist");
+    CHECK(HasSection("RecentGames"));
+    CHECK_FALSE(Shows("Add friend"));
+
+    Open("/profile/0");
+    CHECK(Sees("OK"));
+    CHECK(OpenRoute() == "/landingpage");
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "The profile that was asked for last is the one that shows")
+{
+    Server.Hold("GET users");
+    Open(RouteOf("ingrid.haugland"));
+    Server.Restore("GET users");
+    Open(RouteOf("jonas.ekberg"));
+    Wait(1);
+    Server.Release();
+    Settle();
+    CHECK(Shows("Jonas Ekberg"));
+    CHECK_FALSE(Shows("Ingrid"));
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "Without a network a known profile shows, and an unknown one says why not")
+{
+    Visit("henrik.sandell");
+    Server.Disconnect();
+    Visit("ingrid.haugland");
+    CHECK(Shows("No connection"));
+    Visit("henrik.sandell");
+    CHECK(Shows("Henrik Sandell"));
+    CHECK_FALSE(Shows("No connection"));
+
+    Visit("ingrid.haugland");
+    Server.Restore();
+    Tap("Try again");
+    CHECK(Sees("Add friend"));
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "Going back finds the profile as it was left")
+{
+    Visit("henrik.sandell");
+    auto& page = dynamic_cast<IScrollableView&>(*Shell::RouteViewController::CurrentView());
+    dynamic_cast<IWidgetController&>(page).OpenWidget("RecentGames");
+    Settle();
+    float const position = page.GetVerticalScroll(/*inViewports=*/true);
+    CHECK(position > 0);
+    Open("/privacy");
+    Settle();
+    int const fetches = Server.Count("GET extra");
+    Shell::Router::Previous();
+    Settle();
+    CHECK(Server.Count("GET extra") == fetches);
+    CHECK(page.GetVerticalScroll(/*inViewports=*/true) == position);
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "Accepting a request opens the profile, also right after a refresh")
+{
+    Visit("elsa.norrman");
+    dynamic_cast<IRefreshable&>(*Shell::RouteViewController::CurrentView()).Refresh();
+    Settle();
+    int const fetches = Server.Count("GET extra");
+    Tap("Accept friend request");
+    Settle();
+    CHECK(Server.Count("GET extra") > fetches);
+    CHECK(Shows("Chat"));
+    CHECK_FALSE(Shows("Only friends see"));
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "A request for friendship is sent and withdrawn")
+{
+    Visit("ingrid.haugland");
+    Tap("Add friend");
+    Tap("Withdraw friend request");
+    CHECK(Sees("Add friend"));
+    CHECK(Server.Count("POST relationship/*/cancel") == 1);
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "Blocking closes a profile, and a change that fails leaves no mark")
+{
+    auto const isBlocked = [&] {
+        return Services::Need<Api::UserAPI>().GetByIDNoFetch(Server.UserId("jonas.ekberg"))->IsBlocked();
+    };
+    auto const block = [&] {
+        Tap("Block account");
+        Tap("Block");
+        Settle();
+    };
+    Visit("jonas.ekberg");
+    Tap("icon:more_vert");
+    Server.Disconnect();
+    block();
+    CHECK_FALSE(isBlocked());
+    Server.Restore();
+    block();
+    CHECK_FALSE(HasSection("RecentGames"));
+
+    Server.Disconnect();
+    Tap("Unblock account");
+    Settle();
+    CHECK(isBlocked());
+    CHECK(Shows("Unblock account"));
+    Server.Restore();
+    PressBack();
+    Tap("Unblock");
+    CHECK(Sees("Add friend"));
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "An event of a business opens its card")
+{
+    Visit("harbour.golfweek");
+    TapNode("EventCard");
+    CHECK(WaitUntil([&] { return FindNode("TallisGameInfo") != nullptr; }));
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "The own profile is edited and saved when the editor closes")
+{
+    Tap("Nora");
+    Tap("Edit profile");
+    Type("About me", "Early <b>bird");
+    PressReturn();
+    Tap("Home club");
+    Type("Search", "Almhol");
+    Tap("Almholmen Golfklubb");
+    Settle();
+    Type("About me", "!");
+    PressReturn();
+
+    Server.Disconnect("PATCH user/*");
+    PressBack();
+    Tap("OK");
+    Settle();
+    CHECK(FindNode("Inputs"));
+    Server.Restore();
+    PressBack();
+    Settle();
+    CHECK_FALSE(FindNode("Inputs"));
+    CHECK(OpenRoute() == "/ownprofile");
+    CHECK(Shows("Early <b>bird"));
+    CHECK(Shows("Almholmen Golfklubb | Sweden"));
+    CHECK(Server.Last("PATCH user/*").Body.find('!') != std::string::npos);
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "A cover that couldn't be saved goes back")
+{
+    Open("/ownprofile");
+    TapNode("CoverButton");
+    TapNode("Cover2");
+    Settle();
+    CHECK(ShowsCover("Chosen"));
+    Server.Fail("PUT asset/Cover");
+    Tap("Save");
+    Tap("OK");
+    Settle();
+    CHECK_FALSE(ShowsCover("Chosen"));
+
+    Server.Restore();
+    TapNode("Cover3");
+    Tap("Save");
+    Settle();
+    CHECK_FALSE(FindNode("Chosen"));
+    CHECK(ShowsCover("Cover"));
+    CHECK(SignedInUser()->CoverImgUrl.ends_with("default_cover_3.jpg"));
+}
+
+TEST_CASE_FIXTURE(ProfileTest, "The own photo is removed from its menu")
+{
+    Open("/ownprofile");
+    TapNode("Camera");
+    Tap("Remove picture");
+    CHECK(Sees("NL"));
+    CHECK_FALSE(SignedInUser()->HasAvatar);
+}
