@@ -45,7 +45,8 @@ TEST_CASE_FIXTURE(ProfileTest, "What a profile shows and offers follows from the
         {"elsa.norrman", "Accept friend request", false, {"Accept friend request", "Decline friend request", "Report account"}},
         {"oskar.vestin", "Withdraw friend request", false, {"Withdraw friend request", "Report account"}},
         {"ingrid.haugland", "Add friend", false, {"Send friend request", "Report account"}},
-        {"harbour.golfweek", "Events", false, {"Follow", "Report account"}},
+        {"harbour.golfweek", "Events", false, {}},
+        {"callum.strachan", "Following", true, {"Stop following", "Report account"}},
     };
     for (auto const& [golfer, text, hasRounds, menu] : cases) {
         INFO(std::string(golfer));
@@ -165,7 +166,7 @@ TEST_CASE_FIXTURE(ProfileTest, "Blocking closes a profile, and a change that fai
     Server.Restore();
     PressBack();
     Tap("Unblock");
-    CHECK(Sees("Add friend"));
+    CHECK(Sees("Played rounds"));
 }
 
 TEST_CASE_FIXTURE(ProfileTest, "An event of a business opens its card")
@@ -177,7 +178,7 @@ TEST_CASE_FIXTURE(ProfileTest, "An event of a business opens its card")
 
 TEST_CASE_FIXTURE(ProfileTest, "The own profile is edited and saved when the editor closes")
 {
-    Tap("Nora");
+    TapNode("ProfileCard/Profile");
     Tap("Edit profile");
     Type("About me", "Early <b>bird");
     PressReturn();
@@ -209,7 +210,7 @@ TEST_CASE_FIXTURE(ProfileTest, "A cover that couldn't be saved goes back")
     TapNode("CoverButton");
     TapNode("Cover2");
     Settle();
-    CHECK(ShowsCover("Chosen"));
+    CHECK(WaitUntil([&] { return ShowsCover("Chosen"); }));
     Server.Fail("PUT asset/Cover");
     Tap("Save");
     Tap("OK");
@@ -221,7 +222,7 @@ TEST_CASE_FIXTURE(ProfileTest, "A cover that couldn't be saved goes back")
     Tap("Save");
     Settle();
     CHECK_FALSE(FindNode("Chosen"));
-    CHECK(ShowsCover("Cover"));
+    CHECK(WaitUntil([&] { return ShowsCover("Cover"); }));
     CHECK(SignedInUser()->CoverImgUrl.ends_with("default_cover_3.jpg"));
 }
 

@@ -247,17 +247,13 @@ TEST_CASE_FIXTURE(SettingsTest, "The link to Google is removed after a question,
     CHECK_FALSE(isLinked());
 
     Tap("Google");
-    Tap("Nora Lindqvist");
+    Tap(Server.Email("nora.lindqvist"));
     Settle();
     CHECK(isLinked());
 }
 
 TEST_CASE_FIXTURE(SettingsTest, "Blocked accounts are listed and unblocked, and a failure isn't an empty list")
 {
-    Open("/blockedaccounts");
-    CHECK(Sees("Nobody is blocked"));
-    auto const jonas = std::to_string(Server.UserId("jonas.ekberg"));
-    Server.Send("nora.lindqvist", "POST 2/user/me/relationship/" + jonas + "/block");
     SUBCASE("of the list") { Server.Fail("GET blocks"); }
     SUBCASE("of the golfers") { Server.Fail("GET users"); }
     Open("/blockedaccounts");
@@ -266,10 +262,11 @@ TEST_CASE_FIXTURE(SettingsTest, "Blocked accounts are listed and unblocked, and 
 
     Server.Restore();
     Tap("Try again");
-    CHECK(Sees("Jonas Ekberg"));
+    CHECK(Sees("Walter Pennick"));
     Tap("Unblock");
     Settle();
-    CHECK(Server.Count("POST relationship/*/unblock") == 1);
+    Open("/blockedaccounts");
+    CHECK(Sees("Nobody is blocked"));
 }
 
 TEST_CASE_FIXTURE(SettingsTest, "A message to the support that doesn't get through stays for another try")

@@ -70,6 +70,7 @@ public:
 protected:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool isRoutingBack) override;
+    void OnLanguageChanged() override {} // Its options can be read only once; and the choice may be the language.
 
 private:
     static constexpr int RoutingDelay = 150; // Milliseconds for which the choice is seen.

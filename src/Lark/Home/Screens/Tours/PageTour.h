@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Core/Event.h"
 #include "Core/Task.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
