@@ -307,7 +307,7 @@ Answer PutAsset(Request& request)
     if (path.starts_with(request.Server.StaticRoot))
         path.erase(0, request.Server.StaticRoot.size());
     RefuseUnless(path.starts_with("defaults/"), "Only the server's own pictures can be chosen by their address");
-    return SetAsset(request, path, /*isOwnPicture=*/false);
+    return SetAsset(request, path, /*isOwnPicture=*/true); // Chosen, unlike the one that everybody starts with.
 }
 
 Answer ConfirmAsset(Request& request)

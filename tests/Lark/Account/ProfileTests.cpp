@@ -41,8 +41,10 @@ TEST_CASE_FIXTURE(ProfileTest, "What a profile shows and offers follows from the
         std::vector<std::string> Menu;
     };
     Case const cases[] = {
-        {"henrik.sandell", "HCP 7.8 | Björkholmen Golfklubb | Sweden", true, {"Remove friend", "Remove from favourites", "Report account"}},
-        {"elsa.norrman", "Accept friend request", false, {"Accept friend request", "Decline friend request", "Report account"}},
+        {"henrik.sandell", "HCP 7.8 | Björkholmen Golfklubb | Sweden", true,
+            {"Remove friend", "Remove from favourites", "Report account"}},
+        {"elsa.norrman", "Accept friend request", false,
+            {"Accept friend request", "Decline friend request", "Report account"}},
         {"oskar.vestin", "Withdraw friend request", false, {"Withdraw friend request", "Report account"}},
         {"ingrid.haugland", "Add friend", false, {"Send friend request", "Report account"}},
         {"harbour.golfweek", "Events", false, {}},
@@ -180,28 +182,30 @@ TEST_CASE_FIXTURE(ProfileTest, "The own profile is edited and saved when the edi
 {
     TapNode("ProfileCard/Profile");
     Tap("Edit profile");
-    Type("About me", "Early <b>bird");
-    PressReturn();
     Tap("Home club");
     Type("Search", "Almhol");
     Tap("Almholmen Golfklubb");
     Settle();
-    Type("About me", "!");
+    Type("About me", "Early <b>bird");
     PressReturn();
 
-    Server.Disconnect("PATCH user/*");
-    PressBack();
-    Tap("OK");
-    Settle();
-    CHECK(FindNode("Inputs"));
-    Server.Restore();
-    PressBack();
+    SUBCASE("by its button") { Tap("Done"); }
+    SUBCASE("by the back key, at the second try")
+    {
+        Server.Disconnect("PATCH user/*");
+        PressBack();
+        Tap("OK");
+        Settle();
+        CHECK(FindNode("Inputs"));
+        Server.Restore();
+        PressBack();
+    }
     Settle();
     CHECK_FALSE(FindNode("Inputs"));
     CHECK(OpenRoute() == "/ownprofile");
     CHECK(Shows("Early <b>bird"));
     CHECK(Shows("Almholmen Golfklubb | Sweden"));
-    CHECK(Server.Last("PATCH user/*").Body.find('!') != std::string::npos);
+    CHECK(Server.Last("PATCH user/*").Body.find("bird") != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(ProfileTest, "A cover that couldn't be saved goes back")

@@ -247,6 +247,10 @@ TEST_CASE_FIXTURE(SettingsTest, "The link to Google is removed after a question,
     CHECK_FALSE(isLinked());
 
     Tap("Google");
+    Tap("icon:close");
+    Settle();
+    CHECK_FALSE(Shows("OK"));
+    Tap("Google");
     Tap(Server.Email("nora.lindqvist"));
     Settle();
     CHECK(isLinked());

@@ -1,3 +1,4 @@
+#include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Tournaments/EventTest.h"
 
 #include "Lark/GameSession/Services/GameManager.h"
@@ -148,4 +149,25 @@ TEST_CASE_FIXTURE(EventTest, "A tournament is renamed from its menu, and its pag
     REQUIRE(Sees("Add round"));
     CHECK(IdOf("Order of Merit 2027") == id);
     CHECK(FindNode("LeaveButton"));
+}
+
+TEST_CASE_FIXTURE(EventTest, "The maker of a first event is shown around its page")
+{
+    Shell::TriggersAPI::SetDeveloperTrigger(Shell::TriggerKeys::RedvsBlue);
+    Open("/rvb/create");
+    Type("Tournament name", "Autumn Cup");
+    Tap("Next");
+    REQUIRE(Sees("Describe it"));
+    Tap("Next");
+    Tap("Set up the first round");
+    Settle();
+    PressBack();
+    for (auto const* const counter : {"1/3", "2/3"}) {
+        CHECK(Sees(counter));
+        Tap("Next");
+    }
+    CHECK(Sees("Set up the matches"));
+    Tap("Done");
+    CHECK(WaitUntil([&] { return !FindNode("InputBlock"); }));
+    CHECK_FALSE(Shell::TriggersAPI::HasTrigger(Shell::TriggerKeys::RedvsBlue));
 }

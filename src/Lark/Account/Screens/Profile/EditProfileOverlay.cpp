@@ -67,7 +67,7 @@ void EditProfileOverlay::OnImageUpdated(Stage::TexturePtr, Shell::AssetType type
 void EditProfileOverlay::CloseChangeCoverPhoto()
 {
     if (_mode == Mode::CoverOnly)
-        TaskUtils::Forget(OnClick_Close());
+        TaskUtils::Forget(SaveAndClose());
     else
         ShowCoverChooser(false);
 }
@@ -79,7 +79,7 @@ Task<> EditProfileOverlay::OnClick_OpenSettings()
         Shell::Router::Next("/usersettings/landingpage");
 }
 
-Task<> EditProfileOverlay::OnClick_Close()
+Task<> EditProfileOverlay::SaveAndClose()
 {
     bool const mayLeave = co_await _save.MayLeave();
     if (!mayLeave || !IsOpen())
@@ -107,7 +107,7 @@ MemberTable const& EditProfileOverlay::Members()
         Field<&EditProfileOverlay::_inputs>(),
         Field<&EditProfileOverlay::_coverChooser>(),
         Field<&EditProfileOverlay::OnClosed>(),
-        Handler<&EditProfileOverlay::OnClick_Close>(),
+        Handler<&EditProfileOverlay::SaveAndClose>(),
         Handler<&EditProfileOverlay::OnClick_OpenSettings>(),
         Handler<&EditProfileOverlay::OnClick_OpenChangeCoverPhoto>(),
         Handler<&EditProfileOverlay::CloseChangeCoverPhoto>(),

@@ -33,7 +33,7 @@ public:
 
     void Open(Mode mode);
     bool IsOpen() const;
-    Task<> OnClick_Close();
+    Task<> SaveAndClose();
     void OnClick_OpenUserPhotoPanel() { _photoSelector->OnClick_OpenSelector(/*isAvatar=*/true); } // Also while closed.
     void Hide(); // At once; edits wait for the next save.
 

@@ -42,7 +42,7 @@ public:
     void Refresh() override { _profileInfo->Refresh(); }
 
     bool AllowClose() const override { return !_editProfileOverlay->IsOpen(); }
-    void OnBackNavigationRequested() override { TaskUtils::Forget(_editProfileOverlay->OnClick_Close()); }
+    void OnBackNavigationRequested() override { TaskUtils::Forget(_editProfileOverlay->SaveAndClose()); }
 
 private:
     static constexpr float CoverHeight = 600;
@@ -76,7 +76,10 @@ private:
     void OnClick_OpenEditAvatarOverlay() { _editProfileOverlay->OnClick_OpenUserPhotoPanel(); }
     void OnClick_OpenAvatar() { _profileInfo->OnClick_OpenAvatar(); }
     void OnClick_Share() { Media::UserQRCodeOverlay::Show(); }
-    void OnClick_Offers() { Services::Need<Ads::WebStoreService>().OpenOffersWithUser(Shell::SignedInUser(), "OwnProfileView"); }
+    void OnClick_Offers()
+    {
+        Services::Need<Ads::WebStoreService>().OpenOffersWithUser(Shell::SignedInUser(), "OwnProfileView");
+    }
     void OnClick_Previous() { Shell::Router::PreviousOrDefault(); }
 
     Handle<EditProfileOverlay> _editProfileOverlay;

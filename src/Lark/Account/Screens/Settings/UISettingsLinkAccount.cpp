@@ -40,7 +40,7 @@ private:
     void OnAppleLogin(bool hasCredential);
     Task<> Finish(Task<Result<ProviderAPI::Accounts>> linking);
     Task<> Unlink();
-    void End(ErrorPtr const& error);
+    static void Report(ErrorPtr const& error);
 
     Handle<Stage::Label> _title;
     Handle<Stage::Label> _buttonText;
@@ -83,9 +83,9 @@ void UISettingsLinkAccount::OnClick_Change()
         Link();
 }
 
+// The provider's own sign-in covers the screen meanwhile.
 void UISettingsLinkAccount::Link()
 {
-    LoadingIndicator::Show(this, {.ForceShow = true, .PreventInput = true});
     Handle<UISettingsLinkAccount> const row(this);
     if (_provider == LoginProviderType::Apple) {
         Apple().Login([row](auto const& credential) {
@@ -108,17 +108,17 @@ void UISettingsLinkAccount::Link()
 void UISettingsLinkAccount::OnGoogleSignIn(Api::GoogleSignInInfo const& info)
 {
     if (!info.IsValid())
-        return End(Error::GoogleSignInInvalidUserInformation()->SetSource("UISettingsLinkAccount"));
+        return Report(Error::GoogleSignInInvalidUserInformation()->SetSource("UISettingsLinkAccount"));
     Handicaps::RequestFields const fields{{"token", info.IdToken}, {"platform", info.Platform}};
     TaskUtils::Forget(Finish(ProviderAPI::Link("google", fields)));
 }
 
 void UISettingsLinkAccount::OnGoogleSignInFailed(ErrorPtr const& error)
 {
-    bool const isCanceled = error == Error::GoogleSignInCanceled();
-    if (isCanceled)
+    if (error == Error::GoogleSignInCanceled())
         Analytics::Log("GoogleSignInCanceled", {{"message", error->Message}});
-    End(isCanceled ? nullptr : error);
+    else
+        Report(error);
 }
 
 void UISettingsLinkAccount::OnAppleLogin(bool hasCredential)
@@ -126,18 +126,19 @@ void UISettingsLinkAccount::OnAppleLogin(bool hasCredential)
     if (!hasCredential) {
         PopupManager::Error("Apple login error.");
         Analytics::Log("Error_Popups_Account", {{"event_action", "LinkAccountView_AppleLogin"}});
-        return End(nullptr);
+        return;
     }
     auto const credentials = Apple().Credentials();
     if (!credentials)
-        return End(Error::AppleNotLoggedIn());
+        return Report(Error::AppleNotLoggedIn());
     TaskUtils::Forget(Finish(ProviderAPI::Link("apple", credentials->AuthorizationCode.Data)));
 }
 
 Task<> UISettingsLinkAccount::Finish(Task<Result<ProviderAPI::Accounts>> linking)
 {
+    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const linked = co_await linking;
-    End(linked.Error());
+    Report(linked.Error());
 }
 
 Task<> UISettingsLinkAccount::Unlink()
@@ -148,16 +149,15 @@ Task<> UISettingsLinkAccount::Unlink()
         co_await PopupManager::Show(isGoogle ? "ConfirmUnlinkGoogleAccount" : "ConfirmUnlinkAppleAccount");
     if (answer != "OK")
         co_return;
-    LoadingIndicator::Show(this);
+    LoadingIndicator::Scope const loading;
     auto const error = co_await ProviderAPI::Unlink(name);
     if (!error && isGoogle)
         Google().SignOut(); // So that the next link asks which account.
-    End(error);
+    Report(error);
 }
 
-void UISettingsLinkAccount::End(ErrorPtr const& error)
+void UISettingsLinkAccount::Report(ErrorPtr const& error)
 {
-    LoadingIndicator::Hide(this);
     if (!error)
         return;
     error->DebugLog("UISettingsLinkAccount: ");

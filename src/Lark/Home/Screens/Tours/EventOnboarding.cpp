@@ -19,7 +19,8 @@ PageTour::Step Explain(Node const& page, char const* part, char const* titleTerm
 
 PageTour::Step ExplainPlayers(Node const& page)
 {
-    return Explain(page, "Players", "Onboarding_UserTournament_Players_Title", "Onboarding_UserTournament_Players_Text");
+    return Explain(
+        page, "Players", "Onboarding_UserTournament_Players_Title", "Onboarding_UserTournament_Players_Text");
 }
 
 void ShowOnce(Node const& page, std::string_view trigger, std::vector<PageTour::Step> steps)
@@ -42,7 +43,8 @@ void MultiroundLandingOnboarding::TryShow(Node const& page, bool hasTeams)
             Explain(page, "Teams", "Onboarding_UserTournament_Teams_Title", "Onboarding_UserTournament_Teams_Text"));
     steps.push_back(
         Explain(page, "Rounds", "Onboarding_UserTournament_Rounds_Title", "Onboarding_UserTournament_Rounds_Text"));
-    ShowOnce(page, hasTeams ? TriggerKeys::UserTournamentTeams : TriggerKeys::UserTournamentIndividual, std::move(steps));
+    ShowOnce(
+        page, hasTeams ? TriggerKeys::UserTournamentTeams : TriggerKeys::UserTournamentIndividual, std::move(steps));
 }
 
 void RvBLandingOnboarding::TryShow(Node const& page)

@@ -49,7 +49,8 @@ Task<> PageTour::Start()
     for (auto const& step : _plan.Steps) {
         auto const area = step.Target->WorldRect();
         auto const size = screen->ToLocal(area.Max()) - screen->ToLocal(area.Min());
-        float const rise = step.Target->IsChildOf(content) ? ScrollOffsetFor(*step.Target) - content->AnchoredPosition().Y : 0;
+        float const rise =
+            step.Target->IsChildOf(content) ? ScrollOffsetFor(*step.Target) - content->AnchoredPosition().Y : 0;
         phases.push_back({.Target = step.Target,
             .PointsUp = screen->ToLocal(area.Center()).Y + rise > screen->LocalRect().Center().Y,
             .CutOutSize = size + Vec2{RoomAroundTarget, RoomAroundTarget},

@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/Home/Screens/Tours/EventOnboarding.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -187,7 +188,7 @@ Task<> RvBLandingPage::AddRound(bool isFirst)
 void RvBLandingPage::OnFirstRoundConfigured()
 {
     TaskUtils::Forget(ForceSyncGame());
-    // TODO(Home): the tour of this page starts here.
+    Home::RvBLandingOnboarding::TryShow(*GetNode());
 }
 
 MemberTable const& RvBLandingPage::Members()

@@ -3,6 +3,7 @@
 #include "Core/Hub.h"
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/Home/Screens/Tours/EventOnboarding.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -195,7 +196,7 @@ Task<> MultiroundLandingPageView::TryAddRoundToEvent(std::function<void()> onCon
 
 void MultiroundLandingPageView::ShowOnboarding()
 {
-    // TODO(Home): the tour of this page starts here.
+    Home::MultiroundLandingOnboarding::TryShow(*GetNode(), /*hasTeams=*/_teamsElement->IsSelfActive());
 }
 
 void MultiroundLandingPageView::OnClick_ChangeGameFormat()
