@@ -160,8 +160,9 @@ TEST_CASE_FIXTURE(EventTest, "The maker of a first event is shown around its pag
     REQUIRE(Sees("Describe it"));
     Tap("Next");
     Tap("Set up the first round");
-    Settle();
-    PressBack();
+    for (Settle(); !Shows("Done"); Settle())
+        Tap(Shows("Next") ? "Next" : "Foursome");
+    Tap("Done");
     for (auto const* const counter : {"1/3", "2/3"}) {
         CHECK(Sees(counter));
         Tap("Next");
