@@ -75,7 +75,9 @@ void GameFormatListElement::OnClick_SelectFormat()
 
 void GameFormatListElement::OnClick_Settings()
 {
-    Router::Next(Format::Text("{0}/{1}/{2}", _settingsRoute, _isPrimary ? "primary" : "side", _gameFormatId));
+    auto const route =
+        _isForTemplate ? "/multiround/gameformat/settings/{0}/{1}" : "/gamesetup/gameformat/settings/{0}/{1}";
+    Router::Next(Format::Text(route, _isPrimary ? "primary" : "side", _gameFormatId));
 }
 
 Task<> GameFormatListElement::OnClick_SetNoSideFormat()
@@ -118,7 +120,7 @@ MemberTable const& GameFormatListElement::Members()
         Field<&GameFormatListElement::_settingsButton>(),
         Field<&GameFormatListElement::_selectedBorder>(),
         Field<&GameFormatListElement::_selectedMark>(),
-        Field<&GameFormatListElement::_settingsRoute>(),
+        Field<&GameFormatListElement::_isForTemplate>(),
         Field<&GameFormatListElement::_hasTournamentTitles>(),
         Handler<&GameFormatListElement::OnClick_SelectFormat>(),
         Handler<&GameFormatListElement::OnClick_Settings>(),

@@ -57,7 +57,7 @@ private:
     Handle<Stage::Node> _settingsButton;
     Handle<Stage::Node> _selectedBorder;
     Handle<Stage::Node> _selectedMark;
-    std::string _settingsRoute = "/gamesetup/gameformat/settings";
+    bool _isForTemplate = false; // Leads to the settings for a whole tournament.
     bool _hasTournamentTitles = false; // "Singles" for match play.
     Game::GameEventPtr _game;
     Game::EventRoundPtr _round;
