@@ -1,6 +1,7 @@
 # The libraries that Lark stands on, all from Debian packages (tools/packages.txt).
 
 find_package(PkgConfig REQUIRED)
+pkg_check_modules(CAIRO REQUIRED QUIET IMPORTED_TARGET cairo-ft fontconfig)
 pkg_check_modules(CODECS REQUIRED QUIET IMPORTED_TARGET libavcodec libavformat libavutil libswresample libswscale)
 pkg_check_modules(CRYPTO REQUIRED QUIET IMPORTED_TARGET libcrypto)
 pkg_check_modules(CURL REQUIRED QUIET IMPORTED_TARGET libcurl)

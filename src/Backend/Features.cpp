@@ -19,6 +19,7 @@ extern Feature const Goals;
 extern Feature const GolfStatistics;
 extern Feature const HandicapRounds;
 extern Feature const HoleNotes;
+extern Feature const MeasuredShots;
 extern Feature const Media;
 extern Feature const Notifications;
 extern Feature const PlayedRounds;
@@ -30,6 +31,7 @@ extern Feature const Rounds;
 extern Feature const Settings;
 extern Feature const Sharing;
 extern Feature const Support;
+extern Feature const Tiles;
 extern Feature const Tournaments;
 extern Feature const UserSearch;
 extern Feature const Users;
@@ -59,6 +61,8 @@ std::span<Feature const* const> AllFeatures()
         &Competitions,
         &CommunityLeaderboards,
         &HoleNotes,
+        &MeasuredShots,
+        &Tiles,
         &Support,
         &Conversations,
         &Sharing,

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <iterator>
 #include <memory>
+#include <set>
 #include <stdexcept>
 
 #include <zlib.h>
@@ -24,6 +27,15 @@ Json ReadAtlas(std::string const& path)
         parser.write(buffer.data(), size_t(size));
     parser.finish(); // Throws if the file was cut off.
     return parser.release();
+}
+
+// `arcs` holds polygons, which hold rings, which hold numbers of arcs.
+void ForEachArc(Json const& arcs, std::function<void(int64_t)> const& visit)
+{
+    if (!arcs.is_array())
+        return visit(arcs.as_int64());
+    for (Json const& item : arcs.as_array())
+        ForEachArc(item, visit);
 }
 
 // From the origin to the line between two points.
@@ -68,35 +80,60 @@ Outline Land::Country(std::string_view name) const
     for (Json const& country : List(_atlas.at("objects").at("countries"), "geometries")) {
         if (Text(Member(country, "properties"), "name") == name) {
             Outline outline;
-            AddArcs(country.at("arcs"), outline);
+            ForEachArc(country.at("arcs"), [&](int64_t number) { outline.Lines.push_back(ReadArc(number)); });
             return outline;
         }
     }
     throw std::runtime_error("The atlas has no country " + std::string(name));
 }
 
-// `arcs` holds polygons, which hold rings, which hold numbers of arcs. A negative number means an arc taken backwards.
-void Land::AddArcs(Json const& arcs, Outline& outline) const
+std::vector<std::vector<Place>> Land::Shores() const
 {
-    if (auto const* list = arcs.if_array()) {
-        for (Json const& item : *list)
-            AddArcs(item, outline);
-        return;
+    std::vector<std::vector<Place>> rings;
+    for (Json const& land : List(_atlas.at("objects").at("land"), "geometries")) {
+        for (Json const& polygon : List(land, "arcs")) {
+            for (Json const& arcs : polygon.as_array()) {
+                std::vector<Place>& ring = rings.emplace_back();
+                ForEachArc(arcs, [&](int64_t number) { std::ranges::copy(ReadArc(number), std::back_inserter(ring)); });
+            }
+        }
     }
+    return rings;
+}
+
+// A border is an arc that two countries share.
+std::vector<std::vector<Place>> Land::Borders() const
+{
+    std::vector<std::vector<Place>> borders;
+    std::set<int64_t> seen;
+    for (Json const& country : List(_atlas.at("objects").at("countries"), "geometries")) {
+        ForEachArc(country.at("arcs"), [&](int64_t number) {
+            if (!seen.insert(number < 0 ? ~number : number).second)
+                borders.push_back(ReadArc(number));
+        });
+    }
+    return borders;
+}
+
+// A negative number means an arc taken backwards.
+std::vector<Place> Land::ReadArc(int64_t number) const
+{
     Json const& transform = _atlas.at("transform");
     auto const read = [](Json const& pair) {
         return Place{pair.at(1).to_number<double>(), pair.at(0).to_number<double>()};
     };
     Place const scale = read(transform.at("scale"));
     Place const origin = read(transform.at("translate"));
-    int64_t const number = arcs.as_int64();
-    std::vector<Place>& line = outline.Lines.emplace_back();
+    std::vector<Place> line;
     int64_t x = 0, y = 0; // Each point is given as the step from the one before.
     for (Json const& step : _atlas.at("arcs").at(size_t(number < 0 ? ~number : number)).as_array()) {
         x += step.at(0).as_int64();
         y += step.at(1).as_int64();
         line.push_back({origin.Latitude + double(y) * scale.Latitude, origin.Longitude + double(x) * scale.Longitude});
     }
+    if (number < 0)
+        std::ranges::reverse(line);
+    return line;
 }
 
 }

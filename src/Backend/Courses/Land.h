@@ -23,9 +23,11 @@ public:
     explicit Land(std::string const& worldFolder); // Throws std::exception.
 
     Outline Country(std::string_view name) const; // Throws for a name that the atlas doesn't have.
+    std::vector<std::vector<Place>> Shores() const; // Closed rings around all land, and around the seas inside it.
+    std::vector<std::vector<Place>> Borders() const; // The lines between countries.
 
 private:
-    void AddArcs(Json const& arcs, Outline& outline) const;
+    std::vector<Place> ReadArc(int64_t number) const;
 
     Json _atlas;
 };

@@ -11,13 +11,17 @@
 #include "Device/Location.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
+#include "Lark/Maps/Screens/CustomMarkerSystem.h"
 #include "Lark/Maps/Services/LocationService.h"
+#include "Lark/Maps/Services/TileService.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 
 namespace Lark::Maps {
 
 namespace {
+
+constexpr int64_t MaxTileCacheBytes = 128 << 20; // A course takes some 10 MB.
 
 // "59.3293, 18.0686", with or without the comma.
 std::optional<Device::LocationFix> ParsePosition(std::string text)
@@ -49,6 +53,8 @@ void Start(Shell::Startup& app)
     auto const& settings = Services::Need<AppConfig>().PerformanceSettings;
     app.Add<LocationService>(
         Services::Need<Shell::DeviceManager>(), settings.LocationPollRate, settings.LocationStartCheckRate);
+    app.Add<TileService>(Services::Need<AppConfig>().CachingSettings.CachePath() + "/tiles", MaxTileCacheBytes);
+    app.AddReset(CustomMarkerSystem::RemoveAllMarkers);
     Developers::CheatMenu::AddElement({.Title = "Position",
         .Text = "Latitude, longitude; or empty",
         .Button = "Set",

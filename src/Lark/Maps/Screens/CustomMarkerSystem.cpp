@@ -5,6 +5,7 @@
 
 #include "Core/CollectionExtensions.h"
 #include "Lark/Maps/Screens/GPSTileSetControl.h"
+#include "Lark/Maps/Screens/SlippyMap.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -23,6 +24,19 @@ CustomMarker::CustomMarker(Vec2 position, std::string id, SpritePtr picture, Spr
     if (markerId.empty())
         markerId = std::to_string(
             std::uniform_int_distribution(100'000'000, 999'999'998)(CollectionExtensions::RandomNumbers()));
+}
+
+void CustomMarker::MoveTo(Vec2 position)
+{
+    Position = position;
+    CustomMarkerSystem::UpdateMarker(*this);
+    OnPositionChanged(*this);
+}
+
+void CustomMarker::SetVisible(bool isVisible)
+{
+    if (visualMarker)
+        visualMarker->GetNode()->SetActive(isVisible);
 }
 
 // ---- VisualCustomMarker
@@ -90,10 +104,8 @@ CustomMarkerPtr CustomMarkerSystem::GetMarker(std::string_view markerId)
 
 void CustomMarkerSystem::SetMarkerPosition(Vec2 position, std::string_view markerId)
 {
-    if (auto const marker = GetMarker(markerId)) {
-        marker->Position = position;
-        UpdateMarker(*marker);
-    }
+    if (auto const marker = GetMarker(markerId))
+        marker->MoveTo(position);
 }
 
 void CustomMarkerSystem::UpdateMarkers()
@@ -104,7 +116,8 @@ void CustomMarkerSystem::UpdateMarkers()
 
 void CustomMarkerSystem::UpdateMarker(CustomMarker& marker)
 {
-    if (!marker.visualMarker && _instance) {
+    // One that has been removed gets no visual any more.
+    if (!marker.visualMarker && _instance && std::ranges::count(_markers, &marker, [](auto const& added) { return added.get(); }) > 0) {
         auto const visual = PoolingSystem::Get<VisualCustomMarker>(
             marker.draggable ? "Components/DraggableMarker" : "Components/CustomMarker");
         if (!visual)
@@ -115,9 +128,10 @@ void CustomMarkerSystem::UpdateMarker(CustomMarker& marker)
         visual->GetNode()->SetActive(true);
         marker.visualMarker = Handle<VisualCustomMarker>(visual);
     }
-    if (marker.visualMarker && GPSTileSetControl::instance)
-        marker.visualMarker->GetNode()->SetWorldPosition(
-            GPSTileSetControl::instance->GetScreenPosition(marker.Position));
+    if (auto const control = GPSTileSetControl::instance; control && marker.visualMarker) {
+        marker.visualMarker->GetNode()->SetWorldPosition(control->GetScreenPosition(marker.Position));
+        control->Map().RequestUpdate();
+    }
 }
 
 MemberTable const& CustomMarkerSystem::Members()

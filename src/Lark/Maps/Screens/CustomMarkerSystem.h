@@ -26,12 +26,16 @@ public:
     explicit CustomMarker(Stage::Vec2 position, std::string id = {}, Stage::SpritePtr sprite = {},
         Stage::SpritePtr animated = {}, bool isDraggable = false);
 
+    void MoveTo(Stage::Vec2 position);
+    void SetVisible(bool isVisible); // A hidden one can't be dragged. It must have its visual.
+
     std::string markerId;
-    Stage::Vec2 Position; // Longitude and latitude. Call CustomMarkerSystem::UpdateMarker after a change.
+    Stage::Vec2 Position; // Longitude and latitude. Change it with MoveTo.
     Stage::SpritePtr sprite; // Defaults to that of the template.
     Stage::SpritePtr animated;
     bool draggable = false;
-    Event<CustomMarker&> OnDrag;
+    Event<CustomMarker&> OnPositionChanged; // Whoever has moved it.
+    Event<CustomMarker&> OnDrag; // After that, when it was the golfer.
 
     Handle<VisualCustomMarker> visualMarker; // Made by the first update.
 };

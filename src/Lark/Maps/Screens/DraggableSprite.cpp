@@ -42,12 +42,8 @@ void DraggableSprite::UpdateMarker(Vec2 screenPosition)
         return;
     auto const control = GPSTileSetControl::instance;
     auto const coords = control ? control->GetCoords(screenPosition) : Vec2();
-    if (coords.Length() >= 1e-5f)
-        _lastValidMarkerPosition = coords;
-    else if (_lastValidMarkerPosition == Vec2())
-        _lastValidMarkerPosition = marker->Position;
-    marker->Position = _lastValidMarkerPosition;
-    CustomMarkerSystem::UpdateMarker(*marker);
+    if (IsKnown(coords)) // It stays where the finger has left the map.
+        marker->MoveTo(coords);
 }
 
 static ComponentType const Registered = ComponentType::Add<DraggableSprite>("DraggableSprite");

@@ -22,7 +22,6 @@ protected:
 private:
     bool FollowsFinger() const;
 
-    Stage::Vec2 _lastValidMarkerPosition; // Where it stays when the finger leaves the map.
     bool draggable = true;
 };
 
