@@ -12,6 +12,7 @@ bool MeasureStorage();
 bool MeasureScores();
 bool MeasureGameSession();
 bool MeasureStage();
+bool MeasureMap();
 bool MeasureCourses();
 bool MeasureServer();
 

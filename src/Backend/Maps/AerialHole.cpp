@@ -101,7 +101,8 @@ void AerialHole::DrawFairway(TileCanvas const& tile, Dice& dice) const
     double const waist = dice.Between(0, 2 * Pi);
     auto const edge = [&](double x, double side) {
         double const inCap = std::fmax(0, 1 - std::fmin(x - start, end - x) / EndRadius);
-        double const width = (13.5 + 2.5 * std::sin(x / 23 + waist + side)) * std::sqrt(std::fmax(0, 1 - inCap * inCap));
+        double const width =
+            (13.5 + 2.5 * std::sin(x / 23 + waist + side)) * std::sqrt(std::fmax(0, 1 - inCap * inCap));
         return MapPoint{x, 6 * std::sin(x / 55 + bend) * std::fmin(1, (_length - x) / 70) + side * width};
     };
     std::vector<MapPoint> outline;

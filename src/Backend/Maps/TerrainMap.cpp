@@ -32,7 +32,7 @@ cairo_font_face_t* LoadFont(std::string const& path)
 }
 
 // The part of a ring on one side of a line. Cairo can't take points that lie millions of pixels away.
-std::vector<MapPoint> Clip(std::vector<MapPoint> const& ring, double MapPoint::*axis, double limit, double side)
+std::vector<MapPoint> Clip(std::vector<MapPoint> const& ring, double MapPoint::* axis, double limit, double side)
 {
     std::vector<MapPoint> kept;
     if (ring.empty())

@@ -105,8 +105,8 @@ void TileCanvas::TraceBlob(MapPoint center, MapPoint radii, double unevenness, D
     cairo_new_path(Pen());
     for (int i = 0; i < Corners; ++i) {
         double const angle = 2 * Pi * i / Corners;
-        double const dent =
-            std::sin(2 * angle + phases[0]) + 0.7 * std::sin(3 * angle + phases[1]) + 0.25 * std::sin(5 * angle + phases[2]);
+        double const dent = std::sin(2 * angle + phases[0]) + 0.7 * std::sin(3 * angle + phases[1])
+            + 0.25 * std::sin(5 * angle + phases[2]);
         double const size = 1 + unevenness * dent;
         cairo_line_to(Pen(), center.X + radii.X * size * std::cos(angle), center.Y + radii.Y * size * std::sin(angle));
     }
@@ -130,7 +130,8 @@ std::string TileCanvas::ToJpeg() const
     jpeg_set_quality(&jpeg, JpegQuality, TRUE);
     jpeg_start_compress(&jpeg, TRUE);
     for (int y = 0; y < Size; ++y) {
-        JSAMPROW row = cairo_image_surface_get_data(_surface.get()) + y * cairo_image_surface_get_stride(_surface.get());
+        JSAMPROW row =
+            cairo_image_surface_get_data(_surface.get()) + y * cairo_image_surface_get_stride(_surface.get());
         jpeg_write_scanlines(&jpeg, &row, 1);
     }
     jpeg_finish_compress(&jpeg);

@@ -118,7 +118,9 @@ TexturePtr Cut(std::vector<uint32_t> const& pixels, int width, int height, Rect 
 TexturePtr Take(Scene& scene, Rect const& pixels)
 {
     auto const& screen = scene.Screen();
-    auto const renderer = scene.GetRenderer();
+    // Tests and scripts leave their frames undrawn.
+    auto const temporary = Renderer::Current() ? nullptr : Renderer::Create({});
+    auto const renderer = scene.GetRenderer() ? scene.GetRenderer() : Renderer::Current();
     bool const isInside = pixels.X > -0.5f && pixels.Y > -0.5f && pixels.Right() < float(screen.Width) + 0.5f
         && pixels.Top() < float(screen.Height) + 0.5f;
     if (!renderer || !isInside || pixels.Width < 1 || pixels.Height < 1)

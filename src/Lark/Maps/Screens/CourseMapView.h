@@ -5,7 +5,6 @@
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Stage/Component.h"
 
-
 namespace Lark::Maps {
 
 // Chooses the courses that the map shows: all, the played ones or the bucket list. A screen with a course map places

@@ -26,7 +26,10 @@ constexpr int ClusterZoomStep = 2;
 constexpr int MinZoomToSelectCluster = 13;
 constexpr double VisualSize = 130; // A pin this far outside the view still reaches into it.
 
-bool HasPlayed(int64_t courseId) { return UserCoursesAPI::IsPlayed(courseId) || UserCoursesAPI::IsTaggedPlayed(courseId); }
+bool HasPlayed(int64_t courseId)
+{
+    return UserCoursesAPI::IsPlayed(courseId) || UserCoursesAPI::IsTaggedPlayed(courseId);
+}
 
 bool Passes(Course const& course, Filter filter)
 {

@@ -117,7 +117,8 @@ void CustomMarkerSystem::UpdateMarkers()
 void CustomMarkerSystem::UpdateMarker(CustomMarker& marker)
 {
     // One that has been removed gets no visual any more.
-    if (!marker.visualMarker && _instance && std::ranges::count(_markers, &marker, [](auto const& added) { return added.get(); }) > 0) {
+    if (!marker.visualMarker && _instance
+        && std::ranges::count(_markers, &marker, [](auto const& added) { return added.get(); }) > 0) {
         auto const visual = PoolingSystem::Get<VisualCustomMarker>(
             marker.draggable ? "Components/DraggableMarker" : "Components/CustomMarker");
         if (!visual)

@@ -40,7 +40,16 @@ int GetZoomOffsetForHole(Vec2 start, Vec2 end, bool closer)
 
 Shell::UserUnits const& Units() { return Services::Need<Shell::CurrentUser>().Units; }
 
-std::string DistanceText(double metres) { return Units().DistanceToYardsOrMeters(float(metres), /*includeUnit=*/false); }
+std::string DistanceText(double metres)
+{
+    return Units().DistanceToYardsOrMeters(float(metres), /*includeUnit=*/false);
+}
+
+std::string DistanceWithUnit(double metres)
+{
+    bool const hasUnit = metres > Shell::UserUnits::DistanceToShowMilesAndKilometers;
+    return hasUnit ? DistanceText(metres) : DistanceText(metres) + " " + Units().UsedUnitSystemAsString();
+}
 
 std::string GetCurrentHoleDistanceAsString(Vec2 start, Vec2 end, Vec2 drag)
 {

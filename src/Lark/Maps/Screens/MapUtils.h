@@ -25,7 +25,8 @@ float GetScaleMultiplier(float latitude); // 1 at 60 degrees, 2 at the equator.
 int GetZoomOffsetForHole(Stage::Vec2 start, Stage::Vec2 end, bool closer); // From 2 for a short hole to -2.
 
 Shell::UserUnits const& Units(); // Of the signed-in golfer.
-std::string DistanceText(double metres); // Without the unit.
+std::string DistanceText(double metres); // Without the unit, up to 3 km.
+std::string DistanceWithUnit(double metres); // "148 m"
 // The way from start over drag to end, with its unit. "-" when one of them is missing.
 std::string GetCurrentHoleDistanceAsString(Stage::Vec2 start, Stage::Vec2 end, Stage::Vec2 drag);
 std::string GpsToggleText(bool isOn);

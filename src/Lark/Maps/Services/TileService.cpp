@@ -143,7 +143,8 @@ Task<> TileService::RetryLater()
 void TileService::FreeMemory()
 {
     while (_tiles.size() > MaxTilesInMemory) {
-        auto const oldest = std::ranges::min_element(_tiles, {}, [](auto const& tile) { return tile.second.LastWanted; });
+        auto const oldest =
+            std::ranges::min_element(_tiles, {}, [](auto const& tile) { return tile.second.LastWanted; });
         if (oldest->second.LastWanted == _wishes)
             return;
         _tiles.erase(oldest);

@@ -41,8 +41,8 @@ void GreenCircles::BuildMesh(Mesh& mesh, float pixelsPerUnit)
             float const start = (float(dash) + 0.2f) * step;
             bool const isUnderLabel = std::abs(start + 0.3f * step - 90) < step;
             if (!isUnderLabel)
-                Shapes::AddArc(
-                    mesh, {}, radius, LineWidth, start, 0.6f * step, /*hasRoundEnds=*/false, pixelsPerUnit, VertexColor());
+                Shapes::AddArc(mesh, {}, radius, LineWidth, start, 0.6f * step, /*hasRoundEnds=*/false, pixelsPerUnit,
+                    VertexColor());
         }
     }
 }

@@ -9,6 +9,7 @@
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Overlays/FadeOverlayCutOut.h"
+#include "Lark/Maps/Screens/ScoreEntryGPS.h"
 #include "Lark/Play/Screens/Entry/ScoreSheet.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -86,7 +87,10 @@ bool EnterScoreViewOnboarding::TryShowOnStartHole()
         });
         return true;
     }
-    // TODO(Maps): else with TriggerKeys::GameGPSButton, the hint at the Map button.
+    if (HasTrigger(TriggerKeys::GameGPSButton) && _gps->MapButton()) {
+        TaskUtils::Forget(Show(OnboardingState::GPS, TriggerKeys::GameGPSButton));
+        return true;
+    }
     return false;
 }
 
@@ -128,6 +132,8 @@ Node* EnterScoreViewOnboarding::Target() const
         return _holeScoresRect.Get();
     if (_currentState == OnboardingState::Statistics)
         return _statisticsRect.Get();
+    if (_currentState == OnboardingState::GPS)
+        return _gps->MapButton();
     auto const bar = GameBottomBar::Current();
     return bar ? bar->GetLeaderboardIndicator() : nullptr;
 }
@@ -186,9 +192,12 @@ void EnterScoreViewOnboarding::OnClick_Next()
 void EnterScoreViewOnboarding::OnClick_Target()
 {
     auto const bar = _currentState == OnboardingState::Leaderboard ? GameBottomBar::Current() : nullptr;
+    bool const isMapButton = _currentState == OnboardingState::GPS;
     OnClick_Next();
     if (bar)
         bar->OnClick_OpenLeaderboards();
+    if (isMapButton)
+        _gps->OnClick_OpenGPSView();
 }
 
 MemberTable const& EnterScoreViewOnboarding::Members()
@@ -204,6 +213,7 @@ MemberTable const& EnterScoreViewOnboarding::Members()
         Field<&EnterScoreViewOnboarding::_sheet>(),
         Field<&EnterScoreViewOnboarding::_holeScoresRect>(),
         Field<&EnterScoreViewOnboarding::_statisticsRect>(),
+        Field<&EnterScoreViewOnboarding::_gps>(),
         Field<&EnterScoreViewOnboarding::_animTime>(),
         Field<&EnterScoreViewOnboarding::_startDelay>(),
         Field<&EnterScoreViewOnboarding::_marginToElements>(),

@@ -15,6 +15,12 @@ class FadeOverlayCutOut;
 
 }
 
+namespace Lark::Maps {
+
+class ScoreEntryGPS;
+
+}
+
 namespace Lark::Stage {
 
 class Label;
@@ -69,6 +75,7 @@ private:
     Handle<ScoreSheet> _sheet;
     Handle<Stage::Node> _holeScoresRect; // The hole numbers.
     Handle<Stage::Node> _statisticsRect;
+    Handle<Maps::ScoreEntryGPS> _gps;
     float _animTime = 0.3f;
     int _startDelay = 850; // Milliseconds.
     float _marginToElements = 69;

@@ -140,6 +140,7 @@ void GameEnterScoreView::OnClose()
     _isShown = _scoreEntryOpen = _updateHoleOnNextSync = false;
     _overlayClosing.End();
     _holeStatsElement->Hide();
+    _head->Close();
     _onboarding->Close();
     _sheet->Clear();
 }

@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "Core/Format.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Maps/Screens/ScoreEntryGPS.h"
 #include "Lark/Play/Screens/ContestEntryButton.h"
 #include "Lark/Setup/Model/GameFormatUtils.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -23,21 +22,20 @@ constexpr float MinHeightWithPicture = 320; // The flag is whole.
 constexpr float PictureBehindSheet = 56; // It fills the sheet's round corners.
 constexpr float MaxHeight = 720;
 constexpr float Margin = 32;
+constexpr float ButtonsBesideDistance = 420;
 
 }
 
 void ScoreEntryHead::Show(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group, int hole)
 {
-    // TODO(Maps): ScoreEntryGPS, with the distance to the green and the Map button, takes the place of the hole's number.
-    auto const course = game->GetCourseById(round->CourseId());
-    auto const par = course ? "Par " + std::to_string(course->GetHole(hole).Par) : "";
     _holeNumber->SetText(std::to_string(hole));
-    _par->SetText(par);
-    _holeLine->SetText(Format::Text("{0} {1}", Texts::ScriptLocalization::Get("Hole"), hole));
+    _gps->UpdateGPSIndicators(*round);
     _privateGameIndicator->SetActive(game->IsPrivate());
     _simulatorGameIndicator->SetActive(round->IsSimulator());
     SetupSkins(game, round, group);
 }
+
+void ScoreEntryHead::Close() { _gps->Close(); }
 
 void ScoreEntryHead::SetupSkins(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
 {
@@ -61,11 +59,15 @@ float ScoreEntryHead::FitInto(float room)
     _picture->SetActive(height >= MinHeightWithPicture);
     _picture->SetAnchoredY(std::min(-PictureBehindSheet, height - _picture->Height()));
 
+    // The distance stands above the buttons. With less room it stands beside them, and at last among them.
     bool const hasContest = _contestButton->GetNode()->IsSelfActive();
-    auto const bottom = hasContest || _skinsObject->IsSelfActive() ? MinHeight + Margin / 2 : Margin;
-    _large->SetActive(height >= bottom + _large->Height());
-    _large->SetAnchoredY(bottom);
-    _holeLine->GetNode()->SetActive(!_large->IsSelfActive() && !hasContest);
+    bool const isAbove = height >= MinHeight + _large->Height();
+    bool const isBeside =
+        !isAbove && !hasContest && !_skinsObject->IsSelfActive() && height >= Margin + _large->Height();
+    _large->SetActive(isAbove || isBeside);
+    _large->SetAnchoredY(isAbove ? MinHeight : Margin / 2);
+    _buttons->SetOffsetMin({isBeside ? ButtonsBesideDistance : _large->OffsetMin().X, _buttons->OffsetMin().Y});
+    _holeLine->SetActive(!_large->IsSelfActive() && !hasContest);
     return height;
 }
 
@@ -75,7 +77,8 @@ MemberTable const& ScoreEntryHead::Members()
         Field<&ScoreEntryHead::_picture>(),
         Field<&ScoreEntryHead::_large>(),
         Field<&ScoreEntryHead::_holeNumber>(),
-        Field<&ScoreEntryHead::_par>(),
+        Field<&ScoreEntryHead::_buttons>(),
+        Field<&ScoreEntryHead::_gps>(),
         Field<&ScoreEntryHead::_holeLine>(),
         Field<&ScoreEntryHead::_contestButton>(),
         Field<&ScoreEntryHead::_skinsObject>(),

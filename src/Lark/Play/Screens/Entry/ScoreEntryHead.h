@@ -5,6 +5,12 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Stage/Component.h"
 
+namespace Lark::Maps {
+
+class ScoreEntryGPS;
+
+}
+
 namespace Lark::Stage {
 
 class Label;
@@ -15,14 +21,15 @@ namespace Lark::Play {
 
 class ContestEntryButton;
 
-// The green above the sheet of score entry: the hole, its contest, the skins at stake and the kind of game. It takes
-// the height that the rows leave, and shows less when that is little.
+// The green above the sheet of score entry: the distance, the contest, the skins at stake and the kind of game. It
+// takes the height that the rows leave, and shows less when that is little.
 class ScoreEntryHead final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
     void Show(
         Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group, int hole);
+    void Close(); // Stops following the golfer's position.
     void SetContest(Setup::ContestType type, std::function<void()> onClick);
     float FitInto(float room); // Returns its height.
 
@@ -30,10 +37,11 @@ private:
     void SetupSkins(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
 
     Handle<Stage::Node> _picture;
-    Handle<Stage::Node> _large; // The hole's number and par.
+    Handle<Stage::Node> _large; // The hole's number and the distance.
     Handle<Stage::Label> _holeNumber;
-    Handle<Stage::Label> _par;
-    Handle<Stage::Label> _holeLine; // In place of the large part.
+    Handle<Stage::Node> _holeLine; // In place of the large part.
+    Handle<Stage::Node> _buttons;
+    Handle<Maps::ScoreEntryGPS> _gps;
     Handle<ContestEntryButton> _contestButton;
     Handle<Stage::Node> _skinsObject;
     Handle<Stage::Label> _skinsText;

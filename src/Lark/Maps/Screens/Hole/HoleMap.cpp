@@ -1,0 +1,160 @@
+#include "Lark/Maps/Screens/Hole/HoleMap.h"
+
+#include "Lark/Maps/Screens/DraggableSprite.h"
+#include "Lark/Maps/Screens/MapCameraOrbitController.h"
+#include "Lark/Maps/Screens/MapManager.h"
+#include "Lark/Maps/Screens/MapUtils.h"
+#include "Lark/Shell/UserUnits.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Maps {
+
+using namespace Stage;
+
+namespace {
+
+enum class Grip { None, Draggable };
+
+// The planner draws it; its own picture is clear, and as large as a finger needs.
+CustomMarkerPtr AddMarker(std::string id, Grip grip = Grip::None)
+{
+    auto const clear = std::make_shared<Sprite const>(
+        Sprite{.Texture = std::make_shared<Texture>(1, 1, std::vector<uint32_t>{0}), .Size = {140, 140}});
+    auto const marker = CustomMarkerSystem::AddMarker(
+        std::make_shared<CustomMarker>(Vec2(), std::move(id), clear, nullptr, grip == Grip::Draggable));
+    CustomMarkerSystem::UpdateMarker(*marker);
+    return marker;
+}
+
+}
+
+void HoleMap::Open(Geolocation coursePosition)
+{
+    auto& host = MapManager::Instance();
+    host.ShowMap(MapTypes::Satellite,
+        {.Target = coursePosition.AsVector2(), .Zoom = float(_minZoom), .ShowsUser = false, .Focus = GetNode()});
+    host.Map().SetZoomRange(float(_minZoom), float(_maxZoom));
+
+    _markers = {.User = AddMarker("UserMarker", Grip::Draggable),
+        .Start = AddMarker("StartMarker"),
+        .End = AddMarker("EndMarker"),
+        .Drag = AddMarker("TargetMarker", Grip::Draggable),
+        .Second = AddMarker("SecondMarker", Grip::Draggable),
+        .Approx = AddMarker("ApproxLocationMarker")};
+    _fix.reset();
+    host.ShotPlanner().GetNode()->SetActive(true);
+    host.ShotPlanner().SetMarkers(_markers);
+
+    _whileOpen.Clear();
+    _whileOpen += _markers.User->OnDrag.Add([this](auto&) { OnMarkerDrag(_userMarkerManuallyAdjusted); });
+    _whileOpen += _markers.Drag->OnDrag.Add([this](auto&) { OnMarkerDrag(_dragMarkerManuallyAdjusted); });
+    _whileOpen += _markers.Second->OnDrag.Add([this](auto&) { OnMarkerDrag(_secondMarkerManuallyAdjusted); });
+    for (auto const movement : {&host.Control().OnMapDrag, &host.CameraOrbit().OnChangedByInput})
+        _whileOpen += movement->Add([this] { _resetButton->SetActive(HasHole()); });
+}
+
+void HoleMap::Close()
+{
+    if (!_markers.End)
+        return;
+    _whileOpen.Clear();
+    _markers = {};
+    CustomMarkerSystem::RemoveAllMarkers();
+    MapManager::Instance().ShotPlanner().GetNode()->SetActive(false);
+    MapManager::Instance().HideMap(/*onlyCamera=*/false);
+}
+
+void HoleMap::SetHole(Courses::CourseHole const& hole)
+{
+    auto ends = hole.FairwayGps.value_or(FairwayGPS());
+    if (!ends.Teebox.IsValid() || !ends.Green.IsValid())
+        ends = {};
+    if (_userMarkerManuallyAdjusted)
+        _markers.User->MoveTo({});
+    _userMarkerManuallyAdjusted = _dragMarkerManuallyAdjusted = _secondMarkerManuallyAdjusted = false;
+    _markers.Start->MoveTo(ends.Teebox.AsVector2());
+    _markers.End->MoveTo(ends.Green.AsVector2());
+    _noGpsNotice->SetActive(!HasHole());
+    SetFix(std::nullopt);
+}
+
+bool HoleMap::HasHole() const { return _markers.End && IsKnown(Green()); }
+
+void HoleMap::SetFix(std::optional<Vec2> fix)
+{
+    _fix = fix;
+    if (fix && !_userMarkerManuallyAdjusted)
+        _markers.User->MoveTo(*fix);
+    UpdatePlan();
+}
+
+Vec2 HoleMap::Base() const { return _fix || _userMarkerManuallyAdjusted ? _markers.User->Position : Tee(); }
+
+void HoleMap::OnMarkerDrag(bool& isAdjusted)
+{
+    isAdjusted = true;
+    _resetButton->SetActive(true);
+    UpdatePlan();
+}
+
+void HoleMap::UpdatePlan()
+{
+    _markers.Approx->MoveTo(_userMarkerManuallyAdjusted ? Vec2() : _fix.value_or(Vec2()));
+    if (!_dragMarkerManuallyAdjusted)
+        _markers.Drag->MoveTo(Midpoint(Base(), Green()));
+    if (!_secondMarkerManuallyAdjusted)
+        _markers.Second->MoveTo(Midpoint(_markers.Drag->Position, Green()));
+
+    auto& planner = MapManager::Instance().ShotPlanner();
+    planner.UpdateMarkers();
+    bool const hasDistance = planner.MarkedDistance() > 0;
+    _distanceText->SetText(hasDistance ? MapUtils::DistanceText(planner.MarkedDistance()) : "-");
+    _unitsText->SetText(hasDistance ? MapUtils::Units().UsedUnitSystemAsString() : "");
+}
+
+void HoleMap::ZoomToHole()
+{
+    if (!HasHole())
+        return;
+    auto& host = MapManager::Instance();
+    bool const zoomToGreen = host.ShotPlanner().IsGreenCirclesEnabled();
+    host.Control().SmoothZoomOnPoint(zoomToGreen ? Green() : Midpoint(Base(), Green()),
+        float(_fixedZoomOnHoleOpen + MapUtils::GetZoomOffsetForHole(Base(), Green(), zoomToGreen)),
+        MapUtils::GetCameraRotation(Base(), Green()));
+}
+
+void HoleMap::HideResetButton() { _resetButton->SetActive(false); }
+
+void HoleMap::SetLocked(bool isLocked)
+{
+    MapManager::Instance().Control().AllowUserControl = !isLocked;
+    if (auto const handle = _markers.User ? dynamic_cast<DraggableSprite*>(_markers.User->visualMarker.Get()) : nullptr)
+        handle->ToggleDraggable(!isLocked);
+}
+
+std::string HoleLengthText(Courses::CourseHole const& hole)
+{
+    auto const ends = hole.FairwayGps.value_or(FairwayGPS());
+    auto const tee = ends.Teebox.AsVector2();
+    auto const green = ends.Green.AsVector2();
+    return MapUtils::GetCurrentHoleDistanceAsString(tee, green, Midpoint(tee, green));
+}
+
+MemberTable const& HoleMap::Members()
+{
+    static auto const table = MemberTable::Of<HoleMap>({
+        Field<&HoleMap::_resetButton>(),
+        Field<&HoleMap::_distanceText>(),
+        Field<&HoleMap::_unitsText>(),
+        Field<&HoleMap::_noGpsNotice>(),
+        Field<&HoleMap::_maxZoom>(),
+        Field<&HoleMap::_minZoom>(),
+        Field<&HoleMap::_fixedZoomOnHoleOpen>(),
+    });
+    return table;
+}
+
+static ComponentType const Registered = ComponentType::Add<HoleMap>("HoleMap");
+
+}

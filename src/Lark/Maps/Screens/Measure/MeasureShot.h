@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "Lark/Courses/Model/Course.h"
+#include "Lark/Maps/Services/LocationListener.h"
+#include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/TweenSlot.h"
+
+namespace Lark::Stage {
+
+class Label;
+
+}
+
+namespace Lark::Maps {
+
+class MeasuredShotLine;
+class MeasureShotTip;
+
+enum class MeasureShotState { Open = 0, Measure = 1, SaveResult = 2, Close = 3 };
+
+// Measures a shot on the map of the current hole: the golfer marks where it was played from, walks to the ball or drags
+// a marker there, and saves or shares a picture of it. It moves the map's camera while it is open.
+class MeasureShot final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(std::function<void(bool mediaSaved)> onViewClose);
+    void Reset(); // Closes it at once, without the callback.
+    bool IsOpen() const { return GetNode()->IsSelfActive(); }
+
+protected:
+    void OnCreate() override;
+
+private:
+    enum class Destination { Gallery, Feed };
+
+    void SwitchState(MeasureShotState state);
+    void SlidePanels();
+    void AddEndMarker();
+    void OnLocationChanged();
+    std::optional<Stage::Vec2> TrackedFix() const;
+    void SetTexts();
+    void ShowGpsState();
+    void UpdateDistance();
+    void OnClubPicked(int index);
+    Task<> CaptureScreen(Destination destination);
+
+    void OnClick_StartMeasuring();
+    void OnClick_SelectClub();
+    void OnClick_ToggleGPSState();
+    void OnClick_SaveResult();
+    void OnClick_Back();
+    void OnClick_Close() { SwitchState(MeasureShotState::Close); }
+    Task<> OnClick_ShareResult() { return CaptureScreen(Destination::Feed); }
+    Task<> OnClick_SaveImage() { return CaptureScreen(Destination::Gallery); }
+
+    using Labels = std::vector<Handle<Stage::Label>>;
+    Handle<MeasuredShotLine> _shot;
+    std::vector<Handle<Stage::Node>> _panels; // One for each state but Close. They slide in from below.
+    Handle<Stage::Node> _title;
+    Handle<Stage::Node> _backButton; // Over the result.
+    Handle<Stage::Node> _shareElements; // What becomes the picture.
+    Handle<MeasureShotTip> _measureShotTip;
+    Labels _holeTexts;
+    Labels _distanceTexts;
+    Labels _unitTexts;
+    Labels _clubTexts;
+    Handle<Stage::Label> _measureClubText; // Its short name.
+    Handle<Stage::Label> _courseText;
+    Handle<Stage::Label> _gpsLocationToggleText;
+    Handle<Stage::Label> _measuringText;
+
+    MeasureShotState _viewState = MeasureShotState::Close;
+    std::function<void(bool)> _onViewClose;
+    Courses::GameCoursePtr _course;
+    Courses::CourseHole _currentHole;
+    int64_t _roundId = 0;
+    int _selectedClub = -1; // None.
+    bool _played = false; // The golfer has finished the hole, and stands elsewhere.
+    bool _capturingShot = false;
+    bool _notifyMediaSaved = false;
+    std::optional<LocationListener> _locations;
+    Subscriptions _shotEvents;
+    Stage::TweenSlot _slide;
+    Stage::LatestLoad _capture{this};
+};
+
+}
