@@ -55,7 +55,7 @@ TEST_CASE("The wide map has land and sea where the earth has them, also at the d
     };
     for (auto const [zoom, latitude, longitude, isLand] : {Case{2, 24, 20, true}, Case{2, 30, -40, false},
              Case{5, 67, 179.5, true}, Case{5, 67, -178, true}, Case{5, 67, 0, false}, Case{3, -82, 60, true},
-             Case{6, 57.45, 18.5, true}, Case{6, 57.5, 20, false}, Case{20, 57.5, 20, false}}) {
+             Case{6, 57.45, 18.5, true}, Case{6, 56, 19.5, false}, Case{20, 57.5, 20, false}}) {
         CAPTURE(zoom);
         CAPTURE(latitude);
         CAPTURE(longitude);

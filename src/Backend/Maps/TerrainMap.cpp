@@ -78,7 +78,7 @@ TerrainMap::TerrainMap(Database& database, std::string const& worldFolder)
     Json const regions = ReadWorldFile(worldFolder, "places.json");
     for (Json const& region : regions.as_array()) {
         for (Json const& town : List(region, "Towns"))
-            _towns.push_back({ToText(town.at(0), ""), MapPoint::Of({ToReal(town.at(1), 0), ToReal(town.at(2), 0)})});
+            AddTown(ToText(town.at(0), ""), MapPoint::Of({ToReal(town.at(1), 0), ToReal(town.at(2), 0)}));
     }
     for (Row const& row : database.Select("SELECT Record FROM Courses GROUP BY ClubId")) {
         Json const place = Member(row.Object("Record"), "Geolocation");
@@ -100,6 +100,20 @@ TerrainMap::Line TerrainMap::Project(std::vector<Place> const& places)
         line.Box.Include(point);
     }
     return line;
+}
+
+void TerrainMap::AddTown(std::string name, MapPoint point)
+{
+    constexpr MapPoint NameSize{240, 60}; // Pixels.
+    int zoom = MinZoomForTowns;
+    auto const isInTheWay = [&](Town const& other) {
+        double const pixels = std::ldexp(TileCanvas::Size, zoom);
+        return std::abs(other.Point.X - point.X) * pixels < NameSize.X
+            && std::abs(other.Point.Y - point.Y) * pixels < NameSize.Y;
+    };
+    while (zoom < TileCanvas::MaxZoom && std::ranges::any_of(_towns, isInTheWay))
+        ++zoom;
+    _towns.push_back({std::move(name), point, zoom});
 }
 
 void TerrainMap::AddRoads()
@@ -145,6 +159,7 @@ void TerrainMap::Draw(TileCanvas const& tile) const
     tile.SetColor(Water);
     cairo_paint(pen);
     cairo_set_fill_rule(pen, CAIRO_FILL_RULE_EVEN_ODD);
+    cairo_set_line_join(pen, CAIRO_LINE_JOIN_BEVEL); // Round joins take long on a coast full of islands.
     TraceLand(tile);
     tile.Stroke(0xA9D3E0, std::min(1 + tile.Zoom, 10));
     tile.Fill(Ground);
@@ -165,8 +180,7 @@ void TerrainMap::Draw(TileCanvas const& tile) const
         drawRoads(_mainRoads, std::min(2 * tile.Zoom - 9, 14));
     cairo_restore(pen);
 
-    if (tile.Zoom >= MinZoomForTowns)
-        DrawTowns(tile);
+    DrawTowns(tile);
 }
 
 void TerrainMap::TraceLand(TileCanvas const& tile) const
@@ -181,7 +195,7 @@ void TerrainMap::TraceLand(TileCanvas const& tile) const
             MapPoint last{-1e9, -1e9};
             for (auto const& point : Clip(shore.Points, shifted)) {
                 auto const pixel = tile.ToPixels({point.X - copy, point.Y});
-                if (std::abs(pixel.X - last.X) + std::abs(pixel.Y - last.Y) > 1.5) {
+                if (std::abs(pixel.X - last.X) + std::abs(pixel.Y - last.Y) > 2.5) {
                     cairo_line_to(tile.Pen(), pixel.X, pixel.Y);
                     last = pixel;
                 }
@@ -215,16 +229,16 @@ void TerrainMap::TraceLines(TileCanvas const& tile, std::vector<Line> const& lin
     }
 }
 
-// Every third zoom brings smaller woods and lakes between the large ones.
+// Every second zoom brings smaller woods and lakes between the large ones.
 void TerrainMap::DrawNature(TileCanvas const& tile) const
 {
     for (bool const isLake : {false, true}) {
-        for (int level = 8; level <= std::min(tile.Zoom + 1, 14); level += 3) {
+        for (int level = 8; level <= std::min(tile.Zoom + 1, 14); level += 2) {
             double const cell = std::ldexp(1, -level);
             tile.ForEachCell(cell, /*reach=*/0.7, uint64_t(2 * level + isLake), [&](MapPoint const& point, Dice& dice) {
                 double const radius = cell * (isLake ? dice.Between(0.05, 0.13) : dice.Between(0.15, 0.38));
                 auto const floods = [&](MapPoint const& club) { return Apart(club, point) < 2 * radius; };
-                if (dice.Next() > (isLake ? 0.22 : 0.45) || (isLake && std::ranges::any_of(_clubs, floods)))
+                if (dice.Next() > (isLake ? 0.25 : 0.4) || (isLake && std::ranges::any_of(_clubs, floods)))
                     return;
                 double const pixels = radius * tile.PixelsPerWorld;
                 tile.TraceBlob(tile.ToPixels(point), {pixels * dice.Between(0.8, 1.3), pixels}, 0.14, dice);
@@ -239,10 +253,11 @@ void TerrainMap::DrawTowns(TileCanvas const& tile) const
     constexpr double LongestName = 400; // Pixels.
     auto const area = tile.Box.Widened(LongestName / tile.PixelsPerWorld);
     cairo_set_font_face(tile.Pen(), _font.get());
+    cairo_set_line_join(tile.Pen(), CAIRO_LINE_JOIN_ROUND);
     cairo_set_font_size(tile.Pen(), 32);
     cairo_set_fill_rule(tile.Pen(), CAIRO_FILL_RULE_WINDING);
     for (auto const& town : _towns) {
-        if (!area.Contains(town.Point))
+        if (tile.Zoom < town.MinZoom || !area.Contains(town.Point))
             continue;
         auto const point = tile.ToPixels(town.Point);
         tile.TraceCircle(point, 6);

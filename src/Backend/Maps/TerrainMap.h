@@ -25,11 +25,13 @@ private:
     struct Town {
         std::string Name;
         MapPoint Point;
+        int MinZoom = 0; // Farther out, its name would lie on that of an earlier town.
     };
 
     static Line Project(std::vector<Place> const& places);
     static void AddRoad(MapPoint from, MapPoint to, std::vector<Line>& roads);
     void AddRoads();
+    void AddTown(std::string name, MapPoint point);
 
     void TraceLand(TileCanvas const& tile) const;
     static void TraceLines(TileCanvas const& tile, std::vector<Line> const& lines);
