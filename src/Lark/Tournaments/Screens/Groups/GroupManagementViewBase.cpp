@@ -135,9 +135,7 @@ Task<> GroupManagementViewBase::AddGroup()
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await _adding.Only(GameManager::ForceRefreshCurrentGame({.SkipRefreshOnNoSync = true}));
     EventScreens::ShowAndReport(error, source);
-    Refresh();
-    if (auto const ids = GetHolderIds(); !ids.empty())
-        ScrollTo(ids.back());
+    ScrollToLast();
 }
 
 Task<bool> GroupManagementViewBase::Ask(Question question)

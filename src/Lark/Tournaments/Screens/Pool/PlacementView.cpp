@@ -76,6 +76,13 @@ void PlacementView::ScrollTo(int64_t holderId)
         _page->ScrollToRow(row->second);
 }
 
+void PlacementView::ScrollToLast()
+{
+    Refresh();
+    if (_isOpen && !_holderIds.empty())
+        ScrollTo(_holderIds.back());
+}
+
 std::function<void(bool)> PlacementView::OnTyping(int64_t holderId)
 {
     return [this, holderId](bool isTyping) {

@@ -168,6 +168,7 @@ private:
         }
         LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         co_await GameManager::ForceIndependentSync(); // Without a network the team goes out later.
+        ScrollToLast();
     }
 
     Task<> DeleteTeam(TeamPtr team)
