@@ -261,3 +261,25 @@ TEST_CASE_FIXTURE(PlacingTest, "Joining a group opens its score entry")
     CHECK(GameManager::CurrentGroupId() == Groups().front()->Id());
     CHECK(OpenRoute() == "/enterscore/" + std::to_string(roundId));
 }
+
+TEST_CASE_FIXTURE(PlacingTest, "The pool is swiped through its pages, flung down, and comes back for a free slot")
+{
+    MakeTournament(StrokePlayIndividual, 7);
+    Open("/multiround/groupmanagement/individual");
+    Settle();
+    CHECK_FALSE(Shows("Lindqvist"));
+    Drag({900, 300}, {200, 300});
+    Tap("Lindqvist");
+    TapNode("List/Slot4");
+    Settle();
+    CHECK(Seats() == "- - - me");
+    CHECK(Shows("6")); // Still the second page.
+
+    Drag({540, 680}, {540, 200});
+    Settle();
+    CHECK(FindNode("Raise"));
+    CHECK_FALSE(Shows("6"));
+    TapNode("List/Slot1");
+    Settle();
+    CHECK(FindNode("Lower"));
+}
