@@ -273,12 +273,12 @@ TEST_CASE_FIXTURE(PlacingTest, "The pool is swiped through its pages, flung down
     TapNode("List/Slot4");
     Settle();
     CHECK(Seats() == "- - - me");
-    CHECK(Shows("6")); // Still the second page.
+    CHECK(Shows("G5")); // Still the second page.
 
     Drag({540, 680}, {540, 200});
     Settle();
     CHECK(FindNode("Raise"));
-    CHECK_FALSE(Shows("6"));
+    CHECK_FALSE(Shows("G5"));
     TapNode("List/Slot1");
     Settle();
     CHECK(FindNode("Lower"));

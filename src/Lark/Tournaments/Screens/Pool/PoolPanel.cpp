@@ -1,7 +1,5 @@
 #include "Lark/Tournaments/Screens/Pool/PoolPanel.h"
 
-#include <cmath>
-
 #include "Core/Format.h"
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Controls/Overlays/DraggablePanel.h"
@@ -51,10 +49,6 @@ void PoolPanel::RestrictDragging(bool isRestricted) { _draggablePanel->SetRestri
 
 void PoolPanel::OnClick_Toggle()
 {
-    // A drag ends on the head too, which has followed the finger.
-    auto const rest = _isOpen ? _slider->GetOpenPosition() : _slider->GetHiddenPosition();
-    if (std::fabs(_slider->GetNode()->AnchoredPosition().Y - rest.Y) > 1)
-        return;
     SetOpen(!_isOpen);
     OnToggled(_isOpen);
 }

@@ -4,6 +4,7 @@
 
 #include "Core/Event.h"
 #include "Stage/Component.h"
+#include "Stage/Input/Pointer.h"
 
 namespace Lark::Controls {
 class DraggablePanel;
@@ -18,7 +19,7 @@ namespace Lark::Tournaments {
 
 // The sheet at the foot of a page with those who wait for a place: UI/Tournaments/Pool/Panel. Closed, its head still
 // shows. A tap on the head or a drag opens and closes it.
-class PoolPanel final : public Stage::Component {
+class PoolPanel final : public Stage::Component, public Stage::DragHandler {
 public:
     static MemberTable const& Members();
 
@@ -33,6 +34,8 @@ public:
 
 private:
     void OnEnable() override;
+    void OnDrag(Stage::PointerEvent&) override {
+    } // So that a button, which follows the finger, takes no drag for a tap.
     void OnClick_Toggle();
     void DragEventComplete();
 
