@@ -82,6 +82,9 @@ TEST_CASE_FIXTURE(CompareTest, "Two golfers are compared under a filter each")
     Tap("Accuracy");
     CHECK(Sees("Greens a round"));
     CHECK_FALSE(FindNode("Result"));
+
+    Open("/notifications");
+    CHECK(Gone("Greens a round"));
 }
 
 TEST_CASE_FIXTURE(CompareTest, "A comparison that has failed is tried again, and a failed capture leaves no copy")

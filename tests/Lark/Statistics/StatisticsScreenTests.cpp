@@ -210,6 +210,13 @@ TEST_CASE_FIXTURE(
     }
 }
 
+TEST_CASE_FIXTURE(StatisticsTest, "A link to the statistics of nobody is refused")
+{
+    Open("/statistics/nobody/profile/0/primary");
+    Tap("OK");
+    CHECK(OpenRoute() == "/landingpage");
+}
+
 TEST_CASE_FIXTURE(StatisticsTest, "The list is headed by the averages of the season and of the last ten rounds")
 {
     Server.Replace("GET stats",

@@ -11,6 +11,7 @@
 #include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Model/StatsFilter.h"
 #include "Lark/Statistics/Model/StatsList.h"
@@ -39,6 +40,7 @@ public:
 
 private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    Task<> Refuse();
     Task<> FetchStats(bool forceRefresh);
     StatsAPI::Fetch Fetch(bool forceRefresh) const;
     void UpdateFilter(StatsFilter const& filter);
@@ -68,8 +70,8 @@ void StatisticsListView::OnOpen(Shell::ViewContext const& context, bool isPrevio
     auto const typeName = context.GetParamOrDefault("datatype");
     auto const type = typeName == "round" ? Round : typeName == "course" ? Course : Profile;
     if (userId < 1) {
-        _state->ShowFailed(Error::InvalidParameters());
-        _data = {};
+        _state->ShowLoading();
+        TaskUtils::Forget(Refuse());
         return;
     }
     Analytics::Log(Format::Text("{0}StatisticsListView",
@@ -98,6 +100,14 @@ void StatisticsListView::OnOpen(Shell::ViewContext const& context, bool isPrevio
     if (isOwnProfile)
         TaskUtils::Forget(_friends->Setup(userId));
     TaskUtils::Forget(FetchStats(/*forceRefresh=*/isOther || type == Round)); // A round may still be under way.
+}
+
+// The router can't go back while it is still opening the view.
+Task<> StatisticsListView::Refuse()
+{
+    co_await _load.Only(TaskUtils::SafeDelay(1));
+    Router::PreviousOrDefault();
+    Shell::PopupManager::Error(Error::InvalidParameters());
 }
 
 void StatisticsListView::UpdateFilter(StatsFilter const& filter)

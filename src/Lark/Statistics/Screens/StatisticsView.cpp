@@ -1,9 +1,14 @@
+#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Statistics/Screens/Compare/StatisticsCompareView.h"
+#include "Lark/Statistics/Screens/Compare/StatisticsHead2Head.h"
+#include "Lark/Statistics/Screens/Goals/StatisticsSetGoalOverlay.h"
+#include "Lark/Statistics/Screens/SheetOverlay.h"
 #include "Lark/Statistics/Screens/StatisticsSubView.h"
 #include "Stage/Controls/SelectionLook.h"
 #include "Stage/Node.h"
+#include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
 #include <optional>
@@ -23,7 +28,7 @@ private:
     enum Tab { Goals, Categories, Compare };
 
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
-    void OnClose(bool /*isRoutingBack*/) override { _compare->Reset(); }
+    void OnClose(bool isRoutingBack) override;
     void OpenSubView(int tab);
     void OnClick_Tab(int tab);
     void OnClick_Back() { Router::PreviousOrDefault(); }
@@ -43,6 +48,22 @@ void StatisticsView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
         OpenSubView(Compare);
     else
         OpenSubView(name == "categories" ? Categories : Goals);
+}
+
+template<typename Overlay>
+static void ReleaseAll()
+{
+    for (auto const overlay : Shell::AppCanvas::Instance()->GetNode()->GetComponentsInChildren<Overlay>())
+        PoolingSystem::Release(overlay);
+}
+
+// A link may lead away while an overlay is open.
+void StatisticsView::OnClose(bool /*isRoutingBack*/)
+{
+    ReleaseAll<SheetOverlay>();
+    ReleaseAll<StatisticsHead2Head>();
+    ReleaseAll<StatisticsSetGoalOverlay>();
+    _compare->Reset();
 }
 
 void StatisticsView::OpenSubView(int tab)

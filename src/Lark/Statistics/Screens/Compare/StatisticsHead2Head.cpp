@@ -5,7 +5,6 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Media/Services/SharingService.h"
-#include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Statistics/Screens/StatText.h"
@@ -13,9 +12,11 @@
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
+#include "Stage/Drawing/Renderer.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Node.h"
 #include "Stage/PoolingSystem.h"
+#include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Statistics {
@@ -28,7 +29,6 @@ void StatisticsHead2Head::Open(Api::UserObjectPtr left, Api::UserObjectPtr right
         Shell::AppCanvas::Instance()->OpenResourceToView<StatisticsHead2Head>("UI/Statistics/Compare/Head2Head");
     screen->_tab = Head2Head::Tab::Overview;
     screen->_firstTab->SetIsOnWithoutNotify(true);
-    screen->_captureElement->GetNode()->SetActive(false);
     screen->_onboarding->Hide();
     screen->_onboarding->TryShowOnboarding();
     screen->UpdateFilter({{std::move(left), {.Rounds = 20}}, {std::move(right), {.Rounds = 20}}});
@@ -88,22 +88,25 @@ void StatisticsHead2Head::OnClick_OpenfiltersView()
     _filterOverlay = StatsFilterOverlay::Open(_players, [this](auto const& players) { UpdateFilter(players); });
 }
 
-void StatisticsHead2Head::OnClick_Share()
+TexturePtr StatisticsHead2Head::Capture() const
 {
     auto const copy = _captureElement->GetNode();
-    if (_stats.empty() || copy->IsSelfActive())
-        return;
     copy->SetActive(true);
     Populate(*_captureElement, /*animated=*/false);
     Layout::Rebuild(copy);
-    StartRoutine(Media::CameraExtensions::CaptureUIObjectToTexture(
-        copy, int(copy->Width()), int(copy->Height()), [this](TexturePtr picture) { OnCaptured(picture); }));
+    TexturePtr picture;
+    if (auto const renderer = Renderer::Current())
+        picture = renderer->Render(
+            GetScene(), {copy->WorldRect(), int(copy->Width()), int(copy->Height()), copy}, Color::White());
+    copy->SetActive(false);
+    return picture;
 }
 
-void StatisticsHead2Head::OnCaptured(TexturePtr const& picture)
+void StatisticsHead2Head::OnClick_Share()
 {
-    _captureElement->GetNode()->SetActive(false);
-    if (picture)
+    if (_stats.empty())
+        return;
+    if (auto const picture = Capture())
         TaskUtils::Forget(Media::SharingService::Share(/*text=*/"", "statistics", {.Images = {picture}}));
     else
         Log::Warning("CaptureScreen failed, captured texture is null");

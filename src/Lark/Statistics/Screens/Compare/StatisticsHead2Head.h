@@ -40,7 +40,7 @@ private:
     void UpdateFilter(std::vector<FilteredPlayer> const& players);
     Task<> FetchStats();
     void Populate(Head2HeadTable& table, bool animated) const;
-    void OnCaptured(Stage::TexturePtr const& picture);
+    Stage::TexturePtr Capture() const; // Null when nothing can be drawn.
 
     void OnClick_Tab(int tab);
     void OnClick_OpenfiltersView();
