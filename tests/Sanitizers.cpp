@@ -13,7 +13,10 @@ LARK_EXPORT char const* __ubsan_default_options()
 }
 
 // Only what libraries are known to keep until the end. Nothing of ours belongs here.
-LARK_EXPORT char const* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libdbus-1\n"; }
+LARK_EXPORT char const* __lsan_default_suppressions()
+{
+    return "leak:libfontconfig\nleak:libdbus-1\nleak:libsrt-gnutls\n";
+}
 
 // Libraries stay loaded: once the graphics driver is gone, all that it had kept would look like a leak.
 LARK_EXPORT int dlclose(void*) { return 0; }

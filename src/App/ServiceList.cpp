@@ -26,6 +26,7 @@
 #include "Lark/Social/Start.h"
 #include "Lark/Statistics/Start.h"
 #include "Lark/Storage/Start.h"
+#include "Lark/WatchLink/Start.h"
 
 namespace Lark::App {
 
@@ -59,6 +60,7 @@ constexpr Step Steps[] = {
     {"Results", Results::Start},
     {"Social", Social::Start},
     {"Ads", Ads::Start},
+    {"WatchLink", WatchLink::Start},
     {"Achievements", Achievements::Start},
     {"Chat", Chat::Start},
     {"Account", Account::Start}, // Its gates come before the reminder of notifications.

@@ -9,8 +9,9 @@
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
 #include "Core/Deadline.h"
-#include "Core/ImageDimensionUtils.h"
-#include "Core/MotionJpeg.h"
+#include "Core/IOUtils.h"
+#include "Core/TemporaryFolder.h"
+#include "Video/Clips.h"
 
 using namespace Lark::Backend;
 
@@ -122,9 +123,8 @@ TEST_CASE("A message can bear a film, which has a still picture, or a photo as i
         CHECK(Text(sent, "ContentType") == "video/mp4");
         return ann.Get(Text(Member(sent, "Previews").at(0), "Url")).Body;
     };
-    auto const picture = ann.Get("static/defaults/default_cover_1.jpg").Body;
-    auto const size = Lark::ImageDimensionUtils::ReadImageDimensions(picture).Value();
-    auto const film = Lark::MotionJpeg::Write(size.Width, size.Height, {{picture, 80}});
+    Lark::Testing::TemporaryFolder const folder;
+    auto const film = *Lark::IOUtils::FileRead(Lark::Testing::MakeClip(folder.Path + "/clip.mp4", "-an -c:v libx264"));
     CHECK(still(film).starts_with("\xff\xd8\xff"));
     auto const substitute = ann.Get("static/defaults/film.jpg").Body;
     CHECK(still(film) != substitute);

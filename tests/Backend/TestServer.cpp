@@ -35,7 +35,9 @@ TestAnswer TestClient::Send(std::string const& method, std::string const& path, 
     request.body = body;
     if (!Token.empty())
         request.set_header("Authorization", "Bearer " + Token);
-    if (!body.empty())
+    if (body.find('\0') != body.npos)
+        request.set_header("Content-Type", "application/octet-stream");
+    else if (!body.empty())
         request.set_header(
             "Content-Type", body.find_first_of("{[") == 0 ? "application/json" : "application/x-www-form-urlencoded");
     httplib::Result const result = client.send(request);

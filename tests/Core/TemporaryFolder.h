@@ -1,23 +1,16 @@
 #pragma once
 
-#include <atomic>
+#include <cstdlib>
 #include <filesystem>
+#include <stdexcept>
 #include <string>
-
-#include <unistd.h>
 
 namespace Lark::Testing {
 
 // An empty folder that is gone at the end of the scope.
 class TemporaryFolder {
 public:
-    TemporaryFolder()
-        : Path((std::filesystem::temp_directory_path()
-              / ("lark-test-" + std::to_string(getpid()) + "-" + std::to_string(++_count)))
-                  .string())
-    {
-        std::filesystem::create_directories(Path);
-    }
+    TemporaryFolder() = default;
     ~TemporaryFolder()
     {
         std::error_code error;
@@ -25,10 +18,17 @@ public:
     }
     TemporaryFolder(TemporaryFolder const&) = delete;
 
-    std::string const Path;
+    std::string const Path = Make();
 
 private:
-    static inline std::atomic<int> _count = 0;
+    // A name of its own, also where a test that crashed has left its folder behind.
+    static std::string Make()
+    {
+        auto path = (std::filesystem::temp_directory_path() / "lark-test-XXXXXX").string();
+        if (!mkdtemp(path.data()))
+            throw std::runtime_error("Can't make " + path);
+        return path;
+    }
 };
 
 }

@@ -28,6 +28,7 @@
 #include "Device/ShareSheet.h"
 #include "Device/Speaker.h"
 #include "Device/SystemInfo.h"
+#include "Device/WatchService.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Shell/CurrentUser.h"
@@ -107,6 +108,7 @@ struct NewPhone {
     Device::StandIn<Device::SimulatedLocation> Location;
     Device::StandIn<App::PictureCamera> Camera;
     Device::StandIn<Device::SimulatedSpeaker> Speaker;
+    Device::StandIn<Device::SimulatedWatchService> Watch;
     Device::StandIn<Device::SimulatedShareSheet> ShareSheet;
     Device::StandIn<Device::SimulatedNotifications> Notifications;
 };

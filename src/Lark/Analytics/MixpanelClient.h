@@ -11,6 +11,8 @@ namespace Lark::Analytics {
 // log.
 class MixpanelClient {
 public:
+    static constexpr char ProjectToken[] = "lark-local"; // Names the project; no service knows it.
+
     void Initialize() { _isInitialized = true; }
     bool IsInitialized() const { return _isInitialized; }
 

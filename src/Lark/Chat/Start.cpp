@@ -3,7 +3,9 @@
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
+#include "Lark/Chat/Screens/EventNotificationUIElement.h"
 #include "Lark/Chat/Services/ConversationManager.h"
+#include "Lark/Chat/Services/EventNotifierService.h"
 #include "Lark/ServerEvents/EventService.h"
 #include "Lark/Shell/AppBadgeService.h"
 #include "Lark/Shell/FocusManager.h"
@@ -19,6 +21,10 @@ void Start(Shell::Startup& app)
         app.Add<ConversationManager>(session, Services::Need<AppConfig>(), Services::Need<ServerEvents::EventService>(),
             std::make_unique<ConversationAPI>(session, PageSize, Services::Need<Storage::Stores>().JoinCodes()),
             Services::Need<Analytics::AnalyticsService>(), Services::Need<Shell::FocusManager>());
+
+    auto& notifier =
+        app.Add<EventNotifierService>(session, Services::Need<ServerEvents::EventService>(), conversations);
+    app.Listen(notifier.OnNewEventNotification, EventNotificationUIElement::Show);
 
     auto& badge = Services::Need<Shell::AppBadgeService>();
     badge.AddCount([&] { return int(conversations.TotalUnreadCount()); });

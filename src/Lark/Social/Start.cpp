@@ -20,6 +20,9 @@ namespace {
 
 Task<> LoadCommunity(int64_t userId, bool /*fullRefresh*/) { (void)co_await CommunityAPI::UserCommunityByID(userId); }
 
+// Conversations hide what these say.
+Task<> LoadBlocks(int64_t userId, bool /*fullRefresh*/) { (void)co_await CommunityAPI::BlocksByID(userId); }
+
 Task<> LoadSuggestions(int64_t userId, bool fullRefresh)
 {
     if (!fullRefresh)
@@ -49,6 +52,7 @@ void Start(Shell::Startup& app)
 
     auto& manager = Services::Need<Shell::AppManager>();
     manager.AddLoader(LoadCommunity);
+    manager.AddLoader(LoadBlocks);
     manager.AddLoader(LoadSuggestions);
 }
 

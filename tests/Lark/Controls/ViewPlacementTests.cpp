@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "Device/SystemInfo.h"
 #include "Lark/Controls/Layout/CollapsableElement.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/ShellTest.h"
@@ -75,6 +76,15 @@ TEST_CASE_FIXTURE(PlacementTest, "A panel stays above the keyboard while its fie
     auto const field = Find("Field")->GetComponent<InputField>();
     int timesLeft = 0;
     Find("Adjuster")->GetComponent<MobileKeyboardPanelAdjuster>()->SetMoveOutCallback([&] { ++timesLeft; });
+    Device::StandIn<Device::SimulatedSystemInfo> system;
+    system->Platform = "Linux";
+    field->Select();
+    Wait(0.3f);
+    CHECK(bottom() == 0); // No keyboard comes up at a desk.
+    field->Deselect();
+    timesLeft = 0;
+
+    system->Platform = "iOS";
     field->Select();
     Wait(0.1f);
     CHECK(bottom() > 0);

@@ -14,10 +14,21 @@ auto HasId(Id const& id)
     return [&id](auto const& item) { return item && item->Id == id; };
 }
 
+// Without a search for a message that is newer than all others, as most are.
+MessagePtr FindKnown(MessagePager const& pager, Message const& message)
+{
+    auto const& messages = pager.Data();
+    if (!messages.empty() && messages.front() && messages.front()->Seq < message.Seq
+        && messages.front()->CreatedAt <= message.CreatedAt)
+        return nullptr;
+    auto const found = std::ranges::find_if(messages, HasId(message.Id));
+    return found == messages.end() ? nullptr : *found;
+}
+
 // By the time when it was written, newest first. What is older than all that was fetched comes with its own page.
 void Place(MessagePager& pager, MessagePtr const& message)
 {
-    if (!message->Id.empty() && pager.TryReplaceItem(message, HasId(message->Id)))
+    if (!message->Id.empty() && FindKnown(pager, *message) && pager.TryReplaceItem(message, HasId(message->Id)))
         return;
     auto const isOlder = [&message](MessagePtr const& other) {
         return other && std::pair(other->CreatedAt, other->Seq) < std::pair(message->CreatedAt, message->Seq);
@@ -34,6 +45,7 @@ void ActiveConversation::Set(ConversationPtr conversation, bool forceRefresh)
 {
     if (!conversation || conversation->IsDeleted) {
         _conversation = Conversation::Empty();
+        ++_timesClosed;
         Messages.Set(nullptr);
         Media.Set(nullptr);
         Members.Set(nullptr);
@@ -103,9 +115,7 @@ void ActiveConversation::AddOrModifyMessage(MessagePtr const& message)
         return;
 
     auto const conversation = _conversation; // Who listens may close it.
-    auto const& messages = Messages.Get()->Data();
-    auto const found = std::ranges::find_if(messages, HasId(message->Id));
-    auto const known = found == messages.end() ? nullptr : *found;
+    auto const known = FindKnown(*Messages.Get(), *message);
     // The user's own changes come twice: from here and from the server.
     bool const isNews = !known || (message->IsDeleted && !known->IsDeleted);
     if (!message->IsDeleted) {

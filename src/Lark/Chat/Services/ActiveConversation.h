@@ -20,18 +20,22 @@ public:
     public:
         Event<std::vector<T> const&> OnUpdated;
 
-        Api::Pager<T>* Get() const { return _pager.get(); }
-        void Set(std::unique_ptr<Api::Pager<T>> pager)
+        std::shared_ptr<Api::Pager<T>> const& Get() const { return _pager; }
+        void Set(std::shared_ptr<Api::Pager<T>> pager)
         {
             _pager = std::move(pager);
             if (_pager)
                 _updated = _pager->OnDataUpdated.Add([this](auto const&) { Update(); });
         }
-        // A listener may close the conversation, which destroys the pages.
-        void Update() const { OnUpdated(std::vector(_pager->Data())); }
+        // A listener may close the conversation, which drops the pages.
+        void Update() const
+        {
+            auto const kept = _pager;
+            OnUpdated(kept->Data());
+        }
 
     private:
-        std::unique_ptr<Api::Pager<T>> _pager;
+        std::shared_ptr<Api::Pager<T>> _pager;
         Subscription _updated;
     };
 
@@ -45,6 +49,7 @@ public:
     ConversationPtr const& Get() const { return _conversation; }
     bool Is(std::string const& id) const { return _conversation->Id == id; }
     void Set(ConversationPtr conversation, bool forceRefresh); // None or a deleted one closes it.
+    int TimesClosed() const { return _timesClosed; } // For who waits for a conversation to open it.
     void RemoveMessage(std::string const& id);
 
     // These are for every conversation, open or only listed.
@@ -59,6 +64,7 @@ private:
     ConversationAPI const& _api;
     ConversationList& _list;
     ConversationPtr _conversation = Conversation::Empty();
+    int _timesClosed = 0;
 };
 
 }

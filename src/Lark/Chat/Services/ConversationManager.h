@@ -55,6 +55,7 @@ public:
     ConversationAnalytics const Analytics;
 
     std::vector<ConversationPtr> const& Conversations() const { return _list.All(); }
+    ConversationPtr Find(std::string const& id) const { return _list.Find(id); } // Null if it isn't in the list.
     int64_t TotalUnreadCount() const { return _list.TotalUnreadCount(); } // Without those that are muted.
     bool IsMuted(std::string const& conversationId) const;
 
@@ -62,9 +63,9 @@ public:
     ConversationPtr const& ActiveConversation() const { return _active.Get(); }
     bool IsActiveConversation(std::string const& conversationId) const { return _active.Is(conversationId); }
     // Of the active conversation; null without one.
-    MessagePager* Messages() const { return _active.Messages.Get(); }
-    MessagePager* Media() const { return _active.Media.Get(); }
-    MemberPager* Members() const { return _active.Members.Get(); }
+    std::shared_ptr<MessagePager> const& Messages() const { return _active.Messages.Get(); }
+    std::shared_ptr<MessagePager> const& Media() const { return _active.Media.Get(); }
+    std::shared_ptr<MemberPager> const& Members() const { return _active.Members.Get(); }
 
     Task<Result<std::vector<ConversationPtr>>> SyncConversations() { return _sync.FetchAll(); }
 

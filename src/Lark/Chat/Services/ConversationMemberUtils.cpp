@@ -4,6 +4,9 @@
 
 #include "Core/Collation.h"
 #include "Core/CollectionExtensions.h"
+#include "Core/StringExtensions.h"
+#include "Lark/Api/UserExtensions.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 
 namespace Lark::Chat {
@@ -22,6 +25,25 @@ std::vector<Api::UserObjectPtr> ConversationMemberUtils::GetCommunityUsers(
     });
     std::ranges::stable_sort(users, Collation(), [](auto const& user) { return user->FullName(); });
     return CollectionExtensions::OrderByFlag(users, &Api::UserObject::IsFavorite, /*descending=*/true);
+}
+
+std::vector<Api::User> ConversationMemberUtils::FindCandidates(std::string_view search)
+{
+    auto const me = Shell::SignedInUser();
+    if (!me)
+        return {};
+    std::vector<Api::User> users;
+    for (auto const& user : GetCommunityUsers(me->UserId, me->GetUserType())) {
+        if (StringExtensions::ContainsOrValueNull(user->FullName(), search))
+            users.push_back(Api::UserExtensions::ConvertToUser(*user));
+    }
+    return users;
+}
+
+bool ConversationMemberUtils::IsBlocked(int64_t userId)
+{
+    auto const& blocks = Social::CommunityAPI::GetBlockedUsersCached();
+    return std::ranges::count(blocks, userId, &Social::BlockedUser::TargetUserId) > 0;
 }
 
 }

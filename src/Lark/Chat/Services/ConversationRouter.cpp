@@ -43,7 +43,7 @@ bool ConversationRouter::ClearConversationHistory() const
     auto& history = Router::History();
     while (history.HasHistory()) {
         auto const uri = history.GetLatestEntry().Uri;
-        if (uri.starts_with("/conversations"))
+        if (uri == "/conversations" || uri == "/conversations/game")
             return true;
         if (!uri.starts_with("/conversation"))
             return false;

@@ -143,8 +143,11 @@ Task<Result<ConversationPtr>> ConversationSync::Fetch(std::string id)
 Task<Result<ConversationPtr>> ConversationSync::Open(std::string id, bool forceRefresh)
 {
     auto const user = _user.Hold();
+    auto const opening = ++_openings;
+    auto const timesClosed = _active.TimesClosed();
     auto const conversation = co_await Fetch(id);
-    if (!conversation.HasError() && user.IsCurrent())
+    bool const isWanted = opening == _openings && timesClosed == _active.TimesClosed();
+    if (!conversation.HasError() && user.IsCurrent() && isWanted)
         _active.Set(conversation.Value(), forceRefresh);
     co_return conversation;
 }

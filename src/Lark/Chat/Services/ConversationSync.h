@@ -46,6 +46,7 @@ private:
     ConversationAPI& _api;
     ConversationList& _list;
     ActiveConversation& _active;
+    int _openings = 0; // Only the latest counts.
     std::optional<DateTime> _focusLostAt;
     PerUser<> _user{[this] { OnUserGone(); }};
     Subscriptions _stream;

@@ -2,6 +2,7 @@
 
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
+#include "Device/SystemInfo.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/DisplayManager.h"
@@ -114,8 +115,9 @@ void MobileKeyboardPanelAdjuster::OnSelectionChanged(bool isSelected)
     if (!_initialized)
         return;
     auto target = _origOffset.Y;
-    if (isSelected) {
-        auto const ratio = DisplayManager::GetKeyboardHeightRatio();
+    auto const ratio = DisplayManager::GetKeyboardHeightRatio();
+    // A phone tells the height of its keyboard late. At a desk there usually is none.
+    if (isSelected && (ratio > 0 || Device::SystemInfo::Get().PlatformName() != "Linux")) {
         _lastKbRatio = ratio > 0 ? ratio : _lastKbRatio;
         auto const canvas = AppCanvas::Instance();
         target = _lastKbRatio * (canvas ? canvas->GetNode()->Height() : 0) - BottomBarHeight();

@@ -86,12 +86,7 @@ void GameViewTopBar::OnClick_Previous()
     Router::PreviousOrDefault();
 }
 
-Task<> GameViewTopBar::OnClick_MinimizeGame()
-{
-    MinimizedGameWidget::RefreshSavedGame();
-    if (auto const error = co_await GameManager::Exit({.RouteToLandingPage = true}))
-        error->DebugLog("GameViewTopBar::MinimizeGame: ");
-}
+Task<> GameViewTopBar::OnClick_MinimizeGame() { return MinimizedGameWidget::MinimizeGame(); }
 
 void GameViewTopBar::OnClick_LeaveGame() { TaskUtils::Forget(GamePopups::TryLeaveGame()); }
 

@@ -193,11 +193,14 @@ UserType UserElement::GetUserType() const
 
 std::string UserElement::HomeClub() const
 {
-    if (!_user)
-        return Api::UserObjectExtensions::GetHomeClubName(*_legacyUser);
-    if (auto name = Api::UserExtensions::GetHomeClubName(*_user); !name.empty() || _user->HomeClub.Id < 1)
+    return _user ? HomeClubOf(*_user) : Api::UserObjectExtensions::GetHomeClubName(*_legacyUser);
+}
+
+std::string UserElement::HomeClubOf(Api::User const& user)
+{
+    if (auto name = Api::UserExtensions::GetHomeClubName(user); !name.empty() || user.HomeClub.Id < 1)
         return name;
-    auto const course = Services::Need<Courses::CourseAPI>().GetByClubId(std::to_string(_user->HomeClub.Id));
+    auto const course = Services::Need<Courses::CourseAPI>().GetByClubId(std::to_string(user.HomeClub.Id));
     return course ? course->ClubName : "";
 }
 

@@ -41,6 +41,8 @@ public:
 
     static MemberTable const& Members();
 
+    static std::string HomeClubOf(Api::User const& user); // From the catalogue if the record has only its id.
+
     // Filling leaves these as they are. The kind of list decides what the remove button does.
     bool IsProfileClickDisabled = false;
     bool IsFriendsList = false;

@@ -30,6 +30,14 @@ PerUser<State> s_state;
 
 std::string UserPath(int64_t userId, std::string const& rest) { return "user/" + std::to_string(userId) + rest; }
 
+void UpdateBlocks(std::vector<BlockedUser>& blocks, RelationshipAction action, BlockedUser const& block)
+{
+    if (action == RelationshipAction::Block || action == RelationshipAction::Unblock)
+        std::erase_if(blocks, [&](BlockedUser const& other) { return other.TargetUserId == block.TargetUserId; });
+    if (action == RelationshipAction::Block)
+        blocks.push_back(block);
+}
+
 void ReportChange(
     RelationshipAction action, int64_t userId, int64_t targetId, bool viaQR, std::string const& givenSource)
 {
@@ -231,6 +239,8 @@ Task<Result<Relationship>> ChangeRelationship(
     auto const path =
         UserPath(userId, "/relationship/" + std::to_string(targetUser->UserId) + "/" + Text::ToLower(EnumText(action)));
     auto const relationship = co_await APIRequest::Post(path, 2).Do<Relationship>();
+    if (!relationship.HasError() && state.IsCurrent())
+        UpdateBlocks(state->BlockedUsers, action, {.UserId = userId, .TargetUserId = targetUser->UserId});
     auto const community = state.IsCurrent() ? UserCommunityByIDNoFetch(userId) : nullptr;
     if (relationship.HasError() || !community)
         co_return relationship;

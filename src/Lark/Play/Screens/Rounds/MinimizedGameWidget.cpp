@@ -40,6 +40,13 @@ Task<Result<Game::GameEventPtr>> FindGame(int64_t roundId)
 
 }
 
+Task<> MinimizedGameWidget::MinimizeGame()
+{
+    RefreshSavedGame();
+    if (auto const error = co_await GameSession::GameManager::Exit({.RouteToLandingPage = true}))
+        error->DebugLog("GameViewTopBar::MinimizeGame: ");
+}
+
 void MinimizedGameWidget::RefreshSavedGame()
 {
     *s_data = {GameManager::CurrentRoundId(), GameManager::CurrentGroupId(), GameManager::IsSpectating()};

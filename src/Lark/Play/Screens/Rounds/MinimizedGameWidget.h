@@ -26,6 +26,7 @@ class MinimizedGameWidget final : public Stage::Component, public IRefreshable {
 public:
     static MemberTable const& Members();
 
+    static Task<> MinimizeGame(); // Leaves the current game for the home page, where this leads back into it.
     static void RefreshSavedGame(); // Remembers the current game. Call it before leaving the game.
 
     void Refresh() override; // The bar calls it for each view.

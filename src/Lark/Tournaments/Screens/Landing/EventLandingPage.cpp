@@ -1,6 +1,7 @@
 #include "Lark/Tournaments/Screens/Landing/EventLandingPage.h"
 
 #include "Core/Format.h"
+#include "Lark/Chat/Screens/GameConversationButton.h"
 #include "Lark/Controls/Labels/ExpandableTextField.h"
 #include "Lark/Game/Model/EventBase.h"
 #include "Lark/Results/Screens/PlayerAvatarsComponent.h"
@@ -50,7 +51,7 @@ void EventLandingPage::Close()
 void EventLandingPage::Show(std::shared_ptr<Game::EventBase> const& event, bool canEdit, Progress const& progress,
     std::vector<RoundSummary> rounds)
 {
-    // TODO(Chat): the event's conversation button goes into the bar, before the menu.
+    _conversationButton->Init(event);
     SetHeader(progress);
     _privateGameBadge->SetActive(event->IsPrivate());
     _name->Setup(event, canEdit);
@@ -132,6 +133,7 @@ MemberTable const& EventLandingPage::Members()
         Field<&EventLandingPage::_privateGameBadge>(),
         Field<&EventLandingPage::_name>(),
         Field<&EventLandingPage::_organizer>(),
+        Field<&EventLandingPage::_conversationButton>(),
         Field<&EventLandingPage::_descriptionBlock>(),
         Field<&EventLandingPage::_description>(),
         Field<&EventLandingPage::_descriptionPlaceholderButton>(),

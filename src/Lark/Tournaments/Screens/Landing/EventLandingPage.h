@@ -7,6 +7,12 @@
 #include "Lark/Tournaments/Screens/Landing/LandingPageRoundElement.h"
 #include "Stage/Component.h"
 
+namespace Lark::Chat {
+
+class GameConversationButton;
+
+}
+
 namespace Lark::Controls {
 class ExpandableTextFieldComponent;
 }
@@ -69,6 +75,7 @@ private:
     Handle<Stage::Node> _privateGameBadge;
     Handle<EventNameField> _name;
     Handle<EventOrganizerElement> _organizer;
+    Handle<Chat::GameConversationButton> _conversationButton;
     Handle<Stage::Node> _descriptionBlock;
     Handle<Controls::ExpandableTextFieldComponent> _description;
     Handle<Stage::Node> _descriptionPlaceholderButton;

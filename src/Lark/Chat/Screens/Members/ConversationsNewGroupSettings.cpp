@@ -1,0 +1,71 @@
+#include "Core/Text.h"
+#include "Lark/Chat/Screens/ConversationIcon.h"
+#include "Lark/Chat/Screens/ConversationViewBase.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+
+namespace Lark::Chat {
+
+using namespace Stage;
+
+// The last step of making a group: its name and picture.
+class ConversationsNewGroupSettings final : public ConversationViewBase {
+public:
+    static MemberTable const& Members()
+    {
+        using View = ConversationsNewGroupSettings;
+        static auto const table = MemberTable::Of<View, ConversationViewBase>({
+            Field<&View::_createButtonElement>(),
+            Field<&View::_groupNameElement>(),
+            Field<&View::_icon>(),
+            Handler<&View::OnClick_CreateConversation>(),
+        });
+        return table;
+    }
+
+private:
+    void OnCreate() override
+    {
+        ConversationViewBase::OnCreate();
+        _groupNameElement->OnValueChanged.Add(
+            this, [this](std::string const& title) { _createButtonElement->SetInteractable(!Text::IsBlank(title)); });
+    }
+
+    void OnOpen(ConversationPtr const& draft, bool isPrevious) override
+    {
+        if (!draft->Id.empty() || draft->MemberRefs.empty()) // Nobody has been picked.
+            return RouteToPrevious();
+        if (isPrevious)
+            return;
+        _groupNameElement->SetText("");
+        _createButtonElement->SetInteractable(false);
+        _icon->Setup(draft);
+    }
+
+    Task<> OnClick_CreateConversation()
+    {
+        Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        Manager().ActiveConversation()->Title = _groupNameElement->Text();
+        auto const created = co_await _creating.Only(Manager().SyncActiveConversation());
+        if (created.HasError()) {
+            ShowChatError(created.Error(), "ConversationsNewGroupSettings::OnClick_CreateConversation:49");
+            co_return;
+        }
+        auto const error = co_await _creating.Only(_icon->UploadIcon(created.Value()->Id));
+        Manager().OpenConversation(created.Value(), /*clearRouteHistory=*/true);
+        if (error)
+            ShowChatError(error, "ConversationsNewGroupSettings::OnClick_CreateConversation:61");
+    }
+
+    Handle<Button> _createButtonElement;
+    Handle<InputField> _groupNameElement;
+    Handle<ConversationIcon> _icon;
+
+    LatestLoad _creating{this};
+};
+
+static auto const Registered = ComponentType::Add<ConversationsNewGroupSettings>("ConversationsNewGroupSettings");
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <functional>
+
+#include "Core/Handle.h"
+#include "Lark/Chat/Model/Conversation.h"
+
+namespace Lark::Chat {
+
+class ConversationWritePost;
+
+// What can be done with a message: reply, copy or share, and with one's own edit and delete.
+namespace ConversationMessageEditMenu {
+
+void Open(MessagePtr const& message, Handle<ConversationWritePost> const& writeBar, std::function<void()> onMenuClosed);
+
+}
+
+}

@@ -1,0 +1,138 @@
+#include "Lark/Chat/Screens/Messages/ConversationMessageRow.h"
+
+#include "Device/Clock.h"
+#include "Lark/Chat/Model/MessageFormatter.h"
+#include "Lark/Chat/Screens/Messages/ConversationMediaComponent.h"
+#include "Lark/Chat/Services/ConversationMemberUtils.h"
+#include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Scene.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Chat {
+
+using namespace Stage;
+using Texts::ScriptLocalization::Get;
+
+namespace {
+
+constexpr float LongPressSeconds = 0.5f;
+
+bool AreGrouped(MessagePtr const& older, MessagePtr const& newer)
+{
+    return older && newer && !older->IsSystemMessage() && !newer->IsSystemMessage()
+        && older->Sender.Id == newer->Sender.Id
+        && newer->CreatedAt - older->CreatedAt
+        < TimeSpan::FromSeconds(ConversationMessageRow::HideDateIntervalInSeconds);
+}
+
+std::string TextOf(MessagePtr const& message, std::string_view conversationType = {})
+{
+    if (!message->IsSystemMessage() && ConversationMemberUtils::IsBlocked(message->Sender.Id))
+        return Get("MessageBlocked");
+    return MessageFormatter::Format(message.get(), {.ConversationType = conversationType});
+}
+
+void ShowIfAny(Label& label, std::string const& text)
+{
+    label.SetText(text);
+    label.GetNode()->SetActive(!text.empty());
+}
+
+}
+
+void ConversationMessageRow::SetData(
+    Conversation const& conversation, MessagePtr const& message, Neighbours const& neighbours)
+{
+    _message = message;
+    ShowIfAny(*_body, TextOf(message, conversation.Type));
+    if (!_note)
+        return;
+
+    bool const endsGroup = !AreGrouped(message, neighbours.Newer);
+    SetSelect(false);
+    SetNote(endsGroup);
+    if (_name) {
+        bool const isGroupChat = conversation.Type == ConversationTypes::Group;
+        bool const hasName = isGroupChat && !AreGrouped(neighbours.Older, message);
+        ShowIfAny(*_name, hasName ? Texts::Outside(message->Sender.FullName()) : "");
+        _avatarColumn->SetActive(isGroupChat);
+        _avatar->GetNode()->SetActive(isGroupChat && endsGroup);
+        if (isGroupChat && endsGroup)
+            _avatar->Setup(message->Sender.Id);
+    }
+
+    bool const hidesContent = message->IsDeleted || ConversationMemberUtils::IsBlocked(message->Sender.Id);
+    _media->SetMessage(hidesContent ? nullptr : message);
+    SetQuote(hidesContent ? nullptr : message->IsReplyTo);
+}
+
+void ConversationMessageRow::SetNote(bool endsGroup)
+{
+    auto note = _message->IsEdited && !_message->IsDeleted ? Get("Edited") : "";
+    if (endsGroup) {
+        auto const time = _message->CreatedAt.ToOffset(Device::Clock::Get().LocalNow().Offset());
+        note += (note.empty() ? "" : " ") + Texts::Globalization::ToLocalizedDate(time, "g");
+    }
+    ShowIfAny(*_note, note);
+}
+
+void ConversationMessageRow::SetQuote(MessagePtr const& quoted)
+{
+    bool const isShown = quoted && !quoted->IsSystemMessage();
+    _quote->SetActive(isShown);
+    if (!isShown)
+        return;
+    _quotedName->SetText(Texts::Outside(quoted->Sender.FullName()));
+    ShowIfAny(*_quotedText, TextOf(quoted));
+    _quotedMedia->SetMessage(ConversationMemberUtils::IsBlocked(quoted->Sender.Id) ? nullptr : quoted);
+}
+
+void ConversationMessageRow::SetSelect(bool isSelected)
+{
+    if (_selectIndicator)
+        _selectIndicator->SetActive(isSelected);
+}
+
+void ConversationMessageRow::OnPointerDown(PointerEvent& event)
+{
+    if (OnLongPress && _message && !_message->IsDeleted && !_message->IsSystemMessage())
+        StartRoutine(WatchLongPress(event.Id, event.PressTime));
+}
+
+Routine ConversationMessageRow::WatchLongPress(int pointer, double pressTime)
+{
+    co_await WaitSeconds(LongPressSeconds);
+    auto const press = GetScene().GetInput().FindPointer(pointer);
+    if (!press || press->PressTime != pressTime || press->IsDragging)
+        co_return;
+    press->IsEligibleForClick = false;
+    OnLongPress(*this);
+}
+
+MemberTable const& ConversationMessageRow::Members()
+{
+    using Row = ConversationMessageRow;
+    static auto const table = MemberTable::Of<Row>({
+        Field<&Row::_body>(),
+        Field<&Row::_name>().Optional(),
+        Field<&Row::_note>().Optional(),
+        Field<&Row::_avatar>().Optional(),
+        Field<&Row::_avatarColumn>().Optional(),
+        Field<&Row::_media>().Optional(),
+        Field<&Row::_selectIndicator>().Optional(),
+        Field<&Row::_quote>().Optional(),
+        Field<&Row::_quotedName>().Optional(),
+        Field<&Row::_quotedText>().Optional(),
+        Field<&Row::_quotedMedia>().Optional(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<ConversationMessageRow>("ConversationMessageRow");
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+
+#include "Core/Event.h"
+#include "Core/Task.h"
+#include "Lark/Chat/Model/Conversation.h"
+#include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
+
+namespace Lark::Stage {
+
+class InputField;
+class Label;
+enum class EndEditReason;
+
+}
+
+namespace Lark::Chat {
+
+enum class MessageAction { NewPost = 0, EditPost = 1, ReplyPost = 2 };
+
+// The bar in which the golfer writes, answers or changes a message of the active conversation.
+class ConversationWritePost final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void SetAction(MessageAction action, MessagePtr const& selectedMessage); // Brings up the keyboard.
+    void Clear();
+
+    Event<> OnSent; // A new message, not an edit.
+
+protected:
+    void OnCreate() override;
+
+private:
+    void SetTarget(MessageAction action, MessagePtr const& selectedMessage);
+    MessagePtr CreateMessage(std::string const& text) const;
+    Task<> Send(std::string text);
+    void AnimateSubmitButton();
+    void ToggleButtons();
+
+    void HandleOnEndEdit(std::string text, Stage::EndEditReason reason);
+    void OnClick_SendMessage();
+    void OnClick_RemoveTarget();
+    Task<> OnClick_OpenMediaUploadView();
+
+    Handle<Stage::InputField> _inputField;
+    Handle<Stage::Node> _mediaButton;
+    Handle<Stage::Node> _submitButton;
+    Handle<Stage::Label> _targetText;
+    int _submitButtonLockDurationInMs = 250;
+
+    MessageAction _action = MessageAction::NewPost;
+    MessagePtr _selectedMessage; // Null for a new post.
+    Stage::LatestLoad _sending{this}; // The buttons do nothing while it waits.
+};
+
+}

@@ -1,0 +1,295 @@
+#include "Device/Clipboard.h"
+#include "Lark/Chat/ChatTest.h"
+#include "Lark/Social/Services/CommunityAPI.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Input/Input.h"
+#include "Stage/ScreenReader.h"
+
+using namespace Lark;
+using namespace Lark::Chat;
+
+namespace {
+
+struct ScreensTest : ChatTest {
+    Stage::Vec2 PlaceOf(std::string_view text)
+    {
+        auto const found = Stage::ScreenReader::FindText(GetScene(), text);
+        REQUIRE_MESSAGE(!found.empty(), text, " isn't in\n", Screen());
+        return found.front().Area.Center();
+    }
+
+    void Hold(std::string_view text)
+    {
+        auto const place = PlaceOf(text);
+        GetScene().GetInput().ForgetLastTap();
+        GetScene().GetInput().PointerDown(0, place);
+        Wait(0.7f);
+        GetScene().GetInput().PointerUp(0, place);
+        Settle();
+    }
+
+    // Ends in the new group, with Maja and Jonas.
+    std::string MakeGroup(std::string const& name)
+    {
+        Open("/conversations");
+        Tap("New chat");
+        Tap("New group");
+        Tap("Maja Forsell");
+        CHECK(!FindNode("Next")->GetComponent<Stage::Button>()->IsInteractable());
+        Tap("Henrik Sandell");
+        Tap("Next");
+        PressBack(); // A change of mind.
+        Tap("Henrik Sandell");
+        Tap("Jonas Ekberg");
+        Tap("Next");
+        TypeInto("GroupName", name);
+        Tap("Create group");
+        REQUIRE(Sees("Only the members of this group"));
+        return IdOf(name);
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(ScreensTest, "The list has the latest conversation first, and none in which nothing was said")
+{
+    Server.Send("jonas.ekberg", "POST 3/user/me/conversations",
+        R"({"Type":"private","MemberRefs":[{"Id":)" + std::to_string(Me) + "}]}");
+    Say("amina.yusuf", Private, "<b>Tuesday");
+    Open("/conversations");
+    REQUIRE(Sees("Amina: <b>Tuesday"));
+    Wait(3); // The banner goes.
+    CHECK(PlaceOf("Amina Yusuf").Y > PlaceOf("Saturday four-ball").Y);
+    CHECK(!Shows("Jonas Ekberg"));
+}
+
+TEST_CASE_FIXTURE(ScreensTest, "A message is answered, copied, edited and deleted")
+{
+    OpenChat(Group);
+    Hold("Happy to win twice.");
+    CHECK(!Shows("Delete"));
+    Tap("Reply");
+    CHECK(Sees("Replying to Henrik Sandell - Cancel"));
+    Type("We shall see");
+    PressReturn();
+    Settle();
+    CHECK(FindNode("QuotedText"));
+    CHECK(Typed().empty());
+
+    Hold("We shall see");
+    Tap("Copy");
+    CHECK(Device::Clipboard::Get().GetText() == "We shall see");
+    Settle();
+    Hold("We shall see");
+    Tap("Edit");
+    Type("!");
+    TapNode("Send");
+    CHECK(Sees("Edited"));
+    Settle();
+
+    Hold("We shall see!");
+    Tap("Delete");
+    CHECK(Sees("This message was deleted."));
+    CHECK(!FindNode("QuotedText"));
+}
+
+TEST_CASE_FIXTURE(
+    ScreensTest, "A message that can't be sent comes back into the bar, and an edit leaves the list alone")
+{
+    OpenChat(Group);
+    Hold("We owe you a rematch.");
+    Tap("Edit");
+    Type(" Or two.");
+    Server.Disconnect();
+    TapNode("Send");
+    Tap("OK");
+    CHECK(Typed() == "Better ball again? We owe you a rematch. Or two.");
+    CHECK(Shows("Edit message - Cancel"));
+    CHECK(std::ranges::count(Chats.Messages()->Data(), Typed(), &Message::Body) == 0);
+
+    Server.Restore();
+    TapNode("Send");
+    Settle();
+    CHECK(Shows("Or two."));
+    Wait(0.5f);
+    CHECK(FindNode("SendMedia"));
+}
+
+TEST_CASE_FIXTURE(
+    ScreensTest, "The list follows new messages and the keyboard, but never moves under a golfer who reads back")
+{
+    for (int i = 0; i < 60; ++i)
+        Say("amina.yusuf", Private, "Number " + std::to_string(i) + ".");
+    OpenChat(Private);
+    Wait(3);
+    auto const rest = PlaceOf("Number 59.").Y;
+    TypeInto("Writing/Field", std::string(90, 'w'));
+    Settle();
+    CHECK(PlaceOf("Number 59.").Y > FindNode("WriteBar")->WorldRect().Top());
+    CHECK(PlaceOf("Number 59.").Y > rest);
+    TapNode("Send");
+    Settle();
+    Say("amina.yusuf", Private, "Wow.");
+    CHECK(Sees("Wow."));
+
+    Server.Hold("GET messages");
+    auto const requests = Server.Count("GET messages");
+    while (Server.Count("GET messages") == requests) {
+        Drag({540, 1100}, {540, 800}, 40);
+        Settle();
+    }
+    auto const place = PlaceOf("Number 45.");
+    Server.Release("GET messages");
+    Say("amina.yusuf", Private, "Still there?");
+    Settle();
+    CHECK(Chats.Messages()->FetchedCount() > 50);
+    CHECK(PlaceOf("Number 45.").Y == doctest::Approx(place.Y).epsilon(0.002));
+
+    TapNode("ToNewest");
+    CHECK(Sees("Still there?"));
+    Settle();
+    CHECK(!FindNode("ToNewest"));
+}
+
+TEST_CASE_FIXTURE(
+    ScreensTest, "A conversation that the golfer has left, in whatever way, counts what comes and shows banners")
+{
+    Server.Hold("GET conversation/" + Private);
+    OpenChat(Private);
+    PressBack();
+    Settle();
+    Server.Release();
+    Settle();
+    CHECK(Chats.IsActiveConversation(""));
+
+    OpenChat(Private);
+    Say("amina.yusuf", Private, "Read at once");
+    REQUIRE(Sees("Read at once"));
+    CHECK(!FindNode("BannerText"));
+    Open("/notifications");
+    Settle();
+    Say("amina.yusuf", Private, "Are you there?");
+    REQUIRE(Sees("Are you there?"));
+    CHECK(Chats.Find(Private)->UnreadCount() == 1);
+    Tap("Are you there?");
+    CHECK(OpenRoute() == "/conversation/" + Private);
+}
+
+TEST_CASE_FIXTURE(
+    ScreensTest, "A banner names who was added, goes by itself or by a swipe, and doesn't come when muted")
+{
+    Server.Send("maja.forsell", "PUT 3/conversation/" + Group + "/members",
+        R"([{"Id":)" + std::to_string(Server.UserId("amina.yusuf")) + "}]");
+    CHECK(Sees("Amina Yusuf added to the group \"Saturday four-ball\""));
+    Wait(2.5f);
+    CHECK(!FindNode("BannerText"));
+
+    Say("maja.forsell", Group, "Welcome");
+    Wait(0.5f);
+    auto const place = PlaceOf("Welcome");
+    Drag(place, place + Stage::Vec2{0, 100}, 4);
+    Wait(0.3f);
+    CHECK(!FindNode("BannerText"));
+    CHECK(OpenRoute() == "/landingpage");
+
+    OpenChat(Group, "/settings");
+    TapNode("Mute");
+    Settle();
+    PressBack();
+    Say("maja.forsell", Group, "Anybody?");
+    Wait(0.5f);
+    CHECK(!FindNode("BannerText"));
+}
+
+TEST_CASE_FIXTURE(ScreensTest, "A new group has those who were picked last, and back from it leads to the list")
+{
+    auto const id = MakeGroup("Tuesday nine");
+    auto const& members = Chats.Find(id)->MemberRefs;
+    CHECK(members.size() == 3);
+    CHECK(std::ranges::count(members, Server.UserId("henrik.sandell"), &ConversationMemberRef::Id) == 0);
+    PressBack();
+    CHECK(OpenRoute() == "/conversations");
+}
+
+TEST_CASE_FIXTURE(ScreensTest, "An admin appoints, removes and adds members")
+{
+    auto const id = MakeGroup("Tuesday nine");
+    Tap("icon:settings");
+    Tap("Members (3)");
+    TapNode("EditMembers");
+    Settle();
+    auto const jonas = PlaceOf("Jonas Ekberg").Y - 24;
+    Tap({790, jonas});
+    Settle();
+    CHECK(std::ranges::count(Chats.Members()->Data(), true, &ConversationMember::IsAdmin) == 2);
+    Tap({990, jonas});
+    TapNode("ConfirmButton");
+    CHECK(Gone("Jonas Ekberg"));
+
+    TapNode("DoneEditing");
+    Tap("Add members");
+    Tap("Maja Forsell");
+    CHECK(Shows("0 selected"));
+    Tap("Henrik Sandell");
+    Tap("Done");
+    REQUIRE(WaitUntil([&] { return OpenRoute() == "/conversation/" + id + "/members"; }));
+    CHECK(Sees("Henrik Sandell"));
+}
+
+TEST_CASE_FIXTURE(ScreensTest, "What the server refuses in the settings is undone")
+{
+    auto const id = MakeGroup("Tuesday nine");
+    Tap("icon:settings");
+    Settle();
+    Server.Fail();
+    TypeInto("GroupName", " and ten");
+    PressReturn();
+    Tap("OK");
+    CHECK(!Shows("and ten"));
+    CHECK(Chats.Find(id)->Title == "Tuesday nine");
+    TapNode("Mute");
+    Tap("OK");
+    CHECK(!FindNode("Mute")->GetComponent<Stage::Toggle>()->IsOn());
+    Tap("Delete group");
+    TapNode("ConfirmButton");
+    Tap("OK");
+    CHECK(Chats.IsActiveConversation(id));
+
+    Server.Restore();
+    Tap("Delete group");
+    TapNode("ConfirmButton");
+    CHECK(WaitUntil([&] { return OpenRoute() == "/conversations"; }));
+    Settle();
+    CHECK(!Shows("Tuesday nine"));
+    CHECK(!Shows("This chat has ended"));
+}
+
+TEST_CASE_FIXTURE(
+    ScreensTest, "Who is removed from an open group is told, and a conversation that can't be opened says why")
+{
+    Open("/conversations");
+    OpenChat(Group);
+    Server.Send("maja.forsell", "DELETE 3/conversation/" + Group + "/member/" + std::to_string(Me));
+    CHECK(Sees("This chat has ended"));
+    CHECK(OpenRoute() == "/conversations");
+    Tap("OK");
+
+    Server.Disconnect();
+    Tap("Amina Yusuf");
+    Tap("OK");
+    CHECK(OpenRoute() == "/conversations");
+}
+
+TEST_CASE_FIXTURE(ScreensTest, "What a blocked golfer says isn't shown")
+{
+    Await(Social::CommunityAPI::ChangeRelationship(Social::RelationshipAction::Block, Me,
+              Server.UserId("henrik.sandell"), /*viaQr=*/false, /*silent=*/false, ""))
+        .Value();
+    for (int start = 0; start < 2; ++start) {
+        OpenChat(Group);
+        CHECK(Sees("Message from somebody you have blocked"));
+        CHECK(!Shows("Happy to win twice."));
+        Restart();
+        Settle();
+    }
+}
