@@ -1,4 +1,5 @@
 // A frame of the course map, up to its triangles. No tile ever comes here, and no frame waits for one.
+// A frame costs as much as its pins, about one a tile. So the flights stay at zooms where 400 courses fill the screen too.
 #include <cmath>
 #include <cstdio>
 #include <random>

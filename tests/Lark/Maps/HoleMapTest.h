@@ -57,6 +57,17 @@ struct HoleMapTest : Testing::AppTest {
         Wait(1.5f);
     }
 
+    void EnterScore(int hole)
+    {
+        auto const score = std::make_shared<Game::HoleScore>();
+        score->RoundId = GameSession::GameManager::CurrentRoundId();
+        score->HoleNumber = hole;
+        score->UserId = Me;
+        score->Strokes = 4;
+        GameSession::GameManager::Current()->TryAddHoleScore(score, /*ignoreEvents=*/false);
+        Wait(1);
+    }
+
     // A point on the line from the tee (0) to the green (1).
     Stage::Vec2 Along(int hole, float share) const
     {

@@ -136,7 +136,29 @@ TEST_CASE_FIXTURE(HoleMapTest, "The circles bring the green close, and go with t
     CHECK_FALSE(FindNode("Circles"));
 }
 
-TEST_CASE_FIXTURE(HoleMapTest, "Without the permission the map says so and plans from the tee")
+TEST_CASE_FIXTURE(
+    HoleMapTest, "A change of the game leads to the first hole without a score, once the measuring is over")
+{
+    Play();
+    WalkTo(Along(1, 0.5f));
+    OpenMap();
+    Tap("Measure shot");
+    EnterScore(1);
+    CHECK(Shows("Hole 1 | Par"));
+    Tap("icon:close");
+    CHECK(Sees("Hole 2 | Par"));
+    CHECK(InRoundGps::IsEnabled());
+
+    // A shot on a finished hole starts at its tee, wherever the golfer is.
+    TapNode("PreviousHole");
+    Tap("Measure shot");
+    Tap("Start measuring");
+    Wait(1);
+    CHECK_FALSE(InRoundGps::IsEnabled());
+    CHECK(std::abs(NumberIn("Measured/Value") - Haversine(Along(1, 0), Along(1, 0.5f))) < 1);
+}
+
+TEST_CASE_FIXTURE(HoleMapTest, "Without the permission the map says so and switches the position off")
 {
     Device::StandIn<Device::SimulatedPermission> permission;
     permission->Denied = {Device::Permission::Location};
@@ -150,7 +172,6 @@ TEST_CASE_FIXTURE(HoleMapTest, "Without the permission the map says so and plans
 
 TEST_CASE_FIXTURE(HoleMapTest, "A hole without positions has no map, and a round without GPS no distances")
 {
-    Course->Scorecard->Holes[0].FairwayGps.reset();
     Play();
     GameSession::GameManager::Current()->GetCourseById(Course->CourseId)->Holes[0].FairwayGps.reset();
     auto const round = GameSession::GameManager::CurrentRound();

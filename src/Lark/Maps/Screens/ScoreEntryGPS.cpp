@@ -47,7 +47,7 @@ void ScoreEntryGPS::ShowDistance()
     _caption->SetText(fix ? Get("ScoreEntryGPS_ToGreen") : Get("ScoreEntryGPS_Length"));
     if (!ends.Teebox.IsValid() || !ends.Green.IsValid()) {
         _distance->SetText("-");
-        _shortDistance->SetText({});
+        _shortDistance->SetText(Format::Text("{0} {1}", Get("Hole"), GameManager::CurrentHole()));
         return;
     }
 

@@ -40,7 +40,7 @@ private:
     Handle<Stage::Node> _noGpsAvailable;
     Handle<Stage::Label> _caption;
     Handle<Stage::Label> _distance;
-    Handle<Stage::Label> _shortDistance; // On one line, for when there is little room.
+    Handle<Stage::Label> _shortDistance; // On one line, for when there is little room. Else the hole.
     float _unitTextFontSize = 38;
 
     std::optional<LocationListener> _locations;
