@@ -257,3 +257,37 @@ TEST_CASE_FIXTURE(AppTest, "A newcomer is shown around the home page, which take
     Tap(playButton);
     CHECK(WaitUntil([&] { return OpenRoute() != "/landingpage"; }));
 }
+
+TEST_CASE_FIXTURE(AppTest, "After a start the home page waits for no answer, and the answers move nothing")
+{
+    SignIn();
+    Wait(2);
+    Server.Hold();
+    Restart();
+    CHECK(Shows("Nora"));
+    auto const places = [&] {
+        std::vector<float> tops{FindNode("ProfileCard")->WorldRect().Top()};
+        for (auto const& slot : Canvas()->FindDeep("Sections")->Children())
+            tops.push_back(std::round(slot->WorldRect().Top()));
+        return tops;
+    };
+    auto const before = places();
+    Server.Release();
+    Settle();
+    Wait(2);
+    CHECK(places() == before);
+    CHECK_FALSE(FindNode("Placeholder"));
+}
+
+TEST_CASE_FIXTURE(AppTest, "What a golfer has scrolled to stays in its place when a section above it appears")
+{
+    SignIn();
+    Wait(2);
+    Drag({20, 500}, {20, 900}, /*frames=*/60);
+    Settle();
+    auto const rounds = Canvas()->FindDeep("UserRounds");
+    auto const before = rounds->WorldRect().Top();
+    Canvas()->FindDeep("Sections")->FindDeep("Ongoing")->SetActive(true);
+    Settle();
+    CHECK(rounds->WorldRect().Top() == doctest::Approx(before));
+}

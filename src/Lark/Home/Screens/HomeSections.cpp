@@ -5,7 +5,7 @@
 
 #include "Lark/Storage/AppData.h"
 #include "Stage/Layout/LayoutElement.h"
-#include "Stage/Layout/LayoutGroup.h"
+#include "Stage/Layout/LayoutGroups.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"

@@ -7,7 +7,7 @@
 namespace Lark::Home {
 
 // A part of the home page, or something without looks that wants to know of it, a prompt for example. One line in
-// resources/UI/Home/LandingPage.xml adds it; the page tells all of them.
+// resources/UI/Home/LandingPage.xml adds it; the page tells all of them, also those that are made after it has opened.
 class IHomeWidget {
 public:
     virtual ~IHomeWidget() = default;

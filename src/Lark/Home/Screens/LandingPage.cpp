@@ -13,6 +13,7 @@
 #include "Lark/Controls/Overlays/RoutingOverlay.h"
 #include "Lark/Controls/Tabs/TopBarWidget.h"
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
+#include "Lark/Home/Screens/HomeSections.h"
 #include "Lark/Home/Screens/Tours/LandingPageOnboarding.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/CurrentUser.h"
@@ -22,8 +23,6 @@
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
-#include "Stage/Layout/LayoutElement.h"
-#include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Home {
@@ -36,6 +35,7 @@ using Shell::SignedInUser;
 namespace {
 
 constexpr TimeSpan ReloadLimit = TimeSpan::FromSeconds(10);
+constexpr int SectionsLoadTime = 1500; // Milliseconds after the first answer, by when the sections have theirs.
 constexpr float ViewportHeight = 1920;
 
 }
@@ -46,11 +46,7 @@ void LandingPage::OnCreate()
     _subscriptions += Services::Need<CurrentUser>().OnRefresh.Add(
         [this](Api::UserObjectPtr const& refreshed) { OnUserRefresh(refreshed); });
     _subscriptions += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocus(hasFocus); });
-    // From the first frame on, in which the height is known only after the layout.
-    _subscriptions += GetScene().OnBeforeDraw.Add([this] {
-        if (_column && _scrollRect)
-            _column->SetMinHeight(_scrollRect->GetNode()->Height());
-    });
+    _sections->OnLateSection.Add(this, &LandingPage::OnLateSection);
 }
 
 void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
@@ -61,6 +57,8 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 
     bool const isRecent = IsRecentlyReloaded();
     bool const hasLoaded = _loaded->IsInitialized;
+    if (!hasLoaded)
+        _sections->Begin();
     ForEachWidget([&](IHomeWidget& widget) {
         widget.OnHomeOpened({.IsPrevious = isPrevious,
             .IsRefresh = context.IsRefresh && hasLoaded,
@@ -83,6 +81,27 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     _loaded->LastReload = Device::Clock::Get().UtcNow();
     Reload(!isPrevious);
     OnUserRefresh(SignedInUser());
+}
+
+void LandingPage::OnClose(bool /*isRoutingBack*/)
+{
+    if (_loaded->IsInitialized)
+        _sections->RememberHeights();
+}
+
+// Tells its widgets what the others were told when the page opened.
+void LandingPage::OnLateSection(Node* section)
+{
+    auto const userId = Shell::SignedInUserId();
+    if (userId == 0)
+        return;
+    auto const props = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(userId);
+    for (auto const widget : section->GetComponentsInChildren<IHomeWidget>(/*includesInactive=*/true)) {
+        widget->OnHomeOpened({});
+        widget->Load(userId, /*forceRefresh=*/true);
+        widget->Setup(SignedInUser());
+        widget->SetExtraData(props.Value());
+    }
 }
 
 // Shortcuts to where there is something.
@@ -144,6 +163,11 @@ Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
     auto const props = co_await _propsLoad.Only(users.GetExtrasByID(userId, forceRefresh));
     show(props);
     Analytics::LogError(props.Error());
+
+    co_await _propsLoad.Also(TaskUtils::SafeDelay(SectionsLoadTime));
+    _sections->StopReserving();
+    if (!props.HasError())
+        _sections->RememberHeights();
 }
 
 void LandingPage::OnLanguageChanged() { OnUserRefresh(SignedInUser()); }
@@ -221,7 +245,7 @@ MemberTable const& LandingPage::Members()
     static auto const table = MemberTable::Of<LandingPage, ViewBase>({
         Field<&LandingPage::_topBar>(),
         Field<&LandingPage::_scrollRect>(),
-        Field<&LandingPage::_column>(),
+        Field<&LandingPage::_sections>(),
         Field<&LandingPage::_onboarding>(),
         Field<&LandingPage::_contentBGOffset>(),
         Handler<&LandingPage::OnClick_OpenOwnProfile>(),

@@ -22,13 +22,13 @@ class TopBarWidget;
 
 namespace Lark::Stage {
 
-class LayoutElement;
 class ScrollView;
 
 }
 
 namespace Lark::Home {
 
+class HomeSections;
 class LandingPageOnboarding;
 
 // The home page of a signed-in user: a column of widgets below the top bar. It decides when they are filled and how
@@ -59,6 +59,7 @@ public:
 protected:
     void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnClose(bool isRoutingBack) override;
     void OnLanguageChanged() override;
 
 private:
@@ -74,13 +75,14 @@ private:
     void Reload(bool forceRefresh);
     Task<> UpdateProfileProps(int64_t userId, bool forceRefresh);
     void OnUserRefresh(Api::UserObjectPtr const& user);
+    void OnLateSection(Stage::Node* section);
     void OnUserGone();
     Task<> OnFocus(bool hasFocus);
     void ForEachWidget(std::function<void(IHomeWidget&)> const& action) const;
 
     Handle<Controls::TopBarWidget> _topBar;
     Handle<Stage::ScrollView> _scrollRect;
-    Handle<Stage::LayoutElement> _column; // Fills the page at least.
+    Handle<HomeSections> _sections;
     Handle<LandingPageOnboarding> _onboarding;
     float _contentBGOffset = 570; // Scrolled further than this, the top bar has a background.
 

@@ -8,6 +8,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
+#include "Lark/Media/Screens/Qr/UserQRCodeOverlay.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Social/Screens/FriendAvatarList.h"
@@ -142,6 +143,8 @@ void LandingPageProfileWidget::OnClick_Search()
     Router::Next("/findusers", /*ignoreIfAlreadyOpen=*/true);
 }
 
+void LandingPageProfileWidget::OnClick_OpenQRCode() { Media::UserQRCodeOverlay::Show(); }
+
 MemberTable const& LandingPageProfileWidget::Members()
 {
     static auto const table = MemberTable::Of<LandingPageProfileWidget>({
@@ -164,6 +167,7 @@ MemberTable const& LandingPageProfileWidget::Members()
         Field<&LandingPageProfileWidget::_basicGreetingKeys>(),
         Handler<&LandingPageProfileWidget::OnClick_Friends>(),
         Handler<&LandingPageProfileWidget::OnClick_Search>(),
+        Handler<&LandingPageProfileWidget::OnClick_OpenQRCode>(),
     });
     return table;
 }

@@ -40,6 +40,7 @@ public:
 
     void OnClick_Friends();
     void OnClick_Search();
+    void OnClick_OpenQRCode();
 
 private:
     void ClearUI();
