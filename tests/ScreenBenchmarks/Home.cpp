@@ -35,5 +35,6 @@ TEST_CASE_FIXTURE(Testing::AppTest, "The first picture of the home page")
            <_sections Template="UI/Results/History/PlayedCountries" IsInFirstPicture="true"/>$&)");
 
     auto const withFew = countOpening("small", small);
-    CheckRatio("The home page's first picture, to that with three sections", countOpening("whole", whole), withFew, 1.3);
+    CheckRatio(
+        "The home page's first picture, to that with three sections", countOpening("whole", whole), withFew, 1.3);
 }

@@ -28,9 +28,22 @@ struct AdsTest : Testing::AppTest {
     void Begin(std::string_view golfer = "nora.lindqvist")
     {
         SignIn(golfer);
+        WaitForAds();
+    }
+    void WaitForAds()
+    {
         REQUIRE(WaitUntil([] { return Manager().HasAd(InHouseAdUnit::LeaderboardsCorner); }));
         Wait(1);
         Settle();
+    }
+    // The home page has an ad of its own.
+    void BeginAwayFromHome()
+    {
+        Server.Hold("ads/v1/serve");
+        SignIn();
+        Open("/privacy");
+        Server.Release();
+        WaitForAds();
     }
     int64_t Total(std::string const& column)
     {
@@ -49,8 +62,8 @@ auto const Registered = Stage::ComponentType::Add<CornerView>("CornerView");
 TEST_CASE_FIXTURE(
     AdsTest, "A sign-in preloads nine units and the sponsors, which a restart keeps and a sign-out forgets")
 {
-    Begin();
-    CHECK(Server.Count("ads/v1/serve") == 10); // With the splash.
+    BeginAwayFromHome();
+    CHECK(Server.Count("ads/v1/serve") == 11); // With the splash, and the home page's.
     CHECK(Server.Count("GET user/*/ads") == 1);
     CHECK(Server.Last("ads/v1/serve").Body.find(R"("country":"SE","language":"en","gender":"GENDER_FEMALE")")
         != std::string::npos);
@@ -116,7 +129,7 @@ TEST_CASE_FIXTURE(AdsTest, "The splash is offered once a session, and a golfer w
 
 TEST_CASE_FIXTURE(AdsTest, "An ad in a feed is reported once as seen, and as viewed after two seconds without a break")
 {
-    Begin();
+    BeginAwayFromHome();
     auto const feed = Instantiate<NativeAdFeed>("UI/Ads/NativeAdFeed", Canvas());
     feed->Initialize(InHouseAdUnit::Feed);
     Wait(1.5f);
@@ -147,7 +160,7 @@ TEST_CASE_FIXTURE(AdsTest, "An ad in a feed is reported once as seen, and as vie
 
 TEST_CASE_FIXTURE(AdsTest, "An ad isn't tracked while its view is closed, even one that arrives meanwhile")
 {
-    Begin();
+    BeginAwayFromHome();
     auto const feed = Instantiate<NativeAdFeed>("UI/Ads/NativeAdFeed", Canvas());
     feed->Initialize(InHouseAdUnit::Feed);
     Wait(0.5f);
@@ -187,10 +200,11 @@ TEST_CASE_FIXTURE(AdsTest, "Ads and sponsors open their links and count the tap,
 
 TEST_CASE_FIXTURE(AdsTest, "The home page's banner shows when its ad arrives")
 {
-    Begin();
-    auto const banner = Instantiate<NativeAdBanner>("UI/Ads/NativeAdBanner", Canvas());
-    banner->Setup(Shell::SignedInUser());
+    Server.Hold("ads/v1/serve");
+    SignIn();
+    auto const banner = Canvas()->GetComponentInChildren<NativeAdBanner>(/*includesInactive=*/true);
     CHECK_FALSE(banner->GetNode()->IsSelfActive());
+    Server.Release();
     CHECK(WaitUntil([&] { return banner->GetNode()->IsSelfActive(); }));
     banner->Setup(nullptr);
     CHECK_FALSE(banner->GetNode()->IsSelfActive());

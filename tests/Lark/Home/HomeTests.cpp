@@ -241,7 +241,7 @@ TEST_CASE_FIXTURE(AppTest, "A newcomer is shown around the home page, which take
     dynamic_cast<IOnboardingView&>(*view).StartOnBoarding();
     Step();
     Tap(playButton);
-    CHECK(Sees("Find yours here"));
+    CHECK(Sees("Find your friends here"));
     CHECK(OpenRoute() == "/landingpage");
 
     SUBCASE("to its end")

@@ -13,7 +13,8 @@ class SteadyScrollView final : public ScrollView {
 public:
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<SteadyScrollView, ScrollView>({Field<&SteadyScrollView::_sections>()});
+        static auto const table =
+            MemberTable::Of<SteadyScrollView, ScrollView>({Field<&SteadyScrollView::_sections>()});
         return table;
     }
 

@@ -83,7 +83,8 @@ void HomeSections::RememberHeights() const
 
 MemberTable const& HomeSections::Section::Members()
 {
-    static auto const table = MemberTable::Of<Section>({Field<&Section::Template>(), Field<&Section::IsInFirstPicture>()});
+    static auto const table =
+        MemberTable::Of<Section>({Field<&Section::Template>(), Field<&Section::IsInFirstPicture>()});
     return table;
 }
 

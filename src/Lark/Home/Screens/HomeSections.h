@@ -6,7 +6,6 @@
 #include "Core/Event.h"
 #include "Stage/Controls/Control.h"
 
-
 namespace Lark::Home {
 
 // The column of the home page's sections. The first picture doesn't wait for them: they are made after it, one in each

@@ -70,7 +70,7 @@ private:
     Handle<Node> _privateNotice;
     Handle<ProfileViewExtraActions> _extraActionsComponent;
     float _contentFadeDuration = 0.24f;
-    float _contentBGOffset = 440; // Scrolled further than this, the top bar has a background.
+    float _contentBGOffset = 240; // Scrolled further than this, the top bar has a background.
 
     int64_t _userId = 0;
     int64_t _viewerId = 0;
