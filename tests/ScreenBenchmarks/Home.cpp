@@ -23,6 +23,7 @@ TEST_CASE_FIXTURE(Testing::AppTest, "The first picture of the home page")
             Shell::Router::Next("/" + name);
             DrawFrames(*this);
         });
+        REQUIRE(OpenRoute() == "/" + name);
         REQUIRE(Shows("Nora"));
         Settle();
         return count;
@@ -34,6 +35,7 @@ TEST_CASE_FIXTURE(Testing::AppTest, "The first picture of the home page")
            <_sections Template="UI/Results/History/UserRounds" IsInFirstPicture="true"/>
            <_sections Template="UI/Results/History/PlayedCountries" IsInFirstPicture="true"/>$&)");
 
+    countOpening("warm", whole); // The first time fills the caches.
     auto const withFew = countOpening("small", small);
     CheckRatio(
         "The home page's first picture, to that with three sections", countOpening("whole", whole), withFew, 1.3);
