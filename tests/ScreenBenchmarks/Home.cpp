@@ -28,7 +28,7 @@ TEST_CASE_FIXTURE(Testing::AppTest, "The first picture of the home page")
         Settle();
         return count;
     };
-    auto const whole = Stage::Resources::Read("UI/Home/LandingPage.xml");
+    auto const whole = Stage::Resources::Read(Stage::Resources::Find("UI/Home/LandingPage.xml"));
     auto const small = std::regex_replace(std::regex_replace(whole, std::regex("<_sections [^>]*>"), ""),
         std::regex("</HomeSections>"),
         R"(<_sections Template="UI/Play/Rounds/Ongoing" IsInFirstPicture="true"/>

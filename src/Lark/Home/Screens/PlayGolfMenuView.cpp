@@ -15,10 +15,6 @@ namespace Lark::Home {
 using namespace Stage;
 using Shell::Router;
 
-namespace {
-
-}
-
 // ---- PlayGolfPageButton
 
 void PlayGolfPageButton::Show(float transitionDuration)
@@ -230,6 +226,7 @@ void PlayGolfMenuView::HideMovingArrows()
 void PlayGolfMenuView::OnClick_CreateSingleRoundGame()
 {
     Analytics::Log("PlayGolfMenu_CreateSingleRound");
+    // TODO(Achievements): with challenges to promote, their overlay comes first and leads on.
     Router::Next("/coursesetup/wizard");
 }
 
