@@ -227,6 +227,8 @@ TEST_CASE_FIXTURE(AppTest, "An account is deleted after a question, and stays wh
     Tap("OK");
     CHECK(Sees("Keep my account"));
     Server.Restore();
+    AdvanceClock(TimeSpan::FromMinutes(10));
+    Server.Fail("GET users"); // Then its address isn't known, which stops nothing.
     ask("Confirm");
     CHECK_FALSE(IsSignedIn());
     CHECK_FALSE(Shows("Keep my account"));
