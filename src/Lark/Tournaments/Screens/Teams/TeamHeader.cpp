@@ -56,7 +56,8 @@ void TeamHeader::ShowName(TeamPtr const& team)
 
 void TeamHeader::OnClick_Rename()
 {
-    _options.OnTyping(true);
+    auto const onTyping = _options.OnTyping; // It may fill this header anew.
+    onTyping(true);
     _nameButton->GetNode()->SetActive(false);
     _nameField->GetNode()->SetActive(true);
     _nameField->SetTextWithoutNotify(_team->Name());
