@@ -2,6 +2,7 @@
 
 #include "Core/DateTime.h"
 #include "Lark/GameSession/Services/RvBService.h"
+#include "Stage/Node.h"
 
 using namespace Lark;
 
@@ -93,4 +94,17 @@ TEST_CASE_FIXTURE(SidesTest, "Moves outlast a reload and a failure, which shows"
     Open("/rvb/landingpage/" + std::to_string(id));
     CHECK(Sees("Ready"));
     CHECK_FALSE(Events.HasUnsentEdits());
+}
+
+TEST_CASE_FIXTURE(SidesTest, "A player who is leaving the pool takes no second tap")
+{
+    MakeEvent(/*playerCount=*/2);
+    AddEventRound();
+    OpenSides();
+    auto const blue = FindNode("Pool/ToBlue")->WorldRect().Center();
+    TapNode("Pool/ToRed");
+    Tap(blue);
+    Settle();
+    CHECK(SideOf("1").Id == 1);
+    CHECK(Shows("Player pool (1)"));
 }

@@ -124,8 +124,8 @@ struct WholeEventTest : Tournaments::PlacingTest {
         std::map<float, std::string> rows;
         for (auto const& row : FindNode("Board/List/Rows")->Children()) {
             if (row->IsSelfActive() && row->FindDeep("ToPar")) {
-                rows[-row->WorldPosition().Y] = TextOf(row->FindDeep("Position")) + " " + TextOf(row->FindDeep("Name")) + " "
-                    + TextOf(row->FindDeep("ToPar"));
+                rows[-row->WorldPosition().Y] = TextOf(row->FindDeep("Position")) + " " + TextOf(row->FindDeep("Name"))
+                    + " " + TextOf(row->FindDeep("ToPar"));
             }
         }
         std::string text;
@@ -150,7 +150,8 @@ TEST_CASE_FIXTURE(WholeEventTest, "A tournament of two rounds and eight players 
 
     // Fours make par. Guest n takes n fives in the first round, and the golfer one eight in the second.
     MakeGroups("Round 1");
-    PlayRound("/multiround", [](std::string const& name, int hole) { return name != "me" && hole <= std::stoi(name) ? 5 : 4; });
+    PlayRound("/multiround",
+        [](std::string const& name, int hole) { return name != "me" && hole <= std::stoi(name) ? 5 : 4; });
     Open("/multiround/landingpage");
     MakeGroups("Round 2");
     PlayRound("/multiround", [](std::string const& name, int hole) { return name == "me" && hole == 1 ? 8 : 4; });
@@ -179,7 +180,9 @@ TEST_CASE_FIXTURE(WholeEventTest, "An event of singles and four-balls ends with 
     // The odd guests are red. They win two singles, halve one and lose one; then they win a four-ball and halve the other.
     MakeGroups("Round 1");
     REQUIRE(Seats() == "1 2 3 4|5 6 7 me");
-    PlayRound("/rvb", [](std::string const& name, int hole) { return hole == 18 && (name == "1" || name == "3" || name == "me") ? 3 : 4; });
+    PlayRound("/rvb", [](std::string const& name, int hole) {
+        return hole == 18 && (name == "1" || name == "3" || name == "me") ? 3 : 4;
+    });
     Open("/rvb/landingpage");
     MakeGroups("Round 2");
     REQUIRE(Seats() == "1 3 2 4|5 7 6 me");
