@@ -38,6 +38,22 @@ TEST_CASE("A post reaches followers, who may like and answer it but not delete i
     CHECK(reader.Get(comment).Status == 404);
 }
 
+TEST_CASE("A comment takes replies, which take none and go with their post")
+{
+    TestClient const author = NewGolfer();
+    TestClient const reader = NewGolfer();
+    std::string const post = Write(author, "3/user/me/feed", "Birdie!");
+    std::string const comment = Write(reader, post + "/comments", "Well done");
+    std::string const reply = Write(author, comment + "/comments", "Thanks");
+    CHECK(reader.Send("POST", reply + "/comments", R"({"Body":"Welcome"})").Status == 400);
+
+    Json const comments = reader.Get(post + "/comments").Data;
+    REQUIRE(ToList(comments).size() == 1);
+    CHECK(Text(List(Member(ToList(comments)[0], "Comments"), "Data").at(0), "Body") == "Thanks");
+    author.Send("DELETE", post);
+    CHECK(author.Get(reply).Status == 404);
+}
+
 TEST_CASE("Neither a blocked golfer sees a post, nor anybody one whose picture hasn't come")
 {
     TestClient const author = NewGolfer();

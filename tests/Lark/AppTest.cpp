@@ -34,6 +34,7 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Social/Screens/HomeSuggestions.h"
 #include "Lark/Texts/Languages.h"
 #include "Stage/Input/Input.h"
 #include "Stage/ScreenReader.h"
@@ -178,6 +179,7 @@ void AppTest::Restart()
 {
     _parts->Application.emplace();
     Services::Need<AppConfig>().WhatsNew.IsEnabled = false; // It would open after every first sign-in.
+    Device::Preferences::Get().SetInt(Social::SkipHomePromptsKey, 1);
     REQUIRE(WaitUntil([this] {
         auto const splash = GetScene().Find("AppCanvas/SplashCanvas");
         return !splash || !splash->IsActiveInHierarchy();

@@ -3,10 +3,12 @@
 #include "App/Scripting/Golfers.h"
 #include "Core/MainLoop.h"
 #include "Device/Lifecycle.h"
+#include "Device/Preferences.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/AppVersionManager.h"
+#include "Lark/Social/Screens/HomeSuggestions.h"
 #include "Stage/Drawing/Renderer.h"
 #include "Stage/Input/Input.h"
 
@@ -233,6 +235,8 @@ Failure Phone::SignIn(Step& step)
         Settle();
     }
     Services::Need<Shell::AppVersionManager>().SkipWhatsNew();
+    Device::Preferences::Get().SetInt(Social::SkipHomePromptsKey, 1);
+    Device::Preferences::Get().Save();
     auto const login = session.Login(*account, password);
     if (!WaitUntil([&] { return login.IsCompleted(); }))
         return "the server doesn't answer";

@@ -64,6 +64,13 @@ Row ReadOwnPost(Request const& request)
     return post;
 }
 
+// A comment takes replies. A reply, which is a comment on a comment, takes none.
+bool IsReply(Database& db, Row const& post)
+{
+    return !post.IsNull("ParentId")
+        && db.Exists("SELECT 1 FROM Posts WHERE Id = ? AND ParentId NOT NULL", post.Int("ParentId"));
+}
+
 // Its creator may, and so may the creator of the post that it comments on.
 bool MayDelete(Request const& request, Row const& post)
 {
@@ -88,8 +95,8 @@ public:
             {"Viewer",
                 JsonObject{{"Id", _request.UserId}, {"Reactions", std::move(ownReactions)},
                     {"CanDelete", MayDelete(_request, post)}}}};
-        if (post.IsNull("ParentId"))
-            shown["Comments"] = JsonObject{{"Data", ShowComments(id, mostComments)},
+        if (!IsReply(_db, post))
+            shown["Comments"] = JsonObject{{"Data", ShowComments(id, post.IsNull("ParentId") ? mostComments : All)},
                 {"TotalCount", _db.SelectInt("SELECT count(*) FROM ShownPosts WHERE ParentId = ?", id)}};
         if (!post.IsNull("File"))
             shown["File"] = ShowMedia(_request, post.Text("File"));
@@ -299,7 +306,9 @@ JsonObject AddPost(Request& request, int64_t roundId, int64_t parentId)
 
 void TellCreator(Request& request, Row const& post, char const* text, char const* reaction = "")
 {
-    int64_t const shownId = post.Int(post.IsNull("ParentId") ? "Id" : "ParentId");
+    int64_t shownId = post.Int("Id");
+    while (int64_t const parentId = request.Db.SelectInt("SELECT ParentId FROM Posts WHERE Id = ?", shownId))
+        shownId = parentId;
     if (post.Int("CreatorId") != request.UserId)
         Notify(request, post.Int("CreatorId"), text, "post", fmt::format("corvelapp://feedpost/{}", shownId),
             {.Reaction = reaction});
@@ -311,12 +320,12 @@ Answer PostToRound(Request& request) { return AddPost(request, VisibleRound(requ
 Answer PostComment(Request& request)
 {
     Row const parent = ReadPost(request, request.Id("post"));
-    if (!parent.IsNull("ParentId"))
-        throw Refusal::BadInput("A comment takes no comments");
+    if (IsReply(request.Db, parent))
+        throw Refusal::BadInput("A reply takes no comments");
     if (!MayApproach(request, parent.Int("CreatorId"), Approach::Message))
         throw Refusal::Forbidden("This golfer takes no comments");
     JsonObject comment = AddPost(request, /*roundId=*/0, parent.Int("Id"));
-    TellCreator(request, parent, "commented on your post");
+    TellCreator(request, parent, parent.IsNull("ParentId") ? "commented on your post" : "replied to your comment");
     return comment;
 }
 
@@ -340,9 +349,12 @@ Answer DeletePost(Request& request)
     Row const post = ReadPost(request, request.Id("post"));
     if (!MayDelete(request, post))
         throw Refusal::Forbidden("This is somebody else's post");
-    request.Db.Execute(
-        "DELETE FROM PostLikes WHERE PostId IN (SELECT Id FROM Posts WHERE Id = ?1 OR ParentId = ?1)", post.Int("Id"));
-    request.Db.Execute("DELETE FROM Posts WHERE Id = ?1 OR ParentId = ?1", post.Int("Id"));
+    for (Row const& gone : request.Db.Select("SELECT Id FROM Posts WHERE Id = ?1 OR ParentId = ?1 "
+                                             "OR ParentId IN (SELECT Id FROM Posts WHERE ParentId = ?1)",
+             post.Int("Id"))) {
+        request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ?", gone.Int("Id"));
+        request.Db.Execute("DELETE FROM Posts WHERE Id = ?", gone.Int("Id"));
+    }
     return {};
 }
 
@@ -426,9 +438,16 @@ void AddWorld(World& world)
         for (Json const& golfer : List(post, "Likes"))
             db.Execute(
                 "INSERT INTO PostLikes VALUES (?, ?, ?)", postId, world.FindGolfer(ToText(golfer, "")), time += 60);
-        for (Json const& comment : List(post, "Comments"))
+        auto const addComment = [&](Json const& comment, int64_t parentId) {
             db.Execute("INSERT INTO Posts (CreatorId, Time, Type, Body, ParentId) VALUES (?, ?, 'comment', ?, ?)",
-                world.FindGolfer(Text(comment, "From")), time += 300, Text(comment, "Body"), postId);
+                world.FindGolfer(Text(comment, "From")), time += 300, Text(comment, "Body"), parentId);
+            return db.LastId();
+        };
+        for (Json const& comment : List(post, "Comments")) {
+            int64_t const commentId = addComment(comment, postId);
+            for (Json const& reply : List(comment, "Replies"))
+                addComment(reply, commentId);
+        }
     }
 }
 

@@ -6,6 +6,9 @@
 #include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Shell/Navigation/DeeplinkManager.h"
+#include "Lark/Social/Screens/Invites/InviteFriendsOverlay.h"
+#include "Lark/Social/Screens/Stars/StarsFeaturePromoOverlay.h"
 #include "Lark/Social/Services/ActivityService.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Social/Services/Feed.h"
@@ -49,6 +52,15 @@ void Start(Shell::Startup& app)
         Services::Need<Storage::AppData>());
     Developers::CheatMenu::AddElement("STARS MVP", "Clear stars suggestions ignore list", "Clear",
         [] { Services::Need<SuggestionAPI>().ClearHiddenStarSuggestionIDs(); });
+    Developers::CheatMenu::AddElement("STARS MVP", "Stars promo", "Open", StarsFeaturePromoOverlay::ForceOpen);
+    Developers::CheatMenu::AddElement(
+        "STARS MVP", "Forget that the stars promo was seen", "Clear", StarsFeaturePromoOverlay::ClearSeenKey);
+    Services::Need<Shell::DeeplinkManager>().AddOpener([](std::string const& route, auto const& /*query*/) {
+        bool const isInvitation = route.find("invitefriends") != std::string::npos;
+        if (isInvitation)
+            InviteFriendsOverlay::Open();
+        return isInvitation;
+    });
 
     auto& manager = Services::Need<Shell::AppManager>();
     manager.AddLoader(LoadCommunity);

@@ -145,7 +145,7 @@ TEST_CASE_FIXTURE(AppTest, "The greeting follows the time of day and a long abse
     auto& clock = Phone<Device::SimulatedClock>();
     int64_t userId = 100;
     Open("/landingpage");
-    auto const widget = Canvas()->GetComponentInChildren<IHomeWidget>(true);
+    auto const widget = Canvas()->FindDeep("ProfileCard")->GetComponent<IHomeWidget>();
     auto const greeting = Canvas()->FindDeep("Greeting")->GetComponent<Stage::Label>();
     auto const show = [&](DateTime registered) {
         auto const user = std::make_shared<Api::UserObject>();

@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(HistoryTest, "Signing in fetches the rounds once") { CHECK(Ser
 
 TEST_CASE_FIXTURE(HistoryTest, "The history is reached from the home page and searched")
 {
-    Drag({540, 500}, {540, 1500});
+    Drag({540, 700}, {540, 1300}, 90);
     Tap("Played rounds (");
     CHECK(Sees("All rounds"));
     CHECK(Sees("Handicap"));

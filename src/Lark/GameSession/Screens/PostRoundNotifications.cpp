@@ -5,6 +5,7 @@
 #include "Lark/Setup/Services/CompetitionService.h"
 #include "Lark/Shell/Prompts/RateAppManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Screens/Invites/PostRoundFriendSuggestionsOverlay.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Setup/Screens/Competitions/CompetitionNotices.h"
 
@@ -25,15 +26,15 @@ Task<bool> ShowCompetitionNotification(int64_t competitionId)
     co_return true;
 }
 
-// False if the suggestions have had their turn.
+// False if there is nothing to suggest, or the suggestions have had their turn.
 bool ShowSuggestions()
 {
-    // TODO(Social): while both keys are in the cache, enqueue "PostRoundFriendSuggestionsOverlay" with priority -1 and
-    // answer true. That overlay consumes the keys, in place of these two lines.
-    MemoryCache::Consume<Game::GameEventPtr>(PostRoundGameKey);
-    MemoryCache::Consume<Game::RoundGroupPtr>(PostRoundGroupKey);
+    auto const game = MemoryCache::Consume<Game::GameEventPtr>(PostRoundGameKey);
+    auto const group = MemoryCache::Consume<Game::RoundGroupPtr>(PostRoundGroupKey);
+    if (!game || !group)
+        return false;
     // TODO(Courses): enqueue "CourseReviewSuggestionOverlay" for the game and group with priority -2.
-    return false;
+    return Social::PostRoundFriendSuggestionsOverlay::TryOpen(*game, *group, "/landingpage");
 }
 
 void ShowPostRoundAd()

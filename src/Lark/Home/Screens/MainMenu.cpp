@@ -3,6 +3,7 @@
 #include "Lark/Account/Screens/LogOut.h"
 #include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Shell/Navigation/URL.h"
+#include "Lark/Social/Screens/Invites/InviteFriendsOverlay.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -36,6 +37,8 @@ Task<> MainMenu::OnClick_Logout() { return Account::LogOut(); }
 
 void MainMenu::OnClick_OpenSupport() { Shell::Support::OpenSupport(); }
 
+void MainMenu::OnClick_InviteFriends() { Social::InviteFriendsOverlay::Open(); }
+
 void MainMenu::OnClick_Rules() { Shell::Support::OpenRules(); }
 
 MemberTable const& MainMenu::Members()
@@ -47,6 +50,7 @@ MemberTable const& MainMenu::Members()
         Handler<&MainMenu::OnClick_Logout>(),
         Handler<&MainMenu::OnClick_OpenSupport>(),
         Handler<&MainMenu::OnClick_Rules>(),
+        Handler<&MainMenu::OnClick_InviteFriends>(),
     });
     return table;
 }

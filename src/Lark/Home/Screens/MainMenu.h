@@ -27,6 +27,7 @@ public:
     Task<> OnClick_Logout();
     void OnClick_OpenSupport();
     void OnClick_Rules();
+    void OnClick_InviteFriends();
 
 protected:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;

@@ -2,15 +2,13 @@
 #include "Lark/Social/Screens/FriendRequestElements.h"
 
 #include "Core/EnumNames.h"
-#include "Core/Text.h"
+#include "Core/Hub.h"
 #include "Lark/Analytics/Analytics.h"
-#include "Lark/Api/UserObjectExtensions.h"
-#include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Social/Screens/Relationships.h"
 #include "Lark/Social/Services/CommunityAPI.h"
-#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -53,9 +51,7 @@ void FriendRequestListElement::Setup(Api::UserObjectPtr user)
         return;
     }
     _avatar->Setup(_user);
-    auto const club = Api::UserObjectExtensions::GetHomeClubName(*_user);
-    auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(_user->Hcp, "N1");
-    _infoText->SetText(Text::IsBlank(club) ? handicap : Texts::Outside(club) + " | " + handicap);
+    _infoText->SetText(Relationships::ClubAndHandicap(*_user));
     ShowButtons(!_user->HasFriendRequest && _user->HasRequestedMyFriendship, _user->HasFriendRequest);
 }
 
@@ -141,11 +137,13 @@ void UIFriendRequestBadge::OnEnable()
             if (userId == Shell::SignedInUserId())
                 SetRequestCount(community);
         });
+    Hub::Subscribe<RelationshipChangedMessage>(*this, [this](auto const&) { Refresh(); }); // Silent changes too.
     Refresh();
 }
 
 void UIFriendRequestBadge::OnDisable()
 {
+    Hub::Unsubscribe<RelationshipChangedMessage>(*this);
     _communityChanged.End();
     UINewMessagesBadge::OnDisable();
 }

@@ -14,6 +14,7 @@
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Screens/Invites/FriendInviteOverlay.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/OutsideText.h"
@@ -48,8 +49,9 @@ Task<> OfferFriendRequests(DateTime since)
     if (requests.HasError()) {
         requests.Error()->DebugLog("UserQRCodeOverlay::GetReceivedFriendRequests: ");
         Analytics::LogError(requests.Error());
+        co_return;
     }
-    // TODO(Social): with at least one request, FriendInviteOverlay::Open.
+    Social::FriendInviteOverlay::Open(*requests.Value());
 }
 
 }

@@ -13,6 +13,7 @@
 #include "Lark/Results/Screens/TeamPlayersListPopup.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Setup/Model/GameHelper.h"
+#include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -55,7 +56,6 @@ void ScorecardExtraButtons::Setup(BoardContext const& board, int64_t playerId, i
     _playersButton->SetActive(!isIndividual);
     _summaryButton->SetActive(playerId != player2Id);
     _startConversationButton->SetActive(isIndividual && CommunityAPI::IsFriend(playerId));
-    // TODO(Social): a button that comments on the player, the team or the match, through PostUtils.
 
     _userLoad.Cancel();
     SetAddFriendButtons(nullptr);
@@ -124,6 +124,16 @@ void ScorecardExtraButtons::OnClick_OpenGameSummary()
     Router::Next(Format::Text("/roundsummaryview/{0}/{1}", _board.Round->Id(), isOnTheRight ? _player2Id : _playerId));
 }
 
+void ScorecardExtraButtons::OnClick_Comment()
+{
+    if (_playerId != _player2Id)
+        Social::PostUtils::CommentMatch();
+    else if (_board.IsTeamGame())
+        Social::PostUtils::CommentTeam(_playerId);
+    else
+        Social::PostUtils::CommentUser(_playerId);
+}
+
 void ScorecardExtraButtons::OnClick_ShowPlayers()
 {
     auto const playersOf = [&](int64_t id) {
@@ -168,6 +178,7 @@ MemberTable const& ScorecardExtraButtons::Members()
         Handler<&ScorecardExtraButtons::OnClick_OpenGameSummary>(),
         Handler<&ScorecardExtraButtons::OnClick_SendFriendRequest>(),
         Handler<&ScorecardExtraButtons::OnClick_CancelFriendRequest>(),
+        Handler<&ScorecardExtraButtons::OnClick_Comment>(),
         Handler<&ScorecardExtraButtons::OnClick_ShowPlayers>(),
         Handler<&ScorecardExtraButtons::OnClick_OpenConversation>(),
     });

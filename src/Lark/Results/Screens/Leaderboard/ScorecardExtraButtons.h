@@ -31,6 +31,7 @@ private:
     void OnClick_OpenGameSummary();
     void OnClick_SendFriendRequest();
     void OnClick_CancelFriendRequest();
+    void OnClick_Comment();
     void OnClick_ShowPlayers();
     Task<> OnClick_OpenConversation();
 

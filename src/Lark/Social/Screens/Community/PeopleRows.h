@@ -1,0 +1,56 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "Core/Handle.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Controls/Lists/RowList.h"
+#include "Lark/Social/Model/CommunityList.h"
+#include "Lark/Social/Screens/FriendRequestElements.h"
+#include "Lark/Social/Screens/UserElement.h"
+#include "Stage/Node.h"
+
+namespace Lark::Social {
+
+// Lists of people stand on cards, one for each section.
+namespace PeopleRows {
+
+// Rounds the corners of a row that begins or ends its card.
+void ShapeRow(Stage::Node& row, bool isFirst, bool isLast);
+
+// Adds a card with a row for each of the users. `fill(row, user)` fills one.
+template<typename Row, typename Person, typename Fill>
+void AddCard(Controls::RowList& rows, Handle<Row> const& rowTemplate, std::vector<Person> const& users, Fill fill)
+{
+    for (std::size_t i = 0; i < users.size(); ++i) {
+        rows.AddWith(rowTemplate, [fill, user = users[i], isFirst = i == 0, isLast = i + 1 == users.size()](Row& row) {
+            fill(row, user);
+            ShapeRow(*row.GetNode(), isFirst, isLast);
+        });
+    }
+}
+
+void AddRequests(Controls::RowList& rows, Handle<FriendRequestListElement> const& rowTemplate,
+    std::vector<Api::UserObjectPtr> const& users);
+
+// The members of a community, which may be null, that have the flag and whose name contains the text.
+std::vector<Api::UserObjectPtr> Select(
+    CommunityListPtr const& community, bool Api::UserObject::* flag, std::string_view search = {});
+
+enum class Section { Friends, Follows };
+// Fills a row of somebody's community. One's own has menus; another's offers to befriend or to follow.
+void FillMember(UserElement& row, Api::UserObjectPtr const& user, int64_t ownerId, Section section);
+
+template<typename Person>
+std::vector<Person> First(std::vector<Person> users, std::size_t count)
+{
+    users.resize(std::min(users.size(), count));
+    return users;
+}
+
+}
+
+}

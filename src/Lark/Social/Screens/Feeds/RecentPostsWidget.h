@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Core/Task.h"
+#include "Lark/Account/Screens/Profile/IProfileWidget.h"
+#include "Lark/Controls/Layout/IWidget.h"
+#include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
+
+namespace Lark::Social {
+
+// A golfer's latest post on their profile, or the latest three of a business: UI/Social/RecentPosts. Hidden without any.
+class RecentPostsWidget final : public Stage::Component, public Controls::IWidget, public Account::IProfileWidget {
+public:
+    static MemberTable const& Members();
+
+    void ShowProfile(Account::ShownProfile const& profile) override;
+    void Reset() override;
+
+private:
+    Task<> Load(int count);
+    void OnClick_Posts();
+
+    Handle<Stage::Node> _container;
+    int64_t _userId = 0;
+    Stage::LatestLoad _load{this};
+};
+
+}

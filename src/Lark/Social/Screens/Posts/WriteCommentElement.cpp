@@ -1,0 +1,98 @@
+#include "Lark/Social/Screens/Posts/WriteCommentElement.h"
+
+#include <string>
+#include <utility>
+
+#include "Core/Error.h"
+#include "Core/Format.h"
+#include "Core/Text.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Social/Model/PostSource.h"
+#include "Lark/Social/Screens/Posts/PostUtils.h"
+#include "Lark/Social/Services/SocialAPI.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Social {
+
+using namespace Stage;
+using Controls::LoadingIndicator;
+using Shell::PopupManager;
+using Texts::Outside;
+using Texts::ScriptLocalization::Get;
+
+namespace {
+
+// Counts the comment or shows the error, whatever has become of the screen.
+Task<ErrorPtr> SendComment(PostPtr target, std::string text)
+{
+    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    auto const comment = co_await SocialAPI::PostCreate(PostSource::Post, target->Id, std::move(text));
+    if (comment.HasError()) {
+        comment.Error()->DebugLog("WriteFeedPost::Create: ");
+        Analytics::LogError(comment.Error());
+        PopupManager::Error(comment.Error());
+        co_return comment.Error();
+    }
+    ++target->Comments.TotalCount;
+    PostUtils::CopyCountsToFeeds(*target);
+    co_return nullptr;
+}
+
+}
+
+void WriteCommentElement::Setup(PostPtr post, PostPtr postTarget, PostPtr const& commentTarget)
+{
+    _post = std::move(post);
+    _postTarget = std::move(postTarget);
+    _avatar->SetupForCurrentUser();
+    _targetBar->SetActive(bool(_postTarget));
+    if (!_postTarget)
+        return;
+    auto const& author = (commentTarget ? commentTarget : _postTarget)->Creator;
+    auto const name = author ? author->FullName() : "";
+    _targetName->SetText(
+        Format::Text("<color=#404040>{0} <b>{1}</b></color> - {2}", Get("ReplyingTo"), Outside(name), Get("Cancel")));
+    if (commentTarget && !name.empty() && !_inputField->Text().starts_with(name)) {
+        _inputField->SetText(name + " " + _inputField->Text());
+        _inputField->MoveCaretToEnd();
+    }
+}
+
+void WriteCommentElement::Reset()
+{
+    _inputField->SetText("");
+    _inputField->Deselect();
+    Setup(_post);
+}
+
+void WriteCommentElement::OnClick_RemoveTarget() { Reset(); }
+
+Task<> WriteCommentElement::OnClick_Submit()
+{
+    if (!_post || Text::IsBlank(_inputField->Text()))
+        co_return;
+    auto const error = co_await _sending.Only(SendComment(_postTarget ? _postTarget : _post, _inputField->Text()));
+    if (!error)
+        Reset();
+}
+
+MemberTable const& WriteCommentElement::Members()
+{
+    static auto const table = MemberTable::Of<WriteCommentElement>({
+        Field<&WriteCommentElement::_inputField>(),
+        Field<&WriteCommentElement::_avatar>(),
+        Field<&WriteCommentElement::_targetBar>(),
+        Field<&WriteCommentElement::_targetName>(),
+        Handler<&WriteCommentElement::OnClick_Submit>(),
+        Handler<&WriteCommentElement::OnClick_RemoveTarget>(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<WriteCommentElement>("WriteCommentElement");
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Core/Task.h"
+#include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Social/Model/Post.h"
+#include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/Text/InputField.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Social {
+
+// The bar at the foot of the post screen, which comments on the post or answers one of its comments. The text and the
+// comment that it answers stay until the server has taken it.
+class WriteCommentElement final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    // `postTarget` is the comment that is answered. An answer to one of its replies, the `commentTarget`, goes below
+    // that comment too, and begins with the name of who wrote the reply.
+    void Setup(PostPtr post, PostPtr postTarget = {}, PostPtr const& commentTarget = {});
+    void Reset();
+    Stage::InputField& Input() const { return *_inputField; }
+
+private:
+    Task<> OnClick_Submit();
+    void OnClick_RemoveTarget();
+
+    Handle<Stage::InputField> _inputField;
+    Handle<Media::UserAvatar> _avatar;
+    Handle<Stage::Node> _targetBar;
+    Handle<Stage::Label> _targetName;
+
+    PostPtr _post;
+    PostPtr _postTarget;
+    Stage::LatestLoad _sending{this};
+};
+
+}

@@ -1,0 +1,321 @@
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "Core/Error.h"
+#include "Core/Event.h"
+#include "Core/StringExtensions.h"
+#include "Core/Task.h"
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Device/Camera.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/UserAPI.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Media/Model/MediaData.h"
+#include "Lark/Media/Model/MediaFile.h"
+#include "Lark/Media/Screens/MediaCacheImage.h"
+#include "Lark/Media/Screens/MediaGallery.h"
+#include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Media/Services/MediaUploader.h"
+#include "Lark/Media/Services/MediaValidator.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Shell/Navigation/ViewContext.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Model/Post.h"
+#include "Lark/Social/Model/PostSource.h"
+#include "Lark/Social/Screens/Posts/PostUtils.h"
+#include "Lark/Social/Services/Feed.h"
+#include "Lark/Social/Services/SocialAPI.h"
+#include "Lark/Social/Services/UserMediaAPI.h"
+#include "Lark/Storage/MemoryCache.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Texture.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/Node.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Social {
+
+using namespace Stage;
+using Controls::LoadingIndicator;
+using Shell::PopupManager;
+using Shell::Router;
+using Shell::SignedInUserId;
+using Texts::Outside;
+using Texts::ScriptLocalization::Get;
+namespace GameManager = GameSession::GameManager;
+namespace MemoryCache = Storage::MemoryCache;
+
+// Writes a post with at most one photo or video, to the social feed or to that of the current round.
+class WritePostView final : public Shell::ViewBase {
+public:
+    static MemberTable const& Members();
+
+private:
+    void OnCreate() override;
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnClose(bool /*isRoutingBack*/) override { Reset(); }
+    void OnLanguageChanged() override { TaskUtils::Forget(SetupSubTitle()); }
+
+    void Reset();
+    Task<> SetupSubTitle();
+    Task<> OnMediaSelected(Media::MediaData media);
+    void SetMedia(Media::MediaData media);
+    void OnTextChanged(std::string const& /*text*/) { UpdateSubmit(); }
+    void UpdateSubmit();
+    bool HasMedia() const { return _media.Type != Media::MediaType::None; }
+    bool HasAction(char const* type) const { return _action && _action->Type == type; }
+    bool CheckMedia() const;
+    void Leave();
+
+    Task<> OnClick_OpenMediaUploadView();
+    void OnClick_RemoveMedia();
+    Task<> OnClick_Submit();
+    void OnClick_Back() { Router::PreviousOrDefault(); }
+
+    Handle<Media::UserAvatar> _avatar;
+    Handle<Label> _subText;
+    Handle<InputField> _inputField;
+    Handle<Node> _mediaFrame;
+    Handle<Media::MediaCacheImage> _image;
+    Handle<Node> _videoIcon;
+    Handle<CanvasGroup> _submit;
+
+    PostSource _source = PostSource::None;
+    std::optional<PostAction> _action;
+    Media::MediaData _media;
+    bool _routeToFeed = false;
+    LatestLoad _targetLoad{this};
+    LatestLoad _mediaLoad{this};
+    LatestLoad _sending{this};
+};
+
+namespace {
+
+// The galleries show the post at once, and its file as soon as that is uploaded.
+Task<> AddToGalleries(PostPtr post, PostSource source, int64_t roundId)
+{
+    auto const userId = SignedInUserId();
+    bool const isRoundMedia = source == PostSource::RoundFeed;
+    UserMediaAPI::InjectPost(userId, post, isRoundMedia, roundId);
+
+    TaskSource<bool> const isUploaded;
+    Subscriptions events;
+    if (auto const uploader = Feed::GetInstance(source)->GetUploader(post->Id)) {
+        events += uploader->OnCancelled.Add([isUploaded] { isUploaded.SetValue(false); });
+        events += uploader->OnUploadConfirmed.Add([isUploaded, post](Media::MediaFile const& file) {
+            post->File = file;
+            isUploaded.SetValue(true);
+        });
+    } else {
+        co_return;
+    }
+    bool const hasFile = co_await isUploaded.GetTask();
+    UserMediaAPI::RemoveCachedMediaObject(userId, roundId, post->Id);
+    if (hasFile)
+        UserMediaAPI::InjectPost(userId, post, isRoundMedia, roundId);
+}
+
+// Puts the post where it belongs or shows the error, whatever has become of the screen.
+Task<ErrorPtr> Publish(PostSource source, std::string body, std::optional<PostAction> action, Media::MediaData media)
+{
+    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+    bool const hasMedia = media.Type != Media::MediaType::None;
+    auto const roundId = GameManager::CurrentRoundId();
+    auto const target = source == PostSource::RoundFeed ? roundId : SignedInUserId();
+    auto const sending = hasMedia ? SocialAPI::PostCreateWithMedia(source, std::to_string(target), body, action, media)
+                                  : SocialAPI::PostCreate(source, std::to_string(target), body, action);
+    auto const post = co_await sending;
+    if (post.HasError()) {
+        post.Error()->DebugLog("WritePostView::OnClick_Submit: ");
+        PopupManager::Error(post.Error());
+        Analytics::LogError(post.Error());
+    } else if (hasMedia) {
+        TaskUtils::Forget(AddToGalleries(post.Value(), source, roundId));
+    } else if (auto const feed = Feed::GetInstance(source); post.Value() && feed->TargetId() == target) {
+        feed->InjectOrReplacePost(post.Value());
+    }
+    co_return post.Error();
+}
+
+Media::MediaData TakeHandedOverMedia()
+{
+    using namespace Media::MediaViewBridge;
+    return {MemoryCache::Consume<Media::MediaType>(FeedPostMediaTypeKey),
+        MemoryCache::Consume<std::string>(FeedPostMediaPathKey),
+        MemoryCache::Consume<TexturePtr>(FeedPostMediaTextureKey),
+        MemoryCache::Consume<std::shared_ptr<Media::TemporaryFile const>>(FeedPostMediaOwnedKey)};
+}
+
+}
+
+void WritePostView::OnCreate()
+{
+    ViewBase::OnCreate();
+    _inputField->OnValueChanged.Add(this, &WritePostView::OnTextChanged);
+}
+
+void WritePostView::OnOpen(Shell::ViewContext const& context, bool /*isPrevious*/)
+{
+    Reset();
+    _source = PostSource(NamesOf(_source).Find(context.GetParam("source"), /*ignoreCase=*/true).value_or(0));
+    if (auto action = MemoryCache::Consume<PostAction>(PostUtils::PostActionKey); !action.Type.empty())
+        _action = std::move(action);
+    if (_source == PostSource::RoundFeed && GameManager::CurrentRoundId() == 0) {
+        PopupManager::Error(Error::InvalidGame());
+        Analytics::LogError(Error::InvalidGame());
+        return OnClick_Back();
+    }
+    _routeToFeed = HasAction(PostActionTypes::ShareAchievement);
+    _avatar->SetupForCurrentUser();
+    TaskUtils::Forget(SetupSubTitle());
+    if (StringExtensions::AsBool(context.GetParamOrDefault("openmedia")))
+        TaskUtils::Forget(OnMediaSelected(TakeHandedOverMedia()));
+    else
+        _inputField->Select();
+}
+
+void WritePostView::Reset()
+{
+    _action.reset();
+    _inputField->HideActionBar();
+    _inputField->SetText("");
+    _inputField->Deselect();
+    SetMedia({});
+}
+
+Task<> WritePostView::SetupSubTitle()
+{
+    _subText->GetNode()->SetActive(false);
+    if (!_action || HasAction(PostActionTypes::ShareAchievement))
+        co_return;
+    auto name = _action->CustomTarget;
+    if (name.empty() && _action->Target > 0) {
+        auto const user = co_await _targetLoad.Only(Services::Need<Api::UserAPI>().GetByID(_action->Target));
+        PopupManager::Error(user.Error());
+        if (!user.HasError() && user.Value())
+            name = user.Value()->FirstName();
+    }
+    _subText->SetText(Get("CommentingGame", "commenting on<b> {0}'s </b>game", Outside(name)));
+    _subText->GetNode()->SetActive(!name.empty());
+}
+
+Task<> WritePostView::OnClick_OpenMediaUploadView()
+{
+    using enum Media::MediaType;
+    auto const media = co_await _mediaLoad.Only(Media::MediaViewBridge::OpenMediaBottomMenuOverlay(
+        Image | Video, /*canPickFromGallery=*/true, Device::CameraSide::Rear));
+    co_await OnMediaSelected(media);
+}
+
+Task<> WritePostView::OnMediaSelected(Media::MediaData media)
+{
+    if (!media.Texture) {
+        if (media.Type == Media::MediaType::None || media.MediaPath.empty())
+            co_return;
+        media.Texture = co_await _mediaLoad.Only(Media::MediaGallery::CreateFromPath(media.Type, media.MediaPath));
+    }
+    if (!media.Texture) {
+        PopupManager::Error(Error::MediaInvalid());
+        co_return;
+    }
+    if (media.Type != Media::MediaType::Video)
+        media.Type = Media::MediaType::Image;
+    SetMedia(std::move(media));
+}
+
+void WritePostView::SetMedia(Media::MediaData media)
+{
+    _media = std::move(media);
+    _mediaFrame->SetActive(HasMedia());
+    _image->OverrideImage(_media.Texture);
+    _videoIcon->SetActive(_media.Type == Media::MediaType::Video);
+    UpdateSubmit();
+}
+
+void WritePostView::OnClick_RemoveMedia()
+{
+    if (HasAction(PostActionTypes::ShareAchievement))
+        _action.reset();
+    SetMedia({});
+}
+
+void WritePostView::UpdateSubmit() { _submit->SetAlpha(HasMedia() || !Text::IsBlank(_inputField->Text()) ? 1 : 0.3f); }
+
+// Tells the golfer why the picture can't be posted.
+bool WritePostView::CheckMedia() const
+{
+    if (auto const error = Media::MediaValidator::Validate(_media)) {
+        PopupManager::Error(error);
+        return false;
+    }
+    auto const& game = GameManager::Current();
+    auto const userId = SignedInUserId();
+    if (_source == PostSource::RoundFeed && game->IsPrivate() && !game->HasPlayer(userId, /*includeDeleted=*/false)
+        && !game->IsCreator(userId)) {
+        PopupManager::Error(Get("MediaSharingLimited"), Get("Error_Popup_PrivateGameNoMediaAllowed"));
+        return false;
+    }
+    return true;
+}
+
+Task<> WritePostView::OnClick_Submit()
+{
+    if (HasMedia() ? !CheckMedia() : Text::IsBlank(_inputField->Text()))
+        co_return;
+    auto action = _action;
+    if (HasAction(PostActionTypes::ShareAchievement))
+        action->Type = PostActionTypes::UploadImage;
+    auto const error = co_await _sending.Only(Publish(_source, _inputField->Text(), action, _media));
+    if (!error)
+        Leave();
+}
+
+void WritePostView::Leave()
+{
+    if (HasAction(PostActionTypes::CommentToUserRound)) {
+        Router::History().RemoveLatest();
+        Router::History().RemoveLatest();
+        Router::Next("/feed/" + std::to_string(GameManager::CurrentRoundId()));
+    } else if (_routeToFeed) {
+        Router::History().Clear(/*keepLatest=*/false);
+        Router::Next("/feed");
+    } else {
+        Router::PreviousOrDefault();
+    }
+}
+
+MemberTable const& WritePostView::Members()
+{
+    static auto const table = MemberTable::Of<WritePostView, ViewBase>({
+        Field<&WritePostView::_avatar>(),
+        Field<&WritePostView::_subText>(),
+        Field<&WritePostView::_inputField>(),
+        Field<&WritePostView::_mediaFrame>(),
+        Field<&WritePostView::_image>(),
+        Field<&WritePostView::_videoIcon>(),
+        Field<&WritePostView::_submit>(),
+        Handler<&WritePostView::OnClick_OpenMediaUploadView>(),
+        Handler<&WritePostView::OnClick_RemoveMedia>(),
+        Handler<&WritePostView::OnClick_Submit>(),
+        Handler<&WritePostView::OnClick_Back>(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<WritePostView>("WritePostView");
+
+}

@@ -1,0 +1,43 @@
+#include "Lark/Social/Screens/Relationships.h"
+
+#include <algorithm>
+
+#include "Core/Text.h"
+#include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/UserObjectExtensions.h"
+#include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Texts/OutsideText.h"
+
+namespace Lark::Social {
+
+using Shell::PopupManager;
+using Shell::SignedInUserId;
+
+Task<Result<Relationship>> Relationships::Change(RelationshipAction action, Api::UserObjectPtr user, std::string source)
+{
+    auto const answer = co_await CommunityAPI::ChangeRelationship(
+        action, SignedInUserId(), user, /*viaQR=*/false, /*silent=*/false, source);
+    PopupManager::Error(answer.Error());
+    Analytics::LogError(answer.Error());
+    co_return answer;
+}
+
+std::vector<Api::UserObjectPtr> Relationships::Requesters()
+{
+    std::vector<Api::UserObjectPtr> users;
+    if (auto const community = CommunityAPI::SessionUserCommunity())
+        std::ranges::copy_if(*community, std::back_inserter(users), &Api::UserObject::HasRequestedMyFriendship);
+    return users;
+}
+
+std::string Relationships::ClubAndHandicap(Api::UserObject const& user)
+{
+    auto const club = Api::UserObjectExtensions::GetHomeClubName(user);
+    auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(user.Hcp, "N1");
+    return Text::IsBlank(club) ? handicap : Texts::Outside(club) + " | " + handicap;
+}
+
+}

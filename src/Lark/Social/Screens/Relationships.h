@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Social/Model/CommunityList.h"
+
+namespace Lark::Social {
+
+namespace Relationships {
+
+// Changes how the signed-in user relates to the golfer. It shows and logs its error, whatever has become of the caller.
+// The source names the screen for analytics.
+Task<Result<Relationship>> Change(RelationshipAction action, Api::UserObjectPtr user, std::string source);
+
+// Those who have asked the signed-in user for friendship, as far as is known without the server.
+std::vector<Api::UserObjectPtr> Requesters();
+
+std::string ClubAndHandicap(Api::UserObject const& user); // The second line of such a golfer's row.
+
+}
+
+}
