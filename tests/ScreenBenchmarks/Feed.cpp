@@ -1,4 +1,6 @@
 // A flung feed, with a picture in every other post.
+#include <cstdio>
+
 #include <malloc.h>
 
 #include "Backend/Database.h"
@@ -64,5 +66,9 @@ TEST_CASE_FIXTURE(FeedBenchmark, "The memory of a long feed")
 {
     OpenFeed(2100);
     auto const few = BytesAfter(200);
-    CheckRatio("The heap after 2000 posts, against 200", BytesAfter(2000), few, 1.2);
+    auto const many = BytesAfter(2000);
+    auto const ratio = double(many) / double(few);
+    std::printf("The heap: %.1f MB after 200 posts, %.1f MB after 2000, ratio %.2f (goal: at most 1.2)\n",
+        double(few) / 1e6, double(many) / 1e6, ratio);
+    CHECK(ratio <= 1.2);
 }

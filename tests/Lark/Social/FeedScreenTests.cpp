@@ -5,7 +5,9 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Media/Services/TextureExtensions.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Social/Screens/Feeds/FeedContentFiller.h"
 #include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Services/ActivityService.h"
@@ -275,6 +277,20 @@ TEST_CASE_FIXTURE(FeedTest, "Neither blanks nor a text whose medium fails its ch
     Tap("OK");
     CHECK(Server.Count("POST feed") == 0);
     CHECK(Typed() == "My swing");
+}
+
+TEST_CASE_FIXTURE(FeedTest, "A text that is sent while its picture is still being read goes with it")
+{
+    using namespace Media::MediaViewBridge;
+    OpenFeed();
+    Storage::MemoryCache::Set(FeedPostMediaTypeKey, Media::MediaType::Image);
+    Storage::MemoryCache::Set(FeedPostMediaPathKey, Stage::Resources::Find("pictures/mark.png"));
+    Shell::Router::Next("/writepost/SocialFeed/true");
+    auto const view = Shell::RouteViewController::CurrentView()->GetNode();
+    view->GetComponentInChildren<Stage::InputField>()->SetText("Quick");
+    view->FindDeep("Submit")->GetComponent<Stage::Button>()->Click();
+    CHECK(Sees("Nora Lindqvist uploaded a photo."));
+    CHECK(Server.Count("POST feed") == 1);
 }
 
 TEST_CASE_FIXTURE(FeedTest, "A failed upload is tried again from its row")

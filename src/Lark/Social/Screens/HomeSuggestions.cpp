@@ -52,6 +52,7 @@ public:
             FriendRequestPopupOverlay::TryOpen();
     }
 
+    void OnTourClosed() override { TryOpenStarsPromo(); }
     void Reset() override { _starsSuggestion->Close(); }
 
 private:
@@ -64,8 +65,13 @@ private:
     Task<> LoadStars(bool forceRefresh)
     {
         co_await _starsSuggestion->Setup({.ForceRefresh = forceRefresh});
+        TryOpenStarsPromo();
+    }
+
+    void TryOpenStarsPromo()
+    {
         bool const isOnTour = Services::Need<Api::ISession>().Data().IsNewUser
-            && !GetNode()->Parent()->GetComponentInParent<Home::LandingPageOnboarding>()->IsFinished();
+            && !GetNode()->GetComponentInParent<Home::LandingPageOnboarding>()->IsFinished();
         if (MayPrompt() && !isOnTour && Services::Need<SuggestionAPI>().StarsUpdated())
             Analytics::LogError(StarsFeaturePromoOverlay::TryOpen(), {{"source", "StarsFeaturePromoOverlay.TryOpen"}});
     }

@@ -6,6 +6,7 @@
 
 #include "Core/Error.h"
 #include "Core/Event.h"
+#include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
@@ -274,6 +275,12 @@ bool WritePostView::CheckMedia() const
 
 Task<> WritePostView::OnClick_Submit()
 {
+    // A large picture takes a moment to be read. The text must not go without it.
+    bool const expectsMedia = _mediaLoad.IsWaiting();
+    while (_mediaLoad.IsWaiting())
+        co_await _sending.Only(MainLoop::NextFrame());
+    if (expectsMedia && !HasMedia())
+        co_return;
     if (HasMedia() ? !CheckMedia() : Text::IsBlank(_inputField->Text()))
         co_return;
     auto action = _action;
