@@ -1,5 +1,12 @@
 #include "Lark/Handicaps/Start.h"
 
+#include "Lark/Handicaps/Screens/Goal/WHSHandicapUpdated.h"
+#include "Lark/Handicaps/Screens/Own/HandicapButton.h"
+#include "Lark/Handicaps/Screens/Own/HandicapOverlay.h"
+#include "Lark/Handicaps/Screens/Rounds/WHSSendConfirm.h"
+#include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Developers/Screens/CheatMenu.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -30,7 +37,7 @@ void ConnectManager(Shell::Startup& app, WHSService& service)
     };
     app.Listen(service.Manager.OnLoggedOut, logger("LoggedOutHcpProvider"));
     service.Manager.OnTokenExpiredLogout = logger("TokenExpiredLogout");
-    // TODO(Handicaps): OnHcpSyncCompleted is WHSHandicapUpdated::HandleHcpSyncCompletion.
+    service.Manager.OnHcpSyncCompleted = WHSHandicapUpdated::HandleHcpSyncCompletion;
 }
 
 void ConnectRounds(WHSRoundController& rounds)
@@ -40,7 +47,27 @@ void ConnectRounds(WHSRoundController& rounds)
     };
     rounds.OnRequestAutoSyncLimit = GameManager::RegisterAutoSyncLimiter;
     rounds.OnForceIndependentSync = [] { return GameManager::ForceIndependentSync({.IgnoreLocalEvents = true}); };
-    // TODO(Handicaps): OnHcpSendingFailed is WHSSendConfirm::HandleHcpSendFail, OnHcpOverlayRequested is HandicapOverlay::Open.
+    rounds.OnHcpSendingFailed = WHSSendConfirm::HandleHcpSendFail;
+    rounds.OnHcpOverlayRequested = HandicapOverlay::Open;
+}
+
+// The federations' own pages link to "country/" and a code.
+bool TryHandleCountryPath(std::string const& route, Shell::DeeplinkManager::Query const&)
+{
+    if (route.find("country/") == std::string::npos)
+        return false;
+    Shell::Router::Default();
+    HandicapButton::OpenHandicap();
+    return true;
+}
+
+void ShowTypedUpdate(std::string const& typed)
+{
+    if (auto const space = typed.find(' '); space != std::string::npos) {
+        Developers::CheatMenu::TryClose();
+        WHSHandicapUpdated::Open(Handicap::FromUserString(typed.substr(0, space)).Value,
+            Handicap::FromUserString(typed.substr(space + 1)).Value);
+    }
 }
 
 }
@@ -59,6 +86,12 @@ void Start(Shell::Startup& app)
     Services::Need<Shell::DeeplinkManager>().AddOpener([&golfbox](std::string const& route, auto const& query) {
         return golfbox.TryOpenAsGolfboxRedirect(route, query);
     });
+    Services::Need<Shell::DeeplinkManager>().AddOpener(TryHandleCountryPath);
+    Developers::CheatMenu::AddElement({.Title = "Handicap update",
+        .Text = "The old and the new index: 18.0 17.2",
+        .Button = "Show",
+        .OnClick = ShowTypedUpdate,
+        .HasField = true});
 }
 
 }

@@ -1,67 +1,9 @@
-#include "Lark/AppTest.h"
-
-#include "Backend/Games/GameMaker.h"
-#include "Backend/Games/PlayedRounds.h"
-#include "Backend/Time.h"
-#include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Handicaps/HandicapRoundTest.h"
 
 using namespace Lark;
 using namespace Lark::Handicaps;
-namespace GameManager = GameSession::GameManager;
 
-namespace {
-
-constexpr int64_t Hour = 3600;
-
-struct RoundTest : Testing::AppTest {
-    WHSService& Service = Services::Need<WHSService>();
-    int64_t UserId = SignIn();
-    int64_t Now = Backend::UnixNow();
-    int64_t RoundId = 0;
-
-    void OpenNewGame(int64_t start)
-    {
-        auto& db = Server.Db();
-        auto const courseId =
-            db.SelectInt("SELECT CourseId FROM PlayedRounds WHERE HoleCount = 18 AND Slope > 113 LIMIT 1");
-        auto const game = Backend::MakeGame(db, {UserId}, courseId, start, 2, 1);
-        Backend::AddGame(db, game);
-        Backend::UpdatePlayedRounds(db, Now);
-        REQUIRE(!Await(GameManager::LoadById(std::to_string(game.Id), GameSession::GameIdType::Event)).HasError());
-        RoundId = GameManager::CurrentRoundId();
-    }
-
-    void PlayPars(int holes)
-    {
-        auto const game = GameManager::Current();
-        for (int hole = 1; hole <= holes; ++hole) {
-            auto const score = std::make_shared<Game::HoleScore>();
-            score->RoundId = RoundId;
-            score->UserId = UserId;
-            score->HoleNumber = hole;
-            score->Strokes = game->GetCourseByRoundId(RoundId)->GetHole(hole).Par;
-            game->TryAddHoleScore(score, /*ignoreEvents=*/false);
-        }
-        Settle();
-        REQUIRE_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
-    }
-
-    WHSRoundStatus Status() const { return WHSGameUtils::GetStatusInRound(GameManager::Current(), UserId, RoundId); }
-    Task<ErrorPtr> Toggle(bool isOn)
-    {
-        return Service.Rounds.ToggleHandicapRound(GameManager::Current(), isOn, RoundId);
-    }
-    ErrorPtr Send(bool force = false)
-    {
-        return Await(Service.Rounds.SendRound("Henrik Sandell", UserId, RoundId, force));
-    }
-    ErrorPtr Check() { return Await(Service.Rounds.IsGameHCPViable(GameManager::Current(), RoundId, false)); }
-};
-
-}
-
-TEST_CASE_FIXTURE(RoundTest, "A handicap round is switched on, played and sent in, and enters the history")
+TEST_CASE_FIXTURE(HandicapRoundTest, "A handicap round is switched on, played and sent in, and enters the history")
 {
     auto const before = Service.Manager.HcpFloat();
     OpenNewGame(Now);
@@ -96,7 +38,7 @@ TEST_CASE_FIXTURE(RoundTest, "A handicap round is switched on, played and sent i
     CHECK(Await(Service.Manager.GetRound(history.back().Id)).Value().HoleScores.size() >= 9);
 }
 
-TEST_CASE_FIXTURE(RoundTest, "Rounds are sent in in their order, and one tee time holds one round")
+TEST_CASE_FIXTURE(HandicapRoundTest, "Rounds are sent in in their order, and one tee time holds one round")
 {
     auto const sendAt = [&](int64_t start) {
         OpenNewGame(start);
@@ -109,7 +51,7 @@ TEST_CASE_FIXTURE(RoundTest, "Rounds are sent in in their order, and one tee tim
     CHECK(sendAt(Now - 5 * Hour)->CompareTo(Error::WHSRoundTooOld()));
     CHECK(sendAt(Now)->CompareTo(Error::WHSRoundTooOften()));
     CHECK(conflict.empty());
-    CHECK_FALSE(sendAt(Now - Hour));
+    CHECK(WHSRoundController::IsTeeTimeConflict(sendAt(Now - Hour)));
     CHECK(conflict == "Henrik Sandell");
     auto const count = [&] { return Server.Db().SelectInt("SELECT count(*) AS Count FROM FederationScores"); };
     auto const before = count();
@@ -117,7 +59,7 @@ TEST_CASE_FIXTURE(RoundTest, "Rounds are sent in in their order, and one tee tim
     CHECK(count() == before);
 }
 
-TEST_CASE_FIXTURE(RoundTest, "What keeps a round from counting is found before the server is asked")
+TEST_CASE_FIXTURE(HandicapRoundTest, "What keeps a round from counting is found before the server is asked")
 {
     OpenNewGame(Now);
     auto const game = GameManager::Current();

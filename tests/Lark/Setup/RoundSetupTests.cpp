@@ -332,6 +332,7 @@ TEST_CASE_FIXTURE(
     auto const toggle = Stage::Templates::Instantiate<Setup::EventHandicapToggle>("UI/Setup/HandicapToggle", Canvas());
     toggle->Setup(GameManager::Current(), GameManager::CurrentRound());
     TapNode("HandicapSwitch");
+    Tap("Make it count");
     Settle();
     REQUIRE(counts());
     toggle->GetNode()->Destroy();

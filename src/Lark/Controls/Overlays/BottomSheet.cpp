@@ -40,7 +40,11 @@ bool BottomSheet::CloseLast(Node const& view)
     return true;
 }
 
-void BottomSheet::Hide() { GetNode()->SetActive(false); }
+void BottomSheet::Hide()
+{
+    GetNode()->SetActive(false);
+    OnClosed();
+}
 
 bool BottomSheet::IsOpen() const { return _slide->IsOpen; }
 
@@ -49,6 +53,7 @@ MemberTable const& BottomSheet::Members()
     static auto const table = MemberTable::Of<BottomSheet>({
         Field<&BottomSheet::_slide>(),
         Field<&BottomSheet::_panel>(),
+        Field<&BottomSheet::OnClosed>(),
         Handler<&BottomSheet::Open>(),
         Handler<&BottomSheet::Close>(),
     });

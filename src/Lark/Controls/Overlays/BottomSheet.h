@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Stage/ControlEvent.h"
 #include "Stage/Component.h"
 
 namespace Lark::Controls {
@@ -16,6 +17,8 @@ public:
     void Close();
     bool IsOpen() const;
     static bool CloseLast(Stage::Node const& view); // False when none is open.
+
+    Stage::ControlEvent<> OnClosed; // It has gone, in whatever way.
 
 protected:
     void OnCreate() override;

@@ -16,7 +16,6 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Stage/Templates/Template.h"
 
 namespace Lark::GameSession::GamePopups {
 
@@ -139,10 +138,8 @@ Task<> TryEndGame()
         co_await EndPartialRound();
     else if (GameManager::Current()->PlayedHoles.size() < MinScoresOfHandicapRound)
         co_await EndShortHandicapRound();
-    else if (Stage::Templates::Exists(HandicapPrompt))
+    else
         Shell::AppCanvas::Instance()->OpenResourceToView(HandicapPrompt, /*ignoreStatusBarAndSafeArea=*/true);
-    else // TODO(Handicaps): make that prompt. Until then the round ends like any other.
-        co_await EndPartialRound();
 }
 
 Task<> EndConfirmed()

@@ -5,7 +5,9 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Api/UserAPI.h"
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Handicaps/Model/HandicapHistory.h"
+#include "Lark/Handicaps/Services/OwnHandicap.h"
 #include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/CurrentUser.h"
@@ -53,6 +55,12 @@ std::optional<float> WHSProviderManager::HcpFloat() const
     if (!_current || !_current->HasHandicapValue())
         return std::nullopt;
     return _current->Handicap->CurrentHcpAsFloat();
+}
+
+std::optional<float> WHSProviderManager::SeasonLowest() const
+{
+    auto const data = HandicapData();
+    return data && RoundHistory().size() >= HandicapHistory::FullRecord ? data->HcpLowest : std::nullopt;
 }
 
 void WHSProviderManager::ChangeProvider(WHSProvider provider)
@@ -173,25 +181,13 @@ Task<ErrorPtr> WHSProviderManager::TrySyncHcpWithProvider()
 Task<ErrorPtr> WHSProviderManager::SaveHcp(float newHcp)
 {
     auto const state = _state.Hold();
-    auto const user = _currentUser.User();
-    float const oldHcp = user->Hcp;
+    float const oldHcp = _currentUser.User()->Hcp;
     if (MathUtils::Approximately(oldHcp, newHcp))
         co_return nullptr;
-    user->Hcp = newHcp;
-    auto const saved = co_await _currentUser.TryPatch(/*force=*/true);
-    if (!state.IsCurrent())
-        co_return saved.Error();
-    if (!saved.HasError()) {
-        if (OnHcpSyncCompleted)
-            OnHcpSyncCompleted(oldHcp, newHcp);
-        co_return nullptr;
-    }
-    // With the old value back, the next sync finds the difference again.
-    if (auto const current = _currentUser.User(); current && current->Hcp == newHcp) {
-        current->Hcp = oldHcp;
-        Services::Need<Api::UserAPI>().UpdateLocalData(current->UserId);
-    }
-    co_return saved.Error();
+    auto const error = co_await SaveOwnHandicap(_currentUser, newHcp);
+    if (!error && state.IsCurrent() && OnHcpSyncCompleted)
+        OnHcpSyncCompleted(oldHcp, newHcp);
+    co_return error;
 }
 
 }

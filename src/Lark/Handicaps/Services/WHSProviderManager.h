@@ -49,6 +49,7 @@ public:
     std::optional<WHSHandicapData> HandicapData() const { return _current ? _current->Handicap : std::nullopt; }
     std::string Hcp() const; // "-" without a value.
     std::optional<float> HcpFloat() const;
+    std::optional<float> SeasonLowest() const; // None until there are 20 rounds.
 
     void ChangeProvider(WHSProvider provider);
     // Links the account and loads its data. Reads the token before it first waits.
@@ -58,6 +59,7 @@ public:
     // Does nothing while another sync runs. After an error the profile has its former handicap.
     Task<ErrorPtr> TrySyncHcpWithProvider();
 
+    void ClearCache() { _api.Clear(); } // The next updates ask the federation.
     Task<ErrorPtr> UpdateAllData() { return WithSession(&WHSSession::UpdateAllData); }
     Task<ErrorPtr> UpdateMembership() { return WithSession(&WHSSession::UpdateMembership); }
     Task<ErrorPtr> UpdateHistory() { return WithSession(&WHSSession::UpdateHistory); }

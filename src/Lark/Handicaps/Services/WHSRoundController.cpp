@@ -199,15 +199,18 @@ Task<ErrorPtr> WHSRoundController::SendRound(std::string marker, int64_t userId,
     auto const error =
         co_await _whsGameAPI.SubmitHCPRound(currentRoundId, userId, marker, force, _service.Manager.ProviderType());
     if (!error) {
+        _service.Manager.ClearCache(); // It has the index and the rounds from before this one.
         _service.Analytics.Log("WHSScoreCardSubmit");
         co_return nullptr;
     }
-    bool const isConflict =
-        error->CompareTo(Error::WHSConflictingTeeTimes()) || error->CompareTo(Error::WHSConflictingTeeTimesLegacy());
-    if (!isConflict || !OnHcpSendingFailed || !state.IsCurrent())
-        co_return error;
-    OnHcpSendingFailed(marker);
-    co_return nullptr;
+    if (!force && IsTeeTimeConflict(error) && OnHcpSendingFailed && state.IsCurrent())
+        OnHcpSendingFailed(marker);
+    co_return error;
+}
+
+bool WHSRoundController::IsTeeTimeConflict(ErrorPtr const& error)
+{
+    return error->CompareTo(Error::WHSConflictingTeeTimes()) || error->CompareTo(Error::WHSConflictingTeeTimesLegacy());
 }
 
 Task<> WHSRoundController::ForceIndependentSync()

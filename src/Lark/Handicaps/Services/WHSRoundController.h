@@ -55,8 +55,9 @@ public:
 
     // After an error nothing has changed.
     Task<ErrorPtr> ToggleHandicapRound(GamePtr game, bool enabled, int64_t currentRoundId);
-    // Conflicting tee times go to OnHcpSendingFailed and not to the caller. The new status comes with the game's next sync.
+    // Without `force`, conflicting tee times go to OnHcpSendingFailed too. The new status comes with the game's next sync.
     Task<ErrorPtr> SendRound(std::string marker, int64_t userId, int64_t currentRoundId, bool force);
+    static bool IsTeeTimeConflict(ErrorPtr const& error);
     Task<> ForceIndependentSync();
     void Reset(); // The current game is gone.
 

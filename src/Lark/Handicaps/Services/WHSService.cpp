@@ -48,6 +48,12 @@ WHSService::WHSService(Settings::AppSettingsService& settings, Api::ISession& se
 {
 }
 
+bool WHSService::IsLoginEnabled() const
+{
+    auto const screen = FindLoginScreen(Manager.ProviderType());
+    return !screen || _settings.GetBool(screen->EnabledKey);
+}
+
 void WHSService::OpenProvider() const
 {
     auto const screen = FindLoginScreen(Manager.ProviderType());
@@ -61,7 +67,7 @@ void WHSService::OpenProviderLogin(std::string const& fromView, std::function<vo
     auto const screen = FindLoginScreen(Manager.ProviderType());
     if (!screen)
         Router::Next("/whs/info/from/" + fromView);
-    else if (_settings.GetBool(screen->EnabledKey))
+    else if (IsLoginEnabled())
         Router::Next(screen->Route);
     else if (onRouteNotFound)
         onRouteNotFound();

@@ -48,6 +48,7 @@ public:
     bool IsLiteProvider() const { return _config.IsLiteProvider(Manager.ProviderType()); }
     WHSTheme const& Theme() const { return _config.GetTheme(Manager.ProviderType()); }
 
+    bool IsLoginEnabled() const; // The settings switch some on.
     void OpenProvider() const;
     void OpenHistory() const;
     // If the settings switch the provider's login off, nothing opens and the callback is called.

@@ -1,5 +1,6 @@
 #include "Lark/Play/Screens/Entry/ScoreEntryRow.h"
 
+#include "Lark/Handicaps/Screens/Rounds/PlayerBadge.h"
 #include "Core/Format.h"
 #include "Device/Haptics.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
@@ -47,7 +48,6 @@ float ScoreEntryRow::Setup(ScoreLine const& line, ScoreRowContext const& context
     SetScore(context.HidesResults ? 0 : line.ResultId);
     SetAdvance(line, context);
     SetExtras(line, context);
-    // TODO(Handicaps): the PlayerBadge of a handicap round or a competition stands among the extras.
     bool const hasToggle = SetHandicapToggle(context);
     _names->SetOffsetMin({_names->OffsetMin().X, hasToggle ? ToggleHeight : 0});
     bool const isCrowded = line.IsTeam || (hasToggle && _extras->IsSelfActive()); // A team lists its players.
@@ -118,7 +118,8 @@ void ScoreEntryRow::SetExtras(ScoreLine const& line, ScoreRowContext const& cont
     if (hasFactor)
         _duplicate->SetText(std::to_string(GameEngineBridge::GetDuplicate(line.Id, context.Hole)));
 
-    _extras->SetActive(line.Id != 0 && (hasLives || hasSkins || hasFactor));
+    bool const hasBadge = _badge->Setup(*context.Event, round, line.Id);
+    _extras->SetActive(line.Id != 0 && (hasLives || hasSkins || hasFactor || hasBadge));
 }
 
 bool ScoreEntryRow::SetHandicapToggle(ScoreRowContext const& context)
@@ -150,6 +151,7 @@ MemberTable const& ScoreEntryRow::Members()
         Field<&ScoreEntryRow::_tile>(),
         Field<&ScoreEntryRow::_advance>(),
         Field<&ScoreEntryRow::_extras>(),
+        Field<&ScoreEntryRow::_badge>(),
         Field<&ScoreEntryRow::_rudev>(),
         Field<&ScoreEntryRow::_skinsObject>(),
         Field<&ScoreEntryRow::_skins>(),

@@ -6,6 +6,10 @@
 #include "Lark/Play/Screens/Entry/ScoreLines.h"
 #include "Stage/Component.h"
 
+namespace Lark::Handicaps {
+class PlayerBadge;
+}
+
 namespace Lark::Setup {
 
 class EventHandicapToggle;
@@ -57,6 +61,7 @@ private:
     Handle<Stage::Node> _tile;
     Handle<Stage::Label> _advance; // The strokes entered, else those received.
     Handle<Stage::Node> _extras;
+    Handle<Handicaps::PlayerBadge> _badge;
     Handle<RudevIndicators> _rudev;
     Handle<Stage::Node> _skinsObject;
     Handle<Stage::Label> _skins;

@@ -1,5 +1,6 @@
 #include "Lark/Results/Screens/Cards/ScorecardRows.h"
 
+#include "Core/Format.h"
 #include "Core/Text.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
@@ -41,13 +42,15 @@ void AddHeader(ScorecardBuilder& grid, HolesType nine, ScorecardRowStyle const& 
     AddTexts(grid, nine, Get("LeaderboardScoreCardScript_6"), style, [](int n) { return std::to_string(n); }, sum);
 }
 
-void AddScores(ScorecardBuilder& grid, Scorecard const& card, HolesType nine)
+void AddScores(ScorecardBuilder& grid, Scorecard const& card, HolesType nine, ScoreLook look)
 {
     auto const style = ScorecardRowStyle::Score();
     grid.AddRow(Get("Scorecard_Score"), style);
     for (int const number : HolesOf(nine)) {
-        auto const cell = grid.AddCell("");
         auto const hole = ScorecardExtensions::GetHole(card, number);
+        auto const cell = grid.AddCell(hole && look == ScoreLook::Plain ? hole->Score : "");
+        if (look == ScoreLook::Plain)
+            continue;
         bool const isHidden = GameScoringUtils::IsHiddenHole(card.PlayerId, number);
         if (!hole || (Text::IsBlank(hole->Score) && !isHidden))
             continue;
@@ -128,7 +131,7 @@ bool Begin(ScorecardBuilder& grid, HolesType holes, HolesType nine)
     return hasNine;
 }
 
-void AddStrokePlay(ScorecardBuilder& grid, Scorecard const& card, HolesType nine)
+void AddStrokePlay(ScorecardBuilder& grid, Scorecard const& card, HolesType nine, ScoreLook look)
 {
     bool const isBack = nine == HolesType::Back9;
     auto const numberOf = [&](int ScorecardHole::* field) {
@@ -142,8 +145,8 @@ void AddStrokePlay(ScorecardBuilder& grid, Scorecard const& card, HolesType nine
     AddHeader(grid, nine, ScorecardRowStyle::Header());
     AddTexts(grid, nine, Get("Scorecard_StrokeIndex"), plain, numberOf(&ScorecardHole::Handicap), "");
     AddTexts(grid, nine, Get("Scorecard_Par"), plain, numberOf(&ScorecardHole::Par),
-        std::to_string(isBack ? card.InPar : card.OutPar));
-    AddScores(grid, card, nine);
+        Format::Number(isBack ? card.InPar : card.OutPar, "#"));
+    AddScores(grid, card, nine, look);
     if (!card.HasNetScores)
         return;
 

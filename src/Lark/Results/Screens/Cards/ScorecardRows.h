@@ -23,8 +23,11 @@ std::string Compact(std::string_view text);
 // Clears the grid, and shows it if a card of these holes has that nine. Returns whether it does.
 bool Begin(ScorecardBuilder& grid, Game::HolesType holes, Game::HolesType nine);
 
+enum class ScoreLook { Stickers, Plain };
+
 // Hole, stroke index, par, score and, if the card has them, net strokes or points.
-void AddStrokePlay(ScorecardBuilder& grid, Game::Scorecard const& card, Game::HolesType nine);
+void AddStrokePlay(
+    ScorecardBuilder& grid, Game::Scorecard const& card, Game::HolesType nine, ScoreLook look = ScoreLook::Stickers);
 
 // Hole, in the colour of the leading side; par; the scores of both sides; the standing.
 void AddMatchPlay(

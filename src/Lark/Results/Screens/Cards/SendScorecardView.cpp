@@ -1,3 +1,4 @@
+#include "Lark/Handicaps/Screens/Rounds/HCPRoundScoreCard.h"
 #include "Core/Format.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
@@ -86,6 +87,7 @@ private:
     Handle<Controls::UIPagingComponent> _pager;
     Handle<Node> _cards;
     Handle<Node> _cardTemplate;
+    Handle<Handicaps::HCPRoundScoreCard> _hcpCardTemplate;
     Handle<Controls::PageState> _state;
     Handle<Node> _shareButton;
     Handle<Node> _endButton;
@@ -138,9 +140,15 @@ void SendScorecardView::ShowCards(bool isPrimary)
     };
 
     PoolingSystem::ReleaseChildren(_cards.Get());
-    // TODO(Handicaps): with the route's "hcpgame", the user's own card is an HCPRoundScoreCard.
-    for (auto const& card : data.Cards)
-        addCard()->SetData(board, *card);
+    bool const isHcpGame = StringExtensions::AsBool(ViewContext().GetParamOrDefault("hcpgame"));
+    for (auto const& card : data.Cards) {
+        if (isHcpGame && card->PlayerId == Shell::SignedInUserId())
+            PoolingExtensions::AddChildren(_cards.Get(), _hcpCardTemplate->GetNode())
+                ->GetComponent<Handicaps::HCPRoundScoreCard>()
+                ->SetData(board, *card);
+        else
+            addCard()->SetData(board, *card);
+    }
     for (auto const& match : data.Matches)
         addCard()->SetDataMatchplay(board, match);
 
@@ -212,6 +220,7 @@ MemberTable const& SendScorecardView::Members()
         Field<&SendScorecardView::_pager>(),
         Field<&SendScorecardView::_cards>(),
         Field<&SendScorecardView::_cardTemplate>(),
+        Field<&SendScorecardView::_hcpCardTemplate>(),
         Field<&SendScorecardView::_state>(),
         Field<&SendScorecardView::_shareButton>(),
         Field<&SendScorecardView::_endButton>(),

@@ -1,5 +1,6 @@
 #include "Lark/Results/Screens/Leaderboard/LeaderboardListElement.h"
 
+#include "Lark/Handicaps/Screens/Rounds/PlayerBadge.h"
 #include "Core/Text.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Labels/CountryFlagImage.h"
@@ -126,7 +127,7 @@ void LeaderboardListElement::SetData(
     _flag->GetNode()->SetActive(hasFlag);
     if (hasFlag)
         _flag->Setup(card->CountryCode);
-    // TODO(Handicaps): the player's badge goes beside the name.
+    _badge->Setup(*board.Game, *board.Round, card->PlayerId);
 
     _scorecardController->Init({
         .IsOpen = card->KeepOpen,
@@ -178,6 +179,7 @@ MemberTable const& LeaderboardListElement::Members()
         Field<&LeaderboardListElement::_hiddenHolesIcon>(),
         Field<&LeaderboardListElement::_friendIndicator>(),
         Field<&LeaderboardListElement::_flag>(),
+        Field<&LeaderboardListElement::_badge>(),
         Field<&LeaderboardListElement::_scorecardController>(),
         Field<&LeaderboardListElement::_scorecard>(),
     });

@@ -5,6 +5,10 @@
 #include "Lark/Results/Screens/Leaderboard/ScorecardController.h"
 #include "Stage/Text/Label.h"
 
+namespace Lark::Handicaps {
+class PlayerBadge;
+}
+
 namespace Lark::Controls {
 
 class CountryFlagImage;
@@ -57,6 +61,7 @@ private:
     Handle<Stage::Node> _hiddenHolesIcon;
     Handle<Stage::Node> _friendIndicator;
     Handle<Controls::CountryFlagImage> _flag;
+    Handle<Handicaps::PlayerBadge> _badge;
     Handle<ScorecardController> _scorecardController;
     Handle<ScorecardElement> _scorecard;
 };

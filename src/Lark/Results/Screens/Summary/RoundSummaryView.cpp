@@ -1,3 +1,4 @@
+#include "Lark/Handicaps/Screens/WHSErrorPopups.h"
 #include "Core/Format.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
@@ -336,7 +337,7 @@ Task<> RoundSummaryView::TrySendHCPRound()
     auto const error = co_await _handicapCheck.Only(
         rounds.IsGameHCPViable(GameManager::Current(), GameManager::CurrentRoundId(), /*ignoreLoginMessage=*/true));
     if (error) {
-        PopupManager::Error(error); // TODO(Handicaps): WHSErrorPopups::ShowErrorPopup.
+        Handicaps::WHSErrorPopups::ShowErrorPopup(error);
         co_return;
     }
     GameManager::SetIsEditing(true);

@@ -1,5 +1,8 @@
 #include "Lark/Setup/Screens/Round/EventHandicapToggle.h"
 
+#include "Lark/Handicaps/Screens/HandicapScreens.h"
+#include "Lark/Handicaps/Screens/Rounds/HandicapRoundToggleNotification.h"
+#include "Lark/Handicaps/Screens/Rounds/WHSRoundInfo.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -16,14 +19,13 @@ namespace Lark::Setup {
 
 using namespace Game;
 using Controls::LoadingIndicator;
+using Handicaps::Whs;
 using Handicaps::WHSService;
 using Shell::PopupManager;
 namespace GameManager = GameSession::GameManager;
 namespace ScriptLocalization = Texts::ScriptLocalization;
 
 namespace {
-
-WHSService& Whs() { return Services::Need<WHSService>(); }
 
 bool IsOwnHCPRound(GameEventPtr const& game)
 {
@@ -103,8 +105,7 @@ Task<> EventHandicapToggle::OnToggle_ValueChange(bool isOn)
     if (!error)
         co_return;
     if (error->CompareTo(Error::WHSInvalidSession())) {
-        // TODO(Handicaps): open HandicapOverlay when the provider has no login.
-        Whs().OpenProviderLogin(WHSService::RoutingIdentifierScoreEntry);
+        Whs().OpenProviderLogin(WHSService::RoutingIdentifierScoreEntry, Whs().Rounds.OnHcpOverlayRequested);
     } else if (error->CompareTo(Error::WHSInvalidTeebox())) {
         PopupManager::Ok(ScriptLocalization::Get("Popup_HCPRound_InvalidTeebox_Title"),
             ScriptLocalization::Get("Popup_HCPRound_InvalidTeebox_Content"));
@@ -138,7 +139,12 @@ Task<ErrorPtr> EventHandicapToggle::TryEnableHcpRound(GameEventPtr game)
         _toggle->SetIsOnWithoutNotify(false);
         co_return error;
     }
-    // TODO(Handicaps): HandicapRoundToggleNotification::TryOpen takes over here, and calls EnableHCPRound(game, true).
+    auto const onAccept = [self = Handle<EventHandicapToggle>(this), game] {
+        if (self)
+            TaskUtils::Forget(self->EnableHCPRound(game, /*handleError=*/true));
+    };
+    if (Handicaps::HandicapRoundToggleNotification::TryOpen(onAccept))
+        co_return nullptr; // The switch is off until then.
     co_return co_await EnableHCPRound(game, /*handleError=*/false);
 }
 
@@ -175,13 +181,15 @@ Task<> EventHandicapToggle::OnClick_OpenHcpDisableConfirmation()
         _toggle->SetIsOn(false);
 }
 
-// TODO(Handicaps): an info button that opens the view WHSRoundInfo.
+void EventHandicapToggle::OnClick_OpenInfo() { Handicaps::WHSRoundInfo::Open(); }
+
 MemberTable const& EventHandicapToggle::Members()
 {
     static auto const table = MemberTable::Of<EventHandicapToggle>({
         Field<&EventHandicapToggle::_toggle>(),
         Field<&EventHandicapToggle::_inputBlock>(),
         Handler<&EventHandicapToggle::OnToggle_ValueChange>(),
+        Handler<&EventHandicapToggle::OnClick_OpenInfo>(),
     });
     return table;
 }

@@ -32,6 +32,7 @@ private:
     bool SetInputBlock(Game::GameEventPtr const& game, bool forceUserHCPRound);
     Task<> OnToggle_ValueChange(bool isOn);
     Task<ErrorPtr> Change(bool isOn);
+    void OnClick_OpenInfo();
     void OnClick_OpenToggleLockInfo();
     Task<> OnClick_OpenHcpDisableConfirmation();
 

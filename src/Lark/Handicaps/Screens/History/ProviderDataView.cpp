@@ -1,0 +1,67 @@
+#include "Lark/Handicaps/Screens/History/ProviderDataView.h"
+
+#include "Core/TaskUtils.h"
+#include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Handicaps/Screens/HandicapScreens.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Handicaps {
+
+using namespace Stage;
+
+void ProviderDataView::OnOpen(Shell::ViewContext const&, bool)
+{
+    auto& manager = Whs().Manager;
+    _subscriptions.Clear();
+    _subscriptions += manager.OnProviderChange.Add([this] { TaskUtils::Forget(LoadData()); });
+    _subscriptions += manager.OnProviderDataChanged.Add([this] {
+        if (!_load.IsWaiting())
+            ShowRounds();
+    });
+    TaskUtils::Forget(LoadData());
+}
+
+void ProviderDataView::OnClose(bool) { _subscriptions.Clear(); }
+
+Task<> ProviderDataView::LoadData()
+{
+    auto& manager = Whs().Manager;
+    ShowRounds();
+    if (!manager.IsLoggedIn())
+        co_return;
+    if (manager.RoundHistory().empty())
+        _state->ShowLoading();
+    auto const error = co_await _load.Only(manager.UpdateAllData());
+    ShowRounds();
+    ReportError(error, "WHSHistoryView::LoadData");
+    if (error && manager.RoundHistory().empty())
+        _state->ShowFailed(error);
+    else
+        Shell::PopupManager::Error(error);
+}
+
+void ProviderDataView::ShowRounds()
+{
+    auto const& manager = Whs().Manager;
+    if (!manager.IsLoggedIn() || manager.RoundHistory().empty())
+        return _state->ShowEmpty();
+    PopulateWHSHistory(manager.RoundHistory());
+    _state->ShowContent();
+}
+
+void ProviderDataView::OnClick_Back() { Shell::Router::PreviousOrDefault(); }
+
+MemberTable const& ProviderDataView::Members()
+{
+    static auto const table = MemberTable::Of<ProviderDataView, ViewBase>({
+        Field<&ProviderDataView::_state>(),
+        Handler<&ProviderDataView::LoadData>(),
+        Handler<&ProviderDataView::OnClick_Back>(),
+    });
+    return table;
+}
+
+}

@@ -1,0 +1,107 @@
+#include <string>
+
+#include "Core/Result.h"
+#include "Core/Task.h"
+#include "Lark/Controls/Input/InputFieldWrapper.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Controls/Overlays/ToastMessage.h"
+#include "Lark/Handicaps/Model/AuthTokens.h"
+#include "Lark/Handicaps/Screens/HandicapScreens.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Shell/Navigation/ViewContext.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
+
+namespace Lark::Handicaps {
+
+using namespace Stage;
+using Controls::LoadingIndicator;
+using Shell::Router;
+
+// Links a Spanish membership, for which its number is enough.
+class RFEGLinkAccountView final : public Shell::ViewBase {
+public:
+    static MemberTable const& Members();
+
+private:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
+    void OnClose(bool) override { _codeInput->GetInputField()->Deselect(); }
+    void OnLanguageChanged() override {}
+
+    Task<> LinkToRFEG();
+    Task<> Login(std::string method);
+    void HandleError(ErrorPtr const& error, std::string const& method);
+    void OnClick_Back() { Router::PreviousOrDefault(); }
+
+    Handle<Controls::InputFieldWrapper> _codeInput;
+    Handle<Node> _errorText;
+    Handle<Controls::ToastMessage> _errorToast;
+};
+
+void RFEGLinkAccountView::OnOpen(Shell::ViewContext const&, bool)
+{
+    _errorText->SetActive(false);
+    _codeInput->Clear();
+    _codeInput->GetInputField()->Select();
+}
+
+Task<> RFEGLinkAccountView::LinkToRFEG()
+{
+    if (!RFEGAuthToken(_codeInput->Text()).IsValid())
+        co_return HandleError(Error::WHSInvalidUserName(), "LinkToRFEG");
+
+    LoadingIndicator::Show(this, BlockingWait);
+    auto const error = co_await Whs().Manager.CheckIfUserAvailable(_codeInput->Text());
+    LoadingIndicator::Hide(this);
+    if (!error)
+        co_return co_await Login("LinkToRFEG");
+    if (!error->CompareTo(Error::ProviderAlreadyLinked()))
+        co_return HandleError(error, "LinkToRFEG");
+
+    _codeInput->GetInputField()->Deselect();
+    auto const answer = co_await Shell::PopupManager::Show("HCPAccountAlreadyLinked");
+    if (answer == "OK")
+        co_await Login("SwitchHCPLinkage");
+}
+
+Task<> RFEGLinkAccountView::Login(std::string method)
+{
+    LoadingIndicator::Scope const loading(BlockingWait);
+    RFEGAuthToken const token(_codeInput->Text());
+    auto const error = co_await Whs().Manager.Login(token, /*forceOverride=*/true);
+    if (error)
+        HandleError(error, method);
+    else
+        Router::Next("/whs/confirmaccount");
+}
+
+void RFEGLinkAccountView::HandleError(ErrorPtr const& error, std::string const& method)
+{
+    _codeInput->SetFailedColor();
+    _codeInput->PlayValidationFailShakeAnimation();
+    ReportError(error, "RFEGLinkAccountView::" + method);
+    bool const isTooShort = error->CompareTo(Error::WHSInvalidUserName());
+    _errorText->SetActive(isTooShort || error->StatusCode == 404 || error->CompareTo(Error::WHSInvalidCredentials()));
+    if (ShouldUpdate() && !isTooShort && !error->CompareTo(Error::InvalidParameters()))
+        _errorToast->Show({}, Texts::ScriptLocalization::FormatMessage(error, /*includeExtraInfo=*/false));
+}
+
+MemberTable const& RFEGLinkAccountView::Members()
+{
+    static auto const table = MemberTable::Of<RFEGLinkAccountView, ViewBase>({
+        Field<&RFEGLinkAccountView::_codeInput>(),
+        Field<&RFEGLinkAccountView::_errorText>(),
+        Field<&RFEGLinkAccountView::_errorToast>(),
+        Handler<&RFEGLinkAccountView::LinkToRFEG>(),
+        Handler<&RFEGLinkAccountView::OnClick_Back>(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<RFEGLinkAccountView>("RFEGLinkAccountView");
+
+}

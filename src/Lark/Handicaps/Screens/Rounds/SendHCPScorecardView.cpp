@@ -1,0 +1,300 @@
+#include <string>
+
+#include "Lark/Results/Screens/Cards/RoundEnd.h"
+#include "Core/Event.h"
+#include "Core/Format.h"
+#include "Core/ScopeGuard.h"
+#include "Core/Task.h"
+#include "Core/TaskUtils.h"
+#include "Core/Text.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Controls/Overlays/BottomSheet.h"
+#include "Lark/Controls/Tabs/SlidingTabIndicator.h"
+#include "Lark/Developers/Screens/CheatMenu.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Handicaps/Screens/HandicapScreens.h"
+#include "Lark/Handicaps/Screens/Own/HandicapOverlay.h"
+#include "Lark/Handicaps/Screens/Rounds/WHSLoadingWidget.h"
+#include "Lark/Handicaps/Screens/Rounds/WHSRoundInfo.h"
+#include "Lark/Handicaps/Screens/Rounds/WHSSubmit.h"
+#include "Lark/Handicaps/Screens/WHSErrorPopups.h"
+#include "Lark/Handicaps/Services/WHSRoundController.h"
+#include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Play/Screens/GameView.h"
+#include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
+#include "Lark/Play/Screens/Players/HcpRoundMarkerComponent.h"
+#include "Lark/Results/Model/BoardContext.h"
+#include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
+#include "Lark/Setup/Model/GameFormatConfig.h"
+#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Setup/Model/GameHelper.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/ViewContext.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Handicaps {
+
+using namespace Stage;
+using Game::EventRoundPtr;
+using Game::GameEventPtr;
+using Game::RoundGroupPtr;
+using Results::BoardContext;
+using Shell::Router;
+using Texts::ScriptLocalization::Get;
+namespace GameManager = GameSession::GameManager;
+
+// Sends the user's card of a handicap round to the federation, with the name of the marker.
+class SendHCPScorecardView final : public Play::GameView {
+public:
+    static MemberTable const& Members();
+
+private:
+    static constexpr int VerifyScoreNotificationDelay = 300; // Milliseconds.
+    static constexpr int MinNameLength = 1;
+
+    void OnCreate() override;
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
+        EventRoundPtr const& round, RoundGroupPtr const& group) override;
+    bool VerifyGameSetup(GameEventPtr const& game, EventRoundPtr const& round);
+    static bool ShowCard(Results::BetterSendScorecard& card, BoardContext const& board);
+    void SetupTabs(BoardContext const& board, bool hasOtherCard);
+    void OnTabChanged(int tab);
+
+    void ShowMarkerPopup() { _markerSheet->Open(); }
+    void SetMarker(std::string marker);
+    void ClearMarkerNameField();
+
+    Task<> NotifyOfVerification(int delay);
+    Task<> VerifyAndSend();
+    Task<> SendScorecard();
+
+    void OnClick_SendScorecard();
+    void OnClick_Previous();
+    void OnClick_RoundInfo() { WHSRoundInfo::Open(); }
+    void OnClick_ShareScorecard();
+
+    Handle<Controls::SlidingTabIndicator> _gameTabs;
+    Handle<Label> _primaryGameFormat;
+    Handle<Label> _sideGameFormat;
+    Handle<Results::BetterSendScorecard> _hcpScorecard;
+    Handle<Results::BetterSendScorecard> _secondaryScorecard;
+    Handle<Label> _markerField;
+    Handle<Controls::BottomSheet> _markerSheet;
+    Handle<Play::HcpRoundMarkerComponent> _markerEntry;
+    Handle<WHSLoadingWidget> _loadingWidget;
+    Handle<Label> _sendButtonText;
+
+    std::string _fromRoute;
+    std::string _marker; // Empty until one is chosen.
+    bool _primaryHCPRound = true; // Else the side format is the one that counts.
+    bool _hasHcpCard = false;
+    bool _verifyScores = false;
+    bool _isVerifyNotified = false;
+    bool _isSendingRound = false;
+    LatestLoad _verification{this};
+    Subscriptions _subscriptions;
+};
+
+void SendHCPScorecardView::OnCreate()
+{
+    GameView::OnCreate();
+    _subscriptions += _markerEntry->Declined.Add([this] { _markerSheet->Close(); });
+    _subscriptions += _markerEntry->Accepted.Add([this](std::string const& firstName, std::string const& lastName) {
+        SetMarker(Text::IsBlank(firstName) || Text::IsBlank(lastName) ? "" : firstName + " " + lastName);
+        _markerSheet->Close();
+    });
+}
+
+void SendHCPScorecardView::OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
+    EventRoundPtr const& round, RoundGroupPtr const& group)
+{
+    if (!VerifyGameSetup(game, round))
+        return;
+    _fromRoute = context.GetParamOrDefault("from");
+    _primaryHCPRound = !Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame()})
+        && Setup::GameFormatSettings::IsHcpLegal(/*primary=*/true, {round->PrimaryGame()});
+    if (isPrevious)
+        SetMarker(_marker);
+    else
+        ClearMarkerNameField();
+    _markerEntry->Setup(*game, group, MinNameLength);
+
+    _hasHcpCard = ShowCard(*_hcpScorecard, {game, round, _primaryHCPRound});
+    SetupTabs({game, round}, ShowCard(*_secondaryScorecard, {game, round, !_primaryHCPRound}));
+
+    _isVerifyNotified = false;
+    _verifyScores = Results::RoundEnd::IsIndividualCard(*round)
+        && (game->ForceRoundScoreVerification() || Developers::CheatMenu::VerifyScores);
+    if (_verifyScores)
+        TaskUtils::Forget(NotifyOfVerification(VerifyScoreNotificationDelay));
+}
+
+bool SendHCPScorecardView::VerifyGameSetup(GameEventPtr const& game, EventRoundPtr const& round)
+{
+    if (game && round && game->GetCourseById(round->CourseId()) && Shell::SignedInUserId() != 0)
+        return true;
+    Shell::PopupManager::Error(Get("SendHCPScoreCard_73_21"));
+    Whs().Analytics.Log("Error_Popups_OnCourse", {{"event_action", "SendHCPScorecardView_VerificationFailure"}});
+    OnClick_Previous();
+    return false;
+}
+
+// False if the user has neither a card nor a match in that format.
+bool SendHCPScorecardView::ShowCard(Results::BetterSendScorecard& card, BoardContext const& board)
+{
+    auto const leaderboard = Game::GameEngineBridge::GetLeaderboard(board.IsPrimary);
+    if (!leaderboard)
+        return false;
+    auto const own =
+        GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *board.Game, Shell::SignedInUserId());
+    if (!own.Matches.empty())
+        card.SetDataMatchplay(board, own.Matches.front());
+    else if (!own.Cards.empty())
+        card.SetData(board, *own.Cards.front());
+    return !own.Matches.empty() || !own.Cards.empty();
+}
+
+void SendHCPScorecardView::SetupTabs(BoardContext const& board, bool hasOtherCard)
+{
+    int const tab = _primaryHCPRound ? 0 : 1;
+    _gameTabs->GetNode()->SetActive(hasOtherCard);
+    _gameTabs->Init(tab, [this](int current, int) { OnTabChanged(current); });
+    OnTabChanged(tab);
+    if (!hasOtherCard)
+        return;
+    bool const isRvb = Game::TournamentUtils::IsRvBTournament(board.Game.get());
+    auto const titleOf = [&](Setup::GameFormatConfig const& config) {
+        return Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb);
+    };
+    _primaryGameFormat->SetText(titleOf(board.Round->PrimaryConfig));
+    _sideGameFormat->SetText(titleOf(board.Round->SecondaryConfig));
+    _gameTabs->UpdateIndicatorNextFrame();
+}
+
+void SendHCPScorecardView::OnTabChanged(int tab)
+{
+    bool const isHcpTab = (tab == 0) == _primaryHCPRound;
+    _hcpScorecard->GetNode()->SetActive(isHcpTab && _hasHcpCard);
+    _secondaryScorecard->GetNode()->SetActive(!isHcpTab);
+}
+
+void SendHCPScorecardView::SetMarker(std::string marker)
+{
+    _marker = std::move(marker);
+    _markerField->SetText(_marker.empty() ? Get("SendHCPScoreCard_73_12") : Texts::Outside(_marker));
+    _sendButtonText->SetTerm(_marker.empty() ? "SendHCPScoreCard_73_16" : "SendHCPScoreCard_73_23");
+}
+
+void SendHCPScorecardView::ClearMarkerNameField()
+{
+    _markerEntry->Clear();
+    SetMarker({});
+}
+
+void SendHCPScorecardView::OnClick_SendScorecard()
+{
+    if (_isSendingRound)
+        return;
+    if (_marker.empty()) {
+        ShowMarkerPopup();
+    } else if (!Whs().Manager.IsLoggedIn()) {
+        Whs().OpenProviderLogin(WHSService::RoutingIdentifierScorecard, HandicapOverlay::Open);
+    } else if (!_verifyScores) {
+        TaskUtils::Forget(SendScorecard());
+    } else if (!_isVerifyNotified) {
+        TaskUtils::Forget(NotifyOfVerification(/*delay=*/1));
+    } else {
+        Play::ScoreVerificationOverlay::OpenAsVerification([this](bool isConfirmed) {
+            if (isConfirmed)
+                TaskUtils::Forget(VerifyAndSend());
+        });
+    }
+}
+
+Task<> SendHCPScorecardView::NotifyOfVerification(int delay)
+{
+    co_await _verification.Only(TaskUtils::SafeDelay(delay));
+    _isVerifyNotified = true;
+    Play::ScoreVerificationOverlay::OpenAsNotification();
+}
+
+Task<> SendHCPScorecardView::VerifyAndSend()
+{
+    auto& games = Services::Need<GameSession::GameService>();
+    bool const isVerified =
+        co_await _verification.Only(games.VerifyScores(GameManager::CurrentRound(), GameManager::CurrentGroup()));
+    if (isVerified)
+        co_await SendScorecard();
+}
+
+Task<> SendHCPScorecardView::SendScorecard()
+{
+    _isSendingRound = true;
+    _loadingWidget->StartLoading();
+    ScopeGuard const done(this, [this] {
+        _isSendingRound = false;
+        _loadingWidget->CancelLoading();
+    });
+    auto const error = co_await Whs().Rounds.SendRound(
+        _marker, Shell::SignedInUserId(), GameManager::CurrentRoundId(), /*force=*/false);
+    if (error) {
+        ReportError(error, "SendHCPScorecardView");
+        if (!WHSRoundController::IsTeeTimeConflict(error)) // That has opened WHSSendConfirm.
+            WHSErrorPopups::ShowErrorPopup(error);
+        co_return;
+    }
+    co_await _loadingWidget->FinishLoading();
+    ClearMarkerNameField();
+    Whs().Analytics.Log("LarkSendHCPScoreCard");
+    WHSSubmit::Open(_fromRoute);
+}
+
+void SendHCPScorecardView::OnClick_Previous()
+{
+    ClearMarkerNameField();
+    Router::PreviousOrDefault();
+}
+
+void SendHCPScorecardView::OnClick_ShareScorecard()
+{
+    bool const isPrimary = _gameTabs->ActiveTabIndex() == 0;
+    Router::Next(
+        Format::Text("/round/sharescorecard/{0}/{1}", GameManager::CurrentRoundId(), isPrimary ? "primary" : "side"));
+}
+
+MemberTable const& SendHCPScorecardView::Members()
+{
+    static auto const table = MemberTable::Of<SendHCPScorecardView, GameView>({
+        Field<&SendHCPScorecardView::_gameTabs>(),
+        Field<&SendHCPScorecardView::_primaryGameFormat>(),
+        Field<&SendHCPScorecardView::_sideGameFormat>(),
+        Field<&SendHCPScorecardView::_hcpScorecard>(),
+        Field<&SendHCPScorecardView::_secondaryScorecard>(),
+        Field<&SendHCPScorecardView::_markerField>(),
+        Field<&SendHCPScorecardView::_markerSheet>(),
+        Field<&SendHCPScorecardView::_markerEntry>(),
+        Field<&SendHCPScorecardView::_loadingWidget>(),
+        Field<&SendHCPScorecardView::_sendButtonText>(),
+        Handler<&SendHCPScorecardView::ShowMarkerPopup>(),
+        Handler<&SendHCPScorecardView::OnClick_SendScorecard>(),
+        Handler<&SendHCPScorecardView::OnClick_Previous>(),
+        Handler<&SendHCPScorecardView::OnClick_RoundInfo>(),
+        Handler<&SendHCPScorecardView::OnClick_ShareScorecard>(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<SendHCPScorecardView>("SendHCPScorecardView");
+
+}

@@ -1,0 +1,165 @@
+#include "Lark/Handicaps/HandicapRoundTest.h"
+
+#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Handicaps/LinkingTest.h"
+#include "Lark/Handicaps/Screens/Rounds/HandicapSubmissionView.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/MemoryCache.h"
+
+using namespace Lark;
+using namespace Lark::Handicaps;
+
+namespace {
+
+struct SendCardTest : HandicapRoundTest {
+    using HandicapRoundTest::HandicapRoundTest;
+
+    void OpenPlayedCard(int64_t start)
+    {
+        OpenNewGame(start);
+        REQUIRE_FALSE(Await(Toggle(true)));
+        PlayPars(18);
+        Open("/handicap/sendscorecard");
+    }
+
+    void SendWithMarker()
+    {
+        Tap("Choose marker");
+        TapNode("FirstName");
+        Type("Owen");
+        TapNode("LastName");
+        Type("Hartley");
+        Tap("Accept");
+        Tap("Send scorecard");
+    }
+};
+
+}
+
+TEST_CASE("A new user links the account from a round, sends its card and is told the new index")
+{
+    bool isSwede = false;
+    SUBCASE("in Sweden") { isSwede = true; }
+    SUBCASE("in Finland") {}
+    SendCardTest app(isSwede ? "elsa.norrman" : "aino.korpela");
+    auto const before = Shell::SignedInUser()->Hcp;
+    app.OpenNewGame(app.Now);
+    app.Open("/enterscore/" + std::to_string(app.RoundId));
+    app.TapNode("HandicapSwitch");
+    if (isSwede)
+        SignInWithGolfId(app, "010901", "021");
+    else
+        SignInWithGolferId(app, "fi-12-1177");
+    app.Tap("Yes, that's me");
+    app.Tap("Make it count");
+    CHECK(app.WaitUntil([&] { return app.FindNode("PlayerBadge"); }));
+
+    for (int const time : {1, 2}) { // An index takes three rounds.
+        app.Server.Db().Execute("INSERT INTO FederationScores (Member, TeeTime, Differential, Record, Holes) "
+                                "SELECT Id, ?, 60, '{}', '[]' FROM FederationMembers WHERE UserId = ?",
+            time, app.UserId);
+    }
+    app.PlayPars(18);
+    app.Open("/handicap/sendscorecard");
+    app.SendWithMarker();
+    CHECK(app.Sees("Scorecard sent"));
+    CHECK(app.Server.Last("POST hcp/submit/*").Body.find("Owen") != std::string::npos);
+    app.Tap("Done");
+    CHECK(app.Sees("Your new handicap"));
+    CHECK(Shell::SignedInUser()->Hcp > before);
+}
+
+TEST_CASE_FIXTURE(SendCardTest, "The switch explains a handicap round first, until the golfer has had enough")
+{
+    OpenNewGame(Now);
+    Open("/enterscore/" + std::to_string(RoundId));
+    auto const tapSwitch = [&] {
+        TapNode("HandicapSwitch");
+        Settle();
+    };
+    tapSwitch();
+    Tap("Cancel");
+    Settle();
+    CHECK(Status() == WHSRoundStatus::NONE);
+
+    tapSwitch();
+    TapNode("NoMore");
+    Tap("Make it count");
+    Settle();
+    CHECK(Status() == WHSRoundStatus::TOGGLED_ON);
+
+    tapSwitch();
+    CHECK(Status() == WHSRoundStatus::NONE);
+    tapSwitch();
+    CHECK(Status() == WHSRoundStatus::TOGGLED_ON);
+}
+
+TEST_CASE_FIXTURE(SendCardTest, "A refused card stays with its marker, and a double tap sends it once")
+{
+    OpenNewGame(Now - Hour);
+    PlayPars(18);
+    REQUIRE_FALSE(Send());
+    OpenPlayedCard(Now);
+    Server.Hold("POST hcp/submit/*");
+    SendWithMarker();
+    Tap("Send scorecard");
+    CHECK(Shows("Sending your scorecard"));
+    Server.Release("POST hcp/submit/*");
+    CHECK(Sees("2 hours"));
+    Tap("OK");
+    CHECK(Sees("Owen Hartley"));
+    CHECK(Server.Count("POST hcp/submit/*") == 2);
+}
+
+TEST_CASE_FIXTURE(SendCardTest, "Conflicting tee times only ask whether to send again")
+{
+    OpenNewGame(Now);
+    PlayPars(18);
+    REQUIRE_FALSE(Send());
+    OpenPlayedCard(Now);
+    SendWithMarker();
+    CHECK(Sees("Same tee time"));
+    Wait(5);
+    CHECK_FALSE(Shows("Scorecard sent"));
+    CHECK_FALSE(Shows("Sending your scorecard"));
+    CHECK(Shows("Owen Hartley"));
+
+    Tap("Withdraw the round");
+    SUBCASE("sent")
+    {
+        Tap("Cancel");
+        Tap("Send anyway");
+        CHECK(Sees("Scorecard sent"));
+    }
+    SUBCASE("withdrawn")
+    {
+        Tap("Withdraw the round");
+        CHECK(WaitUntil([] { return OpenRoute() == "/legacyroundsummary"; }));
+        CHECK(Server.Count("DELETE hcp/status") == 1);
+    }
+}
+
+TEST_CASE_FIXTURE(SendCardTest, "The final card of a handicap round has the tee's ratings")
+{
+    OpenNewGame(Now);
+    PlayPars(18);
+    Open("/scorecard/" + std::to_string(UserId) + "/" + std::to_string(RoundId) + "/false/true");
+    CHECK(Sees("| Playing HCP"));
+    CHECK(Shows("Slope"));
+}
+
+TEST_CASE_FIXTURE(SendCardTest, "A failed take-over of the new index shows the result again")
+{
+    Storage::MemoryCache::Set(
+        "sent", HandicapSubmissionView::Data{.NewHandicapValue = "2.3", .OldHandicapValue = "-54"});
+    Open("/handicap/submission/sent");
+    Service.Manager.ClearCache();
+    Server.Disconnect();
+    Tap("Update profile");
+    Tap("OK");
+    CHECK(Sees("+2.3"));
+    CHECK(Shows("54.0"));
+    Server.Restore();
+    Tap("Update profile");
+    CHECK(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
+}
