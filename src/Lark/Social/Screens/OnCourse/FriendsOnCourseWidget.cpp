@@ -76,6 +76,8 @@ void FriendsOnCourseWidget::OnHomeOpened(Visit const& visit)
         service.OnRoundActivityChanged.Add([this](auto const& activities) { ShowActivities(activities); });
     if (auto const activities = service.GetActiveUsers(); activities && !visit.IsPrevious)
         ShowActivities(*activities);
+    if (visit.IsRefresh && !visit.IsRecentlyReloaded)
+        TaskUtils::Forget(service.SyncCommunityActivity());
 }
 
 void FriendsOnCourseWidget::Load(int64_t /*userId*/, bool forceRefresh)
