@@ -203,6 +203,7 @@ TEST_CASE_FIXTURE(AppTest, "Logging out ends the session, whatever the server sa
     Open("/mainmenu");
     SUBCASE("accepted") {}
     SUBCASE("refused") { Server.Fail("POST logout"); }
+    Drag({20, 500}, {20, 1200});
     Tap("Log out");
     CHECK(WaitUntil([&] { return OpenRoute() == "/main" && Router::History().Count() == 1; }));
     CHECK_FALSE(IsSignedIn());
