@@ -1,5 +1,7 @@
 #include "Lark/Handicaps/LinkingTest.h"
 
+#include "Device/Preferences.h"
+#include "Lark/Social/Screens/HomeSuggestions.h"
 #include "Device/Links.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/RequestWrapper.h"
@@ -194,7 +196,11 @@ TEST_CASE_FIXTURE(LinkingTest, "A browser that gives up goes back only while its
 TEST_CASE_FIXTURE(
     LinkingTest, "Linking is suggested on the second return to the home page, and then not again for a week")
 {
+    Server.SetSetting("settings", "FriendRequestPopupIsEnabled", "false");
+    Server.SetSetting("settings", "StarsFeaturePromoOverlayIsEnabled_13.0", "false");
+    Restart();
     SignIn("henrik.sandell");
+    Device::Preferences::Get().DeleteKey(Social::SkipHomePromptsKey);
     auto const isSuggested = [&] {
         Open("/notifications");
         Open("/landingpage");

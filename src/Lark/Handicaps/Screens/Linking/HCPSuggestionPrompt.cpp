@@ -1,3 +1,5 @@
+#include "Device/Preferences.h"
+#include "Lark/Social/Screens/HomeSuggestions.h"
 #include "Lark/Handicaps/Screens/Linking/HCPSuggestionOverlay.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
@@ -12,7 +14,8 @@ using namespace Stage;
 class HCPSuggestionPrompt final : public Component, public Home::IHomeWidget {
     void OnHomeOpened(Visit const& visit) override
     {
-        if (visit.HasLoaded && !Shell::ActionQueue::IsRunning())
+        if (visit.HasLoaded && !Shell::ActionQueue::IsRunning()
+            && !Device::Preferences::Get().HasKey(Social::SkipHomePromptsKey))
             HCPSuggestionOverlay::TryOpen();
     }
 };
