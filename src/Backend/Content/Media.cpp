@@ -29,7 +29,7 @@ struct FileKind {
     size_t MarkStart = 0;
 };
 
-constexpr char FilmPreview[] = "defaults/film.jpg"; // Of films that nobody here can draw.
+constexpr char FilmPreview[] = "defaults/film.jpg"; // Of films that can't be played.
 constexpr char PreviewExtension[] = ".jpg"; // Behind the path of the film.
 
 constexpr std::array Kinds{
@@ -60,9 +60,9 @@ std::string PackagedFile(Request const& request, std::string const& path)
     return file.string().starts_with(root.string() + "/") && fs::is_regular_file(file, error) ? file.string() : "";
 }
 
-void StoreFile(Request const& request, std::string const& path, std::string_view content, std::string_view picture)
+void StoreFile(Request const& request, std::string const& path, std::string_view content)
 {
-    auto const size = ImageDimensionUtils::ReadUprightDimensions(picture).Value();
+    auto const size = ImageDimensionUtils::ReadUprightDimensions(content).Value();
     request.Db.Execute("INSERT INTO Files VALUES (?, ?, ?, ?)", path, std::string(content), size.Width, size.Height);
 }
 
@@ -77,7 +77,7 @@ std::string StillOf(std::string const& film)
 
 bool HasFile(Request const& request, std::string const& path)
 {
-    return request.Db.Exists("SELECT 1 FROM Files WHERE Path = ?", path);
+    return request.Db.Exists("SELECT 1 FROM Files WHERE Path = ?", path) || !PackagedFile(request, path).empty();
 }
 
 ImageDimensions SizeOf(Request const& request, std::string const& path)
@@ -137,10 +137,12 @@ JsonObject ShowMedia(Request const& request, std::string const& path)
 {
     std::string const type = ContentTypeOf(path);
     JsonArray previews;
-    if (type.starts_with("video"))
-        previews.push_back(JsonObject{{"Url",
-            request.Address(HasFile(request, path + PreviewExtension) ? path + PreviewExtension : FilmPreview)}});
-    auto const size = SizeOf(request, path);
+    std::string picture = path;
+    if (type.starts_with("video")) {
+        picture = HasFile(request, path + PreviewExtension) ? path + PreviewExtension : FilmPreview;
+        previews.push_back(JsonObject{{"Url", request.Address(picture)}});
+    }
+    auto const size = SizeOf(request, picture);
     return {{"Url", request.Address(path)}, {"ContentType", type}, {"Width", size.Width}, {"Height", size.Height},
         {"Duration", 0}, {"Previews", std::move(previews)}, {"Upload", nullptr}, {"IsDefault", false}};
 }
@@ -170,9 +172,9 @@ std::optional<std::string> TakeUpload(Request const& request, std::string const&
         // Clients keep pictures for ever under their path, so a new one needs a new path.
         std::string const path = target + "-" + MakeToken().substr(0, 16) + std::string(kind.Extension);
         auto const still = isFilm ? StillOf(content) : "";
-        StoreFile(request, path, content, still.empty() ? content : still);
+        StoreFile(request, path, content);
         if (!still.empty())
-            StoreFile(request, path + PreviewExtension, still, still);
+            StoreFile(request, path + PreviewExtension, still);
         request.Db.Execute("DELETE FROM Uploads WHERE Target = ?", target);
         return path;
     }

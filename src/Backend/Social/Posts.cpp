@@ -430,10 +430,17 @@ void AddWorld(World& world)
             : db.SelectInt("SELECT RoundId FROM UserRounds WHERE UserId = ? AND StartTime < ? ORDER BY StartTime DESC",
                   creatorId, time);
         std::string const picture = Text(post, "Picture");
+        bool const isFilm = picture.ends_with(".mp4");
         db.Execute("INSERT INTO Posts (CreatorId, Time, Type, Body, File, RoundId, ActionType) "
                    "VALUES (?, ?, ?, ?, nullif(?, ''), nullif(?, 0), nullif(?, ''))",
-            creatorId, time, picture.empty() ? "text" : "image", Text(post, "Body"), picture, roundId,
-            picture.empty() ? "" : "uploadImage");
+            creatorId, time,
+            picture.empty() ? "text"
+                : isFilm    ? "video"
+                            : "image",
+            Text(post, "Body"), picture, roundId,
+            picture.empty() ? ""
+                : isFilm    ? "uploadVideo"
+                            : "uploadImage");
         int64_t const postId = db.LastId();
         for (Json const& golfer : List(post, "Likes"))
             db.Execute(

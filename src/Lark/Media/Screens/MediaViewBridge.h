@@ -37,8 +37,8 @@ constexpr char FeedPostMediaPathKey[] = "writeFeedPostMediaPath";
 constexpr char FeedPostMediaTypeKey[] = "writeFeedPostMediaType";
 constexpr char FeedPostMediaOwnedKey[] = "writeFeedPostMediaOwned"; // Keeps a file that was taken for it.
 constexpr char FeedPostMediaTextureKey[] = "writeFeedPostMediaTexture";
-Task<> OpenWritePostViewWithMedia(
-    Social::PostSource source, MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred);
+Task<> OpenWritePostViewWithMedia(Social::PostSource source, MediaType mediaTypes = MediaType::Image | MediaType::Video,
+    bool canPickFromGallery = true, CameraSide preferred = CameraSide::Rear);
 
 // Shows a medium once more before it is sent to a conversation.
 Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData media);

@@ -1,8 +1,10 @@
 #include "Core/Format.h"
+#include "Core/TaskUtils.h"
 #include "Device/PlatformUtils.h"
 #include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Media/Screens/Gallery/GameMediaElement.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/GameViewTopBar.h"
 #include "Lark/Play/Screens/Info/CourseInfoWidget.h"
@@ -46,6 +48,7 @@ private:
     Handle<Stage::Node> _noGame;
     Handle<CourseInfoWidget> _courseInfo;
     Handle<Setup::GamePlayersWidget> _gamePlayers;
+    Handle<Media::GameMediaElement> _media;
     Handle<Stage::Node> _tallisLinkButton;
     Handle<Stage::Node> _userTournamentButton;
     Handle<Stage::Node> _simulatorIndicator;
@@ -90,6 +93,7 @@ void GameInfoView::RefreshView(GameEventPtr const& game, EventRoundPtr const& ro
     _courseId = round->CourseId();
     auto const type = game->GetGameEventType();
     _courseInfo->Setup(game, round);
+    TaskUtils::Forget(_media->Setup(_roundId));
     _simulatorIndicator->SetActive(round->IsSimulator());
     _tallisLinkButton->SetActive(game->Links.HasSite());
     _userTournamentButton->SetActive(type == GameEventType::UserTournament || type == GameEventType::RedsVsBlue);
@@ -134,6 +138,7 @@ MemberTable const& GameInfoView::Members()
         Field<&GameInfoView::_noGame>(),
         Field<&GameInfoView::_courseInfo>(),
         Field<&GameInfoView::_gamePlayers>(),
+        Field<&GameInfoView::_media>(),
         Field<&GameInfoView::_tallisLinkButton>(),
         Field<&GameInfoView::_userTournamentButton>(),
         Field<&GameInfoView::_simulatorIndicator>(),

@@ -17,6 +17,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Media/Screens/Gallery/RoundSummaryMediaWidget.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryGameButtons.h"
@@ -63,6 +64,7 @@ private:
     void OnGameViewOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
         EventRoundPtr const& round, RoundGroupPtr const& group) override;
+    void OnClose() override { _roundSummaryMediaWidget->OnClose(); }
 
     ErrorPtr RefreshView(GameEventPtr const& game, EventRoundPtr const& round, int tab);
     void SetupButtons(GameEventPtr const& game, EventRound const& round);
@@ -93,6 +95,7 @@ private:
     Handle<RoundSummaryGameButtons> _roundSummaryGameButtons;
     Handle<Node> _statistics;
     Handle<ScoreStatisticsChart> _statisticsWidget;
+    Handle<Media::RoundSummaryMediaWidget> _roundSummaryMediaWidget;
     Handle<Ads::NativeAdFeed> _nativeAd;
     Handle<Controls::SlidingTabIndicator> _slidingTabIndicator;
     Handle<Label> _primaryGameFormat;
@@ -176,6 +179,9 @@ void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious
         return;
     }
     _state->ShowContent();
+    bool const isOwnRound =
+        _userId == SignedInUserId() && game->HasPlayerInRound(_userId, _roundId, /*includeDeleted=*/false);
+    _roundSummaryMediaWidget->Setup(*game, round, /*populateWidget=*/!isReturn, isOwnRound);
     if (!isReturn) {
         _scrollRect->SetVerticalPosition(1);
         _contentCg->SetAlpha(0);
@@ -199,7 +205,6 @@ ErrorPtr RoundSummaryView::RefreshView(GameEventPtr const& game, EventRoundPtr c
 
     _roundInfo->Setup(game, round);
     _roundSummaryPlayers->Setup(*game);
-    // TODO(Media): the round's pictures go below the players.
     TrySetupAd();
     SetupButtons(game, *round);
     SetupTabs(*game, *round, tab);
@@ -358,6 +363,7 @@ MemberTable const& RoundSummaryView::Members()
         Field<&RoundSummaryView::_roundSummaryGameButtons>(),
         Field<&RoundSummaryView::_statistics>(),
         Field<&RoundSummaryView::_statisticsWidget>(),
+        Field<&RoundSummaryView::_roundSummaryMediaWidget>(),
         Field<&RoundSummaryView::_nativeAd>(),
         Field<&RoundSummaryView::_slidingTabIndicator>(),
         Field<&RoundSummaryView::_primaryGameFormat>(),

@@ -1,0 +1,84 @@
+#include "Core/Format.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Account/Screens/Profile/IProfileWidget.h"
+#include "Lark/Api/Pager.h"
+#include "Lark/Home/Screens/IHomeWidget.h"
+#include "Lark/Media/Screens/Gallery/MediaTiles.h"
+#include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Services/UserMediaAPI.h"
+#include "Stage/Templates/ComponentType.h"
+
+namespace Lark::Media {
+
+using namespace Stage;
+
+// A golfer's latest photos and videos, on the home page and in a profile.
+class MediaWidget final : public Component, public Home::IHomeWidget, public Account::IProfileWidget {
+public:
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<MediaWidget>({
+            Field<&MediaWidget::_tiles>(),
+            Field<&MediaWidget::_noMediaElement>(),
+            Field<&MediaWidget::_addButton>(),
+            Field<&MediaWidget::_maxMediaCount>(),
+            Field<&MediaWidget::_source>(),
+            Handler<&MediaWidget::OnClick_PhotosAndVideos>(),
+            Handler<&MediaWidget::OnClick_OpenWritePostView>(),
+        });
+        return table;
+    }
+
+    void Load(int64_t userId, bool /*forceRefresh*/) override { Follow(userId); }
+
+    void ShowProfile(Account::ShownProfile const& profile) override
+    {
+        GetNode()->SetActive(profile.User && profile.IsPublic);
+        Follow(GetNode()->IsSelfActive() ? profile.User->UserId : 0);
+    }
+
+    void Reset() override { Follow(0); }
+
+private:
+    void Follow(int64_t userId)
+    {
+        _userId = userId;
+        _addButton->SetActive(userId == Shell::SignedInUserId());
+        _updates.Clear();
+        _pager = Social::UserMediaAPI::UserMedia(userId);
+        if (_pager) {
+            _updates += _pager->OnDataUpdated.Add([this](auto const&) { Show(); });
+            _updates += _pager->OnError.Add([this](auto const&) { Show(); });
+            if (_pager->FetchedCount() == 0)
+                TaskUtils::Forget(_pager->TryAgain());
+        }
+        Show();
+    }
+
+    void Show()
+    {
+        auto const media = _pager ? MediaTiles::WithMedia(_pager->Data()) : Posts();
+        _tiles->Setup(media, std::size_t(_maxMediaCount));
+        _tiles->GetNode()->SetActive(!media.empty());
+        _noMediaElement->SetActive(media.empty() && _pager && !_pager->IsFetching());
+    }
+
+    void OnClick_PhotosAndVideos() { Shell::Router::Next(Format::Text("/profile/{0}/media", _userId)); }
+    void OnClick_OpenWritePostView() { TaskUtils::Forget(MediaViewBridge::OpenWritePostViewWithMedia(_source)); }
+
+    Handle<MediaTiles> _tiles;
+    Handle<Node> _noMediaElement;
+    Handle<Node> _addButton;
+    int _maxMediaCount = 9;
+    Social::PostSource _source = Social::PostSource::UserFeed;
+
+    int64_t _userId = 0;
+    Social::PostPagerPtr _pager;
+    Subscriptions _updates;
+};
+
+static auto const Registered = ComponentType::Add<MediaWidget>("MediaWidget");
+
+}
