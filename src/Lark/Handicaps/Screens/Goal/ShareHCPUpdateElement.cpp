@@ -1,12 +1,10 @@
 #include "Lark/Handicaps/Screens/Goal/ShareHCPUpdateElement.h"
 
-#include <utility>
-
-#include "Core/TaskUtils.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Handicaps/Screens/Goal/HCPUpdateCard.h"
 #include "Lark/Media/Services/SharingService.h"
-#include "Lark/Media/Services/TextureExtensions.h"
+#include "Stage/Drawing/Renderer.h"
+#include "Stage/Scene.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Templates/ComponentType.h"
@@ -24,28 +22,19 @@ void ShareHCPUpdateElement::Setup(HandicapUpdate const& update)
     Layout::Rebuild(GetNode());
     _pager->RefreshPageCount();
     _pager->SetPage(0);
-    _shareInProgress = false;
 }
 
-void ShareHCPUpdateElement::OnClick_Share()
+Task<> ShareHCPUpdateElement::OnClick_Share()
 {
-    if (std::exchange(_shareInProgress, true))
-        return;
-    auto const& card = _pager->CurrentPage > 0 ? _backHCPUpdateCard : _frontHCPUpdateCard;
-    StartRoutine(Media::CameraExtensions::CaptureUIObjectToTexture(Handle<Node>(card->CaptureRt()), 1080, 1920,
-        [this](TexturePtr picture) { TaskUtils::Forget(Share(std::move(picture))); }));
-}
-
-Task<> ShareHCPUpdateElement::Share(TexturePtr picture)
-{
-    if (picture) {
-        Media::SharingService::ShareOptions const options{
-            .Images = {picture}, .OverrideShareType = "handicap_update_card", .FileName = "handicap_update"};
-        co_await Media::SharingService::Share({}, "share_hcp_update_card", options);
-    } else {
-        Shell::PopupManager::Error(Error::UnknownError());
-    }
-    _shareInProgress = false;
+    auto const card = (_pager->CurrentPage > 0 ? _backHCPUpdateCard : _frontHCPUpdateCard)->CaptureRt();
+    auto const renderer = GetScene().GetRenderer() ? GetScene().GetRenderer() : Renderer::Current();
+    auto const picture =
+        renderer ? renderer->Render(GetScene(), {card->WorldRect(), 1080, 1920, card}, Color::White()) : nullptr;
+    if (!picture)
+        co_return Shell::PopupManager::Error(Error::UnknownError());
+    Media::SharingService::ShareOptions const options{
+        .Images = {picture}, .OverrideShareType = "handicap_update_card", .FileName = "handicap_update"};
+    co_await Media::SharingService::Share({}, "share_hcp_update_card", options);
 }
 
 MemberTable const& ShareHCPUpdateElement::Members()

@@ -3,7 +3,6 @@
 #include "Core/Task.h"
 #include "Lark/Handicaps/Model/HandicapUpdate.h"
 #include "Stage/Component.h"
-#include "Stage/Drawing/Texture.h"
 
 namespace Lark::Controls {
 class UIPagingComponent;
@@ -21,14 +20,12 @@ public:
     void Setup(HandicapUpdate const& update);
 
 private:
-    void OnClick_Share();
-    Task<> Share(Stage::TexturePtr picture);
+    Task<> OnClick_Share();
 
     Handle<Controls::UIPagingComponent> _pager;
     Handle<Stage::Node> _pagingIndicators;
     Handle<HCPUpdateCard> _frontHCPUpdateCard;
     Handle<HCPUpdateCard> _backHCPUpdateCard;
-    bool _shareInProgress = false;
 };
 
 }
