@@ -211,6 +211,24 @@ TEST_CASE_FIXTURE(SetupTest, "The picker searches, lists played courses, and ask
     CHECK(!GameManager::CurrentRound()->Contests.HasContests());
 }
 
+TEST_CASE_FIXTURE(SetupTest, "A course is picked on the map")
+{
+    Server.Disconnect("GET static/tiles/*/*/*/*");
+    RefuseLocation();
+    OpenWizard();
+    Tap("All courses");
+    Reach("/selectcourse");
+    TapNode("Search");
+    Type(std::to_string(FarCourse()->CourseId));
+    PressReturn();
+    Tap("Map");
+    Wait(2);
+    Tap("icon:golf_course");
+    Tap(FarCourse()->CourseName + ", ");
+    Reach("/coursesetup/wizard");
+    CHECK(ShownCourse() == FarCourse());
+}
+
 TEST_CASE_FIXTURE(SetupTest, "A new round takes the tee for its players, and the time on the club's clock")
 {
     RefuseLocation();

@@ -3,12 +3,12 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Labels/CountryFlagImage.h"
 #include "Lark/Courses/Screens/CourseRatingElement.h"
+#include "Lark/Courses/Screens/CourseScreens.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Maps/Services/LocationService.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
@@ -53,7 +53,7 @@ Task<> CourseCell::ViewCourseClicked()
     if (!_course)
         co_return;
     if (!_onPicked) {
-        Shell::Router::Next("/courses/show/" + std::to_string(_course->CourseId));
+        CourseScreens::OpenCourse(_course->CourseId);
         co_return;
     }
     constexpr float highestHandicap = 54;

@@ -43,9 +43,32 @@ void CoursesContentFiller::Initialize(int64_t userId, CourseCell::OnPicked onPic
     _filter.clear();
     _country.clear();
     _sections.reset();
+    _state->ShowLoading();
     ReInitialize();
     _scrollRect->ResetToStart();
+    FollowPosition();
+    if (!ShowsTaggedCourses())
+        TaskUtils::Forget(LoadFavorites());
+}
 
+void CoursesContentFiller::Resume(std::string const& filter, std::string const& country)
+{
+    if (filter != _filter || country != _country)
+        FilterCourses(filter, country);
+    ReInitialize();
+    FollowPosition();
+}
+
+// The list doesn't wait for them: a golfer may have no network on the first tee.
+Task<> CoursesContentFiller::LoadFavorites()
+{
+    auto const marks = co_await _load.Only(UserCoursesAPI::FetchCurrentUserCourseInfos());
+    if (!marks.HasError())
+        ReInitialize();
+}
+
+void CoursesContentFiller::FollowPosition()
+{
     auto& location = Services::Need<LocationService>();
     location.Register(this);
     _locationChanged = location.OnLocationChanged.Add([this](auto const&) {

@@ -32,6 +32,8 @@ public:
     void ReInitialize(); // Sorts or fetches again, and keeps the filters.
     void FilterCourses(std::string const& filter, std::string const& country);
     void Close();
+    // After Close, with the rows brought up to date. It stays scrolled unless the filters have changed.
+    void Resume(std::string const& filter, std::string const& country);
 
     Handle<Stage::Label> TabBarTitle; // Optional. Gets the list's name, and the number of tagged courses.
 
@@ -44,6 +46,8 @@ private:
     void OnDestroy() override { Close(); }
 
     bool ShowsTaggedCourses() const;
+    void FollowPosition();
+    Task<> LoadFavorites();
     void Sort();
     Task<> FillTagged();
     void FilterTagged();

@@ -1,3 +1,4 @@
+#include "Lark/Courses/Screens/Reviews/CourseReviewSuggestionOverlay.h"
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
 
 #include "Core/TaskUtils.h"
@@ -33,8 +34,8 @@ bool ShowSuggestions()
     auto const group = MemoryCache::Consume<Game::RoundGroupPtr>(PostRoundGroupKey);
     if (!game || !group)
         return false;
-    // TODO(Courses): enqueue "CourseReviewSuggestionOverlay" for the game and group with priority -2.
-    return Social::PostRoundFriendSuggestionsOverlay::TryOpen(*game, *group, "/landingpage");
+    bool const suggestsFriends = Social::PostRoundFriendSuggestionsOverlay::TryOpen(*game, *group, "/landingpage");
+    return Courses::CourseReviewSuggestionOverlay::Enqueue(game, group) || suggestsFriends;
 }
 
 void ShowPostRoundAd()

@@ -6,6 +6,7 @@
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Courses/Screens/CourseRatingElement.h"
+#include "Lark/Courses/Screens/Reviews/CourseWriteReviewOverlay.h"
 #include "Lark/Courses/Services/CourseReviewAPI.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/Results/Screens/Cards/EcleticScoreCard.h"
@@ -145,13 +146,22 @@ void RoundSummaryScorecardWidget::Setup(Courses::GameCourse const& course, Game:
     _pagingComponent->SetPage(0);
 }
 
-// TODO(Courses): show it also without a review; a tap opens CourseWriteReviewOverlay, after which this runs again.
 Task<> RoundSummaryCourseReviewWidget::Setup(int64_t courseId, int64_t userId)
 {
+    _courseId = courseId;
+    _userId = userId;
     auto const review = co_await _load.Only(Courses::CourseReviewAPI::GetUserReview(courseId, userId));
     int const stars = !review.HasError() && review.Value() ? review.Value()->Overall : 0;
-    GetNode()->SetActive(stars > 0);
+    GetNode()->SetActive(true);
     _ratingElement->SetStarAmount(stars);
+}
+
+void RoundSummaryCourseReviewWidget::OnClick_WriteReview()
+{
+    Courses::CourseWriteReviewOverlay::Open("roundsummaryview", _courseId, [self = Handle(this)](bool completed) {
+        if (self && completed)
+            TaskUtils::Forget(self->Setup(self->_courseId, self->_userId));
+    });
 }
 
 void RoundSummaryCourseReviewWidget::Reset()
@@ -216,6 +226,7 @@ MemberTable const& RoundSummaryCourseReviewWidget::Members()
 {
     static auto const table = MemberTable::Of<RoundSummaryCourseReviewWidget>({
         Field<&RoundSummaryCourseReviewWidget::_ratingElement>(),
+        Handler<&RoundSummaryCourseReviewWidget::OnClick_WriteReview>(),
     });
     return table;
 }

@@ -116,7 +116,7 @@ private:
     Handle<Controls::UIPagingComponent> _pagingComponent;
 };
 
-// The stars that the golfer has given the course. Hidden without a review.
+// The stars that the golfer has given the course. A tap writes or edits the review.
 class RoundSummaryCourseReviewWidget final : public Stage::Component, public Controls::IWidget {
 public:
     static MemberTable const& Members();
@@ -125,7 +125,11 @@ public:
     void Reset() override;
 
 private:
+    void OnClick_WriteReview();
+
     Handle<Courses::CourseRatingElement> _ratingElement;
+    int64_t _courseId = 0;
+    int64_t _userId = 0;
     Stage::LatestLoad _load{this};
 };
 

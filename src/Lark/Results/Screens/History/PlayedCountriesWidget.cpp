@@ -84,8 +84,8 @@ void PlayedCountriesWidget::ShowCountries(std::vector<std::string> const& codes)
 
 void PlayedCountriesWidget::OnClick_PlayedCoursesAndCountries()
 {
-    Shell::Router::Next(
-        _userId == Shell::SignedInUserId() ? "/courses" : Format::Text("/courselist/played/{0}", _userId));
+    bool const opensList = _alwaysOpensList || _userId != Shell::SignedInUserId();
+    Shell::Router::Next(opensList ? Format::Text("/courselist/played/{0}", _userId) : "/courses");
 }
 
 MemberTable const& PlayedCountriesWidget::Members()
@@ -97,6 +97,7 @@ MemberTable const& PlayedCountriesWidget::Members()
         Field<&PlayedCountriesWidget::_flagsContainer>(),
         Field<&PlayedCountriesWidget::_flagElement>(),
         Field<&PlayedCountriesWidget::_flagsShown>(),
+        Field<&PlayedCountriesWidget::_alwaysOpensList>(),
         Handler<&PlayedCountriesWidget::OnClick_PlayedCoursesAndCountries>(),
     });
     return table;

@@ -39,6 +39,7 @@ private:
     Handle<Stage::Node> _flagsContainer;
     Handle<Stage::Node> _flagElement;
     int _flagsShown = 4;
+    bool _alwaysOpensList = false; // Else the golfer's own leads to the front page of the courses.
     int64_t _userId = 0;
     GameStats _userStats;
     Stage::LatestLoad _load{this, Stage::LatestLoad::Until::Released};

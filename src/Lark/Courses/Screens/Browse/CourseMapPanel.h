@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Lark/Controls/Overlays/DimmerImage.h"
+#include "Lark/Courses/Screens/CourseCell.h"
+#include "Lark/Courses/Services/UserCoursesAPI.h"
+#include "Lark/Maps/Screens/CourseMapView.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Courses {
+
+// The catalogue on the map, and a panel for the course that was tapped: UI/Courses/MapPanel.
+class CourseMapPanel final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    // Without a callback, the panel's course opens its page.
+    void DisplayMap(CourseCell::OnPicked onPicked = {});
+    void DisableMap(); // Does nothing unless it is displayed.
+    void FilterCourses(std::string const& filter, std::string const& country);
+
+    bool HasSelection() const { return _selectedCourseId > 0; }
+    void HideCourseSelectedPanel();
+
+private:
+    Task<> CourseSelectedOnMap(int64_t courseId);
+    Task<> MultiCourseSelectedOnMap(std::vector<int64_t> courseIds);
+    void SetSelectCourse(CoursePtr const& course);
+    void UpdateTagButtonStates();
+    Task<> ToggleTagForCourse(CourseTag tag);
+    Task<> OnClick_TogglePlayedTag() { return ToggleTagForCourse(CourseTag::played); }
+    Task<> OnClick_ToggleBucketListTag() { return ToggleTagForCourse(CourseTag::wished); }
+
+    Handle<Maps::CourseMapView> _courseMapView;
+    Handle<Controls::DimmerImage> _dimmerImage;
+    Handle<Stage::Node> _mapViewBottomMenu;
+    Handle<CourseCell> _mapSelectedCourse;
+    Handle<Stage::Node> _togglePlayedTagElement;
+    Handle<Stage::Label> _togglePlayedTagText;
+    Handle<Stage::Label> _toggleBucketListTagText;
+    Handle<Stage::Label> _bucketListIcon;
+
+    bool _isDisplayed = false;
+    int64_t _selectedCourseId = 0;
+    CourseCell::OnPicked _onPicked;
+    Subscriptions _subscriptions;
+    Subscription _tilesLoaded;
+    Stage::LatestLoad _selection{this};
+};
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Core/Event.h"
+#include "Core/Task.h"
+#include "Lark/Courses/Model/CountryObject.h"
+#include "Stage/Component.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/LatestLoad.h"
+#include "Stage/Text/InputField.h"
+
+namespace Lark::Courses {
+
+// The search text and the country that narrow a view's courses. It stands beside the view's component.
+class CourseSearch final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    // A return keeps both, and may bring another country: the view filters afterwards.
+    void Open(bool isPrevious);
+    void ClearCountry();
+    void Focus() { _searchText->Select(); }
+
+    std::string const& Text() const { return _searchText->Text(); }
+    std::string const& Country() const { return _country.CountryName; } // Empty for all of them.
+
+    Stage::ControlEvent<> OnChanged; // A moment after the last keystroke.
+    Stage::ControlEvent<> OnCleared; // By the field's button.
+
+private:
+    void OnCreate() override;
+    void ShowCountry();
+    void OnClick_ClearSearch() { OnCleared(); }
+    Task<> SearchValueChanged(std::string value);
+    void OnClick_SelectCountry();
+
+    Handle<Stage::InputField> _searchText;
+    Handle<Stage::Button> _clearSearchButton;
+    Handle<Stage::Label> _countryFilterText;
+    CountryObject _country;
+    Stage::LatestLoad _typing{this};
+};
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Lark/Controls/Overlays/OverlayBase.h"
+#include "Lark/Courses/Model/CourseReview.h"
+
+namespace Lark::Courses {
+
+class ReviewElement;
+
+// One review with its categories, over the list.
+class CourseReviewOverlay final : public Controls::OverlayBase {
+public:
+    static MemberTable const& Members();
+
+    static void Show(CourseReview const& review);
+
+private:
+    void OnClick_Close();
+
+    Handle<ReviewElement> _courseReviewElement;
+    bool _isClosing = false;
+};
+
+}
