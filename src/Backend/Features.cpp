@@ -6,6 +6,7 @@ extern Feature const Accounts;
 extern Feature const Achievements;
 extern Feature const Activity;
 extern Feature const Ads;
+extern Feature const BucketLists;
 extern Feature const Challenges;
 extern Feature const Community;
 extern Feature const CommunityLeaderboards;
@@ -69,6 +70,7 @@ std::span<Feature const* const> AllFeatures()
         &Achievements,
         &Challenges,
         &Reviews,
+        &BucketLists,
         &Ads,
         &Activity,
         &Posts,

@@ -276,9 +276,17 @@ void AddWorld(World& world)
         AddClubs(world, region, land, clubHouses);
 }
 
+// Each of the world's golfers dreams of a few courses, spread over the catalogue.
+void AddWishes(World& world)
+{
+    world.Db.Execute("INSERT INTO CourseMarks (UserId, CourseId, IsWished) "
+                     "SELECT Users.Id, Courses.Id, 1 FROM Users JOIN Courses ON (Courses.Id + Users.Id) % 61 = 0");
+}
+
 }
 
 extern Feature const Courses{"Courses", Tables, AddCalls, AddWorld};
+extern Feature const BucketLists{"BucketLists", "", [](Api&) {}, AddWishes};
 
 JsonObject ShowCourse(Database& database, int64_t courseId, CourseDetail detail)
 {

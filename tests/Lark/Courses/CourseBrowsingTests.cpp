@@ -1,3 +1,4 @@
+#include "Backend/Database.h"
 #include "Lark/Courses/CourseScreenTest.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Maps/Screens/MapManager.h"
@@ -11,6 +12,8 @@ TEST_CASE_FIXTURE(
     CourseScreenTest, "A course that was found and bookmarked waits on the bucket list until it is played")
 {
     auto const course = Find(Unplayed);
+    Server.Db().Execute("DELETE FROM CourseMarks");
+    REQUIRE_FALSE(Await(UserCoursesAPI::FetchTaggedCourses(UserId, /*force=*/true)).HasError());
     Visit("/courses");
     Tap("Find a course");
     Reach("/courselist");

@@ -118,9 +118,12 @@ void CourseMarkerGenerator::ZoomTo(std::vector<CoursePtr> const& courses)
             _control->SmoothZoomOnPoint(*alternative, float(_query.Zoom));
         return;
     }
+    // A search that finds only courses abroad goes there.
+    auto const isInFocus = [this](CoursePtr const& course) { return course->Country == _query.FocusOnCountry; };
+    bool const fitsAll = std::ranges::none_of(courses, isInFocus);
     std::vector<Vec2> positions;
     for (auto const& course : courses) {
-        if (_query.FocusOnCountry.empty() || course->Country == _query.FocusOnCountry)
+        if (fitsAll || isInFocus(course))
             positions.push_back(course->Geolocation.AsVector2());
     }
     if (positions.empty())
