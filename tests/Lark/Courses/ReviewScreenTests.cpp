@@ -1,10 +1,12 @@
 #include "Backend/Database.h"
+#include "Device/Preferences.h"
 #include "Lark/Courses/CourseScreenTest.h"
 #include "Lark/Courses/Screens/Reviews/CourseReviewSuggestionOverlay.h"
 #include "Lark/Courses/Screens/Reviews/ReviewElement.h"
 #include "Lark/Courses/Services/CourseReviewAPI.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
+#include "Lark/Social/Screens/HomeSuggestions.h"
 
 using namespace Lark;
 using namespace Lark::Courses;
@@ -30,6 +32,7 @@ struct ReviewTest : CourseScreenTest {
     // Nora has scored so many of the course's holes.
     bool SuggestAfter(int holes)
     {
+        Device::Preferences::Get().DeleteKey(Social::SkipHomePromptsKey);
         auto const game = std::make_shared<Game::GameEvent>();
         auto const round = std::make_shared<Game::EventRound>();
         round->SetId(1);

@@ -32,7 +32,6 @@ struct LeavingTest : Testing::AppTest {
     LeavingTest()
     {
         Server.SetSetting("settings", "RateApp_RoundsBefore", "0"); // However few rounds the year has seen.
-        Server.SetSetting("settings", "CourseReviewSuggestionEnabled", "false"); // It would come before the rating.
         Me = SignIn();
         auto& db = Server.Db();
         auto const now = Backend::UnixNow();

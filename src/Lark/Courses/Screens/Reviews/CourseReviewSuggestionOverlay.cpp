@@ -15,6 +15,7 @@
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Screens/HomeSuggestions.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
@@ -45,6 +46,8 @@ int64_t CourseToAskAbout(Game::GameEventPtr const& game, Game::RoundGroupPtr con
 {
     constexpr int FewestHoles = 9;
     if (!game || !group || !Services::Need<Settings::AppSettingsService>().GetBool("CourseReviewSuggestionEnabled"))
+        return 0;
+    if (Device::Preferences::Get().HasKey(Social::SkipHomePromptsKey))
         return 0;
     auto const round = game->GetRoundById(group->RoundId());
     auto const course = game->GetCourseByRoundId(group->RoundId());
