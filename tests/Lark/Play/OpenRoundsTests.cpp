@@ -55,6 +55,39 @@ TEST_CASE_FIXTURE(AppTest, "The play button leads to the ongoing rounds until th
     CHECK(WaitUntil([&] { return OpenRoute() == "/playgolfmenu"; }));
 }
 
+TEST_CASE_FIXTURE(AppTest, "On the home page a removed round makes way for the next, and the last takes its room with it")
+{
+    Server.Replace("GET ongoingrounds", TwoRounds);
+    SignIn();
+    auto const widget = FindNode("Ongoing");
+    for (auto const name : {"Early birds", "Twilight nine"}) {
+        CHECK(widget->Height() == 184);
+        CHECK(FindNode("OngoingCards")->Child(0)->WorldRect().Left() == doctest::Approx(widget->WorldRect().Left()));
+        TapNode("DeleteRound");
+        Tap("Yes, remove this round");
+        CHECK(Gone(name));
+        CHECK(widget->IsSelfActive());
+        Settle();
+    }
+    CHECK(!widget->IsSelfActive());
+}
+
+TEST_CASE_FIXTURE(AppTest, "The top bar leads to and fro between the play menu and the code")
+{
+    SignIn();
+    Open("/playgolfmenu");
+    Settle();
+    auto const entries = Shell::Router::History().Count();
+    CHECK((FindNode("PlayLine") && !FindNode("JoinLine")));
+    TapNode("JoinTab");
+    CHECK(Sees("Game code"));
+    Settle();
+    CHECK((FindNode("JoinLine") && !FindNode("PlayLine")));
+    TapNode("PlayTab");
+    CHECK(Sees("Set up a round"));
+    CHECK(Shell::Router::History().Count() == entries);
+}
+
 TEST_CASE_FIXTURE(AppTest, "Ongoing rounds that can't be loaded say so, and don't keep the golfer from a new one")
 {
     Server.Disconnect("GET ongoingrounds");

@@ -40,8 +40,11 @@ Example ReadExample(int format)
 }
 
 struct FormatTest : ScoreEntryTest {
+    int HolesOfExample = 0;
+
     void PlayExample(int64_t format, Example const& example)
     {
+        HolesOfExample = int(example[0].Holes.size());
         std::vector<Golfer> golfers;
         std::vector<Line> scored;
         for (auto const& line : example) {
@@ -76,6 +79,30 @@ struct FormatTest : ScoreEntryTest {
             }
         }
     }
+
+    // Everybody plays the par and the strokes that their tile says they receive. That moves no result against par, and
+    // halves every hole of a match.
+    void PlayNetParsToTheTurn()
+    {
+        auto const rows = Row(0)->Parent()->ChildCount();
+        auto const results = [&] {
+            auto texts = Standings();
+            for (int row = 0; row < rows; ++row)
+                texts.push_back(RowText(row, "ToPar"));
+            return texts;
+        };
+        auto const before = results();
+        for (int hole = HolesOfExample + 1; hole <= std::ssize(Pars); ++hole) {
+            CAPTURE(hole);
+            std::vector<std::string> scores;
+            for (int row = 0; row < rows; ++row)
+                scores.push_back(std::to_string(Pars[hole - 1] + std::stoi(Tile(row))));
+            EnterHole(scores);
+            for (int row = 0; row < rows; ++row)
+                CHECK(TextOf(Cell(row, hole)->Find("Strokes")) == scores[size_t(row)]);
+            CHECK(results() == before);
+        }
+    }
 };
 
 }
@@ -107,6 +134,7 @@ TEST_CASE("Rows and cells show what the page about scoring says")
                 CHECK(test.TextOf(cell->Find("Result")) == (isPickedUp ? "" : line.Holes[size_t(hole - 1)]));
             }
         }
+        test.PlayNetParsToTheTurn();
     }
 }
 
@@ -117,6 +145,7 @@ TEST_CASE("The standing of a match is beside its leader")
     CHECK(test.Standings() == std::vector<std::string>{"Jonas Falk: 1 up"});
     CHECK(test.Row(1)->Find("Names/Name")->GetComponent<Stage::Label>()->Color()
         == test.FindNode("Standing")->GetComponent<Stage::Graphic>()->Color());
+    test.PlayNetParsToTheTurn();
 }
 
 TEST_CASE("In better ball only the leading side has the standing")
@@ -125,30 +154,41 @@ TEST_CASE("In better ball only the leading side has the standing")
     test.PlayExample(24, ReadExample(24));
     CHECK(test.Standings() == std::vector<std::string>{"1 up"});
     CHECK(test.FindNode("Standing")->WorldRect().Center().Y == doctest::Approx(test.Row(2)->WorldRect().Bottom()));
+    test.PlayNetParsToTheTurn();
 }
 
-TEST_CASE("Teams with one ball have a row each")
+TEST_CASE("Teams with one ball have a row each, over nine holes")
 {
+    using Holes = std::vector<std::string>;
+    Holes const strokes{"3", "5", "4", "4", "6", "2", "4", "7", "4"}; // Of the first team. A second one plays par.
+    Holes const points{"3", "2", "1", "2", "0", "3", "2", "0", "2"};
+    Holes const doubled{"3", "4", "1", "2", "0", "3", "4", "0", "2"};
     struct Case {
         int Format;
-        std::vector<std::string> Results; // Of a birdie and a par by the first team.
-        std::string Standing; // Of a match against a par and a par.
+        Holes Results; // None in a match, which the second team leads by one hole.
+        std::string ToPar;
     };
-    std::vector<Case> const cases{{8, {"3", "5"}}, {12, {"3", "4"}}, {16, {"3", "2"}}, {17, {"3", "5"}},
-        {18, {"3", "2"}}, {19, {"3", "5"}}, {25, {}, "1 up"}, {27, {}, "1 up"}, {28, {}, "1 up"}};
-    for (auto const& [format, results, standing] : cases) {
+    std::vector<Case> const cases{{8, strokes, "+3"}, {12, doubled, "-1"}, {16, points, "+3"}, {17, strokes, "+3"},
+        {18, points, "+3"}, {19, strokes, "+3"}, {25}, {27}, {28}};
+    for (auto const& [format, results, toPar] : cases) {
         CAPTURE(format);
         ScoreEntryTest test;
         test.Play(format, {{"Maja"}, {"Owen"}, {"Elin"}, {"Jonas"}});
         bool const hasTwoTeams = test.Current->GetTeams(/*includeDeleted=*/false).size() == 2;
         REQUIRE(test.Row(0)->Parent()->ChildCount() == (hasTwoTeams ? 2 : 1));
-        test.EnterHole(hasTwoTeams ? std::vector<std::string>{"3", "4"} : std::vector<std::string>{"3"});
-        test.EnterHole(std::vector<std::string>(hasTwoTeams ? 2 : 1, "5"));
-        for (int hole = 1; hole <= std::ssize(results); ++hole)
-            CHECK(test.TextOf(test.Cell(0, hole)->Find("Result")) == results[size_t(hole - 1)]);
-        if (standing.empty())
-            CHECK(test.RowText(0, "ToPar") == (format == 12 ? "-3" : "-1"));
+        for (size_t hole = 0; hole < strokes.size(); ++hole) {
+            Holes scores{strokes[hole], std::to_string(test.Pars[hole])};
+            scores.resize(hasTwoTeams ? 2 : 1);
+            test.EnterHole(scores);
+        }
+        for (int hole = 1; hole <= std::ssize(strokes); ++hole) {
+            CHECK(test.TextOf(test.Cell(0, hole)->Find("Strokes")) == strokes[size_t(hole - 1)]);
+            if (!results.empty())
+                CHECK(test.TextOf(test.Cell(0, hole)->Find("Result")) == results[size_t(hole - 1)]);
+        }
+        if (results.empty())
+            CHECK(test.Standings() == std::vector{test.RowText(1, "Names/Name") + ": 1 up"});
         else
-            CHECK(test.Standings() == std::vector{test.RowText(0, "Names/Name") + ": " + standing});
+            CHECK(test.RowText(0, "ToPar") == toPar);
     }
 }

@@ -21,6 +21,8 @@ struct ScoreEntryTest : Testing::AppTest {
         double Handicap = 0;
     };
 
+    static constexpr int Pars[] = {4, 5, 3, 4, 4, 3, 4, 5, 4};
+
     int64_t const Me = SignIn();
     Game::GameEventPtr Current;
 
@@ -29,10 +31,9 @@ struct ScoreEntryTest : Testing::AppTest {
         int64_t format, std::vector<Golfer> const& golfers, std::function<void(Game::EventRound&)> const& adjust = {})
     {
         auto const course = Game::GameFixture::MakeCourse(1001);
-        int const pars[] = {4, 5, 3, 4, 4, 3, 4, 5, 4};
         int const indexes[] = {9, 3, 17, 7, 11, 15, 1, 5, 13};
         for (auto& hole : course->Scorecard->Holes) {
-            hole.Par = pars[(hole.HoleNumber - 1) % 9];
+            hole.Par = Pars[(hole.HoleNumber - 1) % 9];
             hole.HcpMen = hole.HcpWomen = indexes[(hole.HoleNumber - 1) % 9] + (hole.HoleNumber > 9);
         }
         course->Scorecard->Teeboxes = {{10010, 72, 72, 113, 113, "Yellow"}};

@@ -196,6 +196,17 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A contest is announced after the question abo
     CHECK(bool(FindNode("Window/Sign")) == goesOn);
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "A tap on a row right after the last score opens the next hole")
+{
+    Play(StrokePlayIndividual, {{"Maja"}});
+    auto const tile = FindNode("Rows/Row/Tile")->WorldRect().Center();
+    Tap(tile);
+    Settle();
+    Tap(FindNode("Key5")->WorldRect().Center());
+    TapAgain(tile, 0.15f);
+    CHECK(Sees("HOLE 2 | PAR 5"));
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "Between presses score entry draws nothing")
 {
     auto const framesAtRest = [&] {

@@ -1,10 +1,12 @@
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Play/Screens/MyGame/MyGameWidget.h"
 #include "Lark/Play/Screens/Players/HcpRoundMarkerComponent.h"
+#include "Lark/Play/Screens/Players/PlayerScoreComponent.h"
 #include "Lark/Play/Screens/Rounds/RecentGamesWidget.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Templates/Template.h"
+#include "Stage/Text/Label.h"
 
 using namespace Lark;
 using namespace Lark::Play;
@@ -77,4 +79,33 @@ TEST_CASE_FIXTURE(WidgetTest, "Recent rounds are three that have started, and no
     widget.Setup(Shell::SignedInUser(), /*isPublic=*/false, {});
     Settle();
     CHECK(!Shows("Played rounds"));
+}
+
+TEST_CASE_FIXTURE(WidgetTest, "A badge turns the standing of a match into an arrow")
+{
+    struct Case {
+        char const* Score;
+        char const* Text;
+        bool IsUp = false;
+        bool IsDown = false;
+    };
+    auto& badge = Show<PlayerScoreComponent>("UI/Play/Players/Score");
+    for (auto const& [score, text, isUp, isDown] :
+        {Case{"3U", "3", true}, {"10D", "10", false, true}, {"+4", "+4"}, {"WD", "WD"}}) {
+        CAPTURE(score);
+        badge.Setup(score, /*customColor=*/{});
+        Step();
+        CHECK(badge.GetNode()->Find("Figure")->GetComponent<Stage::Label>()->Text() == text);
+        CHECK(Shows("icon:arrow_upward") == isUp);
+        CHECK(Shows("icon:arrow_downward") == isDown);
+    }
+    badge.Setup("", /*customColor=*/{});
+    CHECK(!badge.GetNode()->IsSelfActive());
+}
+
+TEST_CASE_FIXTURE(WidgetTest, "The rounds button opens the golfer's own history")
+{
+    Open("/template/UI/Developers/SpecimenRounds");
+    Tap("Played rounds");
+    CHECK(WaitUntil([&] { return OpenRoute() == "/profile/" + std::to_string(Me) + "/playedrounds/all"; }));
 }

@@ -32,8 +32,7 @@ void RoundActivityUserElement::Setup(RoundActivity const& activity)
     _thruIcon->SetColor(thruColor);
     _thruLabel->SetColor(thruColor);
     _thruLabel->SetText(fmt::format("<b>{}</b>", activity.HolesPlayedCount));
-    _score->SetText(activity.Score.empty() ? "-" : Outside(activity.Score));
-    _scoreBG->SetColor(Stage::Color::Parse(activity.ScoreBackgroundColor).value_or(ColorManager::GetColor("DEEP")));
+    _score->Setup(activity.Score.empty() ? "-" : activity.Score, Stage::Color::Parse(activity.ScoreBackgroundColor));
 }
 
 void RoundActivityUserElement::OnClick_OpenGame()
@@ -61,7 +60,6 @@ MemberTable const& RoundActivityUserElement::Members()
         Field<&RoundActivityUserElement::_thruBG>(),
         Field<&RoundActivityUserElement::_thruIcon>(),
         Field<&RoundActivityUserElement::_thruLabel>(),
-        Field<&RoundActivityUserElement::_scoreBG>(),
         Field<&RoundActivityUserElement::_score>(),
         Field<&RoundActivityUserElement::_shadowDivider>(),
         Handler<&RoundActivityUserElement::OnClick_OpenGame>(),

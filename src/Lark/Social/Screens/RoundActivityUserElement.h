@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Play/Screens/Players/PlayerScoreComponent.h"
 #include "Lark/Social/Model/RoundActivity.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Text/Label.h"
@@ -28,8 +29,7 @@ private:
     Handle<Stage::Box> _thruBG;
     Handle<Stage::Label> _thruIcon;
     Handle<Stage::Label> _thruLabel;
-    Handle<Stage::Box> _scoreBG;
-    Handle<Stage::Label> _score;
+    Handle<Play::PlayerScoreComponent> _score;
     Handle<Stage::Node> _shadowDivider;
 
     RoundActivity _activity;

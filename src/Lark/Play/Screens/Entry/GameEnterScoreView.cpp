@@ -132,6 +132,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     _holeScoresController->JumpToHole(GameManager::CurrentHole());
     FetchAdsForHole(GameManager::CurrentHole());
     _onboarding->TryShowOnboarding(*round, group, GameManager::CurrentHole());
+    _holeStatsElement->Notes().UpdateHole(GameManager::CurrentHole()); // A reminder gives way to a hint.
     games.Analytics.TrackScoreEntryOpen(game, round);
 }
 

@@ -1,3 +1,6 @@
+#include <cmath>
+#include <vector>
+
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
@@ -5,11 +8,14 @@
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Play/Screens/Rounds/OpenRoundCard.h"
 #include "Lark/Results/Services/UserRoundsService.h"
+#include "Stage/Drawing/Canvas.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/Node.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/TweenHelpers.h"
+#include "Stage/TweenSlot.h"
 
 namespace Lark::Play {
 
@@ -25,21 +31,35 @@ public:
     void Reset() override;
 
 private:
-    Task<> Fetch(int64_t userId, bool forceRefresh);
-    void ShowCached();
-    void UseRounds(Results::UserGameAPI::Rounds const& rounds);
+    using Rounds = Results::UserGameAPI::Rounds;
+    enum class Change { AtOnce, Animated };
 
+    Task<> Fetch(int64_t userId, bool forceRefresh);
+    Task<> OnEventRemoved(int64_t eventId);
+    void UseRounds(Rounds rounds, Change change);
+    void SetShown(bool isShown, Change change);
+    void SetShare(float share);
+
+    Handle<LayoutElement> _layout;
+    Handle<CanvasGroup> _fade;
     Handle<Controls::UIPagingComponent> _pagingComponent;
     Handle<Node> _content;
     Handle<Node> _ongoingRoundElement;
     float _largeElementWidth = 984; // Of an only card.
     float _smallElementWidth = 920;
+    float _defaultHeight = 184;
+    int _animationTime = 270; // Milliseconds for the pager to leave a removed card.
     int64_t _userId = 0;
+    Rounds _rounds; // One for each card.
+    float _share = 0; // Of the height.
+    TweenSlot _resizing;
     Subscriptions _subscriptions;
     LatestLoad _load{this, LatestLoad::Until::Released};
 };
 
 namespace {
+
+constexpr float ResizeSeconds = 0.5f;
 
 Results::UserGameAPI& GamesAPI() { return Services::Need<Results::UserRoundsService>().GamesAPI; }
 
@@ -50,14 +70,14 @@ Task<> OngoingRoundWidget::Fetch(int64_t userId, bool forceRefresh)
     if (userId != _userId) {
         Reset();
         _userId = userId;
-        _subscriptions += GamesAPI().OnEventRemoved.Add([this](int64_t) { ShowCached(); });
+        _subscriptions += GamesAPI().OnEventRemoved.Add([this](int64_t id) { TaskUtils::Forget(OnEventRemoved(id)); });
         // The game that was left may be new, or over.
         _subscriptions += GameSession::GameManager::OnExitGame().Add([this] { Load(_userId, /*forceRefresh=*/true); });
-        ShowCached();
+        UseRounds(GamesAPI().OngoingRoundsNoFetch(userId).value_or(Rounds()), Change::AtOnce);
     }
     auto const rounds = co_await _load.Only(GamesAPI().OngoingRounds(userId, forceRefresh));
     if (!rounds.HasError())
-        UseRounds(rounds.Value());
+        UseRounds(rounds.Value(), Change::Animated);
 }
 
 void OngoingRoundWidget::Reset()
@@ -65,34 +85,69 @@ void OngoingRoundWidget::Reset()
     _userId = 0;
     _subscriptions.Clear();
     _load.Cancel();
-    UseRounds({});
+    UseRounds({}, Change::AtOnce);
 }
 
-void OngoingRoundWidget::ShowCached()
+// The pager moves to a neighbour before the open card goes.
+Task<> OngoingRoundWidget::OnEventRemoved(int64_t eventId)
 {
-    UseRounds(GamesAPI().OngoingRoundsNoFetch(_userId).value_or(Results::UserGameAPI::Rounds()));
+    auto const page = _pagingComponent->CurrentPage;
+    if (_rounds.size() > 1 && page >= 0 && page < std::ssize(_rounds) && _rounds[size_t(page)]->EventId == eventId) {
+        bool const isLast = page + 1 == std::ssize(_rounds);
+        _pagingComponent->ScrollToPage(isLast ? page - 1 : page + 1);
+        co_await _load.Also(TaskUtils::SafeDelay(_animationTime));
+        _pagingComponent->CurrentPage = isLast ? page - 1 : page;
+    }
+    auto rest = _rounds;
+    std::erase_if(rest, [&](auto const& round) { return round->EventId == eventId; });
+    UseRounds(GamesAPI().OngoingRoundsNoFetch(_userId).value_or(rest), Change::Animated);
 }
 
-void OngoingRoundWidget::UseRounds(Results::UserGameAPI::Rounds const& rounds)
+void OngoingRoundWidget::UseRounds(Rounds rounds, Change change)
 {
+    std::erase(rounds, nullptr);
+    _rounds = std::move(rounds);
     PoolingSystem::ReleaseChildren(_content.Get());
-    for (auto const& round : rounds) {
-        if (!round)
-            continue;
+    for (auto const& round : _rounds) {
         auto const card = PoolingExtensions::AddChildren(_content.Get(), _ongoingRoundElement.Get());
         card->GetOrAddComponent<LayoutElement>()->SetPreferredWidth(
-            rounds.size() == 1 ? _largeElementWidth : _smallElementWidth);
+            _rounds.size() == 1 ? _largeElementWidth : _smallElementWidth);
         card->GetComponent<OpenRoundCard>()->Setup(round, _userId, "OngoingRoundWidget");
     }
-    bool const hasCards = !_content->Children().empty();
-    GetNode()->SetActive(hasCards);
-    if (hasCards)
+    SetShown(!_rounds.empty(), change);
+    if (!_rounds.empty())
         _pagingComponent->RefreshPageCount();
+    if (_rounds.size() == 1)
+        _content->SetAnchoredX(0); // With nothing to scroll the pager leaves it where it was.
+}
+
+void OngoingRoundWidget::SetShown(bool isShown, Change change)
+{
+    float const goal = isShown ? 1 : 0;
+    _resizing.Kill();
+    if (change == Change::AtOnce || _share == goal) {
+        SetShare(goal);
+        return GetNode()->SetActive(isShown);
+    }
+    GetNode()->SetActive(true);
+    _resizing = Tweens::Value(_share, goal, ResizeSeconds, [this](float share) { SetShare(share); })
+                    ->SetEase(Ease::OutCubic)
+                    ->SetOwner(this)
+                    ->OnComplete([this, isShown] { GetNode()->SetActive(isShown); });
+}
+
+void OngoingRoundWidget::SetShare(float share)
+{
+    _share = share;
+    _layout->SetPreferredHeight(std::round(_defaultHeight * share));
+    _fade->SetAlpha(share * share);
 }
 
 MemberTable const& OngoingRoundWidget::Members()
 {
     static auto const table = MemberTable::Of<OngoingRoundWidget>({
+        Field<&OngoingRoundWidget::_layout>(),
+        Field<&OngoingRoundWidget::_fade>(),
         Field<&OngoingRoundWidget::_pagingComponent>(),
         Field<&OngoingRoundWidget::_content>(),
         Field<&OngoingRoundWidget::_ongoingRoundElement>(),
