@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "Lark/GameSession/RoundTest.h"
 #include "ScreenBenchmarks/Instructions.h"
+#include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/Template.h"
 
@@ -65,10 +68,9 @@ struct FourBall : GameSession::RoundTest {
 TEST_CASE("From a key of the score keyboard to the draw list")
 {
     FourBall round(Setup::GameFormat::StrokePlayIndividual);
-    auto const first = round.CountHole(1);
+    CheckInstructions("A score on the first hole", round.CountHole(1), 12'000'000);
     for (int hole = 2; hole < 18; ++hole)
         round.PlayHole();
-    auto const last = round.CountHole(18);
-    CheckInstructions("A score on the first hole", first, 12'000'000);
-    CheckInstructions("A score on the 18th hole", last, 12'000'000);
+
+    CheckInstructions("A score on the 18th hole", round.CountHole(18), 12'000'000);
 }

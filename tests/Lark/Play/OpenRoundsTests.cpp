@@ -55,7 +55,8 @@ TEST_CASE_FIXTURE(AppTest, "The play button leads to the ongoing rounds until th
     CHECK(WaitUntil([&] { return OpenRoute() == "/playgolfmenu"; }));
 }
 
-TEST_CASE_FIXTURE(AppTest, "On the home page a removed round makes way for the next, and the last takes its room with it")
+TEST_CASE_FIXTURE(
+    AppTest, "On the home page a removed round makes way for the next, and the last takes its room with it")
 {
     Server.Replace("GET ongoingrounds", TwoRounds);
     SignIn();

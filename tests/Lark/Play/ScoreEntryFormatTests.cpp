@@ -97,6 +97,8 @@ struct FormatTest : ScoreEntryTest {
             std::vector<std::string> scores;
             for (int row = 0; row < rows; ++row)
                 scores.push_back(std::to_string(Pars[hole - 1] + std::stoi(Tile(row))));
+            if (Current->Rounds[0]->PrimaryGame() == 14) // One gross score counts.
+                scores.back() = std::to_string(Pars[hole - 1]);
             EnterHole(scores);
             for (int row = 0; row < rows; ++row)
                 CHECK(TextOf(Cell(row, hole)->Find("Strokes")) == scores[size_t(row)]);
