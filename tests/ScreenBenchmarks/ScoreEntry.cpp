@@ -11,6 +11,7 @@ using namespace Lark::Benchmarks;
 
 namespace {
 
+constexpr int64_t Goal = 12'000'000;
 constexpr int Golfers = 4;
 constexpr int FramesOfAPress = 3; // The engine takes a score in the frame after the key.
 
@@ -67,10 +68,13 @@ struct FourBall : GameSession::RoundTest {
 
 TEST_CASE("From a key of the score keyboard to the draw list")
 {
-    FourBall round(Setup::GameFormat::StrokePlayIndividual);
-    CheckInstructions("A score on the first hole", round.CountHole(1), 12'000'000);
-    for (int hole = 2; hole < 18; ++hole)
-        round.PlayHole();
-
-    CheckInstructions("A score on the 18th hole", round.CountHole(18), 12'000'000);
+    for (auto const& [format, name] :
+        {std::pair<int64_t, std::string>{Setup::GameFormat::StrokePlayIndividual, "stroke play"},
+            {Setup::GameFormat::MatchPlayBetterBall, "a better-ball match"}}) {
+        FourBall round(format);
+        CheckInstructions("A score on the first hole of " + name, round.CountHole(1), Goal);
+        for (int hole = 2; hole < 18; ++hole)
+            round.PlayHole();
+        CheckInstructions("A score on the 18th hole of " + name, round.CountHole(18), Goal);
+    }
 }

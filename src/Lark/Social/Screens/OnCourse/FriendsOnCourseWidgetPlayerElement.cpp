@@ -29,8 +29,7 @@ void FriendsOnCourseWidgetPlayerElement::Setup(
     _avatar->Setup(user);
     _name->SetText(Outside(Text::IsBlank(user.FirstName) ? user.LastName : user.FirstName));
     _name->SetColor(ColorManager::GetColor(activity.IsCompleted ? "CV_TEXT_GRAY" : "INK_DEFAULT"));
-    _score->SetText(Outside(activity.Score));
-    _score->SetColor(Color::Parse(activity.ScoreBackgroundColor).value_or(ColorManager::GetColor("INK_DEFAULT")));
+    _score->Setup(activity.Score, Color::Parse(activity.ScoreBackgroundColor));
     _simulatorIcon->SetActive(activity.IsSimulator);
 
     _ring->SetActive(!activity.IsCompleted);

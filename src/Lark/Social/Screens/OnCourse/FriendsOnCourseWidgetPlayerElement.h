@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Play/Screens/Players/PlayerScoreComponent.h"
 #include "Lark/Social/Model/RoundActivity.h"
 #include "Stage/Component.h"
 #include "Stage/Drawing/Arc.h"
@@ -23,7 +24,7 @@ private:
 
     Handle<Media::UserAvatar> _avatar;
     Handle<Stage::Label> _name;
-    Handle<Stage::Label> _score;
+    Handle<Play::PlayerScoreComponent> _score;
     Handle<Stage::Node> _ring;
     Handle<Stage::Arc> _throughProgressImage;
     Handle<Stage::Node> _simulatorIcon;
