@@ -22,6 +22,10 @@ struct FourBall : GameSession::RoundTest {
         Stage::Templates::ForgetDefined("UI/Play/GameEnterScore"); // The real one, not the fixture's blank.
         Server.ChangeUser("nora.lindqvist", R"({"CollectStats":false})");
         RefreshUser();
+        Open("/mainmenu");
+        Settle();
+        PressBack();
+        DrawFrames(*this, 3); // A phone has drawn the home page by now, and scaled the logo that popups show too.
         Start(format, Golfers);
         Open("/enterscore/" + std::to_string(Round()->Id()));
         Settle();

@@ -1,3 +1,4 @@
+#include "Lark/Maps/Screens/Hole/ShotPlanner.h"
 #include "Lark/Maps/HoleMapTest.h"
 
 #include "Device/Permissions.h"
@@ -203,6 +204,9 @@ TEST_CASE_FIXTURE(HoleMapTest, "A new golfer is shown the map's button, and then
     Tap(FindNode("GpsOff")->WorldRect().Center());
     REQUIRE(Sees("Drag the target"));
     CHECK_FALSE(MapManager::Instance().Control().AllowUserControl);
+    Step(2);
+    auto const green = MapManager::Instance().ShotPlanner().EndPoint()->WorldPosition();
+    CHECK(FindNode("GreenMark")->WorldRect().Contains(green));
     Tap("Got it");
     CHECK(Gone("Drag the target"));
     CHECK(MapManager::Instance().Control().AllowUserControl);

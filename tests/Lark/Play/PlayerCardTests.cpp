@@ -109,3 +109,10 @@ TEST_CASE_FIXTURE(CardTest, "In a tournament the card asks before it removes a p
     CHECK(!Guest().IsValid());
     CHECK(removals == 1);
 }
+
+TEST_CASE_FIXTURE(CardTest, "A card doesn't stay over the page that a link opens")
+{
+    OpenCard("Guest 1");
+    Open("/notifications");
+    CHECK(Gone("Tee box"));
+}

@@ -35,6 +35,7 @@ public:
 
     float MarkedDistance() const { return _markedDistance; } // Metres along the shots, at the last update.
     Stage::Node* DragPoint() const { return _dragPoint.Get(); }
+    Stage::Node* EndPoint() const { return _endPoint.Get(); }
 
 protected:
     void OnEnable() override;

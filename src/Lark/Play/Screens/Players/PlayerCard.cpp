@@ -17,6 +17,7 @@
 #include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Screens/TeeboxUtils.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/OutsideText.h"
@@ -72,9 +73,17 @@ PlayerPtr FindAgain(EventBase const& event, Player const& player)
 
 void PlayerCard::Open(PlayerCardOptions options)
 {
-    Shell::AppCanvas::Instance()
-        ->OpenResourceToView<PlayerCard>("UI/Elements/PlayerCard", /*ignoreStatusBarAndSafeArea=*/true)
-        ->Setup(std::move(options));
+    auto const card = Shell::AppCanvas::Instance()->OpenResourceToView<PlayerCard>(
+        "UI/Elements/PlayerCard", /*ignoreStatusBarAndSafeArea=*/true);
+    card->_navigation =
+        Shell::Router::History().OnHistoryUpdated.Add([card](auto const&, bool) { card->OnClick_Close(); });
+    card->Setup(std::move(options));
+}
+
+void PlayerCard::OnDisable()
+{
+    _changes.End();
+    _navigation.End();
 }
 
 void PlayerCard::Setup(PlayerCardOptions options)

@@ -52,7 +52,7 @@ public:
     void Setup(PlayerCardOptions options);
 
 private:
-    void OnDisable() override { _changes.End(); }
+    void OnDisable() override;
 
     Game::GameEventPtr AsGame() const { return std::dynamic_pointer_cast<Game::GameEvent>(_card.Event); }
     Game::SuperGameEventPtr AsParent() const { return std::dynamic_pointer_cast<Game::SuperGameEvent>(_card.Event); }
@@ -105,6 +105,7 @@ private:
     PlayerCardOptions _card; // Kept up to date with the event.
     std::optional<std::string> _typedHandicap; // From the first key until the keypad closes.
     Subscription _changes;
+    Subscription _navigation;
     Stage::LatestLoad _load{this};
 };
 
