@@ -137,3 +137,18 @@ TEST_CASE_FIXTURE(GoalTest, "Statistics are strengths or weaknesses by the norms
     CHECK(FindNode("AverageScore/Marker")->WorldRect().Center().X < 540);
     CHECK(FindNode("Norms/Fairways/Marker")->WorldRect().Center().X > 540);
 }
+
+TEST_CASE_FIXTURE(GoalTest, "An earlier season can be held against the norms of the goal")
+{
+    Server.Replace(Format::Text("GET user/{0}/stats", Me), R"([{"Type":"all"},{"Type":"season","Group":"2019"}])");
+    StatsAPI::Clear();
+    Begin(14, {{18, 10}});
+    Tap("HCP groups");
+    Settle();
+    Tap("Last 5");
+    Tap("2019");
+    CHECK(Read("Range/Choice") == "2019");
+    auto const query = Server.Last("GET stats").Query;
+    CHECK(query.find("2019-01-01") != std::string::npos);
+    CHECK(query.find("2020-01-01") != std::string::npos);
+}

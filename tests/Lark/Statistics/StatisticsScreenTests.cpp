@@ -4,6 +4,8 @@
 #include "Lark/Play/KeyboardTest.h"
 #include "Lark/Statistics/Screens/Widgets/StatisticsWidget.h"
 #include "Stage/Controls/ScrollView.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Scene.h"
 #include "Stage/Templates/Template.h"
 
 using namespace Lark;
@@ -153,6 +155,35 @@ TEST_CASE_FIXTURE(
 
     TapNode("ClearFilter");
     CHECK(Sees("Last 5"));
+}
+
+TEST_CASE_FIXTURE(StatisticsTest, "The bar tells of dates that are still in force beside the last 20 rounds")
+{
+    OpenTab("categories");
+    Tap(std::to_string(ServerTime::Time().Year()));
+    TapNode("CompareButton");
+    TapNode("CategoriesButton");
+    CHECK(Sees("Custom:"));
+    CHECK(Shows("rounds: 20"));
+}
+
+TEST_CASE_FIXTURE(StatisticsTest, "The cards close when they are pulled far down and let go")
+{
+    OpenTab("categories");
+    Tap("Scoring");
+    for (float const distance : {250.f, 400.f}) {
+        Settle();
+        auto& input = GetScene().GetInput();
+        input.PointerDown(0, {540, 900});
+        for (int step = 1; step <= 10; ++step) {
+            Step();
+            input.PointerMove(0, {540, 900 - distance * float(step) / 10});
+        }
+        Wait(1);
+        input.PointerUp(0, {540, 900 - distance});
+        Wait(1);
+        CHECK(Shows("Best ever") == (distance < 300));
+    }
 }
 
 TEST_CASE_FIXTURE(StatisticsTest, "A course filters the statistics, and its best round opens from the card")

@@ -171,6 +171,9 @@ void DraggablePanel::OnEndDrag(Gesture const& gesture)
 
 bool DraggablePanel::ShouldClosePanel(Gesture const& gesture) const
 {
+    auto const pulled = std::fabs(AlongAxis(_rectTransform->AnchoredPosition() - _originalPosition));
+    if (_distanceToCloseView > 0 && pulled > _distanceToCloseView)
+        return true;
     // A finger that rests before it is lifted has no speed any more.
     auto const speed = AlongAxis(gesture.Velocity) / FramesPerSecond;
     auto const direction = _slideComponent ? _slideComponent->GetDirection() : Direction::Up;
@@ -282,6 +285,7 @@ MemberTable const& DraggablePanel::Members()
         Field<&DraggablePanel::_fadeObjects>(),
         Field<&DraggablePanel::_resistanceMultiplier>(),
         Field<&DraggablePanel::_speedToCloseView>(),
+        Field<&DraggablePanel::_distanceToCloseView>(),
         Field<&DraggablePanel::_minAnimationDuration>(),
         Field<&DraggablePanel::_maxAnimationDuration>(),
         Field<&DraggablePanel::_easeReset>(),

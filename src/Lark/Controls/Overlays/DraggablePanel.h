@@ -70,6 +70,7 @@ private:
     bool _fadeObjects = false; // Those of the slide component fade with the drag.
     float _resistanceMultiplier = 0.01f; // What is left of the movement beyond the ends.
     float _speedToCloseView = 5; // Pixels per frame.
+    float _distanceToCloseView = 0; // Pulled further than this, it closes without speed too. 0 for never.
     float _minAnimationDuration = 0.25f;
     float _maxAnimationDuration = 0.35f;
     Stage::Ease _easeReset = Stage::Ease::OutCubic;

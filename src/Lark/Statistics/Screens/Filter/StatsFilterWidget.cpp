@@ -47,8 +47,11 @@ void StatsFilterWidget::Setup(StatsFilter const& filter, Callback onFilterChange
 
 void StatsFilterWidget::SetFilter(StatsFilter const& filter)
 {
-    _quickMode->SetActive(filter.IsDefaultType());
-    _customMode->SetActive(!filter.IsDefaultType());
+    // "Last 20" must not hide that dates are in force too.
+    bool const hasDates = !filter.StartDate.IsDefault() || !filter.EndDate.IsDefault();
+    bool const isQuick = filter.IsDefaultType() && !(filter.Rounds > 0 && hasDates);
+    _quickMode->SetActive(isQuick);
+    _customMode->SetActive(!isQuick);
     _choices.at(filter.Rounds == 5 ? 0 : filter.Rounds == 20 ? 1 : 2)->SetIsOnWithoutNotify(true);
     _textCustom->SetText(Describe(filter));
 }

@@ -1,4 +1,5 @@
 #include "Core/Task.h"
+#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Device/Haptics.h"
 #include "Lark/Ads/Screens/AdElement.h"
@@ -8,6 +9,7 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Model/ComparisonGroupManager.h"
 #include "Lark/Statistics/Model/HandicapGoal.h"
 #include "Lark/Statistics/Model/StatsFilter.h"
@@ -55,6 +57,7 @@ private:
     void ShowFailure(ErrorPtr const& error);
     void Advance(float hcp);
     void PopulateStatGoals();
+    Task<> LoadSeasons();
     void SetFilter(StatsFilter const& filter, std::string const& text);
     void OpenGoal(UserMilestone const& goal, ViewState state);
     Task<> AdjustStartingHCP(float hcp);
@@ -80,6 +83,7 @@ private:
     UserMilestonePtr _milestone; // Null without one that has a target.
     StatsListPtr _stats;
     StatsFilter _filter;
+    std::vector<std::string> _seasons; // Known once the groups have been shown.
     bool _impressionTracked = false;
     int64_t _celebratedGoalId = 0; // A goal whose completion couldn't be saved completes again with each load.
 };
@@ -96,6 +100,7 @@ void StatisticsGoalsView::OnOpen()
 void StatisticsGoalsView::OnUserChanged()
 {
     _milestone = {};
+    _seasons.clear();
     _settingsButton->SetActive(false);
 }
 
@@ -154,9 +159,16 @@ void StatisticsGoalsView::PopulateStatGoals()
     _strengths->GetNode()->SetActive(_goalsTab->IsOn());
     _handicapComparisonWidget->GetNode()->SetActive(!_goalsTab->IsOn());
     if (_goalsTab->IsOn())
-        _strengths->Setup(RecordOf(_stats), norms);
-    else
-        _handicapComparisonWidget->Setup(_stats, norms);
+        return _strengths->Setup(RecordOf(_stats), norms);
+    _handicapComparisonWidget->Setup(_stats, norms);
+    TaskUtils::Forget(LoadSeasons());
+}
+
+Task<> StatisticsGoalsView::LoadSeasons()
+{
+    auto const all = co_await _load.Also(StatsAPI::FetchUserStatsById(Shell::SignedInUserId()));
+    if (!all.HasError())
+        _seasons = all.Value()->GetSeasons();
 }
 
 void StatisticsGoalsView::OnClick_Tab()
@@ -186,6 +198,12 @@ void StatisticsGoalsView::OnClick_OpenRangeMenu()
     thisYear.SetSeason(ServerTime::Time().Year());
     add(thisYear, Get("ThisYear"));
     add({.StartDate = _milestone->StartedAt}, Get("Stats_Goals_FromGoal"));
+    for (auto const& text : _seasons) {
+        StatsFilter season;
+        season.SetSeason(StringExtensions::AsInt(text));
+        if (!_goalsTab->IsOn() && season.StartDate < thisYear.StartDate)
+            add(season, text);
+    }
     menu.Open();
 }
 
