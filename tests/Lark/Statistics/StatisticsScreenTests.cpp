@@ -88,7 +88,10 @@ TEST_CASE_FIXTURE(ThreeRoundsTest, "Three rounds that are tapped in give the fig
 
 TEST_CASE_FIXTURE(StatisticsTest, "The home page leads to the three tabs, and going back returns to the last one")
 {
-    Drag({540, 400}, {540, 1500});
+    Settle();
+    auto const tile = Canvas()->FindDeep("StatisticsTile");
+    REQUIRE(tile);
+    tile->GetComponentInParent<Stage::ScrollView>()->Content->SetAnchoredY(960 - tile->WorldRect().Center().Y);
     Tap("Last 20 rounds");
     CHECK(Sees("Sand saves"));
     TapNode("GoalsButton");
