@@ -2,6 +2,7 @@
 
 #include "Lark/GameSession/RoundTest.h"
 #include "ScreenBenchmarks/Instructions.h"
+#include "Stage/Drawing/DrawList.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/Template.h"
@@ -22,10 +23,9 @@ struct FourBall : GameSession::RoundTest {
         Stage::Templates::ForgetDefined("UI/Play/GameEnterScore"); // The real one, not the fixture's blank.
         Server.ChangeUser("nora.lindqvist", R"({"CollectStats":false})");
         RefreshUser();
-        Open("/mainmenu");
-        Settle();
-        PressBack();
-        DrawFrames(*this, 3); // A phone has drawn the home page by now, and scaled the logo that popups show too.
+        // A phone has drawn the home page by now, and so has scaled the logo, which popups show too.
+        REQUIRE(FindNode("Logo"));
+        Stage::DrawList().Build(GetScene(), Stage::View::WholeScreen(GetScene()));
         Start(format, Golfers);
         Open("/enterscore/" + std::to_string(Round()->Id()));
         Settle();
