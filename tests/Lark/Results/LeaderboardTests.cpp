@@ -3,6 +3,8 @@
 #include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Results/Screens/Cards/ScorecardBuilder.h"
 #include "Lark/Setup/Model/GameContestUtils.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
@@ -254,4 +256,19 @@ TEST_CASE_FIXTURE(
     Server.Send("nora.lindqvist", "PATCH " + late.Path + "?" + late.Query, late.Body);
     Drag({540, 1400}, {540, 400});
     CHECK(Sees("Total 13"));
+}
+
+TEST_CASE_FIXTURE(BoardTest, "The chosen tab and the status bar take the colours of the kind of game")
+{
+    Begin({});
+    OpenBoard();
+    auto const tabColor = [&] { return FindNode("Primary/Plate/Chosen")->GetComponent<Stage::Label>()->Color(); };
+    auto const plain = tabColor();
+
+    Current->TournamentType = "rvb";
+    GameSession::GameManager::OnGameChanged()(Current, Round(), Group());
+    auto const& style = Shell::ColorManager::GetGameLeaderboardStyle(Current.get());
+    CHECK(tabColor() != plain);
+    CHECK(tabColor() == style.HighlightedTabIndicatorTextColor);
+    CHECK(Shell::AppCanvas::Instance()->GetStatusBar()->StatusBarColor() == style.StatusBarColor);
 }

@@ -2,6 +2,7 @@
 #include "Device/Links.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Results/Model/PostGameEditRights.h"
+#include "Lark/Results/Screens/Summary/PostGameEditOverlay.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Node.h"
 #include "Stage/Text/Label.h"
@@ -207,6 +208,28 @@ TEST_CASE_FIXTURE(SummaryTest, "Editing begins with a choice in the menu, not wi
     Tap("Edit");
     Tap("Scores and stat");
     CHECK(WaitUntil([] { return OpenRoute().starts_with("/editscores/"); }));
+    CHECK(GameManager::IsEditing());
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "The edit sheet opens the settings for the creator, and tells anybody else why not")
+{
+    DefineView("UI/Setup/CourseSetup");
+    Start(StrokePlayIndividual, 2);
+    OpenSummary(Me);
+    Current->CreatorId = Ids[1];
+    Results::PostGameEditOverlay::Open(Current, Round());
+    Settle();
+    CHECK(Shows("Only game creator Guest 1"));
+    Tap(FindNode("EditGame")->WorldRect().Center());
+    PressBack();
+    CHECK(Gone("Only game creator"));
+    CHECK(!GameManager::IsEditing());
+
+    Current->CreatorId = Me;
+    Results::PostGameEditOverlay::Open(Current, Round());
+    CHECK(!FindNode("WhyNot"));
+    TapNode("EditGame");
+    CHECK(WaitUntil([] { return OpenRoute() == "/coursesetup/closedgame"; }));
     CHECK(GameManager::IsEditing());
 }
 

@@ -1,3 +1,4 @@
+#include "Core/Format.h"
 #include "Core/IOUtils.h"
 #include "Core/MotionJpeg.h"
 #include "Core/TemporaryFolder.h"
@@ -148,4 +149,21 @@ TEST_CASE_FIXTURE(RoundTest, "A sponsor's video is cut off after four seconds, a
     auto const failing = overlay->Run(path);
     CHECK(!overlay->IsComplete());
     CHECK(WaitUntil([&] { return overlay->IsComplete(); }));
+}
+
+TEST_CASE_FIXTURE(BoardTest, "The wide card has its titles once, and the totals of both nines after their sums")
+{
+    Begin({.Players = 1});
+    Enter(0, 1, 18, 5);
+    for (auto const& score : Current->GetHoleScoresByUserId(Round()->Id(), Me))
+        score->Putts = score->HoleNumber <= 9 ? 1 : 2;
+    Open(Format::Text("/roundsummarystatistics/{0}/round/{1}/primary", Me, Round()->Id()));
+    Settle();
+
+    CHECK(TextsOf(FindNode("StrokeCard/Titles")) == "Hole|SI|Par|Score|Putts|Fairway|GIR");
+    CHECK(TextsOf(FindNode("Band/Front")).starts_with("1|2|3|4|5|6|7|8|9|Out|"));
+    auto const back = TextsOf(FindNode("Band/Back"));
+    CHECK(back.starts_with("10|11|12|13|14|15|16|17|18|In|Total|"));
+    CHECK(back.find("|5|45|90|2|") != std::string::npos);
+    CHECK(back.find("|2|18|27|") != std::string::npos);
 }

@@ -1,6 +1,7 @@
 #include "Lark/Results/Screens/PlayedGameElement.h"
 
 #include "Core/Format.h"
+#include "Core/NumericExtensions.h"
 #include "Core/StringExtensions.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
@@ -38,6 +39,9 @@ std::string_view GetPicture(LegacyRoundObject const& round)
     return round.TournamentType.empty() ? "day" : "gold";
 }
 
+// A bare number would read as a score. A language takes the number, or its English ordinal.
+std::string GetPlace(int place) { return Get("History_Place", "{1}", place, NumericExtensions::ToOrdinalString(place)); }
+
 std::string GetInfo(LegacyRoundObject const& round)
 {
     auto const course = round.CourseName.empty() ? Get("UnknownCourse") : Outside(round.CourseName);
@@ -67,7 +71,7 @@ void PlayedGameElement::SetData(LegacyRoundPtr round, int64_t userId)
 
 void PlayedGameElement::ShowResult()
 {
-    auto const result = _round->Result > 0 ? std::to_string(_round->Result) : Outside(_round->Score);
+    auto const result = _round->Result > 0 ? GetPlace(_round->Result) : Outside(_round->Score);
     _resultLabel->SetText(result);
     _arrowObject->SetActive(_round->Result < 1 && _round->Score.empty());
 

@@ -17,6 +17,7 @@ void RoundSummaryMatchPlayScorecard::Refresh(GameEvent const* game, MatchplayDat
     };
     build(*_frontScorecardBuilder, HolesType::Front9);
     build(*_backScorecardBuilder, HolesType::Back9);
+    AfterRefresh();
 }
 
 Stage::Color RoundSummaryMatchPlayScorecard::GetWinnerColor(MatchPlayWinner winner)

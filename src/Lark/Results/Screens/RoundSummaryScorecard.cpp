@@ -56,63 +56,63 @@ std::string_view GreenIcon(HoleScore const& score)
     }
 }
 
-// Adds rows of statistics to the grid of one nine.
-class StatisticsRows {
-public:
-    StatisticsRows(ScorecardBuilder& grid, HoleScores const& scores, HolesType nine)
-        : _grid(grid),
-          _scores(nine == HolesType::Back9 ? HoleScoreExtensions::In(scores) : HoleScoreExtensions::Out(scores)),
-          _firstHole(ScorecardRows::FirstHole(nine))
-    {
-    }
-
-    void AddCounts(std::string const& title, int HoleScore::* count)
-    {
-        _grid.AddRow(title);
-        int sum = 0;
-        for (int number = _firstHole; number < _firstHole + 9; ++number) {
-            int const value = Find(number).*count;
-            _grid.AddCell(value < 0 ? "" : std::to_string(value));
-            sum += std::max(value, 0);
-        }
-        _grid.AddCell(std::to_string(sum), /*isLast=*/true);
-    }
-
-    void AddFairways()
-    {
-        AddMarks(Get("Summary_Fairway"), FairwayIcon, HoleScoreExtensions::FairwayHitsTotal(_scores));
-    }
-    void AddGreens() { AddMarks(Get("Summary_GIR"), GreenIcon, int(_scores.size())); }
-
-private:
-    void AddMarks(std::string const& title, std::string_view (*iconOf)(HoleScore const&), int attempts)
-    {
-        _grid.AddRow(title);
-        int hits = 0;
-        for (int number = _firstHole; number < _firstHole + 9; ++number) {
-            auto const cell = _grid.AddCell("");
-            auto const icon = iconOf(Find(number));
-            if (icon.empty())
-                continue;
-            hits += icon == HitIcon;
-            auto const mark = Stage::PoolingSystem::Get<Stage::Label>("UI/Results/Cards/HitMark");
-            mark->SetIcon(icon);
-            mark->SetColor(Shell::ColorManager::GetColor(icon == HitIcon ? "CVGREEN" : "CV_TEXT_GRAY"));
-            cell->SetSticker(mark->GetNode());
-        }
-        _grid.AddCell(Format::Text("{0}/{1}", hits, attempts), /*isLast=*/true);
-    }
-
-    HoleScore Find(int number) const
-    {
-        auto const found = std::ranges::find(_scores, number, &HoleScore::HoleNumber);
-        return found == _scores.end() ? HoleScore() : **found;
-    }
-
-    ScorecardBuilder& _grid;
-    HoleScores _scores; // The played ones.
-    int _firstHole;
+// A row of statistics has a count for each hole, or a mark.
+struct StatisticsRow {
+    std::string Title; // Empty for the line above the rows.
+    int HoleScore::* Count = nullptr;
+    std::string_view (*IconOf)(HoleScore const&) = nullptr;
 };
+
+// Those that the golfer has entered something for.
+std::vector<StatisticsRow> GetStatisticsRows(HoleScores const& scores)
+{
+    std::vector<StatisticsRow> rows;
+    if (HoleScoreExtensions::HasStats(scores, /*userId=*/0)) {
+        rows = {{}, {Get("Putts"), &HoleScore::Putts}, {.Title = Get("Summary_Fairway"), .IconOf = FairwayIcon},
+            {.Title = Get("Summary_GIR"), .IconOf = GreenIcon}};
+    }
+    auto const isExtended = [](auto const& score) {
+        return std::max({score->Sands, score->Chips, score->Penalties}) >= 0;
+    };
+    if (std::ranges::any_of(scores, isExtended)) {
+        rows.push_back({Get("Summary_Sands"), &HoleScore::Sands});
+        rows.push_back({Get("Summary_Chips"), &HoleScore::Chips});
+        rows.push_back({Get("Summary_PenaltiesShort"), &HoleScore::Penalties});
+    }
+    return rows;
+}
+
+HoleScores GetPlayed(HoleScores const& scores, HolesType holes)
+{
+    if (holes == HolesType::Full18)
+        return HoleScoreExtensions::IsPlayed(scores);
+    return holes == HolesType::Back9 ? HoleScoreExtensions::In(scores) : HoleScoreExtensions::Out(scores);
+}
+
+std::string GetSum(StatisticsRow const& row, HoleScores const& played)
+{
+    if (row.Title.empty())
+        return {};
+    int sum = 0;
+    for (auto const& score : played)
+        sum += row.Count ? std::max((*score).*row.Count, 0) : row.IconOf(*score) == HitIcon;
+    if (row.Count)
+        return std::to_string(sum);
+    int const attempts = row.IconOf == FairwayIcon ? HoleScoreExtensions::FairwayHitsTotal(played) : int(played.size());
+    return Format::Text("{0}/{1}", sum, attempts);
+}
+
+void AddStatisticsCell(ScorecardBuilder& grid, StatisticsRow const& row, HoleScore const& score)
+{
+    auto const cell = grid.AddCell(row.Count && score.*row.Count >= 0 ? std::to_string(score.*row.Count) : "");
+    auto const icon = row.IconOf ? row.IconOf(score) : "";
+    if (icon.empty())
+        return;
+    auto const mark = Stage::PoolingSystem::Get<Stage::Label>("UI/Results/Cards/HitMark");
+    mark->SetIcon(icon);
+    mark->SetColor(Shell::ColorManager::GetColor(icon == HitIcon ? "CVGREEN" : "CV_TEXT_GRAY"));
+    cell->SetSticker(mark->GetNode());
+}
 
 void BuildScorecard(ScorecardBuilder& grid, Scorecard const& card, HoleScores const& scores, HolesType nine)
 {
@@ -120,21 +120,28 @@ void BuildScorecard(ScorecardBuilder& grid, Scorecard const& card, HoleScores co
         return;
     ScorecardRows::AddStrokePlay(grid, card, nine);
 
-    StatisticsRows rows(grid, scores, nine);
-    if (HoleScoreExtensions::HasStats(scores, /*userId=*/0)) {
-        grid.AddRow("", ScorecardRowStyle::Divider());
-        rows.AddCounts(Get("Putts"), &HoleScore::Putts);
-        rows.AddFairways();
-        rows.AddGreens();
+    auto const played = GetPlayed(scores, nine);
+    int const firstHole = ScorecardRows::FirstHole(nine);
+    for (auto const& row : GetStatisticsRows(scores)) {
+        grid.AddRow(row.Title, row.Title.empty() ? ScorecardRowStyle::Divider() : ScorecardRowStyle::Plain());
+        for (int number = firstHole; number < firstHole + 9; ++number) {
+            auto const found = std::ranges::find(played, number, &HoleScore::HoleNumber);
+            AddStatisticsCell(grid, row, found == played.end() ? HoleScore() : **found);
+        }
+        grid.AddCell(GetSum(row, played), /*isLast=*/true);
     }
-    auto const isExtended = [](auto const& score) {
-        return std::max({score->Sands, score->Chips, score->Penalties}) >= 0;
-    };
-    if (std::ranges::any_of(scores, isExtended)) {
-        rows.AddCounts(Get("Summary_Sands"), &HoleScore::Sands);
-        rows.AddCounts(Get("Summary_Chips"), &HoleScore::Chips);
-        rows.AddCounts(Get("Summary_PenaltiesShort"), &HoleScore::Penalties);
-    }
+}
+
+// One for each row of BuildScorecard.
+std::vector<std::string> GetTotals(Scorecard const& card, HoleScores const& scores)
+{
+    using namespace ScorecardExtensions;
+    std::vector<std::string> totals{Get("Scorecard_Total"), "", std::to_string(TotalPar(card)), TotalScore(card)};
+    if (card.HasNetScores)
+        totals.push_back(TotalNetScore(card));
+    for (auto const& row : GetStatisticsRows(scores))
+        totals.push_back(GetSum(row, GetPlayed(scores, HolesType::Full18)));
+    return totals;
 }
 
 std::string GetScore(Scorecard const& card)
@@ -151,6 +158,9 @@ void RoundSummaryScorecard::Refresh(
 {
     BuildScorecard(*_frontScorecardBuilder, scorecard, holeScores, HolesType::Front9);
     BuildScorecard(*_backScorecardBuilder, scorecard, holeScores, HolesType::Back9);
+    if (IsWide() && scorecard.HolesType == HolesType::Full18)
+        _backScorecardBuilder->AppendSums(GetTotals(scorecard, holeScores));
+    AfterRefresh();
     _scorecardCourseInfo->Setup({.Score = GetScore(scorecard),
         .Par = ScorecardExtensions::TotalPar(scorecard),
         .Teebox = course.GetTeeboxById(scorecard.TeeboxId),

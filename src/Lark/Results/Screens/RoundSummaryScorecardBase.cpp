@@ -53,6 +53,17 @@ Task<> ScorecardCourseInfo::ShowRatingFor(int64_t userId, Courses::Teebox teebox
     _slope->SetText(std::to_string(teebox.GetSlope(*gender)));
 }
 
+void RoundSummaryScorecardBase::AfterRefresh()
+{
+    if (!IsWide())
+        return;
+    for (auto const& grid : {_frontScorecardBuilder, _backScorecardBuilder}) {
+        if (grid->GetRowsCount() > 0) // Both have the same titles.
+            grid->SetStickyFirstCells(*_stickyColumn);
+    }
+    _frontScorecardBuilder->GetNode()->Parent()->SetAnchoredX(0);
+}
+
 MemberTable const& ScorecardCourseInfo::Members()
 {
     static auto const table = MemberTable::Of<ScorecardCourseInfo>({
@@ -72,6 +83,7 @@ MemberTable const& RoundSummaryScorecardBase::Members()
     static auto const table = MemberTable::Of<RoundSummaryScorecardBase>({
         Field<&RoundSummaryScorecardBase::_frontScorecardBuilder>(),
         Field<&RoundSummaryScorecardBase::_backScorecardBuilder>(),
+        Field<&RoundSummaryScorecardBase::_stickyColumn>().Optional(),
     });
     return table;
 }

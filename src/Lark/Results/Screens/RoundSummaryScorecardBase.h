@@ -41,14 +41,21 @@ private:
     Stage::LatestLoad _load{this};
 };
 
-// A card of two grids, one for each nine.
+// A card of two grids, one for each nine. They stand one above the other (UI/Results/Cards/Nines), or in the wide layout
+// side by side, where they scroll past a column with the titles (UI/Results/Cards/WideNines).
 class RoundSummaryScorecardBase : public Stage::Component {
 public:
     static MemberTable const& Members();
 
 protected:
+    bool IsWide() const { return bool(_stickyColumn); }
+    void AfterRefresh();
+
     Handle<ScorecardBuilder> _frontScorecardBuilder;
     Handle<ScorecardBuilder> _backScorecardBuilder;
+
+private:
+    Handle<ScorecardBuilder> _stickyColumn;
 };
 
 }

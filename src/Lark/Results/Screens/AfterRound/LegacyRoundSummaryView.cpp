@@ -33,6 +33,7 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 #include "Stage/Tween.h"
+#include "Stage/TweenSlot.h"
 
 #include <algorithm>
 #include <array>
@@ -67,12 +68,18 @@ Task<ServerFigures> FetchFigures(int64_t userId, int64_t roundId, int64_t course
     auto const eclectic = Courses::UserCoursesAPI::FetchRoundEclecticScorecard(userId, roundId);
     auto const goal = Services::Need<MilestoneAPI>().GetUserMilestone(userId, MilestoneTypes::HcpGoal);
 
-    auto const listOf = [](auto const& result) { return result.HasError() ? StatsList() : *result.Value(); };
+    auto const listOf = [](auto const& result, char const* source) {
+        if (result.HasError())
+            result.Error()->Log(source);
+        return result.HasError() ? StatsList() : *result.Value();
+    };
     ServerFigures figures;
-    figures.Round = listOf(co_await round);
-    figures.Course = listOf(co_await course);
-    figures.Overall = listOf(co_await overall);
-    if (auto const result = co_await eclectic; !result.HasError())
+    figures.Round = listOf(co_await round, "RoundSummary::FetchRoundStats: ");
+    figures.Course = listOf(co_await course, "RoundSummary::FetchCourseStats: ");
+    figures.Overall = listOf(co_await overall, "RoundSummary::FetchUserStats: ");
+    if (auto const result = co_await eclectic; result.HasError())
+        result.Error()->Log("RoundSummary::LoadEclecticScorecard: ");
+    else
         figures.Eclectic = result.Value();
     if (auto const result = co_await goal; !result.HasError())
         figures.Goal = result.Value();
@@ -139,6 +146,7 @@ private:
     void PopulateUI(ServerFigures const& figures);
     void FadeInContent();
     void ShowContinueButton(bool isShown);
+    void WarpButtons();
 
     void OnScroll();
     void OnClick_ScrollDown();
@@ -158,15 +166,21 @@ private:
     Handle<CanvasGroup> _topBar;
     Handle<Node> _backButton;
     Handle<Node> _scrollDownButton;
-    Handle<Node> _continueButton;
+    Handle<CanvasGroup> _continueButton;
+    Handle<CanvasGroup> _bottomBarShadow;
     float _bottomBarOffset = 0.1f; // The scroll position below which the golfer may continue.
     float _contentBGOffset =
         300; // Scrolled this far, the picture has gone and the top bar covers what passes below it.
     float _fadeInDuration = 0.24f;
+    float _continueButtonOpenedHeight = 144;
+    float _continueButtonClosedHeight = 80;
+    float _buttonAnimationDuration = 0.4f;
+    float _buttonAnimationDelay = 0.2f;
     bool _exitToLandingPage = true;
     bool _isFilled = false;
     Subscription _synced;
-    TweenPtr _scrollingDown;
+    TweenSlot _scrollingDown;
+    TweenSlot _warp;
     LatestLoad _load{this};
 };
 
@@ -180,8 +194,8 @@ void LegacyRoundSummaryView::OnGameViewOpen(Shell::ViewContext const& context, b
     _synced.End();
     _reviewWidget->Reset();
     _sponsorOverlay->Stop();
-    if (_scrollingDown)
-        _scrollingDown->Kill();
+    _scrollingDown.Kill();
+    _scrollRect->IsVertical = true;
     ShowContinueButton(true); // Nobody is held here while it loads.
 }
 
@@ -226,6 +240,8 @@ Task<> LegacyRoundSummaryView::Load(bool endsRound)
     ErrorPtr unsent;
     if (endsRound) {
         unsent = co_await _load.Only(GameManager::Exit({.EndGame = true}));
+        if (unsent)
+            unsent->DebugLog("RoundSummaryView::OnOpen: ");
         Services::Need<UserRoundsService>().RefreshPagers();
     }
 
@@ -292,8 +308,29 @@ void LegacyRoundSummaryView::FadeInContent()
 
 void LegacyRoundSummaryView::ShowContinueButton(bool isShown)
 {
-    _continueButton->SetActive(isShown);
+    _warp.Kill();
+    _continueButton->SetAlpha(1);
+    _continueButton->GetNode()->SetHeight(_continueButtonOpenedHeight);
+    _continueButton->GetNode()->SetActive(isShown);
     _scrollDownButton->SetActive(!isShown);
+}
+
+// The button to continue takes the place of the one that scrolls down: it fades in flat, and then bounces open.
+void LegacyRoundSummaryView::WarpButtons()
+{
+    auto const button = _continueButton->GetNode();
+    if (!_scrollDownButton->IsActiveInHierarchy())
+        return;
+    ShowContinueButton(true);
+    _continueButton->SetAlpha(0);
+    button->SetHeight(_continueButtonClosedHeight);
+    auto const grow = Tweens::Value(_continueButtonClosedHeight, _continueButtonOpenedHeight, _buttonAnimationDuration,
+        [button](float height) { button->SetHeight(height); });
+    _warp = Tweens::NewSequence()
+                ->Append(Tweens::Fade(_continueButton.Get(), 1, _fadeInDuration))
+                ->AppendInterval(_buttonAnimationDelay)
+                ->Append(grow->SetEase(Ease::OutBounce))
+                ->SetOwner(this);
 }
 
 void LegacyRoundSummaryView::OnScroll()
@@ -301,19 +338,26 @@ void LegacyRoundSummaryView::OnScroll()
     constexpr float FadeDistance = 100;
     float const scrolled = _scrollRect->Content->AnchoredPosition().Y;
     _topBar->SetAlpha(std::clamp(1 + (scrolled - _contentBGOffset) / FadeDistance, 0.f, 1.f));
-    if (_scrollRect->VerticalPosition() < _bottomBarOffset)
-        ShowContinueButton(true);
+    float const position = _scrollRect->VerticalPosition();
+    _bottomBarShadow->SetAlpha(std::clamp(position / _bottomBarOffset, 0.f, 1.f));
+    if (position < _bottomBarOffset)
+        WarpButtons();
 }
 
 void LegacyRoundSummaryView::OnClick_ScrollDown()
 {
     Analytics::Log("RoundSummaryScrollDown", {{"action", "ScrollDown Button Clicked"}});
     float const position = _scrollRect->VerticalPosition();
+    _scrollRect->StopMovement();
+    _scrollRect->IsVertical = false; // A finger would fight the animation.
     _scrollingDown =
         Tweens::Value(position, 0.f, position, [this](float value) { _scrollRect->SetVerticalPosition(value); })
             ->SetEase(Ease::InOutCubic)
             ->SetOwner(this)
-            ->OnComplete([this] { ShowContinueButton(true); });
+            ->OnComplete([this] {
+                _scrollRect->IsVertical = true;
+                WarpButtons();
+            });
 }
 
 Task<> LegacyRoundSummaryView::OnClick_Close()
@@ -348,6 +392,7 @@ MemberTable const& LegacyRoundSummaryView::Members()
         Field<&LegacyRoundSummaryView::_backButton>(),
         Field<&LegacyRoundSummaryView::_scrollDownButton>(),
         Field<&LegacyRoundSummaryView::_continueButton>(),
+        Field<&LegacyRoundSummaryView::_bottomBarShadow>(),
         Field<&LegacyRoundSummaryView::_bottomBarOffset>(),
         Handler<&LegacyRoundSummaryView::OnScroll>(),
         Handler<&LegacyRoundSummaryView::OnClick_ScrollDown>(),

@@ -7,6 +7,8 @@
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
+#include <algorithm>
+
 namespace Lark::Results {
 
 using namespace Stage;
@@ -118,6 +120,14 @@ ScorecardBuilderCell* ScorecardBuilder::AppendCellToRow(std::string_view value, 
         return nullptr;
     _currentRow = _createdRows[std::size_t(rowIndex)];
     return AddCell(value, isLast);
+}
+
+void ScorecardBuilder::AppendSums(std::vector<std::string> const& sums)
+{
+    for (int index = 0; index < std::min(GetRowsCount(), int(sums.size())); ++index) {
+        AppendCellToRow(_createdRows[std::size_t(index)]->_lastCell->_valueText->Text(), index, /*isLast=*/false);
+        AddCell(sums[std::size_t(index)], /*isLast=*/true);
+    }
 }
 
 void ScorecardBuilder::SetStickyFirstCells(ScorecardBuilder& stickyColumn)

@@ -3,6 +3,7 @@
 #include "Stage/Component.h"
 #include "Stage/Text/Label.h"
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -80,6 +81,8 @@ public:
     ScorecardBuilderCell* AddCell(std::string_view value, bool isLast = false);
     // Makes that row the current one. Null, and no change, if there is no such row.
     ScorecardBuilderCell* AppendCellToRow(std::string_view value, int rowIndex, bool isLast);
+    // A further sum for each row, from the top. The former sums stay before them.
+    void AppendSums(std::vector<std::string> const& sums);
     // Shows the titles in another grid instead, which can stay in view while this one scrolls sideways.
     void SetStickyFirstCells(ScorecardBuilder& stickyColumn);
     int GetRowsCount() const { return int(_createdRows.size()); }

@@ -19,14 +19,15 @@
 #include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Shell/Display/StatusBar.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Templates/ComponentType.h"
-#include "Stage/Text/Label.h"
 
 namespace Lark::Results {
 
@@ -67,7 +68,7 @@ private:
 
     Handle<Play::GameViewTopBar> _topBar;
     Handle<Box> _topBackground;
-    Handle<Controls::TabComponent> _tabComponent;
+    Handle<Controls::TabTextComponent> _tabComponent;
     std::vector<Handle<Node>> _tabs;
     Handle<GameLeaderboardController> _leaderboardController;
     Handle<Node> _contests;
@@ -134,9 +135,7 @@ void GameLeaderboardView::SetupTabs()
 {
     bool const isRvb = Game::TournamentUtils::IsRvBTournament(_board.Game.get());
     auto const setTitle = [&](BoardTab tab, Setup::GameFormatConfig const& config) {
-        _tabs[tab]
-            ->GetComponentInChildren<Label>(/*includesInactive=*/true)
-            ->SetText(Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb));
+        _tabComponent->SetTabText(tab, Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb));
     };
     setTitle(PrimaryView, _board.Round->PrimaryConfig);
     setTitle(SideView, _board.Round->SecondaryConfig);
@@ -156,7 +155,10 @@ void GameLeaderboardView::SetupContests()
 
 void GameLeaderboardView::UpdateStyle()
 {
-    auto const& gradient = Shell::ColorManager::GetGameLeaderboardStyle(_board.Game.get()).HeaderGradient;
+    auto const& style = Shell::ColorManager::GetGameLeaderboardStyle(_board.Game.get());
+    auto const& gradient = style.HeaderGradient;
+    StatusBar.Color = style.StatusBarColor;
+    Shell::AppCanvas::Instance()->GetStatusBar()->SetStatusBarColor(style.StatusBarColor);
     _topBackground->SetColor(gradient.StartColor);
     _topBackground->SetGradient(gradient.EndColor, gradient.Angle);
 }

@@ -126,9 +126,14 @@ void ScorecardExtraButtons::OnClick_OpenGameSummary()
 
 void ScorecardExtraButtons::OnClick_Comment()
 {
-    if (_playerId != _player2Id)
+    constexpr auto Event = "ScorecardCommentGameButton";
+    if (_playerId != _player2Id) {
+        Services::Need<GameSession::GameService>().Analytics.Log(Event);
         Social::PostUtils::CommentMatch();
-    else if (_board.IsTeamGame())
+        return;
+    }
+    LogEvent(Event);
+    if (_board.IsTeamGame())
         Social::PostUtils::CommentTeam(_playerId);
     else
         Social::PostUtils::CommentUser(_playerId);

@@ -7,7 +7,6 @@
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Services/WHSService.h"
-#include "Lark/Results/Model/PostGameEditRights.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -39,21 +38,6 @@ std::string CreatorOnlyText(GameEvent const& game)
         "Only game creator <b>{0}</b> can edit game settings for closed rounds.", Texts::Outside(name));
 }
 
-std::string Explain(PostGameEditRights::Reason reason, GameEvent const& game)
-{
-    using enum PostGameEditRights::Reason;
-    switch (reason) {
-    case Organizer:
-        return Get("EditGame_Info_Tallis");
-    case TooOld:
-        return Get("EditGame_Info_RoundTooOld");
-    case Competition:
-        return Get("EditGame_Info_Competition");
-    default:
-        return CreatorOnlyText(game);
-    }
-}
-
 // Editing begins only here, so a menu or a question that is dismissed leaves none behind.
 Task<> Edit(std::string route, bool affectsHandicap)
 {
@@ -66,12 +50,6 @@ Task<> Edit(std::string route, bool affectsHandicap)
         GameSession::GameManager::SetIsEditing(false);
 }
 
-void OpenScoresAndStats(GameEventPtr const& game, EventRoundPtr const& round)
-{
-    bool const isHandicapRound = Services::Need<Handicaps::WHSService>().GameUtils.IsOwnHCPRound(game, round->Id());
-    TaskUtils::Forget(Edit(Format::Text("/editscores/{0}", round->Id()), isHandicapRound));
-}
-
 void OpenGameSettings(GameEventPtr const& game, EventRoundPtr const& round)
 {
     std::string route = "/gamesetup/closedgame";
@@ -79,13 +57,7 @@ void OpenGameSettings(GameEventPtr const& game, EventRoundPtr const& round)
         route = Format::Text("/rvb/roundmanagement/{0}", round->Id());
     else if (game->GetGameEventType() == GameEventType::UserTournament)
         route = Format::Text("/multiround/roundmanagement/{0}", round->Id());
-
-    auto const group = game->GetGroupByUserId(round->Id(), Shell::SignedInUserId(), /*includeDeleted=*/false);
-    auto const playsForHandicap = [](PlayerRef const& player) {
-        return player.HcpStatus != Handicaps::WHSRoundStatus::NONE;
-    };
-    TaskUtils::Forget(
-        Edit(route, group && std::ranges::any_of(group->GetPlayers(/*includeDeleted=*/false), playsForHandicap)));
+    OpenSettings(*game, *round, route);
 }
 
 void DeleteRound(GameEventPtr const& game, EventRoundPtr const& round)
@@ -101,6 +73,37 @@ void DeleteRound(GameEventPtr const& game, EventRoundPtr const& round)
         LegacyRoundObject::Create(game.get(), round.get()), onDelete, /*onCancel=*/{}, "RoundSummaryPostGameEditMenu"));
 }
 
+}
+
+std::string Explain(PostGameEditRights::Reason reason, GameEvent const& game)
+{
+    using enum PostGameEditRights::Reason;
+    switch (reason) {
+    case Organizer:
+        return Get("EditGame_Info_Tallis");
+    case TooOld:
+        return Get("EditGame_Info_RoundTooOld");
+    case Competition:
+        return Get("EditGame_Info_Competition");
+    default:
+        return CreatorOnlyText(game);
+    }
+}
+
+void OpenScoresAndStats(GameEventPtr const& game, EventRoundPtr const& round)
+{
+    bool const isHandicapRound = Services::Need<Handicaps::WHSService>().GameUtils.IsOwnHCPRound(game, round->Id());
+    TaskUtils::Forget(Edit(Format::Text("/editscores/{0}", round->Id()), isHandicapRound));
+}
+
+void OpenSettings(GameEvent const& game, EventRound const& round, std::string route)
+{
+    auto const group = game.GetGroupByUserId(round.Id(), Shell::SignedInUserId(), /*includeDeleted=*/false);
+    auto const playsForHandicap = [](PlayerRef const& player) {
+        return player.HcpStatus != Handicaps::WHSRoundStatus::NONE;
+    };
+    TaskUtils::Forget(
+        Edit(std::move(route), group && std::ranges::any_of(group->GetPlayers(/*includeDeleted=*/false), playsForHandicap)));
 }
 
 void Open(GameEventPtr const& game, EventRoundPtr const& round)

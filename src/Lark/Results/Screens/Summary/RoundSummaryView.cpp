@@ -26,7 +26,6 @@
 #include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/Navigation/ViewPresence.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/Reactions/BottomMenuReactionsOverlay.h"
@@ -78,11 +77,10 @@ private:
     void OnClick_Previous();
     Task<> OnClick_SendHCPRound();
     void OnClick_OpenPostRoundSummary() { Router::Next("/legacyroundsummary/true"); }
-    void OnClick_Share() { Router::Next(ShareRoute()); }
+    void OnClick_Share() { Router::Next(Format::Text("/round/sharescorecard/{0}", _roundId)); }
     void OnClick_Statistics();
     void OnClick_OpenLikes();
 
-    std::string ShareRoute() const { return Format::Text("/round/sharescorecard/{0}", _roundId); }
     bool IsPrimary() const { return _slidingTabIndicator->ActiveTabIndex() == 0; }
 
     Handle<Controls::PageState> _state;
@@ -221,7 +219,7 @@ void RoundSummaryView::SetupButtons(GameEventPtr const& game, EventRound const& 
     bool const isIndividual =
         round.PrimaryGame() == StrokePlayIndividual || round.PrimaryGame() == StablefordIndividual;
     _roundSummaryGameButtons->Setup(*game, _roundId, isParticipant, _userId);
-    _shareButtonTopBar->SetActive(isOwnRound && Shell::HasView(ShareRoute()));
+    _shareButtonTopBar->SetActive(isOwnRound);
     _replaySummaryButton->SetActive(isOwnRound && isIndividual && round.HolesType() == HolesType::Full18);
     _sendHCPRoundButton->SetActive(isParticipant
         && Services::Need<Handicaps::WHSService>().IsGameEligibleForHCPRound(
@@ -312,9 +310,7 @@ Task<> RoundSummaryView::RefreshStats(bool isAllowed)
 
 void RoundSummaryView::OnClick_Statistics()
 {
-    auto const route = Format::Text("/roundsummarystatistics/{0}/round/{1}/primary", _userId, _roundId);
-    if (Shell::HasView(route))
-        Router::Next(route);
+    Router::Next(Format::Text("/roundsummarystatistics/{0}/round/{1}/primary", _userId, _roundId));
 }
 
 void RoundSummaryView::OnClick_Previous()
