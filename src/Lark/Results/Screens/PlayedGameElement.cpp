@@ -40,7 +40,10 @@ std::string_view GetPicture(LegacyRoundObject const& round)
 }
 
 // A bare number would read as a score. A language takes the number, or its English ordinal.
-std::string GetPlace(int place) { return Get("History_Place", "{1}", place, NumericExtensions::ToOrdinalString(place)); }
+std::string GetPlace(int place)
+{
+    return Get("History_Place", "{1}", place, NumericExtensions::ToOrdinalString(place));
+}
 
 std::string GetInfo(LegacyRoundObject const& round)
 {

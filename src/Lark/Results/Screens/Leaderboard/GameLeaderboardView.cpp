@@ -135,7 +135,8 @@ void GameLeaderboardView::SetupTabs()
 {
     bool const isRvb = Game::TournamentUtils::IsRvBTournament(_board.Game.get());
     auto const setTitle = [&](BoardTab tab, Setup::GameFormatConfig const& config) {
-        _tabComponent->SetTabText(tab, Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb));
+        _tabComponent->SetTabText(
+            tab, Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb));
     };
     setTitle(PrimaryView, _board.Round->PrimaryConfig);
     setTitle(SideView, _board.Round->SecondaryConfig);

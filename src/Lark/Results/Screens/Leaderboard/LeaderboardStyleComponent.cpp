@@ -25,7 +25,10 @@ enum class LeaderboardUIColorType {
 EnumNames const& NamesOf(LeaderboardUIColorType)
 {
     using enum LeaderboardUIColorType;
-    static EnumNames const names{{"BlueTeamColor", BlueTeamColor}, {"RedTeamColor", RedTeamColor}, {"TitleTextColor", TitleTextColor}, {"HighlightedTabBackgroundColor", HighlightedTabBackgroundColor}, {"HighlightedTabTextColor", HighlightedTabTextColor}, {"TieColor", TieColor}, {"TieFinalColor", TieFinalColor}, {"TopBarTextColor", TopBarTextColor}, {"TopBarBackgroundColor", TopBarBackgroundColor}};
+    static EnumNames const names{{"BlueTeamColor", BlueTeamColor}, {"RedTeamColor", RedTeamColor},
+        {"TitleTextColor", TitleTextColor}, {"HighlightedTabBackgroundColor", HighlightedTabBackgroundColor},
+        {"HighlightedTabTextColor", HighlightedTabTextColor}, {"TieColor", TieColor}, {"TieFinalColor", TieFinalColor},
+        {"TopBarTextColor", TopBarTextColor}, {"TopBarBackgroundColor", TopBarBackgroundColor}};
     return names;
 }
 

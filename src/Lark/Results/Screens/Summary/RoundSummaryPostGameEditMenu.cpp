@@ -102,8 +102,8 @@ void OpenSettings(GameEvent const& game, EventRound const& round, std::string ro
     auto const playsForHandicap = [](PlayerRef const& player) {
         return player.HcpStatus != Handicaps::WHSRoundStatus::NONE;
     };
-    TaskUtils::Forget(
-        Edit(std::move(route), group && std::ranges::any_of(group->GetPlayers(/*includeDeleted=*/false), playsForHandicap)));
+    TaskUtils::Forget(Edit(
+        std::move(route), group && std::ranges::any_of(group->GetPlayers(/*includeDeleted=*/false), playsForHandicap)));
 }
 
 void Open(GameEventPtr const& game, EventRoundPtr const& round)
