@@ -1,6 +1,7 @@
 #!/bin/bash
 # A whole round by tapping, from the play button to the history. Two phones score it together, and one of them has no
-# network for six holes and is killed. The pictures of the README come from here: out/pictures.
+# network for six holes and is killed. A third follows it with the view code.
+# The pictures of the README come from here: out/pictures.
 set -euo pipefail
 folder=$(mktemp -d)
 trap 'rm -r "$folder"' EXIT
@@ -28,10 +29,22 @@ tap "Search players"
 type "Forsell"
 tap "Maja Forsell"
 tap "Done"
+tap ShareButton
+copy View/Code "$folder/view-code"
+key back
 tap "Start round"
 $(holes 1 6)
 shot out/pictures/score-entry.png
 tap LeadersTab
+reads Thru "6"
+
+phone walter
+signin walter.pennick
+tap "Play golf"
+tap "Join with a code"
+tap Code
+paste "$folder/view-code"
+tap "Join game"
 reads Thru "6"
 
 phone maja
@@ -67,5 +80,11 @@ reads Result 2 "95"
 tap "Jonas Ekberg"
 wait "90/70"
 shot out/pictures/leaderboard.png
+
+phone walter
+drag Board down 700
+reads Thru "F"
+tap "Maja Forsell"
+wait "108/95"
 END
 tests/App/with-server "$LARK_BUILD/lark" --script "$folder/round.lark"

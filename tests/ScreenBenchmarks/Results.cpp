@@ -1,4 +1,5 @@
 // The leaderboard of a large field, and a long history.
+#include "Lark/Api/Pager.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Results/BoardTest.h"

@@ -17,6 +17,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 #include <utility>
 
 namespace Lark::App {
@@ -104,6 +105,8 @@ Failure Phone::Run(Step step)
         {"fling", &Phone::Drag},
         {"pinch", &Phone::Pinch},
         {"type", &Phone::Type},
+        {"copy", &Phone::Copy},
+        {"paste", &Phone::Type},
         {"key", &Phone::PressKey},
         {"wait", &Phone::Wait},
         {"gone", &Phone::Gone},
@@ -440,14 +443,32 @@ Failure Phone::Pinch(Step& step)
 
 Failure Phone::Type(Step& step)
 {
-    auto const text = step.TakeText();
+    auto text = step.TakeText();
     if (!text || !step.IsAtEnd())
-        return "type needs a text in quotation marks";
+        return step.Verb() + " needs a text in quotation marks";
+    if (step.Verb() == "paste") {
+        std::ifstream file(*text);
+        if (!std::getline(file, *text))
+            return "nothing has been copied to that file";
+    }
     if (!_scene.GetInput().Selected())
         return "no text field is selected";
     _scene.GetInput().Type(*text);
     NextFrame();
     return {};
+}
+
+Failure Phone::Copy(Step& step)
+{
+    auto const place = step.TakePlace();
+    auto const path = step.TakeText();
+    if (!place || !path || !step.IsAtEnd())
+        return "copy needs a place and a file";
+    Found found;
+    if (!WaitUntil([&] { return (found = Find(*place, ScreenReader::FindVisibleCover)).Seen.has_value(); }))
+        return found.Problem;
+    std::ofstream file(*path);
+    return file << ScreenReader::Read(_scene, *found.Seen) << std::flush ? "" : *path + " can't be written";
 }
 
 Failure Phone::PressKey(Step& step)

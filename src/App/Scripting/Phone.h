@@ -44,6 +44,7 @@ private:
     Failure Drag(Step& step);
     Failure Pinch(Step& step);
     Failure Type(Step& step);
+    Failure Copy(Step& step);
     Failure PressKey(Step& step);
     Failure Wait(Step& step);
     Failure Gone(Step& step);

@@ -160,7 +160,7 @@ TEST_CASE_FIXTURE(BoardTest, "The wide card has its titles once, and the totals 
     Open(Format::Text("/roundsummarystatistics/{0}/round/{1}/primary", Me, Round()->Id()));
     Settle();
 
-    CHECK(TextsOf(FindNode("StrokeCard/Titles")) == "Hole|SI|Par|Score|Putts|Fairway|GIR");
+    CHECK(TextsOf(FindNode("StrokeCard/Titles")) == "Hole|SI|Par|Score|Putts|FW|GIR");
     CHECK(TextsOf(FindNode("Band/Front")).starts_with("1|2|3|4|5|6|7|8|9|Out|"));
     auto const back = TextsOf(FindNode("Band/Back"));
     CHECK(back.starts_with("10|11|12|13|14|15|16|17|18|In|Total|"));

@@ -1,3 +1,4 @@
+#include "Core/EnumNames.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Stage/Component.h"
