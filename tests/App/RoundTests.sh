@@ -70,6 +70,7 @@ kill
 start
 open /profile/0/playedrounds/0
 wait "with Ekberg"
+wait "2nd"
 wait "+36"
 
 phone jonas

@@ -27,21 +27,27 @@ void OpenField(Results::BoardTest& test, int players)
     REQUIRE(test.FindNode("Card"));
 }
 
-// From entering it until it has been drawn, less what the engine takes to read the game and to answer.
+// From the announcement of a score until it has been drawn, less the engine's answers. Saving and sending are left out
+// too: the whole game is written to the device, which grows with the field.
 int64_t CountNewScore(int players)
 {
     Results::BoardTest test;
     OpenField(test, players);
-    int hole = 9;
-    auto const enter = [&] {
-        Testing::EnterScore(*test.Current, test.Me, ++hole, 4);
-        DrawFrames(test, 2);
-    };
-    enter(); // The first time makes glyphs.
-    test.Settle();
-    auto const whole = CountInstructions(enter);
-    auto const engine = CountInstructions([&] {
-        Engine::LoadGame(*test.Current, test.Round()->Id(), test.Group()->Id());
+    auto const leader = Engine::GetLeaderboard(/*primary=*/true)->Players.front()->PlayerId;
+    auto const score = test.Current->GetHoleScoresByUserId(test.Round()->Id(), leader).front();
+
+    int64_t whole = 0;
+    for (int const change : {-1, 1, -1}) { // The first two make glyphs.
+        score->Strokes += change;
+        REQUIRE(!Engine::LoadGame(*test.Current, test.Round()->Id(), test.Group()->Id()));
+        auto const before = test.TextsOf(test.FindNode("List/Rows"));
+        whole = CountInstructions([&] {
+            GameSession::GameManager::OnGameChanged()(test.Current, test.Round(), test.Group());
+            DrawFrames(test, 2);
+        });
+        REQUIRE(test.TextsOf(test.FindNode("List/Rows")) != before);
+    }
+    auto const engine = CountInstructions([] {
         Engine::GetLeaderboard(/*primary=*/true);
         Engine::GetExtraGameLeaderboard();
     });
