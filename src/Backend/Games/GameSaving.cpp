@@ -100,7 +100,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         database.Execute("UPDATE Games SET ParentId = ? WHERE Id = ?", parentId, gameId);
     }
 
-    Json changes = SentPart(sent.as_object());
+    Json changes = IsReadOnly(game, request.UserId) ? JsonObject() : SentPart(sent.as_object());
     GiveRealIds(database, ids, gameId, changes.as_object());
     ids.Replace(changes);
 

@@ -38,6 +38,12 @@ void WriteGame(Database& database, Game& game);
 inline bool IsDeleted(Json const& item) { return Flag(item, "IsDeleted"); }
 inline bool IsParentEvent(Game const& game) { return game.Record.contains("SuperTeams"); }
 
+// The players of an organiser's game keep their scores, and change nothing else of it.
+inline bool IsReadOnly(Game const& game, int64_t userId)
+{
+    return !game.MayEdit || (Text(game.Record, "TournamentType") == "org" && userId != game.CreatorId);
+}
+
 // Those who play in the game now.
 std::set<int64_t> PlayerIds(JsonObject const& game);
 

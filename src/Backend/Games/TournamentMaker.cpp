@@ -7,6 +7,7 @@
 #include "Backend/Time.h"
 
 // The known golfer's tournament and her Red-vs-Blue event. Of each, one round has been played and one is to come.
+// Also an organiser's game, in whose start list she is.
 namespace Lark::Backend {
 
 namespace {
@@ -124,6 +125,19 @@ void AddRedsVsBlue(World& world, Golfers const& golfers, std::vector<int64_t> co
     addRound(2, inPairs, BetterBallMatch, 8);
 }
 
+void AddOrganisersGame(World& world, Golfers const& golfers, int64_t courseId)
+{
+    Game game = MakeGame(world.Db, golfers, courseId, MorningIn(14), Stableford, NoSide);
+    game.CreatorId =
+        world.Db.SelectOne("SELECT Id FROM Users WHERE Email = ?", Text(world.Read("world.json"), "Organiser"))
+            .Int("Id");
+    Merge(game.Record,
+        {{"Name", "Harbour Open"}, {"TournamentType", "org"},
+            {"Links", JsonObject{{"Site", "https://lark.example/harbour-open"}}}});
+    PairOff(world.Db, game, "TEAM");
+    PlayHoles(world, game, 0);
+}
+
 void AddWorld(World& world)
 {
     Database& db = world.Db;
@@ -140,6 +154,7 @@ void AddWorld(World& world)
         known.Int("Id"));
     AddTournament(world, {golfers.begin(), golfers.begin() + GroupSize}, courses);
     AddRedsVsBlue(world, golfers, courses);
+    AddOrganisersGame(world, golfers, courses.at(0));
     UpdatePlayedRounds(db, UnixNow());
 }
 

@@ -127,6 +127,59 @@ TEST_CASE_FIXTURE(FormatsTest, "A fifth player stays while the change to pairs i
     CHECK(Group()->GetPlayers(/*includeDeleted=*/false).size() == 5);
 }
 
+TEST_CASE_FIXTURE(FormatsTest, "Pairs become one team when their side game ends with the change to a team format")
+{
+    for (auto const& [primary, side, next] : {std::tuple(StrokePlayIndividual, MatchPlayBetterBall, StrokePlayCollege),
+             {MatchPlayBetterBall, StrokePlayBetterBall, StrokePlayCollege},
+             {MatchPlayScramble, StrokePlayScramble2Man, StrokePlayScramble}}) {
+        CAPTURE(primary);
+        Start(primary, 4);
+        Current->SetFormat(
+            Round()->Id(), /*isPrimary=*/false, Setup::GameFormatSettings::GetDefaultConfig(side), /*init=*/false);
+        REQUIRE(Current->GetTeams(/*includeDeleted=*/false).size() == 2);
+        if (Setup::GameFormatSettings::IsCombined(primary))
+            Ids.front() = Current->GetTeamByUserId(Me)->Id;
+        Enter(/*player=*/0, 1, 1, 5);
+        OpenSettings(next);
+        TapNode("SelectButton");
+        Tap("Change format"); // The pairs' scores are at stake.
+
+        auto const stored = Stored();
+        auto const teams = stored->GetTeams(/*includeDeleted=*/false);
+        REQUIRE(teams.size() == 1);
+        CHECK(stored->GetPlayersByTeamId(teams.front()->Id, /*includeDeleted=*/false).size() == 4);
+    }
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "A handicap round stays one when a side game makes new teams")
+{
+    Start(StrokePlayIndividual, 4);
+    Current->UpdateGroupPlayer(
+        Current->GetPlayer(Me, false), Group()->Id(), std::nullopt, Handicaps::WHSRoundStatus::TOGGLED_ON, 0);
+    Setup::FormatChoice::Apply(
+        *Current, *Round(), /*isPrimary=*/false, Setup::GameFormatSettings::GetDefaultConfig(StrokePlayBetterBall));
+    CHECK(Current->GetTeams(/*includeDeleted=*/false).size() == 2);
+    CHECK(Group()->GetPlayer(Me, false).HcpStatus == Handicaps::WHSRoundStatus::TOGGLED_ON);
+}
+
+TEST_CASE_FIXTURE(FormatsTest, "The private switch, a format's explanation and the offer of a reload work")
+{
+    Start(StrokePlayIndividual, 1);
+    Open("/template/UI/Developers/SpecimenSetup");
+    TapNode("PrivateSwitch");
+    CHECK(Stored()->IsPrivate());
+
+    Tap("Explain a format");
+    CHECK(Sees("Skins"));
+    Tap("Close");
+
+    Tap("Offer a reload");
+    int const before = Server.Count("GET game/*");
+    Tap("Refresh");
+    CHECK(Gone("Refresh"));
+    CHECK(Server.Count("GET game/*") > before);
+}
+
 TEST_CASE_FIXTURE(FormatsTest, "A side game is added and removed, and ends with a primary format that doesn't allow it")
 {
     Start(StrokePlayIndividual, 2);

@@ -118,6 +118,7 @@ TEST_CASE_FIXTURE(SetupTest, "A round is set up from the play button to the grou
     Type(" cup");
     PressReturn();
     CHECK(Server.Count("POST game") == 0);
+    CHECK(!HasLogged("The course has no hole"));
     TapNode("NextButton");
     Reach("/gamesetup/wizard");
 

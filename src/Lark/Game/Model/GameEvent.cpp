@@ -678,8 +678,12 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, Setup::GameFormatConf
             auto const isTooLarge = [&](TeamPtr const& team) {
                 return int(GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size()) > round->MaxPlayersInTeam();
             };
-            if (shouldResetTeams
-                || std::ranges::any_of(GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false), isTooLarge))
+            auto const hasPlayers = [&](TeamPtr const& team) { return TeamUtils::HasPlayers(*this, team->Id); };
+            auto const teams = GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false);
+            bool const areTooMany = !init
+                && Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()})
+                && std::ranges::count_if(teams, hasPlayers) > round->MaxTeams();
+            if (shouldResetTeams || areTooMany || std::ranges::any_of(teams, isTooLarge))
                 ResetTeams(round, group);
         }
     }
@@ -719,8 +723,10 @@ void GameEvent::ResetTeams(EventRoundPtr const& round, RoundGroupPtr const& grou
     for (auto const& team : GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false))
         DeleteTeam(team, /*ignoreEvent=*/true);
     int order = 0;
-    for (auto const& entry : entries)
-        AddPlayer(round, entry.UserId, group, entry.Hcp, nullptr, ++order, entry.TeeboxId);
+    for (auto const& entry : entries) {
+        AddPlayer(round, GetPlayer(entry.UserId, /*includeDeleted=*/true), group, entry.Hcp, nullptr, ++order,
+            /*addToNewTeam=*/false, entry.HcpStatus, entry.TeeboxId);
+    }
 }
 
 // ---- Scores and more ----

@@ -253,8 +253,10 @@ void CurrentGame::InvokeEvents(Engine engine)
 {
     auto const game = _game; // A listener may open another one.
     if (engine == Engine::Load) {
+        auto const course = game->GetCourseByRoundId(RoundId());
+        bool const awaitsScorecard = course && course->Holes.empty(); // Just chosen from the catalogue.
         if (auto const error = Game::GameEngineBridge::LoadGame(*game, RoundId(), GroupId());
-            error && game->Id() != 0) {
+            error && game->Id() != 0 && !awaitsScorecard) {
             error->DebugLog("GameManager::InvokeEvents: ");
             _analytics.GameEngineLoadError(error);
         }

@@ -138,7 +138,8 @@ void UserRoundsService::RefreshPagers() { ListsAPI.Refresh(RoundPagerType::All, 
 
 std::string UserRoundsService::GenerateNameForGame()
 {
-    auto const base = "Game " + Texts::Globalization::ToLocalizedDate(Device::Clock::Get().LocalNow(), "d");
+    auto const base = Texts::ScriptLocalization::Get(
+        "NewGame_Name", "Game {0}", Texts::Globalization::ToLocalizedDate(Device::Clock::Get().LocalNow(), "d"));
     int64_t next = 0;
     for (auto const& round : ListsAPI.GetPagerDataNoFetch(RoundPagerType::All, _session.Data().UserId)) {
         if (round && round->Name.find(base) != std::string::npos)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Setup/Model/GameFormatSettings.h"
@@ -74,6 +75,17 @@ bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round
     if (drops(isPrimary, formatId))
         return true;
     return isPrimary && !AllowsSide(formatId, round.SecondaryGame()) && drops(/*primary=*/false, GameFormat::NoSide);
+}
+
+bool WouldResetTeams(Game::EventRound const& round, bool isPrimary, int64_t formatId)
+{
+    if (!isPrimary || AllowsSide(formatId, round.SecondaryGame())) {
+        return IsTeamGame({isPrimary ? round.PrimaryGame() : round.SecondaryGame()})
+            && Game::TeamUtils::ShouldResetTeams(round, isPrimary, formatId);
+    }
+    // The side game ends, so it doesn't keep the teams together.
+    return IsTeamGame({round.PrimaryGame(), round.SecondaryGame()})
+        && (!IsTeamGame({formatId}) || Get(formatId)->MaxTeams != round.MaxTeams());
 }
 
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, GameFormatConfig const& config)

@@ -20,6 +20,9 @@ bool AllowsSide(int64_t primary, int64_t side); // True without a side game.
 // Whether Apply would leave a group with fewer places than players.
 bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round, bool isPrimary, int64_t formatId);
 
+// Whether Apply would break up the teams of a team game.
+bool WouldResetTeams(Game::EventRound const& round, bool isPrimary, int64_t formatId);
+
 // A side game that doesn't go with a new primary format ends.
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, GameFormatConfig const& config);
 

@@ -1,6 +1,5 @@
 #include "Lark/Setup/Screens/Formats/FormatChange.h"
 
-#include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Core/Hub.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -23,8 +22,7 @@ Task<bool> ConfirmLosses(Game::EventRound const& round, bool isPrimary, int64_t 
     if (FormatChoice::WouldDropPlayers(*game, round, isPrimary, formatId))
         return PopupManager::Confirm(Get("Confirm_FormatChange_GroupReset_Title"),
             Get("Confirm_FormatChange_GroupSize_Text"), Get("Confirm_FormatChange_Button"));
-    if (GameFormatSettings::IsTeamGame({isPrimary ? round.PrimaryGame() : round.SecondaryGame()})
-        && Game::TeamUtils::ShouldResetTeams(round, isPrimary, formatId)
+    if (FormatChoice::WouldResetTeams(round, isPrimary, formatId)
         && GameSession::GameScoringUtils::IsAnyScoresEnteredForGroup(game, GameManager::CurrentGroup()))
         return PopupManager::Confirm(
             Get("Confirm_FormatChange_Title"), Get("Confirm_FormatChange_Text"), Get("Confirm_FormatChange_Button"));

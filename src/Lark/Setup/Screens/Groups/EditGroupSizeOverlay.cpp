@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Device/Haptics.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -50,6 +51,12 @@ void EditGroupSizeOverlay::SetSize(int size)
     _groupSize->SetText(std::to_string(_newGroupSize));
     _addButton->SetInteractable(_newGroupSize < _maxSize);
     _subtractButton->SetInteractable(_newGroupSize > _minSize);
+}
+
+void EditGroupSizeOverlay::Step(int direction)
+{
+    Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
+    SetSize(_newGroupSize + direction * (_isPairFormat ? 2 : 1));
 }
 
 int EditGroupSizeOverlay::GetMostPlayersInRoundGroups() const

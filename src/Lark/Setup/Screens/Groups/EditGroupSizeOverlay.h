@@ -8,9 +8,6 @@
 
 namespace Lark::Setup {
 
-// On the hub: a tournament's page has opened, and its overlays come to the front again.
-struct OverlayRefreshMessage {};
-
 // Changes how many players a group of the current round holds, within the limits of its formats.
 class EditGroupSizeOverlay final : public Stage::Component {
 public:
@@ -21,10 +18,10 @@ public:
 private:
     void Init(std::function<void()> onChanged);
     void SetSize(int size);
-    int Step() const { return _isPairFormat ? 2 : 1; }
+    void Step(int direction);
     int GetMostPlayersInRoundGroups() const;
-    void OnClick_IncreaseGroupSize() { SetSize(_newGroupSize + Step()); }
-    void OnClick_DecreaseGroupSize() { SetSize(_newGroupSize - Step()); }
+    void OnClick_IncreaseGroupSize() { Step(1); }
+    void OnClick_DecreaseGroupSize() { Step(-1); }
     Task<> OnClick_Exit(bool saveChanges);
 
     Handle<Stage::Label> _groupSize;

@@ -1,5 +1,6 @@
 #include "Lark/Setup/Screens/Players/ManagePlayersPlayerElement.h"
 
+#include "Device/Haptics.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -56,6 +57,12 @@ void ManagePlayersPlayerElement::SetSelectionState(bool isSelected, std::optiona
     _inGroup->GetNode()->SetActive(takenBy.has_value());
     _inGroup->SetText(takenBy.value_or(""));
     _button->SetInteractable(!takenBy);
+}
+
+void ManagePlayersPlayerElement::IndicatorClicked()
+{
+    Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
+    _onClickAction(_player);
 }
 
 MemberTable const& ManagePlayersPlayerElement::Members()

@@ -25,7 +25,7 @@ public:
 private:
     void SetBasicInfo(Candidate const& candidate, std::string_view separator);
     void SetSelectionState(bool isSelected, std::optional<std::string> const& takenBy);
-    void IndicatorClicked() { _onClickAction(_player); }
+    void IndicatorClicked();
 
     Handle<Stage::Button> _button;
     Handle<Media::UserAvatar> _avatar;
