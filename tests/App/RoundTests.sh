@@ -69,6 +69,7 @@ gone "Continue"
 kill
 start
 open /profile/0/playedrounds/0
+drag "Harbour Open" up 700
 wait "with Ekberg"
 wait "2nd"
 wait "+36"

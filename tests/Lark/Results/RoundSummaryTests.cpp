@@ -48,6 +48,8 @@ TEST_CASE_FIXTURE(SummaryTest, "A finished round is summed up, joins the history
     REQUIRE(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
 
     Open(Format::Text("/profile/{0}/playedrounds/all", Me));
+    Settle();
+    Drag({540, 400}, {540, 1100}, /*frames=*/120); // Past the upcoming games.
     Tap("Saturday");
     CHECK(Sees("Position"));
     CHECK(TextOf("Gross", "Line/Value") == "90");
@@ -59,7 +61,7 @@ TEST_CASE_FIXTURE(SummaryTest, "A finished round is summed up, joins the history
     Tap("Edit");
     Tap("Delete round");
     Tap("Yes, remove this round");
-    CHECK(Sees("All rounds"));
+    CHECK(Sees("Played rounds"));
     Settle();
     CHECK(!Shows("Saturday"));
 }

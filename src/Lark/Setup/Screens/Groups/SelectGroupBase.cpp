@@ -23,6 +23,7 @@ void SelectGroupElement::Setup(GameEventPtr const& game, RoundGroupPtr const& gr
     _onClick = std::move(onClick);
     _backgroundImage->SetBorderWidth(0);
     Stage::Templates::ApplyStyle(*_backgroundImage, isSelected ? "slot-picked" : "card");
+    _highlight->Show(isSelected);
     _groupName->SetText(Texts::Outside(GameLocalizationExtensions::GetLocalizedName(group.get())));
 
     auto const players = game->GetPlayersByGroupId(group->Id(), /*includeDeleted=*/false);
@@ -32,7 +33,7 @@ void SelectGroupElement::Setup(GameEventPtr const& game, RoundGroupPtr const& gr
     _groupPlayers->SetText(names);
 
     _bottomHolder->SetActive(isSelected);
-    _editPlayersButton->SetActive(allowGroupEdit && game->Competition.CompetitionType != "weekly");
+    _editPlayersButton->SetActive(allowGroupEdit && !game->IsReadOnly && game->Competition.CompetitionType != "weekly");
     for (size_t index = 0; isSelected && index < _avatars.size(); ++index) {
         _avatars[index]->GetNode()->SetActive(index < players.size());
         if (index < players.size())
@@ -89,6 +90,7 @@ MemberTable const& SelectGroupElement::Members()
 {
     static auto const table = MemberTable::Of<SelectGroupElement>({
         Field<&SelectGroupElement::_backgroundImage>(),
+        Field<&SelectGroupElement::_highlight>(),
         Field<&SelectGroupElement::_groupName>(),
         Field<&SelectGroupElement::_groupPlayers>(),
         Field<&SelectGroupElement::_bottomHolder>(),

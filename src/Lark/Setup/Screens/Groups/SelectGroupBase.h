@@ -5,6 +5,7 @@
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Setup/Screens/Groups/GroupHighlight.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Text/Label.h"
@@ -24,6 +25,7 @@ private:
     void OnClick_EditPlayersButton();
 
     Handle<Stage::Box> _backgroundImage;
+    Handle<GroupHighlight> _highlight;
     Handle<Stage::Label> _groupName;
     Handle<Stage::Label> _groupPlayers;
     Handle<Stage::Node> _bottomHolder;
