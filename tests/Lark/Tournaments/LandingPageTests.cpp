@@ -129,3 +129,45 @@ TEST_CASE_FIXTURE(EventTest, "A tournament says what is to do, and takes no seve
     CHECK(FindNode("AddTeams"));
     CHECK_FALSE(Shows("Create groups")); // Teams come first.
 }
+
+TEST_CASE_FIXTURE(EventTest, "An event is still there after a reload without a network")
+{
+    for (auto const& kind : Kinds) {
+        INFO(std::string(kind.Name));
+        Open(kind.Route + std::to_string(IdOf(kind.Name)));
+        REQUIRE(Sees(kind.Players));
+        Server.Disconnect("GET game/*");
+        SetFocus(false);
+        SetFocus(true);
+        Settle();
+        Server.Restore();
+        TapNode("Players");
+        REQUIRE(Sees("Player pool"));
+        CHECK(Sees(kind.Players));
+        Open("/landingpage");
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "A first round that can't be sent can be left, and goes out later")
+{
+    auto const game = MakeTournament(StrokePlayIndividual, /*playerCount=*/1, /*roundCount=*/0);
+    Open("/multiround/landingpage");
+    Tap("Set up the first round");
+    REQUIRE(Sees("When do you tee off?"));
+    for (Settle(); !Shows("Done"); Settle())
+        Tap("Next");
+    CHECK_FALSE(FindNode("CancelRound"));
+    Server.Disconnect("PATCH game/*");
+    Tap("Done");
+    Tap("OK");
+    TapNode("CancelRound");
+    CHECK(Gone("Summary"));
+
+    Server.Restore();
+    SetFocus(false);
+    SetFocus(true);
+    CHECK(WaitUntil([&] { return game->Rounds.at(0)->Id() > 0; }));
+    Tap("Round 1");
+    TapNode("EditRound");
+    CHECK(Sees("Full 18"));
+}

@@ -135,7 +135,6 @@ TEST_CASE_FIXTURE(EventTest, "Who chooses a round watches its board, or goes on 
     Tap("ROUND 1");
     CHECK(OpenRoute() == "/leaderboards/" + IdOfRound(game, 0));
 
-    DefineView("UI/Views/RedvsBlue/SelectGroup");
     AdvanceClock(TimeSpan::FromDays(9));
     Load("Friends' Cup Round 1");
     Open("/rvb/selectround/" + std::to_string(IdOf("Friends' Cup")));

@@ -108,6 +108,8 @@ struct WholeEventTest : Tournaments::PlacingTest {
             Tap("Join group");
             PlayGroup(strokes);
         }
+        Open(kind + "/landingpage");
+        CHECK(Sees("Tournament live"));
         Open(kind + "/roundmanagement/" + roundId);
         Tap("End round for all groups");
         Tap("Confirm");

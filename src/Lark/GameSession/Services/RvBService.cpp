@@ -27,7 +27,9 @@ bool RvBService::ShouldUpdateEventData(int64_t id, int64_t configVersion) const
 
 Task<EventResult> RvBService::Load(std::string id)
 {
-    return Enqueue([this, id] { return SendOrFetch(id); }, OnFailure::EmptyCache);
+    bool const isCached = StringExtensions::AsLong(id) == _cachedGameEvent->Id();
+    return Enqueue(
+        [this, id] { return SendOrFetch(id); }, isCached ? OnFailure::EmptyCacheIfRefused : OnFailure::EmptyCache);
 }
 
 Task<ErrorPtr> RvBService::Refresh(bool forceSync)
@@ -123,7 +125,10 @@ Task<EventResult> RvBService::RunAfter(
     // An edit made meanwhile stays in the cache, and is sent next.
     bool const isEdited = editCount != _editCount;
     if (!event) {
-        if (onFailure == OnFailure::EmptyCache && !isEdited && !HasUnsentEdits())
+        bool const isRefused = !answer.HasError() || !answer.Error()->IsTransient();
+        bool const empties =
+            onFailure == OnFailure::EmptyCache || (onFailure == OnFailure::EmptyCacheIfRefused && isRefused);
+        if (empties && !isEdited && !HasUnsentEdits())
             Cache(std::make_shared<Game::SuperGameEvent>());
         co_return answer.HasError() ? answer.Error() : Error::InvalidGame();
     }

@@ -31,7 +31,8 @@ public:
 
     Task<EventResult> LoadSuperEvent(int64_t id, int64_t configVersion); // From the cache if it has that version.
     bool ShouldUpdateEventData(int64_t id, int64_t configVersion) const;
-    Task<EventResult> Load(std::string id); // A failure leaves only unsent edits in the cache, and raises no event.
+    // A failure empties the cache and raises no event. Unsent edits stay, and without a network this event does.
+    Task<EventResult> Load(std::string id);
     Task<ErrorPtr> Refresh(bool forceSync); // Fetches the cached event, or sends it.
     Task<ErrorPtr> SyncSuperGame(Game::SuperGameEventPtr superGame); // A failure leaves the cache as it was.
     Task<ErrorPtr> RefreshHandicap(Game::SuperGameEventPtr game, int64_t userId, std::string handicap);
@@ -59,7 +60,7 @@ public:
     void OnGameSyncedToServer(Game::GameEvent const& game);
 
 private:
-    enum class OnFailure { KeepCache, EmptyCache };
+    enum class OnFailure { KeepCache, EmptyCacheIfRefused, EmptyCache };
     using Request = std::function<Task<EventResult>()>;
 
     Task<EventResult> Enqueue(Request request, OnFailure onFailure = OnFailure::KeepCache);

@@ -3,6 +3,7 @@
 #include "Core/Format.h"
 #include "Device/Clock.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -76,6 +77,13 @@ std::string RoundTitle(int64_t order)
 std::string CourseAndClub(std::string const& course, std::string const& club)
 {
     return Texts::Outside(club.empty() || club == course ? course : course + ", " + club);
+}
+
+std::string HolesTitle(Game::EventRound const& round)
+{
+    using enum Game::HolesType;
+    auto const holes = round.HolesType();
+    return Texts::ScriptLocalization::Get(holes == Front9 ? "Front9" : holes == Back9 ? "Back9" : "Full18");
 }
 
 std::string FormatTitle(int64_t formatId)

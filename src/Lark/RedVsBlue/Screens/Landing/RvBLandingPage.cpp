@@ -7,6 +7,8 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
 #include "Lark/RedVsBlue/Screens/RvBGameView.h"
@@ -111,6 +113,11 @@ void RvBLandingPage::OnEventOpen(Shell::ViewContext const&, bool, SuperGameEvent
             "UI/Overlays/RvBTournamentCreatedOverlay", [this] { TaskUtils::Forget(AddRound(/*isFirst=*/true)); });
     }
     Services::Need<GameService>().Analytics.TrackRvBTournament(superGame);
+
+    // Scores change the state of a round, but not the event's version.
+    auto const game = GameSession::GameManager::Current();
+    if (game->Parent.Id == superGame->Id() && GameSession::GameScoringUtils::IsScoringStarted(game))
+        TaskUtils::Forget(Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false));
 }
 
 void RvBLandingPage::OnCurrentSuperGameChanged(SuperGameEventPtr const& superGame)

@@ -36,7 +36,7 @@ void RoundManagementPage::Show(Game::GameEventPtr const& game, Game::EventRoundP
     _roundName->SetText(Outside(Game::GameLocalizationExtensions::GetDisplayName(*game, round)));
     _roundDate->Init(game, round);
     _courseName->SetText(course ? Outside(course->Name) : "");
-    _holesType->SetTerm(EnumText(round->HolesType()));
+    _holesType->SetText(EventScreens::HolesTitle(*round));
     if (round->CourseId() != _locatedCourseId)
         TaskUtils::Forget(SetCourseLocation(round->CourseId()));
     for (auto const& block : {_roundDateCanvas, _courseSettingsCanvas}) {

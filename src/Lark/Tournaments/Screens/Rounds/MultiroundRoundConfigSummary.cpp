@@ -5,12 +5,12 @@
 #include "Lark/Setup/Screens/Round/RoundDateComponent.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Tournaments {
 
-using Game::HolesType;
 using Texts::Outside;
 using Texts::ScriptLocalization::Get;
 
@@ -48,14 +48,10 @@ void MultiroundRoundConfigSummary::ShowCourse(Courses::GameCourse const* course,
     _clubName->GetNode()->SetActive(course && course->Name != course->ClubName);
 
     auto const teeName = [&](int64_t id) { return course ? Outside(course->GetTeeboxById(id).Name) : ""; };
-    auto const holes = round.HolesType();
     _teeboxMen->SetText(Line("DefaultTeeMen", teeName(round.DefaultTeeboxId().Men)));
     _teeboxWomen->SetText(Line("DefaultTeeWomen", teeName(round.DefaultTeeboxId().Women)));
     _startHole->SetText(Line("SetupStartingHole", std::to_string(round.StartHole())));
-    _holesType->SetText(Line("AmountOfHoles",
-        Get(holes == HolesType::Front9      ? "Front9"
-                : holes == HolesType::Back9 ? "Back9"
-                                            : "Full18")));
+    _holesType->SetText(Line("AmountOfHoles", EventScreens::HolesTitle(round)));
 }
 
 MemberTable const& MultiroundRoundConfigSummary::Members()

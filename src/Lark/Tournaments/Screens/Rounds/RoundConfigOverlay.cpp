@@ -128,6 +128,7 @@ void RoundConfigOverlay::OnGameChanged(Game::GameEventPtr const& game, Game::Eve
 void RoundConfigOverlay::ShowPage(Page page, Buttons buttons, PageMove move)
 {
     _page = page;
+    _cancelOnlyCloses = false;
     _backButton->SetActive(buttons.HasBack);
     _cancelButton->SetActive(buttons.HasCancel);
     _nextButton->SetActive(buttons.HasNext);
@@ -209,8 +210,16 @@ Task<> RoundConfigOverlay::Run(Task<> step)
 
 Task<> RoundConfigOverlay::OnClick_Next()
 {
-    if (MayAct())
-        co_await Run(Proceed());
+    if (!MayAct())
+        co_return;
+    bool const isLastPage = _page.Type == Summary;
+    co_await Run(Proceed());
+
+    // A first round can't be discarded. If it can't be sent either, it may be left as it is, to go out later.
+    if (isLastPage && _slideComponent->IsOpen && !_cancelButton->IsSelfActive()) {
+        _cancelOnlyCloses = true;
+        _cancelButton->SetActive(true);
+    }
 }
 
 void RoundConfigOverlay::OnClick_Previous()
@@ -223,6 +232,8 @@ Task<> RoundConfigOverlay::OnClick_Cancel()
 {
     if (!MayAct())
         co_return;
+    if (_cancelOnlyCloses)
+        co_return Close();
     bool const isConfirmed = co_await Shell::PopupManager::Confirm(Get("Popup_Cancel_Title"),
         Get("Popup_Cancel_Content"), Get("RoundConfig_Discard"), Get("RoundConfig_KeepEditing"));
     if (isConfirmed && MayAct())

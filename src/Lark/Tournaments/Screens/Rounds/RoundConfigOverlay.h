@@ -116,6 +116,7 @@ private:
     bool _isTemplate = false;
     bool _isCovered = false;
     bool _isActionRunning = false;
+    bool _cancelOnlyCloses = false;
 };
 
 }
