@@ -223,3 +223,19 @@ TEST_CASE_FIXTURE(Testing::AppTest, "A golfer with hardly any friends is led fro
     Tap("Find friends");
     CHECK(Sees("Find golfers"));
 }
+
+TEST_CASE_FIXTURE(CommunityTest, "Asking a friend's friend for friendship leaves them among that friend's friends")
+{
+    ChangeRelationship("priya.raman", "maja.forsell", "request");
+    ChangeRelationship("maja.forsell", "priya.raman", "accept");
+    auto const priya = Server.UserId("priya.raman");
+    Open(Format::Text("/profile/{0}/community/full/friends", Server.UserId("maja.forsell")));
+    Settle();
+    Type("Search", "Priya");
+    REQUIRE(Gone("Nora Lindqvist"));
+    TapNode("AddFriend");
+    REQUIRE(WaitUntil([&] { return CommunityAPI::HasFriendRequest(priya); }));
+    TapNode("Search/Clear");
+    REQUIRE(Sees("Nora Lindqvist"));
+    CHECK(Sees("Priya Raman"));
+}

@@ -78,6 +78,16 @@ void ReportChange(
     }
 }
 
+// A record's flags are about the owner of its list, so two lists never share one.
+UserObjectPtr RecordFor(int64_t ownerId, UserObjectPtr const& user)
+{
+    for (auto const& [id, community] : s_state->Communities) {
+        if (id != ownerId && community && std::ranges::find(*community, user) != community->end())
+            return std::make_shared<UserObject>(*user);
+    }
+    return user;
+}
+
 UserObjectPtr FindInSessionCommunity(int64_t userId)
 {
     auto const community = SessionUserCommunity();
@@ -246,7 +256,7 @@ Task<Result<Relationship>> ChangeRelationship(
         co_return relationship;
 
     ReportChange(action, userId, targetUser->UserId, viaQR, source);
-    community->Update(targetUser, relationship.Value());
+    community->Update(RecordFor(userId, targetUser), relationship.Value());
     Hub::Publish(RelationshipChangedMessage{action});
     if (!silent)
         OnUserCommunityChanged()(userId, community);
