@@ -78,6 +78,26 @@ bool MayDelete(Request const& request, Row const& post)
         || request.Db.Exists("SELECT 1 FROM Posts WHERE Id = ? AND CreatorId = caller()", post.Int("ParentId"));
 }
 
+// An answer to a reply begins with a link to its author. Clients show no mark-up of a body, so it becomes a tag.
+void TagMention(JsonObject& post)
+{
+    constexpr std::string_view BeforeId = "<link=\"user:";
+    constexpr std::string_view BeforeName = "\"><color=#39a84e>";
+    constexpr std::string_view AfterName = "</color></link>";
+    std::string const body = Text(post, "Body");
+    size_t const idEnd = body.find(BeforeName);
+    size_t const nameEnd = body.find(AfterName, idEnd);
+    if (!body.starts_with(BeforeId) || nameEnd == std::string::npos)
+        return;
+    auto const userId = ToNumber(body.substr(BeforeId.size(), idEnd - BeforeId.size()));
+    if (!userId)
+        return;
+    size_t const nameStart = idEnd + BeforeName.size();
+    std::string const name = body.substr(nameStart, nameEnd - nameStart);
+    post["Body"] = name + body.substr(nameEnd + AfterName.size());
+    post["TaggedUsers"] = JsonArray{JsonObject{{"UserId", *userId}, {"TagText", name}, {"Location", 0}}};
+}
+
 // Shows the posts of one answer, in which the same golfers and rounds come again and again.
 class PostLister {
 public:
@@ -95,6 +115,7 @@ public:
             {"Viewer",
                 JsonObject{{"Id", _request.UserId}, {"Reactions", std::move(ownReactions)},
                     {"CanDelete", MayDelete(_request, post)}}}};
+        TagMention(shown);
         if (!IsReply(_db, post))
             shown["Comments"] = JsonObject{{"Data", ShowComments(id, post.IsNull("ParentId") ? mostComments : All)},
                 {"TotalCount", _db.SelectInt("SELECT count(*) FROM ShownPosts WHERE ParentId = ?", id)}};

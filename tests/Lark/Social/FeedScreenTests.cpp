@@ -217,6 +217,11 @@ TEST_CASE_FIXTURE(FeedTest, "An answer to a reply names its author and goes belo
     CHECK(Typed() == "Henrik Sandell ");
     Comment("go on");
     CHECK(Sees("2 replies"));
+    auto const& answer = Canvas()->FindDeep("Replies")->Children().back();
+    auto const link = Format::Text("<link=\"user:{0}\"><color=#39a84e><b>Henrik Sandell</b></color></link> go on",
+        Server.UserId("henrik.sandell"));
+    auto const labels = answer->GetComponentsInChildren<Stage::Label>();
+    CHECK(std::ranges::count(labels, link, &Stage::Label::Text) == 1);
 }
 
 TEST_CASE_FIXTURE(
@@ -293,13 +298,19 @@ TEST_CASE_FIXTURE(FeedTest, "A text that is sent while its picture is still bein
     CHECK(Server.Count("POST feed") == 1);
 }
 
-TEST_CASE_FIXTURE(FeedTest, "A failed upload is tried again from its row")
+TEST_CASE_FIXTURE(FeedTest, "A failed upload is tried again from its row, which outlasts every load of the feed")
 {
-    OpenFeed();
+    SUBCASE("The feed was loaded before") { OpenFeed(); }
+    SUBCASE("It wasn't") {}
     Server.Fail("confirmupload");
     WriteWithPicture();
     TapNode("Submit");
+    Settle();
+    OpenFeed();
     REQUIRE(Sees("The upload has failed"));
+    Filler().Refresh();
+    Settle();
+    REQUIRE(Shows("The upload has failed"));
     Server.Restore();
     TapNode("RetryUpload");
     CHECK(Sees("Nora Lindqvist uploaded a photo."));
@@ -384,4 +395,18 @@ TEST_CASE_FIXTURE(FeedTest, "A late post of one profile doesn't show on the next
     auto const posts = Canvas()->FindDeep("LatestPosts");
     REQUIRE(posts->Children().size() == 1);
     CHECK(posts->FindDeep("Body")->GetComponent<Stage::Label>()->Text() == "From Amina");
+}
+
+TEST_CASE_FIXTURE(FeedTest, "A post that is deleted on the profile makes room for the one before")
+{
+    Server.Send("nora.lindqvist", "POST 3/user/me/feed", R"({"Body":"Keep"})");
+    Server.Send("nora.lindqvist", "POST 3/user/me/feed", R"({"Body":"Regret"})");
+    Open(Format::Text("/profile/{0}", Me));
+    Settle();
+    auto const posts = Canvas()->FindDeep("LatestPosts");
+    REQUIRE(posts);
+    posts->FindDeep("PostMenu")->GetComponent<Stage::Button>()->Click();
+    Tap("Delete");
+    TapNode("ConfirmButton");
+    CHECK(WaitUntil([&] { return posts->FindDeep("Body")->GetComponent<Stage::Label>()->Text() == "Keep"; }));
 }

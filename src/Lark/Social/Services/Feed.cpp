@@ -112,7 +112,7 @@ Task<> Feed::Load(int64_t targetId, bool forceRefresh, CancellationToken token)
 {
     if (_isDropped)
         co_return;
-    if (targetId != _targetId)
+    if (_targetId != 0 && targetId != _targetId)
         _uploads.clear();
     if (targetId != _targetId || forceRefresh || HasPagerErrorState()) {
         _dataUpdated.End();
@@ -131,6 +131,8 @@ Task<> Feed::Load(int64_t targetId, bool forceRefresh, CancellationToken token)
     co_await pager->Next();
     if (token.IsCancelled() || _isDropped || pager != _pager)
         co_return;
+    if (!pager->HasError())
+        AddUploadingPosts();
     if (HasPagerErrorState()) {
         OnLoadFailed();
         co_return;
@@ -187,7 +189,8 @@ void Feed::InjectOrReplacePost(PostPtr const& post, std::shared_ptr<Media::Media
 {
     bool const hadUpload = RemoveUploads(post->Id);
     if (uploader) {
-        _uploads.push_back({uploader, uploader->OnCancelled.Add([this, postId = post->Id] { RemoveUploads(postId); })});
+        _uploads.push_back(
+            {post, uploader, uploader->OnCancelled.Add([this, postId = post->Id] { RemoveUploads(postId); })});
         if (_pager)
             _pager->RemoveAll(HasId(post->Id));
     }
@@ -195,6 +198,15 @@ void Feed::InjectOrReplacePost(PostPtr const& post, std::shared_ptr<Media::Media
         _pager->AddOrReplaceItem(post, HasId(post->Id));
     if (_pager || uploader || hadUpload)
         OnPostsChanged();
+}
+
+// The server lists a post only once it has its file. Without its row a failed upload could never be tried again.
+void Feed::AddUploadingPosts()
+{
+    for (auto const& upload : _uploads) {
+        if (!GetPost(upload.Post->Id))
+            _pager->AddItem(upload.Post);
+    }
 }
 
 bool Feed::RemoveUploads(std::string const& postId)

@@ -68,12 +68,14 @@ public:
 
 private:
     struct Upload {
+        PostPtr Post;
         std::shared_ptr<Media::MediaUploader> Uploader;
         Subscription Cancelled;
     };
 
     void Stop();
     Task<> StartRetryRoutine(int64_t targetId, CancellationToken token);
+    void AddUploadingPosts();
     bool RemoveUploads(std::string const& postId);
     void OnFeedDataLoaded(std::vector<PostPtr> const& posts);
     Task<> RefreshLatestPostRoutine();

@@ -24,7 +24,13 @@ void RecentPostsWidget::ShowProfile(Account::ShownProfile const& profile)
     if (!user)
         return;
     _userId = user->UserId;
-    TaskUtils::Forget(Load(user->IsBusinessUser() ? 3 : 1));
+    _postCount = user->IsBusinessUser() ? 3 : 1;
+    TaskUtils::Forget(Load());
+}
+
+void RecentPostsWidget::OnEnable()
+{
+    _postRemoved = SocialAPI::OnPostRemoved().Add([this](PostPtr const&) { TaskUtils::Forget(Load()); });
 }
 
 void RecentPostsWidget::Reset()
@@ -35,13 +41,13 @@ void RecentPostsWidget::Reset()
     GetNode()->SetActive(false);
 }
 
-Task<> RecentPostsWidget::Load(int count)
+Task<> RecentPostsWidget::Load()
 {
     auto const pager = SocialAPI::CreateFeedPagerByIdAndSource(PostSource::UserFeed, _userId);
     co_await _load.Only(pager->Next());
     PoolingSystem::ReleaseChildren(_container.Get());
     GetNode()->SetActive(pager->FetchedCount() > 0);
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < _postCount; ++i) {
         if (auto const post = pager->GetItemByIndex(i))
             SocialFeedElementBase::AddTo(_container.Get(), post);
     }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "Core/Event.h"
 #include "Core/Task.h"
 #include "Lark/Account/Screens/Profile/IProfileWidget.h"
 #include "Lark/Controls/Layout/IWidget.h"
@@ -19,11 +20,15 @@ public:
     void Reset() override;
 
 private:
-    Task<> Load(int count);
+    void OnEnable() override;
+    void OnDisable() override { _postRemoved.End(); }
+    Task<> Load();
     void OnClick_Posts();
 
     Handle<Stage::Node> _container;
     int64_t _userId = 0;
+    int _postCount = 1;
+    Subscription _postRemoved;
     Stage::LatestLoad _load{this};
 };
 

@@ -26,6 +26,16 @@ using Texts::ScriptLocalization::Get;
 
 namespace {
 
+// As long as the text still begins with the name of who is answered.
+std::string WithMention(std::string const& text, PostPtr const& answered)
+{
+    auto const name = answered && answered->Creator ? answered->Creator->FullName() : "";
+    if (name.empty() || !text.starts_with(name))
+        return text;
+    return Format::Text("<link=\"user:{0}\"><color=#39a84e>{1}</color></link>", answered->Creator->Id, name)
+        + text.substr(name.size());
+}
+
 // Counts the comment or shows the error, whatever has become of the screen.
 Task<ErrorPtr> SendComment(PostPtr target, std::string text)
 {
@@ -48,6 +58,7 @@ void WriteCommentElement::Setup(PostPtr post, PostPtr postTarget, PostPtr const&
 {
     _post = std::move(post);
     _postTarget = std::move(postTarget);
+    _commentTarget = commentTarget;
     _avatar->SetupForCurrentUser();
     _targetBar->SetActive(bool(_postTarget));
     if (!_postTarget)
@@ -75,7 +86,8 @@ Task<> WriteCommentElement::OnClick_Submit()
 {
     if (!_post || Text::IsBlank(_inputField->Text()))
         co_return;
-    auto const error = co_await _sending.Only(SendComment(_postTarget ? _postTarget : _post, _inputField->Text()));
+    auto const text = WithMention(_inputField->Text(), _commentTarget);
+    auto const error = co_await _sending.Only(SendComment(_postTarget ? _postTarget : _post, text));
     if (!error)
         Reset();
 }

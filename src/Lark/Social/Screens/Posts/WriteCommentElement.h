@@ -17,7 +17,7 @@ public:
     static MemberTable const& Members();
 
     // `postTarget` is the comment that is answered. An answer to one of its replies, the `commentTarget`, goes below
-    // that comment too, and begins with the name of who wrote the reply.
+    // that comment too, and begins with the name of who wrote the reply, which is sent as a link.
     void Setup(PostPtr post, PostPtr postTarget = {}, PostPtr const& commentTarget = {});
     void Reset();
     Stage::InputField& Input() const { return *_inputField; }
@@ -33,6 +33,7 @@ private:
 
     PostPtr _post;
     PostPtr _postTarget;
+    PostPtr _commentTarget;
     Stage::LatestLoad _sending{this};
 };
 
