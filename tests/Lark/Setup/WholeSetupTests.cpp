@@ -34,6 +34,9 @@ struct WholeSetupTest : Testing::AppTest {
         if (OpenRoute() == "/openrounds")
             TapNode("NewRound");
         Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
+        Settle();
+        if (FindNode("SkipPromotion")) // Of a challenge, once on a phone.
+            TapNode("SkipPromotion");
         Reach("/coursesetup/wizard");
         Tap("Not now"); // The phone's location is off.
         Settle();
