@@ -20,6 +20,7 @@ signin jonas.ekberg
 shot out/pictures/home.png
 tap "Play golf"
 tap "Set up a round"
+tap SkipPromotion
 tap "18 holes"
 tap NextButton
 wait SwapButton

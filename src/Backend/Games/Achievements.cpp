@@ -230,7 +230,7 @@ void AddCalls(Api& api)
 void AddWorld(World& world)
 {
     for (int64_t const userId :
-        world.Db.SelectInts("SELECT Id FROM Users WHERE Email <> 'maja.forsell@lark.example'")) {
+        world.Db.SelectInts("SELECT Id FROM Users WHERE Email <> 'lukas.brenner@lark.example'")) {
         world.Db.SetCaller(userId);
         Career const career = ReadCareer(world.Db, userId);
         for (Goal const& goal : Goals)

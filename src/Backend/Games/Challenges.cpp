@@ -124,8 +124,10 @@ JsonObject ShowChallenge(Request const& request, Row const& row)
             {"CannotJoin", row.Int("EndTime") < UnixNow()}, {"ParticipantCount", row.Int("Participants")},
             {"Score", score}, {"RoundCount", rounds.size()},
             {"ProgressPercentage", target > 0 ? std::min(100.0, 100.0 * double(score) / double(target)) : 0.0}});
-    for (char const* picture : {"LogoImageUrl", "CoverImageUrl"})
-        challenge[picture] = request.Address(Text(challenge, picture));
+    for (char const* file : {"LogoImageUrl", "CoverImageUrl", "VideoThumbnailUrl", "VideoUrl"}) {
+        if (challenge.contains(file))
+            challenge[file] = request.Address(Text(challenge, file));
+    }
     if (int64_t const courseId = row.Int("CourseId"))
         challenge["TargetCourse"] = ShowTargetCourse(request.Db, courseId, rounds);
     return challenge;

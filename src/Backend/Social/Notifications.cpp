@@ -67,9 +67,10 @@ JsonObject ShowHead(char const* type)
     return {{"InAppNotificationId", ""}, {"Timestamp", 0}, {"IsNew", false}, {"Body", ""}, {"TargetType", type}};
 }
 
-// Newest first, with heads between them.
+// Newest first, with heads and one place for an ad between them.
 Answer GetNotifications(Request& request)
 {
+    constexpr std::size_t AdPlace = 12;
     std::string const language = LanguageOf(ReadUser(request.Db, request.UserId));
     JsonArray notifications;
     std::string head;
@@ -87,6 +88,8 @@ Answer GetNotifications(Request& request)
             {"Body", Translate(row.Text("Body"), language)}, {"ShoutOutIcon", ""}, {"Preview", ""},
             {"Deeplink", row.Text("Deeplink")}, {"TargetType", row.Text("TargetType")}});
     }
+    if (!notifications.empty())
+        notifications.insert(notifications.begin() + std::min(notifications.size(), AdPlace), ShowHead("ad"));
     return notifications;
 }
 

@@ -1,6 +1,7 @@
 #include "Lark/Ads/Start.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Ads/Screens/FullscreenAdOverlay.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Ads/Services/AdsAPI.h"
 #include "Lark/Ads/Services/MockAdGenerator.h"
@@ -15,7 +16,6 @@
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/AppFlowController.h"
 #include "Lark/Shell/CurrentUser.h"
-#include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::Ads {
@@ -56,10 +56,7 @@ void Start(Shell::Startup& app)
     auto& ads = app.Add<AdManager>(
         session, Services::Need<Settings::AppSettingsService>(), Services::Need<Shell::CurrentUser>(), media);
     app.Listen(Services::Need<Shell::AppFlowController>().OnPassed, StartAds);
-    app.Listen(ads.OnShowSplash, [](int /*showTime*/) {
-        // TODO(Ads): the full-screen overlay opens here, and finishes the action when it closes.
-        Shell::ActionQueue::ActionFinished(Shell::ActionQueue::SplashScreenAd);
-    });
+    app.Listen(ads.OnShowSplash, [](int showTime) { FullscreenAdOverlay::Open(InHouseAdUnit::Splash, showTime); });
     CheatMenu::AddElement("Sponsors", "Add mock sponsors to the current game", "Add", AddMockSponsors);
 }
 

@@ -19,7 +19,7 @@ struct AchievementsTest : Testing::AppTest {
 
 TEST_CASE_FIXTURE(AchievementsTest, "Collecting updates the list that screens hold, and a refusal changes nothing")
 {
-    auto const userId = SignIn("maja.forsell");
+    auto const userId = SignIn("lukas.brenner");
     auto const all = RunUntilEnd(Api().GetUserAchievements(userId)).Value();
     REQUIRE(all);
     auto const rounds = all->Achievements.at(0);

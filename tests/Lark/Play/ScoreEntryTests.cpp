@@ -332,3 +332,13 @@ TEST_CASE_FIXTURE(
     CHECK(TextOf(Cell(1, 1)->Find("Strokes")) == "6");
     CHECK(TextOf(Cell(1, 2)->Find("Strokes")) == "7");
 }
+
+TEST_CASE_FIXTURE(
+    ScoreEntryTest, "The corner of a round's info page is a place for an ad, with Lark's logo while none is booked")
+{
+    Play(StrokePlayIndividual, {{"Maja"}});
+    Open("/gameinfo/" + OpenRoute().substr(OpenRoute().rfind('/') + 1));
+    REQUIRE(OpenRoute().starts_with("/gameinfo/"));
+    Settle();
+    CHECK(FindNode("Corner/Ad/Logo"));
+}

@@ -2,7 +2,10 @@
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Ads/Screens/FullscreenAdOverlay.h"
+#include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Setup/Services/CompetitionService.h"
 #include "Lark/Shell/Prompts/RateAppManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -43,8 +46,12 @@ void ShowPostRoundAd()
     auto const user = Shell::SignedInUser();
     if (!user || !TakePostRoundAdCondition() || user->HideAds)
         return;
-    // TODO(Ads): if AdManager::HasAd(PostRound, fetchIfNotFound), show it in "Ads/FullscreenAdOverlayObject" for the
-    // setting "Lark_Ad_PostRound_ShowTime" (6000 ms).
+    using Ads::AdManager;
+    if (!Services::Need<AdManager>().HasAd(Ads::InHouseAdUnit::PostRound, /*fetchIfNotFound=*/true))
+        return;
+    Ads::FullscreenAdOverlay::Open(Ads::InHouseAdUnit::PostRound,
+        Services::Need<Settings::AppSettingsService>().GetInt(
+            AdManager::AdDisplayDurationSettingKey, AdManager::DefaultAdDisplayDurationMs));
 }
 
 Task<> ShowNext()

@@ -1,5 +1,7 @@
 #include "Lark/Home/Screens/PlayGolfMenuView.h"
 
+#include "Lark/Achievements/Screens/Challenges/Promotion/ChallengePromotionOverlay.h"
+#include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/RedVsBlue/Screens/Creation/RvBFeatureOverlay.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -226,8 +228,11 @@ void PlayGolfMenuView::HideMovingArrows()
 void PlayGolfMenuView::OnClick_CreateSingleRoundGame()
 {
     Analytics::Log("PlayGolfMenu_CreateSingleRound");
-    // TODO(Achievements): with challenges to promote, their overlay comes first and leads on.
-    Router::Next("/coursesetup/wizard");
+    constexpr char Wizard[] = "/coursesetup/wizard";
+    if (auto promos = Services::Need<Achievements::ChallengesAPI>().GetPromos(); !promos.empty())
+        Achievements::ChallengePromotionOverlay::Open(std::move(promos), Wizard);
+    else
+        Router::Next(Wizard);
 }
 
 void PlayGolfMenuView::OnClick_CreateUserTournament()

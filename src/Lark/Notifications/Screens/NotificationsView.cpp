@@ -5,6 +5,8 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Device/Preferences.h"
+#include "Lark/Ads/Screens/NativeAdFeed.h"
+#include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
@@ -12,6 +14,7 @@
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutElement.h"
@@ -72,8 +75,14 @@ void NotificationsView::ShowNotifications()
 {
     Controls::RowList rows;
     for (auto const& notification : Services::Need<MessagingAPI>().Notifications()) {
-        if (notification->TargetType == TargetType::Advertisement)
-            continue; // Nobody fills the places for sponsors.
+        if (notification->TargetType == TargetType::Advertisement) {
+            constexpr auto Unit = Ads::InHouseAdUnit::Notifications;
+            auto const user = Shell::SignedInUser();
+            if (user && !user->HideAds && Services::Need<Ads::AdManager>().HasAd(Unit, /*fetchIfNotFound=*/true))
+                rows.AddWith(
+                    _adTemplate, [](Ads::NativeAdFeed& row) { row.Initialize(Unit, {.EnableSpacers = true}); });
+            continue;
+        }
         if (auto const type = GetNotificationType(*notification); type != InAppNotificationType::Notification) {
             rows.Add(_headerTemplate, type);
             continue;
@@ -184,6 +193,7 @@ MemberTable const& NotificationsView::Members()
         Field<&View::_list>(),
         Field<&View::_notificationTemplate>(),
         Field<&View::_headerTemplate>(),
+        Field<&View::_adTemplate>(),
         Field<&View::_banner>(),
         Field<&View::_bannerGroup>(),
         Field<&View::_bannerSlot>(),

@@ -10,6 +10,12 @@
 #include "Stage/Tween.h"
 #include "Stage/TweenSlot.h"
 
+namespace Lark::Ads {
+
+class NativeAdFeed;
+
+}
+
 namespace Lark::Controls {
 
 class ItemList;
@@ -68,6 +74,7 @@ private:
     Handle<Controls::ItemList> _list;
     Handle<NotificationElement> _notificationTemplate;
     Handle<NotificationHeader> _headerTemplate;
+    Handle<Ads::NativeAdFeed> _adTemplate;
     Handle<Stage::Node> _banner;
     Handle<Stage::CanvasGroup> _bannerGroup;
     Handle<Stage::LayoutElement> _bannerSlot;

@@ -1,9 +1,13 @@
 #include "Lark/Handicaps/Screens/Rounds/HandicapSubmissionView.h"
 
+#include "Core/TaskUtils.h"
+#include "Lark/Ads/Screens/FullscreenAdObject.h"
+#include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/RateAppManager.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
@@ -55,10 +59,18 @@ Task<> HandicapSubmissionView::OnClick_UpdateHCPToLark()
         OnClick_Close();
 }
 
+// Not when the golfer is about to be asked for a rating.
+static Task<> ShowPostRoundAd()
+{
+    auto const reasonNotToAsk = co_await Shell::RateAppManager::GetShowRateAppError();
+    if (reasonNotToAsk)
+        Ads::FullscreenAdObject::TryShow(Ads::InHouseAdUnit::PostRound, Ads::AdManager::AdDisplayDurationSettingKey);
+}
+
 void HandicapSubmissionView::OnClick_Close()
 {
     Whs().Analytics.Log("LarkUpdateHCPtoLarkButtonClose");
-    // TODO(Ads): the post-round ad shows here, unless RateAppManager may ask its question.
+    TaskUtils::Forget(ShowPostRoundAd());
     Router::History().Clear(/*keepLatest=*/false);
     Router::Next("/landingpage");
 }

@@ -3,12 +3,11 @@
 #include <algorithm>
 
 #include "Core/Format.h"
+#include "Lark/Media/Screens/Share/NodeCapture.h"
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
 #include "Lark/Results/Screens/ScoringWidgetInfo.h"
 #include "Stage/Drawing/Box.h"
-#include "Stage/Drawing/Renderer.h"
 #include "Stage/Layout/Layout.h"
-#include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -71,14 +70,7 @@ void ScorecardShareTemplate::Fit()
     _frame->SetLocalScale(std::max(0.f, std::min((room.X - Gap) / PictureWidth, room.Y / PictureHeight)));
 }
 
-TexturePtr ScorecardShareTemplate::Capture()
-{
-    auto const renderer = GetScene().GetRenderer();
-    if (!renderer)
-        return nullptr;
-    return renderer->Render(
-        GetScene(), {_picture->WorldRect(), PictureWidth, PictureHeight, _picture.Get()}, Color::White());
-}
+TexturePtr ScorecardShareTemplate::Capture() { return CaptureNode(*_picture); }
 
 MemberTable const& ScorecardShareTemplate::Figure::Members()
 {

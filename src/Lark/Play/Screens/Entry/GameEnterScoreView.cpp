@@ -6,10 +6,12 @@
 
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Ads/Screens/FullscreenAdObject.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -83,6 +85,16 @@ void FetchAdsForHole(int holeNumber)
     if ((user && user->HideAds) || (round && round->GenericConfig.DisableAds) || unit == Ads::InHouseAdUnit::None)
         return;
     Services::Need<Ads::AdManager>().HasAd(unit, /*fetchIfNotFound=*/true);
+}
+
+void HandlePostHoleAd(int holeNumber)
+{
+    auto const game = GameManager::Current();
+    auto const round = GameManager::CurrentRound();
+    if (!game || !round || round->GenericConfig.DisableAds || game->Competition.IsActive()
+        || Game::TournamentUtils::IsBusinessTournament(game->TournamentType))
+        return;
+    Ads::FullscreenAdObject::TryShow(Ads::PostHoleUnit(holeNumber), "Lark_Ad_Post9Hole_ShowTime");
 }
 
 }
@@ -289,9 +301,12 @@ void GameEnterScoreView::AnnounceContest()
     auto const round = GameManager::CurrentRound();
     if (hole == 0 || !round || HasGroupFinished())
         return;
+    auto const showAd =
+        std::bind_front(HandlePostHoleAd, IsMatchPlay(round) ? GameManager::CurrentHole() : _enteredHole);
     if (auto const contest = round->Contests.GetByHole(hole).Type; contest != Setup::ContestType::None)
-        Setup::ContestHeadsUpOverlay::Open(contest);
-    // TODO(Ads): then FullscreenAdObject shows the hole's ad, which FetchAdsForHole has asked for.
+        Setup::ContestHeadsUpOverlay::Open(contest, showAd);
+    else
+        showAd();
 }
 
 // True if it has opened a question.

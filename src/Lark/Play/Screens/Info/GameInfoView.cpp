@@ -2,6 +2,7 @@
 #include "Core/TaskUtils.h"
 #include "Device/PlatformUtils.h"
 #include "Lark/Ads/Screens/AdElement.h"
+#include "Lark/Ads/Screens/TopBarAdController.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Media/Screens/Gallery/GameMediaElement.h"
@@ -25,11 +26,12 @@ using Shell::Router;
 namespace GameManager = GameSession::GameManager;
 
 // The Info tab, which spectators have: the course, the players and the links of a game.
-class GameInfoView final : public GameView {
+class GameInfoView final : public GameView, public Ads::ICornerAdView {
 public:
     static MemberTable const& Members();
 
     void OnTabTappedAgain() override { _scrollRect->Content->SetAnchoredY(0); }
+    Ads::InHouseAdUnit CornerAdUnit() const override { return Ads::InHouseAdUnit::GameInfoCorner; }
 
 private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,

@@ -1,0 +1,205 @@
+#include "Lark/Achievements/Screens/Widgets/AchievementsEarnedOverlay.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "Core/TaskUtils.h"
+#include "Lark/Achievements/Screens/AchievementScreens.h"
+#include "Lark/Achievements/Screens/List/AchievementCardElement.h"
+#include "Lark/Achievements/Services/AchievementsAPI.h"
+#include "Lark/Base/PerUser.h"
+#include "Lark/Base/Services.h"
+#include "Lark/Controls/Motion/SlideAnimationComponent.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/ActionQueue.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Graphic.h"
+#include "Stage/Layout/Layout.h"
+#include "Stage/Layout/LayoutElement.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
+
+namespace Lark::Achievements {
+
+using namespace Stage;
+using Shell::Router;
+using Texts::ScriptLocalization::Get;
+
+namespace ActionQueue = Shell::ActionQueue;
+
+namespace {
+
+struct Presented {
+    std::optional<DateTime> LastShownUnlockTimestamp;
+};
+
+PerUser<Presented> s_presented;
+
+// False unless one of them was unlocked after all that have been shown.
+bool MarkAsShown(std::vector<Achievement> const& achievements)
+{
+    auto& newest = s_presented->LastShownUnlockTimestamp;
+    auto const before = newest;
+    for (auto const& achievement : achievements)
+        newest = std::max(newest, achievement.GetHighestUnlockedLevelData()->UnlockedAt);
+    return newest != before;
+}
+
+}
+
+Task<> AchievementsEarnedOverlay::TryOpen(int64_t userId, bool forceRefresh)
+{
+    auto const uri = Router::History().GetLatestEntry().Uri;
+    auto const hasUncollected = co_await Services::Need<AchievementsAPI>().HasUncollected(userId, forceRefresh);
+    if (!hasUncollected.HasError() && hasUncollected.Value())
+        ActionQueue::Enqueue(ActionQueue::AchievementsUncollected, [=] { TaskUtils::Forget(Open(uri, userId)); });
+}
+
+Task<> AchievementsEarnedOverlay::Open(std::string openedFromUri, int64_t userId)
+{
+    auto const uncollected = co_await Services::Need<AchievementsAPI>().GetUncollectedAchievements(userId);
+    // A golfer who has gone on meanwhile is asked at the next visit.
+    bool const isWanted = userId == Shell::SignedInUserId() && Router::History().GetLatestEntry().Uri == openedFromUri;
+    if (uncollected.HasError() || !isWanted || !MarkAsShown(uncollected.Value())) {
+        ActionQueue::ActionFinished(ActionQueue::AchievementsUncollected);
+        co_return;
+    }
+    Shell::AppCanvas::Instance()
+        ->OpenResourceToView<AchievementsEarnedOverlay>(
+            "UI/Overlays/AchievementsEarnedOverlay", /*ignoreStatusBarAndSafeArea=*/true)
+        ->Setup(std::move(openedFromUri), userId, uncollected.Value());
+}
+
+void AchievementsEarnedOverlay::Setup(
+    std::string openedFromUri, int64_t userId, std::vector<Achievement> const& achievements)
+{
+    _activeView = std::move(openedFromUri);
+    _userId = userId;
+    ShowCards(achievements);
+    SetLocked(false);
+    _history = Router::History().OnHistoryUpdated.Add(
+        [this](Shell::HistoryItem const& item, bool) { OnHistoryUpdated(item.Uri); });
+    Layout::Rebuild(_slideAnimation->GetNode());
+    _slideAnimation->Open();
+}
+
+void AchievementsEarnedOverlay::ShowCards(std::vector<Achievement> const& achievements)
+{
+    PoolingSystem::Release(_achievementCards, /*clearList=*/true);
+    for (auto const& achievement : achievements) {
+        _achievementCards.push_back(AddCopy(_achievementCardsContainer, _achievementCardTemplate));
+        _achievementCards.back()->SetupForOverlay(
+            achievement, [this](Achievement const& tapped) { OpenAchievementInfo(tapped.Type, _userId); });
+    }
+    int const count = int(achievements.size());
+    bool const isDone = std::ranges::none_of(achievements, &Achievement::HasUncollectedLevels);
+    _title->SetText(count == 1 ? Get("Achievement_NewBallMarker")
+                               : Get("Achievement_NewBallMarkers", "{0} new ball markers", count));
+    _achievementCardsContainerLayoutElement->SetGiven(
+        /*axis=*/1, count < 3 ? _achievementCardsSingleRowHeight : _achievementCardsMultiRowHeight);
+    _collectAllButtonContainer->SetActive(count > 1 && !isDone);
+    _bottomButtonText->SetTerm(isDone ? "Done" : "Dismiss");
+    _bottomButtonText->SetColor(isDone ? _bottomButtonTextColorDone : _bottomButtonTextColor);
+    _bottomButtonBackground->SetColor(isDone ? _bottomButtonDoneColor : _bottomButtonNormalColor);
+}
+
+Task<> AchievementsEarnedOverlay::RefreshCards()
+{
+    auto const all = co_await _refresh.Only(Services::Need<AchievementsAPI>().GetUserAchievements(_userId));
+    SetLocked(false);
+    if (all.HasError())
+        co_return;
+    auto const& achievements = all.Value()->Achievements;
+    std::vector<Achievement> shown;
+    for (auto const& card : _achievementCards) {
+        auto const fresh = std::ranges::find(achievements, card->GetAchievement().Type, &Achievement::Type);
+        if (fresh != achievements.end())
+            shown.push_back(*fresh);
+    }
+    ShowCards(shown);
+}
+
+// While another view is open it waits, inactive so that the back key belongs to that view.
+void AchievementsEarnedOverlay::OnHistoryUpdated(std::string const& uri)
+{
+    if (_userId != Shell::SignedInUserId())
+        return Close();
+    GetNode()->SetActive(uri == _activeView);
+    if (uri != _activeView)
+        return;
+    GetNode()->SetAsLastSibling();
+    TaskUtils::Forget(RefreshCards());
+}
+
+void AchievementsEarnedOverlay::SetLocked(bool isLocked) { _controls->IsInteractable = !isLocked; }
+
+Task<> AchievementsEarnedOverlay::OnClick_CollectAll()
+{
+    SetLocked(true);
+    std::vector<AchievementType> types;
+    for (auto const& card : _achievementCards)
+        types.push_back(card->GetAchievement().Type);
+    auto const collected =
+        co_await _collecting.Only(Services::Need<AchievementsAPI>().CollectAchievements(types, _userId));
+    if (collected.HasError()) {
+        SetLocked(false);
+        ShowAndReport(collected.Error(), "AchievementsEarnedOverlay::CollectAll: ");
+        co_return;
+    }
+    _runningAnimations = 0;
+    for (auto const& card : _achievementCards) {
+        if (!card->GetAchievement().HasUncollectedLevels())
+            continue;
+        ++_runningAnimations;
+        card->PlayCollectAnimation([this] {
+            if (--_runningAnimations == 0)
+                TaskUtils::Forget(RefreshCards());
+        });
+    }
+    if (_runningAnimations == 0)
+        OnClick_Dismiss();
+}
+
+void AchievementsEarnedOverlay::OnClick_Dismiss() { _slideAnimation->OnClick_Close(); }
+
+void AchievementsEarnedOverlay::Close()
+{
+    _history.End();
+    _slideAnimation->Close(/*skipAnimation=*/true);
+    PoolingSystem::Release(_achievementCards, /*clearList=*/true);
+    PoolingSystem::Release(this);
+    ActionQueue::ActionFinished(ActionQueue::AchievementsUncollected);
+}
+
+MemberTable const& AchievementsEarnedOverlay::Members()
+{
+    static auto const table = MemberTable::Of<AchievementsEarnedOverlay>({
+        Field<&AchievementsEarnedOverlay::_slideAnimation>(),
+        Field<&AchievementsEarnedOverlay::_controls>(),
+        Field<&AchievementsEarnedOverlay::_title>(),
+        Field<&AchievementsEarnedOverlay::_collectAllButtonContainer>(),
+        Field<&AchievementsEarnedOverlay::_bottomButtonBackground>(),
+        Field<&AchievementsEarnedOverlay::_bottomButtonText>(),
+        Field<&AchievementsEarnedOverlay::_bottomButtonNormalColor>(),
+        Field<&AchievementsEarnedOverlay::_bottomButtonDoneColor>(),
+        Field<&AchievementsEarnedOverlay::_bottomButtonTextColor>(),
+        Field<&AchievementsEarnedOverlay::_bottomButtonTextColorDone>(),
+        Field<&AchievementsEarnedOverlay::_achievementCardTemplate>(),
+        Field<&AchievementsEarnedOverlay::_achievementCardsContainer>(),
+        Field<&AchievementsEarnedOverlay::_achievementCardsContainerLayoutElement>(),
+        Field<&AchievementsEarnedOverlay::_achievementCardsSingleRowHeight>(),
+        Field<&AchievementsEarnedOverlay::_achievementCardsMultiRowHeight>(),
+        Handler<&AchievementsEarnedOverlay::OnClick_CollectAll>(),
+        Handler<&AchievementsEarnedOverlay::OnClick_Dismiss>(),
+        Handler<&AchievementsEarnedOverlay::Close>(),
+    });
+    return table;
+}
+
+static auto const Registered = ComponentType::Add<AchievementsEarnedOverlay>("AchievementsEarnedOverlay");
+
+}
