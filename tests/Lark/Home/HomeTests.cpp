@@ -110,8 +110,22 @@ TEST_CASE_FIXTURE(AppTest, "Who changes the language sees no word of the old one
 {
     SignIn();
     auto& localization = Services::Need<Settings::LocalizationService>();
+    auto const home = Shell::RouteViewController::CurrentView()->GetNode();
+    auto const homeTexts = [&] {
+        Wait(1);
+        std::string texts;
+        for (auto const label : home->GetComponentsInChildren<Stage::Label>())
+            texts += label->Text() + "|";
+        return texts;
+    };
+    auto const english = homeTexts();
     localization.TryChangeLanguage("de");
     CHECK(Shows("8 Freunde"));
+    auto const german = homeTexts();
+    for (auto const text : {"Played rounds", "Upcoming rounds", " with ", "Featured players"}) {
+        CHECK(english.find(text) != english.npos);
+        CHECK(german.find(text) == german.npos);
+    }
 
     // Any other screen is opened again, once.
     DefineView("UI/Social/Feed", "<Node><CountingView/></Node>");
@@ -122,6 +136,10 @@ TEST_CASE_FIXTURE(AppTest, "Who changes the language sees no word of the old one
     CHECK(view->Openings == 1);
     localization.TryChangeLanguage("en");
     CHECK(view->Openings == 2);
+
+    Router::Previous(); // The home page was covered meanwhile.
+    Settle();
+    CHECK(homeTexts() == english);
 }
 
 TEST_CASE_FIXTURE(AppTest, "The greeting follows the time of day and a long absence")

@@ -171,7 +171,7 @@ TEST_CASE_FIXTURE(ShellTest, "Every route that code and templates name is in the
     std::regex const between(R"re("\s*\+[^"]*\+\s*"|\{\d?\})re");
     std::regex const behind(R"re("\s*\+[^"]*$)re");
     std::regex const behindCall(R"re(\)\s*\+\s*"[^"]*")re"); // Path(id) + "/members"
-    std::regex const call(R"re((?:Router::Next|HasView)\(([^;]*);)re");
+    std::regex const call(R"re(Router::Next\(([^;]*);)re");
     std::regex const attribute(R"re(\b_?(?:\w*[Rr]oute|targetId)=("/[^"]*"))re");
     std::regex const literal(R"re("(/[^"]*)")re");
     int found = 0;

@@ -18,18 +18,17 @@
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/FocusManager.h"
-#include "Lark/Shell/Navigation/ViewPresence.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Terms.h"
 
 namespace Lark::Home {
 
 using namespace Stage;
 using Shell::CurrentUser;
-using Shell::HasView;
 using Shell::SignedInUser;
 
 namespace {
@@ -46,6 +45,8 @@ void LandingPage::OnCreate()
     _subscriptions += Services::Need<CurrentUser>().OnRefresh.Add(
         [this](Api::UserObjectPtr const& refreshed) { OnUserRefresh(refreshed); });
     _subscriptions += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocus(hasFocus); });
+    // The language is chosen on another page. The next visit then fills the widgets again, however soon it is.
+    _subscriptions += Terms::OnLanguageChanged.Add([this] { _loaded->LastReload.reset(); });
     _sections->OnLateSection.Add(this, &LandingPage::OnLateSection);
 }
 
@@ -53,7 +54,7 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 {
     Services::Need<Analytics::AdjustManager>().LogHome();
     Services::Need<Analytics::FirebaseAnalyticsService>().LogHome();
-    SetupTopBar();
+    _topBar->Setup({.Notifications = true, .Community = true, .Conversations = true});
 
     bool const isRecent = IsRecentlyReloaded();
     bool const hasLoaded = _loaded->IsInitialized;
@@ -102,16 +103,6 @@ void LandingPage::OnLateSection(Node* section)
         widget->Setup(SignedInUser());
         widget->SetExtraData(props.Value());
     }
-}
-
-// Shortcuts to where there is something.
-void LandingPage::SetupTopBar()
-{
-    _topBar->Setup({
-        .Notifications = HasView("/notifications"),
-        .Community = HasView("/findusers"),
-        .Conversations = HasView("/conversations"),
-    });
 }
 
 void LandingPage::ReturnToTop()
@@ -170,7 +161,12 @@ Task<> LandingPage::UpdateProfileProps(int64_t userId, bool forceRefresh)
         _sections->RememberHeights();
 }
 
-void LandingPage::OnLanguageChanged() { OnUserRefresh(SignedInUser()); }
+void LandingPage::OnLanguageChanged()
+{
+    if (auto const userId = Shell::SignedInUserId())
+        ForEachWidget([&](IHomeWidget& widget) { widget.Load(userId, /*forceRefresh=*/false); });
+    OnUserRefresh(SignedInUser());
+}
 
 void LandingPage::OnUserRefresh(Api::UserObjectPtr const& user)
 {

@@ -68,7 +68,6 @@ private:
         std::optional<DateTime> LastReload;
     };
 
-    void SetupTopBar();
     void ReturnToTop();
     bool IsRecentlyReloaded() const;
     bool IsShown() const;

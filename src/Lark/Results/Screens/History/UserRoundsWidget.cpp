@@ -49,6 +49,7 @@ private:
     Handle<Node> _playedRoundElement;
     Handle<Label> _upcomingRounds;
     int64_t _userId = 0;
+    std::optional<int> _roundsCount; // Kept for a change of language without a network.
     Subscription _pageLoaded;
     LatestLoad _countLoad{this};
     LatestLoad _listLoad{this};
@@ -78,6 +79,7 @@ void UserRoundsWidget::Load(int64_t userId, bool forceRefresh)
 void UserRoundsWidget::Reset()
 {
     _userId = 0;
+    _roundsCount.reset();
     _pageLoaded.End();
     _countLoad.Cancel();
     _listLoad.Cancel();
@@ -89,8 +91,9 @@ Task<> UserRoundsWidget::UpdateRoundsCount()
 {
     auto const stats = co_await _countLoad.Only(Services::Need<UserRoundsService>().StatsAPI.UserGameStats(_userId));
     if (!stats.HasError())
-        _header->SetText(Texts::ScriptLocalization::Get(
-            "History_TitleCount", "Played rounds ({0})", stats.Value().TotalRoundsPlayed));
+        _roundsCount = stats.Value().TotalRoundsPlayed;
+    if (_roundsCount)
+        _header->SetText(Texts::ScriptLocalization::Get("History_TitleCount", "Played rounds ({0})", *_roundsCount));
 }
 
 Task<> UserRoundsWidget::RefreshList(bool forceRefresh)
