@@ -85,3 +85,21 @@ TEST_CASE("A golfer reads notifications in their language")
     CHECK(bo.Send("PATCH", "2/user/me", R"({"Language":"en"})").Status == 200);
     CHECK(text() == "follows you");
 }
+
+TEST_CASE("What a golfer has switched off is listed, but doesn't reach their device")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const token = "push-switch-test-" + std::to_string(getpid());
+    std::vector<std::string> received;
+    Mailbox const phone(Mailbox::SharedPath(token),
+        [&](std::string const& text) { received.push_back(Text(Parse(text), "notificationType")); });
+    CHECK(bo.Send("PUT", "2/user/me/devices", R"({"Provider":"FCM","Token":")" + token + "\"}").Status == 200);
+    CHECK(bo.Send("PATCH", "2/user/me", R"({"NotificationSettings":{"NewFollower":0}})").Status == 200);
+
+    for (char const* action : {"follow", "request"})
+        CHECK(ann.Send("POST", "2/user/me/relationship/" + std::to_string(bo.UserId) + "/" + action).Status == 200);
+    MainLoop::RunUntil([&] { return !received.empty(); });
+    CHECK(received == std::vector<std::string>{"friends"});
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 2);
+}

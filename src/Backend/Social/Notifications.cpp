@@ -29,6 +29,7 @@ constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
     {"follows you", "folgt dir"},
     {"liked your post", "gefällt dein Beitrag"},
     {"commented on your post", "hat deinen Beitrag kommentiert"},
+    {"replied to your comment", "hat auf deinen Kommentar geantwortet"},
     {"liked your round", "gefällt deine Runde"},
 };
 
@@ -188,6 +189,8 @@ void Notify(Request& request, int64_t userId, std::string const& text, std::stri
     request.Db.Execute("INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink, RoundId, "
                        "Reaction) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
         userId, request.UserId, UnixNow(), text, target, deeplink, details.RoundId, details.Reaction);
+    if (Integer(Member(ReadUser(request.Db, userId), "NotificationSettings"), details.Setting, 1) == 0)
+        return;
     std::string const push = boost::json::serialize(JsonObject{{"notificationType", target},
         {"inAppNotificationId", std::to_string(request.Db.LastId())}, {"deeplink", deeplink}});
     for (Row const& device : request.Db.Select("SELECT Token FROM Devices WHERE UserId = ?", userId))

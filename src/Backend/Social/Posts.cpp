@@ -325,14 +325,14 @@ JsonObject AddPost(Request& request, int64_t roundId, int64_t parentId)
     return PostLister(request).Show(ReadPost(request, request.Db.LastId()));
 }
 
-void TellCreator(Request& request, Row const& post, char const* text, char const* reaction = "")
+void TellCreator(Request& request, Row const& post, char const* text, NotificationDetails const& details)
 {
     int64_t shownId = post.Int("Id");
     while (int64_t const parentId = request.Db.SelectInt("SELECT ParentId FROM Posts WHERE Id = ?", shownId))
         shownId = parentId;
     if (post.Int("CreatorId") != request.UserId)
         Notify(request, post.Int("CreatorId"), text, "post", fmt::format("corvelapp://feedpost/{}", shownId),
-            {.Reaction = reaction});
+            details);
 }
 
 Answer PostToOwnFeed(Request& request) { return AddPost(request, /*roundId=*/0, /*parentId=*/0); }
@@ -346,7 +346,7 @@ Answer PostComment(Request& request)
     if (!MayApproach(request, parent.Int("CreatorId"), Approach::Message))
         throw Refusal::Forbidden("This golfer takes no comments");
     JsonObject comment = AddPost(request, /*roundId=*/0, parent.Int("Id"));
-    TellCreator(request, parent, parent.IsNull("ParentId") ? "commented on your post" : "replied to your comment");
+    TellCreator(request, parent, parent.IsNull("ParentId") ? "commented on your post" : "replied to your comment", {.Setting = "Comment"});
     return comment;
 }
 
@@ -361,7 +361,7 @@ Answer SetReactions(Request& request)
         request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ? AND UserId = ?", post.Int("Id"), request.UserId);
     else if (request.Db.Execute(
                  "INSERT OR IGNORE INTO PostLikes VALUES (?, ?, ?)", post.Int("Id"), request.UserId, UnixNow()))
-        TellCreator(request, post, "liked your post", "like");
+        TellCreator(request, post, "liked your post", {.Setting = "Like", .Reaction = "like"});
     return {};
 }
 

@@ -90,7 +90,7 @@ Answer PutReaction(Request& request)
     if (isNew && subject.UserId && subject.UserId != request.UserId)
         Notify(request, subject.UserId, "liked your round", "round",
             "corvelapp://leaderboards/" + std::to_string(subject.RoundId),
-            {.RoundId = subject.RoundId, .Reaction = type});
+            {.Setting = "SocialScorecardReaction", .RoundId = subject.RoundId, .Reaction = type});
     return ShowTotals(request, subject.Key);
 }
 

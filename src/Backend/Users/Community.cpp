@@ -162,7 +162,7 @@ Answer ChangeRelation(Request& request)
         } else if (!Flag(before, "IsFriend") && !Flag(before, "HasFriendRequest")) {
             Set(db, "HasRequested", true, userId, targetId);
             NoteRequest(db, userId, targetId, "Waiting");
-            Notify(request, targetId, "wants to be your friend", "friends", profile);
+            Notify(request, targetId, "wants to be your friend", "friends", profile, {.Setting = "FriendRequest"});
         }
     } else if (action == "cancel") {
         if (Flag(before, "HasFriendRequest"))
@@ -174,7 +174,7 @@ Answer ChangeRelation(Request& request)
         SetFriends(db, /*areFriends=*/true, userId, targetId);
         if (!Flag(before, "IsFriend")) {
             NoteRequest(db, targetId, userId, "Accepted");
-            Notify(request, targetId, "accepted your friend request", "profile", profile);
+            Notify(request, targetId, "accepted your friend request", "profile", profile, {.Setting = "AcceptedFriendRequest"});
         }
     } else if (action == "reject") {
         if (Flag(before, "HasRequestedMyFriendship"))
@@ -187,7 +187,7 @@ Answer ChangeRelation(Request& request)
             throw Refusal::Forbidden("This golfer takes no followers");
         Set(db, "IsFollowed", action == "follow", userId, targetId);
         if (action == "follow" && !Flag(before, "IsFollowed"))
-            Notify(request, targetId, "follows you", "profile", profile);
+            Notify(request, targetId, "follows you", "profile", profile, {.Setting = "NewFollower"});
     } else if (action == "block" || action == "unblock") {
         Set(db, "IsBlocked", action == "block", userId, targetId);
     } else if (action == "favorite" || action == "unfavorite") {
