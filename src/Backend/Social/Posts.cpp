@@ -331,8 +331,7 @@ void TellCreator(Request& request, Row const& post, char const* text, Notificati
     while (int64_t const parentId = request.Db.SelectInt("SELECT ParentId FROM Posts WHERE Id = ?", shownId))
         shownId = parentId;
     if (post.Int("CreatorId") != request.UserId)
-        Notify(request, post.Int("CreatorId"), text, "post", fmt::format("corvelapp://feedpost/{}", shownId),
-            details);
+        Notify(request, post.Int("CreatorId"), text, "post", fmt::format("corvelapp://feedpost/{}", shownId), details);
 }
 
 Answer PostToOwnFeed(Request& request) { return AddPost(request, /*roundId=*/0, /*parentId=*/0); }
@@ -346,7 +345,8 @@ Answer PostComment(Request& request)
     if (!MayApproach(request, parent.Int("CreatorId"), Approach::Message))
         throw Refusal::Forbidden("This golfer takes no comments");
     JsonObject comment = AddPost(request, /*roundId=*/0, parent.Int("Id"));
-    TellCreator(request, parent, parent.IsNull("ParentId") ? "commented on your post" : "replied to your comment", {.Setting = "Comment"});
+    TellCreator(request, parent, parent.IsNull("ParentId") ? "commented on your post" : "replied to your comment",
+        {.Setting = "Comment"});
     return comment;
 }
 

@@ -174,7 +174,8 @@ Answer ChangeRelation(Request& request)
         SetFriends(db, /*areFriends=*/true, userId, targetId);
         if (!Flag(before, "IsFriend")) {
             NoteRequest(db, targetId, userId, "Accepted");
-            Notify(request, targetId, "accepted your friend request", "profile", profile, {.Setting = "AcceptedFriendRequest"});
+            Notify(request, targetId, "accepted your friend request", "profile", profile,
+                {.Setting = "AcceptedFriendRequest"});
         }
     } else if (action == "reject") {
         if (Flag(before, "HasRequestedMyFriendship"))
