@@ -45,6 +45,9 @@ TEST_CASE("No hole counts more than a net double bogey")
     CHECK(result.Points[9] == 2);
     CHECK(result.Points[10] == 1);
 
+    round.Holes[17].Strokes = NotEntered; // Not played: a net par.
+    CHECK(Assess(round, 10).AdjustedScore == 91);
+
     Assessment const plus = Assess(Play(18, 4, 72, 113), -2);
     CHECK(plus.Points[15] == 2);
     CHECK(plus.Points[16] == 1);

@@ -235,11 +235,11 @@ void AddFederationScore(Database& database, int64_t member, PlayedRound const& r
         int const points = result.Points[holes.size()];
         total += points;
         holes.push_back(JsonObject{{"HoleNumber", hole.Number}, {"Points", points}, {"Hcp", hole.StrokeIndex},
-            {"Par", hole.Par}, {"Strokes", hole.Strokes}});
+            {"Par", hole.Par}, {"Strokes", std::max(hole.Strokes, 0)}});
     }
     JsonObject const course = ShowCourse(database, round.CourseId, CourseDetail::Summary);
     JsonObject const record{{"Points", total}, {"Score", result.AdjustedScore}, {"Pcc", 0},
-        {"HolesPlayed", holes.size()},
+        {"HolesPlayed", std::ssize(holes) - std::ranges::count(round.Holes, NotEntered, &PlayedHole::Strokes)},
         {"Club", ShowClub(ToNumber(Text(course, "ClubId")).value_or(0), Text(course, "ClubName"))},
         {"Course", JsonObject{{"Name", Text(course, "CourseName")}}}, {"PlayingHcp", -result.CourseHandicap},
         {"HCPOld", ShowIndex(before)}, {"HCPNew", ShowIndex(after)}, {"ScoreDifferential", -result.Differential},

@@ -48,7 +48,8 @@ Assessment Assess(PlayedRound const& round, double index)
     result.CourseHandicap = int(std::lround((isNine ? index / 2 : index) * round.Slope / StandardSlope + rating - par));
     for (PlayedHole const& hole : round.Holes) {
         int const netDoubleBogey = hole.Par + StrokesReceived(round, hole, result.CourseHandicap) + 2;
-        int const strokes = hole.HasResult() ? std::min(hole.Strokes, netDoubleBogey) : netDoubleBogey;
+        int const withoutResult = hole.Strokes == NotEntered ? netDoubleBogey - 2 : netDoubleBogey;
+        int const strokes = hole.HasResult() ? std::min(hole.Strokes, netDoubleBogey) : withoutResult;
         result.AdjustedScore += strokes;
         result.Points.push_back(netDoubleBogey - strokes);
     }

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "Backend/Courses/Courses.h"
 #include "Backend/Games/PlayedRounds.h"
 #include "Backend/Handicaps/Federations.h"
+#include "Backend/Users/Users.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
@@ -12,6 +14,8 @@ namespace Lark::Backend {
 
 namespace {
 
+constexpr size_t FewestHoles = 9;
+constexpr int Female = 2; // A user's "Gender".
 constexpr int64_t SameTeeTime = 30 * 60;
 constexpr int64_t ShortestPause = 2 * 3600; // From one tee time to the next.
 
@@ -114,6 +118,26 @@ void MakeRoomFor(Request const& request, int64_t member, PlayedRound const& roun
         throw FederationRefusal(400, FederationError::RoundTooSoon, "The round before began less than 2 hours earlier");
 }
 
+// Unless they are just one of the nines, the holes of a round that was broken off are filled up to the whole course.
+void AddUnplayedHoles(Database& database, PlayedRound& round)
+{
+    auto& holes = round.Holes;
+    if (holes.size() == FewestHoles && (holes.back().Number == 9 || holes.front().Number == 10))
+        return;
+    bool const isFemale = Integer(ReadUser(database, round.UserId), "Gender") == Female;
+    JsonObject const course = ShowCourse(database, round.CourseId, CourseDetail::WithScorecard);
+    for (Json const& hole : List(Member(course, "Scorecard"), "Holes")) {
+        int const number = int(Integer(hole, "HoleNumber"));
+        if (std::ranges::count(holes, number, &PlayedHole::Number) == 0) {
+            holes.push_back({.Number = number,
+                .Par = int(Integer(hole, "Par")),
+                .StrokeIndex = int(Integer(hole, isFemale ? "HcpWomen" : "HcpMen")),
+                .Strokes = NotEntered});
+        }
+    }
+    std::ranges::sort(holes, {}, &PlayedHole::Number);
+}
+
 Answer Submit(Request& request)
 {
     int64_t const member = ReadOwnMembership(request);
@@ -121,9 +145,10 @@ Answer Submit(Request& request)
     round.CheckCourse();
     if (IsBlank(request.FormText("marker")))
         throw Refusal::BadInput("The marker's name is needed");
-    auto const played = ReadStartedRounds(request.Db, request.UserId, {.RoundId = request.Id("round")});
-    if (played.empty() || std::ssize(played.front().Holes) < played.front().HoleCount)
-        throw FederationRefusal(400, FederationError::NotAccepted, "Every hole needs a score of your own");
+    auto played = ReadStartedRounds(request.Db, request.UserId, {.RoundId = request.Id("round")});
+    if (played.empty() || played.front().Holes.size() < FewestHoles)
+        throw FederationRefusal(400, FederationError::NotAccepted, "Nine holes need a score of your own");
+    AddUnplayedHoles(request.Db, played.front());
     MakeRoomFor(request, member, played.front());
     AddFederationScore(request.Db, member, played.front());
     round.SetStatus("RETURNED");

@@ -13,8 +13,8 @@
 #include "Lark/GameSession/Services/GameSharingUtils.h"
 #include "Lark/GameSession/Services/PostRoundUtils.h"
 #include "Lark/GameSession/TestGame.h"
+#include "Lark/Handicaps/LinkingTest.h"
 #include "Lark/Handicaps/Services/WHSService.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 
 namespace Lark::GameSession {
 
@@ -22,14 +22,14 @@ namespace {
 
 constexpr char RatingQuestion[] = "Do you enjoy Lark?";
 
-// Nora plays a rated course alone, with the real screens.
+// Nora plays a rated course, with the real screens.
 struct LeavingTest : Testing::AppTest {
     int64_t Me = 0;
     Handicaps::WHSService& Whs = Services::Need<Handicaps::WHSService>();
     Game::GameEventPtr Current;
     int64_t RoundId = 0;
 
-    LeavingTest()
+    explicit LeavingTest(std::string_view partner = {})
     {
         Server.SetSetting("settings", "RateApp_RoundsBefore", "0"); // However few rounds the year has seen.
         Me = SignIn();
@@ -37,8 +37,11 @@ struct LeavingTest : Testing::AppTest {
         auto const now = Backend::UnixNow();
         auto const courseId =
             db.SelectInt("SELECT CourseId FROM PlayedRounds WHERE HoleCount = 18 AND Slope > 113 LIMIT 1");
+        std::vector<int64_t> players{Me};
+        if (!partner.empty())
+            players.push_back(Server.UserId(partner));
         auto const game = Backend::MakeGame(
-            db, {Me}, courseId, now, Setup::GameFormat::StrokePlayIndividual, Setup::GameFormat::NoSide);
+            db, players, courseId, now, Setup::GameFormat::StrokePlayIndividual, Setup::GameFormat::NoSide);
         Backend::AddGame(db, game);
         Backend::UpdatePlayedRounds(db, now);
         Current = Await(GameManager::LoadById(std::to_string(game.Id), GameIdType::Event)).Value();
@@ -103,35 +106,31 @@ TEST_CASE_FIXTURE(LeavingTest, "A handicap round of eight holes is played on, or
     CHECK_FALSE(Whs.GameUtils.IsOwnHCPRound(Current, RoundId));
 }
 
-TEST_CASE_FIXTURE(LeavingTest, "A handicap round of nine holes or more leads to its prompt or its card")
+TEST_CASE("A partner's scores don't make up the nine holes of a handicap round")
 {
-    DefineView("UI/Views/WHSEndGameVerify", R"(<Node Name="HandicapPrompt"/>)");
-    DefineView("UI/Handicaps/SendHCPScorecard");
-    PlayForHandicap(9);
-    auto const overlays = Canvas()->ChildCount();
+    LeavingTest app("maja.forsell");
+    app.PlayForHandicap(5);
+    for (int hole = 1; hole <= 5; ++hole)
+        Testing::EnterScore(*app.Current, app.Server.UserId("maja.forsell"), hole, 5);
     GamePopups::TryEndGame();
-    CHECK(WaitUntil([&] { return Canvas()->ChildCount() > overlays; }));
-    CHECK_FALSE(Shell::PopupManager::IsOpen());
-    PressBack();
-
-    Play(18);
-    GamePopups::TryEndGame();
-    Tap("End round");
-    CHECK(WaitUntil([] { return OpenRoute() == "/handicap/sendscorecard"; }));
+    CHECK(app.Sees("at least 9 holes"));
 }
 
-TEST_CASE_FIXTURE(LeavingTest, "A handicap round can be ended without the screens that send it in")
+TEST_CASE_FIXTURE(LeavingTest, "A handicap round of nine holes or more ends by sending its card in")
 {
     int holes = 9;
     SUBCASE("Nine holes") {}
+    SUBCASE("Twelve holes") { holes = 12; }
     SUBCASE("All holes") { holes = 18; }
     PlayForHandicap(holes);
     GamePopups::TryEndGame();
-    Tap("End round");
-    REQUIRE(ReachesFinalCards());
-    Tap("OK"); // The golfer is told that the screen is missing.
-    Tap("End round");
-    CHECK(WaitUntil([&] { return Current->Groups.front()->Status == Game::RoundGroupStatus::Closed; }));
+    Tap(holes < 18 ? "Continue" : "End round");
+    Handicaps::SendWithMarker(*this);
+    REQUIRE(Sees("Scorecard sent"));
+    REQUIRE_FALSE(Await(Whs.Manager.UpdateHistory()));
+    auto const sent = Whs.Manager.RoundHistory().front();
+    CHECK(sent.HolesPlayed == holes);
+    CHECK(sent.HoleScores.size() == (holes == 9 ? 9 : 18));
 }
 
 TEST_CASE_FIXTURE(LeavingTest, "The home page asks for a rating after an ended round, and not after one that was left")

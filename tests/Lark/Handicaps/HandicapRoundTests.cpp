@@ -20,7 +20,7 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "A handicap round is switched on, played an
     CHECK(Status() == WHSRoundStatus::TOGGLED_ON);
     CHECK_FALSE(Service.Rounds.IsMarkingRound());
 
-    PlayPars(17);
+    PlayPars(8);
     CHECK(WHSGameUtils::UnsentHcpScorecard(GameManager::Current(), UserId, RoundId));
     CHECK(Send() == Error::WHSProviderError());
     PlayPars(18);
@@ -85,7 +85,6 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "What keeps a round from counting is found 
     }
     SUBCASE("not linked")
     {
-        DefineView("UI/Handicaps/WHSInfo");
         Await(Service.Manager.Logout());
         expected = Error::WHSInvalidSession();
     }

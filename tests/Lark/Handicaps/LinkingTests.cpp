@@ -4,7 +4,6 @@
 #include "Lark/Social/Screens/HomeSuggestions.h"
 #include "Device/Links.h"
 #include "Lark/Api/Model/UserObject.h"
-#include "Lark/Api/RequestWrapper.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Node.h"
@@ -25,16 +24,6 @@ struct LinkingTest : Testing::AppTest {
         if (Manager.ProviderType() != WHSProvider::SGF)
             TapNode("Actions/Link");
         REQUIRE(WaitUntil([&] { return !FindNode("ProfileCard"); }));
-    }
-
-    void SignInInBrowser(std::string const& number)
-    {
-        REQUIRE(WaitUntil([&] { return !Browser.empty(); }));
-        Api::RequestWrapper form(std::exchange(Browser, {}).back(), Device::HTTPMethod::POST, APILogging::Error);
-        auto const page = Await(form.SetField("number", number).SetField("password", Server.Password()).Send());
-        auto const& html = page.Value()->Body;
-        auto const start = html.find("corvelapp://");
-        Open(html.substr(start, html.find('"', start) - start));
     }
 
     void Confirm()
@@ -151,7 +140,7 @@ TEST_CASE_FIXTURE(LinkingTest, "A Spanish number is checked, and taken from anot
 TEST_CASE_FIXTURE(LinkingTest, "An Icelander signs in with the browser")
 {
     BeginOnHomePage("birna.sigurdsdottir");
-    SignInInBrowser("7-4412");
+    SignInInBrowser(*this, "7-4412");
     Confirm();
     CHECK(IsHome());
     TapNode("HandicapButton");
@@ -175,7 +164,7 @@ TEST_CASE_FIXTURE(LinkingTest, "A Dane gets to the browser only with consent")
     {
         TapNode("ConsentSwitch");
         Tap("Continue");
-        SignInInBrowser("52-1830");
+        SignInInBrowser(*this, "52-1830");
         Confirm();
     }
 }

@@ -22,15 +22,26 @@ struct SendCardTest : HandicapRoundTest {
         Open("/handicap/sendscorecard");
     }
 
-    void SendWithMarker()
+    // An index takes three rounds. This one is far better than the two before it.
+    void SendThirdRound()
     {
-        Tap("Choose marker");
-        TapNode("FirstName");
-        Type("Owen");
-        TapNode("LastName");
-        Type("Hartley");
-        Tap("Accept");
-        Tap("Send scorecard");
+        auto const before = Shell::SignedInUser()->Hcp;
+        auto& db = Server.Db();
+        auto const member = db.SelectInt("SELECT Id FROM FederationMembers WHERE UserId = ?", UserId);
+        db.Execute("DELETE FROM FederationScores WHERE Member = ?", member);
+        for (int const time : {1, 2}) {
+            db.Execute("INSERT INTO FederationScores (Member, TeeTime, Differential, Record, Holes) "
+                       "VALUES (?, ?, 60, '{}', '[]')",
+                member, time);
+        }
+        PlayPars(18);
+        Open("/handicap/sendscorecard");
+        SendWithMarker(*this);
+        CHECK(Sees("Scorecard sent"));
+        CHECK(Server.Last("POST hcp/submit/*").Body.find("Owen") != std::string::npos);
+        Tap("Done");
+        CHECK(Sees("Your new handicap"));
+        CHECK(Shell::SignedInUser()->Hcp > before);
     }
 };
 
@@ -42,7 +53,6 @@ TEST_CASE("A new user links the account from a round, sends its card and is told
     SUBCASE("in Sweden") { isSwede = true; }
     SUBCASE("in Finland") {}
     SendCardTest app(isSwede ? "elsa.norrman" : "aino.korpela");
-    auto const before = Shell::SignedInUser()->Hcp;
     app.OpenNewGame(app.Now);
     app.Open("/enterscore/" + std::to_string(app.RoundId));
     app.TapNode("HandicapSwitch");
@@ -54,19 +64,38 @@ TEST_CASE("A new user links the account from a round, sends its card and is told
     app.Tap("Make it count");
     CHECK(app.WaitUntil([&] { return app.FindNode("PlayerBadge"); }));
 
-    for (int const time : {1, 2}) { // An index takes three rounds.
-        app.Server.Db().Execute("INSERT INTO FederationScores (Member, TeeTime, Differential, Record, Holes) "
-                                "SELECT Id, ?, 60, '{}', '[]' FROM FederationMembers WHERE UserId = ?",
-            time, app.UserId);
+    app.SendThirdRound();
+}
+
+TEST_CASE("Golfers of the federations with a login screen of their own send cards in too")
+{
+    std::string golfer;
+    SUBCASE("in Spain") { golfer = "marta.quintanar"; }
+    SUBCASE("in Iceland") { golfer = "birna.sigurdsdottir"; }
+    SUBCASE("in Denmark") { golfer = "emil.thygesen"; }
+    SendCardTest app(golfer);
+    app.TapNode("HandicapButton");
+    app.TapNode("Actions/Link");
+    if (golfer == "marta.quintanar") {
+        app.TapNode("Number");
+        app.Type("AM02781903");
+        app.TapNode("LinkButton");
+    } else if (golfer == "emil.thygesen") {
+        app.TapNode("ConsentSwitch");
+        app.Tap("Continue");
+        SignInInBrowser(app, "52-1830");
+    } else {
+        SignInInBrowser(app, "7-4412");
     }
-    app.PlayPars(18);
-    app.Open("/handicap/sendscorecard");
-    app.SendWithMarker();
-    CHECK(app.Sees("Scorecard sent"));
-    CHECK(app.Server.Last("POST hcp/submit/*").Body.find("Owen") != std::string::npos);
-    app.Tap("Done");
-    CHECK(app.Sees("Your new handicap"));
-    CHECK(Shell::SignedInUser()->Hcp > before);
+    app.Tap("Yes, that's me");
+    REQUIRE(app.WaitUntil([&] { return app.FindNode("ProfileCard"); }));
+
+    app.OpenNewGame(app.Now);
+    app.Open("/enterscore/" + std::to_string(app.RoundId));
+    app.TapNode("HandicapSwitch");
+    app.Tap("Make it count");
+    CHECK(app.WaitUntil([&] { return app.FindNode("PlayerBadge"); }));
+    app.SendThirdRound();
 }
 
 TEST_CASE_FIXTURE(SendCardTest, "The switch explains a handicap round first, until the golfer has had enough")
@@ -101,7 +130,7 @@ TEST_CASE_FIXTURE(SendCardTest, "A refused card stays with its marker, and a dou
     REQUIRE_FALSE(Send());
     OpenPlayedCard(Now);
     Server.Hold("POST hcp/submit/*");
-    SendWithMarker();
+    SendWithMarker(*this);
     Tap("Send scorecard");
     CHECK(Shows("Sending your scorecard"));
     Server.Release("POST hcp/submit/*");
@@ -117,7 +146,7 @@ TEST_CASE_FIXTURE(SendCardTest, "Conflicting tee times only ask whether to send 
     PlayPars(18);
     REQUIRE_FALSE(Send());
     OpenPlayedCard(Now);
-    SendWithMarker();
+    SendWithMarker(*this);
     CHECK(Sees("Same tee time"));
     Wait(5);
     CHECK_FALSE(Shows("Scorecard sent"));

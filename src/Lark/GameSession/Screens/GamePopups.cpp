@@ -136,7 +136,8 @@ Task<> TryEndGame()
         co_await CloseMatchPlayGame();
     else if (!HasHandicapCardToSend())
         co_await EndPartialRound();
-    else if (GameManager::Current()->PlayedHoles.size() < MinScoresOfHandicapRound)
+    else if (GameManager::Current()->GetHoleScoresByUserId(round->Id(), Shell::SignedInUserId()).size()
+        < MinScoresOfHandicapRound)
         co_await EndShortHandicapRound();
     else
         Shell::AppCanvas::Instance()->OpenResourceToView(HandicapPrompt, /*ignoreStatusBarAndSafeArea=*/true);
