@@ -201,6 +201,14 @@ int64_t Api::UserOf(std::string const& token)
     return FindSession(_database, Digest(token));
 }
 
+std::vector<std::string> Api::ListCalls() const
+{
+    std::vector<std::string> calls;
+    for (Route const& route : _routes)
+        calls.push_back(fmt::format("{} {}", route.Method, fmt::join(route.Segments, "/")));
+    return calls;
+}
+
 Answer Api::Do(HttpRequest const& request)
 {
     size_t const question = request.Target.find('?');

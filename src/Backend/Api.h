@@ -152,6 +152,8 @@ public:
     // Does one call, and all its changes or none.
     HttpAnswer Handle(HttpRequest const& request);
 
+    std::vector<std::string> ListCalls() const; // "GET 2/user/{user}/extra"
+
     // The golfer who holds the token, or 0.
     int64_t UserOf(std::string const& token);
 

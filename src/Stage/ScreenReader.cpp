@@ -74,6 +74,20 @@ void WalkAll(Scene& scene, Visit const& visit)
     }
 }
 
+template<typename Condition>
+std::vector<Seen> FindAll(Scene& scene, Condition const& isWanted)
+{
+    std::vector<Seen> result;
+    WalkAll(scene, [&](Node& node, Rect const& clip) {
+        if (!isWanted(node))
+            return;
+        auto const area = Rect::Intersection(node.WorldRect(), clip);
+        if (area.Width > 0 && area.Height > 0)
+            result.push_back({&node, area});
+    });
+    return result;
+}
+
 bool IsBelow(Node const* node, std::string_view path)
 {
     auto const slash = path.find_last_of('/');
@@ -173,15 +187,12 @@ std::vector<Seen> FindText(Scene& scene, std::string_view text)
 
 std::vector<Seen> FindNodes(Scene& scene, std::string_view path)
 {
-    std::vector<Seen> result;
-    WalkAll(scene, [&](Node& node, Rect const& clip) {
-        if (!IsBelow(&node, path))
-            return;
-        auto const area = Rect::Intersection(node.WorldRect(), clip);
-        if (area.Width > 0 && area.Height > 0)
-            result.push_back({&node, area});
-    });
-    return result;
+    return FindAll(scene, [&](Node& node) { return IsBelow(&node, path); });
+}
+
+std::vector<Seen> FindTappable(Scene& scene)
+{
+    return FindAll(scene, [](Node& node) { return !node.GetComponents<PointerClickHandler>().empty(); });
 }
 
 Node* FindCover(Scene& scene, Seen const& seen)

@@ -20,6 +20,8 @@ struct Seen {
 std::vector<Seen> FindText(Scene& scene, std::string_view text);
 // Nodes with this name, or below one another: "Window/Save".
 std::vector<Seen> FindNodes(Scene& scene, std::string_view path);
+// All that takes a tap: buttons, switches, fields.
+std::vector<Seen> FindTappable(Scene& scene);
 
 // The node in front that would take a tap on its centre, or null.
 Node* FindCover(Scene& scene, Seen const& seen);

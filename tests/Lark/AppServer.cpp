@@ -1,6 +1,7 @@
 #include "Lark/AppServer.h"
 
 #include <algorithm>
+#include <random>
 #include <vector>
 
 #include <doctest/doctest.h>
@@ -70,6 +71,27 @@ HttpResult JsonResult(int status, std::string body)
     return ToResult({.Status = status, .ContentType = "application/json", .Body = std::move(body)});
 }
 
+void GarbleInside(Backend::Json& value, int oneIn, std::mt19937& random)
+{
+    static Backend::Json const wrong[] = {
+        nullptr, true, -1, 0, 2.5, "", "text", Backend::JsonArray{}, Backend::JsonObject{}, Backend::JsonArray{nullptr}};
+    auto const isHit = [&] { return random() % unsigned(oneIn) == 0; };
+    auto const visit = [&](Backend::Json& inner) {
+        if (isHit())
+            inner = wrong[random() % std::size(wrong)];
+        else
+            GarbleInside(inner, oneIn, random);
+    };
+    if (auto const list = value.if_array()) {
+        std::ranges::for_each(*list, visit);
+    } else if (auto const object = value.if_object()) {
+        for (auto member = object->begin(); member != object->end();) {
+            visit(member->value());
+            member = isHit() ? object->erase(member) : member + 1;
+        }
+    }
+}
+
 HttpResult NoConnection() { return {.State = HttpState::Error, .ErrorMessage = "Could not connect to server"}; }
 
 }
@@ -81,6 +103,7 @@ public:
         bool ReachesServer = false;
         bool IsHeld = false;
         std::optional<HttpResult> Result; // In place of the server's.
+        std::function<void(Backend::Json&)> ChangeAnswer;
     };
     // A request that hasn't ended.
     struct Transfer {
@@ -181,6 +204,12 @@ private:
         auto const rule = found == Rules.rend() ? Rule{.ReachesServer = true} : *found;
         transfer->IsHeld = rule.IsHeld;
         transfer->Result = rule.ReachesServer ? Serve(*transfer, *target, request.Headers) : rule.Result;
+        if (rule.ChangeAnswer && transfer->Result->Response->Body.starts_with('{')) {
+            auto& body = transfer->Result->Response->Body;
+            auto answer = Backend::Parse(body);
+            rule.ChangeAnswer(answer);
+            body = boost::json::serialize(answer);
+        }
         return transfer;
     }
 
@@ -272,6 +301,14 @@ void AppServer::Replace(std::string_view call, std::string data)
 {
     _client->Rules.push_back(
         {.Call = std::string(call), .Result = JsonResult(200, R"({"Success":true,"Data":)" + data + "}")});
+}
+
+void AppServer::Garble(std::string_view call, int oneIn, unsigned seed)
+{
+    auto const random = std::make_shared<std::mt19937>(seed);
+    _client->Rules.push_back({.Call = std::string(call),
+        .ReachesServer = true,
+        .ChangeAnswer = [=](Backend::Json& answer) { GarbleInside(answer, oneIn, *random); }});
 }
 
 void AppServer::Restore(std::string_view call)

@@ -37,6 +37,8 @@ public:
     void Release(std::string_view call = {}); // Lets held answers go, and restores the call.
     // Answers this JSON as the data. Only for what the real server never says.
     void Replace(std::string_view call, std::string data);
+    // The server does the call, but one value in `oneIn` of its answer is missing, null, or of another type.
+    void Garble(std::string_view call, int oneIn, unsigned seed);
     void Restore(std::string_view call = {}); // Ends the rules for this very call, or all rules.
 
     // ---- What the application has sent

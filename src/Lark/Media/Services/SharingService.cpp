@@ -64,6 +64,8 @@ Task<> ShowSheet(ShareContent content, std::string shareType, std::string source
         LogShareResult(result.HasError() ? ShareResult::Unknown : result.Value(), shareType, source);
         if (result.HasError())
             HandleError(failure);
+    } catch (TaskCancelled const&) {
+        throw; // The application ends.
     } catch (std::exception const&) {
         LogException("SharingService");
         HandleError(Error::MediaSharingError());

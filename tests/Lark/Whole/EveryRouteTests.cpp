@@ -1,0 +1,67 @@
+#include <cstdlib>
+#include <regex>
+
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Texts/Languages.h"
+#include "Lark/Whole/Tour.h"
+#include "Stage/Scene.h"
+#include "Stage/ScreenReader.h"
+
+using namespace Lark;
+
+namespace {
+
+struct RouteTest : Testing::Tour {
+    using Tour::Tour;
+
+    // An exception that is logged fails the test too.
+    void Visit(Shell::RouteObject const& route)
+    {
+        auto const uri = UriOf(route);
+        CAPTURE(uri);
+        if (std::getenv("LARK_TEST_STEPS"))
+            fmt::print(stderr, "{}\n", uri);
+        CHECK(Shell::Router::Next(uri));
+        Settle();
+
+        static std::regex const termOrPlaceholder(R"("[A-Z][A-Za-z0-9]*(_[A-Za-z0-9-]+)+"|\{[0-9]\})");
+        auto const screen = Screen();
+        if (std::smatch found; std::regex_search(screen, found, termOrPlaceholder))
+            FAIL_CHECK("It shows ", found.str());
+        CHECK_MESSAGE(!Stage::ScreenReader::FindTappable(GetScene()).empty(), "There is no way on: ", screen);
+
+        PressBack();
+        Shell::Router::Default();
+    }
+};
+
+}
+
+TEST_CASE_FIXTURE(RouteTest, "Every screen opens with real ids, in German")
+{
+    Texts::Languages::SetCurrent("de");
+    for (auto const& route : Routes) {
+        Prepare(route);
+        Visit(route);
+    }
+}
+
+TEST_CASE("A link from outside may name any screen, with another golfer's ids and no current game")
+{
+    RouteTest test("elsa.norrman");
+    SUBCASE("With the server") {}
+    SUBCASE("Without it") { test.Server.Disconnect(); }
+    for (auto const& route : test.Routes)
+        test.Visit(route);
+}
+
+TEST_CASE_FIXTURE(RouteTest, "No screen breaks on answers with wrong types, nulls and missing members")
+{
+    auto const seed = std::getenv("LARK_SEED");
+    for (auto const& route : Routes) {
+        Prepare(route);
+        Server.Garble("GET *", 25, seed ? unsigned(std::atoi(seed)) : 1);
+        Visit(route);
+        Server.Restore();
+    }
+}

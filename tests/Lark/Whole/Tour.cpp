@@ -1,0 +1,97 @@
+#include "Lark/Whole/Tour.h"
+
+#include "Backend/Database.h"
+#include "Lark/GameSession/Services/GameManager.h"
+
+namespace Lark::Testing {
+
+namespace GameManager = GameSession::GameManager;
+
+Tour::Tour(std::string_view golfer) : EventTest(golfer)
+{
+    auto const nora = Server.UserId("nora.lindqvist");
+    auto const select = [&](char const* sql, auto const&... values) {
+        auto const id = Server.Db().SelectText(sql, values...);
+        REQUIRE_MESSAGE(!id.empty(), std::string(sql));
+        return id;
+    };
+    auto const lastRoundOf = [&](int64_t gameId) {
+        return select("SELECT max(RoundId) AS Id FROM GameRounds WHERE GameId = ?", gameId);
+    };
+    auto const tournament = IdOf("Order of Merit");
+    auto const eventGame = IdOf("Friends' Cup Round 2");
+    auto const playedRound = select("SELECT RoundId FROM PlayedRounds WHERE UserId = ? AND Hcp IS NOT NULL AND GameId IN "
+                                    "(SELECT Id FROM Games WHERE ParentId IS NULL AND Id != ?) ORDER BY StartTime DESC",
+        nora, tournament);
+    auto const comingRound = select("SELECT RoundId FROM UserRounds JOIN Games ON Id = GameId WHERE UserId = ? AND "
+                                    "ParentId IS NULL AND Id != ? ORDER BY StartTime DESC",
+        nora, tournament);
+    _comingRoundId = std::stoll(comingRound);
+
+    // By parameter. One that begins with the first segment of a path holds only there.
+    _values = {{":userid", std::to_string(nora)}, {":uid", std::to_string(nora)},
+        {"issuereport:userid", std::to_string(Server.UserId("henrik.sandell"))},
+        {"mutualfriends:userid", std::to_string(Server.UserId("henrik.sandell"))},
+        {":roundid", playedRound}, {":dataid", playedRound}, {"enterscore:roundid", comingRound},
+        {"gps:roundid", comingRound}, {"gameinfo:roundid", comingRound}, {"editscores:roundid", comingRound},
+        {"settings:roundid", comingRound}, {"feed:roundid", comingRound},
+        {"whs:roundid", select("SELECT min(Id) AS Id FROM FederationScores")},
+        {"multiround:roundid", lastRoundOf(tournament)}, {"multiround:eventid", std::to_string(tournament)},
+        {"rvb:roundid", lastRoundOf(eventGame)}, {"rvb:gameid", std::to_string(eventGame)},
+        {"rvb:eventid", std::to_string(IdOf("Friends' Cup"))},
+        {"feedpost:id", select("SELECT Id FROM Posts WHERE CreatorId = ? AND ParentId IS NULL", nora)},
+        {":postid", select("SELECT Id FROM Posts")},
+        {"conversation:id", select("SELECT Id FROM Conversations WHERE Type = 'group'")},
+        {":challengeid", select("SELECT Id FROM Challenges")}, {":courseid", "1001"},
+        {":clubid", select("SELECT Id FROM Clubs")}, {":countryid", "1"}, {":country", "1"},
+        {"playgolfmenu:page", "rvb"}, {"usersettings:page", "personalinformation"}, {":reporttype", "User"},
+        {":tab", "friends"}, {"profile:filter", "followers"}, {"findusers:filter", "stars"}, {":format", "promo"},
+        {":source", "SocialFeed"}, {":search", "lake"}, {":mode", "edit"}, {"groupselection:mode", "edit"},
+        {":modeslot", "primary"}, {":isprimary", "primary"}, {":formatmode", "primary"}, {":formatid", "2"},
+        {":datatype", "round"}, {"stats:datatype", "categories"}, {":edit", "edit"}, {":achievementtype", "1"},
+        {":level", "1"}, {":gamecode", "JOIN1"}, {":viewcode", "VIEW2"}};
+}
+
+void Tour::Prepare(Shell::RouteObject const& route)
+{
+    if (route.Path.starts_with("/rvb")) {
+        LoadEvent("Friends' Cup");
+        Load("Friends' Cup Round 2");
+        return;
+    }
+    auto roundId = _comingRoundId;
+    if (route.Path.starts_with("/multiround"))
+        roundId = std::stoll(_values.at("multiround:roundid"));
+    else if (route.Path.find(":roundid") != std::string::npos || route.Path.find("roundsummary") != std::string::npos)
+        roundId = std::stoll(ValueOf(route.Path.starts_with("/whs") ? "/" : route.Path, ":roundid"));
+    auto const loaded = Await(GameManager::LoadById(std::to_string(roundId), GameSession::GameIdType::Round));
+    REQUIRE(!loaded.HasError());
+    auto const game = loaded.Value();
+    auto const round = game->GetRoundById(roundId);
+    auto const groups = game->GetGroups(roundId, /*includeDeleted=*/false);
+    GameManager::SetGame(game, round, groups.empty() ? nullptr : groups.front(), /*invokeEvents=*/true);
+    if (!groups.empty())
+        _values[":groupid"] = std::to_string(groups.front()->Id());
+}
+
+std::string Tour::UriOf(Shell::RouteObject const& route) const
+{
+    auto uri = route.Path;
+    for (size_t start; (start = uri.find(':')) != uri.npos;) {
+        auto const length = uri.find('/', start) - start;
+        uri.replace(start, length, ValueOf(route.Path, uri.substr(start, length)));
+    }
+    return uri;
+}
+
+std::string Tour::ValueOf(std::string const& path, std::string const& parameter) const
+{
+    auto const firstSegment = path.substr(1, path.find('/', 1) - 1);
+    for (auto const& key : {firstSegment + parameter, parameter}) {
+        if (_values.contains(key))
+            return _values.at(key);
+    }
+    return "false"; // A switch, or the key of something that only the former screen could hand over.
+}
+
+}
