@@ -80,7 +80,7 @@ TEST_CASE_FIXTURE(Callers, "Every call needs a login, and keeps a stranger from 
         {"{goal}", Db.SelectText("SELECT Id FROM Goals WHERE UserId = ?", noraId)}};
     Do("POST 3/round/{round}/feed", Text(nora, "AccessToken"), R"({"Body":"Between us"})");
     Private["{post}"] = Db.SelectText("SELECT Id FROM Posts WHERE Body = 'Between us'");
-    Public = {{"{user}", std::to_string(noraId)}, {"{course}", "1001"}, {"{provider}", "fgu"}};
+    Public = {{"{user}", std::to_string(noraId)}, {"{course}", "1001"}, {"{provider}", "uhs"}};
 
     for (std::string const& call : Calls.ListCalls()) {
         if (call.find(" static/") != call.npos)
