@@ -34,7 +34,10 @@ struct Callers {
         for (size_t start; (start = call.find('{')) != call.npos;) {
             size_t const length = call.find('}', start) + 1 - start;
             std::string const name = call.substr(start, length);
-            call.replace(start, length, Private.contains(name) ? Private[name] : Public.contains(name) ? Public[name] : "1");
+            call.replace(start, length,
+                Private.contains(name)      ? Private[name]
+                    : Public.contains(name) ? Public[name]
+                                            : "1");
         }
         size_t const space = call.find(' ');
         bool const isJson = body.find_first_of("{[") == 0;
@@ -97,7 +100,8 @@ TEST_CASE_FIXTURE(Callers, "Every call needs a login, and keeps a stranger from 
         Public["{me}"] = "me";
         if (std::ranges::any_of(Private, [&](auto const& value) { return names(value.first); })) {
             HttpAnswer const answer = Send(call, token);
-            CHECK_MESSAGE((answer.Status == 403 || answer.Status == 404), answer.Status, " ", answer.Body.substr(0, 200));
+            CHECK_MESSAGE(
+                (answer.Status == 403 || answer.Status == 404), answer.Status, " ", answer.Body.substr(0, 200));
         }
     }
 }

@@ -73,8 +73,8 @@ HttpResult JsonResult(int status, std::string body)
 
 void GarbleInside(Backend::Json& value, int oneIn, std::mt19937& random)
 {
-    static Backend::Json const wrong[] = {
-        nullptr, true, -1, 0, 2.5, "", "text", Backend::JsonArray{}, Backend::JsonObject{}, Backend::JsonArray{nullptr}};
+    static Backend::Json const wrong[] = {nullptr, true, -1, 0, 2.5, "", "text", Backend::JsonArray{},
+        Backend::JsonObject{}, Backend::JsonArray{nullptr}};
     auto const isHit = [&] { return random() % unsigned(oneIn) == 0; };
     auto const visit = [&](Backend::Json& inner) {
         if (isHit())

@@ -20,9 +20,10 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
     };
     auto const tournament = IdOf("Order of Merit");
     auto const eventGame = IdOf("Friends' Cup Round 2");
-    auto const playedRound = select("SELECT RoundId FROM PlayedRounds WHERE UserId = ? AND Hcp IS NOT NULL AND GameId IN "
-                                    "(SELECT Id FROM Games WHERE ParentId IS NULL AND Id != ?) ORDER BY StartTime DESC",
-        nora, tournament);
+    auto const playedRound =
+        select("SELECT RoundId FROM PlayedRounds WHERE UserId = ? AND Hcp IS NOT NULL AND GameId IN "
+               "(SELECT Id FROM Games WHERE ParentId IS NULL AND Id != ?) ORDER BY StartTime DESC",
+            nora, tournament);
     auto const comingRound = select("SELECT RoundId FROM UserRounds JOIN Games ON Id = GameId WHERE UserId = ? AND "
                                     "ParentId IS NULL AND Id != ? ORDER BY StartTime DESC",
         nora, tournament);
@@ -31,11 +32,10 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
     // By parameter. One that begins with the first segment of a path holds only there.
     _values = {{":userid", std::to_string(nora)}, {":uid", std::to_string(nora)},
         {"issuereport:userid", std::to_string(Server.UserId("henrik.sandell"))},
-        {"mutualfriends:userid", std::to_string(Server.UserId("henrik.sandell"))},
-        {":roundid", playedRound}, {":dataid", playedRound}, {"enterscore:roundid", comingRound},
-        {"gps:roundid", comingRound}, {"gameinfo:roundid", comingRound}, {"editscores:roundid", comingRound},
-        {"settings:roundid", comingRound}, {"feed:roundid", comingRound},
-        {"whs:roundid", select("SELECT min(Id) AS Id FROM FederationScores")},
+        {"mutualfriends:userid", std::to_string(Server.UserId("henrik.sandell"))}, {":roundid", playedRound},
+        {":dataid", playedRound}, {"enterscore:roundid", comingRound}, {"gps:roundid", comingRound},
+        {"gameinfo:roundid", comingRound}, {"editscores:roundid", comingRound}, {"settings:roundid", comingRound},
+        {"feed:roundid", comingRound}, {"whs:roundid", select("SELECT min(Id) AS Id FROM FederationScores")},
         {"multiround:roundid", lastRoundOf(tournament)}, {"multiround:eventid", std::to_string(tournament)},
         {"rvb:roundid", lastRoundOf(eventGame)}, {"rvb:gameid", std::to_string(eventGame)},
         {"rvb:eventid", std::to_string(IdOf("Friends' Cup"))},

@@ -4,7 +4,7 @@
 #include "Lark/Statistics/Screens/Compare/StatisticsCompareView.h"
 #include "Lark/Statistics/Screens/Compare/StatisticsHead2Head.h"
 #include "Lark/Statistics/Screens/Goals/StatisticsSetGoalOverlay.h"
-#include "Lark/Statistics/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 #include "Lark/Statistics/Screens/StatisticsSubView.h"
 #include "Stage/Controls/SelectionLook.h"
 #include "Stage/Node.h"
@@ -60,7 +60,7 @@ static void ReleaseAll()
 // A link may lead away while an overlay is open.
 void StatisticsView::OnClose(bool /*isRoutingBack*/)
 {
-    ReleaseAll<SheetOverlay>();
+    ReleaseAll<Controls::SheetOverlay>();
     ReleaseAll<StatisticsHead2Head>();
     ReleaseAll<StatisticsSetGoalOverlay>();
     _compare->Reset();

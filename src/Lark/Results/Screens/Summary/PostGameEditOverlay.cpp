@@ -35,13 +35,13 @@ void PostGameEditOverlay::Setup(Game::GameEventPtr game, Game::EventRoundPtr rou
 
 void PostGameEditOverlay::OnClick_EditScores()
 {
-    OnClick_Close();
+    Close();
     EditMenu::OpenScoresAndStats(_game, _round);
 }
 
 void PostGameEditOverlay::OnClick_EditSettings()
 {
-    OnClick_Close();
+    Close();
     EditMenu::OpenSettings(*_game, *_round, "/coursesetup/closedgame");
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lark/Game/Model/GameEvent.h"
-#include "Lark/Social/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 
 namespace Lark::Stage {
 
@@ -13,7 +13,7 @@ class Label;
 namespace Lark::Results {
 
 // A sheet that offers to edit the scores or the settings of a closed round, and says why one of them isn't allowed.
-class PostGameEditOverlay final : public Social::SheetOverlay {
+class PostGameEditOverlay final : public Controls::SheetOverlay {
 public:
     static MemberTable const& Members();
     static void Open(Game::GameEventPtr game, Game::EventRoundPtr round);

@@ -41,7 +41,7 @@ void FriendInviteOverlay::ShowInviter()
 void FriendInviteOverlay::ShowNext()
 {
     if (_current + 1 == _invites.size())
-        return OnClick_Close();
+        return Close();
     ++_current;
     ShowInviter();
 }

@@ -4,7 +4,7 @@
 #include "Core/Task.h"
 #include "Lark/Social/Model/CommunityList.h"
 #include "Lark/Social/Screens/Invites/FriendInviteOverlayInviteElement.h"
-#include "Lark/Social/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Text/Label.h"
 
@@ -12,7 +12,7 @@ namespace Lark::Social {
 
 // Offers requests for friendship one card at a time, after the golfer has shown their code. One that is passed over
 // stays pending.
-class FriendInviteOverlay final : public SheetOverlay {
+class FriendInviteOverlay final : public Controls::SheetOverlay {
 public:
     static constexpr int AcceptDelay = 2000; // Milliseconds.
 

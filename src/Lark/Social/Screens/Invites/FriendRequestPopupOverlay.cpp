@@ -83,7 +83,7 @@ void FriendRequestPopupOverlay::UpdateList()
     PoolingSystem::ReleaseChildren(_content.Get());
     auto const closeIfEmpty = [this] {
         if (_content->Children().empty())
-            OnClick_Close();
+            Close();
     };
     for (auto const& user : Relationships::Requesters()) {
         PoolingExtensions::AddChildren(_content.Get(), _rowTemplate.Get())
@@ -96,7 +96,7 @@ void FriendRequestPopupOverlay::UpdateList()
 void FriendRequestPopupOverlay::ViewProfile(int64_t userId)
 {
     s_state->IsVisitingProfile = Router::Next("/profile/" + std::to_string(userId));
-    OnClick_Close();
+    Close();
 }
 
 void FriendRequestPopupOverlay::OnClosed() { ActionQueue::ActionFinished(ActionQueue::FriendRequestPopupOverlay); }

@@ -83,7 +83,7 @@ void PostRoundFriendSuggestionsOverlay::UpdatePlayers()
 Task<> PostRoundFriendSuggestionsOverlay::CloseSoon()
 {
     co_await _closing.Only(MainLoop::Delay(DelayMilliseconds));
-    OnClick_Close();
+    Close();
 }
 
 void PostRoundFriendSuggestionsOverlay::OnClosed()

@@ -7,7 +7,7 @@
 #include "Core/Handle.h"
 #include "Core/Task.h"
 #include "Lark/Game/Model/Player.h"
-#include "Lark/Social/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Node.h"
 
@@ -20,7 +20,7 @@ namespace Lark::Social {
 
 // After a round, suggests those of the golfer's group who are still strangers. It waits behind a profile that is opened
 // from it, and closes once nobody is left to ask.
-class PostRoundFriendSuggestionsOverlay final : public SheetOverlay {
+class PostRoundFriendSuggestionsOverlay final : public Controls::SheetOverlay {
 public:
     static MemberTable const& Members();
 

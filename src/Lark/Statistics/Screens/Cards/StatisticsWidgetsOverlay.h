@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lark/Statistics/Screens/Cards/StatsWidgetBase.h"
-#include "Lark/Statistics/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 
 #include <optional>
 #include <vector>
@@ -15,7 +15,7 @@ namespace Lark::Statistics {
 class StatsHint;
 
 // A sheet with all cards side by side.
-class StatisticsWidgetsOverlay final : public SheetOverlay {
+class StatisticsWidgetsOverlay final : public Controls::SheetOverlay {
 public:
     static MemberTable const& Members();
 

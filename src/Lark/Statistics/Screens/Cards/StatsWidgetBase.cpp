@@ -3,7 +3,7 @@
 #include "Core/Format.h"
 #include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Statistics/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
@@ -63,7 +63,7 @@ void StatsWidgetBase::TrackAdImpression() const
 void StatsWidgetBase::OpenRound(int64_t roundId) const
 {
     auto const route = Format::Text("/roundsummaryview/{0}/{1}", roundId, _data.UserId);
-    PoolingSystem::Release(GetNode()->GetComponentInParent<SheetOverlay>());
+    PoolingSystem::Release(GetNode()->GetComponentInParent<Controls::SheetOverlay>());
     Router::Next(route);
 }
 

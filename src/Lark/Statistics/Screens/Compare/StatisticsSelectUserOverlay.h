@@ -3,7 +3,7 @@
 #include "Core/Task.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Social/Model/CommunityList.h"
-#include "Lark/Statistics/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 #include "Stage/LatestLoad.h"
 
 #include <functional>
@@ -23,7 +23,7 @@ class InputField;
 namespace Lark::Statistics {
 
 // Chooses the user or one of their friends.
-class StatisticsSelectUserOverlay final : public SheetOverlay {
+class StatisticsSelectUserOverlay final : public Controls::SheetOverlay {
 public:
     static MemberTable const& Members();
 

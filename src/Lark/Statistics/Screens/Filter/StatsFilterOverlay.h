@@ -7,7 +7,7 @@
 #include "Lark/Statistics/Model/Head2Head.h"
 #include "Lark/Statistics/Model/StatsFilter.h"
 #include "Lark/Statistics/Screens/Filter/StatsOptionList.h"
-#include "Lark/Statistics/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 
 #include <functional>
 #include <string_view>
@@ -29,7 +29,7 @@ struct FilteredPlayer {
 };
 
 // Edits the filter of one golfer, or those of two side by side. However it is closed, it hands them back.
-class StatsFilterOverlay final : public SheetOverlay {
+class StatsFilterOverlay final : public Controls::SheetOverlay {
 public:
     static MemberTable const& Members();
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Lark/Statistics/Model/UserMilestone.h"
-#include "Lark/Statistics/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 
 #include <functional>
 #include <string>
@@ -13,7 +13,7 @@ class Label;
 namespace Lark::Statistics {
 
 // The two ends of a goal. Either can be changed, which closes the sheet.
-class StatisticsGoalsSettingsOverlay final : public SheetOverlay {
+class StatisticsGoalsSettingsOverlay final : public Controls::SheetOverlay {
 public:
     static MemberTable const& Members();
 

@@ -1,4 +1,4 @@
-#include "Lark/Social/Screens/SheetOverlay.h"
+#include "Lark/Controls/Overlays/SheetOverlay.h"
 
 #include <utility>
 
@@ -6,25 +6,34 @@
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
-namespace Lark::Social {
+namespace Lark::Controls {
 
 using namespace Stage;
 
-void SheetOverlay::OnCreate() { _slide->OnClose.Add(this, &SheetOverlay::Release); }
+void SheetOverlay::OnCreate()
+{
+    _slide->OnOpen.Add(this, [this] { OnOpened(); });
+    _slide->OnClose.Add(this, &SheetOverlay::Release);
+}
 
 void SheetOverlay::SlideIn()
 {
     _isShown = true;
     _slide->GetNode()->SetActive(true);
     Layout::Rebuild(_slide->GetNode()); // It comes from as far below as it is high.
-    _panel->Setup([this] { Release(); });
+    _panel->Setup([this] {
+        OnClosing();
+        Release();
+    });
     _slide->Open();
 }
 
-void SheetOverlay::OnClick_Close()
+void SheetOverlay::Close()
 {
-    if (IsOpen())
-        _slide->CloseAndHide();
+    if (!IsOpen())
+        return;
+    OnClosing();
+    _slide->CloseAndHide();
 }
 
 void SheetOverlay::SetAside(bool isAside)
@@ -60,7 +69,7 @@ MemberTable const& SheetOverlay::Members()
     static auto const table = MemberTable::Of<SheetOverlay>({
         Field<&SheetOverlay::_slide>(),
         Field<&SheetOverlay::_panel>(),
-        Handler<&SheetOverlay::OnClick_Close>(),
+        Handler<&SheetOverlay::Close>(),
     });
     return table;
 }

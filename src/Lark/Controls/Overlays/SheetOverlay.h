@@ -9,18 +9,18 @@
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Stage/Component.h"
 
-namespace Lark::Social {
+namespace Lark::Controls {
 
-// A sheet that is an overlay of its own: UI/Social/SheetOverlay. A drag, a tap beside it or the back key closes it,
+// A sheet that is an overlay of its own: Controls/SheetOverlay. A drag, a tap beside it or the back key closes it,
 // and then it goes back to the pool.
 class SheetOverlay : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
-    void OnClick_Close();
+    void Close();
 
     bool AllowClose() const override { return false; }
-    void OnBackNavigationRequested() override { OnClick_Close(); }
+    void OnBackNavigationRequested() override { Close(); }
 
 protected:
     // Null when there is no such template.
@@ -33,6 +33,8 @@ protected:
     void SlideIn(); // Once it is filled.
     void SetAside(bool isAside); // It waits out of sight, and takes neither taps nor the back key.
     bool IsOpen() const { return _slide->IsOpen; }
+    virtual void OnOpened() {} // It has come to rest.
+    virtual void OnClosing() {} // The golfer has closed it.
     virtual void OnClosed() {} // However that has come about, also at a sign-out.
 
     void OnCreate() override;
@@ -42,8 +44,8 @@ private:
     void Release();
     void Finish();
 
-    Handle<Controls::SlideAnimationComponent> _slide;
-    Handle<Controls::DraggablePanel> _panel;
+    Handle<SlideAnimationComponent> _slide;
+    Handle<DraggablePanel> _panel;
     bool _isShown = false;
     bool _isAside = false;
     PerUser<> _user{[this] {
