@@ -5,6 +5,8 @@
 #include "Lark/Handicaps/Screens/Rounds/HandicapSubmissionView.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/MemoryCache.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Scene.h"
 
 using namespace Lark;
 using namespace Lark::Handicaps;
@@ -53,6 +55,7 @@ TEST_CASE("A new user links the account from a round, sends its card and is told
     SUBCASE("in Sweden") { isSwede = true; }
     SUBCASE("in Finland") {}
     SendCardTest app(isSwede ? "elsa.norrman" : "aino.korpela");
+    app.GetScene().GetInput().SimulatedKeyboardHeight = 0.42f; // The sheets with fields stand on it.
     app.OpenNewGame(app.Now);
     app.Open("/enterscore/" + std::to_string(app.RoundId));
     app.TapNode("HandicapSwitch");
