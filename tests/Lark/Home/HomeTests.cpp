@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <vector>
 
 #include "Core/ViewInterfaces.h"
@@ -122,7 +123,7 @@ TEST_CASE_FIXTURE(AppTest, "Who changes the language sees no word of the old one
     localization.TryChangeLanguage("de");
     CHECK(Shows("8 Freunde"));
     auto const german = homeTexts();
-    for (auto const text : {"Played rounds", "Upcoming rounds", " with ", "Featured players"}) {
+    for (auto const text : {"Played rounds", "Upcoming rounds", " with ", "Featured players", "Swedish golf association"}) {
         CHECK(english.find(text) != english.npos);
         CHECK(german.find(text) == german.npos);
     }
@@ -311,4 +312,24 @@ TEST_CASE_FIXTURE(AppTest, "What a golfer has scrolled to stays in its place whe
     Canvas()->FindDeep("Sections")->FindDeep("Ongoing")->SetActive(true);
     Settle();
     CHECK(rounds->WorldRect().Top() == doctest::Approx(before));
+}
+
+TEST_CASE_FIXTURE(AppTest, "What the home page couldn't load isn't shown as nothing")
+{
+    SignIn();
+    auto const shows = [&](char const* text) {
+        auto const labels = Canvas()->FindDeep("Sections")->GetComponentsInChildren<Stage::Label>();
+        return std::ranges::count(labels, text, [](auto const label) { return label->Text(); });
+    };
+    Server.Fail();
+    Restart();
+    Wait(2);
+    CHECK(shows("This couldn't be loaded.") == 2);
+    CHECK(shows("Nobody is playing right now") == 0);
+    CHECK(shows("No photos or videos yet") == 0);
+
+    Server.Restore();
+    AdvanceClock(TimeSpan::FromSeconds(11));
+    dynamic_cast<IRefreshable&>(*Shell::RouteViewController::CurrentView()).Refresh();
+    CHECK(WaitUntil([&] { return shows("This couldn't be loaded.") == 0 && shows("Henrik") == 1; }));
 }

@@ -21,6 +21,7 @@
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
+#include "Stage/Text/Terms.h"
 
 namespace Lark::Handicaps {
 
@@ -70,6 +71,7 @@ void ProviderHandicapWidget::OnCreate()
     for (auto const event : {&manager.OnLoggedIn, &manager.OnLoggedOut, &manager.OnProviderChange,
              &manager.OnProviderDataChanged, &ProviderAPI::OnProvidersChanged()})
         _subscriptions += event->Add([this] { Setup(); });
+    _subscriptions += Terms::OnLanguageChanged.Add([this] { Setup(); });
     _subscriptions += Services::Need<Shell::CurrentUser>().OnRefresh.Add(
         [this](auto const&) { TaskUtils::Forget(LoadMissingData()); });
     TaskUtils::Forget(LoadMissingData());

@@ -9,6 +9,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/UserMediaAPI.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::Media {
 
@@ -22,6 +23,7 @@ public:
         static auto const table = MemberTable::Of<MediaWidget>({
             Field<&MediaWidget::_tiles>(),
             Field<&MediaWidget::_noMediaElement>(),
+            Field<&MediaWidget::_noMediaText>(),
             Field<&MediaWidget::_addButton>(),
             Field<&MediaWidget::_maxMediaCount>(),
             Field<&MediaWidget::_source>(),
@@ -63,6 +65,7 @@ private:
         _tiles->Setup(media, std::size_t(_maxMediaCount));
         _tiles->GetNode()->SetActive(!media.empty());
         _noMediaElement->SetActive(media.empty() && _pager && !_pager->IsFetching());
+        _noMediaText->SetTerm(_pager && _pager->HasError() ? "Failure_Other_Text" : "Gallery_NoMedia");
     }
 
     void OnClick_PhotosAndVideos() { Shell::Router::Next(Format::Text("/profile/{0}/media", _userId)); }
@@ -70,6 +73,7 @@ private:
 
     Handle<MediaTiles> _tiles;
     Handle<Node> _noMediaElement;
+    Handle<Label> _noMediaText;
     Handle<Node> _addButton;
     int _maxMediaCount = 9;
     Social::PostSource _source = Social::PostSource::UserFeed;

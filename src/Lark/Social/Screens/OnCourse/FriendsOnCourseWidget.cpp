@@ -25,6 +25,7 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Tween.h"
 #include "Stage/TweenSlot.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Social {
 
@@ -47,6 +48,7 @@ private:
     static constexpr int LowFriendCount = 2;
 
     void ShowActivities(std::vector<RoundActivity> const& activities);
+    Task<> Sync(bool forceRefresh);
     void ShowState();
     Task<> OpenList();
     void OnClick_FriendsOnCourse() { TaskUtils::Forget(OpenList()); }
@@ -55,6 +57,7 @@ private:
     Handle<Controls::ItemList> _list;
     Handle<Node> _noActivePlayers;
     Handle<Node> _noFriends;
+    Handle<Node> _failed;
     Handle<Controls::TextElement> _viewAllTemplate;
     Handle<FriendsOnCourseWidgetPlayerElement> _playerTemplate;
     Handle<Node> _dividerTemplate;
@@ -64,6 +67,8 @@ private:
 
     std::vector<RoundActivity> _activities;
     int _friendsCount = 0;
+    bool _hasFailed = false;
+    LatestLoad _sync{this, LatestLoad::Until::Released};
     Subscription _activityChanged;
     TweenSlot _resizing;
     TweenSlot _scrolling;
@@ -73,16 +78,28 @@ void FriendsOnCourseWidget::OnHomeOpened(Visit const& visit)
 {
     auto& service = Services::Need<ActivityService>();
     _activityChanged =
-        service.OnRoundActivityChanged.Add([this](auto const& activities) { ShowActivities(activities); });
+        service.OnRoundActivityChanged.Add([this](auto const& activities) {
+        _hasFailed = false;
+        ShowActivities(activities);
+        ShowState();
+    });
     if (auto const activities = service.GetActiveUsers(); activities && !visit.IsPrevious)
         ShowActivities(*activities);
     if (visit.IsRefresh && !visit.IsRecentlyReloaded)
-        TaskUtils::Forget(service.SyncCommunityActivity());
+        TaskUtils::Forget(Sync(/*forceRefresh=*/false));
 }
 
 void FriendsOnCourseWidget::Load(int64_t /*userId*/, bool forceRefresh)
 {
-    TaskUtils::Forget(Services::Need<ActivityService>().SyncCommunityActivity(forceRefresh));
+    TaskUtils::Forget(Sync(forceRefresh));
+}
+
+// The activities themselves come by the service's event.
+Task<> FriendsOnCourseWidget::Sync(bool forceRefresh)
+{
+    auto const synced = co_await _sync.Only(Services::Need<ActivityService>().SyncCommunityActivity(forceRefresh));
+    _hasFailed = synced.HasError();
+    ShowState();
 }
 
 void FriendsOnCourseWidget::SetExtraData(Api::UserExtraProperties const& props)
@@ -94,6 +111,8 @@ void FriendsOnCourseWidget::SetExtraData(Api::UserExtraProperties const& props)
 void FriendsOnCourseWidget::Reset()
 {
     _friendsCount = 0;
+    _hasFailed = false;
+    _sync.Cancel();
     ShowActivities({});
 }
 
@@ -128,8 +147,9 @@ void FriendsOnCourseWidget::ShowState()
 {
     bool const isEmpty = _activities.empty();
     _list->GetNode()->SetActive(!isEmpty);
-    _noActivePlayers->SetActive(isEmpty && _friendsCount > 0);
-    _noFriends->SetActive(isEmpty && _friendsCount == 0);
+    _noActivePlayers->SetActive(isEmpty && !_hasFailed && _friendsCount > 0);
+    _noFriends->SetActive(isEmpty && !_hasFailed && _friendsCount == 0);
+    _failed->SetActive(isEmpty && _hasFailed);
     if (auto const height = isEmpty ? _noContentHeight : _defaultHeight; height != _layout->PreferredHeight())
         _resizing = Tweens::Value(_layout->PreferredHeight(), height, _animDuration, [this](float value) {
             _layout->SetGiven(1, value);
@@ -166,6 +186,7 @@ MemberTable const& FriendsOnCourseWidget::Members()
         Field<&FriendsOnCourseWidget::_list>(),
         Field<&FriendsOnCourseWidget::_noActivePlayers>(),
         Field<&FriendsOnCourseWidget::_noFriends>(),
+        Field<&FriendsOnCourseWidget::_failed>(),
         Field<&FriendsOnCourseWidget::_viewAllTemplate>(),
         Field<&FriendsOnCourseWidget::_playerTemplate>(),
         Field<&FriendsOnCourseWidget::_dividerTemplate>(),
