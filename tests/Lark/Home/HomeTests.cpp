@@ -123,7 +123,8 @@ TEST_CASE_FIXTURE(AppTest, "Who changes the language sees no word of the old one
     localization.TryChangeLanguage("de");
     CHECK(Shows("8 Freunde"));
     auto const german = homeTexts();
-    for (auto const text : {"Played rounds", "Upcoming rounds", " with ", "Featured players", "Swedish golf association"}) {
+    for (auto const text :
+        {"Played rounds", "Upcoming rounds", " with ", "Featured players", "Swedish golf association"}) {
         CHECK(english.find(text) != english.npos);
         CHECK(german.find(text) == german.npos);
     }

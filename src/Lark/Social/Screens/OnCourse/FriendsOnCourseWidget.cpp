@@ -77,8 +77,7 @@ private:
 void FriendsOnCourseWidget::OnHomeOpened(Visit const& visit)
 {
     auto& service = Services::Need<ActivityService>();
-    _activityChanged =
-        service.OnRoundActivityChanged.Add([this](auto const& activities) {
+    _activityChanged = service.OnRoundActivityChanged.Add([this](auto const& activities) {
         _hasFailed = false;
         ShowActivities(activities);
         ShowState();
@@ -89,10 +88,7 @@ void FriendsOnCourseWidget::OnHomeOpened(Visit const& visit)
         TaskUtils::Forget(Sync(/*forceRefresh=*/false));
 }
 
-void FriendsOnCourseWidget::Load(int64_t /*userId*/, bool forceRefresh)
-{
-    TaskUtils::Forget(Sync(forceRefresh));
-}
+void FriendsOnCourseWidget::Load(int64_t /*userId*/, bool forceRefresh) { TaskUtils::Forget(Sync(forceRefresh)); }
 
 // The activities themselves come by the service's event.
 Task<> FriendsOnCourseWidget::Sync(bool forceRefresh)
