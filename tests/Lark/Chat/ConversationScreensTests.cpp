@@ -115,6 +115,40 @@ TEST_CASE_FIXTURE(
     CHECK(FindNode("SendMedia"));
 }
 
+TEST_CASE_FIXTURE(ScreensTest, "A message that fails while the golfer is in the settings comes back too")
+{
+    OpenChat(Group);
+    Server.Silence("POST messages");
+    TypeInto("Writing/Field", "Fore");
+    TapNode("Send");
+    Tap("icon:settings");
+    REQUIRE(Sees("Leave group"));
+    Wait(70); // Until the request has timed out.
+    Tap("OK");
+    PressBack();
+    Settle();
+    CHECK(Typed() == "Fore");
+}
+
+TEST_CASE_FIXTURE(ScreensTest, "A quote follows the message that it answers")
+{
+    OpenChat(Private);
+    Say("amina.yusuf", Private, "The code is 4711");
+    REQUIRE(Sees("The code is 4711"));
+    auto const path = " 3/conversation/" + Private + "/message/" + Chats.Messages()->Data().front()->Id;
+    Hold("The code is 4711");
+    Tap("Reply");
+    Type("Thanks");
+    PressReturn();
+    Settle();
+    REQUIRE(FindNode("QuotedText"));
+
+    Server.Send("amina.yusuf", "PUT" + path, R"({"Body":"The code is 0815"})");
+    CHECK(Gone("4711"));
+    Server.Send("amina.yusuf", "DELETE" + path);
+    CHECK(Gone("0815"));
+}
+
 TEST_CASE_FIXTURE(
     ScreensTest, "The list follows new messages and the keyboard, but never moves under a golfer who reads back")
 {
@@ -269,10 +303,13 @@ TEST_CASE_FIXTURE(
 {
     Open("/conversations");
     OpenChat(Group);
+    Hold("Happy to win twice.");
     Server.Send("maja.forsell", "DELETE 3/conversation/" + Group + "/member/" + std::to_string(Me));
     CHECK(Sees("This chat has ended"));
     CHECK(OpenRoute() == "/conversations");
     Tap("OK");
+    Settle();
+    CHECK(!Shows("Reply"));
 
     Server.Disconnect();
     Tap("Amina Yusuf");

@@ -25,6 +25,15 @@ MessagePtr FindKnown(MessagePager const& pager, Message const& message)
     return found == messages.end() ? nullptr : *found;
 }
 
+// A reply holds a copy of what it answers, which must not outlive an edit or a deletion.
+void UpdateQuotes(MessagePager const& pager, MessagePtr const& message)
+{
+    for (auto const& other : pager.Data()) {
+        if (other && other->IsReplyTo && other->IsReplyTo->Id == message->Id)
+            other->IsReplyTo = message;
+    }
+}
+
 // By the time when it was written, newest first. What is older than all that was fetched comes with its own page.
 void Place(MessagePager& pager, MessagePtr const& message)
 {
@@ -118,6 +127,8 @@ void ActiveConversation::AddOrModifyMessage(MessagePtr const& message)
     auto const known = FindKnown(*Messages.Get(), *message);
     // The user's own changes come twice: from here and from the server.
     bool const isNews = !known || (message->IsDeleted && !known->IsDeleted);
+    if (message->IsEdited || message->IsDeleted)
+        UpdateQuotes(*Messages.Get(), message);
     if (!message->IsDeleted) {
         Place(*Messages.Get(), message);
     } else if (known) {

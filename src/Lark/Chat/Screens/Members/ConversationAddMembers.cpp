@@ -3,6 +3,7 @@
 #include "Lark/Chat/Screens/Members/ConversationUserElement.h"
 #include "Lark/Chat/Screens/Members/GroupMembersWidget.h"
 #include "Lark/Chat/Services/ConversationMemberUtils.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
@@ -150,6 +151,7 @@ Task<> ConversationAddMembers::OnClick_Done()
     for (auto const& user : _addedMembers)
         members.push_back(std::make_shared<ConversationMember>(user, manager.ActiveConversation()->Id));
 
+    Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
     auto const added = co_await _saving.Only(manager.AddOrModifyMembers(members));
     if (added.HasError())
         ShowChatError(added.Error(), "ConversationAddMembers::OnClick_Done:171");

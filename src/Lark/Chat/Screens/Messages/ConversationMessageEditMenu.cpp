@@ -27,7 +27,8 @@ void ShareMessage(Message const& message)
 
 }
 
-void Open(MessagePtr const& message, Handle<ConversationWritePost> const& writeBar, std::function<void()> onMenuClosed)
+Controls::BottomMenuOverlay* Open(
+    MessagePtr const& message, Handle<ConversationWritePost> const& writeBar, std::function<void()> onMenuClosed)
 {
     using enum Controls::ButtonListType;
     std::vector<Controls::ButtonListButtonConfig> rows;
@@ -45,7 +46,7 @@ void Open(MessagePtr const& message, Handle<ConversationWritePost> const& writeB
         add(ChatEdit, [=] { writeBar->SetAction(MessageAction::EditPost, message); });
     if (isOwn)
         add(ChatDelete, [=] { TaskUtils::Forget(DeleteMessage(message)); });
-    Controls::BottomMenuOverlay::OpenChatEditMenu(std::move(onMenuClosed), rows);
+    return Controls::BottomMenuOverlay::OpenChatEditMenu(std::move(onMenuClosed), rows);
 }
 
 }

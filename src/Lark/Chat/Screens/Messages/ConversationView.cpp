@@ -4,6 +4,7 @@
 #include "Lark/Chat/Screens/Messages/ConversationMessageEditMenu.h"
 #include "Lark/Chat/Screens/Messages/ConversationMessageRow.h"
 #include "Lark/Chat/Screens/Messages/ConversationWritePost.h"
+#include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Controls/Lists/IContentFiller.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Lists/PageState.h"
@@ -70,6 +71,7 @@ private:
     bool _isShown = false; // The active conversation is this view's.
     bool _hasChanged = false;
     Subscription _pageFailed;
+    Handle<Controls::BottomMenuOverlay> _editMenu; // While it is open.
 };
 
 void ConversationView::OnLoadingStarted(ConversationPtr const& known)
@@ -93,7 +95,7 @@ void ConversationView::OnOpen(ConversationPtr const& conversation, bool isPrevio
     if (isPrevious) {
         _hasChanged = true;
     } else {
-        _conversationWritePost->Clear();
+        _conversationWritePost->Reset();
         _scrollRect->FullRebuild();
     }
     ShowState();
@@ -110,6 +112,8 @@ void ConversationView::OnClose()
 {
     _isShown = _hasChanged = false;
     _pageFailed.End();
+    if (_editMenu)
+        _editMenu->OnClick_Close();
 }
 
 void ConversationView::ShowHeader(ConversationPtr const& conversation)
@@ -187,8 +191,10 @@ Node* ConversationView::GetListItem(int index, int itemType, Node* obj)
 void ConversationView::OpenEditMenu(ConversationMessageRow& row)
 {
     row.SetSelect(true);
-    ConversationMessageEditMenu::Open(
-        row.GetMessage(), _conversationWritePost, [row = Handle<ConversationMessageRow>(&row)] {
+    _editMenu = ConversationMessageEditMenu::Open(row.GetMessage(), _conversationWritePost,
+        [view = Handle<ConversationView>(this), row = Handle<ConversationMessageRow>(&row)] {
+            if (view)
+                view->_editMenu = nullptr; // The pool gives it to somebody else.
             if (row)
                 row->SetSelect(false);
         });

@@ -58,6 +58,12 @@ void ConversationWritePost::SetTarget(MessageAction action, MessagePtr const& se
     _targetText->SetText("<color=#404040>" + target + "</color> - " + Get("Cancel"));
 }
 
+void ConversationWritePost::Reset()
+{
+    _sending.Cancel();
+    Clear();
+}
+
 void ConversationWritePost::Clear()
 {
     SetTarget(MessageAction::NewPost, nullptr);

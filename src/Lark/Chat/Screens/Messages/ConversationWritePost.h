@@ -26,7 +26,7 @@ public:
     static MemberTable const& Members();
 
     void SetAction(MessageAction action, MessagePtr const& selectedMessage); // Brings up the keyboard.
-    void Clear();
+    void Reset(); // For another conversation.
 
     Event<> OnSent; // A new message, not an edit.
 
@@ -34,6 +34,7 @@ protected:
     void OnCreate() override;
 
 private:
+    void Clear();
     void SetTarget(MessageAction action, MessagePtr const& selectedMessage);
     MessagePtr CreateMessage(std::string const& text) const;
     Task<> Send(std::string text);
@@ -53,7 +54,8 @@ private:
 
     MessageAction _action = MessageAction::NewPost;
     MessagePtr _selectedMessage; // Null for a new post.
-    Stage::LatestLoad _sending{this}; // The buttons do nothing while it waits.
+    // The buttons do nothing while it waits. It goes on while the golfer looks at the settings, say.
+    Stage::LatestLoad _sending{this, Stage::LatestLoad::Until::Released};
 };
 
 }
