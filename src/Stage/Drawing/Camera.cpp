@@ -71,7 +71,7 @@ Vec2 Camera::ScreenToWorld(Vec2 point) const
 
 void Camera::Render()
 {
-    auto const renderer = GetScene().GetRenderer();
+    auto const renderer = Renderer::Current(); // In a script the scene has none of its own.
     if (!renderer || !Target)
         return;
     renderer->RenderTo(*Target, GetScene(), {SeenWorld(), Target->Width(), Target->Height(), Only.Get()}, Background);

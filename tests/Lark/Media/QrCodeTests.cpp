@@ -48,7 +48,6 @@ TEST_CASE_FIXTURE(QrTest, "The own code leads to the profile, and can be asked f
     Settle();
     CHECK(Phone<Device::SimulatedShareSheet>().Shown.at(0).Url.starts_with(code->substr(0, code->find("ref="))));
 
-    DefineView("UI/Profile/Profile");
     HoldBeforeCamera(*code);
     Tap("Scan");
     CHECK(WaitUntil([&] { return OpenRoute() == "/profile/" + std::to_string(Me); }));

@@ -53,9 +53,7 @@ TEST_CASE_FIXTURE(
     auto const renderer = Stage::Renderer::Create({});
     auto const shareCorner = [&] {
         auto const count = Shared.size();
-        GetScene().SetRenderer(renderer); // Only for the picture: drawing every frame is slow.
         FindNode("Share")->GetComponent<Stage::Button>()->Click();
-        GetScene().SetRenderer(nullptr);
         REQUIRE(WaitUntil([&] { return Shared.size() > count; }));
         CHECK(Shared.back().Attachments.at(0).FileName == "scorecard.png");
         auto const picture = Stage::Texture::Decode(Shared.back().Attachments.at(0).Bytes, /*isReadable=*/true);

@@ -156,6 +156,7 @@ TEST_CASE_FIXTURE(StageTest, "A part of the screen, and a node alone")
     cover->SetAnchoredX(1);
     CHECK_FALSE(CameraExtensions::TakeScreenshot(camera, cover));
 
+    TheScene.SetRenderer(nullptr); // As in a script.
     TexturePtr alone;
     int calls = 0;
     auto const done = [&](TexturePtr picture) {

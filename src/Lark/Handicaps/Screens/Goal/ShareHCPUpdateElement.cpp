@@ -2,9 +2,8 @@
 
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Handicaps/Screens/Goal/HCPUpdateCard.h"
+#include "Lark/Media/Screens/Share/NodeCapture.h"
 #include "Lark/Media/Services/SharingService.h"
-#include "Stage/Drawing/Renderer.h"
-#include "Stage/Scene.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Templates/ComponentType.h"
@@ -27,9 +26,7 @@ void ShareHCPUpdateElement::Setup(HandicapUpdate const& update)
 Task<> ShareHCPUpdateElement::OnClick_Share()
 {
     auto const card = (_pager->CurrentPage > 0 ? _backHCPUpdateCard : _frontHCPUpdateCard)->CaptureRt();
-    auto const renderer = GetScene().GetRenderer() ? GetScene().GetRenderer() : Renderer::Current();
-    auto const picture =
-        renderer ? renderer->Render(GetScene(), {card->WorldRect(), 1080, 1920, card}, Color::White()) : nullptr;
+    auto const picture = Media::CaptureNode(*card, 1080, 1920);
     if (!picture)
         co_return Shell::PopupManager::Error(Error::UnknownError());
     Media::SharingService::ShareOptions const options{

@@ -9,12 +9,15 @@ namespace Lark::Media {
 
 Stage::TexturePtr CaptureNode(Stage::Node& node)
 {
-    auto const renderer = node.GetScene().GetRenderer();
+    return CaptureNode(node, int(std::lround(node.Width())), int(std::lround(node.Height())));
+}
+
+Stage::TexturePtr CaptureNode(Stage::Node& node, int width, int height)
+{
+    auto const renderer = Stage::Renderer::Current(); // In a script the scene has none of its own.
     if (!renderer)
         return nullptr;
-    return renderer->Render(node.GetScene(),
-        {node.WorldRect(), int(std::lround(node.Width())), int(std::lround(node.Height())), &node},
-        Stage::Color::White());
+    return renderer->Render(node.GetScene(), {node.WorldRect(), width, height, &node}, Stage::Color::White());
 }
 
 }

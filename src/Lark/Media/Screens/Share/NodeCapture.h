@@ -5,7 +5,9 @@
 
 namespace Lark::Media {
 
-// The node alone on white, a pixel to each of its units, however it is scaled or clipped. Null when nothing can be drawn.
+// The node alone on white, however it is scaled or clipped: a pixel to each of its units, or in the size that is given.
+// Null when nothing can be drawn.
 Stage::TexturePtr CaptureNode(Stage::Node& node);
+Stage::TexturePtr CaptureNode(Stage::Node& node, int width, int height);
 
 }

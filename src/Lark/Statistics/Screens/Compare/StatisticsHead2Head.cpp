@@ -4,6 +4,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Media/Screens/Share/NodeCapture.h"
 #include "Lark/Media/Services/SharingService.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -12,7 +13,6 @@
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
-#include "Stage/Drawing/Renderer.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Node.h"
 #include "Stage/PoolingSystem.h"
@@ -94,10 +94,7 @@ TexturePtr StatisticsHead2Head::Capture() const
     copy->SetActive(true);
     Populate(*_captureElement, /*animated=*/false);
     Layout::Rebuild(copy);
-    TexturePtr picture;
-    if (auto const renderer = Renderer::Current())
-        picture = renderer->Render(
-            GetScene(), {copy->WorldRect(), int(copy->Width()), int(copy->Height()), copy}, Color::White());
+    auto const picture = Media::CaptureNode(*copy);
     copy->SetActive(false);
     return picture;
 }
