@@ -24,7 +24,13 @@ struct HoleMapTest : Testing::AppTest {
     HoleMapTest()
     {
         Server.Disconnect(Tiles);
-        for (int64_t id = 1001; !Course || !Course->Scorecard->HasFairwayGPS() || Course->Holes != "18"; ++id)
+        FindCourse(1001);
+    }
+
+    void FindCourse(int64_t firstId)
+    {
+        Course = nullptr;
+        for (auto id = firstId; !Course || !Course->Scorecard->HasFairwayGPS() || Course->Holes != "18"; ++id)
             Course = Await(Services::Need<Courses::CourseAPI>().FetchById(id)).Value();
     }
 

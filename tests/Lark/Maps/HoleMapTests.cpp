@@ -88,6 +88,39 @@ TEST_CASE_FIXTURE(HoleMapTest, "A new position leaves the camera and the tiles a
     CHECK(std::abs(NumberIn("ToGreen") - Haversine(Along(1, 0), Along(1, 1))) < 0.51);
 }
 
+TEST_CASE_FIXTURE(HoleMapTest, "A golfer who stands still sees the distance to the green in a round that is resumed")
+{
+    InRoundGps::SetEnabled(true); // Before this start of the application.
+    WalkTo(Along(1, 0.6f));
+    auto const showsRest = [&](std::string_view label) {
+        Wait(3);
+        return std::abs(NumberIn(label) - Haversine(Along(1, 0.6f), Along(1, 1))) < 0.51;
+    };
+    Play();
+    CHECK(showsRest("Head/Large/Distance"));
+
+    auto const round = std::to_string(GameSession::GameManager::CurrentRoundId());
+    for (auto const& [route, label] : {std::pair{"/enterscore/", "Head/Large/Distance"}, {"/gps/", "ToGreen"}}) {
+        Open("/leaderboards/" + round);
+        Wait(3);
+        REQUIRE(Phone<Device::SimulatedLocation>().Status() == Device::LocationStatus::Stopped);
+        Open(route + round);
+        CHECK(showsRest(label));
+    }
+}
+
+TEST_CASE_FIXTURE(HoleMapTest, "The open map follows its round to another course")
+{
+    Play();
+    OpenMap();
+    auto const former = Along(1, 1);
+    FindCourse(Course->CourseId + 1);
+    REQUIRE(!GameSession::GameManager::Current()->SetCourse(GameSession::GameManager::CurrentRound(), Course));
+    Wait(2);
+    REQUIRE(Along(1, 1) != former);
+    CHECK((FindNode("EndPoint")->WorldPosition() - OnScreen(Along(1, 1))).Length() < 1);
+}
+
 TEST_CASE_FIXTURE(HoleMapTest, "A dragged point stays while the golfer walks, and is forgotten with its hole")
 {
     int const hole = FirstParFive(*Course);

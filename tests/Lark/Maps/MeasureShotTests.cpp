@@ -6,6 +6,7 @@
 #include "Device/Permissions.h"
 #include "Lark/Maps/Services/InRoundGps.h"
 #include "Lark/Maps/Services/ShotDistanceAPI.h"
+#include "Lark/Social/Screens/Posts/PostParts.h"
 
 using namespace Lark;
 using namespace Lark::Maps;
@@ -62,6 +63,11 @@ TEST_CASE_FIXTURE(MeasureTest, "A saved shot goes to the gallery and is reported
 {
     MeasureTo(0.6f);
     Tap("Save result");
+    Wait(1);
+    auto const picture = FindNode("MeasureShot/Picture");
+    CHECK(picture->Height() <= Social::FeedMediaElement::MaxImageHeight);
+    for (auto const point : {OnScreen(Along(1, 0)), OnScreen(Along(1, 0.6f))})
+        CHECK((picture->ContainsWorldPoint(point) && !FindNode("SharePanel")->ContainsWorldPoint(point)));
     Tap("Save image");
     REQUIRE(Sees("Saved to your photos"));
     CHECK(Device::Gallery::Get().Files().size() == Photos + 1);

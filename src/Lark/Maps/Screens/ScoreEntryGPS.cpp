@@ -22,10 +22,13 @@ using Texts::ScriptLocalization::Get;
 void ScoreEntryGPS::UpdateGPSIndicators(Game::EventRound const& round)
 {
     bool const isAllowed = !round.GenericConfig.DisableGPS;
-    if (!isAllowed)
+    if (!isAllowed) {
         _locations.reset();
-    else if (!_locations)
+    } else if (!_locations) {
         _locations.emplace([this] { ShowDistance(); });
+        if (InRoundGps::IsEnabled()) // After a restart in mid-round, no other screen has asked yet.
+            Services::Need<LocationService>().EnsurePermissions();
+    }
     ShowDistance();
 
     bool const hasMap = InRoundGps::CurrentHole().FairwayGps.value_or(FairwayGPS()).IsValid();

@@ -96,6 +96,7 @@ Task<> LocationService::Poll()
 TimeSpan LocationService::Check()
 {
     auto& device = Device::Location::Get();
+    bool const hadLocation = HasLocation();
     _status = device.Status();
     if (!_iLocations.empty())
         IsEnabledByUser = _hasPermission && device.IsEnabledByUser();
@@ -110,21 +111,20 @@ TimeSpan LocationService::Check()
         _status = LocationStatus::Initializing;
         return _startCheckRate;
     }
-    ReadFix(device);
+    // Whoever began to listen while the receiver was off must hear the position, even if it is the one from before.
+    if (ReadFix(device) || (!hadLocation && HasLocation()))
+        OnLocationChanged(LocationData(_currentData));
     return _pollRate;
 }
 
-void LocationService::ReadFix(Device::Location const& device)
+bool LocationService::ReadFix(Device::Location const& device)
 {
     auto const fix = device.LastFix();
     if (!fix)
-        return;
+        return false;
     LocationData const data{
         {float(fix->Longitude), float(fix->Latitude)}, {fix->HorizontalAccuracy, fix->VerticalAccuracy}};
-    if (data.IsZero() || data == _currentData)
-        return;
-    _currentData = data;
-    OnLocationChanged(data);
+    return !data.IsZero() && std::exchange(_currentData, data) != data;
 }
 
 WaitForLocationOrTime::WaitForLocationOrTime(LocationService* service, TimeSpan maxWaitTime)

@@ -67,7 +67,7 @@ private:
 
     Task<> Poll();
     TimeSpan Check(); // Returns how long to wait until the next.
-    void ReadFix(Device::Location const& device);
+    bool ReadFix(Device::Location const& device); // Whether it is a new one.
     Task<> RequestPermission(std::function<void()> onGranted, std::function<void()> onMissing);
 
     Shell::DeviceManager& _deviceManager;

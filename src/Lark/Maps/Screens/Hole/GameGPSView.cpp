@@ -95,6 +95,7 @@ private:
     Handle<Controls::OnboardingBubble> _onboardingBubble;
     Handle<CanvasGroup> _loadingDimmer;
 
+    int64_t _courseId = 0;
     int _currentHole = 0; // The one that the map shows; 0 has it shown anew.
     std::optional<LocationListener> _locations;
     Subscription _tilesLoaded;
@@ -125,6 +126,7 @@ void GameGPSView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, GameEve
     _holeMap->Open(game->GetCourseById(round->CourseId())->Geolocation);
     _tilesLoaded = MapManager::Instance().Map().OnAllTilesLoaded.Add([this] { StartOnboarding(); });
     _locations.emplace([this] { ShowPosition(); });
+    _courseId = round->CourseId();
     _currentHole = 0;
     SetGreenCircles(false);
     UpdateUI();
@@ -139,6 +141,8 @@ void GameGPSView::OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr c
         Shell::Router::Default();
         return;
     }
+    if (std::exchange(_courseId, round->CourseId()) != round->CourseId())
+        _currentHole = 0;
     GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     UpdateUI();
 }

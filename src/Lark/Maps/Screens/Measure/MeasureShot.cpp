@@ -122,6 +122,7 @@ void MeasureShot::SwitchState(MeasureShotState state)
     }
     _title->SetActive(state == Open || state == Measure);
     _backButton->SetActive(state == SaveResult);
+    _shareElements->SetActive(state == SaveResult);
     if (state != SaveResult)
         _measureShotTip->Hide();
     ShowGpsState();

@@ -4,7 +4,6 @@
 
 #include "Lark/Maps/Screens/MapManager.h"
 #include "Lark/Maps/Screens/MapUtils.h"
-#include "Lark/Shell/Display/DisplayManager.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -33,7 +32,7 @@ void MeasuredShotLine::PlaceStart(Vec2 start, Vec2 green)
     CustomMarkerSystem::UpdateMarker(*_startMarker);
     _startMarker->SetVisible(false);
     _startMarkerPlaceholder->SetActive(true);
-    ZoomToAnchor(start);
+    Frame(start, *_startMarkerPlaceholder, CloseZoomOffset);
     _placing = MapManager::Instance().OnPositionChange.Add([this] { FollowAnchor(); });
 }
 
@@ -97,35 +96,33 @@ void MeasuredShotLine::UpdateLine()
 void MeasuredShotLine::ZoomToEnd() const
 {
     if (_endMarker)
-        ZoomToAnchor(_endMarker->Position);
+        Frame(_endMarker->Position, *_startMarkerPlaceholder, CloseZoomOffset);
+}
+
+void MeasuredShotLine::ZoomToShot() const
+{
+    if (_endMarker)
+        Frame(Midpoint(Start(), _endMarker->Position), *_zoomTarget, GetZoomOffsetForShot(Metres()));
 }
 
 // The camera looks from the start towards the green.
-void MeasuredShotLine::ZoomToAnchor(Vec2 position) const
+void MeasuredShotLine::Frame(Vec2 position, Node const& spot, float zoomOffset) const
 {
     if (!IsKnown(_green))
         return;
     auto const& host = MapManager::Instance();
     auto view = host.Map().Viewport();
-    view.Zoom = host.Map().ClampZoom(float(_fixedZoomOnHoleOpen) + CloseZoomOffset);
+    view.Zoom = host.Map().ClampZoom(float(_fixedZoomOnHoleOpen) + zoomOffset);
     view.Heading = MapUtils::GetBearing(Start(), _green);
-    view.Pin(Mercator::Of(position), host.Map().ToView(_startMarkerPlaceholder->WorldPosition()));
+    view.Pin(Mercator::Of(position), host.Map().ToView(spot.WorldPosition()));
     host.Control().SmoothZoomOnPoint(view.Center.Position(), float(view.Zoom), view.Heading);
-}
-
-void MeasuredShotLine::ZoomToShot() const
-{
-    if (!_endMarker)
-        return;
-    auto const center = Lerp(Start(), _endMarker->Position, Shell::DisplayManager::IsTallDevice() ? 0 : 0.15f);
-    MapManager::Instance().Control().SmoothZoomOnPoint(
-        center, float(_fixedZoomOnHoleOpen) + GetZoomOffsetForShot(Metres()), MapUtils::GetBearing(Start(), _green));
 }
 
 MemberTable const& MeasuredShotLine::Members()
 {
     static auto const table = MemberTable::Of<MeasuredShotLine>({
         Field<&MeasuredShotLine::_startMarkerPlaceholder>(),
+        Field<&MeasuredShotLine::_zoomTarget>(),
         Field<&MeasuredShotLine::_targetLine>(),
         Field<&MeasuredShotLine::_startSprite>(),
         Field<&MeasuredShotLine::_targetGPSSprite>(),

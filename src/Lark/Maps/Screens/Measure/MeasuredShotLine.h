@@ -29,11 +29,12 @@ public:
     Event<> OnEndDragged;
 
 private:
-    void ZoomToAnchor(Stage::Vec2 position) const;
+    void Frame(Stage::Vec2 position, Stage::Node const& spot, float zoomOffset) const;
     void FollowAnchor();
     void UpdateLine();
 
     Handle<Stage::Node> _startMarkerPlaceholder; // Also where the end stands while the camera follows it.
+    Handle<Stage::Node> _zoomTarget; // Where the middle of a finished shot stands.
     Handle<Stage::Node> _targetLine; // A template.
     Stage::SpritePtr _startSprite;
     Stage::SpritePtr _targetGPSSprite;
