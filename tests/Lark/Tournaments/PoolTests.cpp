@@ -139,6 +139,28 @@ TEST_CASE_FIXTURE(PoolTest, "The player limit follows the typing, between 1 and 
     CHECK(Sees("1/48"));
 }
 
+TEST_CASE_FIXTURE(PoolTest, "The organiser removes a player on their card, after a question if they have a group")
+{
+    auto const game = MakeTournament(Setup::GameFormat::StrokePlayIndividual, 3);
+    Open("/multiround/groupmanagement/individual");
+    Tap("Add player");
+    TapPool();
+    Reload();
+    REQUIRE(Seats() == "1");
+
+    Open("/multiround/playerpool/" + std::to_string(game->Id()));
+    TapNode("Tile2");
+    Tap("Remove");
+    CHECK(Sees("2/72"));
+    TapNode("Tile1");
+    Tap("Remove");
+    Tap("Confirm");
+    CHECK(Sees("1/72"));
+    Reload();
+    CHECK(Seats() == "");
+    CHECK(Current().GetPlayers(/*includeDeleted=*/false).size() == 1);
+}
+
 TEST_CASE("Who may not edit only sees the players, and opens their cards")
 {
     EventTest test("henrik.sandell");

@@ -48,6 +48,7 @@ private:
             Play::PlayerCard::Open({.Type = Play::PlayerCardType::Multiround,
                 .Event = game,
                 .Player = player,
+                .OnRemove = [](PlayerPtr const&) {}, // With it the card offers to remove. The list follows the game.
                 .SetsTournamentHandicap = true});
         });
     }
