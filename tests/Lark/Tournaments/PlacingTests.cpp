@@ -127,6 +127,20 @@ TEST_CASE_FIXTURE(TeamsTest, "The groups follow the teams, whenever the server a
     CHECK(Game::GameInvariants::FindFaults(Current()).empty());
 }
 
+TEST_CASE_FIXTURE(TeamsTest, "A handicap that was set for one round outlasts a change of other teams")
+{
+    GroupThreePairs();
+    Current().UpdateGroupPlayer(Named("3"), Groups()[0]->Id(), -3.0, Handicaps::WHSRoundStatus::NONE, 0);
+    Reload();
+    Open("/multiround/teammanagement");
+    REQUIRE(Sees("TEAMS (3)"));
+    Choose(TeamSlotOf("1"));
+    Choose(TeamSlotOf("6"));
+    PressBack();
+    Reload();
+    CHECK(Groups()[0]->GetPlayer(Named("3")->UserId, false).Hcp == -3.0);
+}
+
 TEST_CASE_FIXTURE(TeamsTest, "A completed round locks the teams and its groups")
 {
     GroupThreePairs();

@@ -152,10 +152,8 @@ void UpdateGroupPlayersByTeam(
     if (!round || !group || !team)
         return;
     for (auto const& player : game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) {
-        if (group->HasPlayer(player->UserId, /*includeDeleted=*/false)) {
-            group->UpdatePlayer(player, player->Hcp, 0, WHSRoundStatus::NONE, 0);
-            continue;
-        }
+        if (group->HasPlayer(player->UserId, /*includeDeleted=*/false))
+            continue; // Who stays keeps the handicap and the status of this round.
         int64_t teeboxId = MultiroundTeeboxUtils::GetTeeboxId(player->UserId, team->Id);
         if (teeboxId == 0)
             teeboxId = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender);
