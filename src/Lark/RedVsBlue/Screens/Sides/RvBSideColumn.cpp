@@ -9,7 +9,11 @@
 
 namespace Lark::RedVsBlue {
 
-void RvBSideColumn::OnCreate() { _name->OnEndEdit.Add(this, &RvBSideColumn::OnNameChanged); }
+void RvBSideColumn::OnCreate()
+{
+    _name->OnEndEdit.Add(this, &RvBSideColumn::OnNameChanged);
+    _name->OnSelectionChanged.Add(this, &RvBSideColumn::OnTyping);
+}
 
 void RvBSideColumn::Setup(Game::SuperGameEvent const& event, Game::SuperTeamPtr side, std::string defaultName,
     bool canEdit, RvBPlayerElement::OnSelect onSelect)
@@ -47,6 +51,14 @@ void RvBSideColumn::EndEditing()
 {
     if (_name->IsSelected())
         _name->Deselect();
+}
+
+// A long name ends in "…", and scrolls while it is typed.
+void RvBSideColumn::OnTyping(bool isTyping)
+{
+    _name->TextLabel->ChangeStyle([isTyping](Stage::TextStyle& style) {
+        style.Overflow = isTyping ? Stage::TextOverflow::Overflow : Stage::TextOverflow::Ellipsis;
+    });
 }
 
 void RvBSideColumn::OnNameChanged(std::string text, Stage::EndEditReason reason)

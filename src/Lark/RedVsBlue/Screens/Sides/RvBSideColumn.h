@@ -36,6 +36,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnTyping(bool isTyping);
     void OnNameChanged(std::string text, Stage::EndEditReason reason);
     void ShowName();
 

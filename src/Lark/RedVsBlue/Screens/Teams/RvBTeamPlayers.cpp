@@ -19,6 +19,13 @@ namespace {
 
 constexpr float ScrollMilliseconds = 5000;
 
+std::string CountText(int playerCount)
+{
+    if (playerCount == 0)
+        return Get("NoPlayers");
+    return playerCount == 1 ? Get("OnePlayer") : Format::Text("{0} {1}", playerCount, Get("NumberOfPlayers"));
+}
+
 }
 
 void RvBTeamPlayers::Setup(
@@ -31,8 +38,7 @@ void RvBTeamPlayers::Setup(
     if (options.ResetSize)
         OnPlayerDeselect();
     _scrollView->LazyRebuild();
-    _playerCount->SetText(
-        _players.empty() ? Get("NoPlayers") : Format::Text("{0} {1}", std::ssize(_players), Get("NumberOfPlayers")));
+    _playerCount->SetText(CountText(int(_players.size())));
 }
 
 Node* RvBTeamPlayers::GetListItem(int index, int, Node* obj)
