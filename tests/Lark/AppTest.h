@@ -55,7 +55,7 @@ public:
     void Restart(); // Ends the application and starts it again on the same phone.
     void Open(std::string const& routeOrLink); // Returns after one frame, in which the first answers come.
     static std::string OpenRoute();
-    // Stands in for a view that doesn't exist yet, until the end of the test.
+    // Stands in for a view that doesn't matter, until the end of the test.
     void DefineView(std::string templatePath, std::string const& xml = "<Node><ViewBase/></Node>");
 
     // ---- What a golfer does. A text may be a part of a longer one; "icon:search" is an icon.

@@ -46,6 +46,20 @@ struct ToggleablePanelTest : PanelTest {
 
 }
 
+TEST_CASE_FIXTURE(PanelTest, "A finger can't catch a sheet that is closing")
+{
+    auto const slide = Panel->GetNode()->GetComponent<SlideAnimationComponent>();
+    bool hasClosed = false;
+    slide->OnClose.Add(Panel, [&] { hasClosed = true; });
+    Press({500, 700});
+    slide->Close(/*skipAnimation=*/false);
+    Move({500, 600});
+    Move({500, 700});
+    Release({500, 700});
+    Wait(1);
+    CHECK(hasClosed);
+}
+
 TEST_CASE_FIXTURE(PanelTest, "A sheet follows the finger; its speed decides whether it closes")
 {
     CHECK(Darkness() == Approx(0.6f));

@@ -10,7 +10,6 @@
 #include "Core/TemporaryFolder.h"
 #include "Device/Lifecycle.h"
 #include "Device/SystemInfo.h"
-#include "Lark/Controls/Overlays/OkPopup.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Resources.h"
 #include "Stage/Templates/ComponentType.h"
@@ -127,13 +126,7 @@ TEST_CASE_FIXTURE(RouterTest, "A route without a view leaves the open one")
     Router::Next("/start");
     Router::Next("/view/1");
     auto const view = RouteViewController::CurrentView();
-    auto const explanations = [this] {
-        return Canvas->GetNode()->GetComponentsInChildren<Controls::OkPopup>(false).size();
-    };
-    CHECK_FALSE(Router::Next("/later", false, true)); // A restart tries it, nobody has tapped anything.
-    CHECK(explanations() == 0);
     CHECK_FALSE(Router::Next("/later"));
-    CHECK(explanations() == 1);
     Router::Next("/wrong");
     CHECK(RouteViewController::CurrentView() == view);
     CHECK(IsShown(view));

@@ -33,7 +33,7 @@ public:
             Stage::Templates::ForgetDefined(path);
     }
 
-    // For tests that leave to views that don't matter, or don't exist yet.
+    // For tests that leave to views that don't matter.
     static void DefineView(std::string templatePath)
     {
         Stage::Templates::Define(templatePath, "<Node><ViewBase/></Node>");

@@ -48,8 +48,7 @@ Game::GameEventPtr EventTest::Load(std::string const& name)
 
 Game::SuperGameEventPtr EventTest::LoadEvent(std::string const& name)
 {
-    auto& events = Services::Need<GameSession::GameService>().RvBService; // `Events` ends with a restart.
-    auto const event = Await(events.Load(std::to_string(IdOf(name))));
+    auto const event = Await(Events.Load(std::to_string(IdOf(name))));
     REQUIRE(!event.HasError());
     return event.Value();
 }

@@ -41,7 +41,7 @@ TEST_CASE_FIXTURE(RouteTest, "Every screen opens with real ids, in German")
 {
     Texts::Languages::SetCurrent("de");
     for (auto const& route : Routes) {
-        Prepare(route);
+        REQUIRE(Prepare(route));
         Visit(route);
     }
 }
@@ -59,7 +59,7 @@ TEST_CASE_FIXTURE(RouteTest, "No screen breaks on answers with wrong types, null
 {
     auto const seed = std::getenv("LARK_SEED");
     for (auto const& route : Routes) {
-        Prepare(route);
+        REQUIRE(Prepare(route));
         Server.Garble("GET *", 25, seed ? unsigned(std::atoi(seed)) : 1);
         Visit(route);
         Server.Restore();

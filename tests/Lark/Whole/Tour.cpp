@@ -2,6 +2,8 @@
 
 #include "Backend/Database.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/RvBService.h"
 
 namespace Lark::Testing {
 
@@ -52,12 +54,12 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
         {":level", "1"}, {":gamecode", "JOIN1"}, {":viewcode", "VIEW2"}};
 }
 
-void Tour::Prepare(Shell::RouteObject const& route)
+bool Tour::Prepare(Shell::RouteObject const& route)
 {
     if (route.Path.starts_with("/rvb")) {
-        LoadEvent("Friends' Cup");
-        Load("Friends' Cup Round 2");
-        return;
+        auto& events = Services::Need<GameSession::GameService>().RvBService;
+        return !Await(events.Load(_values.at("rvb:eventid"))).HasError()
+            && !Await(GameManager::LoadById(_values.at("rvb:gameid"), GameSession::GameIdType::Event)).HasError();
     }
     auto roundId = _comingRoundId;
     if (route.Path.starts_with("/multiround"))
@@ -65,13 +67,15 @@ void Tour::Prepare(Shell::RouteObject const& route)
     else if (route.Path.find(":roundid") != std::string::npos || route.Path.find("roundsummary") != std::string::npos)
         roundId = std::stoll(ValueOf(route.Path.starts_with("/whs") ? "/" : route.Path, ":roundid"));
     auto const loaded = Await(GameManager::LoadById(std::to_string(roundId), GameSession::GameIdType::Round));
-    REQUIRE(!loaded.HasError());
+    if (loaded.HasError())
+        return false;
     auto const game = loaded.Value();
     auto const round = game->GetRoundById(roundId);
     auto const groups = game->GetGroups(roundId, /*includeDeleted=*/false);
     GameManager::SetGame(game, round, groups.empty() ? nullptr : groups.front(), /*invokeEvents=*/true);
     if (!groups.empty())
         _values[":groupid"] = std::to_string(groups.front()->Id());
+    return true;
 }
 
 std::string Tour::UriOf(Shell::RouteObject const& route) const

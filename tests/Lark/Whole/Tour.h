@@ -16,7 +16,8 @@ struct Tour : Tournaments::EventTest {
     std::vector<Shell::RouteObject> const Routes = Shell::RouteSet::Load().Routes;
 
     // Makes current what the screen belongs to: a round to come, the tournament or the Red-vs-Blue event.
-    void Prepare(Shell::RouteObject const& route);
+    // False when that is gone.
+    bool Prepare(Shell::RouteObject const& route);
     std::string UriOf(Shell::RouteObject const& route) const;
 
 private:

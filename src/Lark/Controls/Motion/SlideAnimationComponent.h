@@ -38,6 +38,7 @@ public:
     bool IsOpen = false;
     Controls::Direction GetDirection() const { return _direction; }
     void SetDirection(Controls::Direction direction) { _direction = direction; }
+    bool IsLeaving() const { return _isLeaving && !IsOpen; }
     bool IsHorizontal() const { return _direction == Direction::Left || _direction == Direction::Right; }
     Stage::Node* RectToTween() const { return _targetRect ? _targetRect.Get() : GetNode(); }
     float OpenDuration() const { return _openDuration; }

@@ -96,6 +96,8 @@ void DraggablePanel::OnGesture(Gesture& gesture)
         _blockDrag = !handle->ContainsWorldPoint(gesture.Start) || !hit || !hit->IsChildOf(_rectTransform.Get())
             || IsForContent(gesture, hit);
     }
+    // Its owner waits for the end of the slide, which a finger would stop.
+    _blockDrag |= _slideComponent && _slideComponent->IsLeaving();
     if (_blockDrag)
         return;
     if (_pressedClose) {

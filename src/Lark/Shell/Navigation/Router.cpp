@@ -5,9 +5,7 @@
 #include "Core/Log.h"
 #include "Core/Text.h"
 #include "Lark/Analytics/CrashReport.h"
-#include "Lark/Controls/Overlays/OkPopup.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/Template.h"
 
 namespace Lark::Shell {
@@ -77,10 +75,7 @@ bool Router::Next(std::string const& rawUri, bool ignoreIfAlreadyOpen, bool isLa
     if (info.Template.empty())
         return false;
     if (!Stage::Templates::Exists(info.Template)) {
-        Log::Warning("The feature behind " + uri + " isn't there yet: it has no " + info.Template);
-        if (!isLatest) // Whoever tapped something hears of it.
-            Controls::OkPopup::Open(Texts::ScriptLocalization::Get("ViewMissing_Title"),
-                Texts::ScriptLocalization::Get("ViewMissing_Text"));
+        Log::Error("No resource found for route: " + uri + ", prefab: " + info.Template);
         return false;
     }
     if (latest.IsGamePlayView && info.Context.IsGamePlayView)

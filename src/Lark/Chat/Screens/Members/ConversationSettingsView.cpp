@@ -85,8 +85,10 @@ Task<> ConversationSettingsView::Mute(bool isMuted)
     auto const id = Manager().ActiveConversation()->Id;
     auto viewer = Manager().ActiveConversation()->Viewer;
     viewer.IsConversationMuted = isMuted;
-    auto const stored = co_await Manager().AddOrModifyMember(
-        std::make_shared<ConversationMember>(Api::UserExtensions::ConvertToUser(*Shell::SignedInUser()), id, viewer));
+    auto const me = Shell::SignedInUser();
+    auto const stored = co_await Manager().AddOrModifyMember(me
+            ? std::make_shared<ConversationMember>(Api::UserExtensions::ConvertToUser(*me), id, viewer)
+            : std::make_shared<ConversationMember>(id, viewer));
     if (stored.HasError())
         ShowChatError(stored.Error(), "ConversationSettingsView::OnToggleMute");
     if (!Manager().IsActiveConversation(id))

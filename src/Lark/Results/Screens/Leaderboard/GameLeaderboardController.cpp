@@ -1,4 +1,3 @@
-#include "Lark/RedVsBlue/Screens/Standing/RvBScoringWidget.h"
 #include "Lark/Results/Screens/Leaderboard/GameLeaderboardController.h"
 
 #include "Core/TaskUtils.h"
@@ -10,6 +9,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/RedVsBlue/Screens/Standing/RvBScoringWidget.h"
 #include "Lark/Results/Screens/Leaderboard/LeaderboardListElement.h"
 #include "Lark/Results/Screens/Leaderboard/MatchplayElements.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -158,8 +158,9 @@ void GameLeaderboardController::AddCards(RowList& rows, int64_t wantedCardId)
         int const index = rows.Count();
         bool const isWanted = card->PlayerId == wantedCardId;
         card->KeepOpen |= isWanted || _leaderboard->Players.size() == 1;
-        rows.AddWith(_standardElementTemplate,
-            [this, card, index](LeaderboardListElement& row) { row.SetData(_board, card, KeepInView(index)); });
+        rows.AddWith(_standardElementTemplate, [this, board = _board, card, index](LeaderboardListElement& row) {
+            row.SetData(board, card, KeepInView(index));
+        });
         if (isWanted)
             TaskUtils::Forget(ScrollTo(index, /*delay=*/1));
     }
@@ -173,8 +174,8 @@ void GameLeaderboardController::AddMatches(RowList& rows, int64_t wantedCardId)
         int const index = rows.Count();
         bool const isWanted = wantedCardId != 0 && match->HasPlayer(wantedCardId);
         match->KeepOpen |= isWanted || _leaderboard->MatchUps.size() == 1;
-        rows.AddWith(_matchElementTemplate, [this, match, index](LeaderBoardMatchPlayListElement& row) {
-            row.SetData(_board, match, KeepInView(index));
+        rows.AddWith(_matchElementTemplate, [this, board = _board, match, index](LeaderBoardMatchPlayListElement& row) {
+            row.SetData(board, match, KeepInView(index));
         });
         if (isWanted)
             TaskUtils::Forget(ScrollTo(index, /*delay=*/1));
