@@ -28,6 +28,7 @@ TEST_CASE_FIXTURE(StageTest, "Digits roll by the shorter way in the direction of
         {12.4f, 11.9f, 5, "11.9"},
         {12.4f, 11.4f, 10, "11.4"},
         {9.0f, 10.0f, 10, "10.0"},
+        {10.3f, 9.8f, 5, "9.8"},
         {0.4f, -0.3f, 7, "0.3"},
         {-2.3f, -1.8f, 5, "1.8"},
         {-1.0f, -0.8f, 2, "0.8"},
@@ -41,6 +42,7 @@ TEST_CASE_FIXTURE(StageTest, "Digits roll by the shorter way in the direction of
         REQUIRE(tween);
         Wait(0.6f);
         CHECK(shown() == test.Shown);
+        CHECK(label("TensA")->GetNode()->Parent()->IsSelfActive() == (test.To >= 10));
         CHECK(label("DecimalA")->GetNode()->AnchoredPosition().Y == 0);
     }
     Wait(0.5f);

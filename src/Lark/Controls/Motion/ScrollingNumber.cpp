@@ -140,10 +140,8 @@ TweenPtr ScrollingNumber::GetAsTween(float from, float to, float duration)
             }
         })
         ->SetEase(Ease::Linear)
-        ->OnComplete([=, this] { // The wheel of a plus handicap can stop on another digit when it wraps.
-            Show({.From = int(to)}, /*isDecimal=*/false, 0);
-            Show({.From = DecimalOf(to), .ShowsMagnitude = true}, /*isDecimal=*/true, 0);
-        })
+        // The wheel of a plus handicap can stop on another digit when it wraps, and a lost digit leaves a gap.
+        ->OnComplete([=, this] { ResetElements(to); })
         ->SetOwner(this);
 }
 
