@@ -15,6 +15,7 @@
 #include "Lark/GameSession/TestGame.h"
 #include "Lark/Handicaps/LinkingTest.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 
 namespace Lark::GameSession {
 
@@ -131,6 +132,34 @@ TEST_CASE_FIXTURE(LeavingTest, "A handicap round of nine holes or more ends by s
     auto const sent = Whs.Manager.RoundHistory().front();
     CHECK(sent.HolesPlayed == holes);
     CHECK(sent.HoleScores.size() == (holes == 9 ? 9 : 18));
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "A handicap card isn't sent in before the server has its scores")
+{
+    PlayForHandicap(17);
+    Server.Disconnect("PATCH game/*/playedholes");
+    Testing::EnterScore(*Current, Me, 18, 5);
+    Open("/handicap/sendscorecard");
+    Handicaps::SendWithMarker(*this);
+    Tap("OK");
+    CHECK(Server.Count("POST hcp/submit/*") == 0);
+    Server.Restore();
+    Tap("Send scorecard");
+    CHECK(Sees("Scorecard sent"));
+}
+
+TEST_CASE_FIXTURE(LeavingTest, "An ordinary round is sent in afterwards from its summary")
+{
+    Play(18);
+    REQUIRE_FALSE(Await(GameManager::Exit({.EndGame = true, .RouteToLandingPage = true})));
+    Settle();
+    Shell::PopupManager::Hide(); // The question for a rating.
+    Open(fmt::format("/roundsummaryview/{}/{}/enablehandicap", RoundId, Me));
+    Handicaps::SendWithMarker(*this);
+    Tap("Done");
+    CHECK(WaitUntil([&] { return OpenRoute() == fmt::format("/roundsummaryview/{}/{}", RoundId, Me); }));
+    Settle();
+    CHECK_FALSE(FindNode("SendHandicap"));
 }
 
 TEST_CASE_FIXTURE(LeavingTest, "The home page asks for a rating after an ended round, and not after one that was left")

@@ -246,8 +246,13 @@ Task<> SendHCPScorecardView::SendScorecard()
         _isSendingRound = false;
         _loadingWidget->CancelLoading();
     });
-    auto const error = co_await Whs().Rounds.SendRound(
-        _marker, Shell::SignedInUserId(), GameManager::CurrentRoundId(), /*force=*/false);
+    // The federation gets the card that the server has, so scores that wait on the device go first.
+    GameSession::RefreshOptions const onlyUnsent{.SkipRefreshOnNoSync = true};
+    auto error = co_await GameManager::ForceRefreshCurrentGame(onlyUnsent);
+    if (!error) {
+        error = co_await Whs().Rounds.SendRound(
+            _marker, Shell::SignedInUserId(), GameManager::CurrentRoundId(), /*force=*/false);
+    }
     if (error) {
         ReportError(error, "SendHCPScorecardView");
         if (!WHSRoundController::IsTeeTimeConflict(error)) // That has opened WHSSendConfirm.
