@@ -102,7 +102,7 @@ TEST_CASE_FIXTURE(GalleryTest, "The gallery offers what is asked for, and what c
         auto const files = Gallery->Files();
         auto const index = std::ranges::find_if(files, [&](auto const& path) { return path.ends_with(file); });
         char const* const tiles[] = {"First", "Second", "Third"};
-        Tap(Canvas->GetNode()->FindDeep(tiles[index - files.begin()]));
+        Tap(Canvas->GetNode()->FindDeep("GalleryPicker")->FindDeep(tiles[index - files.begin()]));
         return Finish(task);
     };
     auto const both = MediaType::Image | MediaType::Video;
@@ -116,8 +116,8 @@ TEST_CASE_FIXTURE(GalleryTest, "The gallery offers what is asked for, and what c
 
     auto const videos = MediaGallery::Get(MediaType::Video);
     Step(2);
-    CHECK(Canvas->GetNode()->FindDeep("First")->IsActiveInHierarchy());
-    CHECK(!Canvas->GetNode()->FindDeep("Second")->IsActiveInHierarchy());
+    CHECK(Canvas->GetNode()->FindDeep("GalleryPicker")->FindDeep("First")->IsActiveInHierarchy());
+    CHECK(!Canvas->GetNode()->FindDeep("GalleryPicker")->FindDeep("Second")->IsActiveInHierarchy());
     CHECK(Finish(MediaGallery::Get(both)).Type == MediaType::None); // It is open already.
     Tap("icon:close");
     CHECK(Finish(videos).Type == MediaType::None);
