@@ -82,6 +82,7 @@ TEST_CASE("A round moves the challenges in whose period it lies, and their leade
         return Real(golfer.Get(fmt::format("2/user/me/challenge/{}", id)).Data, "ProgressPercentage");
     };
     constexpr int TenRounds = 1, BirdiesSinceThreeDays = 2, Ended = 6;
+    CHECK(progress(TenRounds) == 10); // What the phone shows right after joining.
     CHECK(join(TenRounds) == 200);
     CHECK(join(TenRounds) == 200);
     CHECK(join(BirdiesSinceThreeDays) == 200);

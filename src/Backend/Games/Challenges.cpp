@@ -111,11 +111,11 @@ JsonObject ShowTargetCourse(Database& database, int64_t courseId, Rounds const& 
         {"Eclectic", std::move(card)}};
 }
 
-// As the caller sees it. Progress counts only for those who take part, but from the start of the period.
+// As the caller sees it. Progress counts before joining too: the answer to joining brings no figures.
 JsonObject ShowChallenge(Request const& request, Row const& row)
 {
     JsonObject challenge = row.Object("Record");
-    Rounds const rounds = row.Flag("HasJoined") ? ReadCountedRounds(request.Db, row, request.UserId) : Rounds();
+    Rounds const rounds = ReadCountedRounds(request.Db, row, request.UserId);
     int64_t const score = CountScore(challenge, rounds);
     int64_t const target = Integer(challenge, "TargetScore");
     Merge(challenge,

@@ -108,6 +108,18 @@ TEST_CASE_FIXTURE(FullscreenAdTest, "The ad after a round shows once, and only t
     CHECK_FALSE(show());
 }
 
+TEST_CASE_FIXTURE(FullscreenAdTest, "The ad after a handicap submission lies over the home page")
+{
+    Server.Db().Execute("UPDATE Ads SET Country = '' WHERE Place = 'post-round'");
+    SignIn();
+    REQUIRE(Await(Services::Need<AdManager>().RequestAndLoadAd(InHouseAdUnit::PostRound)));
+    Open("/handicap/submission/sent");
+    Tap("Close");
+    REQUIRE(WaitUntil([&] { return FindNode("FullscreenAdObject"); }));
+    CHECK(OpenRoute() == "/landingpage");
+    CHECK(WaitUntil([&] { return !FindNode("FullscreenAdObject") && Total("Impressions", "post-round") == 1; }));
+}
+
 TEST_CASE_FIXTURE(FullscreenAdTest, "The notifications have an ad in its place, or no gap")
 {
     bool hidesAds = false;

@@ -1,5 +1,7 @@
 #include "Lark/Play/ScoreEntryTest.h"
 
+#include "Backend/Database.h"
+#include "Lark/Ads/Services/AdManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/TriggersAPI.h"
@@ -120,6 +122,32 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The end of the round is offered once, and sta
         CHECK(FindNode("EndButton"));
         CHECK(Hole() == 9);
     }
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole has its ad too, in front of the question about the end")
+{
+    bool showsAd = true;
+    SUBCASE("with ads") {}
+    SUBCASE("in a round without ads") { showsAd = false; }
+    Server.Db().Execute("UPDATE Ads SET Country = '' WHERE Place = 'posthole9'");
+    REQUIRE(Await(Services::Need<Ads::AdManager>().RequestAndLoadAd(Ads::PostHoleUnit(9))));
+    Play(StrokePlayIndividual, {{"Maja"}}, [&](auto& round) {
+        FrontNine(round);
+        round.GenericConfig.DisableAds = !showsAd;
+    });
+    AddPars(*Current, 8);
+    Settle();
+    Drag({300, 1500}, {300, 300}, 30);
+    Current->SetName("Sunday");
+    Settle();
+    REQUIRE(Hole() == 9);
+
+    TapNode("Rows/Row/Tile");
+    TapNode("Key4");
+    Wait(1.5f);
+    CHECK((FindNode("FullscreenAdObject") != nullptr) == showsAd);
+    Tap("Back"); // As soon as nothing covers it.
+    CHECK_FALSE(FindNode("FullscreenAdObject"));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "A match that is decided early asks at once, without the server")

@@ -299,8 +299,13 @@ void GameEnterScoreView::AnnounceContest()
 {
     auto const hole = std::exchange(_holeToAnnounce, 0);
     auto const round = GameManager::CurrentRound();
-    if (hole == 0 || !round || HasGroupFinished())
+    if (hole == 0 || !round)
         return;
+    if (HasGroupFinished()) { // No contest is to come, and a match ends with its questions.
+        if (!IsMatchPlay(round))
+            HandlePostHoleAd(_enteredHole);
+        return;
+    }
     auto const showAd =
         std::bind_front(HandlePostHoleAd, IsMatchPlay(round) ? GameManager::CurrentHole() : _enteredHole);
     if (auto const contest = round->Contests.GetByHole(hole).Type; contest != Setup::ContestType::None)
