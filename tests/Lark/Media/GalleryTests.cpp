@@ -1,6 +1,7 @@
 #include "Core/Format.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/AppTest.h"
+#include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Social/Screens/Posts/PostMediaElement.h"
 #include "Lark/Social/Services/UserMediaAPI.h"
 #include "Stage/Controls/ScrollView.h"
@@ -136,4 +137,26 @@ TEST_CASE_FIXTURE(
     AdvanceClock(TimeSpan::FromDays(30));
     open();
     CHECK(!Shows("Photos and videos"));
+}
+
+TEST_CASE_FIXTURE(GalleryTest, "A photo that is added in a round's summary shows there once it is uploaded")
+{
+    Server.ChangeUser("nora.lindqvist", R"({"HideAds":true})"); // The media end the page then.
+    RefreshUser();
+    Open(Format::Text("/roundsummaryview/{0}/{1}", RoundWithPhoto(), Me));
+    Settle();
+    FindNode("Scroll")->GetComponent<Stage::ScrollView>()->SetVerticalPosition(0);
+    Settle();
+
+    TapNode("AddMedia");
+    Tap("Take a photo");
+    Settle();
+    TapNode("Shutter");
+    REQUIRE(Sees("New post"));
+    Settle();
+    TapNode("Submit");
+    REQUIRE(Sees("1/2"));
+    CHECK(WaitUntil([&] {
+        return FindNode("MediaPages")->GetComponentsInChildren<Media::MediaCacheImage>().at(0)->Texture() != nullptr;
+    }));
 }

@@ -85,8 +85,15 @@ void RoundSummaryMediaWidget::Setup(
     TaskUtils::Forget(PopulateMediaElements(isFresh));
 }
 
+void RoundSummaryMediaWidget::OnClose()
+{
+    _feedChanged.End();
+    _mediaChanged.End();
+}
+
 Task<> RoundSummaryMediaWidget::PopulateMediaElements(bool forceUpdate)
 {
+    _mediaChanged.End();
     _load.Cancel();
     auto const pager = Social::UserMediaAPI::RoundMedia(_roundId, forceUpdate);
     if (!pager)
@@ -94,9 +101,16 @@ Task<> RoundSummaryMediaWidget::PopulateMediaElements(bool forceUpdate)
     while (pager->HasNext())
         co_await _load.Also(pager->IsFetching() ? TaskUtils::SafeDelay(100) : pager->Next());
 
-    auto media = pager->Data();
-    std::erase_if(media,
-        [](PostPtr const& post) { return !post || (post->Type != Social::PostTypes::Image && !post->IsVideo()); });
+    // A new post is there before its file, and is put in again once that has been uploaded.
+    _mediaChanged = pager->OnDataUpdated.Add([this](auto const& posts) { ShowMedia(posts); });
+    ShowMedia(pager->Data());
+}
+
+void RoundSummaryMediaWidget::ShowMedia(std::vector<PostPtr> media)
+{
+    std::erase_if(media, [](PostPtr const& post) {
+        return !post || !post->File.IsValid() || (post->Type != Social::PostTypes::Image && !post->IsVideo());
+    });
     SetWidgetElements(int(media.size()));
     if (std::exchange(_media, media) != media) {
         PoolingSystem::ReleaseChildren(_container.Get());

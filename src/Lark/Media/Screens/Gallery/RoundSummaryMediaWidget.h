@@ -36,10 +36,11 @@ public:
 
     // Without populateWidget it takes what has been fetched, and stays on its page.
     void Setup(Game::GameEvent const& game, Game::EventRoundPtr const& round, bool populateWidget, bool isOwnRound);
-    void OnClose() { _feedChanged.End(); }
+    void OnClose();
 
 private:
     Task<> PopulateMediaElements(bool forceUpdate);
+    void ShowMedia(std::vector<Social::PostPtr> media);
     void SetWidgetElements(int postCount);
     void OnPageChanged();
     Social::PostPtr CurrentPost() const;
@@ -72,6 +73,7 @@ private:
     bool _roundTooOldForNewMedia = false;
     std::vector<Social::PostPtr> _media;
     Subscription _feedChanged;
+    Subscription _mediaChanged;
     Stage::TweenSlot _pageNumberFade;
     Stage::LatestLoad _load{this};
 };
