@@ -12,7 +12,6 @@ bool MeasureStorage();
 bool MeasureScores();
 bool MeasureGameSession();
 bool MeasureStage();
-bool MeasureMap();
 bool MeasureCourses();
 bool MeasureServer();
 

@@ -1,7 +1,7 @@
 #include "Lark/Maps/Screens/CustomGPSMarker.h"
 
 #include "Lark/Maps/Screens/CourseMarkerGenerator.h"
-#include "Stage/Drawing/Box.h"
+#include "Stage/Drawing/Graphic.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -18,7 +18,7 @@ void CustomGPSMarker::ShowPin(std::string_view icon, Color const& color)
 void CustomGPSMarker::ShowCount(int count, Color const& color)
 {
     constexpr int MaxCountInFullSize = 999;
-    _background->SetBorderColor(color);
+    _background->SetColor(color);
     _textField->SetColor(color);
     _textField->SetText(std::to_string(count));
     _textField->GetNode()->SetLocalScale(count > MaxCountInFullSize ? 0.68f : 1);

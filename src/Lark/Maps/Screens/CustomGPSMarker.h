@@ -7,7 +7,7 @@
 
 namespace Lark::Stage {
 
-class Box;
+class Graphic;
 class Label;
 
 }
@@ -30,7 +30,7 @@ public:
 private:
     void OnClick();
 
-    Handle<Stage::Box> _background;
+    Handle<Stage::Graphic> _background;
     Handle<Stage::Label> _textField; // The count, or the icon.
 };
 
