@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Core/Collation.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/Choosing/ListSelectView.h"
 #include "Lark/Base/SearchConstants.h"
@@ -63,7 +64,7 @@ void CourseSearch::OnClick_SelectCountry()
         if (country.CountryName.find('_') == std::string::npos)
             options.Data.push_back({.Name = NameOf(country), .Data = country});
     }
-    std::ranges::sort(options.Data, {}, &ListSelectView::ListItem::Name);
+    std::ranges::sort(options.Data, Collation(), &ListSelectView::ListItem::Name);
     options.Data.insert(options.Data.begin(), {.Name = NameOf({}), .Data = CountryObject()});
     options.CallBack = [this](std::any const& country) { _country = std::any_cast<CountryObject>(country); };
     Storage::MemoryCache::Set("larkselectcountry", std::optional(std::move(options)));
