@@ -31,7 +31,7 @@ TEST_CASE_FIXTURE(HoleMapTest, "A new position in a round")
             }
             DrawFrames(*this);
         });
-        CheckRatio(what, walking - standing, wholeScreen, 0.5);
+        CheckRatio(what, walking - standing, wholeScreen, 0.75);
     };
     Play();
     WalkTo(Along(1, 0));

@@ -171,13 +171,27 @@ TEST_CASE_FIXTURE(ReviewTest, "After nine holes a review is suggested, and then 
     CHECK(WaitUntil([] { return !Shell::ActionQueue::IsRunning(); }));
 }
 
-TEST_CASE_FIXTURE(ReviewTest, "A recent review isn't asked for again")
+TEST_CASE_FIXTURE(ReviewTest, "A recent review isn't asked for again, and an old one is offered for an update")
 {
     Review("nora.lindqvist", R"({"overall":2})");
     REQUIRE(SuggestAfter(18));
     Settle();
     CHECK_FALSE(Shows("Not now"));
     CHECK_FALSE(Shell::ActionQueue::IsRunning());
+
+    AdvanceClock(TimeSpan::FromDays(70));
+    REQUIRE(SuggestAfter(18));
+    REQUIRE(Sees("Not now"));
+    Settle();
+    TapNode("Sheet/Update");
+    REQUIRE(Sees("Continue"));
+    Settle();
+    Next("Continue");
+    Next("Skip");
+    Next("Update");
+    CHECK(WaitUntil([] { return !Shell::ActionQueue::IsRunning(); }));
+    CHECK(Server.Count("PUT course/1200/review") == 1);
+    CHECK(OwnReview()->Overall == 2);
 }
 
 TEST_CASE_FIXTURE(Testing::AppTest, "A review's age is told in its largest whole unit")
