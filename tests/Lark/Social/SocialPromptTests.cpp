@@ -155,8 +155,11 @@ TEST_CASE_FIXTURE(PromptTest, "After a round only the strangers of the group are
     }
     Storage::MemoryCache::Set(GameSession::PostRoundUtils::PostRoundGameKey, game);
     Storage::MemoryCache::Set(GameSession::PostRoundUtils::PostRoundGroupKey, group);
+    GameSession::PostRoundUtils::SetEndRoundConditions(/*is18Holes=*/false, /*competitionId=*/0);
     GameSession::PostRoundUtils::ShowNotifications();
+    GameSession::PostRoundUtils::ShowNotifications(); // Each refresh calls it.
     REQUIRE(Sees("Stranger"));
+    CHECK(GameSession::PostRoundUtils::TakePostRoundAdCondition()); // The ad hasn't had its turn over the sheet.
     for (auto const name : {"Myself", "Oldfriend", "Guest"})
         CHECK_FALSE(Shows(name));
 

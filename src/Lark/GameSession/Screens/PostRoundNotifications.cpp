@@ -7,6 +7,7 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Setup/Services/CompetitionService.h"
+#include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/Prompts/RateAppManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/Invites/PostRoundFriendSuggestionsOverlay.h"
@@ -59,8 +60,8 @@ Task<> ShowNext()
     bool isShown = false;
     if (auto const competitionId = TakeCompetitionId(); competitionId != 0)
         isShown = co_await ShowCompetitionNotification(competitionId);
-    else if (ShowSuggestions())
-        isShown = true;
+    else if (ShowSuggestions() || Shell::ActionQueue::IsRunning())
+        isShown = true; // The rating and the ad would cover a prompt. They wait for the next call.
     else
         isShown = co_await Shell::RateAppManager::TryOpen();
     if (!isShown)
