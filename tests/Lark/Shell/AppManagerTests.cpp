@@ -203,4 +203,9 @@ TEST_CASE_FIXTURE(ManagerTest, "Links open when the user's data is there, one at
     CHECK_FALSE(Storage::MemoryCache::Has("AchievementsClearCache"));
     links.OnDeeplink("corvelapp://profile/45?show=achievements");
     CHECK(Storage::MemoryCache::Consume<bool>("AchievementsClearCache"));
+    links.GetDecodedLink = [](std::string) -> Task<Result<std::string>> {
+        co_return Result<std::string>("profile/45?show=achievements");
+    };
+    links.OnDeeplink("https://short.example?adj_t=profile&ref=abc");
+    CHECK(Storage::MemoryCache::Consume<bool>("AchievementsClearCache"));
 }

@@ -36,6 +36,13 @@ std::string_view SchemeOf(std::string_view link)
 // For the log and for analytics. What follows may be a secret: the return from a sign-in has one.
 std::string WithoutQuery(std::string_view link) { return std::string(link.substr(0, link.find_first_of("?#"))); }
 
+// A link may announce an achievement that the cached list doesn't have yet.
+void NoteAchievement(std::string const& link)
+{
+    if (link.find("achievement") != std::string::npos)
+        Storage::MemoryCache::Set("AchievementsClearCache", true);
+}
+
 std::string Find(std::map<std::string, std::string> const& data, char const* key)
 {
     auto const found = data.find(key);
@@ -115,9 +122,7 @@ void DeeplinkManager::TryProcessPending()
 
 Task<> DeeplinkManager::OpenView(std::string link)
 {
-    // It may announce an achievement that the cached list doesn't have yet.
-    if (link.find("achievement") != std::string::npos)
-        Storage::MemoryCache::Set("AchievementsClearCache", true);
+    NoteAchievement(link);
     // What is shared has a code: "https://lark.links.corvel.example?adj_t=profile&ref=abc".
     auto const code = link.find("adj") == std::string::npos ? std::string() : Find(QueryUtils::ParseQuery(link), "ref");
     if (!code.empty() && GetDecodedLink) {
@@ -126,6 +131,7 @@ Task<> DeeplinkManager::OpenView(std::string link)
             co_return;
         auto const scheme = SchemeOf(link);
         link = std::string(scheme == "https" ? OwnScheme : scheme) + "://" + decoded.Value();
+        NoteAchievement(link);
     }
     auto const resolvers = _resolvers;
     for (auto const& resolver : resolvers) {
