@@ -1,5 +1,6 @@
 #include "Lark/Ads/Start.h"
 
+#include "Core/DebugUtils.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Ads/Screens/FullscreenAdOverlay.h"
 #include "Lark/Ads/Services/AdManager.h"
@@ -12,6 +13,7 @@
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Media/Services/MediaStoreService.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/AppFlowController.h"
@@ -35,9 +37,12 @@ void StartAds(Api::UserObjectPtr const& user)
 
 void AddMockSponsors()
 {
-    if (auto const game = CheatMenu::GetCurrentGame ? CheatMenu::GetCurrentGame().first : nullptr)
-        MockAdGenerator::AddMockSponsorAds(
-            *game, ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer()) + "sponsors/nordvind-square.png");
+    auto const& game = GameSession::GameManager::Current();
+    if (game->Id() == 0)
+        return;
+    MockAdGenerator::AddMockSponsorAds(
+        *game, ServerTypeExtensions::ToStaticServer(Api::APIRequest::GetServer()) + "sponsors/nordvind-square.png");
+    DebugUtils::Dump(game->SponsorElements, "Added sponsor ad data:");
 }
 
 }

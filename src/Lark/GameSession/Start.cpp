@@ -3,17 +3,16 @@
 #include "Lark/Analytics/AdjustManager.h"
 #include "Lark/Analytics/FirebaseAnalyticsService.h"
 #include "Lark/Api/Session.h"
-#include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Developers/Screens/DeveloperFrameManager.h"
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
 #include "Lark/GameSession/Screens/RoundNavigation.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Shell/AppManager.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/Prompts/RateAppNotification.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Stores.h"
@@ -44,17 +43,12 @@ void ShowGameToAnalytics()
 
 void ShowGameToDevelopers(Shell::Startup& app, GameService& games)
 {
-    app.AddReset([] { Developers::CheatMenu::GetCurrentGame = nullptr; });
-    Developers::CheatMenu::GetCurrentGame = [] {
-        return std::pair(GameManager::Current(), GameManager::CurrentRound());
-    };
 
     auto& frame = Services::Need<Developers::DeveloperFrameManager>();
     app.Listen(GameManager::OnGameChanged(), [&frame](auto const& game, auto const& round, auto const&) {
         frame.SetGame(game->Id(), round ? round->Id() : 0);
     });
     app.Listen(GameManager::OnExitGame(), [&frame] { frame.SetGame(0, 0); });
-    app.Listen(games.RvBService.OnEditsNotSent, [](ErrorPtr const& error) { Shell::PopupManager::Error(error); });
     app.Listen(games.RvBService.OnSuperGameChanged,
         [&frame](auto const& event) { frame.SetSuperGame(event->Id(), event->ConfigVersion); });
 }
@@ -72,6 +66,7 @@ void Start(Shell::Startup& app)
     app.Add<RoundNavigation>(games.Routing);
     app.Listen(Services::Need<Shell::AppManager>().OnRefreshEnded, PostRoundUtils::ShowNotifications);
     app.Listen(Shell::RateAppNotification::OnClosed, PostRoundUtils::ShowNotifications);
+    app.Listen(games.RvBService.OnEditsNotSent, [](ErrorPtr const& error) { Shell::PopupManager::Error(error); });
     ShowGameToAnalytics();
     ShowGameToDevelopers(app, games);
 }

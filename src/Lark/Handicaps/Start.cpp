@@ -7,6 +7,7 @@
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -92,6 +93,9 @@ void Start(Shell::Startup& app)
         .Button = "Show",
         .OnClick = ShowTypedUpdate,
         .HasField = true});
+    Developers::CheatMenu::AddElement("Handicap update", "Enqueue hcp update to test ActionQueue", "Enqueue", [] {
+        Shell::ActionQueue::Enqueue(Shell::ActionQueue::HandicapUpdated, [] { WHSHandicapUpdated::Open(-54, -36); });
+    });
 }
 
 }

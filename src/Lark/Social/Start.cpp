@@ -52,7 +52,10 @@ void Start(Shell::Startup& app)
         Services::Need<Storage::AppData>());
     Developers::CheatMenu::AddElement("STARS MVP", "Clear stars suggestions ignore list", "Clear",
         [] { Services::Need<SuggestionAPI>().ClearHiddenStarSuggestionIDs(); });
-    Developers::CheatMenu::AddElement("STARS MVP", "Stars promo", "Open", StarsFeaturePromoOverlay::ForceOpen);
+    Developers::CheatMenu::AddElement("STARS MVP", "Stars promo", "Open", [] {
+        Developers::CheatMenu::TryClose();
+        StarsFeaturePromoOverlay::ForceOpen();
+    });
     Developers::CheatMenu::AddElement(
         "STARS MVP", "Forget that the stars promo was seen", "Clear", StarsFeaturePromoOverlay::ClearSeenKey);
     Services::Need<Shell::DeeplinkManager>().AddOpener([](std::string const& route, auto const& /*query*/) {

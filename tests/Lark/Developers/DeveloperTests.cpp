@@ -8,6 +8,8 @@
 #include "Lark/Developers/Services/ScoreFiller.h"
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameTestUtils.h"
 #include "Lark/Settings/ABTestManager.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Stage/Controls/Control.h"
@@ -90,17 +92,18 @@ TEST_CASE_FIXTURE(DeveloperTest, "What developers choose in their menu outlives 
     CHECK_FALSE(menu->IsSelfActive());
 }
 
-TEST_CASE_FIXTURE(DeveloperTest, "Features bring the open game and rows of their own to the menu")
+TEST_CASE_FIXTURE(DeveloperTest, "The menu fills the open game with scores, and has the rows that features bring")
 {
-    Game::GameFixture fixture;
-    fixture.AddGroupOf({7, 8});
-    CheatMenu::GetCurrentGame = [&] { return std::pair(fixture.Game, fixture.Round); };
+    SignIn();
+    auto const game = GameSession::GameTestUtils::GetGame();
+    auto const round = game->Rounds.front();
+    GameSession::GameManager::SetGame(game, round, nullptr, /*invokeEvents=*/true);
     std::string typed;
     CheatMenu::AddElement({"Handicap", "From and to", "Show", [&](std::string const& text) { typed = text; }, true});
     CheatMenu::Show();
     Step(2);
     Menu("FillButton")->GetComponent<Stage::Button>()->OnClick();
-    CHECK(fixture.Game->GetHoleScoresByUserId(fixture.Round->Id(), 8).size() == 18);
+    CHECK(game->GetHoleScoresByUserId(round->Id(), SignedInUserId()).size() == 18);
 
     auto const elements = Menu("Elements");
     CHECK_FALSE(elements->Child(0)->FindDeep("Field")->IsSelfActive());
@@ -108,7 +111,6 @@ TEST_CASE_FIXTURE(DeveloperTest, "Features bring the open game and rows of their
     row->GetComponentInChildren<Stage::InputField>()->SetText("-54 -36");
     row->GetComponentInChildren<Stage::Button>()->OnClick();
     CHECK(typed == "-54 -36");
-    CheatMenu::GetCurrentGame = {};
 }
 
 TEST_CASE_FIXTURE(DeveloperTest, "One tap signs in as a golfer of the local server's world, and ends the program")

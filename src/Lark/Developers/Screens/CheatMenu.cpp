@@ -4,6 +4,7 @@
 #include <csignal>
 #include <set>
 #include <stdexcept>
+#include <utility>
 
 #include <unistd.h>
 
@@ -23,6 +24,7 @@
 #include "Lark/Developers/Screens/DeveloperFrameManager.h"
 #include "Lark/Developers/Screens/LoginAsButton.h"
 #include "Lark/Developers/Services/ScoreFiller.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Settings/ABTestManager.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/EscapeButtonHandler.h"
@@ -330,10 +332,8 @@ Task<> CheatMenu::RebootAs(std::string account, std::string password)
 
 void CheatMenu::OnClick_AutoFillScores()
 {
-    if (!GetCurrentGame)
-        return;
-    if (auto const [game, round] = GetCurrentGame(); game && round)
-        ScoreFiller::Fill(*game, *round);
+    if (auto const round = GameSession::GameManager::CurrentRound())
+        ScoreFiller::Fill(*GameSession::GameManager::Current(), *round);
 }
 
 void CheatMenu::OnClick_DevFrameButton() { Services::Need<DeveloperFrameManager>().ToggleShow(); }

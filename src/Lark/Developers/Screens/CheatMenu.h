@@ -4,14 +4,11 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "Core/Event.h"
 #include "Core/Record.h"
 #include "Core/Task.h"
-#include "Lark/Game/Model/EventRound.h"
-#include "Lark/Game/Model/GameEvent.h"
 #include "Stage/Color.h"
 #include "Stage/Component.h"
 
@@ -108,8 +105,6 @@ public:
     // Adds a row with a feature's own developer action. Call it at start-up.
     static void AddElement(std::string title, std::string text, std::string button, std::function<void()> onClick);
     static void AddElement(CheatMenuElement::Content element);
-    // Set by the owner of the current game, so that the menu can fill in its scores.
-    static inline std::function<std::pair<Game::GameEventPtr, Game::EventRoundPtr>()> GetCurrentGame;
     static inline bool VerifyScores = false; // Scorecards are verified before they are sent, whatever the game says.
 
     // Restores the overrides saved by an earlier run.
