@@ -41,17 +41,20 @@ void PlaceFrame::Setup(Placement::Place const& place, Placement const& placement
     bool const isOccupied = placement.Item(place) != 0;
     _occupant->SetActive(isOccupied);
     _swapIcon->SetActive(state == ReadyForSwap);
-    _freeElement->SetActive(!isOccupied && state != Disabled);
+    _freeElement->SetActive(!isOccupied && state != Disabled && state != ReadyForMove);
+    _targetElement->SetActive(state == ReadyForMove);
     _sideMark->GetNode()->SetActive(isOccupied && place.SuperTeamId != 0);
     _sideMark->SetBorderColor(RvBUtils::GetTeamColor(place.SuperTeamId));
-    _background->SetBorderWidth(0);
-    _background->SetShadow({});
+    auto const color =
+        place.SuperTeamId != 0 ? RvBUtils::GetTeamColor(place.SuperTeamId) : Shell::ColorManager::GetColor("CVGREEN");
+    for (auto const& label : {_freeIcon, _freeText, _targetIcon, _targetText})
+        label->SetColor(color);
 
     auto const terms = GetFreeTerms(place, placement.Of);
     if (isOccupied)
-        Stage::Templates::ApplyStyle(*_background, placement.IsSelected(place) ? "slot-picked" : _style);
+        SetBackground(placement.IsSelected(place) ? "slot-picked" : _style);
     else if (state == ReadyForMove)
-        ShowFree("slot-target", "arrow_downward", "GroupSlot_Here");
+        SetBackground("slot-target");
     else if (state == SelectPlayerInfo)
         ShowFree("slot-picked", "touch_app", terms.Pick);
     else if (isRequired)
@@ -60,15 +63,21 @@ void PlaceFrame::Setup(Placement::Place const& place, Placement const& placement
         ShowFree("slot-open", "add_circle", terms.Add);
 }
 
-void PlaceFrame::ShowFree(char const* style, std::string_view icon, std::string_view term)
+void PlaceFrame::ShowFree(std::string_view style, std::string_view icon, std::string_view term)
 {
-    auto const color =
-        _place.SuperTeamId != 0 ? RvBUtils::GetTeamColor(_place.SuperTeamId) : Shell::ColorManager::GetColor("CVGREEN");
+    SetBackground(style);
+    _freeIcon->SetIcon(icon);
+    _freeText->SetTerm(term);
+}
+
+void PlaceFrame::SetBackground(std::string_view style)
+{
+    if (style == _shownStyle)
+        return;
+    _shownStyle = style;
+    _background->SetBorderWidth(0);
+    _background->SetShadow({});
     Stage::Templates::ApplyStyle(*_background, style);
-    _freeIcon->SetIcon(std::string(icon));
-    _freeIcon->SetColor(color);
-    _freeText->SetTerm(std::string(term));
-    _freeText->SetColor(color);
 }
 
 void PlaceFrame::OnClick_Select()
@@ -88,6 +97,9 @@ MemberTable const& PlaceFrame::Members()
         Field<&PlaceFrame::_freeElement>(),
         Field<&PlaceFrame::_freeIcon>(),
         Field<&PlaceFrame::_freeText>(),
+        Field<&PlaceFrame::_targetElement>(),
+        Field<&PlaceFrame::_targetIcon>(),
+        Field<&PlaceFrame::_targetText>(),
         Field<&PlaceFrame::_sideMark>(),
         Field<&PlaceFrame::_style>(),
         Handler<&PlaceFrame::OnClick_Select>(),

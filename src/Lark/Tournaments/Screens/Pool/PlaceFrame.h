@@ -26,7 +26,8 @@ public:
     std::function<void()> OnTap; // If set, it is called instead.
 
 private:
-    void ShowFree(char const* style, std::string_view icon, std::string_view term);
+    void ShowFree(std::string_view style, std::string_view icon, std::string_view term);
+    void SetBackground(std::string_view style);
     void OnClick_Select();
 
     Handle<Stage::Box> _background;
@@ -35,11 +36,16 @@ private:
     Handle<Stage::Node> _freeElement;
     Handle<Stage::Label> _freeIcon;
     Handle<Stage::Label> _freeText;
+    // All free places turn into targets at once. With labels of their own no text has to be laid out again.
+    Handle<Stage::Node> _targetElement;
+    Handle<Stage::Label> _targetIcon;
+    Handle<Stage::Label> _targetText;
     Handle<Stage::Box> _sideMark; // Its border takes the colour of the place's side.
     std::string _style; // Of the background, with an occupant.
 
     Placement::Place _place;
     Placement _placement;
+    std::string _shownStyle;
 };
 
 }
