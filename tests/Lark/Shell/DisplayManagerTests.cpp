@@ -6,6 +6,7 @@
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Shell/AppBadgeService.h"
+#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/OrientationChecker.h"
 #include "Lark/Shell/ShellTest.h"
 
@@ -47,6 +48,16 @@ TEST_CASE_FIXTURE(DisplayTest, "Tall screens, and what is free of them")
     CHECK(offset.Right == 10);
     CHECK(offset.Bottom == 30);
     CHECK(offset.Left == 0);
+}
+
+TEST_CASE_FIXTURE(DisplayTest, "A page that waits below the screen is covered by no more than the inset")
+{
+    TheScene.SetScreen({1080, 1920});
+    Area->SetSafeInsets({.Bottom = 60});
+    auto const page = Stage::Node::Create("Page", AppCanvas::Instance()->GetNode());
+    page->SetSize({1080, 1920});
+    page->SetWorldPosition({540, -960});
+    CHECK(DisplayManager::GetCoverOf(*page).Bottom == 60);
 }
 
 TEST_CASE_FIXTURE(DisplayTest, "A phone that doesn't know its bars yet keeps the lower edge free")

@@ -110,11 +110,12 @@ DisplayManager::SafeAreaStruct DisplayManager::GetCoverOf(Node const& panel)
         return {};
     auto const x = panel.Width() / place.Width;
     auto const y = panel.Height() / place.Height;
+    // What lies beyond the screen, as a page does before it slides in, isn't covered.
     return {
-        std::max(0.f, place.Top() - area.Top()) * y,
-        std::max(0.f, place.Right() - area.Right()) * x,
-        std::max(0.f, area.Bottom() - place.Bottom()) * y,
-        std::max(0.f, area.Left() - place.Left()) * x,
+        std::max(0.f, std::min(place.Top(), float(Height())) - area.Top()) * y,
+        std::max(0.f, std::min(place.Right(), float(Width())) - area.Right()) * x,
+        std::max(0.f, area.Bottom() - std::max(place.Bottom(), 0.f)) * y,
+        std::max(0.f, area.Left() - std::max(place.Left(), 0.f)) * x,
     };
 }
 
