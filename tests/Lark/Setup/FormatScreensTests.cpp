@@ -307,6 +307,9 @@ TEST_CASE_FIXTURE(FormatsTest, "A competition is joined from the set-up, and a f
         {.Latitude = home->Geolocation.Latidute, .Longitude = home->Geolocation.Longitude, .HorizontalAccuracy = 5});
     Open("/playgolfmenu");
     Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
+    Settle();
+    if (FindNode("SkipPromotion")) // Of a challenge, once on a phone.
+        TapNode("SkipPromotion");
     REQUIRE(WaitUntil([] { return GameManager::CurrentRound() != nullptr; }));
     TapNode("NextButton");
     Tap("Weekly Medal");

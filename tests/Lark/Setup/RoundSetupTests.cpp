@@ -55,6 +55,9 @@ struct SetupTest : GameSession::RoundTest {
         REQUIRE(WaitUntil([&] { return !Catalogue().GetCourseList().empty(); }));
         Open("/playgolfmenu");
         Tap(Texts::ScriptLocalization::Get("Play_Single_Button"));
+        Settle();
+        if (FindNode("SkipPromotion")) // Of a challenge, once on a phone.
+            TapNode("SkipPromotion");
         REQUIRE(WaitUntil([] { return GameManager::CurrentRound() != nullptr; }));
         Settle();
     }
