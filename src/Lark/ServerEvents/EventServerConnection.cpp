@@ -8,6 +8,7 @@
 #include "Core/Log.h"
 #include "Core/QueryUtils.h"
 #include "Core/TaskUtils.h"
+#include "Core/UnhandledExceptions.h"
 #include "Lark/Api/Session.h"
 #include "Lark/ServerEvents/Message.h"
 
@@ -126,8 +127,13 @@ void EventServerConnection::TakeMessage(Device::ServerEvent const& event)
         if (!self.IsAlive())
             return;
         bool const isThere = std::ranges::find(_listeners, listener.Id, &Listener::Id) != _listeners.end();
-        if (isThere && listener.EventName == event.Name)
+        if (!isThere || listener.EventName != event.Name)
+            continue;
+        try {
             (*listener.OnMessage)(message);
+        } catch (std::exception const&) { // The others still hear of it.
+            LogException("A listener of server events");
+        }
     }
 }
 

@@ -412,7 +412,13 @@ TEST_CASE_FIXTURE(AppTest, "A golfer changes the profile picture and takes it aw
     CHECK(WaitUntil([&] { return shown == std::vector{true}; }));
     CHECK(Server.Count("POST asset/Avatar/confirmupload") == 1);
 
+    Server.Fail("DELETE asset/Avatar");
+    choose("Remove picture");
+    Tap("OK");
+    CHECK(shown == std::vector{true});
+    Server.Restore();
+    Settle();
+
     choose("Remove picture");
     CHECK(WaitUntil([&] { return shown == std::vector{true, false}; }));
-    CHECK(Server.Count("DELETE asset/Avatar") == 1);
 }

@@ -1,8 +1,11 @@
 #include "Lark/ServerEvents/EventService.h"
 
+#include <stdexcept>
+
 #include <doctest/doctest.h>
 
 #include "Core/MainLoop.h"
+#include "Core/UnhandledExceptions.h"
 #include "Device/Clock.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/ServerEvents/Message.h"
@@ -147,4 +150,19 @@ TEST_CASE_FIXTURE(EventFixture, "Streams end with the program")
     CHECK(Streams->Streams.empty());
     Wait(5);
     CHECK(Streams->OpenedCount == 1);
+}
+
+TEST_CASE_FIXTURE(EventFixture, "A listener that fails doesn't keep an event from the others")
+{
+    int logged = 0;
+    int heard = 0;
+    auto const log = OnExceptionLogged().Add([&](std::string const&) { ++logged; });
+    auto const faulty =
+        Events.AddEventListener("sse/user/7", "note", [](Message const&) { throw std::runtime_error("Shanked"); });
+    auto const sound = Events.AddEventListener("sse/user/7", "note", [&](Message const&) { ++heard; });
+    Wait(0.7);
+    Streams->Streams.at(0)->Open();
+    Streams->Streams.at(0)->OnMessage({"1", "note", "{}"});
+    CHECK(heard == 1);
+    CHECK(logged == 1);
 }

@@ -59,6 +59,7 @@ Task<> UserPhotoSelector::Delete(AssetType type)
 {
     if (auto const error = co_await AssetAPI::Delete(Shell::SignedInUserId(), type)) {
         error->DebugLog("UserPhotoSelector::Delete: ");
+        Shell::PopupManager::Error(error);
         co_return;
     }
     TaskUtils::Forget(Services::Need<Shell::CurrentUser>().Refresh());

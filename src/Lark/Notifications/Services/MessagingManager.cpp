@@ -61,7 +61,7 @@ Task<> MessagingManager::PostPushToken(PushDeviceToken token)
     }
     state->IsTokenSent = true;
     _analytics.RegisterPushToken(token.Provider, token.Token, PushService.IsRegisteredForNotifications());
-    _analytics.Log("MessagingDeviceTokenSent", {{"provider", token.Provider}, {"token", token.Token}});
+    _analytics.Log("MessagingDeviceTokenSent", {{"provider", token.Provider}});
 }
 
 Task<> MessagingManager::OnFocus(bool hasFocus)
