@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include <cairo.h>
+#include <cairo/cairo.h>
 
 #include "Backend/Courses/Place.h"
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "Lark/Social/Model/Post.h"
 #include "Stage/Node.h"
 
 namespace Lark::Social {
