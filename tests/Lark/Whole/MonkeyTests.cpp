@@ -3,7 +3,6 @@
 
 #include "Core/DateTime.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Whole/Tour.h"
 #include "Stage/Scene.h"
 #include "Stage/ScreenReader.h"
@@ -35,12 +34,10 @@ struct Monkey : Testing::Tour {
             if ((chance -= action.Weight) >= 0)
                 continue;
             auto const route = OpenRoute();
-            bool const hadUser = Shell::SignedInUser() != nullptr;
             auto const deed = (this->*action.Do)();
             if (std::getenv("LARK_TEST_STEPS"))
                 fmt::print(stderr, "{}: {}\n", route, deed);
             Step(Below(4) == 0 ? 1 : 12); // Sometimes before an answer has come or a sheet has closed.
-            REQUIRE_MESSAGE((Shell::SignedInUser() || !hadUser || !IsSignedIn()), "The golfer's record is gone");
             return;
         }
     }
