@@ -1,9 +1,11 @@
 #include "Lark/Whole/Tour.h"
 
 #include "Backend/Database.h"
+#include "Lark/Api/Session.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/RvBService.h"
+#include "Lark/Shell/SignedInUser.h"
 
 namespace Lark::Testing {
 
@@ -52,6 +54,18 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
         {":modeslot", "primary"}, {":isprimary", "primary"}, {":formatmode", "primary"}, {":formatid", "2"},
         {":datatype", "round"}, {"stats:datatype", "categories"}, {":edit", "edit"}, {":achievementtype", "1"},
         {":level", "1"}, {":gamecode", "JOIN1"}, {":viewcode", "VIEW2"}};
+}
+
+void Tour::BecomeNewGolfer()
+{
+    auto const country = Shell::SignedInUser()->CountryId;
+    SignOut();
+    auto& session = Services::Need<Api::ISession>();
+    Api::RegistrationData const data{
+        .CountryId = country, .Gender = Api::Gender::female, .Birthday = DateTime(1991, 6, 1)};
+    REQUIRE(!Await(session.Register(Server.Password(), "Ida", "Holm", Server.Email("ida.holm"), data)));
+    Settle();
+    _values[":userid"] = _values[":uid"] = std::to_string(session.Data().UserId);
 }
 
 bool Tour::Prepare(Shell::RouteObject const& route)

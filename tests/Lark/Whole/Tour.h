@@ -15,6 +15,8 @@ struct Tour : Tournaments::EventTest {
 
     std::vector<Shell::RouteObject> const Routes = Shell::RouteSet::Load().Routes;
 
+    void BecomeNewGolfer(); // One who has just registered. The ids of games, posts and chats stay Nora's.
+
     // Makes current what the screen belongs to: a round to come, the tournament or the Red-vs-Blue event.
     // False when that is gone.
     bool Prepare(Shell::RouteObject const& route);
