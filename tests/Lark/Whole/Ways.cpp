@@ -1,0 +1,36 @@
+#include "Lark/Whole/Ways.h"
+
+#include <regex>
+
+#include "Stage/ScreenReader.h"
+
+namespace Lark::Testing {
+
+static void ScrollAndTap(AppTest& app, std::string const& place)
+{
+    bool const isNode = place.starts_with('#');
+    auto const name = place.substr(isNode);
+    auto const find = isNode ? Stage::ScreenReader::FindNodes : Stage::ScreenReader::FindText;
+    app.Settle();
+    for (int drags = 0; drags < 10 && find(app.GetScene(), name).empty(); ++drags) {
+        app.Drag({20, 500}, {20, 1300}, /*frames=*/40);
+        app.Settle();
+    }
+    isNode ? app.TapNode(name) : app.Tap(name);
+}
+
+void Follow(AppTest& app, std::vector<Way> const& ways)
+{
+    for (auto const& way : ways) {
+        CAPTURE(way.To);
+        if (way.From == "back")
+            app.PressBack();
+        else if (!way.From.empty())
+            app.Open(way.From);
+        for (auto const& place : way.Taps)
+            ScrollAndTap(app, place);
+        REQUIRE(app.WaitUntil([to = std::regex(way.To)] { return std::regex_match(AppTest::OpenRoute(), to); }));
+    }
+}
+
+}
