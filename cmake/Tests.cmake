@@ -30,6 +30,9 @@ function(lark_tests name)
             add_test(NAME ${test} COMMAND ${name} --source-file=*tests/${file} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
             set_tests_properties(${test} PROPERTIES LABELS ${name} TIMEOUT 900
                                  FAIL_REGULAR_EXPRESSION "test cases: +0 ")
+            if(test MATCHES "/Whole/") # They take longest, so they start first.
+                set_tests_properties(${test} PROPERTIES COST 1000)
+            endif()
         endif()
     endforeach()
 

@@ -8,10 +8,9 @@
 #include "Stage/Resources.h"
 
 #include <SDL.h>
-#include <SDL_image.h>
+#include <png.h>
 
 #include <algorithm>
-#include <cstring>
 #include <limits>
 #include <utility>
 
@@ -48,30 +47,19 @@ TexturePtr Texture::Decode(std::string_view content, bool isReadable)
         return nullptr;
     if (Jpeg::IsJpeg(content))
         return Jpeg::Decode(content, std::numeric_limits<int>::max(), isReadable);
-    // What SDL notes about its errors stays with a thread that it didn't start.
-    struct Notes {
-        ~Notes()
-        {
-            if (!MainLoop::IsUiThread())
-                SDL_TLSCleanup();
-        }
-    } const notes;
-    auto const source = SDL_RWFromConstMem(content.data(), int(content.size()));
-    if (!source)
+
+    // Straight into the pixels: to get fresh memory for a copy takes longer than to decode.
+    png_image image{.version = PNG_IMAGE_VERSION};
+    std::unique_ptr<png_image, decltype(&png_image_free)> const cleanUp(&image, png_image_free);
+    if (!png_image_begin_read_from_memory(&image, content.data(), content.size()))
         return nullptr;
-    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(IMG_Load_RW(source, 1), SDL_FreeSurface);
-    if (surface) // Each form of a photo takes some 50 megabytes, and goes as soon as the next one is there.
-        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!surface)
+    image.format = PNG_FORMAT_RGBA;
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+    std::vector<uint32_t> pixels(std::size_t(image.width) * image.height);
+    if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr))
         return nullptr;
-    auto const width = surface->w;
-    auto const height = surface->h;
-    std::vector<uint32_t> pixels(std::size_t(width) * std::size_t(height));
-    for (int y = 0; y < height; ++y)
-        std::memcpy(pixels.data() + std::size_t(y) * std::size_t(width),
-            static_cast<char const*>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch, std::size_t(width) * 4);
     Premultiply(pixels);
-    return std::make_shared<Texture>(width, height, std::move(pixels), isReadable);
+    return std::make_shared<Texture>(int(image.width), int(image.height), std::move(pixels), isReadable);
 }
 
 TexturePtr Texture::Load(std::string const& path, bool isReadable) { return Decode(Resources::Read(path), isReadable); }
