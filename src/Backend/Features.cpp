@@ -28,6 +28,7 @@ extern Feature const Posts;
 extern Feature const Reactions;
 extern Feature const RedsVsBlue;
 extern Feature const Reviews;
+extern Feature const RoundNews;
 extern Feature const Rounds;
 extern Feature const Settings;
 extern Feature const Sharing;
@@ -75,6 +76,7 @@ std::span<Feature const* const> AllFeatures()
         &Activity,
         &Posts,
         &Reactions,
+        &RoundNews,
     };
     return features;
 }

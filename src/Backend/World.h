@@ -13,6 +13,7 @@ namespace Lark::Backend {
 class Api;
 struct PlayedRound;
 struct Request;
+struct RoundProgress;
 
 // Makes what the server holds at its first start. The same seed gives the same world.
 class World {
@@ -49,6 +50,8 @@ struct Feature {
     // Called once for each golfer or guest who finishes a round, at the end of the call that finished it. The request is
     // made out to that golfer, whoever called. Not called for the rounds that the world starts with.
     void (*OnRoundFinished)(Request&, PlayedRound const&) = nullptr;
+    // The same for each change of a golfer's scores in a round that isn't finished.
+    void (*OnRoundProgress)(Request&, RoundProgress const&) = nullptr;
 };
 
 // Listed in Features.cpp.

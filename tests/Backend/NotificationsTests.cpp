@@ -1,13 +1,83 @@
 #include <unistd.h>
 
 #include <doctest/doctest.h>
+#include <fmt/format.h>
 
 #include "Backend/TestServer.h"
+#include "Backend/Time.h"
 #include "Core/Mailbox.h"
 #include "Core/MainLoop.h"
 
 using namespace Lark;
 using namespace Lark::Backend;
+
+namespace {
+
+// The texts of the golfer's new notifications, oldest first. They are seen afterwards.
+std::string TakeNews(TestClient const& golfer)
+{
+    std::string news;
+    Json const notifications = golfer.Get("2/user/me/notifications").Data;
+    for (Json const& notification : ToList(notifications)) {
+        if (Flag(notification, "IsNew"))
+            news = Text(notification, "Body") + (news.empty() ? "" : "; ") + news;
+    }
+    CHECK(golfer.Send("PUT", "2/user/me/notifications/seen").Status == 200);
+    return news;
+}
+
+TestClient NewFriendOf(TestClient const& golfer)
+{
+    TestClient const other = NewGolfer();
+    CHECK(other.Send("POST", fmt::format("2/user/me/relationship/{}/request", golfer.UserId)).Status == 200);
+    CHECK(golfer.Send("POST", fmt::format("2/user/me/relationship/{}/accept", other.UserId)).Status == 200);
+    TakeNews(golfer);
+    TakeNews(other);
+    return other;
+}
+
+// Of today, with a second player.
+struct Round {
+    Round(TestClient const& golfer, TestClient const& partner, int localId, bool isPrivate = false) : Golfer(golfer)
+    {
+        Json const game =
+            golfer
+                .Send("PATCH", fmt::format("3/game/{}", localId),
+                    fmt::format(R"({{"Id":{0},"IsPrivate":{1},"Players":[{{"UserId":{2}}},{{"UserId":{3}}}],
+                "Rounds":[{{"Id":{4},"CourseId":1001,"StartTime":"{5}"}}],
+                "Groups":[{{"Id":{6},"RoundId":{4},"Players":[{{"UserId":{2}}},{{"UserId":{3}}}]}}]}})",
+                        localId, isPrivate, golfer.UserId, partner.UserId, localId - 1, ToIso(UnixNow() - 3600),
+                        localId - 2))
+                .Data;
+        Path = fmt::format("3/game/{}", Integer(game, "Id"));
+        Id = Integer(List(game, "Rounds").at(0), "Id");
+        GroupId = Integer(List(game, "Groups").at(0), "Id");
+        Json const course = golfer.Get("2/course/1001?scorecard=True").Data;
+        for (Json const& hole : List(Member(course, "Scorecard"), "Holes"))
+            Pars.push_back(int(Integer(hole, "Par")));
+    }
+
+    void Score(int hole, int toPar, int putts = 2) const
+    {
+        JsonArray const scores{JsonObject{{"RoundId", Id}, {"HoleNumber", hole}, {"UserId", Golfer.UserId},
+            {"Strokes", Pars.at(size_t(hole - 1)) + toPar}, {"Putts", putts}}};
+        CHECK(Golfer.Send("PATCH", Path + "/playedholes", boost::json::serialize(scores)).Status == 200);
+    }
+    void Finish(int toParOfEachHole) const
+    {
+        for (int hole = 1; hole <= 18; ++hole)
+            Score(hole, toParOfEachHole);
+        CHECK(Golfer.Send("POST", fmt::format("{}/round/{}/group/{}/close", Path, Id, GroupId)).Status == 200);
+    }
+
+    TestClient const& Golfer;
+    std::string Path;
+    int64_t Id = 0;
+    int64_t GroupId = 0;
+    std::vector<int> Pars;
+};
+
+}
 
 TEST_CASE("What happens to a golfer reaches the device that is registered for them")
 {
@@ -102,4 +172,127 @@ TEST_CASE("What a golfer has switched off is listed, but doesn't reach their dev
     MainLoop::RunUntil([&] { return !received.empty(); });
     CHECK(received == std::vector<std::string>{"friends"});
     CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 2);
+}
+
+TEST_CASE("Friends hear once of each remarkable hole, as far as they want to")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewFriendOf(ann);
+    TestClient const partner = NewFriendOf(ann);
+    TestClient const follower = NewGolfer();
+    CHECK(follower.Send("POST", fmt::format("2/user/me/relationship/{}/follow", ann.UserId)).Status == 200);
+    CHECK(bo.Send("PATCH", "2/user/me", R"({"NotificationSettings":{"TripleBogey":0}})").Status == 200);
+    Round const round(ann, partner, -10);
+    CHECK(TakeNews(bo) == "");
+    int const parFive = int(std::ranges::find(round.Pars, 5) - round.Pars.begin()) + 1;
+    struct {
+        int ToPar;
+        int Putts;
+        std::string News;
+    } const scores[] = {{0, 2, "started the round"}, {-1, 2, "made a birdie in"}, {-1, 1, ""},
+        {-2, 1, "made an eagle or better in"}, {-4, 0, "made a hole in one in"}, {3, 2, ""},
+        {4, 4, "made a quadruple bogey in; needed four putts on a green in"}, {4, 5, ""}, {-5, 0, ""}};
+    for (auto const& [toPar, putts, news] : scores) {
+        CAPTURE(toPar);
+        round.Score(parFive, toPar, putts);
+        CHECK(TakeNews(bo) == news);
+    }
+    CHECK(TakeNews(partner) == "");
+    CHECK(TakeNews(follower) == "");
+}
+
+TEST_CASE("Friends hear of the end of a round and of a mark that falls for the first time, unless it is private")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewFriendOf(ann);
+    TestClient const partner = NewGolfer();
+    CHECK(bo.Send("PATCH", "2/user/me", R"({"NotificationSettings":{"RoundStart":0,"Birdie":0}})").Status == 200);
+    Round(ann, partner, -10, /*isPrivate=*/true).Finish(2);
+    CHECK(TakeNews(bo) == "");
+    Round(ann, partner, -20).Finish(0);
+    CHECK(TakeNews(bo) == "finished the round; broke 80 for the first time in");
+    Round(ann, partner, -30).Finish(-1);
+    CHECK(TakeNews(bo) == "finished the round; finished under par in");
+}
+
+TEST_CASE("The members of a group hear of its changes, and each of what concerns them")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    TestClient const cy = NewGolfer();
+    auto const start = fmt::format(R"({{"Type":"group","MemberRefs":[{{"Id":{}}}]}})", bo.UserId);
+    auto const group = "3/conversation/" + Text(ann.Send("POST", "3/user/me/conversations", start).Data, "Id");
+    CHECK(TakeNews(bo) == "started a group chat with you");
+    auto const ofBo = fmt::format("/member/{}", bo.UserId);
+    auto const ofCy = fmt::format("/member/{}", cy.UserId);
+    struct {
+        TestClient const& Golfer;
+        char const* Method;
+        std::string Path;
+        char const* Body;
+        std::string ToBo;
+        std::string ToCy;
+    } const steps[] = {
+        {ann, "PUT", ofCy, "{}", "added a member to your group", "added you to a group"},
+        {ann, "POST", "/messages", R"({"Body":"Nine holes?"})", "", ""},
+        {ann, "PUT", ofCy, R"({"IsAdmin":true})", "", "made you an admin of a group"},
+        {ann, "PUT", ofCy, "{}", "", "took away your admin rights in a group"},
+        {cy, "PUT", ofCy, R"({"IsConversationMuted":true})", "", ""},
+        {ann, "PUT", "", R"({"Title":"Mondays"})", "renamed your group", ""},
+        {ann, "DELETE", "/asset/icon", "", "changed the picture of your group", ""},
+        {cy, "DELETE", ofCy, "", "left your group", ""},
+        {ann, "DELETE", ofBo, "", "removed you from a group", ""},
+        {ann, "PUT", ofBo, "{}", "added you to a group", ""},
+        {ann, "DELETE", "", "", "deleted your group", ""},
+    };
+    for (auto const& [golfer, method, path, body, toBo, toCy] : steps) {
+        CAPTURE(path);
+        CHECK(golfer.Send(method, group + path, body).Status == 200);
+        CHECK(TakeNews(bo) == toBo);
+        CHECK(TakeNews(cy) == toCy);
+    }
+    CHECK(TakeNews(ann) == "left your group");
+}
+
+TEST_CASE("A stranger's first message is listed as a request, and later ones are only pushed")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const token = "push-chat-test-" + std::to_string(getpid());
+    std::vector<Json> received;
+    Mailbox const phone(Mailbox::SharedPath(token), [&](std::string const& text) { received.push_back(Parse(text)); });
+    CHECK(bo.Send("PUT", "2/user/me/devices", R"({"Provider":"FCM","Token":")" + token + "\"}").Status == 200);
+    auto const start = fmt::format(R"({{"Type":"private","MemberRefs":[{{"Id":{}}}]}})", bo.UserId);
+    auto const id = Text(ann.Send("POST", "3/user/me/conversations", start).Data, "Id");
+
+    for (std::string const news : {"wants to chat with you", ""}) {
+        CHECK(ann.Send("POST", "3/conversation/" + id + "/messages", R"({"Body":"Hello"})").Status == 200);
+        CHECK(TakeNews(bo) == news);
+    }
+    MainLoop::RunUntil([&] { return received.size() == 2; });
+    CHECK(Text(received.at(1), "deeplink") == "corvelapp://conversation/" + id);
+}
+
+TEST_CASE("A comment is told to those who have written before, and a challenge to the friends who are in it")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewFriendOf(ann);
+    TestClient const cy = NewGolfer();
+    auto const comments =
+        "3/social/" + Text(ann.Send("POST", "3/user/me/feed", R"({"Body":"Windy"})").Data, "Id") + "/comments";
+    auto const comment = [&](TestClient const& golfer, std::string const& body) {
+        CHECK(golfer.Send("POST", comments, boost::json::serialize(JsonObject{{"Body", body}})).Status == 200);
+    };
+    comment(bo, "Very");
+    comment(cy, "Indeed");
+    CHECK(TakeNews(bo) == "also commented on a post");
+    comment(ann, fmt::format(R"(<link="user:{}"><color=#39a84e>Bo</color></link> yes)", bo.UserId));
+    CHECK(TakeNews(bo) == "named you in a comment");
+    CHECK(TakeNews(cy) == "also commented on a post");
+    CHECK(TakeNews(ann) == "commented on your post; commented on your post");
+
+    for (auto const golfer : {&ann, &cy, &bo})
+        CHECK(golfer->Send("PUT", "2/user/me/challenge/1/subscription").Status == 200);
+    CHECK(TakeNews(ann) == "joined a challenge that you are in");
+    CHECK(TakeNews(bo) + TakeNews(cy) == "");
 }

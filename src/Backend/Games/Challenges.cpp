@@ -6,6 +6,7 @@
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/PlayedRounds.h"
+#include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
@@ -179,6 +180,15 @@ Answer Join(Request& request)
     if (challenge.Int("EndTime") < UnixNow() && !challenge.Flag("HasJoined"))
         throw Refusal::Forbidden("The challenge has ended");
     SetOwn(request, challenge.Int("Id"), "HasJoined", true);
+    if (challenge.Flag("HasJoined"))
+        return {};
+    for (int64_t const friendId : request.Db.SelectInts(
+             "SELECT TargetId FROM Relations CROSS JOIN ChallengeMembers AS Member ON Member.UserId = TargetId "
+             "WHERE Relations.UserId = caller() AND IsFriend AND ChallengeId = ? AND HasJoined",
+             challenge.Int("Id")))
+        Notify(request, friendId, "joined a challenge that you are in", "challenge",
+            "corvelapp://challenges/details/" + challenge.Text("Id"),
+            {.Setting = "ChallengeFriendJoined", .Listed = Listed::IfSwitchedOn});
     return {};
 }
 

@@ -188,10 +188,10 @@ public:
         }
     }
 
-    void Write(int64_t now)
+    void Write(int64_t now, std::vector<RoundProgress>& progress)
     {
         for (int64_t const userId : _userIds)
-            WriteRow(MakeRound(userId), now);
+            WriteRow(MakeRound(userId), now, progress);
     }
 
 private:
@@ -279,24 +279,28 @@ private:
             {"Score", score}, {"ToPar", toPar}, {"WithPlayers", std::move(others)}};
     }
 
-    void WriteRow(PlayedRound const& round, int64_t now)
+    void WriteRow(PlayedRound const& round, int64_t now, std::vector<RoundProgress>& progress)
     {
         Standing const* const standing = FindStanding(_standings.Primary, round.UserId);
         int const holesPlayed = round.Holes.empty() && standing ? standing->HolesPlayed : int(round.Holes.size());
-        Row const former = _db.SelectOne("SELECT FinishTime, LastScoreTime, IsAnnounced, HolesPlayed FROM PlayedRounds "
-                                         "WHERE UserId = ? AND RoundId = ?",
+        Row const former = _db.SelectOne("SELECT FinishTime, LastScoreTime, IsAnnounced, HolesPlayed, Holes "
+                                         "FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
             round.UserId, _roundId);
         int64_t finishTime = round.StartTime > 0 ? round.StartTime + LongestOpenRound : INT64_MAX;
         if (Text(*_seats[round.UserId].Group, "Status") == "closed" || IsRoundCompleted(_game, _round))
             finishTime = std::min({finishTime, now, former ? former.Int("FinishTime") : now});
         int64_t const lastScoreTime = holesPlayed > former.Int("HolesPlayed") ? now : former.Int("LastScoreTime");
+        std::string const holes = PackHoles(round.Holes);
+        bool const hasJustStarted = holesPlayed > 0 && former.Int("LastScoreTime") == 0;
+        if (finishTime > now && (hasJustStarted || holes != former.Text("Holes")))
+            progress.push_back({round, UnpackHoles(former.Text("Holes")), hasJustStarted});
         _db.Execute(
             "INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?,?, ?,?,?,?, ?,?,?,?,?, ?,?,?,?,?,?, ?,?)",
             round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, finishTime, lastScoreTime,
             former.Flag("IsAnnounced"), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount,
             round.Hcp, round.HcpStatus, round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(),
             round.Strokes(), round.ToPar(), round.Place, round.LongestDrive,
-            boost::json::serialize(MakeListing(round, standing)), PackHoles(round.Holes));
+            boost::json::serialize(MakeListing(round, standing)), holes);
     }
 
     Database& _db;
@@ -311,9 +315,14 @@ private:
     std::map<int64_t, Seat> _seats;
 };
 
-// Returns the rounds that have become finished: those of the changed games, and those that the caller has left open.
-std::vector<PlayedRound> UpdateChangedGames(Database& database, int64_t now)
+struct Changes {
+    std::vector<RoundProgress> Progress;
+    std::vector<PlayedRound> Finished; // Rounds of the changed games, and those that the caller has left open.
+};
+
+Changes UpdateChangedGames(Database& database, int64_t now)
 {
+    Changes changes;
     for (Row const& row :
         database.Select("SELECT Id, CreatorId, Record FROM ChangedGames CROSS JOIN Games ON Id = GameId")) {
         Game const game{.Id = row.Int("Id"), .CreatorId = row.Int("CreatorId"), .Record = row.Object("Record")};
@@ -324,33 +333,37 @@ std::vector<PlayedRound> UpdateChangedGames(Database& database, int64_t now)
         JsonArray const scores = ReadResults(database, game.Id, "PlayedHoles");
         for (Json const& round : List(game.Record, "Rounds")) {
             if (!Flag(round, "IsDeleted"))
-                RoundWriter(database, game, round, scores).Write(now);
+                RoundWriter(database, game, round, scores).Write(now, changes.Progress);
         }
     }
-    std::vector<PlayedRound> finished;
     for (Row const& row : database.Select(
              "UPDATE PlayedRounds SET IsAnnounced = 1 WHERE NOT IsAnnounced AND HolesPlayed > 0 AND FinishTime <= "
              "unixepoch() "
              "AND rowid IN (SELECT Own.rowid FROM PlayedRounds AS Own WHERE UserId = caller() AND NOT IsAnnounced "
              "UNION SELECT Changed.rowid FROM ChangedGames CROSS JOIN PlayedRounds AS Changed USING (GameId)) "
              "RETURNING *"))
-        finished.push_back(ToPlayedRound(row));
+        changes.Finished.push_back(ToPlayedRound(row));
     database.Execute("DELETE FROM ChangedGames");
-    return finished;
+    return changes;
 }
 
 void FollowChanges(Request& request)
 {
-    for (PlayedRound const& round : UpdateChangedGames(request.Db, UnixNow())) {
-        Request asGolfer{.Db = request.Db, .Server = request.Server, .UserId = round.UserId};
-        request.Db.SetCaller(round.UserId);
+    auto const tellFeatures = [&](int64_t userId, auto callback, auto const& change) {
+        Request asGolfer{.Db = request.Db, .Server = request.Server, .UserId = userId};
+        request.Db.SetCaller(userId);
         for (Feature const* feature : AllFeatures()) {
-            if (feature->OnRoundFinished)
-                feature->OnRoundFinished(asGolfer, round);
+            if (feature->*callback)
+                (feature->*callback)(asGolfer, change);
         }
         std::ranges::move(asGolfer.Events, std::back_inserter(request.Events));
         std::ranges::move(asGolfer.WhenDone, std::back_inserter(request.WhenDone));
-    }
+    };
+    Changes const changes = UpdateChangedGames(request.Db, UnixNow());
+    for (RoundProgress const& progress : changes.Progress)
+        tellFeatures(progress.Round.UserId, &Feature::OnRoundProgress, progress);
+    for (PlayedRound const& round : changes.Finished)
+        tellFeatures(round.UserId, &Feature::OnRoundFinished, round);
     request.Db.SetCaller(request.UserId);
 }
 

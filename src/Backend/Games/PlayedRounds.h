@@ -67,6 +67,12 @@ struct PlayedRound {
     int ToPar() const;
 };
 
+struct RoundProgress {
+    PlayedRound Round;
+    std::vector<PlayedHole> FormerHoles;
+    bool HasJustStarted = false; // There was no score before.
+};
+
 struct RoundFilter {
     int64_t CourseId = 0; // 0 for any, here and below.
     int64_t RoundId = 0;

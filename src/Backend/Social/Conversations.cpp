@@ -6,7 +6,9 @@
 
 #include "Backend/Games/Games.h"
 #include "Backend/Content/Media.h"
+#include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
+#include "Backend/Users/Community.h"
 #include "Backend/Users/Users.h"
 #include "Backend/Users/UserRights.h"
 #include "Backend/World.h"
@@ -192,6 +194,47 @@ void TellMember(Request& request, int64_t conversationId, int64_t userId)
             receiver, "conversationMember", ShowFullMember(request, conversationId, userId, receiver));
 }
 
+std::string LinkTo(int64_t conversationId) { return "corvelapp://conversation/" + std::to_string(conversationId); }
+constexpr char LinkToList[] = "corvelapp://conversations";
+
+void NotifyMember(Request& request, int64_t userId, char const* setting, char const* text, std::string const& link)
+{
+    Notify(request, userId, text, "conversationgroup", link, {.Setting = setting});
+}
+
+// The members who haven't muted it.
+std::vector<int64_t> ListenersOf(Database& database, int64_t conversationId)
+{
+    return database.SelectInts(
+        "SELECT UserId FROM ConversationMembers WHERE IsActive AND NOT IsMuted AND ConversationId = ?", conversationId);
+}
+
+void NotifyGroup(Request& request, int64_t conversationId, char const* setting, char const* text, int64_t exceptId = 0)
+{
+    for (int64_t const member : ListenersOf(request.Db, conversationId)) {
+        if (member != exceptId)
+            Notify(request, member, text, "conversationgroup", LinkTo(conversationId),
+                {.Setting = setting, .Listed = Listed::IfSwitchedOn});
+    }
+}
+
+// The first message of a private chat is a request, unless the two are friends.
+void NotifyOfMessage(Request& request, Conversation const& conversation)
+{
+    bool const isFirst = !conversation.IsGroup
+        && !request.Db.Exists("SELECT 1 FROM ShownMessages WHERE ConversationId = ? AND Type <> 'system_start' "
+                              "LIMIT 1 OFFSET 1",
+            conversation.Id);
+    for (int64_t const member : ListenersOf(request.Db, conversation.Id)) {
+        if (isFirst && !Flag(ShowRelation(request.Db, request.UserId, member), "IsFriend"))
+            Notify(request, member, "wants to chat with you", "conversationscreen", LinkTo(conversation.Id),
+                {.Setting = "ConversationMessagingRequestReceived"});
+        else
+            Notify(request, member, "", "conversationscreen", LinkTo(conversation.Id),
+                {.Setting = "ConversationMessageReceived", .Listed = Listed::Never});
+    }
+}
+
 int64_t AddMessage(Request& request, int64_t conversationId, std::string const& type, std::string const& body,
     int64_t targetId = 0, int64_t replyToId = 0)
 {
@@ -241,8 +284,12 @@ int64_t AddConversation(
     AddMessage(request, conversationId, "system_start", "");
     for (int64_t const member : members)
         AddMember(request, conversationId, member, member == request.UserId);
-    for (int64_t const member : members)
+    for (int64_t const member : members) {
         request.Events.emplace_back(member, "conversationMemberAdded", Show(request, conversationId, member));
+        if (type == "group")
+            NotifyMember(
+                request, member, "ConversationAddedToGroup", "started a group chat with you", LinkTo(conversationId));
+    }
     return conversationId;
 }
 
@@ -298,6 +345,7 @@ Answer PutConversation(Request& request)
     if (title != conversation.Title) {
         request.Db.Execute("UPDATE Conversations SET Title = ? WHERE Id = ?", title, conversation.Id);
         AddNotice(request, conversation.Id, "system_name_change", title);
+        NotifyGroup(request, conversation.Id, "GroupNameChanged", "renamed your group");
         TellChange(request, conversation.Id);
     }
     return Show(request, conversation.Id, request.UserId);
@@ -309,6 +357,12 @@ Answer DeleteConversation(Request& request)
     if (conversation.IsGroup)
         NeedAdmin(conversation);
     request.Db.Execute("UPDATE Conversations SET IsDeleted = 1 WHERE Id = ?", conversation.Id);
+    for (int64_t const member : ListenersOf(request.Db, conversation.Id)) {
+        if (conversation.IsGroup)
+            NotifyMember(request, member, "GroupDeleted", "deleted your group", LinkToList);
+        else
+            NotifyMember(request, member, "ConversationDeleted", "deleted your chat", LinkToList);
+    }
     TellChange(request, conversation.Id);
     return {};
 }
@@ -424,8 +478,10 @@ Answer PostMessage(Request& request)
         throw Refuse(404, 1122, "The conversation has no such message");
     int64_t const messageId = AddMessage(request, conversation.Id, type, Text(sent, "Body"), 0, replyToId);
     // A picture is told of when it has come.
-    if (!isMedia)
+    if (!isMedia) {
         TellMessage(request, conversation.Id, messageId);
+        NotifyOfMessage(request, conversation);
+    }
     return ShowMessage(request, messageId);
 }
 
@@ -478,6 +534,7 @@ Answer ConfirmMessageFile(Request& request)
     if (auto const path = TakeUpload(request, FileTarget(id), Wanted::PictureOrFilm)) {
         request.Db.Execute("UPDATE Messages SET File = ? WHERE Id = ?", *path, id);
         TellMessage(request, request.Id("conversation"), id);
+        NotifyOfMessage(request, Read(request, request.Id("conversation")));
     }
     return ShowMedia(request, request.Db.SelectText("SELECT File FROM Messages WHERE Id = ?", id));
 }
@@ -497,6 +554,7 @@ Answer SetIcon(Request& request, Conversation const& conversation, std::string c
 {
     request.Db.Execute("UPDATE Conversations SET Icon = ? WHERE Id = ?", path, conversation.Id);
     AddNotice(request, conversation.Id, "system_icon_change", "");
+    NotifyGroup(request, conversation.Id, "GroupIconChanged", "changed the picture of your group");
     TellChange(request, conversation.Id);
     return ShowMedia(request, path);
 }
@@ -566,10 +624,17 @@ Json ChangeMember(Request& request, Conversation const& conversation, Json const
         AddMember(request, conversation.Id, userId, isAdmin);
         AddNotice(request, conversation.Id, "system_member_add", "", userId);
         request.Events.emplace_back(userId, "conversationMemberAdded", Show(request, conversation.Id, userId));
+        NotifyMember(request, userId, "AddedToGroup", "added you to a group", LinkTo(conversation.Id));
+        NotifyGroup(request, conversation.Id, "NewMember", "added a member to your group", /*exceptId=*/userId);
     } else if (isAdmin != (former.Flag("IsAdmin"))) {
         db.Execute("UPDATE ConversationMembers SET IsAdmin = ? WHERE ConversationId = ? AND UserId = ?", isAdmin,
             conversation.Id, userId);
         AddNotice(request, conversation.Id, isAdmin ? "system_admin_grant" : "system_admin_revoke", "", userId);
+        if (isAdmin)
+            NotifyMember(request, userId, "AdminRightsGained", "made you an admin of a group", LinkTo(conversation.Id));
+        else
+            NotifyMember(request, userId, "AdminRightsRemoved", "took away your admin rights in a group",
+                LinkTo(conversation.Id));
     }
     if (userId == request.UserId)
         db.Execute("UPDATE ConversationMembers SET IsMuted = ? WHERE ConversationId = ? AND UserId = ?",
@@ -613,6 +678,10 @@ Answer DeleteMember(Request& request)
     if (!MembersOf(request.Db, conversation.Id).contains(userId))
         throw Refuse(404, 1101, "This golfer is no member");
     RemoveMember(request, conversation, userId);
+    if (userId != request.UserId)
+        NotifyMember(request, userId, "RemovedFromGroup", "removed you from a group", LinkToList);
+    else if (conversation.IsGroup)
+        NotifyGroup(request, conversation.Id, "LeftGroup", "left your group");
     return {};
 }
 

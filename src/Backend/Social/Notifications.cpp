@@ -31,6 +31,33 @@ constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
     {"commented on your post", "hat deinen Beitrag kommentiert"},
     {"replied to your comment", "hat auf deinen Kommentar geantwortet"},
     {"liked your round", "gefällt deine Runde"},
+    {"also commented on a post", "hat einen Beitrag ebenfalls kommentiert"},
+    {"named you in a comment", "hat dich in einem Kommentar erwähnt"},
+    {"joined a challenge that you are in", "macht bei einer deiner Challenges mit"},
+    {"started the round", "hat eine Runde begonnen:"},
+    {"finished the round", "hat eine Runde beendet:"},
+    {"finished under par in", "blieb unter Par in"},
+    {"broke 80 for the first time in", "blieb zum ersten Mal unter 80 in"},
+    {"broke 90 for the first time in", "blieb zum ersten Mal unter 90 in"},
+    {"broke 100 for the first time in", "blieb zum ersten Mal unter 100 in"},
+    {"made a hole in one in", "spielte ein Hole-in-one in"},
+    {"made an eagle or better in", "spielte ein Eagle oder besser in"},
+    {"made a birdie in", "spielte ein Birdie in"},
+    {"made a triple bogey in", "spielte ein Triple-Bogey in"},
+    {"made a quadruple bogey in", "spielte ein Quadruple-Bogey in"},
+    {"needed four putts on a green in", "brauchte vier Putts auf einem Grün in"},
+    {"wants to chat with you", "möchte mit dir chatten"},
+    {"deleted your chat", "hat euren Chat gelöscht"},
+    {"started a group chat with you", "hat einen Gruppenchat mit dir begonnen"},
+    {"added you to a group", "hat dich zu einer Gruppe hinzugefügt"},
+    {"removed you from a group", "hat dich aus einer Gruppe entfernt"},
+    {"added a member to your group", "hat deiner Gruppe ein Mitglied hinzugefügt"},
+    {"left your group", "hat deine Gruppe verlassen"},
+    {"made you an admin of a group", "hat dich zum Admin einer Gruppe gemacht"},
+    {"took away your admin rights in a group", "hat dir die Adminrechte in einer Gruppe entzogen"},
+    {"renamed your group", "hat deine Gruppe umbenannt"},
+    {"changed the picture of your group", "hat das Bild deiner Gruppe geändert"},
+    {"deleted your group", "hat deine Gruppe gelöscht"},
 };
 
 // Texts are kept in English. Those without a translation stay so.
@@ -180,19 +207,23 @@ extern Feature const Notifications{"Notifications", Tables, AddCalls, AddWorld};
 void Notify(Request& request, int64_t userId, std::string const& text, std::string const& target,
     std::string const& deeplink, NotificationDetails const& details)
 {
-    if (!MayApproach(request, userId, Approach::Notify))
+    if (userId == request.UserId || !MayApproach(request, userId, Approach::Notify))
         return;
-    // What is said again before it was read replaces the former one.
-    request.Db.Execute(
-        "DELETE FROM Notifications WHERE IsNew AND UserId = ? AND SenderId = ? AND Body = ? AND Deeplink = ?", userId,
-        request.UserId, text, deeplink);
-    request.Db.Execute("INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink, RoundId, "
-                       "Reaction) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-        userId, request.UserId, UnixNow(), text, target, deeplink, details.RoundId, details.Reaction);
-    if (Integer(Member(ReadUser(request.Db, userId), "NotificationSettings"), details.Setting, 1) == 0)
+    bool const isOn = Integer(Member(ReadUser(request.Db, userId), "NotificationSettings"), details.Setting, 1) != 0;
+    JsonObject data{{"notificationType", target}, {"deeplink", deeplink}};
+    if (details.Listed == Listed::Always || (details.Listed == Listed::IfSwitchedOn && isOn)) {
+        // What is said again before it was read replaces the former one.
+        request.Db.Execute(
+            "DELETE FROM Notifications WHERE IsNew AND UserId = ? AND SenderId = ? AND Body = ? AND Deeplink = ?",
+            userId, request.UserId, text, deeplink);
+        request.Db.Execute("INSERT INTO Notifications (UserId, SenderId, Time, Body, TargetType, Deeplink, RoundId, "
+                           "Reaction) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+            userId, request.UserId, UnixNow(), text, target, deeplink, details.RoundId, details.Reaction);
+        data["inAppNotificationId"] = std::to_string(request.Db.LastId());
+    }
+    if (!isOn)
         return;
-    std::string const push = boost::json::serialize(JsonObject{{"notificationType", target},
-        {"inAppNotificationId", std::to_string(request.Db.LastId())}, {"deeplink", deeplink}});
+    std::string const push = boost::json::serialize(data);
     for (Row const& device : request.Db.Select("SELECT Token FROM Devices WHERE UserId = ?", userId))
         request.WhenDone.emplace_back(
             [push, token = device.Text("Token")] { Mailbox::Send(Mailbox::SharedPath(token), push); });

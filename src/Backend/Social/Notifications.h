@@ -6,14 +6,22 @@
 
 namespace Lark::Backend {
 
+// Whether a notification goes into the golfer's list.
+enum class Listed {
+    Always,
+    IfSwitchedOn, // News about others, of which there is a lot.
+    Never, // A chat message, which has a count of its own.
+};
+
 struct NotificationDetails {
-    std::string Setting; // The golfer's switch for it. When that is off it is listed, but their devices aren't told.
+    std::string Setting; // The golfer's switch for it. When that is off their devices aren't told.
     int64_t RoundId = 0;
     std::string Reaction;
+    Backend::Listed Listed = Listed::Always;
 };
 
 // Tells a golfer, on their devices too, that the caller has done something: the text follows the caller's name. `target`
-// is what a tap on it opens: "friends", "profile" and so on. Whoever has blocked the caller hears nothing.
+// is what a tap on it opens: "friends", "profile" and so on. The caller, and whoever has blocked them, hears nothing.
 void Notify(Request& request, int64_t userId, std::string const& text, std::string const& target,
     std::string const& deeplink, NotificationDetails const& details);
 

@@ -325,13 +325,36 @@ JsonObject AddPost(Request& request, int64_t roundId, int64_t parentId)
     return PostLister(request).Show(ReadPost(request, request.Db.LastId()));
 }
 
-void TellCreator(Request& request, Row const& post, char const* text, NotificationDetails const& details)
+// The post itself, or the one that its comments hang from.
+int64_t TopOf(Database& database, Row const& post)
 {
-    int64_t shownId = post.Int("Id");
-    while (int64_t const parentId = request.Db.SelectInt("SELECT ParentId FROM Posts WHERE Id = ?", shownId))
-        shownId = parentId;
-    if (post.Int("CreatorId") != request.UserId)
-        Notify(request, post.Int("CreatorId"), text, "post", fmt::format("corvelapp://feedpost/{}", shownId), details);
+    int64_t topId = post.Int("Id");
+    while (int64_t const parentId = database.SelectInt("SELECT ParentId FROM Posts WHERE Id = ?", topId))
+        topId = parentId;
+    return topId;
+}
+
+void Tell(Request& request, int64_t userId, Row const& post, char const* text, NotificationDetails const& details)
+{
+    Notify(request, userId, text, "post", fmt::format("corvelapp://feedpost/{}", TopOf(request.Db, post)), details);
+}
+
+// Everybody who has written there hears of it once. A mention of anybody else tells nobody: they may not see the post.
+void TellOfComment(Request& request, Row const& parent, JsonObject const& comment)
+{
+    int64_t const creatorId = parent.Int("CreatorId");
+    Tell(request, creatorId, parent, parent.IsNull("ParentId") ? "commented on your post" : "replied to your comment",
+        {.Setting = "Comment"});
+    JsonArray const& tags = List(comment, "TaggedUsers");
+    for (int64_t const userId :
+        request.Db.SelectInts("SELECT DISTINCT CreatorId FROM ShownPosts WHERE ParentId = ? AND CreatorId <> ?",
+            parent.Int("Id"), creatorId)) {
+        if (!tags.empty() && Integer(tags.front(), "UserId") == userId)
+            Tell(request, userId, parent, "named you in a comment", {.Setting = "TaggedPost"});
+        else
+            Tell(request, userId, parent, "also commented on a post",
+                {.Setting = "CommentSame", .Listed = Listed::IfSwitchedOn});
+    }
 }
 
 Answer PostToOwnFeed(Request& request) { return AddPost(request, /*roundId=*/0, /*parentId=*/0); }
@@ -345,8 +368,7 @@ Answer PostComment(Request& request)
     if (!MayApproach(request, parent.Int("CreatorId"), Approach::Message))
         throw Refusal::Forbidden("This golfer takes no comments");
     JsonObject comment = AddPost(request, /*roundId=*/0, parent.Int("Id"));
-    TellCreator(request, parent, parent.IsNull("ParentId") ? "commented on your post" : "replied to your comment",
-        {.Setting = "Comment"});
+    TellOfComment(request, parent, comment);
     return comment;
 }
 
@@ -361,7 +383,7 @@ Answer SetReactions(Request& request)
         request.Db.Execute("DELETE FROM PostLikes WHERE PostId = ? AND UserId = ?", post.Int("Id"), request.UserId);
     else if (request.Db.Execute(
                  "INSERT OR IGNORE INTO PostLikes VALUES (?, ?, ?)", post.Int("Id"), request.UserId, UnixNow()))
-        TellCreator(request, post, "liked your post", {.Setting = "Like", .Reaction = "like"});
+        Tell(request, post.Int("CreatorId"), post, "liked your post", {.Setting = "Like", .Reaction = "like"});
     return {};
 }
 

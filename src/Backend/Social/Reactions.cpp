@@ -87,7 +87,7 @@ Answer PutReaction(Request& request)
             "DELETE FROM Reactions WHERE Key = ? AND UserId = ? AND Type <> ?", subject.Key, request.UserId, type);
     bool const isNew = request.Db.Execute(
         "INSERT OR IGNORE INTO Reactions VALUES (?, ?, ?, ?)", subject.Key, request.UserId, type, UnixNow());
-    if (isNew && subject.UserId && subject.UserId != request.UserId)
+    if (isNew && subject.UserId)
         Notify(request, subject.UserId, "liked your round", "round",
             "corvelapp://leaderboards/" + std::to_string(subject.RoundId),
             {.Setting = "SocialScorecardReaction", .RoundId = subject.RoundId, .Reaction = type});

@@ -1,0 +1,106 @@
+// Tells a golfer's friends how their round goes.
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "Backend/Games/Games.h"
+#include "Backend/Games/PlayedRounds.h"
+#include "Backend/Social/Notifications.h"
+#include "Backend/Time.h"
+#include "Backend/World.h"
+
+namespace Lark::Backend {
+
+namespace {
+
+struct News {
+    char const* Setting;
+    char const* Text;
+};
+
+// Not of a private game, and not to those who play in it.
+void TellFriends(Request& request, PlayedRound const& round, std::vector<News> const& news)
+{
+    if (news.empty())
+        return;
+    for (int64_t const friendId : request.Db.SelectInts(
+             "SELECT TargetId FROM Relations WHERE UserId = ?1 AND IsFriend "
+             "AND NOT EXISTS (SELECT 1 FROM PlayedRounds WHERE UserId = TargetId AND RoundId = ?2) "
+             "AND NOT (SELECT json_extract(Listing, '$.Private') FROM PlayedRounds WHERE UserId = ?1 AND RoundId = ?2)",
+             round.UserId, round.RoundId)) {
+        for (auto const& [setting, text] : news)
+            Notify(request, friendId, text, "round",
+                fmt::format("corvelapp://leaderboards/{}/{}", round.RoundId, round.UserId),
+                {.Setting = setting, .RoundId = round.RoundId, .Listed = Listed::IfSwitchedOn});
+    }
+}
+
+std::optional<News> NewsOfScore(PlayedHole const& hole)
+{
+    if (!hole.HasResult())
+        return std::nullopt;
+    if (hole.Strokes == 1)
+        return News{"HoleInOne", "made a hole in one in"};
+    if (hole.ToPar() <= -2)
+        return News{"EagleOrBetter", "made an eagle or better in"};
+    if (hole.ToPar() == -1)
+        return News{"Birdie", "made a birdie in"};
+    if (hole.ToPar() == 3)
+        return News{"TripleBogey", "made a triple bogey in"};
+    if (hole.ToPar() == 4)
+        return News{"quadBogey", "made a quadruple bogey in"};
+    return std::nullopt;
+}
+
+void OnRoundProgress(Request& request, RoundProgress const& progress)
+{
+    std::vector<News> news;
+    if (progress.HasJustStarted)
+        news.push_back({"RoundStart", "started the round"});
+    for (PlayedHole const& hole : progress.Round.Holes) {
+        auto const found = std::ranges::find(progress.FormerHoles, hole.Number, &PlayedHole::Number);
+        PlayedHole const former = found == progress.FormerHoles.end() ? PlayedHole() : *found;
+        if (auto const score = NewsOfScore(hole); score && hole.Strokes != former.Strokes)
+            news.push_back(*score);
+        if (hole.Putts >= 4 && former.Putts < 4)
+            news.push_back({"fourPutts", "needed four putts on a green in"});
+    }
+    TellFriends(request, progress.Round, news);
+}
+
+// The lowest mark that the golfer's earlier rounds had never got below.
+std::optional<News> FindBrokenMark(Database& database, PlayedRound const& round)
+{
+    static constexpr std::pair<int, News> Marks[] = {{80, {"Breaking80", "broke 80 for the first time in"}},
+        {90, {"Breaking90", "broke 90 for the first time in"}},
+        {100, {"Breaking100", "broke 100 for the first time in"}}};
+    int64_t const best = database.SelectInt("SELECT min(Strokes) FROM FinishedRounds "
+                                            "WHERE UserId = ? AND RoundId <> ? AND HoleCount = 18 AND IsComplete",
+        round.UserId, round.RoundId);
+    for (auto const& [mark, news] : Marks) {
+        if (round.HoleCount == 18 && round.Strokes() < mark && best >= mark)
+            return news;
+    }
+    return std::nullopt;
+}
+
+void OnRoundFinished(Request& request, PlayedRound const& round)
+{
+    if (round.StartTime <= UnixNow() - LongestOpenRound)
+        return; // Left open for days, or entered long afterwards.
+    std::vector<News> news{{"RoundEnd", "finished the round"}};
+    if (round.IsComplete()) {
+        if (round.ToPar() < 0)
+            news.push_back({"UnderPar", "finished under par in"});
+        if (auto const mark = FindBrokenMark(request.Db, round))
+            news.push_back(*mark);
+    }
+    TellFriends(request, round, news);
+}
+
+}
+
+extern Feature const RoundNews{"RoundNews", "", [](Api&) {}, nullptr, OnRoundFinished, OnRoundProgress};
+
+}
