@@ -317,8 +317,8 @@ HttpAnswer Api::Handle(HttpRequest const& request)
 
 std::string MaskSecrets(std::string text)
 {
-    static constexpr std::array names{
-        "password", "token", "accesstoken", "oldpassword", "newpassword", "signature", "code", "code_verifier"};
+    static constexpr std::array names{"password", "token", "accesstoken", "oldpassword", "newpassword", "signature",
+        "code", "code_verifier", "joincode", "gamecode", "viewcode"};
     std::string lower = text;
     std::transform(
         lower.begin(), lower.end(), lower.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
@@ -336,6 +336,9 @@ std::string MaskSecrets(std::string text)
             if (lower.compare(after, 1, "=") == 0) {
                 valueStart = after + 1;
                 ends = "&\" ";
+            } else if (position > 0 && text[position - 1] == '/' && lower.compare(after, 1, ":") == 0) {
+                valueStart = after + 1;
+                ends = "/? ";
             } else if (lower.compare(after, 1, "\"") == 0) {
                 size_t const colon = lower.find_first_not_of(' ', after + 1);
                 size_t const quote = colon == std::string::npos ? colon : lower.find_first_not_of(' ', colon + 1);

@@ -175,7 +175,7 @@ private:
     std::mutex _mutex; // One call at a time: the database has one connection.
 };
 
-// Replaces passwords, tokens and signatures in a text that goes to the log.
+// Replaces passwords, tokens, signatures and the codes of games in a text that goes to the log.
 std::string MaskSecrets(std::string text);
 
 bool IsUtf8(std::string_view text);

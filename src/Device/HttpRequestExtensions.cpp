@@ -14,7 +14,8 @@ bool IsSecret(std::string_view name)
     std::transform(lower.begin(), lower.end(), lower.begin(),
         [](char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; });
     return lower.find("password") != std::string::npos || lower.find("token") != std::string::npos
-        || lower == "authorization" || lower == "code_verifier";
+        || lower == "authorization" || lower == "code_verifier" || lower == "joincode" || lower == "gamecode"
+        || lower == "viewcode";
 }
 
     // The position after the text literal that starts at `start`.
@@ -129,7 +130,7 @@ std::string ToColorizedString(HTTPMethod method)
 
 std::string AsStringForLog(HttpRequest const& request)
 {
-    auto text = "HTTPRequest: " + ToColorizedString(request.Method) + " " + request.Url + "\n";
+    auto text = "HTTPRequest: " + ToColorizedString(request.Method) + " " + MaskUrl(request.Url) + "\n";
     if (!request.Headers.IsEmpty()) {
         text += "Headers:\n";
         for (auto const& [name, value] : request.Headers)
@@ -138,6 +139,18 @@ std::string AsStringForLog(HttpRequest const& request)
     if (request.Body)
         text.append("Body:\n").append(MaskSecrets(*request.Body)).append("\n");
     return text;
+}
+
+std::string MaskUrl(std::string_view url)
+{
+    constexpr std::string_view BeforeCode = "/code:";
+    auto const query = url.find('?');
+    std::string masked(url.substr(0, query));
+    if (auto const found = masked.find(BeforeCode); found != std::string::npos) {
+        auto const start = found + BeforeCode.size();
+        masked.replace(start, masked.find('/', start) - start, Mask);
+    }
+    return query == std::string_view::npos ? masked : masked + "?" + MaskForm(url.substr(query + 1));
 }
 
 std::string MaskSecrets(std::string_view body)

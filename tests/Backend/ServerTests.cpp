@@ -221,6 +221,8 @@ TEST_CASE("The log tells of requests and answers, but no secret")
         R"(POST 2/login account=a@b.c&password=p%261&uuid=7 -> 200 {"AccessToken":"t\"1","UID":"u7","token" : "t2","Left":5,"NewPassword":"cut)");
     CHECK(text
         == R"(POST 2/login account=a@b.c&password=***&uuid=7 -> 200 {"AccessToken":"***","UID":"u7","token" : "***","Left":5,"NewPassword":"***)");
+    CHECK(MaskSecrets(R"(GET 3/game/code:AB12?joinCode=AB12 -> 200 {"GameCode":"AB12","ViewCode":"CD34"})")
+        == R"(GET 3/game/code:***?joinCode=*** -> 200 {"GameCode":"***","ViewCode":"***"})");
 
     SharedServer(); // Its start would take the log away again.
     std::mutex mutex;

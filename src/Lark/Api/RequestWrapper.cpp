@@ -207,11 +207,11 @@ std::string RequestWrapper::GetRequestId() const { return _state->RequestId; }
 ErrorPtr RequestWrapper::WrapError(ErrorPtr error, std::optional<int64_t> elapsedMilliseconds) const
 {
     auto const& state = *_state;
-    error->Source = GetBaseUrl();
+    error->Source = HttpText::MaskUrl(GetBaseUrl());
     error->RequestId = state.RequestId;
     error->Actor = state.Actor;
     error->SetMetadata("http_method", std::string(ToString(state.Method)));
-    error->SetMetadata("request_uri", state.BaseUri ? state.BaseUri->ToText() : "");
+    error->SetMetadata("request_uri", state.BaseUri ? HttpText::MaskUrl(state.BaseUri->ToText()) : "");
     if (elapsedMilliseconds)
         error->SetMetadata("elapsed_ms", *elapsedMilliseconds);
     if (state.Timeout)
@@ -257,7 +257,7 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
         state->Log(HttpText::AsStringForLog(request));
     }
 
-    auto const url = request.Url;
+    auto const url = HttpText::MaskUrl(request.Url);
     auto const start = std::chrono::steady_clock::now();
     auto result = co_await Device::HttpClient::Get().Send(std::move(request));
     int64_t const elapsed =
@@ -301,8 +301,8 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
 Result<HttpResponsePtr> RequestWrapper::CreateResult(
     StatePtr const& state, HttpResponsePtr const& response, int64_t elapsed)
 {
-    auto const url =
-        state->Query.empty() ? state->BaseUri->ToText() : state->BaseUri->WithoutQuery() + "?" + Encode(state->Query);
+    auto const url = HttpText::MaskUrl(
+        state->Query.empty() ? state->BaseUri->ToText() : state->BaseUri->WithoutQuery() + "?" + Encode(state->Query));
     auto const method = std::string(HttpText::ToName(state->Method));
     auto const status = std::to_string(response->StatusCode);
     if (HasFlag(state->Logging, APILogging::Response))

@@ -13,6 +13,9 @@ using namespace Game;
 
 namespace {
 
+// Whoever knows a game's code may see it, or write into it.
+std::string WithoutCode(std::string const& id, GameIdType type) { return type == GameIdType::Code ? "****" : id; }
+
 using Properties = GameAnalytics::Properties;
 
 void Append(Properties& properties, Properties const& more)
@@ -239,12 +242,12 @@ void GameAnalytics::LoadGame(GamePtr const& game, std::optional<int64_t> roundId
 
 void GameAnalytics::LoadById(std::string const& id, GameIdType type, bool spectate, bool autoRoute)
 {
-    Log("LoadById", {{"id", id}, {"type", type}, {"spectate", spectate}, {"autoRoute", autoRoute}});
+    Log("LoadById", {{"id", WithoutCode(id, type)}, {"type", type}, {"spectate", spectate}, {"autoRoute", autoRoute}});
 }
 
 void GameAnalytics::OpenGame(std::string const& id, GameIdType type, bool spectate)
 {
-    Log("OpenGame", {{"id", id}, {"type", type}, {"spectate", spectate}});
+    Log("OpenGame", {{"id", WithoutCode(id, type)}, {"type", type}, {"spectate", spectate}});
 }
 
 void GameAnalytics::ExitGame(GamePtr const& game, bool endGame, bool autoRoute, bool forceRefreshTheGame)

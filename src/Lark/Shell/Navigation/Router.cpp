@@ -58,7 +58,10 @@ void Router::Init(RouteSet const& routes, Analytics::CrashReport* crashReporting
         state.DefaultRoute = routes.DefaultRoute;
     if (crashReporting) {
         state.CrashKeys = History().OnHistoryUpdated.Add([crashReporting](HistoryItem const& item, bool) {
-            crashReporting->SetViewAndRoute(GetRouteInfo(item).Template, item.Uri);
+            auto const info = GetRouteInfo(item.Uri);
+            // The codes of a game are secrets.
+            bool const hasCode = info.Context.RouteParams.contains("viewcode");
+            crashReporting->SetViewAndRoute(info.Template, hasCode ? FindRouteMatch(item.Uri)->Row.Path : item.Uri);
         });
     }
 }
