@@ -1,10 +1,13 @@
 #include "Core/ViewInterfaces.h"
+#include "Device/Links.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/AppTest.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Stage/Templates/Template.h"
+#include "Stage/Text/Label.h"
 
 using namespace Lark;
 using Shell::SignedInUser;
@@ -237,4 +240,15 @@ TEST_CASE_FIXTURE(ProfileTest, "The own photo is removed from its menu")
     Tap("Remove picture");
     CHECK(Sees("NL"));
     CHECK_FALSE(SignedInUser()->HasAvatar);
+}
+
+TEST_CASE_FIXTURE(Testing::AppTest, "A link button takes the colours that can be read, and opens its address")
+{
+    Stage::Templates::Instantiate("UI/Developers/SpecimenAccount", Canvas());
+    Tap("Visit the shop");
+    CHECK(Phone<Device::SimulatedLinks>().Opened == std::vector<std::string>{"https://club.lark.example/shop"});
+    auto const colorOf = [&](char const* name) { return FindNode(name)->GetComponent<Stage::Graphic>()->Color(); };
+    CHECK(colorOf("ColouredLink") == Stage::Color::FromBytes(0x1D, 0x4F, 0x91));
+    CHECK(colorOf("ColouredLink/Label") == Stage::Color::FromBytes(255, 255, 0));
+    CHECK(colorOf("PlainLink/Label") == Stage::Color::White());
 }

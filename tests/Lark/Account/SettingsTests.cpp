@@ -3,6 +3,7 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/Templates/Template.h"
 #include "Stage/Text/InputField.h"
 
 using namespace Lark;
@@ -254,6 +255,48 @@ TEST_CASE_FIXTURE(SettingsTest, "The link to Google is removed after a question,
     Tap(Server.Email("nora.lindqvist"));
     Settle();
     CHECK(isLinked());
+}
+
+TEST_CASE_FIXTURE(SettingsTest, "The link to Apple is removed, and made again only when the server agrees")
+{
+    auto const isLinked = [] { return Handicaps::ProviderAPI::GetLinkedProvider("apple").has_value(); };
+    auto const link = [&] {
+        Tap("Apple");
+        Tap(Server.Email("nora.lindqvist"));
+        Settle();
+    };
+    OpenPage("account");
+    Tap("Apple");
+    Tap("Unlink");
+    CHECK(Sees("Connect"));
+    CHECK_FALSE(isLinked());
+
+    Server.Fail("PUT linkedaccount/*");
+    link();
+    Tap("OK");
+    CHECK_FALSE(isLinked());
+    Server.Restore();
+    link();
+    CHECK(isLinked());
+    CHECK_FALSE(Shows("Connect"));
+}
+
+TEST_CASE_FIXTURE(SettingsTest, "A switch on any screen saves its setting at once, and goes back when that is refused")
+{
+    Stage::Templates::Instantiate("UI/Developers/SpecimenAccount", Canvas());
+    Settle();
+    auto const isOn = [&] { return FindNode("StatsSwitch")->GetComponent<Stage::Toggle>()->IsOn(); };
+    REQUIRE(isOn());
+    TapNode("StatsSwitch");
+    Settle();
+    CHECK(WasSent(R"("CollectStats":false)"));
+
+    Server.Fail(Save, {.Status = 400});
+    TapNode("StatsSwitch");
+    Tap("OK");
+    Settle();
+    CHECK_FALSE(isOn());
+    CHECK_FALSE(SignedInUser()->CollectStats);
 }
 
 TEST_CASE_FIXTURE(SettingsTest, "Blocked accounts are listed and unblocked, and a failure isn't an empty list")

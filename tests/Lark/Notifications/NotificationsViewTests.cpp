@@ -4,6 +4,7 @@
 #include "Lark/Texts/Globalization.h"
 #include "Lark/AppTest.h"
 #include "Backend/Database.h"
+#include "Lark/Notifications/Screens/NotificationElement.h"
 #include "Stage/Node.h"
 
 using namespace Lark;
@@ -116,6 +117,16 @@ TEST_CASE_FIXTURE(NotificationsTest, "A notification about a round leads there o
         CHECK(WaitUntil([&] { return OpenRoute() != "/notifications"; }));
         CHECK(GameSession::GameManager::Current()->Id() != 0);
     }
+    SUBCASE("it is private, and she no longer plays in it")
+    {
+        Server.Db().Execute("UPDATE Games SET Record = json_set(Record, '$.IsPrivate', json('true'), '$.Players', "
+                            "json('[]')) WHERE CreatorId = ?",
+            Server.UserId("nora.lindqvist"));
+        Tap("Henrik Sandell liked your round");
+        CHECK(Sees("Couldn't load game"));
+        CHECK(GameSession::GameManager::Current()->Id() == 0);
+        CHECK(OpenRoute() == "/notifications");
+    }
     SUBCASE("it has been deleted")
     {
         Server.Fail({}, {.Status = 404});
@@ -123,4 +134,28 @@ TEST_CASE_FIXTURE(NotificationsTest, "A notification about a round leads there o
         CHECK(Sees("Game no longer available"));
         CHECK(OpenRoute() == "/notifications");
     }
+}
+
+TEST_CASE_FIXTURE(NotificationsTest, "An offer to follow goes with the tap, and comes back when that has failed")
+{
+    OpenList();
+    CHECK_FALSE(FindNode("FollowButton"));
+    auto const starId = Server.UserId("lucia.montoro");
+    Server.Send("nora.lindqvist", "POST 2/user/me/relationship/" + std::to_string(starId) + "/unfollow");
+    auto const notification = std::make_shared<Notifications::InAppNotification>();
+    *notification = {.Timestamp = 1777622400, .Sender = std::make_shared<Api::UserObject>(), .Body = "follows you"};
+    notification->Sender->UserId = starId;
+    auto const row = FindNode("Card")->GetComponentInParent<Notifications::NotificationElement>();
+    row->SetPostData(notification, [](bool) {});
+    row->OfferToFollow();
+
+    Server.Fail("POST follow");
+    TapNode("FollowButton");
+    Settle();
+    CHECK(Server.Count("POST follow") == 1);
+    Server.Restore();
+    TapNode("FollowButton");
+    Settle();
+    CHECK_FALSE(FindNode("FollowButton"));
+    CHECK(CommunityAPI::IsFollowed(starId));
 }

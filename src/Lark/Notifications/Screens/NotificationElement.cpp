@@ -43,6 +43,12 @@ void LogError(char const* action, ErrorPtr const& error, char const* reason = ""
     Analytics::LogError(error, {{"source", action}, {"reason", reason}});
 }
 
+auto ChangeRelationship(RelationshipAction action, Api::UserObjectPtr const& sender)
+{
+    return CommunityAPI::ChangeRelationship(
+        action, Shell::SignedInUserId(), sender, /*viaQR=*/false, /*silent=*/false, "NotificationElement");
+}
+
 std::string ShowTime(int64_t unixSeconds)
 {
     auto const time = DateTime::FromUnixSeconds(double(unixSeconds));
@@ -100,6 +106,7 @@ void NotificationElement::SetPostData(InAppNotificationPtr data, LayoutChanged o
     _change.Kill();
     _isRunning = false;
     GetNode()->SetActive(true);
+    _followButton->SetActive(false);
 
     Api::UserObject const* sender = nullptr;
     auto const community = CommunityAPI::SessionUserCommunity();
@@ -121,6 +128,8 @@ void NotificationElement::SetPostData(InAppNotificationPtr data, LayoutChanged o
     _avatar->Setup(_data->Sender);
     Layout::Rebuild(GetNode());
 }
+
+void NotificationElement::OfferToFollow() { _followButton->SetActive(true); }
 
 void NotificationElement::ShowText()
 {
@@ -222,12 +231,35 @@ Task<> NotificationElement::OnClick_SendMessage()
     Shell::PopupManager::Error(opened.Error());
 }
 
+Task<> NotificationElement::OnClick_StartFollow()
+{
+    constexpr char Source[] = "NotificationElement_OnClick_StartFollow";
+    SetColor(false);
+    _followButton->SetActive(false);
+    auto const data = _data;
+    if (!data || !data->HasContent() || !data->Sender) {
+        LogError(Source, Error::InvalidParameters(), "No content");
+        co_return;
+    }
+    Analytics::Log("NotificationElement_StartFollow", {{"target_user_id", data->Sender->UserId}});
+    auto const changed = co_await ChangeRelationship(RelationshipAction::Follow, data->Sender);
+    if (!changed.HasError())
+        co_return;
+    LogError(Source, changed.Error());
+    if (_data == data)
+        OfferToFollow();
+}
+
 Task<> NotificationElement::SetRelationshipStatus(RelationshipAction action)
 {
     SetColor(false);
     auto const data = _data;
     auto const onLayoutChanged = _onLayoutChanged;
-    if (!data || !data->Sender || data->Sender->UserId == 0) {
+    if (!data || !data->HasContent()) {
+        LogError(ChangesRelationship, Error::InvalidParameters(), "No content");
+        co_return;
+    }
+    if (!data->Sender || data->Sender->UserId == 0) {
         LogError(ChangesRelationship, Error::InvalidParameters(), "Invalid sender");
         co_return;
     }
@@ -237,8 +269,7 @@ Task<> NotificationElement::SetRelationshipStatus(RelationshipAction action)
     }
     Analytics::Log(ChangesRelationship, {{"target_user_id", data->Sender->UserId}, {"action", EnumText(action)}});
     _isRunning = true;
-    auto const changed = co_await CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), data->Sender, /*viaQR=*/false, /*silent=*/false, "NotificationElement");
+    auto const changed = co_await ChangeRelationship(action, data->Sender);
     bool const isShown = _data == data && IsActiveAndEnabled(); // The row may show another one by now.
     if (changed.HasError()) {
         LogError(ChangesRelationship, changed.Error());
@@ -296,6 +327,7 @@ MemberTable const& NotificationElement::Members()
         Field<&Element::_reaction>(),
         Field<&Element::_shoutOut>(),
         Field<&Element::_preview>(),
+        Field<&Element::_followButton>(),
         Field<&Element::_requestButtons>(),
         Field<&Element::_acceptedButtons>(),
         Field<&Element::_acceptFriendRequestAnimationTime>(),
@@ -304,6 +336,7 @@ MemberTable const& NotificationElement::Members()
         Handler<&Element::OnClick_AcceptFriendRequest>(),
         Handler<&Element::OnClick_DenyFriendRequest>(),
         Handler<&Element::OnClick_SendMessage>(),
+        Handler<&Element::OnClick_StartFollow>(),
     });
     return table;
 }

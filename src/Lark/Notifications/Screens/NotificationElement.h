@@ -40,6 +40,7 @@ public:
     // removed.
     using LayoutChanged = std::function<void(bool discard)>;
     void SetPostData(InAppNotificationPtr data, LayoutChanged onLayoutChanged);
+    void OfferToFollow(); // Until the row is filled again.
 
     void OnPointerClick(Stage::PointerEvent& event) override;
     Task<> OnClick_OpenDeeplink(); // Loads the round first, if it is about one.
@@ -47,6 +48,7 @@ public:
     Task<> OnClick_AcceptFriendRequest();
     Task<> OnClick_DenyFriendRequest();
     Task<> OnClick_SendMessage();
+    Task<> OnClick_StartFollow();
 
 protected:
     void OnDisable() override;
@@ -71,6 +73,7 @@ private:
     Handle<Stage::Label> _reaction; // All others.
     Handle<Media::MediaCacheImage> _shoutOut;
     Handle<Media::MediaCacheImage> _preview;
+    Handle<Stage::Node> _followButton;
     Handle<Stage::Node> _requestButtons;
     Handle<Stage::Node> _acceptedButtons;
     float _acceptFriendRequestAnimationTime = 0.24f;

@@ -10,6 +10,7 @@
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Controls/Overlays/DraggablePanel.h"
 #include "Lark/Notifications/Services/MessagingManager.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
@@ -122,7 +123,7 @@ void NotificationsReminderOverlay::OnClick_KeepMeInformed()
     Close(/*skipAnimation=*/false);
     // The system asks only once.
     if (Notifications::Get().Permission() == Device::NotificationPermission::Denied)
-        Notifications::Get().OpenSettings();
+        Services::Need<Shell::DeviceManager>().OpenNativeNotificationSettings();
 }
 
 MemberTable const& State::Members()

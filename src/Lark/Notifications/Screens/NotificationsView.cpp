@@ -12,6 +12,7 @@
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Notifications/Screens/NotificationElement.h"
 #include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -161,7 +162,7 @@ void NotificationsView::SetSettingElementState(bool isShown)
 void NotificationsView::OnClick_OpenSettings()
 {
     Analytics::Log("notification_setting_reminder_clicked");
-    Notifications::Get().OpenSettings();
+    Services::Need<Shell::DeviceManager>().OpenNativeNotificationSettings();
 }
 
 void NotificationsView::OnClick_CloseSettingReminder()

@@ -76,12 +76,9 @@ void ListSelectView::FilterList()
                                      : Text::ContainsIgnoringCase(item.Name, search);
     });
     auto const isFirst = [&](ListItem const& item) { return Text::ToLower(item.Name).starts_with(search); };
-    if (_options.IsBefore)
-        std::ranges::stable_sort(_filteredData, _options.IsBefore);
-    else
-        std::ranges::stable_sort(_filteredData, [&, order = Collation()](ListItem const& left, ListItem const& right) {
-            return isFirst(left) != isFirst(right) ? isFirst(left) : order(left.Name, right.Name);
-        });
+    std::ranges::stable_sort(_filteredData, [&, order = Collation()](ListItem const& left, ListItem const& right) {
+        return isFirst(left) != isFirst(right) ? isFirst(left) : order(left.Name, right.Name);
+    });
     ShowFiltered();
     _list->ScrollToStart();
 }

@@ -55,7 +55,6 @@ public:
         std::string ReturnRoute; // Instead of going back.
         bool Search = true;
         std::function<bool(std::string const& search, std::any const& data)> SearchFilter; // Else by name.
-        std::function<bool(ListItem const& left, ListItem const& right)> IsBefore; // The order once somebody searches.
         std::string BaseColor; // Of the theme. The light look unless it is set.
         std::string TitleColor;
         std::optional<Controls::Direction> SlideAnimDir;

@@ -4,6 +4,7 @@
 #include "Lark/Account/Screens/Registration/NotificationsGraphicAnimation.h"
 #include "Lark/Account/Screens/Registration/RegisterSetProfilePictureView.h"
 #include "Lark/Notifications/Services/MessagingManager.h"
+#include "Lark/Shell/DeviceManager.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Account {
@@ -21,9 +22,8 @@ void RegisterEnableNotificationsView::Open(MainViewController* parent, bool prev
 void RegisterEnableNotificationsView::OnClick_Next()
 {
     Services::Need<Notifications::MessagingManager>().TryRegisterPushToken();
-    auto& notifications = Device::Notifications::Get();
-    if (notifications.Permission() == Device::NotificationPermission::Denied)
-        notifications.OpenSettings();
+    if (Device::Notifications::Get().Permission() == Device::NotificationPermission::Denied)
+        Services::Need<Shell::DeviceManager>().OpenNativeNotificationSettings();
     Parent()->OnClick_Register();
 }
 

@@ -1,4 +1,5 @@
 #include "Core/TaskUtils.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -45,7 +46,13 @@ private:
         user.User()->AddToGameAudiencePolicy =
             isOn ? AddToGameAudiencePolicy::everyone : AddToGameAudiencePolicy::friends;
         user.MarkAsDirty();
-        TaskUtils::Forget(user.TryPatch());
+        TaskUtils::Forget(Save());
+    }
+
+    static Task<> Save()
+    {
+        Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
+        (void)co_await Services::Need<Shell::CurrentUser>().TryPatch(); // It reports a failure itself.
     }
 
     void OnClick_Previous() { Shell::Router::PreviousOrDefault(); }
