@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Lark/Controls/Layout/SafeEdges.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutGroups.h"
@@ -76,11 +77,11 @@ void SheetFoot::OnEnable()
 
 LayoutSize SheetFoot::Sizes(int axis) const
 {
-    auto const sheet = GetNode()->GetComponentInParent<SheetSize>();
-    auto const page = sheet ? sheet->GetNode()->Parent() : nullptr;
-    if (axis == 0 || !page)
+    if (axis == 0)
         return {};
-    auto const height = std::max(_minHeight, DisplayManager::GetCoverOf(*page).Bottom);
+    auto const sheet = GetNode()->GetComponentInParent<SheetSize>();
+    auto const page = sheet ? sheet->GetNode()->Parent() : FindPage(GetNode());
+    auto const height = std::max(_minHeight, page ? DisplayManager::GetCoverOf(*page).Bottom : 0);
     return {height, height, 0};
 }
 

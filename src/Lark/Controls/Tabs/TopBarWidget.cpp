@@ -4,6 +4,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Lists/ScrollFades.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Controls/ScrollView.h"
@@ -37,6 +38,12 @@ float TopBarWidget::StatusBarHeight()
 }
 
 void TopBarWidget::OnEnable()
+{
+    _safeAreaChange = Shell::DisplayManager::OnSafeAreaChanged.Add([this](Stage::Rect) { ShowAtOnce(); });
+    ShowAtOnce();
+}
+
+void TopBarWidget::ShowAtOnce()
 {
     _movement.Kill();
     _tweenState = TweenState::Idle;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Core/Event.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Stage/Component.h"
 #include "Stage/Geometry.h"
@@ -47,10 +48,12 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnDisable() override { _safeAreaChange.End(); }
 
 private:
     enum class TweenState { Idle, Showing, Hiding };
 
+    void ShowAtOnce();
     void MoveTo(TweenState state, Stage::Vec2 position, Stage::Ease ease);
     static float StatusBarHeight();
 
@@ -65,6 +68,7 @@ private:
     bool _obeySafeArea = true; // Stands below the status bar, in a view that begins at the upper edge.
     Handle<OnScrollFader> _scrollFader;
     Stage::Vec2 _showPos;
+    Subscription _safeAreaChange;
     TweenState _tweenState = TweenState::Idle;
     Stage::TweenSlot _movement;
 };

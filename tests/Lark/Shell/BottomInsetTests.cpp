@@ -1,0 +1,33 @@
+#include "Device/ScreenArea.h"
+#include "Lark/AppTest.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Stage/PoolingSystem.h"
+#include "Stage/Scene.h"
+#include "Stage/ScreenReader.h"
+
+using namespace Lark;
+
+TEST_CASE_FIXTURE(Testing::AppTest, "The last button of an overlay stays above the inset at the bottom")
+{
+    SignIn();
+    GetScene().SetScreen({1290, 2796});
+    for (auto const path : {"UI/Elements/ChallengePromotionOverlay", "UI/Elements/TallisGameStateNotification",
+             "UI/Overlays/AchievementsEarnedOverlay", "UI/Overlays/StarsFollowUsersFeaturePromo",
+             "UI/Overlays/RvBFeatureOverlay", "UI/Statistics/Filter/Overlay", "UI/Statistics/Goals/SetGoal",
+             "UI/Views/AddBirthdayView", "UI/Views/DeleteAccountView"}) {
+        CAPTURE(std::string(path));
+        auto const overlay = Shell::AppCanvas::Instance()->OpenResourceToView(path);
+        for (float const inset : {102.f, 160.f, 0.f}) {
+            Phone<Device::SimulatedScreenArea>().SetSafeInsets({.Top = 177, .Bottom = inset});
+            Wait(0.5f);
+            float lowest = 2796;
+            for (auto const& [node, area] : Stage::ScreenReader::FindTappable(GetScene())) {
+                if (node->IsChildOf(overlay) && area.Height < 300) // Not the dimmer.
+                    lowest = std::min(lowest, area.Bottom());
+            }
+            CHECK(lowest >= inset - 1);
+            CHECK(lowest <= inset + 100);
+        }
+        Stage::PoolingSystem::Release(overlay);
+    }
+}
