@@ -49,12 +49,4 @@ bool Application::Open(std::string const& route)
     return Router::Next(uri);
 }
 
-std::vector<std::string> Application::FirstScreens() const
-{
-    constexpr char SignInRoute[] = "/main";
-    if (Stage::Templates::Exists(Router::GetRouteInfo(SignInRoute).Template))
-        return {SignInRoute};
-    return {"/template/UI/Developers/Specimen"};
-}
-
 }

@@ -25,8 +25,6 @@ public:
 
     // Shows the screen of a route or link, "/template/UI/Overlays/OkPopup" for example. False when there is none.
     bool Open(std::string const& route);
-    // What a person sees first, for pictures of it.
-    std::vector<std::string> FirstScreens() const;
 
 private:
     Device::StandIn<SharedClipboard> _clipboard;

@@ -70,20 +70,16 @@ int OpenScene(std::string const& name)
     return 0;
 }
 
-int DrawFirstScreens(Application& application)
+int DrawFirstScreen(Application& application)
 {
-    std::puts("There is no display. The first screens are drawn as pictures instead:");
+    constexpr char Path[] = "out/screens/1.png";
     Phone phone(application);
-    int number = 0;
-    for (auto const& route : application.FirstScreens()) {
-        auto const path = "out/screens/" + std::to_string(++number) + ".png";
-        auto failure = phone.Open(route);
-        if (failure.empty())
-            failure = phone.TakePicture(path);
-        if (!failure.empty())
-            return Fail(failure);
-        std::printf("%s  %s\n", path.c_str(), route.c_str());
-    }
+    auto failure = phone.Open("/main");
+    if (failure.empty())
+        failure = phone.TakePicture(Path);
+    if (!failure.empty())
+        return Fail(failure);
+    std::printf("There is no display. The first screen is drawn as a picture instead: %s\n", Path);
     return 0;
 }
 
@@ -104,7 +100,7 @@ int OpenWindow(std::string const& route)
     Application application;
     auto const window = CreateWindow(application.GetScene(), "Lark");
     if (!window)
-        return DrawFirstScreens(application);
+        return DrawFirstScreen(application);
     window->SetIcon("pictures/mark.png");
     if (!route.empty() && !IsLink(route) && !application.Open(route))
         return Fail("There is no screen " + route);

@@ -4,6 +4,7 @@
 #include "Device/Links.h"
 #include "Lark/Controls/Input/Buttons/ButtonComponent.h"
 #include "Lark/Controls/Input/Buttons/CustomisableButton.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
@@ -140,4 +141,26 @@ TEST_CASE_FIXTURE(StageTest, "A button of several parts shows a press on all of 
     Release(node->WorldRect().Center());
     Wait(0.2f);
     CHECK(text->Tint() == Color::White());
+}
+
+TEST_CASE_FIXTURE(StageTest, "Each tap shows the next of several nodes, and the first after the last")
+{
+    Templates::Define("Units", R"(<Node Width="400" Height="100"><Box/>
+        <SceneNodeToggle values="Metres, Yards" selectedIndex="1"/>
+        <Node Name="Metres"><Label Text="m"/></Node><Node Name="Yards"><Label Text="yd"/></Node></Node>)");
+    Templates::Instantiate("Units", Root);
+    CHECK((Shows("yd") && !Shows("m")));
+    Tap("yd");
+    CHECK((Shows("m") && !Shows("yd")));
+}
+
+TEST_CASE_FIXTURE(Shell::ShellTest, "A button of a template opens the popup that it names")
+{
+    Templates::Define("Ask", R"(<Use Template="Controls/PrimaryButton" Text="Ask">
+        <PopupButton _popupId="ConfirmUnlinkAppleAccount"/></Use>)");
+    Templates::Instantiate("Ask", Canvas->GetNode());
+    Tap("Ask");
+    Wait(0.5f);
+    CHECK(Shows("Unlink"));
+    Shell::PopupManager::Hide();
 }

@@ -31,9 +31,7 @@ struct Rounds : Component, IContentFiller {
         auto const name = Rows[std::size_t(index)];
         obj->GetComponent<SlideToDelete>()->Setup(
             {.InitButton = [this](auto yes, auto no) { Confirm = yes, Cancel = no; },
-                .OnSlideElement = [this, name] { Events += "slides " + name + " "; },
-                .OnDelete = [this, name] { Events += "gone " + name + " "; },
-                .OnCancel = [this] { Events += "kept "; }},
+                .OnDelete = [this, name] { Events += "gone " + name + " "; }},
             List);
         return obj;
     }
@@ -84,14 +82,13 @@ TEST_CASE_FIXTURE(RowTest, "A row is swiped aside, and slides out of its list wh
     Wait(0.3f);
     CHECK(x() == 0);
 
-    rounds->Events.clear();
     rounds->Confirm();
     Wait(0.3f);
-    CHECK(rounds->Events == "slides c ");
+    CHECK(rounds->Events.empty());
     CHECK(x() < -1080);
     Wait(0.3f);
     CHECK(row->Height() == 1);
-    CHECK(rounds->Events == "slides c gone c ");
+    CHECK(rounds->Events == "gone c ");
     row->GetComponent<ListElementSidewaysSwipeComponent>()->Init();
     CHECK(row->Height() == 200);
     CHECK(x() == 0);

@@ -44,7 +44,6 @@ TEST_CASE_FIXTURE(DeveloperTest, "Test servers show the developer's frame, and t
     CHECK(frame.IsActive());
     frame.SetGame(42, 0);
     frame.SetSuperGame(7, 3);
-    DefineView("UI/Profile/Profile");
     Open("/profile/7");
     Wait(0.5f);
     CHECK(Shows("/profile/7 game:42/- / 7 (3)"));

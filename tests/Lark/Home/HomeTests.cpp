@@ -66,9 +66,8 @@ TEST_CASE_FIXTURE(AppTest, "The home page shows the golfer, and loads again when
 
     auto const view = Shell::RouteViewController::CurrentView();
     auto const probe = view->GetNode()->AddComponent<ProbeWidget>();
-    DefineView("UI/Social/Feed");
     auto const leaveAndReturn = [&] {
-        Open("/feed");
+        Open("/mainmenu");
         Router::Previous();
     };
     leaveAndReturn();

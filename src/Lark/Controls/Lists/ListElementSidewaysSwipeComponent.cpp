@@ -103,16 +103,12 @@ void SlideToDelete::Setup(Handlers handlers, ListScrollRect* scrollRect)
     _slider->SetEnabled(true);
     _slider->Init();
     auto const confirmed = [slider = _slider, list = Handle<ListScrollRect>(scrollRect), handlers] {
-        if (handlers.OnSlideElement)
-            handlers.OnSlideElement();
         if (slider)
             slider->SlideOffElement(list.Get(), handlers.OnDelete);
     };
-    auto const cancelled = [slider = _slider, handlers] {
+    auto const cancelled = [slider = _slider] {
         if (slider)
             slider->ToggleSideContent(false);
-        if (handlers.OnCancel)
-            handlers.OnCancel();
     };
     if (handlers.InitButton)
         handlers.InitButton(confirmed, cancelled);

@@ -59,9 +59,7 @@ public:
     struct Handlers {
         // Gives the delete button what to call when the deletion was confirmed or cancelled.
         std::function<void(std::function<void()> confirmed, std::function<void()> cancelled)> InitButton;
-        std::function<void()> OnSlideElement; // Confirmed; the row begins to go.
-        std::function<void()> OnDelete;       // It has gone.
-        std::function<void()> OnCancel;
+        std::function<void()> OnDelete; // The row has gone.
     };
     void Setup(Handlers handlers, ListScrollRect* scrollRect);
     void Disable(); // In lists that may not be edited.
