@@ -4,18 +4,13 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
-#include "Lark/Setup/Screens/Formats/GameFormatSections.h"
-#include "Lark/Setup/Services/FormatChoice.h"
+#include "Lark/Setup/Screens/Formats/GameFormatListPage.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
-#include "Stage/Text/Label.h"
 
 namespace Lark::Setup {
 
 using Shell::Router;
-using Texts::ScriptLocalization::Get;
 
 namespace {
 
@@ -40,9 +35,7 @@ public:
     static MemberTable const& Members()
     {
         static auto const table = MemberTable::Of<GameFormatListView, GameView>({
-            Field<&GameFormatListView::_title>(),
-            Field<&GameFormatListView::_subTitle>(),
-            Field<&GameFormatListView::_sections>(),
+            Field<&GameFormatListView::_page>(),
             Handler<&GameFormatListView::OnClick_Previous>(),
         });
         return table;
@@ -52,38 +45,24 @@ private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious, Game::GameEventPtr const& game,
         Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) override
     {
-        _isPrimary = context.GetParamOrDefault("modeslot") == "primary";
-        _title->SetTerm(_isPrimary ? "PrimaryGame" : "SideGame");
-        _subTitle->SetText(Get("GameFormatListView_SubTitle", "Select your {0} game format",
-            Get(_isPrimary ? "GameFormatListView_Primary" : "GameFormatListView_Side")));
-        if (!isPrevious)
-            _sections->ScrollToStart();
+        _page->Open(context.GetParamOrDefault("modeslot") == "primary", /*keepsPosition=*/isPrevious);
         OnCurrentGameChanged(game, round, group);
     }
 
     void OnCurrentGameChanged(
         Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
     {
-        if (!game || !round) {
+        if (!game || !round)
             Router::Default();
-            return;
-        }
-        auto const selectedId = _isPrimary ? round->PrimaryGame() : round->SecondaryGame();
-        if (selectedId == GameFormat::Undefined) {
+        else if (_page->SelectedFormat(*round) == GameFormat::Undefined)
             Router::PreviousOrDefault();
-            return;
-        }
-        _sections->Show(FormatChoice::GetOffered(game, round, _isPrimary), [&](GameFormatListElement& row, int64_t id) {
-            row.PopulateWithGameFormat(game, round, id, _isPrimary, id == selectedId, GetChallengeBadge(id));
-        });
+        else
+            _page->Show(game, round, EventType::None, GetChallengeBadge);
     }
 
     void OnClick_Previous() { Router::PreviousOrDefault(); }
 
-    Handle<Stage::Label> _title;
-    Handle<Stage::Label> _subTitle;
-    Handle<GameFormatSections> _sections;
-    bool _isPrimary = true;
+    Handle<GameFormatListPage> _page;
 };
 
 static auto const Registered = Stage::ComponentType::Add<GameFormatListView>("GameFormatListView");
