@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "Lark/GameSession/RoundTest.h"
+#include "Lark/Setup/Model/GroupLayout.h"
 #include "Lark/Setup/Screens/Players/GamePlayersWidget.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
@@ -257,6 +258,25 @@ TEST_CASE_FIXTURE(GroupsTest, "The group picker lists groups that have players, 
     CHECK(GameManager::CurrentHole() == 10);
 }
 
+TEST_CASE_FIXTURE(GroupsTest, "The group picker names the game, and has a shadow while there are more groups below")
+{
+    Start(GameFormat::StrokePlayIndividual, 1);
+    Open("/groupselection/join");
+    CHECK(Sees("Saturday"));
+    CHECK(!FindNode("BottomShadow"));
+
+    Server.Disconnect();
+    for (int index = 0; index < 8; ++index) {
+        auto const group = GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+        REQUIRE(GroupLayout::AddPlayer(*Current, Round(), group, GameFixture::MakePlayer(9001 + index)));
+    }
+    Settle();
+    CHECK(FindNode("BottomShadow"));
+    Drag({540, 300}, {540, 1600});
+    Settle();
+    CHECK(!FindNode("BottomShadow"));
+}
+
 TEST_CASE_FIXTURE(GroupsTest, "The players widget shows sixteen players, and the rest on request")
 {
     GameFixture large(GameFormat::StrokePlayIndividual);
@@ -267,6 +287,8 @@ TEST_CASE_FIXTURE(GroupsTest, "The players widget shows sixteen players, and the
     widget->Setup(large.Game, large.Round);
     CHECK(rowCount() == 16);
     widget->GetNode()->GetComponentsInChildren<Stage::Button>().back()->Click();
+    CHECK(rowCount() == 20);
+    widget->Setup(large.Game, large.Round); // As after a score.
     CHECK(rowCount() == 20);
 }
 

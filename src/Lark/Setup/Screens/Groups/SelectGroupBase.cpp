@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -52,6 +53,7 @@ void SelectGroupBase::Initialize(GameEventPtr const& game, EventRoundPtr const& 
 {
     _onClickDone = std::move(onClickDone);
     _allowGroupEdit = allowGroupEdit;
+    _gameViewTopBar->Init(game, round, /*group=*/nullptr, {.ForceBackButton = true});
     UpdateView(game, round, group);
 }
 
@@ -78,13 +80,13 @@ void SelectGroupBase::UpdateView(GameEventPtr const& game, EventRoundPtr const& 
     GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
 }
 
+void SelectGroupBase::OnLateUpdate() { _bottomShadow->SetActive(_list->Scroll().SpaceBelow() > 1); }
+
 void SelectGroupBase::OnJoinButtonClicked()
 {
     if (auto const group = GameManager::CurrentGroup())
         _onClickDone(group);
 }
-
-void SelectGroupBase::OnClick_Back() { Shell::Router::PreviousOrDefault(); }
 
 MemberTable const& SelectGroupElement::Members()
 {
@@ -105,12 +107,13 @@ MemberTable const& SelectGroupElement::Members()
 MemberTable const& SelectGroupBase::Members()
 {
     static auto const table = MemberTable::Of<SelectGroupBase>({
+        Field<&SelectGroupBase::_gameViewTopBar>(),
         Field<&SelectGroupBase::_list>(),
         Field<&SelectGroupBase::_description>(),
         Field<&SelectGroupBase::_groupElementTemplate>(),
         Field<&SelectGroupBase::_joinButton>(),
+        Field<&SelectGroupBase::_bottomShadow>(),
         Handler<&SelectGroupBase::OnJoinButtonClicked>(),
-        Handler<&SelectGroupBase::OnClick_Back>(),
     });
     return table;
 }

@@ -5,6 +5,7 @@
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Media/Screens/UserAvatar.h"
+#include "Lark/Play/Screens/GameViewTopBar.h"
 #include "Lark/Setup/Screens/Groups/GroupHighlight.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
@@ -48,13 +49,15 @@ public:
     void Cleanup() { _list->ShowLoading(); }
 
 private:
+    void OnLateUpdate() override;
     void OnJoinButtonClicked();
-    void OnClick_Back();
 
+    Handle<Play::GameViewTopBar> _gameViewTopBar;
     Handle<Controls::ItemList> _list;
     Handle<Stage::Node> _description;
     Handle<SelectGroupElement> _groupElementTemplate;
     Handle<Stage::Button> _joinButton;
+    Handle<Stage::Node> _bottomShadow; // There is more to scroll to.
 
     std::function<void(Game::RoundGroupPtr const&)> _onClickDone;
     bool _allowGroupEdit = false;

@@ -27,12 +27,16 @@ std::vector<PlayerPtr> SortForList(std::vector<PlayerPtr> players)
 
 void GamePlayersWidget::Setup(GameEventPtr const& game, EventRoundPtr const& round)
 {
-    Reset();
     if (!game || !round)
-        return;
+        return Reset();
+    auto players = SortForList(game->GetPlayersByRoundId(round->Id(), /*includeDeleted=*/false));
+    // Every score changes the game: a list that has been opened in full stays so.
+    if (round->Id() == _roundId && std::ranges::equal(players, _players, {}, &Player::UserId, &Player::UserId))
+        return RefreshItems();
+    Reset();
     _game = game;
     _roundId = round->Id();
-    _players = SortForList(game->GetPlayersByRoundId(_roundId, /*includeDeleted=*/false));
+    _players = std::move(players);
     _title->SetText(fmt::format("{} ({})", Get("GameSummaryView_Players"), _players.size()));
     ShowPlayers(std::min(_players.size(), size_t(_playerLimit)));
 }
@@ -66,6 +70,7 @@ void GamePlayersWidget::Reset()
     _viewAllButton->SetActive(false);
     _title->SetText(Get("Players"));
     _players.clear();
+    _roundId = 0;
     _game.reset();
 }
 
