@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "Core/EnumNames.h"
-#include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Setup/Screens/Contests/ContestTexts.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -17,10 +17,8 @@ void ContestEntryButton::Setup(ContestType type, std::function<void()> onClick)
     GetNode()->SetActive(type != ContestType::None);
     if (type == ContestType::None)
         return;
-    _contestName->SetText(Texts::ScriptLocalization::Get(EnumText(type)));
-    _closestToPinIcon->SetActive(type == ContestType::ClosestToPin);
-    _longestDriveIcon->SetActive(type == ContestType::LongestDrive);
-    _straightestDriveIcon->SetActive(type == ContestType::StraightestDrive);
+    _contestName->SetText(Setup::ContestTexts::Name(type));
+    _contestIcon->SetIcon(Setup::ContestTexts::Icon(type));
 }
 
 void ContestEntryButton::OnClick_EnterContestResults()
@@ -33,9 +31,7 @@ MemberTable const& ContestEntryButton::Members()
 {
     static auto const table = MemberTable::Of<ContestEntryButton>({
         Field<&ContestEntryButton::_contestName>(),
-        Field<&ContestEntryButton::_closestToPinIcon>(),
-        Field<&ContestEntryButton::_longestDriveIcon>(),
-        Field<&ContestEntryButton::_straightestDriveIcon>(),
+        Field<&ContestEntryButton::_contestIcon>(),
         Handler<&ContestEntryButton::OnClick_EnterContestResults>(),
     });
     return table;

@@ -24,9 +24,7 @@ private:
     void OnClick_EnterContestResults();
 
     Handle<Stage::Label> _contestName;
-    Handle<Stage::Node> _closestToPinIcon;
-    Handle<Stage::Node> _longestDriveIcon;
-    Handle<Stage::Node> _straightestDriveIcon;
+    Handle<Stage::Label> _contestIcon;
     std::function<void()> _onClickCallback;
 };
 

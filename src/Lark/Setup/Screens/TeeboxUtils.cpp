@@ -16,14 +16,30 @@
 namespace Lark::Setup::TeeboxUtils {
 
 using namespace Game;
-namespace ScriptLocalization = Texts::ScriptLocalization;
+using Api::Gender;
+using Courses::Teebox;
+using Shell::PopupManager;
+using Texts::ScriptLocalization::Get;
+namespace GameManager = GameSession::GameManager;
 
 namespace {
 
+void OpenPicker(std::vector<Teebox> const& teeboxes, int startIndex, std::string const& subtitle,
+    std::function<void(int index)> onPicked)
+{
+    std::vector<std::string> names;
+    for (auto const& teebox : teeboxes)
+        names.push_back(Texts::Outside(teebox.Name));
+    Shell::AppCanvas::Instance()
+        ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString")
+        ->SetupForOrder(Text::ToUpper(Get("PlayerCard_Teebox")), std::move(names), std::move(onPicked), subtitle,
+            std::max(startIndex, 0));
+}
+
 Task<> Refuse(std::function<void()> pickAgain)
 {
-    co_await Shell::PopupManager::Ok(ScriptLocalization::Get("Popup_ChangeTeebox_InvalidTeeboxForHCPRound_Title"),
-        ScriptLocalization::Get("Popup_ChangeTeebox_InvalidTeeboxForHCPRound_Content"));
+    co_await PopupManager::Ok(Get("Popup_ChangeTeebox_InvalidTeeboxForHCPRound_Title"),
+        Get("Popup_ChangeTeebox_InvalidTeeboxForHCPRound_Content"));
     pickAgain();
 }
 
@@ -37,6 +53,43 @@ void Store(GameEvent& game, int64_t roundId, int64_t userId, int64_t teeboxId, b
     auto const hcp = includePlayerHandicap ? std::optional(player->Hcp) : std::nullopt;
     auto const status = group->GetPlayer(userId, /*includeDeleted=*/false).HcpStatus;
     group->UpdatePlayer(player, hcp, /*order=*/0, status, teeboxId);
+}
+
+bool DoAllPlayersHaveTeebox(GameEvent const& game, Gender gender, int64_t teeboxId)
+{
+    for (auto const& group : game.GetGroups(GameManager::CurrentRoundId(), /*includeDeleted=*/false)) {
+        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
+            auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
+            if (player && player->Gender == gender && entry.TeeboxId != teeboxId)
+                return false;
+        }
+    }
+    return true;
+}
+
+Task<> SetDefaultTeebox(Gender gender, Teebox teebox, std::function<void(Teebox const&)> onChanged)
+{
+    auto const game = GameManager::Current();
+    bool const isFemale = gender == Gender::female;
+    if (game->IsConfigured() && !DoAllPlayersHaveTeebox(*game, gender, teebox.Id)) {
+        auto const question = Get(isFemale ? "ChangeTeeboxPopupTextFemale" : "ChangeTeeboxPopupTextMale");
+        bool const isConfirmed = co_await PopupManager::Confirm(Get("ChangeTeeboxPopupHeader"), question);
+        if (!isConfirmed || game != GameManager::Current())
+            co_return;
+        if (!game->TryChangeAllPlayerTeeboxes(
+                gender, GameManager::CurrentRoundId(), teebox.Id, teebox.IsValid(gender))) {
+            PopupManager::Ok(Get("Popup_ChangeAllTeeboxes_InvalidTeeboxForHCPRound_Title"),
+                Get("Popup_ChangeAllTeeboxes_InvalidTeeboxForHCPRound_Content"));
+        }
+    }
+    auto const round = GameManager::CurrentRound();
+    if (!round)
+        co_return;
+    auto defaults = round->DefaultTeeboxId();
+    (isFemale ? defaults.Women : defaults.Men) = teebox.Id;
+    round->SetDefaultTeeboxId(defaults);
+    if (onChanged)
+        onChanged(teebox);
 }
 
 }
@@ -55,7 +108,7 @@ void SelectTeebox(GameEventPtr const& game, int64_t roundId, RoundGroupPtr const
     auto const onPicked = [=](int index) {
         auto const teeboxId = teeboxes.at(size_t(index)).Id;
         if (!Handicaps::WHSGameUtils::IsValidTeeboxForHCPRound(
-                game, player->UserId, player->Gender, roundId, teeboxId, GameSession::GameManager::CurrentRoundId())) {
+                game, player->UserId, player->Gender, roundId, teeboxId, GameManager::CurrentRoundId())) {
             TaskUtils::Forget(Refuse(
                 [=] { SelectTeebox(game, roundId, group, player, includePlayerHandicap, onTeeboxSelected, index); }));
             return;
@@ -64,14 +117,20 @@ void SelectTeebox(GameEventPtr const& game, int64_t roundId, RoundGroupPtr const
         if (onTeeboxSelected)
             onTeeboxSelected();
     };
-    std::vector<std::string> names;
-    for (auto const& teebox : teeboxes)
-        names.push_back(Texts::Outside(teebox.Name));
     int const start = indexOverride >= 0 ? indexOverride : IdExtensions::FindIndexById(teeboxes, entry.TeeboxId);
-    Shell::AppCanvas::Instance()
-        ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString")
-        ->SetupForOrder(Text::ToUpper(ScriptLocalization::Get("PlayerCard_Teebox", "TEE BOX")), std::move(names),
-            onPicked, {}, std::max(start, 0));
+    OpenPicker(teeboxes, start, /*subtitle=*/{}, onPicked);
+}
+
+void SelectDefaultTeebox(Gender gender, std::function<void(Teebox const&)> onChanged)
+{
+    auto const round = GameManager::CurrentRound();
+    auto const course = round ? GameManager::Current()->GetCourseById(round->CourseId()) : nullptr;
+    if (!course || course->Teeboxes.empty())
+        return;
+    auto const teeboxes = course->GetTeeboxes(gender, /*onlyValid=*/false);
+    auto const currentId = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender);
+    OpenPicker(teeboxes, IdExtensions::FindIndexById(teeboxes, currentId), Get("CourseSetup_SelectTeebox_Description"),
+        [=](int index) { TaskUtils::Forget(SetDefaultTeebox(gender, teeboxes.at(size_t(index)), onChanged)); });
 }
 
 }

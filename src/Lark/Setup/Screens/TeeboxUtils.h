@@ -14,4 +14,8 @@ void SelectTeebox(Game::GameEventPtr const& game, int64_t roundId, Game::RoundGr
     Game::PlayerPtr const& player, bool includePlayerHandicap, std::function<void()> const& onTeeboxSelected,
     int indexOverride = -1);
 
+// Lets the user pick the current round's default tee for a gender. In a game that is configured, the players of that
+// gender move to it after a question; declining that changes nothing, and `onChanged` isn't called.
+void SelectDefaultTeebox(Api::Gender gender, std::function<void(Courses::Teebox const&)> onChanged = {});
+
 }

@@ -111,12 +111,9 @@ private:
     void Write(int value) // As the scoring engine numbers it.
     {
         if (_type == Type::StablefordType)
-            _config->StablefordType = value == 1 ? "modified"
-                : value == 3                     ? "modified_2"
-                : value == 4                     ? "modified_3"
-                                                 : "regular";
+            _config->StablefordType = Game::XMLConverterUtils::ConvertStablefordRuleToString(value);
         else if (_type == Type::TieBreakRule)
-            _config->TieBreakRule = value == 2 ? "countback" : value == 3 ? "playingHandicap" : "handicap";
+            _config->TieBreakRule = Game::XMLConverterUtils::ConvertTiebreakRuleToString(value);
         else if (_type == Type::RudevLives9)
             _config->RudevLivesFor9 = value;
         else if (_type == Type::RudevLives18)

@@ -2,15 +2,12 @@
 
 #include <algorithm>
 
-#include "Core/Text.h"
-#include "Lark/Controls/Input/Pickers/PickerInt.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Results/Services/UserRoundsService.h"
-#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
@@ -69,16 +66,6 @@ RoundGroupPtr Find(GroupLayout::GroupKey const& key)
 {
     auto const round = GameManager::CurrentRound();
     return round ? key.Find(*GameManager::Current(), *round) : nullptr;
-}
-
-void PickStartHole(int current, std::string_view descriptionTerm, std::function<void(int)> onPicked)
-{
-    auto const round = GameManager::CurrentRound();
-    auto const holes = round ? round->HolesType() : HolesType::Full18;
-    Shell::AppCanvas::Instance()
-        ->OpenResourceToView<Controls::PickerInt>("UI/Elements/PickerInt")
-        ->Setup(Text::ToUpper(Get("PickStartingHole_Title")), holes == HolesType::Back9 ? 10 : 1,
-            holes == HolesType::Front9 ? 9 : 18, std::move(onPicked), Get(descriptionTerm), /*startIndex=*/0, current);
 }
 
 Task<> RemoveGroup(GroupLayout::GroupKey key)

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <functional>
-#include <string_view>
+#include <cstdint>
 
 #include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
@@ -11,9 +10,6 @@
 namespace Lark::Setup::GroupActions {
 
 Game::RoundGroupPtr Find(GroupLayout::GroupKey const& key); // Null when it is gone.
-
-// Offers the holes of the round.
-void PickStartHole(int current, std::string_view descriptionTerm, std::function<void(int)> onPicked);
 
 // With its players. The last group of a round is only emptied.
 Task<> RemoveGroup(GroupLayout::GroupKey key);

@@ -11,6 +11,7 @@
 #include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
+#include "Lark/Setup/Screens/StartHoles.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -109,14 +110,15 @@ void GroupManagementGroupElement::OnClick_StartHole()
     auto const group = GroupActions::Find(_group);
     if (!group)
         return;
-    GroupActions::PickStartHole(group->StartHole(), "PickStartingHole_Description", [key = _group](int hole) {
-        auto const latest = GroupActions::Find(key);
-        if (!latest)
-            return;
-        latest->SetStartHole(hole);
-        if (latest->Id() == GameManager::CurrentGroupId())
-            GameManager::SetCurrentHole(hole);
-    });
+    StartHoles::Pick(
+        GameManager::CurrentRound(), group->StartHole(), "PickStartingHole_Description", [key = _group](int hole) {
+            auto const latest = GroupActions::Find(key);
+            if (!latest)
+                return;
+            latest->SetStartHole(hole);
+            if (latest->Id() == GameManager::CurrentGroupId())
+                GameManager::SetCurrentHole(hole);
+        });
 }
 
 void GroupManagementGroupElement::OnClick_Teetime()

@@ -1,43 +1,16 @@
 #include "Lark/Setup/Screens/Groups/GroupManagementSettingsMenu.h"
 
-#include <algorithm>
-
-#include "Core/IdExtensions.h"
-#include "Core/TaskUtils.h"
-#include "Core/Text.h"
-#include "Lark/Controls/Input/Pickers/PickerString.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Screens/Groups/EditGroupSizeOverlay.h"
-#include "Lark/Setup/Screens/Groups/GroupActions.h"
-#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Setup/Screens/StartHoles.h"
+#include "Lark/Setup/Screens/TeeboxUtils.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/OutsideText.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Setup {
 
-using namespace Game;
-using Shell::PopupManager;
-using Texts::ScriptLocalization::Get;
 namespace GameManager = GameSession::GameManager;
-
-namespace {
-
-bool DoesAnybodyPlayAnotherTee(GameEvent const& game, Api::Gender gender, int64_t teeboxId)
-{
-    for (auto const& group : game.GetGroups(GameManager::CurrentRoundId(), /*includeDeleted=*/false)) {
-        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
-            auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
-            if (player && player->Gender == gender && entry.TeeboxId != teeboxId)
-                return true;
-        }
-    }
-    return false;
-}
-
-}
 
 void GroupManagementSettingsMenu::Open()
 {
@@ -64,62 +37,27 @@ void GroupManagementSettingsMenu::UpdateUI()
     _groupSizeText->SetText(std::to_string(round->GroupSize()));
 }
 
-void GroupManagementSettingsMenu::PickTeebox(Api::Gender gender)
+void GroupManagementSettingsMenu::OnClick_ChangeDefaultTeeboxMen()
 {
-    auto const round = GameManager::CurrentRound();
-    auto const course = round ? GameManager::Current()->GetCourseById(round->CourseId()) : nullptr;
-    if (!course || course->Teeboxes.empty())
-        return;
-    std::vector<std::string> names;
-    for (auto const& teebox : course->Teeboxes)
-        names.push_back(Texts::Outside(teebox.Name));
-    auto const onPicked = [gender, teeboxes = course->Teeboxes](
-                              int index) { TaskUtils::Forget(SetDefaultTeebox(gender, teeboxes.at(size_t(index)))); };
-    int const start =
-        IdExtensions::FindIndexById(course->Teeboxes, round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender));
-    Shell::AppCanvas::Instance()
-        ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString")
-        ->SetupForOrder(Text::ToUpper(Get("PlayerCard_Teebox")), std::move(names), onPicked,
-            Get("CourseSetup_SelectTeebox_Description"), std::max(start, 0));
+    TeeboxUtils::SelectDefaultTeebox(Api::Gender::male);
 }
 
-Task<> GroupManagementSettingsMenu::SetDefaultTeebox(Api::Gender gender, Courses::Teebox teebox)
+void GroupManagementSettingsMenu::OnClick_ChangeDefaultTeeboxWomen()
 {
-    auto const game = GameManager::Current();
-    bool const isFemale = gender == Api::Gender::female;
-    bool hasMovedAll = true;
-    if (game->IsConfigured() && DoesAnybodyPlayAnotherTee(*game, gender, teebox.Id)) {
-        auto const text = Get(isFemale ? "ChangeTeeboxPopupTextFemale" : "ChangeTeeboxPopupTextMale");
-        bool const isConfirmed = co_await PopupManager::Confirm(Get("ChangeTeeboxPopupHeader"), text);
-        if (!isConfirmed || game != GameManager::Current())
-            co_return;
-        hasMovedAll =
-            game->TryChangeAllPlayerTeeboxes(gender, GameManager::CurrentRoundId(), teebox.Id, teebox.IsValid(gender));
-    }
-    if (auto const round = GameManager::CurrentRound()) {
-        auto defaults = round->DefaultTeeboxId();
-        (isFemale ? defaults.Women : defaults.Men) = teebox.Id;
-        round->SetDefaultTeeboxId(defaults);
-    }
-    if (!hasMovedAll) {
-        co_await PopupManager::Ok(Get("Popup_ChangeAllTeeboxes_InvalidTeeboxForHCPRound_Title"),
-            Get("Popup_ChangeAllTeeboxes_InvalidTeeboxForHCPRound_Content"));
-    }
+    TeeboxUtils::SelectDefaultTeebox(Api::Gender::female);
 }
 
 void GroupManagementSettingsMenu::OnClick_ChangeDefaultStartHole()
 {
-    auto const current = GameManager::CurrentRound();
-    GroupActions::PickStartHole(
-        current ? current->StartHole() : 1, "PickDefaultStartingHole_Description", [](int hole) {
-            auto const round = GameManager::CurrentRound();
-            if (!round)
-                return;
-            round->SetStartHole(hole);
-            for (auto const& group : GameManager::Current()->GetGroups(round->Id(), /*includeDeleted=*/false))
-                group->SetStartHole(hole);
+    auto const shown = GameManager::CurrentRound();
+    if (!shown)
+        return;
+    StartHoles::Pick(shown, shown->StartHole(), "PickDefaultStartingHole_Description", [](int hole) {
+        if (auto const round = GameManager::CurrentRound()) {
+            StartHoles::SetForAll(*GameManager::Current(), *round, hole);
             GameManager::SetCurrentHole(hole);
-        });
+        }
+    });
 }
 
 void GroupManagementSettingsMenu::OnClick_ChangeGroupSize()

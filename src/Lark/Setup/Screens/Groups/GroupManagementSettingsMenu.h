@@ -1,8 +1,6 @@
 #pragma once
 
-#include "Core/Task.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
-#include "Lark/Courses/Model/Course.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Setup {
@@ -17,15 +15,12 @@ public:
     void UpdateUI(); // Call it when the game has changed.
 
 private:
-    void OnClick_ChangeDefaultTeeboxMen() { PickTeebox(Api::Gender::male); }
-    void OnClick_ChangeDefaultTeeboxWomen() { PickTeebox(Api::Gender::female); }
+    void OnClick_ChangeDefaultTeeboxMen();
+    void OnClick_ChangeDefaultTeeboxWomen();
     void OnClick_ChangeDefaultStartHole();
     void OnClick_ChangeGroupSize();
     void OnClick_SelectActiveGroup();
     void OnClick_Close() { _sheet->Close(); }
-
-    static void PickTeebox(Api::Gender gender);
-    static Task<> SetDefaultTeebox(Api::Gender gender, Courses::Teebox teebox);
 
     Handle<Controls::BottomSheet> _sheet;
     Handle<Stage::Label> _teeBoxNameMen;

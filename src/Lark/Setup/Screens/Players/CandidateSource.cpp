@@ -41,6 +41,7 @@ CandidateSource::CandidateSource(Stage::Component const* owner, std::function<vo
 Task<> CandidateSource::Open()
 {
     _search.Cancel();
+    _recentLoad.Cancel();
     _searchResults.reset();
     _recentList.clear();
     auto const me = Shell::SignedInUserId();
@@ -56,12 +57,17 @@ Task<> CandidateSource::Open()
     if (!community)
         TaskUtils::Forget(CommunityAPI::UserCommunityByID(me));
 
-    auto const users = co_await _recentLoad.Only(Services::Need<Results::UserRoundsService>().GamesAPI.GetPlayedWith());
-    if (users.HasError()) {
-        users.Error()->DebugLog("CandidateSource::Open", /*isWarning=*/true);
-        co_return;
+    auto& games = Services::Need<Results::UserRoundsService>().GamesAPI;
+    auto recent = games.GetPlayedWithNoFetch(/*failIfExpired=*/true);
+    if (!recent) {
+        auto const fetched = co_await _recentLoad.Only(games.GetPlayedWith());
+        if (fetched.HasError()) {
+            fetched.Error()->DebugLog("CandidateSource::Open", /*isWarning=*/true);
+            co_return;
+        }
+        recent = fetched.Value();
     }
-    for (auto const& user : users.Value())
+    for (auto const& user : *recent)
         _recentList.push_back({MakePlayer(user), Api::UserExtensions::GetHomeClubName(user)});
     _onChanged();
 }

@@ -1,18 +1,15 @@
 #include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
 
-#include <algorithm>
-
-#include "Core/IdExtensions.h"
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
-#include "Core/Text.h"
 #include "Device/PlatformUtils.h"
-#include "Lark/Controls/Input/Pickers/PickerString.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
+#include "Lark/Setup/Screens/StartHoles.h"
+#include "Lark/Setup/Screens/TeeboxUtils.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -62,69 +59,17 @@ Task<bool> SendGame(std::string source, std::string method)
     co_return !ReportError(error, source, method);
 }
 
-bool DoAllPlayersHaveTeebox(GameEvent const& game, int64_t roundId, Gender gender, int64_t teeboxId)
-{
-    for (auto const& group : game.GetGroups(roundId, /*includeDeleted=*/false)) {
-        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
-            auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
-            if (player && player->Gender == gender && entry.TeeboxId != teeboxId)
-                return false;
-        }
-    }
-    return true;
-}
-
-Task<> OnTeeboxSelected(Gender gender, Courses::Teebox tee, bool sendsChanges)
-{
-    auto const game = GameManager::Current();
-    if (!DoAllPlayersHaveTeebox(*game, GameManager::CurrentRoundId(), gender, tee.Id)) {
-        if (game->IsConfigured()) {
-            auto const question = ScriptLocalization::Get(
-                gender == Gender::female ? "ChangeTeeboxPopupTextFemale" : "ChangeTeeboxPopupTextMale");
-            if (!co_await PopupManager::Confirm(ScriptLocalization::Get("ChangeTeeboxPopupHeader"), question))
-                co_return;
-        }
-        if (!game->TryChangeAllPlayerTeeboxes(gender, GameManager::CurrentRoundId(), tee.Id, tee.IsValid(gender))) {
-            PopupManager::Ok(ScriptLocalization::Get("Popup_ChangeAllTeeboxes_InvalidTeeboxForHCPRound_Title"),
-                ScriptLocalization::Get("Popup_ChangeAllTeeboxes_InvalidTeeboxForHCPRound_Content"));
-        }
-    }
-    auto const round = GameManager::CurrentRound();
-    if (!round)
-        co_return;
-    auto defaults = round->DefaultTeeboxId();
-    (gender == Gender::female ? defaults.Women : defaults.Men) = tee.Id;
-    round->SetDefaultTeeboxId(defaults);
-    if (sendsChanges && game->IsConfigured())
-        co_await SendGame("CourseSetupTeeboxes", "SetNewDefaults");
-}
-
 void OpenTeeboxSelection(Gender gender, bool sendsChanges)
 {
-    auto const round = GameManager::CurrentRound();
-    auto const course = round ? GameManager::Current()->GetCourseById(round->CourseId()) : nullptr;
-    if (!course || course->Teeboxes.empty())
-        return;
-    auto const tees = course->GetTeeboxes(gender, /*onlyValid=*/false);
-    std::vector<std::string> names;
-    for (auto const& tee : tees)
-        names.push_back(Outside(tee.Name));
-    int const current = IdExtensions::FindIndexById(tees, round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender));
-    Shell::AppCanvas::Instance()
-        ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString")
-        ->SetupForOrder(
-            Text::ToUpper(ScriptLocalization::Get("PlayerCard_Teebox")), std::move(names),
-            [=](int index) { TaskUtils::Forget(OnTeeboxSelected(gender, tees.at(size_t(index)), sendsChanges)); },
-            ScriptLocalization::Get("CourseSetup_SelectTeebox_Description"), std::max(current, 0));
+    TeeboxUtils::SelectDefaultTeebox(gender, [=](Courses::Teebox const& tee) {
+        auto& game = *GameManager::Current();
+        if (!game.IsConfigured()) // Its creator is in a group already, and means to play from this tee.
+            game.TryChangeAllPlayerTeeboxes(gender, GameManager::CurrentRoundId(), tee.Id, tee.IsValid(gender));
+        else if (sendsChanges)
+            TaskUtils::Forget(SendGame("CourseSetupTeeboxes", "SetNewDefaults"));
+    });
 }
 
-}
-
-void SetStartHole(GameEvent& game, EventRound& round, int hole)
-{
-    round.SetStartHole(hole);
-    for (auto const& group : game.GetGroups(round.Id(), /*includeDeleted=*/false))
-        group->SetStartHole(hole);
 }
 
 // ---- CourseSetupHeader
@@ -239,7 +184,7 @@ void CourseSetupHoles::OnClick_PickHoleFormat(int holes)
         (_game ? Error::InvalidRound() : Error::InvalidGame())->DebugLog("CourseSetupHoles::OnClick_PickHoleFormat: ");
     } else if (type != _round->HolesType()) {
         SetHoles(*_round, type);
-        SetStartHole(*_game, *_round, type == HolesType::Back9 ? FirstOfBackNine : 1);
+        StartHoles::SetForAll(*_game, *_round, type == HolesType::Back9 ? FirstOfBackNine : 1);
         if (!HolesTypeExtensions::Includes(type, GameManager::CurrentHole()))
             GameManager::SetCurrentHole(
                 GameScoringUtils::GetFirstHoleWithoutScore(_game, _round, GameManager::CurrentGroup()));
@@ -347,7 +292,7 @@ Task<> SelectHolesTypeOverlay::OnClick_Confirm()
         int const startHole = holes == HolesType::Back9 ? FirstOfBackNine : 1;
         if (!HolesTypeExtensions::Includes(holes, GameManager::CurrentHole()))
             GameManager::SetCurrentHole(startHole);
-        SetStartHole(*GameManager::Current(), *round, startHole);
+        StartHoles::SetForAll(*GameManager::Current(), *round, startHole);
     }
     if (!_ignoreGameSync) {
         if (!co_await SendGame("SelectHolesTypeOverlay", "SaveAndClose"))

@@ -23,8 +23,6 @@ class Toggle;
 // The pieces of the screens on which a round gets its course, for single rounds and tournaments.
 namespace Lark::Setup {
 
-void SetStartHole(Game::GameEvent& game, Game::EventRound& round, int hole); // Of the round and all its groups.
-
 // A course with its distance: UI/Setup/CourseHeader.
 class CourseSetupHeader final : public Stage::Component, public Maps::ILocation {
 public:

@@ -5,7 +5,6 @@
 #include "Core/Hub.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
-#include "Lark/Ads/Services/AdsAPI.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -16,6 +15,7 @@
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
 #include "Lark/Setup/Screens/Round/RoundDateComponent.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Shell/DeviceManager.h"
@@ -67,18 +67,6 @@ bool IsUsingUserDefaultGameFormats(EventRound const& round)
     return user && user->DefaultGameConfig.IsValid()
         && user->DefaultGameConfig.PrimaryConfig->Equals(&round.PrimaryConfig)
         && user->DefaultGameConfig.SecondaryConfig->Equals(&round.SecondaryConfig);
-}
-
-// False, and hidden, if no sponsor has that place for the format.
-bool ShowAd(Media::MediaCacheImage& image, std::string_view placement, int64_t formatId)
-{
-    auto const ad = Services::Need<Ads::AdsAPI>().GetAd(Ads::FormatPlacement(placement, int(formatId)));
-    image.GetNode()->SetActive(ad.has_value());
-    if (ad)
-        image.SetImage(ad->Url);
-    else
-        image.Clear();
-    return ad.has_value();
 }
 
 }
@@ -137,10 +125,11 @@ MemberTable const& EventGeneralInfo::Members()
 
 void EventGameFormatComponent::Setup(int64_t formatId, bool isPrimary, bool changesRequired)
 {
-    bool const isSponsored = ShowAd(*_adIcon, "GameSetupGameFormat_{0}_Icon", formatId);
-    ShowAd(*_advertiserLogo, "GameFormat_{0}_AdvertiserLogo", formatId);
+    auto const sponsorUrl = GetSponsorUrl("GameSetupGameFormat_{0}_Icon", formatId);
+    ShowOrHide(*_adIcon, sponsorUrl);
+    ShowOrHide(*_advertiserLogo, GetSponsorUrl("GameFormat_{0}_AdvertiserLogo", formatId));
     auto const icon = GameFormatSettings::GetIcon(formatId);
-    _icon->GetNode()->SetActive(!isSponsored && !icon.empty());
+    _icon->GetNode()->SetActive(sponsorUrl.empty() && !icon.empty());
     if (!icon.empty())
         _icon->SetIcon(icon);
 

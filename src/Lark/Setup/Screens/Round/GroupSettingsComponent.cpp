@@ -5,6 +5,7 @@
 #include "Lark/Controls/Input/Pickers/TimePicker.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Setup/Screens/StartHoles.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -24,22 +25,11 @@ namespace {
 
 constexpr int SecondsPerMinute = 60;
 
-std::pair<int, int> StartHoleRange(EventRoundPtr const& round)
-{
-    auto const holes = round ? round->HolesType() : HolesType::Full18;
-    return {holes == HolesType::Back9 ? 10 : 1, holes == HolesType::Front9 ? 9 : 18};
-}
-
 // An answer of the server may have replaced the group while a picker was open.
 RoundGroupPtr Latest(GameEvent const& game, RoundGroupPtr const& group)
 {
     auto const latest = game.GetGroupById(group->Id());
     return latest ? latest : group;
-}
-
-Controls::PickerInt* OpenNumberPicker()
-{
-    return AppCanvas::Instance()->OpenResourceToView<Controls::PickerInt>("UI/Elements/PickerInt");
 }
 
 }
@@ -65,10 +55,12 @@ void TeeTimeIntervalComponent::OnClick_SetInterval()
         GameTimeUtils::SetStartTimeIntervalForRound(*self->_game, self->_round, minutes * SecondsPerMinute);
         self->Init(self->_game, self->_round);
     };
-    OpenNumberPicker()->Setup(Text::ToUpper(ScriptLocalization::Get("PickTeeTimeInterval_Title")),
-        GameTimeUtils::MinTeeTimeInterval / SecondsPerMinute, GameTimeUtils::MaxTeeTimeInterval / SecondsPerMinute,
-        onPicked, ScriptLocalization::Get("PickTeeTimeInterval_Description"), /*startIndex=*/0,
-        _round->GenericConfig.StartTimeInterval / SecondsPerMinute, /*showTime=*/true);
+    AppCanvas::Instance()
+        ->OpenResourceToView<Controls::PickerInt>("UI/Elements/PickerInt")
+        ->Setup(Text::ToUpper(ScriptLocalization::Get("PickTeeTimeInterval_Title")),
+            GameTimeUtils::MinTeeTimeInterval / SecondsPerMinute, GameTimeUtils::MaxTeeTimeInterval / SecondsPerMinute,
+            onPicked, ScriptLocalization::Get("PickTeeTimeInterval_Description"), /*startIndex=*/0,
+            _round->GenericConfig.StartTimeInterval / SecondsPerMinute, /*showTime=*/true);
 }
 
 MemberTable const& TeeTimeIntervalComponent::Members()
@@ -108,13 +100,11 @@ void GroupSettingsComponent::SetStartingHole()
 {
     if (!_group)
         return;
-    auto const [first, last] = StartHoleRange(_round);
     auto const onPicked = [self = Handle(this)](int hole) {
         if (self)
             self->OnStartHolePicked(hole);
     };
-    OpenNumberPicker()->Setup(Text::ToUpper(ScriptLocalization::Get("PickStartingHole_Title")), first, last, onPicked,
-        ScriptLocalization::Get("PickStartingHole_Description"), /*startIndex=*/0, _group->StartHole());
+    StartHoles::Pick(_round, _group->StartHole(), "PickStartingHole_Description", onPicked);
 }
 
 void GroupSettingsComponent::OnStartHolePicked(int hole)
@@ -153,7 +143,7 @@ void GroupSettingsPicker::Setup(GameEventPtr const& game, EventRoundPtr const& r
         return Close();
     _game = game;
     _group = group;
-    auto const [first, last] = StartHoleRange(round);
+    auto const [first, last] = StartHoles::Range(round);
     _startHolePicker->Setup(ScriptLocalization::Get("GroupStartingHole"), first, last, /*callback=*/{}, /*subtitle=*/{},
         /*startIndex=*/0, group->StartHole());
     auto const start = GameTimeUtils::GetAdjustedTimeForGroup(*game, group);

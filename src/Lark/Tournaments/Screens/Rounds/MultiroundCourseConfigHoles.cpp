@@ -1,21 +1,17 @@
 #include "Lark/Tournaments/Screens/Rounds/MultiroundCourseConfigHoles.h"
 
 #include "Core/TaskUtils.h"
-#include "Core/Text.h"
-#include "Lark/Controls/Input/Pickers/PickerInt.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
-#include "Lark/Shell/Display/AppCanvas.h"
-#include "Lark/Texts/ScriptLocalization.h"
+#include "Lark/Setup/Screens/StartHoles.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Tournaments {
 
 using Game::HolesType;
-using Texts::ScriptLocalization::Get;
 namespace GameManager = GameSession::GameManager;
 
 void MultiroundCourseConfigHoles::Setup(Game::EventRoundPtr const& round)
@@ -35,16 +31,11 @@ void MultiroundCourseConfigHoles::OnClick_PickHoleFormat()
 
 void MultiroundCourseConfigHoles::OnClick_PickStartingHole()
 {
-    auto const holes = _round->HolesType();
     auto const onPicked = [self = Handle(this)](int hole) {
         if (self)
             TaskUtils::Forget(self->OnStartingHolePicked(hole));
     };
-    Shell::AppCanvas::Instance()
-        ->OpenResourceToView<Controls::PickerInt>("UI/Elements/PickerInt")
-        ->Setup(Text::ToUpper(Get("PickStartingHole_Title")), holes == HolesType::Back9 ? 10 : 1,
-            holes == HolesType::Front9 ? 9 : 18, onPicked, Get("RoundConfig_StartingHoleText"), /*startIndex=*/0,
-            _round->StartHole());
+    Setup::StartHoles::Pick(_round, _round->StartHole(), "RoundConfig_StartingHoleText", onPicked);
 }
 
 Task<> MultiroundCourseConfigHoles::OnStartingHolePicked(int hole)
@@ -53,7 +44,7 @@ Task<> MultiroundCourseConfigHoles::OnStartingHolePicked(int hole)
     auto const round = game->GetRoundById(_round->Id());
     if (!round)
         co_return;
-    Setup::SetStartHole(*game, *round, hole);
+    Setup::StartHoles::SetForAll(*game, *round, hole);
     GameManager::SetCurrentHole(hole);
     if (!_sendsChanges)
         co_return;
