@@ -10,19 +10,12 @@
 
 namespace Lark::GameSession {
 
-// The application with a signed-in golfer, and blank views in place of the screens of a round.
+// The application with a signed-in golfer, and a game for them to play.
 struct RoundTest : Testing::AppTest {
     int64_t const Me = SignIn();
     GameService& Games = Services::Need<GameService>();
     Game::GameEventPtr Current;
     std::vector<int64_t> Ids; // Of the players, the golfer first. The others are guests.
-
-    RoundTest()
-    {
-        for (auto const* const view : {"UI/Play/GameEnterScore", "UI/Views/GameLeaderboards", "UI/Results/Scorecard",
-                 "UI/Views/Multiround/SelectRound", "UI/Views/RedvsBlue/LandingPage", "UI/Views/RedvsBlue/Round"})
-            DefineView(view);
-    }
 
     // Makes a game of one group without handicaps the current one, and waits until the server has it.
     void Start(int64_t format, int playerCount)

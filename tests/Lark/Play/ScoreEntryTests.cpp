@@ -94,7 +94,6 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Hidden results leave the rows without them")
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "The end of the round is offered once, and stays in the top bar")
 {
-    DefineView("UI/Results/Scorecard");
     Play(StrokePlayIndividual, {{"Maja"}}, FrontNine);
     CHECK(FindNode("LeaveButton")); // Its day hasn't come.
     AddPars(*Current, 8);
@@ -279,7 +278,6 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A link that is followed during the entry take
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "A spectator is taken to the leaderboard, with fewer tabs")
 {
-    DefineView("UI/Views/GameLeaderboards", R"(<Node><ViewBase><Properties BottomBarType="Game"/></ViewBase></Node>)");
     Play(StrokePlayIndividual, {{"Maja"}});
     CHECK(FindNode("SettingsTab"));
     CHECK(!FindNode("InfoTab"));
@@ -305,7 +303,6 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Score entry that is closed while its game loa
 TEST_CASE_FIXTURE(ScoreEntryTest, "A new golfer gets each hint once, on its hole")
 {
     using namespace Shell;
-    DefineView("UI/Views/GameLeaderboards");
     TriggersAPI::SetDeveloperTriggers();
     Play(StrokePlayIndividual, {{"Maja"}});
     CHECK(Sees("Tap a player's row"));

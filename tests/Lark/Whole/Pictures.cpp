@@ -36,7 +36,7 @@ struct Photographer : Testing::Tour {
     // At half the size of the screen.
     void Draw(Shell::RouteObject const& route, Stage::Renderer& renderer, std::string const& path)
     {
-        if (_situation != Situation::NewGolfer)
+        if (_situation != Situation::NewGolfer || IsOfOwnRound(route))
             CHECK(Prepare(route));
         if (_situation == Situation::ServerGone)
             Server.Disconnect();

@@ -1,11 +1,19 @@
 #include "Lark/Whole/Tour.h"
 
+#include <regex>
+
 #include "Backend/Database.h"
+#include "Device/IdGenerator.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Game/GameFixture.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/RvBService.h"
+#include "Lark/Setup/Model/GroupLayout.h"
+#include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::Testing {
 
@@ -53,7 +61,7 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
         {":source", "SocialFeed"}, {":search", "lake"}, {":mode", "edit"}, {"groupselection:mode", "edit"},
         {":modeslot", "primary"}, {":isprimary", "primary"}, {":formatmode", "primary"}, {":formatid", "2"},
         {":datatype", "round"}, {"stats:datatype", "categories"}, {":edit", "edit"}, {":achievementtype", "1"},
-        {":level", "1"}, {":gamecode", "JOIN1"}, {":viewcode", "VIEW2"}};
+        {":level", "1"}, {"players:datakey", "PlayerList"}, {":gamecode", "JOIN1"}, {":viewcode", "VIEW2"}};
 }
 
 void Tour::BecomeNewGolfer()
@@ -68,6 +76,30 @@ void Tour::BecomeNewGolfer()
     _values[":userid"] = _values[":uid"] = std::to_string(session.Data().UserId);
 }
 
+bool Tour::IsOfOwnRound(Shell::RouteObject const& route)
+{
+    static std::regex const paths("^/(coursesetup|gamesetup|group|players|competition|openrounds|settings/:roundid)");
+    return std::regex_search(route.Path, paths);
+}
+
+void Tour::MakeOwnRound()
+{
+    auto const course = Await(Services::Need<Courses::CourseAPI>().FetchById(1001)).Value();
+    auto const game = Setup::CreateNewGame(*Shell::SignedInUser(), *course);
+    for (auto const name : {"Maximiliane", "Jo"}) {
+        auto const guest = Game::GameFixture::MakePlayer(Device::IdGenerator::Next());
+        guest->IsTemporary = true;
+        guest->FirstName = name;
+        guest->LastName = "Falkenberg";
+        REQUIRE(Setup::GroupLayout::AddPlayer(*game, game->Rounds.front(), game->Groups.front(), guest));
+    }
+    game->SetIsConfigured(true);
+    GameManager::SetGame(game, game->Rounds.front(), game->Groups.front(), /*invokeEvents=*/true);
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    _ownRoundId = GameManager::CurrentRoundId();
+    _values["settings:roundid"] = std::to_string(_ownRoundId);
+}
+
 bool Tour::Prepare(Shell::RouteObject const& route)
 {
     if (route.Path.starts_with("/rvb")) {
@@ -76,10 +108,16 @@ bool Tour::Prepare(Shell::RouteObject const& route)
             && !Await(GameManager::LoadById(_values.at("rvb:gameid"), GameSession::GameIdType::Event)).HasError();
     }
     auto roundId = _comingRoundId;
-    if (route.Path.starts_with("/multiround"))
+    if (IsOfOwnRound(route)) {
+        if (_ownRoundId == 0)
+            MakeOwnRound();
+        roundId = _ownRoundId;
+    } else if (route.Path.starts_with("/multiround")) {
         roundId = std::stoll(_values.at("multiround:roundid"));
-    else if (route.Path.find(":roundid") != std::string::npos || route.Path.find("roundsummary") != std::string::npos)
+    } else if (route.Path.find(":roundid") != std::string::npos
+        || route.Path.find("roundsummary") != std::string::npos) {
         roundId = std::stoll(ValueOf(route.Path.starts_with("/whs") ? "/" : route.Path, ":roundid"));
+    }
     auto const loaded = Await(GameManager::LoadById(std::to_string(roundId), GameSession::GameIdType::Round));
     if (loaded.HasError())
         return false;
@@ -89,6 +127,7 @@ bool Tour::Prepare(Shell::RouteObject const& route)
     GameManager::SetGame(game, round, groups.empty() ? nullptr : groups.front(), /*invokeEvents=*/true);
     if (!groups.empty())
         _values[":groupid"] = std::to_string(groups.front()->Id());
+    Storage::MemoryCache::Set("PlayerList", game->GetPlayers(/*includeDeleted=*/false));
     return true;
 }
 

@@ -20,13 +20,16 @@ struct Tour : Tournaments::EventTest {
     // Makes current what the screen belongs to: a round to come, the tournament or the Red-vs-Blue event.
     // False when that is gone.
     bool Prepare(Shell::RouteObject const& route);
+    static bool IsOfOwnRound(Shell::RouteObject const& route); // Its round is one that the golfer has set up.
     std::string UriOf(Shell::RouteObject const& route) const;
 
 private:
+    void MakeOwnRound();
     std::string ValueOf(std::string const& path, std::string const& parameter) const;
 
     std::map<std::string, std::string> _values; // See the constructor.
     int64_t _comingRoundId = 0;
+    int64_t _ownRoundId = 0;
 };
 
 }
