@@ -10,7 +10,6 @@
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Services/GolfboxManager.h"
 #include "Lark/Handicaps/Services/ProviderAPI.h"
@@ -31,25 +30,13 @@ Task<> LoadLinkedAccounts(int64_t /*userId*/, bool /*fullRefresh*/)
     (void)co_await ProviderAPI::SyncLinkedAccounts();
 }
 
-void ConnectManager(Shell::Startup& app, WHSService& service)
+void Connect(Shell::Startup& app, WHSService& service)
 {
-    auto const logger = [&service](char const* event) {
-        return [&service, event] { service.Analytics.LogWHSEvent(event, GameManager::CurrentRoundId()); };
-    };
-    app.Listen(service.Manager.OnLoggedOut, logger("LoggedOutHcpProvider"));
-    service.Manager.OnTokenExpiredLogout = logger("TokenExpiredLogout");
+    app.Listen(service.Manager.OnLoggedOut,
+        [&service] { service.Analytics.LogWHSEvent("LoggedOutHcpProvider", GameManager::CurrentRoundId()); });
     service.Manager.OnHcpSyncCompleted = WHSHandicapUpdated::HandleHcpSyncCompletion;
-}
-
-void ConnectRounds(WHSRoundController& rounds)
-{
-    rounds.OnLoadingStateChanged = [](Trackable const* token, bool isLoading) {
-        Controls::LoadingIndicator::HandleLoadingStateChange(token, isLoading);
-    };
-    rounds.OnRequestAutoSyncLimit = GameManager::RegisterAutoSyncLimiter;
-    rounds.OnForceIndependentSync = [] { return GameManager::ForceIndependentSync({.IgnoreLocalEvents = true}); };
-    rounds.OnHcpSendingFailed = WHSSendConfirm::HandleHcpSendFail;
-    rounds.OnHcpOverlayRequested = HandicapOverlay::Open;
+    service.Rounds.OnHcpSendingFailed = WHSSendConfirm::HandleHcpSendFail;
+    service.Rounds.OnHcpOverlayRequested = HandicapOverlay::Open;
 }
 
 // The federations' own pages link to "country/" and a code.
@@ -79,8 +66,7 @@ void Start(Shell::Startup& app)
     auto& service = app.Add<WHSService>(settings, Services::Need<Api::ISession>(), Services::Need<Shell::CurrentUser>(),
         Services::Need<Analytics::AnalyticsService>(), WHSProviderConfig::Load(),
         Services::Need<AppConfig>().DebugFlags.WHSService);
-    ConnectManager(app, service);
-    ConnectRounds(service.Rounds);
+    Connect(app, service);
     Services::Need<Shell::AppManager>().AddLoader(LoadLinkedAccounts);
 
     auto& golfbox = app.Add<GolfboxManager>(settings);

@@ -6,6 +6,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Model/HandicapHistory.h"
 #include "Lark/Handicaps/Services/OwnHandicap.h"
 #include "Lark/Handicaps/Services/ProviderAPI.h"
@@ -27,7 +28,7 @@ void Report(std::string const& operation, ErrorPtr const& error)
 }
 
 WHSProviderManager::WHSProviderManager(
-    WHSService const& service, Api::ISession& session, Shell::CurrentUser& currentUser)
+    WHSService& service, Api::ISession& session, Shell::CurrentUser& currentUser)
     : _service(service), _currentUser(currentUser), _api(session)
 {
     InitProviderByUserCountry(currentUser.User());
@@ -134,8 +135,7 @@ Task<> WHSProviderManager::InitProviderByUserCountry(Api::UserObjectPtr user)
     Report("InitProviderByUserCountry", error);
     if (ProviderType() != WHSProvider::DGU || !error->CompareTo(Error::WHSExpiredToken()))
         co_return;
-    if (OnTokenExpiredLogout)
-        OnTokenExpiredLogout();
+    _service.Analytics.LogWHSEvent("TokenExpiredLogout", GameSession::GameManager::CurrentRoundId());
     auto const logoutError = co_await Logout();
     Analytics::LogError(logoutError);
 }

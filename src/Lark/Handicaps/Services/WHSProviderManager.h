@@ -28,7 +28,7 @@ class WHSService;
 // profile. Operations that are running when the provider changes, at sign-out too, are cancelled.
 class WHSProviderManager : public Trackable {
 public:
-    WHSProviderManager(WHSService const& service, Api::ISession& session, Shell::CurrentUser& currentUser);
+    WHSProviderManager(WHSService& service, Api::ISession& session, Shell::CurrentUser& currentUser);
 
     Event<> OnLoggedIn; // May come several times for one login.
     Event<> OnLoggedOut;
@@ -36,7 +36,6 @@ public:
     Event<> OnProviderDataChanged;
     Event<> OnProviderAllDataLoaded;
     std::function<void(float oldHcp, float newHcp)> OnHcpSyncCompleted; // The profile has been saved with the new one.
-    std::function<void()> OnTokenExpiredLogout; // Just before that logout.
 
     WHSSession* Current() const { return _current.get(); } // Null without a federation. Don't keep it.
     WHSProvider ProviderType() const { return _current ? _current->Type : WHSProvider::Lark; }
@@ -78,7 +77,7 @@ private:
     Task<ErrorPtr> SaveHcp(float newHcp);
     void OnUserGone();
 
-    WHSService const& _service;
+    WHSService& _service;
     Shell::CurrentUser& _currentUser;
     WHSProviderAPI _api;
     std::unique_ptr<WHSSession> _current;

@@ -4,7 +4,9 @@
 
 #include "Core/ScopeGuard.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Settings/AppSettingsService.h"
@@ -12,11 +14,10 @@
 
 namespace Lark::Handicaps {
 
+namespace GameManager = GameSession::GameManager;
 using Game::GameEventType;
 
 namespace {
-
-struct LoadingToken : Trackable {};
 
 ErrorPtr VerifyGameFormatEligibleness(Game::EventRound const& round)
 {
@@ -153,13 +154,9 @@ Task<ErrorPtr> WHSRoundController::ToggleHandicapRound(GamePtr game, bool enable
         co_return Error::WHSInvalidTeebox();
 
     auto const state = _state.Hold();
-    LoadingToken const token;
+    Controls::LoadingIndicator::Scope const loading;
     state->IsMarkingRound = true;
-    SetLoading(token, true);
-    ScopeGuard const done(this, [&] {
-        state->IsMarkingRound = false;
-        SetLoading(token, false);
-    });
+    ScopeGuard const done(this, [&] { state->IsMarkingRound = false; });
 
     auto const request = enabled ? _whsGameAPI.ToggleHCPRoundOn(currentRoundId, _service.Manager.ProviderType())
                                  : _whsGameAPI.ToggleHCPRoundOff(currentRoundId);
@@ -168,9 +165,10 @@ Task<ErrorPtr> WHSRoundController::ToggleHandicapRound(GamePtr game, bool enable
         co_return error;
     if (enabled)
         _service.Analytics.Log("HcpRoundStarted");
-    auto const limiter = OnRequestAutoSyncLimit ? OnRequestAutoSyncLimit() : Subscription();
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
     SetOwnStatus(*game, currentRoundId, enabled);
-    co_await ForceIndependentSync();
+    // What can't be sent stays on the device, and goes later.
+    (void)co_await GameManager::ForceIndependentSync({.IgnoreLocalEvents = true});
     co_return nullptr;
 }
 
@@ -185,12 +183,6 @@ void WHSRoundController::SetOwnStatus(Game::GameEvent& game, int64_t roundId, bo
         hcp = Handicap(*official, /*isPlayingHcp=*/false).ToDecimal();
     game.UpdateGroupPlayer(game.GetPlayer(userId, /*includeDeleted=*/false), group->Id(), hcp,
         enabled ? WHSRoundStatus::TOGGLED_ON : WHSRoundStatus::NONE, /*teeboxId=*/0);
-}
-
-void WHSRoundController::SetLoading(Trackable const& token, bool isLoading) const
-{
-    if (OnLoadingStateChanged)
-        OnLoadingStateChanged(&token, isLoading);
 }
 
 Task<ErrorPtr> WHSRoundController::SendRound(std::string marker, int64_t userId, int64_t currentRoundId, bool force)
@@ -211,12 +203,6 @@ Task<ErrorPtr> WHSRoundController::SendRound(std::string marker, int64_t userId,
 bool WHSRoundController::IsTeeTimeConflict(ErrorPtr const& error)
 {
     return error->CompareTo(Error::WHSConflictingTeeTimes()) || error->CompareTo(Error::WHSConflictingTeeTimesLegacy());
-}
-
-Task<> WHSRoundController::ForceIndependentSync()
-{
-    if (OnForceIndependentSync)
-        (void)co_await OnForceIndependentSync(); // What couldn't be sent stays on the device, and goes later.
 }
 
 void WHSRoundController::Reset()

@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 
-#include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Handicaps/Services/WHSGameAPI.h"
@@ -37,12 +36,9 @@ public:
     WHSRoundController(WHSService& service, Settings::AppSettingsService& settings, Api::ISession& session,
         Shell::CurrentUser& currentUser, WHSProviderConfig const& config);
 
-    // Set by Start.
-    std::function<void(Trackable const* registeredObject, bool isLoading)> OnLoadingStateChanged;
+    // These open sheets. Start sets them.
     std::function<void(std::string const& marker)> OnHcpSendingFailed; // The federation has a round at that tee time.
     std::function<void()> OnHcpOverlayRequested;
-    std::function<Subscription()> OnRequestAutoSyncLimit; // The game isn't sent by itself while the result is kept.
-    std::function<Task<ErrorPtr>()> OnForceIndependentSync;
 
     bool IsMarkingRound() const { return _state->IsMarkingRound; } // A toggle is running.
     bool IsHCPGamesEnabled() const;
@@ -58,7 +54,6 @@ public:
     // Without `force`, conflicting tee times go to OnHcpSendingFailed too. The new status comes with the game's next sync.
     Task<ErrorPtr> SendRound(std::string marker, int64_t userId, int64_t currentRoundId, bool force);
     static bool IsTeeTimeConflict(ErrorPtr const& error);
-    Task<> ForceIndependentSync();
     void Reset(); // The current game is gone.
 
 private:
@@ -69,7 +64,6 @@ private:
     ErrorPtr VerifyProvider(bool ignoreLoginMessage);
     ErrorPtr VerifyCourseEligibleness(Game::GameEvent const& game, Game::EventRound const& round) const;
     void SetOwnStatus(Game::GameEvent& game, int64_t roundId, bool enabled) const;
-    void SetLoading(Trackable const& token, bool isLoading) const;
 
     WHSService& _service;
     Settings::AppSettingsService& _settings;
