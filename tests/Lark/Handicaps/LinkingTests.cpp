@@ -4,9 +4,11 @@
 #include "Lark/Social/Screens/HomeSuggestions.h"
 #include "Device/Links.h"
 #include "Lark/Api/Model/UserObject.h"
+#include "Lark/Handicaps/Screens/Linking/SGFLoginInputValidator.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Stage/Node.h"
+#include "Stage/Text/InputField.h"
 
 using namespace Lark;
 using namespace Lark::Handicaps;
@@ -210,4 +212,33 @@ TEST_CASE_FIXTURE(
     Server.ChangeUser("henrik.sandell", R"({"CountryId":164,"CountryCode":"NO"})"); // It has no federation in Lark.
     RefreshUser();
     CHECK_FALSE(isSuggested());
+}
+
+TEST_CASE_FIXTURE(LinkingTest, "A single field for the golf id puts the dash in, and closes when the id is complete")
+{
+    Open("/template/UI/Developers/SpecimenHandicaps");
+    auto const validator = Canvas()->GetComponentInChildren<SGFLoginInputValidator>();
+    auto const field = validator->GetNode()->GetComponentInChildren<Stage::InputField>();
+    struct Step {
+        char const* Typed;
+        char const* Shown;
+        bool IsValid;
+        bool IsEditing;
+    };
+    TapNode("GolfId");
+    for (auto const step :
+        {Step{"82-1212", "821212", false, true}, {"0", "821212-0", true, true}, {"0399", "821212-003", true, false}}) {
+        Type(step.Typed);
+        CHECK(field->Text() == step.Shown);
+        CHECK(validator->IsValid() == step.IsValid);
+        CHECK(field->IsSelected() == step.IsEditing);
+    }
+
+    // A correction keeps the keyboard, and the caret where it is.
+    field->Select();
+    field->SetCaretPosition(1);
+    Type("5");
+    Type("6");
+    CHECK(field->Text() == "856212-120");
+    CHECK(field->IsSelected());
 }

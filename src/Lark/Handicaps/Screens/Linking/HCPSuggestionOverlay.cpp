@@ -2,10 +2,13 @@
 
 #include <string_view>
 
-#include "Core/Log.h"
+#include "Core/EnumNames.h"
+#include "Core/Format.h"
 #include "Device/Clock.h"
 #include "Device/Preferences.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Base/ServerType.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Handicaps/Model/WHSProvider.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
@@ -30,6 +33,7 @@ constexpr char EnabledCountriesKey[] = "HCPSuggestionOverlayEnabledCountries";
 constexpr char CooldownInSecondsKey[] = "HCPSuggestionPopupCooldownInSeconds";
 constexpr char FirstTimeVisitedYetKey[] = "HCPSuggestionFirstTimeVisitedLandingPage";
 constexpr char SavedTimestampKey[] = "HCPSuggestionPopupUnixTS";
+constexpr char UpdatedUserKey[] = "HCPSuggestionShownAtUser";
 
 int Now() { return int(Device::Clock::Get().UtcNow().UnixSeconds()); }
 
@@ -66,6 +70,8 @@ ErrorPtr HCPSuggestionOverlay::TryOpen()
     }
     if (IsOnCooldown())
         return Error::Make("On cooldown.", ErrorCode::Generic);
+    auto const server = NamesOf(ServerType()).NameOf(int64_t(Api::APIRequest::GetServer()));
+    preferences.SetString(UpdatedUserKey, Format::Text("{0}_{1}", server.value_or(""), Shell::SignedInUserId()));
     preferences.SetInt(SavedTimestampKey, Now());
     preferences.Save();
     Open();

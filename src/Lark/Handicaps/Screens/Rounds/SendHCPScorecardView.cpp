@@ -145,7 +145,8 @@ bool SendHCPScorecardView::VerifyGameSetup(GameEventPtr const& game, EventRoundP
     if (game && round && game->GetCourseById(round->CourseId()) && Shell::SignedInUserId() != 0)
         return true;
     Shell::PopupManager::Error(Get("SendHCPScoreCard_73_21"));
-    Whs().Analytics.Log("Error_Popups_OnCourse", {{"event_action", "SendHCPScorecardView_VerificationFailure"}});
+    for (auto const action : {"SendHCPScorecardView_VerificationFailure", "SendHCPScorecardView_MissingUserData"})
+        Whs().Analytics.Log("Error_Popups_OnCourse", {{"event_action", action}});
     OnClick_Previous();
     return false;
 }
