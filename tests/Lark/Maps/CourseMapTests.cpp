@@ -20,11 +20,9 @@ struct CourseMapTest : Testing::AppTest {
         SignIn();
         REQUIRE(WaitUntil([] { return Services::Need<Courses::CourseAPI>().GetCourseList().size() > 200; }));
         Server.Disconnect("GET static/tiles/*/*/*/*");
-        DefineView("UI/Maps/CourseGPS", R"(<Node><ViewBase/><Use Template="UI/Maps/CourseMapView" Top="0"/></Node>)");
-        Open("/courses/gpsview/1");
+        Open("/coursemap");
         Settle();
         Types = Canvas()->GetComponentInChildren<CourseMapView>();
-        MapManager::Instance().ShowMap(MapTypes::Terrain, {.LockPan = true});
     }
 
     static std::vector<CustomGPSMarker*> Visuals()

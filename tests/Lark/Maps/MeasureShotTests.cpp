@@ -4,6 +4,7 @@
 #include "Core/Json.h"
 #include "Device/Gallery.h"
 #include "Device/Permissions.h"
+#include "Device/ScreenArea.h"
 #include "Lark/Maps/Services/InRoundGps.h"
 #include "Lark/Maps/Services/ShotDistanceAPI.h"
 #include "Lark/Social/Screens/Posts/PostParts.h"
@@ -45,6 +46,7 @@ TEST_CASE_FIXTURE(
     MeasureTo(0.6f);
     CHECK(std::abs(NumberIn("Measured/Value") - Haversine(start, Along(1, 0.6f))) < 1);
     CHECK(Shows("Dr"));
+    CHECK_FALSE(Phone<Device::SimulatedScreenArea>().AreSystemBarsShown);
 
     Drag(OnScreen(Along(1, 0.6f)), OnScreen(Along(1, 0.6f)) + Vec2{0, 300});
     auto const dragged = NumberIn("Measured/Value");
@@ -57,6 +59,7 @@ TEST_CASE_FIXTURE(
     CHECK(Sees("Centre of green"));
     CHECK(Shows("OFF"));
     CHECK_FALSE(FindNode("ShotLine"));
+    CHECK(Phone<Device::SimulatedScreenArea>().AreSystemBarsShown);
 }
 
 TEST_CASE_FIXTURE(MeasureTest, "A saved shot goes to the gallery and is reported")

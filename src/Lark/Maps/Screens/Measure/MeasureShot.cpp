@@ -21,6 +21,7 @@
 #include "Lark/Maps/Services/ShotDistanceAPI.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/DisplayManager.h"
+#include "Lark/Shell/Display/StatusBar.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -52,6 +53,8 @@ void SetAll(std::vector<Handle<Label>> const& labels, std::string const& text)
     for (auto const& label : labels)
         label->SetText(text);
 }
+
+void ShowStatusBar(bool isShown) { Shell::StatusBar::ForceToggleNativeStatusBar(isShown, /*useWhiteIcons=*/true); }
 
 float HiddenY(Node const& panel) { return -panel.Height() - DisplayManager::GetSafeAreaOffset().Bottom; }
 
@@ -102,6 +105,7 @@ void MeasureShot::Reset()
     _locations.reset();
     _shot->Clear();
     DisplayManager::SetSleepTimeout(Device::ScreenArea::SystemSetting);
+    ShowStatusBar(true);
     GetNode()->SetActive(false);
 }
 
@@ -120,6 +124,7 @@ void MeasureShot::SwitchState(MeasureShotState state)
     } else if (state == SaveResult) {
         _shot->ZoomToShot();
     }
+    ShowStatusBar(state == SaveResult);
     _title->SetActive(state == Open || state == Measure);
     _backButton->SetActive(state == SaveResult);
     _shareElements->SetActive(state == SaveResult);
