@@ -203,7 +203,10 @@ TEST_CASE_FIXTURE(SettingsTest, "Another country unlinks the handicap account, a
     choose("Sweden");
     CHECK(SignedInUser()->StateId == 0);
     Tap("Home club");
-    Type("Search", "Almhol");
+    Type("Search", "Almho");
+    PressReturn();
+    Tap("Search by name"); // The list's last row leads back into the field.
+    Type("l");
     Tap("Almholmen Golfklubb");
     Settle();
     CHECK(Shows("Almholmen Golfklubb"));

@@ -1,7 +1,9 @@
 #include "Backend/Database.h"
 #include "Lark/Courses/CourseScreenTest.h"
+#include "Lark/Courses/Screens/CourseCell.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Maps/Screens/MapManager.h"
+#include "Lark/Storage/MemoryCache.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;
@@ -17,7 +19,7 @@ TEST_CASE_FIXTURE(
     Visit("/courses");
     Tap("Find a course");
     Reach("/courselist");
-    TapNode("Search");
+    TapNode("SearchButton");
     Type("1200");
     Wait(0.5f);
     Tap(course->CourseName + ", ");
@@ -60,6 +62,49 @@ TEST_CASE_FIXTURE(CourseScreenTest, "The course list follows the chosen country,
     CHECK(Server.Count("GET user/" + henrik + "/courses") == 1);
     CHECK(Shows("Played ("));
     CHECK(Shows("All Countries"));
+}
+
+TEST_CASE_FIXTURE(CourseScreenTest, "The search takes the place of the hint about the position, and goes with its text")
+{
+    Visit("/courselist");
+    CHECK(Sees("Turn on location"));
+    CHECK_FALSE(FindNode("Search"));
+    TapNode("SearchButton");
+    Type("nowhere");
+    CHECK(Sees("No courses"));
+    CHECK(Gone("Turn on location"));
+
+    TapNode("SearchButton");
+    CHECK(Gone("No courses"));
+    Settle();
+    CHECK(Shows("Turn on location"));
+    CHECK(FindNode("GpsHint")->Height() == 136);
+}
+
+TEST_CASE_FIXTURE(CourseScreenTest, "An empty list of played courses says whose it is, and has no search")
+{
+    Server.Replace("GET user/*/courses", "[]");
+    Visit("/courselist/played/" + std::to_string(Server.UserId("henrik.sandell")));
+    CHECK(Shows("This golfer has not played"));
+    CHECK_FALSE(FindNode("SearchButton"));
+    Visit("/courselist");
+    CHECK(FindNode("SearchButton"));
+}
+
+TEST_CASE_FIXTURE(CourseScreenTest, "The picker can begin with given courses, or with those that a golfer has played")
+{
+    Storage::MemoryCache::Set("given", std::vector{Find(Unplayed)});
+    Visit("/selectcourse/given");
+    CHECK(Shows(Find(Unplayed)->ClubName));
+    CHECK(Canvas()->GetComponentsInChildren<CourseCell>().size() == 1);
+    TapNode("SearchButton");
+    Type("1100");
+    CHECK(Sees(Find(1100)->ClubName));
+
+    auto const henrik = std::to_string(Server.UserId("henrik.sandell"));
+    Visit("/selectcourse/profile/" + henrik);
+    CHECK(Shows("Sweden ("));
+    CHECK(Server.Count("GET user/" + henrik + "/courses") == 1);
 }
 
 TEST_CASE_FIXTURE(CourseScreenTest, "A bookmark shows at once, and goes when the server refuses it")

@@ -95,7 +95,7 @@ struct SetupTest : GameSession::RoundTest {
     {
         Tap("All courses");
         Reach("/selectcourse");
-        TapNode("Search");
+        TapNode("SearchButton");
         Type(std::to_string(course->CourseId));
         Wait(0.5f);
         Tap(course->CourseName + ", ");
@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(SetupTest, "The picker searches, lists played courses, and ask
     CHECK(ShownCourse() == first);
     CHECK(Sees("Turn on location"));
 
-    TapNode("Search");
+    TapNode("SearchButton");
     Type("nowhere");
     CHECK(Sees("No courses"));
     TapNode("Clear");
@@ -222,7 +222,7 @@ TEST_CASE_FIXTURE(SetupTest, "A course is picked on the map")
     OpenWizard();
     Tap("All courses");
     Reach("/selectcourse");
-    TapNode("Search");
+    TapNode("SearchButton");
     Type(std::to_string(FarCourse()->CourseId));
     PressReturn();
     Tap("Map");

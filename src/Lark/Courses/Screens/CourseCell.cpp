@@ -24,8 +24,7 @@ std::optional<Maps::Geolocation> PositionForCourseLists()
     auto const& location = Services::Need<Maps::LocationService>();
     if (!CourseAPI::UseGpsForCourseListing() || !location.HasLocation())
         return std::nullopt;
-    auto const here = location.CurrentLocation().LocationVector;
-    return Maps::Geolocation{here.Y, here.X};
+    return location.CurrentLocation().AsGeolocation();
 }
 
 // ---- CourseCell

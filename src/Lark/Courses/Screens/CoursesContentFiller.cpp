@@ -43,12 +43,19 @@ void CoursesContentFiller::Initialize(int64_t userId, CourseCell::OnPicked onPic
     _filter.clear();
     _country.clear();
     _sections.reset();
+    _givenCourses.clear();
     _state->ShowLoading();
     ReInitialize();
     _scrollRect->ResetToStart();
     FollowPosition();
     if (!ShowsTaggedCourses())
         TaskUtils::Forget(LoadFavorites());
+}
+
+void CoursesContentFiller::SetCourses(std::vector<CoursePtr> courses)
+{
+    _givenCourses = std::move(courses);
+    ReInitialize();
 }
 
 void CoursesContentFiller::Resume(std::string const& filter, std::string const& country)
@@ -111,7 +118,8 @@ void CoursesContentFiller::Sort()
         return;
     auto const here = _courseFilterType == Filter::Nearest ? PositionForCourseLists() : std::nullopt;
     auto const user = Shell::SignedInUser();
-    _courses.Sort(Services::Need<CourseAPI>().GetCourseList(), _country, [&](Course const& course) -> CourseOrder::Key {
+    auto const& courses = ShowsGivenCourses() ? _givenCourses : Services::Need<CourseAPI>().GetCourseList();
+    _courses.Sort(courses, _country, [&](Course const& course) -> CourseOrder::Key {
         int const group = UserCoursesAPI::IsFavorite(course.CourseId) ? 0 : 1;
         if (here)
             return {course.Geolocation.IsValid() ? group : group + 2, course.DistanceTo(*here)};
@@ -154,7 +162,7 @@ void CoursesContentFiller::Rebuild()
     if (ShowsTaggedCourses()) {
         FilterTagged();
     } else {
-        auto const found = Services::Need<CourseAPI>().Search(_filter);
+        auto const found = ShowsGivenCourses() ? _givenCourses : Services::Need<CourseAPI>().Search(_filter);
         if (!_courses.Keep(found)) {
             Sort();
             _courses.Keep(found);
@@ -165,7 +173,18 @@ void CoursesContentFiller::Rebuild()
     if (GetItemCount() > 0)
         _state->ShowContent();
     else if (!ShowsTaggedCourses() || _sections)
-        _state->ShowEmpty();
+        ShowEmpty();
+    if (SearchIcon)
+        SearchIcon->SetActive(GetItemCount() > 0 || !_filter.empty());
+}
+
+void CoursesContentFiller::ShowEmpty()
+{
+    auto term = "SelectCourse_NoneText";
+    if (_courseFilterType == Filter::Played && _filter.empty() && _country.empty())
+        term = _userId == Shell::SignedInUserId() ? "CourseList_NonePlayedOwn" : "CourseList_NonePlayedOther";
+    _emptyText->SetTerm(term);
+    _state->ShowEmpty();
 }
 
 void CoursesContentFiller::UpdateTitle()
@@ -214,6 +233,7 @@ MemberTable const& CoursesContentFiller::Members()
         Field<&CoursesContentFiller::_headerTemplate>(),
         Field<&CoursesContentFiller::_scrollRect>(),
         Field<&CoursesContentFiller::_state>(),
+        Field<&CoursesContentFiller::_emptyText>(),
         Handler<&CoursesContentFiller::ReInitialize>(),
     });
     return table;

@@ -29,6 +29,8 @@ public:
 
     // Follows the device's position until Close. Without a callback, rows open the course's page.
     void Initialize(int64_t userId, CourseCell::OnPicked onPicked = {});
+    // Lists these in place of the catalogue, as long as nothing is searched for. Call it after Initialize.
+    void SetCourses(std::vector<CoursePtr> courses);
     void ReInitialize(); // Sorts or fetches again, and keeps the filters.
     void FilterCourses(std::string const& filter, std::string const& country);
     void Close();
@@ -36,6 +38,7 @@ public:
     void Resume(std::string const& filter, std::string const& country);
 
     Handle<Stage::Label> TabBarTitle; // Optional. Gets the list's name, and the number of tagged courses.
+    Handle<Stage::Node> SearchIcon; // Optional. Hidden while there is nothing to search in.
 
 private:
     using Row = std::variant<CourseListHeader::Header, CoursePtr>;
@@ -46,6 +49,7 @@ private:
     void OnDestroy() override { Close(); }
 
     bool ShowsTaggedCourses() const;
+    bool ShowsGivenCourses() const { return !_givenCourses.empty() && _filter.empty(); }
     void FollowPosition();
     Task<> LoadFavorites();
     void Sort();
@@ -53,13 +57,16 @@ private:
     void FilterTagged();
     void Rebuild();
     void UpdateTitle();
+    void ShowEmpty();
 
     CourseAPI::Filter _courseFilterType = CourseAPI::Filter::All;
     Handle<CourseCell> _courseCell;
     Handle<CourseListHeader> _headerTemplate;
     Handle<Controls::ListScrollRect> _scrollRect;
     Handle<Controls::PageState> _state;
+    Handle<Stage::Label> _emptyText;
 
+    std::vector<CoursePtr> _givenCourses;
     CourseOrder _courses;
     std::optional<TaggedCourseSections> _sections; // None until they have come.
     std::vector<Row> _taggedCourses;

@@ -1,3 +1,4 @@
+#include "Core/StringExtensions.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Courses/Screens/Browse/CourseListLocation.h"
@@ -14,6 +15,7 @@
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -24,7 +26,8 @@ using Shell::Router;
 namespace GameManager = GameSession::GameManager;
 namespace ScriptLocalization = Texts::ScriptLocalization;
 
-// Chooses the course of the current round: among the nearest or the played ones, or on the map.
+// Chooses the course of the current round: among the nearest or the played ones, or on the map. The route may name
+// "courses" in the MemoryCache to begin with, or have it open "fromprofile" on the courses that "userid" has played.
 class SelectCourseOverlayView final : public Shell::ViewBase {
 public:
     static MemberTable const& Members()
@@ -54,22 +57,28 @@ private:
         return Setup::ReportError(error, "SelectCourseOverlayView", method);
     }
 
-    void OnOpen(Shell::ViewContext const&, bool isPrevious) override
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override
     {
         using namespace Game::TournamentUtils;
         auto const game = GameManager::Current();
         _tabs->ToggleTab(MapTab, !IsUserTournament(game.get()) && !IsRvBTournament(game.get()));
-        if (!isPrevious)
-            _tabs->Init(NearestTab, [this](int tab, int) { ShowTab(tab); });
+        bool const isFromProfile = context.RouteParams.contains("fromprofile");
+        auto const routeUserId = isFromProfile ? StringExtensions::AsLong(context.GetParamOrDefault("userid")) : 0;
+        if (!isPrevious) {
+            _tabs->Init(isFromProfile ? PlayedTab : NearestTab, [this](int tab, int) { ShowTab(tab); });
+            _coursesArray = Storage::MemoryCache::Consume<std::vector<CoursePtr>>(context.GetParamOrDefault("courses"));
+        }
         _search->Open(isPrevious);
         ShowTab(_tabs->ActiveTabIndex());
 
         _nearestSubView->TabBarTitle = _nearestTitle;
         _playedSubView->TabBarTitle = _playedTitle;
         for (auto const& list : {_nearestSubView, _playedSubView}) {
-            list->Initialize(Shell::SignedInUserId(), Picker());
+            list->Initialize(routeUserId > 0 ? routeUserId : Shell::SignedInUserId(), Picker());
             list->FilterCourses(_search->Text(), _search->Country());
         }
+        if (!_coursesArray.empty())
+            _nearestSubView->SetCourses(_coursesArray);
         _tagged = UserCoursesAPI::OnCourseTagged().Add([this](int64_t, CourseTag) { _playedSubView->ReInitialize(); });
         _location->Open(isPrevious);
     }
@@ -152,6 +161,7 @@ private:
     Handle<CourseSearch> _search;
     Handle<CourseListLocation> _location;
 
+    std::vector<CoursePtr> _coursesArray;
     Subscription _tagged;
     Stage::LatestLoad _pick{this};
 };

@@ -3,6 +3,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Account/Screens/Choosing/ClubListElement.h"
 #include "Lark/Controls/Lists/ItemList.h"
+#include "Lark/Controls/Lists/ListRows.h"
 #include "Lark/Courses/Services/ClubAPI.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -40,6 +41,7 @@ Task<> SelectGolfClub::Search()
             row.SetData(club, [this](auto const& chosen) { SelectClub(chosen); }, isHome);
         });
     }
+    rows.AddWith(_endOfList, [this](Controls::EndofListElement& row) { row.SetData(SearchBox.Get()); });
     _list->Show(std::move(rows));
     _list->ScrollToStart();
 }
@@ -56,6 +58,7 @@ MemberTable const& SelectGolfClub::Members()
         Field<&SelectGolfClub::_list>(),
         Field<&SelectGolfClub::SearchBox>(),
         Field<&SelectGolfClub::clubListObject>(),
+        Field<&SelectGolfClub::_endOfList>(),
         Handler<&SelectGolfClub::FilterList>(),
         Handler<&SelectGolfClub::Search>(),
         Handler<&SelectGolfClub::OnClick_Cancel>(),

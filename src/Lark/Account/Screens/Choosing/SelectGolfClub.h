@@ -12,6 +12,7 @@
 
 namespace Lark::Controls {
 
+class EndofListElement;
 class ItemList;
 
 }
@@ -48,6 +49,7 @@ private:
     Handle<Controls::ItemList> _list;
     Handle<Stage::InputField> SearchBox;
     Handle<ClubListElement> clubListObject;
+    Handle<Controls::EndofListElement> _endOfList;
 
     std::string _country;
     Debouncer _searchDebouncer{250};

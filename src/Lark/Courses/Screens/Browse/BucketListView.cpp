@@ -61,7 +61,7 @@ private:
         _list->Show(std::move(rows));
     }
 
-    void OnClick_AddCourses() { Shell::Router::Next("/courselist"); }
+    void OnClick_AddCourses() { Shell::Router::Next("/courselist/search"); }
     void OnClick_Back() { Shell::Router::PreviousOrDefault(); }
 
     Handle<Controls::ItemList> _list;

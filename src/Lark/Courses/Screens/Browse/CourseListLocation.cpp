@@ -15,15 +15,21 @@ namespace Lark::Courses {
 using Maps::LocationService;
 using Texts::ScriptLocalization::Get;
 
+void CourseListLocation::OnCreate()
+{
+    _searchBarChanges = _searchBar->OnStateChanged.Add([this](bool) { ShowHint(); });
+}
+
 void CourseListLocation::Open(bool isPrevious)
 {
+    if (!isPrevious)
+        Hide();
     _isOpen = true;
+    _locationPermissionButton->SetActive(true);
     _focus = Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) {
         if (hasFocus && std::exchange(_checkLocationPermissionOnFocus, false))
             AskForLocation(/*explainsRefusal=*/false);
     });
-    if (!isPrevious)
-        _gpsHint->SetActive(false);
     if (!isPrevious || CourseAPI::UseGpsForCourseListing())
         AskForLocation(/*explainsRefusal=*/false);
 }
@@ -33,6 +39,15 @@ void CourseListLocation::Close()
     _isOpen = _checkLocationPermissionOnFocus = false;
     _focus.End();
 }
+
+void CourseListLocation::Hide()
+{
+    _locationPermissionButton->SetActive(false);
+    _gpsHintActive = false;
+    _gpsHint->Collapse();
+}
+
+void CourseListLocation::ShowHint() { _gpsHint->Toggle(_gpsHintActive && !_searchBar->GetNode()->IsSelfActive()); }
 
 void CourseListLocation::AskForLocation(bool explainsRefusal)
 {
@@ -56,7 +71,8 @@ Task<> CourseListLocation::RefreshLocationServices(bool hasPermission)
         co_await _locationWait.Only(Maps::WaitForLocationOrTime(&location, TimeSpan::FromSeconds(3)).Wait());
     bool const isLocated = hasPermission && location.HasLocation();
     CourseAPI::SetUseGpsForCourseListing(isLocated);
-    _gpsHint->SetActive(!isLocated);
+    _gpsHintActive = !isLocated;
+    ShowHint();
     _locationPermissionIcon->SetColor(Shell::ColorManager::GetColor(isLocated ? "CVGREEN" : "LISTITEM_SELECTED"));
     OnChanged();
 }
@@ -74,8 +90,10 @@ Task<> CourseListLocation::OnClick_RequestLocationPermission()
 MemberTable const& CourseListLocation::Members()
 {
     static auto const table = MemberTable::Of<CourseListLocation>({
+        Field<&CourseListLocation::_locationPermissionButton>(),
         Field<&CourseListLocation::_locationPermissionIcon>(),
         Field<&CourseListLocation::_gpsHint>(),
+        Field<&CourseListLocation::_searchBar>(),
         Field<&CourseListLocation::OnChanged>(),
         Handler<&CourseListLocation::OnClick_RequestLocationPermission>(),
     });

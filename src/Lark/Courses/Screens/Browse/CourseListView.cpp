@@ -25,8 +25,7 @@ public:
             Field<&CourseListView::_title>(),
             Field<&CourseListView::_search>(),
             Field<&CourseListView::_location>(),
-            Field<&CourseListView::_locationPermissionButton>(),
-            Field<&CourseListView::_gpsHint>(),
+            Field<&CourseListView::_searchButton>(),
             Handler<&CourseListView::FilterContent>(),
             Handler<&CourseListView::SortContent>(),
             Handler<&CourseListView::OnSearchCleared>(),
@@ -49,16 +48,16 @@ private:
 
         _nearestList->GetNode()->SetActive(!showsPlayed);
         _playedList->GetNode()->SetActive(showsPlayed);
-        _locationPermissionButton->SetActive(!showsPlayed);
         _search->Open(isKept);
         list->TabBarTitle = _title;
+        list->SearchIcon = _searchButton;
         if (isKept)
             list->Resume(_search->Text(), _search->Country());
         else
             list->Initialize(userId);
 
         if (showsPlayed)
-            _gpsHint->SetActive(false);
+            _location->Hide();
         else
             _location->Open(isKept);
         if (context.RouteParams.contains("search") && !isKept)
@@ -89,8 +88,7 @@ private:
     Handle<Stage::Label> _title;
     Handle<CourseSearch> _search;
     Handle<CourseListLocation> _location;
-    Handle<Stage::Node> _locationPermissionButton;
-    Handle<Stage::Node> _gpsHint;
+    Handle<Stage::Node> _searchButton;
 
     Handle<CoursesContentFiller> _contentFilter; // The list that shows.
     int64_t _currentUserId = 0;

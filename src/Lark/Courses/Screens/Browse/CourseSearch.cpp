@@ -7,6 +7,7 @@
 #include "Lark/Account/Screens/Choosing/ListSelectView.h"
 #include "Lark/Base/SearchConstants.h"
 #include "Lark/Courses/Services/CountryAPI.h"
+#include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/Globalization.h"
@@ -30,15 +31,38 @@ std::string NameOf(CountryObject const& country)
 
 }
 
-void CourseSearch::OnCreate() { _clearSearchButton->OnClick.Add(this, &CourseSearch::OnClick_ClearSearch); }
+void CourseSearch::OnCreate()
+{
+    _clearSearchButton->OnClick.Add(this, &CourseSearch::OnClick_ClearSearch);
+    _barChanges = _searchBar->OnStateChanged.Add([this](bool isOpen) {
+        _searchIcon->SetColor(Shell::ColorManager::GetColor(isOpen ? "CVGREEN" : "LISTITEM_SELECTED"));
+    });
+}
 
 void CourseSearch::Open(bool isPrevious)
 {
     if (!isPrevious) {
         _searchText->SetTextWithoutNotify("");
+        _clearSearchButton->GetNode()->SetActive(false);
         _country = {};
     }
+    if (Text().empty())
+        _searchBar->Hide();
     ShowCountry();
+}
+
+void CourseSearch::Focus()
+{
+    _searchBar->Show();
+    _searchText->Select();
+}
+
+void CourseSearch::OnClick_ToggleSearch()
+{
+    if (!_searchBar->GetNode()->IsSelfActive())
+        return Focus();
+    _searchText->SetText(""); // A text that can't be seen mustn't narrow the list.
+    _searchBar->Hide();
 }
 
 void CourseSearch::ClearCountry()
@@ -74,11 +98,14 @@ void CourseSearch::OnClick_SelectCountry()
 MemberTable const& CourseSearch::Members()
 {
     static auto const table = MemberTable::Of<CourseSearch>({
+        Field<&CourseSearch::_searchBar>(),
+        Field<&CourseSearch::_searchIcon>(),
         Field<&CourseSearch::_searchText>(),
         Field<&CourseSearch::_clearSearchButton>(),
         Field<&CourseSearch::_countryFilterText>(),
         Field<&CourseSearch::OnChanged>(),
         Field<&CourseSearch::OnCleared>(),
+        Handler<&CourseSearch::OnClick_ToggleSearch>(),
         Handler<&CourseSearch::SearchValueChanged>(),
         Handler<&CourseSearch::OnClick_SelectCountry>(),
     });
