@@ -194,6 +194,7 @@ TEST_CASE_FIXTURE(SetupTest, "The picker searches, lists played courses, and ask
     CHECK(Sees("Round has active contests!"));
     Tap("Cancel");
     CHECK(ShownCourse() == first);
+    TapNode("SearchButton"); // The hint has given way to the search.
     CHECK(Sees("Turn on location"));
 
     TapNode("SearchButton");
