@@ -48,6 +48,19 @@ bool FitsArguments(std::string_view text, size_t count)
     return true;
 }
 
+// The text for the error's actor, or else the one that holds for everybody.
+std::optional<std::string> FindErrorText(Error const& error)
+{
+    auto const term = GenerateErrorContentLocKey(error);
+    if (!term)
+        return std::nullopt;
+    auto const suffix = "_" + error.Actor;
+    auto text = Find(*term);
+    if (!text && term->ends_with(suffix))
+        text = Find(term->substr(0, term->size() - suffix.size()));
+    return text;
+}
+
 }
 
 std::optional<std::string> Find(std::string_view term)
@@ -127,8 +140,7 @@ std::string FormatMessage(ErrorPtr const& error, bool includeExtraInfo)
                 text += isFirstInner ? "\n\n<size=30><i>" : ":\n";
                 isFirstInner = false;
             }
-            auto const term = GenerateErrorContentLocKey(*link);
-            text += (term ? Find(*term) : std::nullopt).value_or(link->Message);
+            text += FindErrorText(*link).value_or(link->Message);
         }
     }
     if (text.empty())

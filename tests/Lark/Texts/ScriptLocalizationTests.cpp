@@ -143,6 +143,8 @@ TEST_CASE_FIXTURE(EnglishFixture, "Errors are told by their terms, from the oute
     CHECK_FALSE(ScriptLocalization::GenerateErrorContentLocKey(*error(0, 5, 404)));
     CHECK(ScriptLocalization::FormatMessage(nullptr, true) == ScriptLocalization::Get("Error_Unknown"));
     CHECK(ScriptLocalization::FormatTitle(error(7, 0)) == ScriptLocalization::Get("ErrorDefaultHeadline"));
+    CHECK(ScriptLocalization::FormatMessage(error(7, 2)->SetActor("DGU"), false) == "Two");
+    CHECK(ScriptLocalization::FormatMessage(error(7, 0)->SetActor("DGU"), false) == "Seven");
 
     auto const chain = error(7, 0)->Wrap(error(0, 0, 404)->Wrap(error(7, 2)->SetRequestId("R")));
     CHECK(ScriptLocalization::FormatMessage(chain, false) == "Seven\n\n<size=30><i>plain:\nplain");

@@ -9,6 +9,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
+#include "Lark/Texts/Globalization.h"
 
 namespace Lark::Courses {
 
@@ -91,7 +92,7 @@ std::string Course::GetLocationString(bool includeState) const
     append(StringExtensions::UppercaseFirst(City));
     if (includeState)
         append(State);
-    append(Country);
+    append(Texts::Globalization::ToLocalizedCountry(CountryCode, Country));
     return text;
 }
 
