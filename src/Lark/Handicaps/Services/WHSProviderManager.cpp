@@ -27,8 +27,7 @@ void Report(std::string const& operation, ErrorPtr const& error)
 
 }
 
-WHSProviderManager::WHSProviderManager(
-    WHSService& service, Api::ISession& session, Shell::CurrentUser& currentUser)
+WHSProviderManager::WHSProviderManager(WHSService& service, Api::ISession& session, Shell::CurrentUser& currentUser)
     : _service(service), _currentUser(currentUser), _api(session)
 {
     InitProviderByUserCountry(currentUser.User());

@@ -19,8 +19,9 @@ void GpsHint::Toggle(bool isShown)
     if (std::exchange(_isShown, isShown) == isShown)
         return;
     auto const stage = [this](float from, float to) {
-        return Tweens::Value(from, to, StageSeconds, [this](float opening) { SetOpening(opening); })
-            ->SetEase(Ease::OutCubic);
+        return Tweens::Value(from, to, StageSeconds, [this](float opening) {
+            SetOpening(opening);
+        })->SetEase(Ease::OutCubic);
     };
     GetNode()->SetActive(true);
     _animation = Tweens::NewSequence()

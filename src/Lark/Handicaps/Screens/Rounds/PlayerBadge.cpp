@@ -37,7 +37,9 @@ void PlayerBadge::SetBadge(BadgeType type)
         return;
     _text->SetTerm(type == WEEKLY ? "Weekly" : _abbreviateText ? "HCPAbbrv" : "HCPRound");
     _text->SetColor(isGray ? ColorManager::GetColor("CV_TEXT_DARK_GRAY") : Stage::Color::White());
-    _image->SetColor(ColorManager::GetColor(isGray ? "SCORE_ENTRY_LIGHT_GRAY" : type == WEEKLY ? "CVGREEN" : "HCPBLUE"));
+    _image->SetColor(ColorManager::GetColor(isGray ? "SCORE_ENTRY_LIGHT_GRAY"
+            : type == WEEKLY                       ? "CVGREEN"
+                                                   : "HCPBLUE"));
 }
 
 MemberTable const& PlayerBadge::Members()

@@ -286,7 +286,8 @@ void PlayerCard::UpdateGameLockedElement()
 void PlayerCard::SetBadgeState()
 {
     auto const game = AsGame();
-    auto const status = Handicaps::WHSGameUtils::GetHCPStatus(game, _card.Player->UserId, _card.Group ? _card.Group->Id() : 0);
+    auto const status =
+        Handicaps::WHSGameUtils::GetHCPStatus(game, _card.Player->UserId, _card.Group ? _card.Group->Id() : 0);
     if (_card.Type != GroupSetup || !game)
         ShowInRow(*_badge, "");
     else if (game->Competition.IsJoined(_card.Player->UserId))
