@@ -14,7 +14,8 @@ class AppData;
 namespace Lark::GameSession {
 
 // Keeps on the device the games that the server doesn't fully have yet. They are kept apart for each user and server,
-// and outlive a sign-out.
+// and outlive a sign-out. Until then it also keeps a copy of the game that the user is playing, for a course without a
+// network.
 class GameEventLocalStore {
 public:
     explicit GameEventLocalStore(Storage::AppData& appData) : _appData(appData) {}
@@ -32,10 +33,18 @@ public:
     void Save(LocalGamePtr const& game);
     void Remove(LocalGamePtr const& game);
 
+    // Of the games that were saved without marks, the last one with a round in play. May be null.
+    Game::GameEventPtr GetCopy() const;
+    void RemoveCopy(int64_t gameId);
+    // The user's first unfinished round that has started, or starts within a day. May be null.
+    Game::EventRoundPtr FindRoundInPlay(Game::GameEvent const& game) const;
+
 private:
+    void UpdateCopy(Game::GameEventPtr const& game);
     void Write();
 
     Storage::AppData& _appData;
+    int64_t _userId = 0;
     std::string _key; // Empty while closed.
     std::vector<LocalGamePtr> _games;
 };

@@ -56,19 +56,27 @@ Task<Result<GameEventPtr>> GameOpener::LoadById(std::string id, GameIdType idTyp
 Task<Result<GameOpener::Found>> GameOpener::Find(std::string id, GameIdType idType)
 {
     auto roundId = idType == GameIdType::Round ? std::optional(StringExtensions::AsLong(id)) : std::nullopt;
+    auto const fallBack = [&](ErrorPtr const& error) -> Result<Found> {
+        auto const copy = _games.Sync.FindCopy(id, idType);
+        if (copy && !IsRejection(error))
+            return Found{copy, roundId};
+        if (copy)
+            _games.LocalEventStore.RemoveCopy(copy->Id());
+        return error;
+    };
     auto held = _games.Sync.Find(id, idType);
     if (!held) {
         // It may be a game that was made here and whose real id never arrived. Opened beside that, it would be two.
         auto const error = co_await _games.Sync.SendNewGames();
         held = _games.Sync.Find(id, idType);
         if (error && !held)
-            co_return error;
+            co_return fallBack(error);
     }
     if (!held) {
         auto const answer = co_await _games.GameAPI.LoadById(id, idType);
         auto const& game = answer.Value();
         if (answer.HasError())
-            co_return answer.Error();
+            co_return fallBack(answer.Error());
         if (!game || game->Id() == 0)
             co_return Error::InvalidGame();
         if (roundId.value_or(0) < 0)

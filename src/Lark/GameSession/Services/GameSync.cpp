@@ -21,6 +21,14 @@ GameSenderPtr FindSender(std::vector<GameSenderPtr> const& senders, Predicate co
     return found == senders.end() ? nullptr : *found;
 }
 
+bool HasId(Game::GameEvent const& game, std::string const& id, GameIdType type)
+{
+    if (type == GameIdType::Code)
+        return Text::ToUpper(game.GameCode) == Text::ToUpper(id) || Text::ToUpper(game.ViewCode) == Text::ToUpper(id);
+    auto const number = StringExtensions::AsLong(id);
+    return type == GameIdType::Round ? game.GetRoundById(number) != nullptr : game.Id() == number;
+}
+
 Task<> WaitForAll(std::vector<Task<ErrorPtr>> tasks)
 {
     for (auto const& task : tasks)
@@ -79,13 +87,13 @@ GameSenderPtr GameSync::Hold(GameEventPtr const& game)
 
 GameSenderPtr GameSync::Find(std::string const& id, GameIdType type) const
 {
-    auto const number = StringExtensions::AsLong(id);
-    auto const code = Text::ToUpper(id);
-    return FindSender(_senders, [&](Game::GameEvent const& game) {
-        if (type == GameIdType::Code)
-            return Text::ToUpper(game.GameCode) == code || Text::ToUpper(game.ViewCode) == code;
-        return type == GameIdType::Round ? game.GetRoundById(number) != nullptr : game.Id() == number;
-    });
+    return FindSender(_senders, [&](Game::GameEvent const& game) { return HasId(game, id, type); });
+}
+
+GameEventPtr GameSync::FindCopy(std::string const& id, GameIdType type) const
+{
+    auto const copy = _store.GetCopy();
+    return copy && HasId(*copy, id, type) ? copy : nullptr;
 }
 
 Task<> GameSync::SendAll()

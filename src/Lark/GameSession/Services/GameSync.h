@@ -35,6 +35,7 @@ public:
     // The sender of the game with this id; a new one if there is none. Use it at once.
     GameSenderPtr Hold(Game::GameEventPtr const& game);
     GameSenderPtr Find(std::string const& id, GameIdType type) const; // Null if no such game is held.
+    Game::GameEventPtr FindCopy(std::string const& id, GameIdType type) const; // The store's, if it is that game.
 
     Subscription AddLimiter()
     {

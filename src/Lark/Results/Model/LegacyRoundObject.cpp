@@ -80,6 +80,12 @@ std::shared_ptr<LegacyRoundObject> LegacyRoundObject::Create(Game::GameEvent con
     result->Name = game->Name();
     result->StartTime = round->StartTime();
     result->CourseId = round->CourseId();
+    if (auto const course = game->GetCourseById(round->CourseId())) {
+        result->CourseName = course->Name;
+        result->ClubName = course->ClubName;
+        result->ClubTimezone = course->ClubTimezone;
+    }
+    result->Private = game->IsPrivate();
     result->GameCompleted = game->IsCompleted;
     result->IsMultiround = game->IsMultiround;
     result->TournamentType = parentType.empty() ? game->TournamentType : parentType;
@@ -89,6 +95,7 @@ std::shared_ptr<LegacyRoundObject> LegacyRoundObject::Create(Game::GameEvent con
         for (auto const& player : game->GetPlayersByGroupId(group->Id(), /*includeDeleted=*/false))
             result->WithPlayers.emplace_back(player.get());
     }
+    result->PlayerCount = int(result->WithPlayers.size());
     return result;
 }
 

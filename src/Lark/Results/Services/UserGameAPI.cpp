@@ -5,7 +5,7 @@
 #include "Core/Format.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
-#include "Lark/GameSession/Services/JoinCodeStore.h"
+#include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Storage/Cache.h"
 
 namespace Lark::Results {
@@ -102,6 +102,10 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
 
 void UserGameAPI::RemoveEvent(int64_t eventId)
 {
+    auto& store = Services::Need<GameSession::GameService>().LocalEventStore;
+    if (auto const copy = store.GetCopy(); copy && (copy->Id() == eventId || copy->Parent.Id == eventId))
+        store.RemoveCopy(copy->Id());
+
     auto const userId = _session.Data().UserId;
     auto rounds = OngoingRoundsNoFetch(userId);
     if (!rounds)

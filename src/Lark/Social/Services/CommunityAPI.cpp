@@ -12,6 +12,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Storage/AppData.h"
 
 namespace Lark::Social::CommunityAPI {
 
@@ -20,8 +21,11 @@ using Shell::SignedInUserId;
 
 namespace {
 
+constexpr char StoreKey[] = "OwnCommunity";
+
 struct State {
     std::map<int64_t, CommunityListPtr> Communities; // By owner.
+    bool IsOwnOutdated = false; // It comes from the store, as the server couldn't be reached.
     std::map<int64_t, std::vector<User>> CommonFriends;
     std::vector<BlockedUser> BlockedUsers;
 };
@@ -29,6 +33,27 @@ struct State {
 PerUser<State> s_state;
 
 std::string UserPath(int64_t userId, std::string const& rest) { return "user/" + std::to_string(userId) + rest; }
+
+// The user's own list is kept on the phone, so that friends can be added to a round without a network.
+void StoreIfOwn(int64_t userId, CommunityList const& community)
+{
+    if (auto const appData = Services::Get<Storage::AppData>(); appData && userId == SignedInUserId())
+        appData->Set<std::vector<UserObjectPtr>>(StoreKey, community);
+}
+
+void RestoreIfOwn(int64_t userId)
+{
+    auto const appData = Services::Get<Storage::AppData>();
+    if (!appData || userId != SignedInUserId() || SessionUserCommunity())
+        return;
+    auto stored = appData->Get<std::vector<UserObjectPtr>>(StoreKey);
+    std::erase(stored, nullptr);
+    if (stored.empty())
+        return;
+    s_state->IsOwnOutdated = true;
+    OverrideUserCommunity(userId, std::make_shared<CommunityList>(stored.begin(), stored.end()));
+    TriggerCommunityChanged(userId);
+}
 
 void UpdateBlocks(std::vector<BlockedUser>& blocks, RelationshipAction action, BlockedUser const& block)
 {
@@ -142,15 +167,21 @@ Task<Result<CommunityListPtr>> UserCommunityByID(int64_t userId, bool forceRefre
     if (userId == 0)
         co_return Error::InvalidParameters();
     auto const state = s_state.Hold();
-    if (auto const cached = UserCommunityByIDNoFetch(userId); cached && !forceRefresh)
+    bool const isOwn = userId == SignedInUserId();
+    if (auto const cached = UserCommunityByIDNoFetch(userId);
+        cached && !forceRefresh && !(isOwn && state->IsOwnOutdated))
         co_return cached;
     auto answer = co_await APIRequest::Get(UserPath(userId, "/community"), 2).Do<std::vector<UserObjectPtr>>();
-    if (answer.HasError())
+    if (answer.HasError()) {
+        RestoreIfOwn(userId);
         co_return Result<CommunityListPtr>(answer.Error(), answer.StatusCode());
+    }
     std::erase(answer.Value(), nullptr);
     auto const community = std::make_shared<CommunityList>(answer.Value().begin(), answer.Value().end());
     if (state.IsCurrent()) {
         state->Communities[userId] = community;
+        state->IsOwnOutdated &= !isOwn;
+        StoreIfOwn(userId, *community);
         OnUserCommunityChanged()(userId, community);
     }
     co_return Result<CommunityListPtr>(community, answer.StatusCode());
@@ -257,6 +288,7 @@ Task<Result<Relationship>> ChangeRelationship(
 
     ReportChange(action, userId, targetUser->UserId, viaQR, source);
     community->Update(RecordFor(userId, targetUser), relationship.Value());
+    StoreIfOwn(userId, *community);
     Hub::Publish(RelationshipChangedMessage{action});
     if (!silent)
         OnUserCommunityChanged()(userId, community);

@@ -28,13 +28,15 @@ namespace {
 
 PerUser<MinimizedGameData> s_data;
 
-// A game with unsent scores is on the phone, and opens without a network.
+// A game that is unsent or in play is on the phone, and opens without a network.
 Task<Result<Game::GameEventPtr>> FindGame(int64_t roundId)
 {
     auto& games = Services::Need<GameService>();
     auto const id = std::to_string(roundId);
     if (auto const held = games.Sync.Find(id, GameIdType::Round))
         co_return held->Local()->Game;
+    if (auto const copy = games.Sync.FindCopy(id, GameIdType::Round))
+        co_return copy;
     co_return co_await games.GameAPI.LoadById(id, GameIdType::Round);
 }
 
