@@ -28,6 +28,7 @@
 #include "Lark/Shell/DynamicAdInputController.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/AppVersionManager.h"
@@ -97,10 +98,19 @@ void Start(Startup& app)
     app.AddReset(RouteViewController::ResetAll);
     Router::Init(RouteSet::Load(), &crashReport, config.RoutingConfig.HistoryFileConfig);
     RouteViewController::Init(AppCanvas::Instance(), &Services::Need<PerformanceManager>(), &crashReport);
+    app.Listen(session.OnAuthenticated, [](Api::SessionData const& data) {
+        if (!data.IsValid())
+            Overlays::CloseAtSignOut();
+    });
     app.Add<DynamicAdInputController>(Router::History(), 50.0f, 0.6f);
 
     auto& currentUser = app.Add<CurrentUser>(session, Services::Need<Api::UserAPI>());
     currentUser.OnLoadStateChanged = Controls::LoadingIndicator::HandleLoadingStateChange;
+    // The home page fetches the user's record. If that has failed, each other screen tries again.
+    app.Listen(Router::History().OnHistoryUpdated, [&](HistoryItem const& item, bool) {
+        if (item.Uri != Router::DefaultRoute() && session.Data().IsValid() && !currentUser.User())
+            TaskUtils::Forget(currentUser.Refresh());
+    });
     app.Add<AppFlowController>(session, currentUser);
     auto& manager = app.Add<AppManager>(config, Services::Need<Storage::AppData>(), session, crashReport);
     app.Add<DeeplinkManager>(session, manager);

@@ -5,6 +5,7 @@
 
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/AppTest.h"
 #include "Lark/Shell/CurrentUser.h"
 
 using namespace Lark;
@@ -161,4 +162,16 @@ TEST_CASE_FIXTURE(UserFixture, "Distances in the user's units")
     CHECK(UserUnits::InchesToImperialString(24) == " 2 ft");
     CHECK(UserUnits::InchesToImperialString(50, true) == " 4 ft 2 in");
     CHECK(UserUnits::InchesToImperialString(0) == " 0 in");
+}
+
+TEST_CASE_FIXTURE(Lark::Testing::AppTest, "The user's record is fetched again when that has failed at the sign-in")
+{
+    Server.Disconnect("GET users");
+    SignIn();
+    auto const& currentUser = Services::Need<Shell::CurrentUser>();
+    REQUIRE(!currentUser.User());
+    Server.Restore();
+    Open("/conversations");
+    Settle();
+    CHECK(currentUser.User());
 }

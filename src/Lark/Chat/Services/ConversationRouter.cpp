@@ -2,6 +2,7 @@
 
 #include "Core/QueryUtils.h"
 #include "Core/Text.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/Router.h"
 
 namespace Lark::Chat {
@@ -26,7 +27,7 @@ void ConversationRouter::Conversation(std::string const& id, bool clearHistory) 
 {
     if (clearHistory)
         ClearConversationHistory();
-    Router::Next(Path(id));
+    Shell::Overlays::LeaveFor(Path(id)); // A banner may be tapped above anything.
 }
 
 void ConversationRouter::ConversationSettings(std::string const& id) const { Router::Next(Path(id) + "/settings"); }

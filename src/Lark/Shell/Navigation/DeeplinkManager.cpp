@@ -11,7 +11,7 @@
 #include "Device/Links.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Shell/AppManager.h"
-#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/URL.h"
 #include "Lark/Storage/MemoryCache.h"
 
@@ -156,7 +156,7 @@ Task<> DeeplinkManager::OpenView(std::string link)
     Log::Info("DeeplinkManager::OpenView: " + WithoutQuery(link) + " [" + route + "]");
     if (route.empty())
         co_return;
-    if (Router::Next(route)) {
+    if (Overlays::LeaveFor(route)) {
         Log::Info("DeeplinkManager::OpenView: Route found");
         co_return;
     }

@@ -5,8 +5,8 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Overlays/BottomSheet.h"
 #include "Lark/Controls/Overlays/PopupWindow.h"
-#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/IRoundNavigation.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/MaintenanceView.h"
@@ -97,23 +97,10 @@ void EscapeButtonHandler::HandleBack()
 
 bool EscapeButtonHandler::CloseOverlays()
 {
-    auto const canvas = AppCanvas::Instance();
-    if (!canvas)
-        return false;
-    std::vector<Handle<Node>> overlays;
-    for (auto const& child : canvas->GetNode()->Children()) {
-        if (child->Tag() != RouteViewController::ViewTag && child->IsSelfActive())
-            overlays.emplace_back(child.get());
-    }
+    auto const overlays = Overlays::FindOpen();
     for (auto const& overlay : overlays) {
-        if (!overlay)
-            continue;
-        auto const override = overlay->GetComponent<IAndroidBackButtonOverride>();
-        if (override && !override->AllowClose()) {
-            override->OnBackNavigationRequested();
+        if (overlay && !Overlays::Close(overlay.Get()))
             break;
-        }
-        PoolingSystem::Release(overlay);
     }
     return !overlays.empty();
 }

@@ -5,6 +5,7 @@
 #include "Lark/Analytics/CrashReport.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/PerformanceManager.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Templates/Template.h"
 
@@ -54,6 +55,8 @@ bool RouteViewController::SwapView(HistoryItem const& route, bool isPrevious)
         if (state.PerformanceManager)
             state.PerformanceManager->UnregisterLimiter(old.Get());
         Guard([&] {
+            if (!route.IsRefresh)
+                Overlays::CloseMenus();
             old->PreClose();
             old->OnClose(isPrevious);
         });

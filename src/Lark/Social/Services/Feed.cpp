@@ -5,10 +5,10 @@
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
-#include "Lark/Api/Session.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Media/Services/MediaStoreService.h"
 #include "Lark/Media/Services/MediaUploader.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/SuggestionAPI.h"
 #include "Lark/Storage/AppData.h"
 
@@ -252,10 +252,10 @@ Task<> Feed::SyncLatestPost()
         || Now() - _latestPostSync < TimeSpan::FromMinutes(LatestPostMinutes))
         co_return;
     _latestPostSync = Now();
-    auto const& session = Services::Need<Api::ISession>().Data();
-    if (!session.IsValid())
+    auto const userId = Shell::SignedInUserId();
+    if (userId == 0)
         co_return;
-    auto const latest = co_await _latestPostRequest.Only(SocialAPI::GetLatestPost(session.UserId));
+    auto const latest = co_await _latestPostRequest.Only(SocialAPI::GetLatestPost(userId));
     if (latest.HasError()) {
         latest.Error()->DebugLog("Feed::SyncLatestPost: ");
     } else if (latest.Value()) {

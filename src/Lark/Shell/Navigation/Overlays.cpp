@@ -1,0 +1,74 @@
+#include "Lark/Shell/Navigation/Overlays.h"
+
+#include "Core/ViewInterfaces.h"
+#include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/Prompts/UpdateOverlay.h"
+#include "Stage/PoolingSystem.h"
+
+namespace Lark::Shell::Overlays {
+
+using namespace Stage;
+
+namespace {
+
+// Closing one overlay may have closed others.
+bool IsOpen(Handle<Node> const& overlay) { return overlay && overlay->IsActiveInHierarchy(); }
+
+}
+
+std::vector<Handle<Node>> FindOpen()
+{
+    std::vector<Handle<Node>> overlays;
+    if (auto const canvas = AppCanvas::Instance()) {
+        for (auto const& child : canvas->GetNode()->Children()) {
+            if (child->Tag() != RouteViewController::ViewTag && child->IsSelfActive())
+                overlays.emplace_back(child.get());
+        }
+    }
+    return overlays;
+}
+
+bool Close(Node* overlay)
+{
+    auto const override = overlay->GetComponent<IAndroidBackButtonOverride>();
+    if (override && !override->AllowClose()) {
+        override->OnBackNavigationRequested();
+        return false;
+    }
+    PoolingSystem::Release(overlay);
+    return true;
+}
+
+void CloseMenus()
+{
+    for (auto const& overlay : FindOpen()) {
+        if (IsOpen(overlay) && overlay->Tag() == MenuTag)
+            Close(overlay.Get());
+    }
+}
+
+void CloseAtSignOut()
+{
+    for (auto const& overlay : FindOpen()) {
+        if (IsOpen(overlay) && !overlay->GetComponent<UpdateOverlay>())
+            PoolingSystem::Release(overlay);
+    }
+    PopupManager::Hide();
+}
+
+bool LeaveFor(std::string const& route)
+{
+    auto const former = FindOpen();
+    if (!Router::Next(route))
+        return false;
+    for (auto const& overlay : former) {
+        if (IsOpen(overlay))
+            Close(overlay.Get());
+    }
+    return true;
+}
+
+}
