@@ -5,6 +5,7 @@
 #include <doctest/doctest.h>
 
 #include "Backend/Api.h"
+#include "Backend/Secrets.h"
 #include "Backend/Server.h"
 #include "Backend/World.h"
 #include "Core/Log.h"
@@ -87,7 +88,7 @@ TEST_CASE_FIXTURE(Callers, "Every call needs a login, and keeps a stranger from 
 
     for (std::string const& call : Calls.ListCalls()) {
         if (call.find(" static/") != call.npos)
-            continue; // Files and pages for a browser, which has no token.
+            continue; // See the next test.
         CAPTURE(call);
         auto const names = [&](std::string const& value) { return call.find(value) != call.npos; };
 
@@ -102,6 +103,75 @@ TEST_CASE_FIXTURE(Callers, "Every call needs a login, and keeps a stranger from 
             HttpAnswer const answer = Send(call, token);
             CHECK_MESSAGE(
                 (answer.Status == 403 || answer.Status == 404), answer.Status, " ", answer.Body.substr(0, 200));
+        }
+    }
+}
+
+// These are for a browser or play another company's server, so a login counts for nothing with them.
+TEST_CASE_FIXTURE(Callers, "Every static call gives nobody and a stranger only what is public")
+{
+    struct Attempt {
+        std::string Target;
+        int Status;
+        std::string Body = {};
+        std::string Lacks = "Lindqvist"; // In the answer.
+    };
+    std::string const signInPage =
+        "static/golfbox/connect/authorize?response_type=code&client_id=lark&country_iso_code=IS"
+        "&code_challenge_method=S256&code_challenge="
+        + std::string(43, 'a') + "&redirect_uri=";
+    std::string const competition = Db.SelectText("SELECT CompetitionId FROM CompetitionRounds");
+    std::string const member = Db.SelectText("SELECT Number FROM FederationMembers WHERE Provider = 'gsi'");
+    std::map<std::string, std::vector<Attempt>> const attempts = {
+        {"GET static/{file...}",
+            {{"static/defaults/film.jpg", 200}, {"static/../golfers.json", 404}, {"static/%2e%2e%2fworld.json", 404},
+                {"static/" + FindWorldFolder() + "/world.json", 404}, {"static/users/1/avatar", 404}}},
+        {"GET static/portraits/{file}",
+            {{"static/portraits/7.png", 200}, {"static/portraits/..%2f..%2fworld.json", 404}}},
+        {"PUT static/upload/{target...}",
+            {{"static/upload/users/1/avatar", 403, "mine"},
+                {"static/upload/users/1/avatar?signature=guess", 403, "mine"},
+                {"static/upload/defaults/film.jpg?signature=secret", 403, "mine"}}},
+        {"GET static/tiles/{kind}/{z}/{x}/{y}",
+            {{"static/tiles/aerial/2/4/0", 404}, {"static/tiles/..%2f/0/0/0", 404}}},
+        {"GET static/configuration/{source}",
+            {{"static/configuration/prod", 200}, {"static/configuration/x'%20OR%20'1'='1", 404}}},
+        {"GET static/tracking/{ad}/{interaction}",
+            {{"static/tracking/1/INTERACTION_TYPE_CLICKED", 200}, {"static/tracking/1/Clicks=0", 400}}},
+        {"GET static/competitions/{competition}", {{"static/competitions/" + competition, 200, "", "<li>"}}},
+        {"GET static/golfbox/connect/authorize", {{signInPage + "https://stranger.example", 400}}},
+        {"POST static/golfbox/connect/authorize",
+            {{signInPage + "corvelapp://golfbox", 200, "number=" + member + "&password=guess", "code="},
+                {signInPage + "https://stranger.example", 400, "number=" + member}}},
+        // The accounts of the simulated providers are open to all on purpose, but only those.
+        {"GET static/identities/{provider}", {{"static/identities/google", 200, "", "Token"}}},
+        {"POST static/identities/{provider}", {{"static/identities/google", 404, "user=mikko"}}},
+        {"GET static/resetpassword", {{"static/resetpassword?token=%3Cscript%3E", 200, "", "<script"}}},
+        {"POST static/resetpassword",
+            {{"static/resetpassword", 403, "token=&password=taken-over"},
+                {"static/resetpassword", 403, "token=guess&password=taken-over"}}},
+    };
+
+    // Nora has an upload and a new password under way, and all attempts in the competition become private.
+    Db.Execute("INSERT INTO Uploads VALUES ('users/1/avatar', ?, 'Lindqvist')", Digest("secret"));
+    Do("POST 2/resetpassword", "", "email=nora.lindqvist@lark.example");
+    REQUIRE(Send("GET static/competitions/" + competition, "").Body.find("<li>") != std::string::npos);
+    Db.Execute("UPDATE Games SET Record = json_set(Record, '$.IsPrivate', json('true')) "
+               "WHERE Id IN (SELECT GameId FROM CompetitionRounds)");
+
+    std::string const stranger = Text(SignIn("mikko.rantanen"), "AccessToken");
+    for (std::string const& call : Calls.ListCalls()) {
+        if (call.find(" static/") == call.npos)
+            continue;
+        REQUIRE_MESSAGE(attempts.contains(call), call);
+        for (Attempt const& attempt : attempts.at(call)) {
+            CAPTURE(attempt.Target);
+            for (std::string const& token : {std::string(), stranger}) {
+                HttpAnswer const answer =
+                    Send(call.substr(0, call.find(' ') + 1) + attempt.Target, token, attempt.Body);
+                CHECK(answer.Status == attempt.Status);
+                CHECK(answer.Body.find(attempt.Lacks) == std::string::npos);
+            }
         }
     }
 }
