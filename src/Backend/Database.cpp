@@ -5,6 +5,7 @@
 #include <sqlite3.h>
 #include <unicode/unistr.h>
 
+#include "Backend/Time.h"
 #include "Core/Log.h"
 
 namespace Lark::Backend {
@@ -64,6 +65,9 @@ void Caller(sqlite3_context* context, int, sqlite3_value**)
     sqlite3_result_int64(context, *static_cast<int64_t const*>(sqlite3_user_data(context)));
 }
 
+// Takes the place of SQLite's own unixepoch(), so that the server has one clock.
+void Now(sqlite3_context* context, int, sqlite3_value**) { sqlite3_result_int64(context, UnixNow()); }
+
 // fold(text): the text without the difference of capital and small letters, in every script.
 void Fold(sqlite3_context* context, int, sqlite3_value** arguments)
 {
@@ -88,6 +92,8 @@ Database::Database(std::string const& file)
         _connection, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Fold, nullptr, nullptr);
     sqlite3_create_function(
         _connection, "caller", 0, SQLITE_UTF8 | SQLITE_INNOCUOUS, &_callerId, Caller, nullptr, nullptr);
+    sqlite3_create_function(
+        _connection, "unixepoch", 0, SQLITE_UTF8 | SQLITE_INNOCUOUS, nullptr, Now, nullptr, nullptr);
     // A killed process loses nothing that it committed; the next start plays the log back.
     ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; PRAGMA "
                   "busy_timeout = 5000;");

@@ -2,12 +2,19 @@
 
 #include <chrono>
 
+#include "Backend/SteeredClock.h"
 #include "Core/DateTime.h"
 
 namespace Lark::Backend {
 
+static std::function<int64_t()> s_steeredNow;
+
+void SteerClock(std::function<int64_t()> now) { s_steeredNow = std::move(now); }
+
 int64_t UnixNow()
 {
+    if (s_steeredNow)
+        return s_steeredNow();
     using namespace std::chrono;
     return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
 }

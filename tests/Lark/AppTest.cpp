@@ -35,6 +35,7 @@
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Social/Screens/HomeSuggestions.h"
+#include "Lark/TestWorld.h"
 #include "Lark/Texts/Languages.h"
 #include "Stage/Input/Input.h"
 #include "Stage/ScreenReader.h"
@@ -81,8 +82,9 @@ struct NewPhone {
     {
         Info->DataFolder = folder;
         std::filesystem::create_directories(folder);
-        // The server has the real time.
-        Clock->Now = Device::Clock::Create()->UtcNow();
+        // Without a fixed date the server has the real time.
+        auto const date = FixedDate::Get();
+        Clock->Now = date != 0 ? DateTime::FromUnixSeconds(double(date)) : Device::Clock::Create()->UtcNow();
         MainLoop::SteerClock(1.0 / FramesPerSecond);
         ResetOtherServices();
     }

@@ -9,7 +9,9 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include "Backend/SteeredClock.h"
 #include "Backend/World.h"
+#include "Device/Clock.h"
 #include "Stage/Resources.h"
 
 namespace Lark::Testing {
@@ -20,6 +22,8 @@ namespace fs = std::filesystem;
 
 // The games in a world are dated from the moment when it was made.
 constexpr auto LongestUse = std::chrono::minutes(10);
+
+int64_t s_fixedDate = 0;
 
 // Test programs run side by side.
 class FileLock {
@@ -64,7 +68,7 @@ std::string TestWorldFolder() { return Stage::Resources::Folder() + "/World"; }
 std::string CopyTestWorld(std::string const& folder)
 {
     static auto const program = fs::read_symlink("/proc/self/exe").string();
-    auto const world = program + ".world";
+    auto const world = program + (s_fixedDate == 0 ? "" : "." + std::to_string(s_fixedDate)) + ".world";
     auto const copy = folder + "/server.db";
     FileLock const lock(world + ".lock");
     if (!IsFresh(world, program))
@@ -73,5 +77,19 @@ std::string CopyTestWorld(std::string const& folder)
     fs::copy_file(world, copy);
     return copy;
 }
+
+FixedDate::FixedDate(int64_t unixTime)
+{
+    s_fixedDate = unixTime;
+    Backend::SteerClock([] { return int64_t(Device::Clock::Get().UtcNow().UnixSeconds()); });
+}
+
+FixedDate::~FixedDate()
+{
+    Backend::SteerClock({});
+    s_fixedDate = 0;
+}
+
+int64_t FixedDate::Get() { return s_fixedDate; }
 
 }

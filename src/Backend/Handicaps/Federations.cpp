@@ -84,7 +84,8 @@ Answer GetHandicap(Request& request)
     if (!index)
         throw Refusal::NotFound("Handicap");
     Row const season = request.Db.SelectOne("SELECT min(IndexAfter) AS Lowest FROM FederationScores "
-                                            "WHERE Member = ? AND TeeTime >= unixepoch('now', 'start of year')",
+                                            "WHERE Member = ? AND "
+                                            "TeeTime >= unixepoch(unixepoch(), 'unixepoch', 'start of year')",
         member);
     double const lowest = season.IsNull("Lowest") ? *index : season.Real("Lowest");
     return JsonObject{{"Hcp", ShowIndex(index)}, {"HcpLowest", ShowIndex(lowest)}};

@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(RouteTest, "No screen breaks on answers with wrong types, null
     auto const seed = std::getenv("LARK_SEED");
     for (auto const& route : Routes) {
         REQUIRE(Prepare(route));
-        Server.Garble("GET *", 25, seed ? unsigned(std::atoi(seed)) : 1);
+        Server.Garble({}, 25, seed ? unsigned(std::atoi(seed)) : 1);
         Visit(route);
         Server.Restore();
     }

@@ -1,14 +1,27 @@
+#include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <random>
 
+#include <fmt/ranges.h>
+
+#include "Backend/Database.h"
+#include "Core/CollectionExtensions.h"
 #include "Core/DateTime.h"
-#include "Lark/Shell/Navigation/Router.h"
+#include "Core/Json.h"
+#include "Lark/Api/Session.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/Navigation/Overlays.h"
+#include "Lark/TestWorld.h"
+#include "Lark/Whole/GameRules.h"
 #include "Lark/Whole/Tour.h"
 #include "Stage/Scene.h"
 #include "Stage/ScreenReader.h"
 
 using namespace Lark;
 using namespace Lark::Stage;
+namespace GameManager = GameSession::GameManager;
+namespace GameRules = Testing::GameRules;
 
 namespace {
 
@@ -18,130 +31,348 @@ int Setting(char const* name, int fallback)
     return value ? std::atoi(value) : fallback;
 }
 
-// Uses the application at random. A crash, a hang or a logged exception fails the test.
-struct Monkey : Testing::Tour {
-    void Act()
+// Each seed has its own day and hour, in a year that is over.
+int64_t DateOf(unsigned seed)
+{
+    constexpr int64_t Hour = 3600;
+    return int64_t(DateTime(2024, 6, 15, 9).UnixSeconds()) + (seed - 1) * 1013 % (365 * 24) * Hour;
+}
+
+// What leads on, in the order in which it comes: through a set-up, and from hole to hole. Names of nodes, or texts.
+constexpr std::string_view WaysOn[] = {"PlayButton", "NewRound", "Set up a round", "SkipPromotion", "Not now",
+    "18 holes", "NextButton", "Continue", "Tournament name", "Next", "Set up the first round", "SelectButton",
+    "DoneButton", "Free", "Start round", "Got it", "Tile", "Key", "Done", "ConfirmButton", "End round"};
+
+// Uses the application at random. A crash, a hang, a logged exception or a broken game fails the test.
+struct Monkey : Testing::FixedDate, Testing::Tour {
+    enum class Answers { True, Garbled };
+
+    Monkey(unsigned seed, Answers answers) : FixedDate(DateOf(seed)), _random(seed), _answers(answers)
     {
-        struct Action {
-            int Weight;
-            std::string (Monkey::*Do)(); // Tells what it did.
-        };
-        static constexpr Action actions[] = {{640, &Monkey::TapSomething}, {100, &Monkey::DragSomewhere},
-            {60, &Monkey::TypeSomething}, {60, &Monkey::GoBack}, {70, &Monkey::Pause}, {40, &Monkey::Jump},
-            {15, &Monkey::SwitchNetwork}, {10, &Monkey::LookAway}, {3, &Monkey::StartAgain}, {2, &Monkey::Leave}};
-        int chance = Below(1000);
-        for (auto const& action : actions) {
-            if ((chance -= action.Weight) >= 0)
-                continue;
-            auto const route = OpenRoute();
-            auto const deed = (this->*action.Do)();
-            if (std::getenv("LARK_TEST_STEPS"))
-                fmt::print(stderr, "{}: {}\n", route, deed);
-            Step(Below(4) == 0 ? 1 : 12); // Sometimes before an answer has come or a sheet has closed.
-            return;
-        }
+        CollectionExtensions::RandomNumbers().seed(seed);
+        Reconnect();
     }
 
-    std::mt19937 Random;
+    void Act(int count)
+    {
+        for (int done = 0; done < count; ++done) {
+            if (std::getenv("LARK_TEST_STEPS"))
+                fmt::print(stderr, "{} {}: ", done, OpenRoute());
+            _errand > 0 ? GoOn() : DoAnything();
+            Step(Below(4) == 0 ? 1 : 12); // Sometimes before an answer has come or a sheet has closed.
+            if (_answers == Answers::True)
+                Expect("The current game", GameRules::FindFaults(*GameManager::Current()));
+        }
+    }
 
 private:
-    int Below(size_t limit) { return int(Random() % limit); }
+    int Below(size_t limit) { return int(_random() % limit); }
+    auto const& AnyOf(auto const& items) { return items[size_t(Below(std::size(items)))]; }
     Vec2 AnyPoint() { return {float(Below(1080)), float(Below(1920))}; }
 
-    std::string TapSomething()
+    static void Tell(std::string const& deed)
     {
-        for (auto found = ScreenReader::FindTappable(GetScene()); !found.empty();) {
+        if (std::getenv("LARK_TEST_STEPS"))
+            fmt::print(stderr, "{}\n", deed);
+    }
+
+    static void Expect(std::string const& subject, GameRules::Faults const& faults)
+    {
+        if (!faults.empty())
+            FAIL(subject, ": ", fmt::format("{}", fmt::join(faults, ". ")), ". At ", OpenRoute());
+    }
+
+    void DoAnything()
+    {
+        static constexpr std::pair<int, void (Monkey::*)()> actions[] = {{640, &Monkey::TapSomething},
+            {90, &Monkey::DragSomewhere}, {50, &Monkey::TypeSomething}, {45, &Monkey::GoBack}, {55, &Monkey::Pause},
+            {40, &Monkey::Jump}, {12, &Monkey::BeginErrand}, {10, &Monkey::OpenOwnRound}, {25, &Monkey::SwitchNetwork},
+            {10, &Monkey::ScoreElsewhere}, {10, &Monkey::CompareWithServer}, {8, &Monkey::LookAway},
+            {3, &Monkey::StartAgain}, {2, &Monkey::Leave}};
+        int chance = Below(1000);
+        for (auto const& [weight, action] : actions) {
+            if ((chance -= weight) < 0)
+                return (this->*action)();
+        }
+    }
+
+    // ---- Fingers
+
+    // Takes up to `count` at random that a finger can reach.
+    std::vector<ScreenReader::Seen> Reachable(std::vector<ScreenReader::Seen> found, size_t count)
+    {
+        std::vector<ScreenReader::Seen> reachable;
+        while (!found.empty() && reachable.size() < count) {
             auto const chosen = found.begin() + Below(found.size());
-            if (!ScreenReader::FindCover(GetScene(), *chosen)) {
-                auto const path = chosen->Node->Path();
-                Tap(chosen->Area.Center());
-                return "tap " + path;
-            }
+            if (!ScreenReader::FindCover(GetScene(), *chosen))
+                reachable.push_back(*chosen);
             found.erase(chosen);
         }
-        return GoBack();
+        return reachable;
     }
 
-    std::string DragSomewhere()
+    void TapOn(ScreenReader::Seen const& seen)
     {
+        Tell("tap " + seen.Node->Path());
+        ++_tapCounts[seen.Node->Path()];
+        Tap(seen.Area.Center());
+    }
+
+    // It prefers what it has seldom tapped, and so gets deeper.
+    void TapSomething()
+    {
+        auto const found = Reachable(ScreenReader::FindTappable(GetScene()), 3);
+        if (found.empty())
+            return GoBack();
+        TapOn(std::ranges::min(found, {}, [this](auto const& seen) { return _tapCounts[seen.Node->Path()]; }));
+    }
+
+    void GoOn()
+    {
+        --_errand;
+        if (_detour > 0 || Below(8) == 0) {
+            _detour = std::max(_detour - 1, 0);
+            return Below(6) == 0 ? SwitchNetwork() : TapSomething();
+        }
+        for (size_t tried = 0; tried < std::size(WaysOn); ++tried) {
+            auto way = std::string(WaysOn[++_lastWay % std::size(WaysOn)]);
+            if (way == "Key")
+                way += std::to_string(2 + Below(7));
+            auto found = ScreenReader::FindNodes(GetScene(), way);
+            if (found.empty())
+                found = ScreenReader::FindText(GetScene(), way);
+            if (auto const reachable = Reachable(std::move(found), 1); !reachable.empty()) {
+                TapOn(reachable.front());
+                if (way == "Tournament name")
+                    Type("Cup");
+                if (way == "Free") // A seat in a group: the list of players opens.
+                    _detour = 5;
+                return Step(12);
+            }
+        }
+        Below(10) == 0 ? TypeSomething() : TapSomething();
+    }
+
+    void DragSomewhere()
+    {
+        Tell("drag");
         auto const from = AnyPoint();
         Drag(from, AnyPoint(), 4);
-        return "drag";
     }
 
-    std::string TypeSomething()
+    void TypeSomething()
     {
         static std::string const texts[] = {"a", "Henrik", "7", "+2,3", "99999999999999999999", "-1", " ", "<b>{0}",
             "%/../'\"", "Åsa 🏌️‍♀️", std::string(300, 'W')};
-        auto const& text = texts[Below(std::size(texts))];
+        auto const& text = AnyOf(texts);
+        Tell("type " + text.substr(0, 30));
         Type(text);
         if (Below(2) == 0)
             PressReturn();
-        return "type " + text;
     }
 
-    std::string GoBack()
+    void GoBack()
     {
+        Tell("back");
         PressBack();
-        return "back";
     }
 
-    std::string Pause()
+    void Pause()
     {
+        Tell("wait");
         Wait(1);
-        return "wait";
     }
 
-    std::string Jump()
+    // ---- Other places
+
+    // False if that has taken a sign-in.
+    bool GetReady()
     {
-        Server.Restore();
-        _isOffline = false;
-        if (!IsSignedIn()) {
-            SignIn();
-            return "sign in";
+        Reconnect();
+        bool const wasSignedIn = IsSignedIn();
+        if (!wasSignedIn) {
+            // Mostly the golfer whose games the routes name. Any of them may have deleted their account.
+            static constexpr char const* golfers[] = {"nora.lindqvist", "nora.lindqvist", "nora.lindqvist",
+                "henrik.sandell", "elsa.norrman", "mikko.rantanen", "jonas.ekberg", "ingrid.haugland"};
+            auto const golfer = AnyOf(golfers);
+            Tell(std::string("sign in ") + golfer);
+            (void)Await(Services::Need<Api::ISession>().Login(Server.Email(golfer), Server.Password()));
         }
-        auto const& route = Routes[Below(Routes.size())];
-        Prepare(route);
-        Shell::Router::Next(UriOf(route));
-        return "open " + UriOf(route);
+        return wasSignedIn;
     }
 
-    std::string SwitchNetwork()
+    void Follow(std::string const& link)
     {
-        _isOffline = !_isOffline;
-        _isOffline ? Server.Disconnect() : Server.Restore();
-        return _isOffline ? "offline" : "online";
+        if (_answers == Answers::Garbled)
+            Server.Garble({}, 20 + Below(200), _random());
+        Shell::Overlays::LeaveFor(link);
     }
 
-    std::string LookAway()
+    void Jump()
     {
+        if (!GetReady())
+            return;
+        auto route = AnyOf(Routes);
+        if (!route.IsGameView) // Those of games get two chances.
+            route = AnyOf(Routes);
+        Tell("open " + route.Path);
+        if (Below(4) > 0)
+            Prepare(route);
+        Follow(UriOf(route));
+    }
+
+    void BeginErrand()
+    {
+        static constexpr std::pair<char const*, int> errands[] = {
+            {"/landingpage", 25}, {"/landingpage", 120}, {"/multiround/create", 50}, {"/rvb/create", 50}};
+        if (!GetReady())
+            return;
+        auto const [route, length] = AnyOf(errands);
+        Tell(std::string("errand ") + route);
+        _errand = length;
+        GameManager::Clear();
+        Follow(route);
+    }
+
+    // One of the latest, which the monkey has made itself.
+    void OpenOwnRound()
+    {
+        if (!GetReady())
+            return;
+        auto const rounds = Server.Db().Select("SELECT RoundId FROM GameRounds JOIN Games ON Id = GameId WHERE "
+                                               "CreatorId = ? ORDER BY RoundId DESC LIMIT 4",
+            Services::Need<Api::ISession>().Data().UserId);
+        Tell("open own round");
+        if (rounds.empty())
+            return;
+        Follow("/landingpage");
+        (void)Await(GameManager::OpenGame(AnyOf(rounds).Text("RoundId"), GameSession::GameIdType::Round, {}, false));
+    }
+
+    // ---- The server
+
+    void Reconnect()
+    {
+        _isInTrouble = false;
+        Server.Release();
+        Server.Disconnect("GET static/tiles/*/*/*/*"); // Drawing them would take most of the time.
+    }
+
+    void SwitchNetwork()
+    {
+        int const kind = Below(6);
+        if (std::exchange(_isInTrouble, true)) {
+            Tell("online");
+            Reconnect();
+        } else if (kind == 0) {
+            Tell("answers are late");
+            Server.Hold();
+        } else if (kind == 1) {
+            Tell("the server fails");
+            Server.Fail();
+        } else {
+            Tell("offline");
+            Server.Disconnect();
+        }
+    }
+
+    // The creator of the current game if the server has it, and still has the account.
+    std::string FindCreator()
+    {
+        auto const email = Server.Db().SelectText(
+            "SELECT Email FROM Games JOIN Users ON Users.Id = CreatorId WHERE Games.Id = ? AND Password IS NOT NULL",
+            GameManager::Current()->Id());
+        return email.ends_with("@lark.example") ? email.substr(0, email.find('@')) : "";
+    }
+
+    Game::GameEventPtr ReadFromServer(std::string const& creator)
+    {
+        auto const call = fmt::format("GET 3/game/{}?playedHoles=True", GameManager::Current()->Id());
+        auto const game = Json::Read<Game::GameEventPtr>(Server.Send(creator, call)).Value();
+        REQUIRE(game);
+        Expect("The server's game", GameRules::FindFaults(*game));
+        return game;
+    }
+
+    // The creator's other phone fills an empty place.
+    void ScoreElsewhere()
+    {
+        Tell("score on another phone");
+        auto const creator = FindCreator();
+        if (creator.empty() || _answers == Answers::Garbled)
+            return;
+        auto const game = ReadFromServer(creator);
+        if (game->PlayedHoles.empty() || game->IsCompleted || game->IsReadOnly)
+            return;
+        auto score = *AnyOf(game->PlayedHoles);
+        auto const round = game->GetRoundById(score.RoundId);
+        auto const scores = game->GetHoleScoresByUserId(score.RoundId, score.UserId);
+        score.HoleNumber = AnyOf(game->GetCourseByRoundId(score.RoundId)->Holes).HoleNumber;
+        auto const isThere = [&](auto const& other) { return other->HoleNumber == score.HoleNumber; };
+        if (round->IsCompleted != true && std::ranges::none_of(scores, isThere))
+            Server.Send(
+                creator, fmt::format("PATCH 3/game/{}/playedholes", game->Id()), "[" + Json::Write(score) + "]");
+    }
+
+    void CompareWithServer()
+    {
+        if (!GetReady())
+            return;
+        Tell("compare");
+        Settle();
+        auto const game = GameManager::Current();
+        auto const creator = FindCreator();
+        if (creator.empty() || _answers == Answers::Garbled)
+            return;
+        Expect("On the server", GameRules::FindScoresMissingIn(*ReadFromServer(creator), *game));
+        auto const error = Await(GameManager::ForceRefreshCurrentGame());
+        if (!error && game == GameManager::Current()
+            && !Services::Need<GameSession::GameService>().Sync.Hold(game)->Local()->HasMarks())
+            Expect("On the phone", GameRules::FindScoresMissingIn(*game, *ReadFromServer(creator)));
+        else if (error && std::getenv("LARK_TEST_STEPS"))
+            Tell("REFRESH FAILED " + error->ToString());
+    }
+
+    // ---- The phone
+
+    void LookAway()
+    {
+        Tell("look away");
         SetFocus(false);
         AdvanceClock(TimeSpan::FromSeconds(Below(120)));
         SetFocus(true);
-        return "look away";
     }
 
-    std::string StartAgain()
+    void StartAgain()
     {
+        Tell("restart");
         Restart();
-        return "restart";
     }
 
-    std::string Leave()
+    void Leave()
     {
+        Tell("sign out");
         SignOut();
-        return "sign out";
     }
 
-    bool _isOffline = false;
+    std::mt19937 _random;
+    Answers _answers;
+    std::map<std::string, int> _tapCounts; // By the path of the node.
+    int _errand = 0; // For so many more actions it mostly takes the ways on.
+    int _detour = 0; // Random taps within an errand.
+    size_t _lastWay = 0;
+    bool _isInTrouble = false;
 };
 
 }
 
 // For a long run: LARK_SEED=7 LARK_ACTIONS=5000. LARK_TEST_STEPS=1 prints every action.
-TEST_CASE_FIXTURE(Monkey, "A monkey breaks nothing")
+TEST_CASE("A monkey breaks nothing")
 {
-    Random.seed(unsigned(Setting("LARK_SEED", 1)));
-    for (int count = Setting("LARK_ACTIONS", 200); count > 0; --count)
-        Act();
+    Monkey(unsigned(Setting("LARK_SEED", 1)), Monkey::Answers::True).Act(Setting("LARK_ACTIONS", 300));
+}
+
+TEST_CASE("Garbled answers to whatever a monkey sends break nothing")
+{
+    Monkey(unsigned(Setting("LARK_SEED", 1)), Monkey::Answers::Garbled).Act(Setting("LARK_ACTIONS", 150));
 }

@@ -1,5 +1,6 @@
 #include "Lark/Statistics/Screens/Goals/StatsGoalsHCPWidget.h"
 
+#include "Core/CollectionExtensions.h"
 #include "Core/Format.h"
 #include "Lark/Controls/Charts/PieChart.h"
 #include "Lark/Statistics/Model/HandicapGoal.h"
@@ -10,7 +11,6 @@
 #include "Stage/Text/Label.h"
 
 #include <algorithm>
-#include <random>
 
 namespace Lark::Statistics {
 
@@ -19,7 +19,7 @@ using Texts::ScriptLocalization::Get;
 
 static char const* MotivationTerm(float progress)
 {
-    bool const isFirst = std::random_device()() % 2 == 0;
+    bool const isFirst = CollectionExtensions::RandomNumbers()() % 2 == 0;
     if (progress > 0.75f)
         return "Stats_Goals_Motivational_Above75_1";
     if (progress > 0.5f)

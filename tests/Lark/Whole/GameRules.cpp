@@ -1,0 +1,90 @@
+#include "Lark/Whole/GameRules.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Game/Model/Operations/GameInvariants.h"
+
+namespace Lark::Testing::GameRules {
+
+using namespace Game;
+
+namespace {
+
+std::string NameOf(HoleScore const& score)
+{
+    return fmt::format("The score of {} on hole {} of round {}", score.UserId, score.HoleNumber, score.RoundId);
+}
+
+void FindTwins(Faults& faults, auto const& items, auto const& nameOf)
+{
+    std::set<std::string> names;
+    for (auto const& item : items) {
+        if (auto const name = nameOf(*item); !names.insert(name).second)
+            faults.insert(name + " stands twice");
+    }
+}
+
+void CheckGroup(Faults& faults, GameEvent const& game, RoundGroup const& group)
+{
+    auto const round = game.GetRoundById(group.RoundId());
+    auto const size = std::ssize(group.GetPlayers(/*includeDeleted=*/false));
+    if (!round)
+        faults.insert(fmt::format("Group {} has no round", group.Id()));
+    else if (round->GetGameFormat(/*primary=*/true) && size > round->MaxPlayersInGroup())
+        faults.insert(fmt::format("Group {} has {} players of {}", group.Id(), size, round->MaxPlayersInGroup()));
+}
+
+// A guest who is removed before the server knows them leaves no trace, except in their scores.
+bool IsOrphan(GameEvent const& game, HoleScore const& score)
+{
+    return !game.HasPlayer(score.UserId, /*includeDeleted=*/false) && !game.GetTeamById(score.UserId);
+}
+
+void CheckScore(Faults& faults, GameEvent const& game, HoleScore const& score)
+{
+    auto const course = game.GetCourseByRoundId(score.RoundId);
+    if (!course)
+        faults.insert(NameOf(score) + " has no round");
+    else if (!course->Holes.empty() && course->GetHole(score.HoleNumber).HoleNumber == 0)
+        faults.insert(NameOf(score) + " has no hole");
+    if (score.UserId == 0 || score.Strokes < -1)
+        faults.insert(NameOf(score) + " is no score");
+}
+
+}
+
+Faults FindFaults(GameEvent const& game)
+{
+    auto faults = GameInvariants::FindFaults(game);
+    FindTwins(faults, game.Players, [](Player const& player) { return fmt::format("Player {}", player.UserId); });
+    FindTwins(faults, game.Rounds, [](EventRound const& round) { return fmt::format("Round {}", round.Id()); });
+    FindTwins(faults, game.Groups, [](RoundGroup const& group) { return fmt::format("Group {}", group.Id()); });
+    FindTwins(faults, game.Teams, [](Team const& team) { return fmt::format("Team {}", team.Id); });
+    FindTwins(faults, game.PlayedHoles, NameOf);
+    for (auto const& round : game.Rounds) {
+        if (!round->IsDeleted() && round->CourseId() != 0 && !game.GetCourseById(round->CourseId()))
+            faults.insert(fmt::format("Round {} has no course", round->Id()));
+    }
+    for (auto const& group : game.GetGroups(/*includeDeleted=*/false))
+        CheckGroup(faults, game, *group);
+    for (auto const& score : game.PlayedHoles)
+        CheckScore(faults, game, *score);
+    return faults;
+}
+
+Faults FindScoresMissingIn(GameEvent const& other, GameEvent const& game)
+{
+    Faults faults;
+    for (auto const& score : game.PlayedHoles) {
+        auto const isSame = [&](HoleScorePtr const& candidate) { return candidate->HasSameValues(*score); };
+        if (score->IsPlayed() && !score->IsDirty && !IsOrphan(game, *score)
+            && std::ranges::none_of(other.PlayedHoles, isSame))
+            faults.insert(fmt::format("{} ({} strokes) is missing", NameOf(*score), score->Strokes));
+    }
+    return faults;
+}
+
+}
