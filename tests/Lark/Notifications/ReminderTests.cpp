@@ -3,6 +3,7 @@
 #include "Lark/Notifications/Screens/CountBadges.h"
 #include "Lark/Notifications/Screens/NotificationsReminderOverlay.h"
 #include "Lark/Notifications/Services/MessagingManager.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Stage/Text/Label.h"
 #include "Lark/AppTest.h"
 #include "Device/Clock.h"
@@ -122,6 +123,7 @@ TEST_CASE_FIXTURE(ReminderTest, "Developers show themselves a notification, and 
     auto const listening = Services::Get<MessagingManager>()->OnPushReceived.Add(
         [&](bool isLaunch, Device::PushData const& data) { opened = isLaunch ? data.at("deeplink") : ""; });
     auto const page = Stage::Templates::Instantiate("UI/Developers/FakeNotification", Canvas());
+    page->SetTag(Shell::RouteViewController::ViewTag); // The push's link would close an overlay.
     Tap("Tap the push");
     CHECK(opened == "corvelapp://notifications");
     Tap("Receive it as a push");
