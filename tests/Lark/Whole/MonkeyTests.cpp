@@ -12,11 +12,14 @@
 #include "Lark/Api/Session.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Overlays.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/TestWorld.h"
 #include "Lark/Whole/GameRules.h"
 #include "Lark/Whole/Tour.h"
+#include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
 #include "Stage/ScreenReader.h"
+#include "Stage/Text/InputField.h"
 
 using namespace Lark;
 using namespace Lark::Stage;
@@ -42,6 +45,9 @@ int64_t DateOf(unsigned seed)
 constexpr std::string_view WaysOn[] = {"PlayButton", "NewRound", "Set up a round", "SkipPromotion", "Not now",
     "18 holes", "NextButton", "Continue", "Tournament name", "Next", "Set up the first round", "SelectButton",
     "DoneButton", "Free", "Start round", "Got it", "Tile", "Key", "Done", "ConfirmButton", "End round"};
+
+std::string const Inputs[] = {"a", "Henrik", "7", "+2,3", "99999999999999999999", "-1", " ", "<b>{0}", "%/../'\"",
+    "Åsa 🏌️‍♀️", std::string(300, 'W')};
 
 // Uses the application at random. A crash, a hang, a logged exception or a broken game fails the test.
 struct Monkey : Testing::FixedDate, Testing::Tour {
@@ -116,6 +122,9 @@ private:
         Tell("tap " + seen.Node->Path());
         ++_tapCounts[seen.Node->Path()];
         Tap(seen.Area.Center());
+        auto const selected = GetScene().GetInput().Selected();
+        if (selected && selected->GetComponent<InputField>() && Below(4) > 0)
+            Type(Below(2) == 0 ? "Sam" : AnyOf(Inputs));
     }
 
     // It prefers what it has seldom tapped, and so gets deeper.
@@ -143,10 +152,8 @@ private:
                 found = ScreenReader::FindText(GetScene(), way);
             if (auto const reachable = Reachable(std::move(found), 1); !reachable.empty()) {
                 TapOn(reachable.front());
-                if (way == "Tournament name")
-                    Type("Cup");
-                if (way == "Free") // A seat in a group: the list of players opens.
-                    _detour = 5;
+                if (way == "Free" || (way == "NextButton" && Below(3) == 0)) // Players, formats and contests.
+                    _detour = 6;
                 return Step(12);
             }
         }
@@ -162,9 +169,7 @@ private:
 
     void TypeSomething()
     {
-        static std::string const texts[] = {"a", "Henrik", "7", "+2,3", "99999999999999999999", "-1", " ", "<b>{0}",
-            "%/../'\"", "Åsa 🏌️‍♀️", std::string(300, 'W')};
-        auto const& text = AnyOf(texts);
+        auto const& text = AnyOf(Inputs);
         Tell("type " + text.substr(0, 30));
         Type(text);
         if (Below(2) == 0)
@@ -204,7 +209,7 @@ private:
     void Follow(std::string const& link)
     {
         if (_answers == Answers::Garbled)
-            Server.Garble({}, 20 + Below(200), _random());
+            Server.Garble({}, 10 + Below(100), _random());
         Shell::Overlays::LeaveFor(link);
     }
 
@@ -212,6 +217,8 @@ private:
     {
         if (!GetReady())
             return;
+        if (Shell::SignedInUserId() != Me && Below(6) == 0) // Most is to be found with Nora.
+            return Leave();
         auto route = AnyOf(Routes);
         if (!route.IsGameView) // Those of games get two chances.
             route = AnyOf(Routes);
@@ -241,7 +248,7 @@ private:
             return;
         auto const rounds = Server.Db().Select("SELECT RoundId FROM GameRounds JOIN Games ON Id = GameId WHERE "
                                                "CreatorId = ? ORDER BY RoundId DESC LIMIT 4",
-            Services::Need<Api::ISession>().Data().UserId);
+            Shell::SignedInUserId());
         Tell("open own round");
         if (rounds.empty())
             return;
@@ -329,8 +336,6 @@ private:
         if (!error && game == GameManager::Current()
             && !Services::Need<GameSession::GameService>().Sync.Hold(game)->Local()->HasMarks())
             Expect("On the phone", GameRules::FindScoresMissingIn(*game, *ReadFromServer(creator)));
-        else if (error && std::getenv("LARK_TEST_STEPS"))
-            Tell("REFRESH FAILED " + error->ToString());
     }
 
     // ---- The phone
