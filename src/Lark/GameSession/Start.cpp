@@ -60,7 +60,10 @@ void Start(Shell::Startup& app)
     auto const parts = std::make_shared<Parts>();
     auto& games = app.Register<GameService>(std::shared_ptr<GameService>(parts, &parts->Service));
     GameManager::Use(&games);
-    app.AfterLoading([&] { games.Sync.SendAll(); }); // A start that reopens the last screen has no sign-in.
+    app.AfterLoading([&] { // A start that reopens the last screen has no sign-in.
+        games.Sync.SendAll();
+        games.RvBService.SendUnsent();
+    });
 
     app.Add<HoleNotesService>(parts->Session);
     app.Add<RoundNavigation>(games.Routing);

@@ -4,6 +4,7 @@
 #include "Lark/AppTest.h"
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
 #include "Lark/GameSession/Services/PostRoundUtils.h"
+#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Stage/Drawing/Canvas.h"
 
@@ -81,6 +82,26 @@ TEST_CASE_FIXTURE(
     Server.ChangeUser(Norwegian, R"({"HideAds": true})");
     RefreshUser();
     CHECK_FALSE(show());
+}
+
+TEST_CASE_FIXTURE(FullscreenAdTest, "A sliding ad comes from one side, rests, and leaves on the other")
+{
+    using enum FullscreenAdObject::FSAAnimationType;
+    BeginWithSplash();
+    PressBack();
+    for (auto const& [type, from] : {std::pair(LRSlide, Vec2{-1, 0}), std::pair(UDSlide, Vec2{0, 1})}) {
+        REQUIRE(Await(Services::Need<AdManager>().RequestAndLoadAd(PostHoleUnit(9))));
+        auto const ad = Shell::AppCanvas::Instance()->OpenResourceToView<FullscreenAdObject>("Ads/FullscreenAdObject");
+        auto const showing = ad->Init(PostHoleUnit(9), /*timeInMilliseconds=*/500, type);
+        auto const side = [&] {
+            auto const position = ad->GetNode()->Find("Screen")->AnchoredPosition();
+            return position.X * from.X + position.Y * from.Y;
+        };
+        CHECK(WaitUntil([&] { return side() > 500; }));
+        CHECK(WaitUntil([&] { return side() == 0; }));
+        CHECK(WaitUntil([&] { return side() < -500; }));
+        CHECK(WaitUntil([&] { return showing.IsCompleted(); }));
+    }
 }
 
 TEST_CASE_FIXTURE(FullscreenAdTest, "The ad after a round shows once, and only to golfers who see ads")

@@ -179,6 +179,7 @@ void Phone::Restart()
     _running = std::make_unique<Running>(_database);
     Use();
     Games().Sync.SendAll(); // As the application does once it has loaded.
+    Games().RvBService.SendUnsent();
 }
 
 int64_t Phone::UserId() { return Session().Data().UserId; }

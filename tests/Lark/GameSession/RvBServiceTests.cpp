@@ -97,6 +97,29 @@ TEST_CASE_FIXTURE(EventTest, "After Clear no answer comes back into the cache, b
     CHECK(NameOnServer(id) == "Spring Cup");
 }
 
+TEST_CASE_FIXTURE(EventTest, "An unsent edit of an event outlives the program, and is sent once")
+{
+    auto const id = Event()->Id();
+    Event()->SetName("Spring Cup");
+    Mobile.Settle();
+    Mobile.Restart();
+    Mobile.Settle();
+    REQUIRE(Net.Transfers.size() == 1);
+    Net.Lose(Net.Transfers.front());
+    Mobile.Settle();
+    Mobile.Restart();
+    Mobile.Settle();
+    REQUIRE(NameOnServer(id) == "Cup");
+
+    Net.AnswerAll();
+    CHECK(NameOnServer(id) == "Spring Cup");
+    CHECK(Mobile.Games().RvBService.CurrentSuperGameEvent()->Id() == 0);
+
+    Mobile.Restart();
+    Mobile.Settle();
+    CHECK(Net.Transfers.empty());
+}
+
 TEST_CASE_FIXTURE(EventTest, "A round is added once, and its match counts for the winner's side")
 {
     auto const draft = MakeTestGame(Nora);

@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/EventTest.h"
 
+#include "Backend/Database.h"
 #include "Core/DateTime.h"
 #include "Lark/GameSession/Services/RvBService.h"
 #include "Stage/Node.h"
@@ -94,6 +95,28 @@ TEST_CASE_FIXTURE(SidesTest, "Moves outlast a reload and a failure, which shows"
     Open("/rvb/landingpage/" + std::to_string(id));
     CHECK(Sees("Ready"));
     CHECK_FALSE(Events.HasUnsentEdits());
+}
+
+TEST_CASE_FIXTURE(SidesTest, "Without a network a look at the sides is no error, and a new name outlives the program")
+{
+    LoadEvent("Friends' Cup");
+    OpenSides();
+    Server.Disconnect("game/*");
+    Tap("Done");
+    Settle();
+    CHECK_FALSE(Shows("OK"));
+    CHECK_FALSE(Events.HasUnsentEdits());
+
+    OpenSides();
+    Tap("icon:edit");
+    Type(" Eagles");
+    Tap("Done");
+    Tap("OK");
+    Server.Restore();
+    Restart();
+    Settle();
+    CHECK(Server.Db().SelectText("SELECT Record FROM Games WHERE Id = ?", IdOf("Friends' Cup")).find("Eagles")
+        != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(SidesTest, "A player who is leaving the pool takes no second tap")

@@ -13,15 +13,7 @@ namespace {
 struct PlayMenuTest : EventTest {
     void Begin(int page, std::string_view button)
     {
-        Tap("Play golf");
-        for (int turn = 0; turn < page; ++turn) {
-            Tap("icon:chevron_right");
-            Settle();
-        }
-        Tap(button);
-        Tap("Continue");
-        Type("Tournament name", "Autumn Cup");
-        Tap("Next");
+        BeginFromPlayMenu(page, button);
         Type("Rules, prizes", "Losers <b>cook");
         Tap("Next");
     }

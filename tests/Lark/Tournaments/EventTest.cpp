@@ -102,4 +102,18 @@ Game::GameEventPtr EventTest::AddEventRound()
     return GameManager::Current();
 }
 
+void EventTest::BeginFromPlayMenu(int page, std::string_view button)
+{
+    Tap("Play golf");
+    for (int turn = 0; turn < page; ++turn) {
+        Tap("icon:chevron_right");
+        Settle();
+    }
+    Tap(button);
+    Tap("Continue");
+    Type("Tournament name", "Autumn Cup");
+    Tap("Next");
+    REQUIRE(Sees("Describe it"));
+}
+
 }

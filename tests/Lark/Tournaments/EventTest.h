@@ -29,6 +29,9 @@ struct EventTest : Testing::AppTest {
     Game::SuperGameEventPtr MakeEvent(int playerCount); // "Spring Cup"
     void TakeSides(); // Red and blue by turns.
     Game::GameEventPtr AddEventRound(); // Singles.
+
+    // By tapping, from the home page to the description of a new "Autumn Cup". The button is on that page of the menu.
+    void BeginFromPlayMenu(int page, std::string_view button);
 };
 
 }

@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/EventTest.h"
 
+#include "Device/Links.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 using namespace Lark;
@@ -96,6 +97,45 @@ TEST_CASE_FIXTURE(PlayerTest, "A player edits nothing, and can leave")
     CHECK_FALSE(LoadEvent("Friends' Cup")->HasPlayer(Me, /*includeDeleted=*/false));
 }
 
+TEST_CASE_FIXTURE(EventTest, "A stranger asks the organiser to be friends, once")
+{
+    SignOut();
+    SignIn("callum.strachan");
+    Open(Kinds[0].Route + std::to_string(IdOf(Kinds[0].Name)));
+    Tap("Add friend");
+    CHECK(Sees("Request sent"));
+
+    Restart();
+    Open(Kinds[1].Route + std::to_string(IdOf(Kinds[1].Name)));
+    CHECK(Sees("Request sent"));
+    CHECK_FALSE(Shows("Add friend"));
+}
+
+TEST_CASE_FIXTURE(PlayerTest, "A round's buttons lead its players to the tournament, and anybody to its website")
+{
+    auto const openWith = [&](char const* name, char const* site = "") {
+        Open("/landingpage");
+        Load(name)->Links.Site = site;
+        Open("/template/UI/Developers/SpecimenTournaments");
+        Settle();
+    };
+    openWith("Order of Merit");
+    CHECK_FALSE(Shows("Website"));
+    Tap("View tournament");
+    CHECK(OpenRoute() == "/multiround/landingpage");
+
+    openWith("Friends' Cup Round 1");
+    Tap("View tournament");
+    CHECK(OpenRoute() == "/rvb/landingpage/" + std::to_string(IdOf("Friends' Cup")));
+
+    SignOut();
+    SignIn("callum.strachan");
+    openWith("Order of Merit", "https://merit.example/");
+    CHECK_FALSE(Shows("View tournament"));
+    Tap("Website");
+    CHECK(Phone<Device::SimulatedLinks>().Opened == std::vector<std::string>{"https://merit.example/"});
+}
+
 TEST_CASE_FIXTURE(EventTest, "An event that can't be loaded shows no other in its place")
 {
     for (auto const& kind : Kinds) {
@@ -128,6 +168,7 @@ TEST_CASE_FIXTURE(EventTest, "A tournament says what is to do, and takes no seve
     CHECK(Sees("2/72"));
     CHECK(FindNode("AddTeams"));
     CHECK_FALSE(Shows("Create groups")); // Teams come first.
+    CHECK_FALSE(HasLogged("GameManager::InvokeEvents")); // That the engine can't score it yet is no error.
 }
 
 TEST_CASE_FIXTURE(EventTest, "An event is still there after a reload without a network")
@@ -152,6 +193,7 @@ TEST_CASE_FIXTURE(EventTest, "A first round that can't be sent can be left, and 
 {
     auto const game = MakeTournament(StrokePlayIndividual, /*playerCount=*/1, /*roundCount=*/0);
     Open("/multiround/landingpage");
+    CHECK(Sees("Starting today"));
     Tap("Set up the first round");
     REQUIRE(Sees("When do you tee off?"));
     for (Settle(); !Shows("Done"); Settle())

@@ -1,5 +1,8 @@
 #include "Lark/Tournaments/PlacingTest.h"
 
+#include <map>
+#include <set>
+
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Setup/Model/GameFormat.h"
@@ -124,6 +127,34 @@ TEST_CASE_FIXTURE(TeamsTest, "The groups follow the teams, whenever the server a
     PressBack();
     Reload();
     CHECK(Seats() == "- - 3 4|5 1");
+    CHECK(Game::GameInvariants::FindFaults(Current()).empty());
+}
+
+TEST_CASE_FIXTURE(TeamsTest, "Shuffling deals everybody out to teams of the format's size, and asks once there are any")
+{
+    auto const teamsOfPlayers = [] {
+        std::map<int64_t, std::set<int64_t>> teams;
+        for (auto const& player : Current().GetPlayers(/*includeDeleted=*/false))
+            teams[player->Team.Id].insert(player->UserId);
+        return teams;
+    };
+    MakeTournament(StrokePlayBetterBall, 3);
+    Open("/multiround/teammanagement");
+    Tap("Shuffle teams");
+    CHECK(Sees("TEAMS (2)"));
+    Reload();
+    auto const first = teamsOfPlayers();
+    CHECK(first.size() == 2);
+    CHECK_FALSE(first.contains(0));
+
+    for (int draw = 0; draw < 20 && teamsOfPlayers() == first; ++draw) {
+        Tap("Shuffle teams");
+        REQUIRE(Sees("drawn anew"));
+        Tap("Confirm");
+        Reload();
+    }
+    CHECK(teamsOfPlayers() != first);
+    CHECK(Current().GetTeams(/*includeDeleted=*/false).size() == 2);
     CHECK(Game::GameInvariants::FindFaults(Current()).empty());
 }
 

@@ -143,3 +143,33 @@ TEST_CASE_FIXTURE(EventTest, "Who chooses a round watches its board, or goes on 
     CHECK(GameManager::Current()->Name() == "Friends' Cup Round 2");
     CHECK(OpenRoute() == "/rvb/selectgroup/" + IdOfRound(GameManager::Current(), 0));
 }
+
+TEST_CASE_FIXTURE(EventTest, "A round of an organiser's tournament is joined, watched or refused by who chooses it")
+{
+    Server.Db().Execute(
+        "UPDATE Games SET Record = json_set(Record, '$.TournamentType', 'org') WHERE Id = ?", IdOf("Order of Merit"));
+    auto const choose = [&](bool onlyWatches, bool isScoringDisabled) {
+        Open("/landingpage");
+        auto const game = Load("Order of Merit");
+        Open("/multiround/selectround/" + IdOfRound(game, 1));
+        Settle();
+        game->IsViewOnly = onlyWatches;
+        game->Rounds[1]->IsConfigured = true;
+        game->Rounds[1]->GenericConfig.IsScoringDisabled = isScoringDisabled;
+        Tap("ROUND 2");
+        Settle();
+        return IdOfRound(game, 1);
+    };
+    choose(/*onlyWatches=*/false, /*isScoringDisabled=*/false);
+    CHECK(FindNode("TallisGameStateNotification"));
+
+    SignOut();
+    SignIn("callum.strachan");
+    auto const id = choose(/*onlyWatches=*/false, /*isScoringDisabled=*/false);
+    CHECK(OpenRoute() == "/multiround/selectgroup/" + id);
+    choose(/*onlyWatches=*/true, /*isScoringDisabled=*/false);
+    CHECK(OpenRoute() == "/leaderboards/" + id);
+    choose(/*onlyWatches=*/true, /*isScoringDisabled=*/true);
+    CHECK(Sees("not open for scoring"));
+    CHECK(OpenRoute().starts_with("/multiround/selectround"));
+}

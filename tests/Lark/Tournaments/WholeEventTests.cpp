@@ -21,16 +21,7 @@ struct WholeEventTest : Tournaments::PlacingTest {
 
     void Begin(int page, std::string_view button)
     {
-        Tap("Play golf");
-        for (int turn = 0; turn < page; ++turn) {
-            Tap("icon:chevron_right");
-            Settle();
-        }
-        Tap(button);
-        Tap("Continue");
-        Type("Tournament name", "Autumn Cup");
-        Tap("Next");
-        REQUIRE(Sees("Describe it"));
+        BeginFromPlayMenu(page, button);
         Tap("Next");
     }
 

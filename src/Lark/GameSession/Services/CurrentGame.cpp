@@ -6,6 +6,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Model/Spectating.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
@@ -22,6 +23,18 @@ using Game::EventLoadType;
 using Game::GameEventPtr;
 using Game::GameEventType;
 using Shell::PopupManager;
+
+namespace {
+
+// A tournament gets its rounds, groups and players one after the other, and can't be scored before it has them.
+bool AwaitsOrganizer(Game::GameEvent const& game, ErrorPtr const& error)
+{
+    return Game::TournamentUtils::IsAppTournament(&game)
+        && (error == Error::InvalidRound() || error == Error::GameHasNoGroups() || error == Error::GameHasNoPlayers()
+            || error == Error::GameHasNoTeams());
+}
+
+}
 
 CurrentGame::CurrentGame(
     Api::ISession& session, GameSync& sync, RoundConfigStore& roundConfigs, GameAnalytics& analytics)
@@ -256,7 +269,7 @@ void CurrentGame::InvokeEvents(Engine engine)
         auto const course = game->GetCourseByRoundId(RoundId());
         bool const awaitsScorecard = course && course->Holes.empty(); // Just chosen from the catalogue.
         if (auto const error = Game::GameEngineBridge::LoadGame(*game, RoundId(), GroupId());
-            error && game->Id() != 0 && !awaitsScorecard) {
+            error && game->Id() != 0 && !awaitsScorecard && !AwaitsOrganizer(*game, error)) {
             error->DebugLog("GameManager::InvokeEvents: ");
             _analytics.GameEngineLoadError(error);
         }

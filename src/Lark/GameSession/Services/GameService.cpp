@@ -25,7 +25,7 @@ GameService::GameService(Api::ISession& session, Storage::AppData& appData, Stor
       GameAPI(session, JoinCodes),
       RoundConfigStore(stores.Open(Storage::AppDB::RoundConfigs)),
       LocalEventStore(appData),
-      RvBService(SuperGameAPI(session, JoinCodes)),
+      RvBService(SuperGameAPI(session, JoinCodes), appData),
       Sync(GameAPI, LocalEventStore),
       Current(session, Sync, RoundConfigStore, analytics),
       Opener(session, *this),
@@ -33,6 +33,7 @@ GameService::GameService(Api::ISession& session, Storage::AppData& appData, Stor
 {
     if (auto const& data = session.Data(); data.IsValid()) {
         LocalEventStore.Open(data.UserId, Api::APIRequest::GetServer());
+        RvBService.BeginSession(data.UserId, Api::APIRequest::GetServer());
         Sync.Resume();
     }
     _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
@@ -78,12 +79,14 @@ void GameService::OnAuthenticated(Api::SessionData const& session)
         if (!session.IsValid())
             return;
         LocalEventStore.Open(session.UserId, server);
+        RvBService.BeginSession(session.UserId, server);
     }
     Sync.Resume();
     TaskUtils::Forget(Sync.SendAll());
+    RvBService.SendUnsent();
 }
 
-// The unsent games stay on the device for their owner's next sign-in.
+// The unsent games and events stay on the device for their owner's next sign-in.
 void GameService::EndSession()
 {
     ++_sessionNumber;

@@ -1,15 +1,46 @@
 #include "Lark/GameSession/Services/RvBService.h"
 
 #include <utility>
+#include <vector>
 
+#include "Core/EnumNames.h"
 #include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Storage/AppData.h"
 
 namespace Lark::GameSession {
 
 using Game::SuperGameEventPtr;
 using EventResult = RvBService::EventResult;
+
+void RvBService::BeginSession(int64_t userId, ServerType server)
+{
+    _storageKey = Storage::AppData::OwnedKey(userId, EnumText(server) + "/UnsentEvents");
+    for (auto const& event : _appData.Get<std::vector<SuperGameEventPtr>>(_storageKey)) {
+        if (event)
+            _unsent[event->Id()] = event;
+    }
+}
+
+void RvBService::EndSession()
+{
+    StoreUnsent();
+    _storageKey.clear();
+    _unsent.clear();
+    Clear();
+}
+
+void RvBService::SendUnsent()
+{
+    CancellationSource notForCache;
+    notForCache.Cancel();
+    for (auto const& [id, event] : std::map(_unsent)) {
+        auto const token = event == _cachedGameEvent ? _cancellation.GetToken() : notForCache.GetToken();
+        Request const send = [this, id] { return SendIfUnsent(id); };
+        _lastRequest = RunAfter(_lastRequest, send, OnFailure::KeepCache, token);
+    }
+}
 
 Task<EventResult> RvBService::LoadSuperEvent(int64_t id, int64_t configVersion)
 {
@@ -66,9 +97,8 @@ Task<EventResult> RvBService::RefreshHandicaps(SuperGameEventPtr superGameEvent)
 
 void RvBService::MarkEdited()
 {
-    ++_editCount;
-    if (_cachedGameEvent->Id() > 0)
-        _unsent[_cachedGameEvent->Id()] = _cachedGameEvent;
+    NoteEdit();
+    StoreUnsent();
 }
 
 Task<Result<Game::GameEventPtr>> RvBService::AddChild(int64_t parentId, Game::GameEventPtr child)
@@ -89,12 +119,6 @@ void RvBService::Clear()
     TryCancelRequests();
     Cache(std::make_shared<Game::SuperGameEvent>());
     OnSuperGameChanged(SuperGameEventPtr(_cachedGameEvent));
-}
-
-void RvBService::EndSession()
-{
-    _unsent.clear();
-    Clear();
 }
 
 void RvBService::OnGameSyncedToServer(Game::GameEvent const& game)
@@ -144,8 +168,8 @@ Task<EventResult> RvBService::Send(SuperGameEventPtr event)
     auto const editCount = _editCount;
     auto const answer = co_await _api.Sync(event);
     bool const isSettled = answer.HasError() ? !answer.Error()->IsTransient() : editCount == _editCount;
-    if (event && isSettled)
-        std::erase_if(_unsent, [&](auto const& entry) { return entry.second == event; });
+    if (isSettled && std::erase_if(_unsent, [&](auto const& entry) { return entry.second == event; }) > 0)
+        StoreUnsent();
     co_return answer;
 }
 
@@ -187,6 +211,17 @@ Task<EventResult> RvBService::SendThen(
     co_return co_await request(event);
 }
 
+// Nobody is waiting for it, so only a refusal is worth telling.
+Task<EventResult> RvBService::SendIfUnsent(int64_t id)
+{
+    if (!_unsent.contains(id))
+        co_return Error::Canceled();
+    auto const answer = co_await Send(_unsent.at(id));
+    if (answer.HasError() && !answer.Error()->IsTransient())
+        OnEditsNotSent(answer.Error());
+    co_return answer;
+}
+
 void RvBService::Cache(SuperGameEventPtr event)
 {
     _cachedGameEvent = std::move(event);
@@ -195,15 +230,36 @@ void RvBService::Cache(SuperGameEventPtr event)
         [this](std::string_view) { TaskUtils::Forget(OnSuperGamePropertyChanged()); });
 }
 
+void RvBService::NoteEdit()
+{
+    ++_editCount;
+    if (_cachedGameEvent->Id() > 0)
+        _unsent[_cachedGameEvent->Id()] = _cachedGameEvent;
+}
+
+void RvBService::StoreUnsent()
+{
+    if (_storageKey.empty())
+        return;
+    std::vector<SuperGameEventPtr> events;
+    for (auto const& [id, event] : _unsent)
+        events.push_back(event);
+    if (events.empty())
+        _appData.Remove({_storageKey});
+    else
+        _appData.Set(_storageKey, std::move(events));
+}
+
 Task<> RvBService::OnSuperGamePropertyChanged()
 {
-    MarkEdited();
+    NoteEdit();
     if (std::exchange(_isDirtyLocal, true))
         co_return;
     auto const event = _cachedGameEvent;
     auto const token = _cancellation.GetToken();
     bool const isLimited = _syncLimiters.HasListeners();
     co_await MainLoop::NextFrame(); // An edit of several steps is complete by then.
+    StoreUnsent();
     if (event == _cachedGameEvent)
         _isDirtyLocal = false;
     if (!isLimited && event->Id() != 0) {

@@ -8,19 +8,29 @@
 #include "Core/Cancellation.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Lark/Base/ServerType.h"
 #include "Lark/GameSession/Services/SuperGameAPI.h"
+
+namespace Lark::Storage {
+class AppData;
+}
 
 namespace Lark::GameSession {
 
 // Caches the one Red-vs-Blue event that the user is working with, and sends its edits. Requests for it take turns, so
-// their answers come in order; each answer is a new object. Unlike a game, the event isn't kept on the device.
+// their answers come in order; each answer is a new object.
 //
-// Edits that haven't reached the server are kept until it takes or refuses them, and go out in place of the next fetch.
+// Edits that haven't reached the server are kept on the device until it takes or refuses them, apart for each user and
+// server. They go out with SendUnsent, or in place of the next fetch.
 class RvBService : public Trackable {
 public:
     using EventResult = Result<Game::SuperGameEventPtr>;
 
-    explicit RvBService(SuperGameAPI api) : _api(api) {}
+    RvBService(SuperGameAPI api, Storage::AppData& appData) : _api(api), _appData(appData) {}
+
+    void BeginSession(int64_t userId, ServerType server); // Reads that user's unsent edits.
+    void EndSession(); // They stay on the device.
+    void SendUnsent();
 
     // Raised when the cached event is replaced, and for edits that a limiter holds back.
     Event<Game::SuperGameEventPtr const&> OnSuperGameChanged;
@@ -54,7 +64,6 @@ public:
     // The requests made so far still go out, but end with Error::Canceled() and don't reach the cache.
     void TryCancelRequests();
     void Clear(); // Unsent edits stay.
-    void EndSession();
 
     // Keeps the cache in step with the parent of the game that is being played.
     void OnGameSyncedToServer(Game::GameEvent const& game);
@@ -71,10 +80,15 @@ private:
     Task<EventResult> SendOrFetch(std::string id);
     Task<EventResult> SendThen(
         Game::SuperGameEventPtr event, std::function<Task<EventResult>(Game::SuperGameEventPtr)> request);
+    Task<EventResult> SendIfUnsent(int64_t id);
     void Cache(Game::SuperGameEventPtr event);
+    void NoteEdit();
+    void StoreUnsent();
     Task<> OnSuperGamePropertyChanged();
 
     SuperGameAPI _api;
+    Storage::AppData& _appData;
+    std::string _storageKey; // Empty outside a session.
     Game::SuperGameEventPtr _cachedGameEvent = std::make_shared<Game::SuperGameEvent>();
     std::map<int64_t, Game::SuperGameEventPtr> _unsent; // By id.
     Subscription _changes;

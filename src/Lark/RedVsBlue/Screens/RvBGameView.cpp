@@ -68,7 +68,7 @@ Task<ErrorPtr> RvBGameView::CheckEventId(Shell::ViewContext context)
             co_return Error::InvalidParameters();
         }
     }
-    if (id == cachedId && !_refreshGameOnOpen)
+    if (id == cachedId)
         co_return nullptr;
 
     Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
@@ -88,8 +88,11 @@ void RvBGameView::OnClose(bool /*isRoutingBack*/)
 
 Task<> RvBGameView::SendEdits()
 {
-    auto const error = co_await ForceSyncGameAndRound();
-    if (error != Error::Canceled())
+    bool const isEdited = Events().HasUnsentEdits();
+    auto error = co_await ForceSyncGame();
+    if (!error)
+        error = co_await RefreshCurrentRound();
+    if (isEdited && error != Error::Canceled())
         EventScreens::ShowAndReport(error, "RvBGameView::OnClose");
 }
 
@@ -98,27 +101,20 @@ void RvBGameView::OnFocusEvent(bool hasFocus)
     auto const now = Device::Clock::Get().UtcNow();
     if (!hasFocus) {
         _focusLostTimestamp = now;
-        OnFocusLost();
         return;
     }
-    OnFocusRegained();
     bool const wasAwayLong = now - _focusLostTimestamp >= TimeSpan::FromSeconds(ForceRefreshPeriod);
     if (CurrentSuperGame()->Id() > 0 && (!_ignoreAutomaticGameSync || wasAwayLong))
         TaskUtils::Forget(Events().Refresh(/*forceSync=*/false));
 }
 
-Task<ErrorPtr> RvBGameView::ForceSyncGame()
-{
-    MarkEdited();
-    return Events().Refresh(/*forceSync=*/true);
-}
+Task<ErrorPtr> RvBGameView::ForceSyncGame() { return Events().Refresh(/*forceSync=*/true); }
 
-Task<ErrorPtr> RvBGameView::ForceSyncGameAndRound()
+Task<ErrorPtr> RvBGameView::RefreshCurrentRound()
 {
-    auto const error = co_await ForceSyncGame();
     int64_t const parentId = GameManager::Current()->Parent.Id;
-    if (error || parentId == 0 || parentId != CurrentSuperGame()->Id())
-        co_return error;
+    if (parentId == 0 || parentId != CurrentSuperGame()->Id())
+        co_return nullptr;
     co_return co_await GameManager::ForceRefreshCurrentGame();
 }
 
@@ -126,7 +122,6 @@ MemberTable const& RvBGameView::Members()
 {
     static auto const table = MemberTable::Of<RvBGameView, ViewBase>({
         Field<&RvBGameView::_ignoreAutomaticGameSync>(),
-        Field<&RvBGameView::_refreshGameOnOpen>(),
     });
     return table;
 }

@@ -27,13 +27,11 @@ protected:
     // Each answer of the server is a new object: keep ids, not players or teams.
     virtual void OnCurrentSuperGameChanged(Game::SuperGameEventPtr const& superGame) = 0;
     virtual void OnClose() {}
-    virtual void OnFocusLost() {}
-    virtual void OnFocusRegained() {}
 
     static Game::SuperGameEventPtr CurrentSuperGame(); // Never null.
     static void MarkEdited(); // After an edit that raises no event, so that no reload drops it.
     static Task<ErrorPtr> ForceSyncGame();
-    static Task<ErrorPtr> ForceSyncGameAndRound(); // Then fetches the current game, if it is a round of the event.
+    static Task<ErrorPtr> RefreshCurrentRound(); // Fetches the current game, if it is a round of the event.
 
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) final;
     void OnClose(bool isRoutingBack) final;
@@ -45,7 +43,6 @@ private:
     static Task<> SendEdits();
 
     bool _ignoreAutomaticGameSync = false; // Edits are sent when the view closes.
-    bool _refreshGameOnOpen = false;
 
     bool _canEdit = false;
     DateTime _focusLostTimestamp;

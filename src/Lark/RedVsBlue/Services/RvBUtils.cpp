@@ -17,6 +17,7 @@
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Services/NewRounds.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 namespace Lark::RedVsBlue::RvBUtils {
 
@@ -68,7 +69,7 @@ SuperGameEventPtr CreateSuperGame(std::string eventName, bool isPrivate)
         Device::IdGenerator::Next(), std::move(eventName), Shell::SignedInUserId(), Device::Clock::Get().UtcNow());
     event->SetIsPrivate(isPrivate);
     event->TournamentType = Game::TournamentUtils::RvB;
-    event->SetPlayerLimit(MaxPlayerCount);
+    event->SetPlayerLimit(Tournaments::UserTournamentUtils::MaxPlayerCount);
     event->SuperTeams = {MakeSide(RedTeamId, RedTeamName), MakeSide(BlueTeamId, BlueTeamName)};
     if (auto const user = Shell::SignedInUser())
         event->AddPlayer(Game::MakePlayer(*user), /*superTeam=*/nullptr, /*ignoreEvent=*/true);
@@ -79,7 +80,7 @@ Task<Result<GameEventPtr>> CreateRoundForSuperGame(SuperGameEventPtr parent)
 {
     if (!parent)
         co_return Error::InvalidGame();
-    if (std::ssize(parent->Children) >= MaxRoundCount)
+    if (std::ssize(parent->Children) >= Tournaments::UserTournamentUtils::MaxRoundCount)
         co_return Error::InvalidRound();
     auto const user = Shell::SignedInUser();
     auto const course = co_await GetDefaultCourse(parent);
@@ -188,11 +189,6 @@ Stage::Color GetTeamColor(int64_t teamId)
 Task<> OpenDeleteConfirmation(int64_t roundId, int64_t parentId, TournamentDeletion::OnDone onDone)
 {
     return TournamentDeletion::OfferChoice("/rvb/roundmanagement/", roundId, parentId, std::move(onDone));
-}
-
-Task<> ConfirmDeleteRvBTournament(int64_t parentId, TournamentDeletion::OnDone onDone)
-{
-    return TournamentDeletion::Confirm(parentId, std::move(onDone));
 }
 
 }

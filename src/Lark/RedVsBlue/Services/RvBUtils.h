@@ -18,8 +18,6 @@ struct Color;
 // singles, a team is the match of slots 1 and 2 or of 3 and 4; in other formats, the group's players of one side.
 namespace Lark::RedVsBlue::RvBUtils {
 
-inline constexpr int MaxPlayerCount = 72;
-inline constexpr int MaxRoundCount = 6;
 inline constexpr int64_t RedTeamId = 1;
 inline constexpr int64_t BlueTeamId = 2;
 inline constexpr char RedTeamName[] = "Team Reds";
@@ -48,6 +46,5 @@ void NormalizeMatchNames(Game::GameEventPtr const& game, int64_t roundId); // Nu
 Stage::Color GetTeamColor(int64_t teamId);
 
 Task<> OpenDeleteConfirmation(int64_t roundId, int64_t parentId, Tournaments::TournamentDeletion::OnDone onDone);
-Task<> ConfirmDeleteRvBTournament(int64_t parentId, Tournaments::TournamentDeletion::OnDone onDone);
 
 }

@@ -12,8 +12,6 @@ namespace Lark::Tournaments {
 // whether the user may edit.
 class MultiroundViewLayer : public Play::GameView {
 public:
-    static constexpr int MaximumPlayerAmount = 72;
-
     static MemberTable const& Members();
 
     bool CanEdit() const { return _canEdit; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Core/CollectionExtensions.h"
 #include "Device/Clock.h"
 #include "Device/IdGenerator.h"
 #include "Lark/Courses/Services/CountryAPI.h"
@@ -141,6 +142,26 @@ void AddPlayerToTeam(GameEventPtr const& game, Game::PlayerPtr const& player, Ga
     Game::TeamUtils::AddPlayerToTeam(*game, team->Id, player->UserId, order);
 }
 
+void RandomizeTeams(GameEventPtr const& game)
+{
+    if (!game || !game->RoundTemplate)
+        return;
+    auto const players = CollectionExtensions::Shuffle(game->GetPlayers(/*includeDeleted=*/false));
+    auto const teamSize = size_t(std::max(game->RoundTemplate->MaxPlayersInMultiroundTeam(), 1));
+    size_t const teamCount = (players.size() + teamSize - 1) / teamSize;
+    auto teams = game->GetTeams(/*includeDeleted=*/false);
+    while (teams.size() < teamCount) {
+        auto const team = game->AddTeam(/*group=*/nullptr, game->RoundTemplate, /*isMultiroundTeam=*/true);
+        if (!team)
+            return;
+        teams.push_back(team);
+    }
+    for (auto const& player : players)
+        Game::TeamUtils::RemovePlayerFromTeam(*game, player->UserId, /*retainEmptyTeam=*/true);
+    for (size_t index = 0; auto const& player : players)
+        AddPlayerToTeam(game, player, teams[index++ % teamCount], /*order=*/0);
+}
+
 bool ShouldNotifyForScoreLoss(
     GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId)
 {
@@ -179,11 +200,6 @@ void SetRoundTemplateGameFormatWithDefaultOptions(GameEventPtr const& game, bool
 Task<> OpenDeleteConfirmation(int64_t roundId, int64_t eventId, TournamentDeletion::OnDone onDone)
 {
     return TournamentDeletion::OfferChoice("/multiround/roundmanagement/", roundId, eventId, std::move(onDone));
-}
-
-Task<> ConfirmDeleteUserTournament(int64_t eventId, TournamentDeletion::OnDone onDone)
-{
-    return TournamentDeletion::Confirm(eventId, std::move(onDone));
 }
 
 }

@@ -34,6 +34,8 @@ bool HasMannedTeam(Game::GameEvent const& game);
 
 // Without a team it takes the first with room, or makes one. Order 0 is after the last player.
 void AddPlayerToTeam(Game::GameEventPtr const& game, Game::PlayerPtr const& player, Game::TeamPtr team, int order);
+// Deals all players out to as few teams as will hold them. The teams keep their names; missing ones are added.
+void RandomizeTeams(Game::GameEventPtr const& game);
 
 // What replacing one of the template's formats does to the rounds that exist.
 bool ShouldNotifyForScoreLoss(
@@ -45,6 +47,5 @@ void SetRoundTemplateGameFormat(Game::GameEventPtr const& game, bool isPrimary, 
 void SetRoundTemplateGameFormatWithDefaultOptions(Game::GameEventPtr const& game, bool isPrimary, int64_t formatId);
 
 Task<> OpenDeleteConfirmation(int64_t roundId, int64_t eventId, TournamentDeletion::OnDone onDone);
-Task<> ConfirmDeleteUserTournament(int64_t eventId, TournamentDeletion::OnDone onDone);
 
 }

@@ -53,9 +53,8 @@ RoundSummary::State StateOf(Game::RelatedRound const& round, bool isAdmin)
 
 EventLandingPage::Progress ProgressOf(SuperGameEvent const& event)
 {
-    int const daysLeft = EventScreens::DaysUntil(Game::GameTimeUtils::GetFirstRoundStartTime(event));
-    EventLandingPage::Progress progress{
-        .IsFinished = !event.Children.empty(), .StartsToday = daysLeft < 1, .DaysLeft = daysLeft};
+    EventLandingPage::Progress progress{.IsFinished = !event.Children.empty(),
+        .DaysLeft = EventScreens::DaysUntil(Game::GameTimeUtils::GetFirstRoundStartTime(event))};
     for (RelatedGame const& game : event.Children) {
         progress.IsFinished &= !game.Rounds.empty();
         for (auto const& round : game.Rounds) {

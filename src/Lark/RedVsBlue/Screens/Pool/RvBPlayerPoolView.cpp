@@ -45,11 +45,20 @@ private:
 
     void OnCurrentSuperGameChanged(SuperGameEventPtr const& superGame) override
     {
-        _pool->Show(superGame, CanEdit(), [superGame](PlayerPtr const& player) {
+        _pool->Show(superGame, CanEdit(), RefreshHandicaps, [superGame](PlayerPtr const& player) {
             Services::Need<GameSession::GameService>().Analytics.Log(
                 "RvBPlayerPoolView_OpenPlayerCard", {{"playerId", std::to_string(player->UserId)}});
             Play::PlayerCard::Open({.Type = Play::PlayerCardType::RvB, .Event = superGame, .Player = player});
         });
+    }
+
+    static Task<ErrorPtr> RefreshHandicaps()
+    {
+        auto& events = Services::Need<GameSession::GameService>().RvBService;
+        auto const refreshed = co_await events.RefreshHandicaps(CurrentSuperGame());
+        if (refreshed.HasError())
+            co_return refreshed.Error();
+        co_return co_await RefreshCurrentRound();
     }
 
     void OnClose() override { _pool->Clear(); }

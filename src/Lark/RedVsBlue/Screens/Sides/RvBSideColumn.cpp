@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Text.h"
+#include "Lark/GameSession/Services/GameService.h"
 #include "Lark/RedVsBlue/Screens/Teams/RvBTeamPlayers.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -63,8 +64,11 @@ void RvBSideColumn::OnTyping(bool isTyping)
 
 void RvBSideColumn::OnNameChanged(std::string text, Stage::EndEditReason reason)
 {
-    if (reason != Stage::EndEditReason::KeyboardCancel)
-        _side->SetName(Text::IsBlank(text) ? _defaultName : text);
+    auto const name = Text::IsBlank(text) ? _defaultName : text;
+    if (reason != Stage::EndEditReason::KeyboardCancel && name != _side->Name()) {
+        _side->SetName(name);
+        Services::Need<GameSession::GameService>().RvBService.MarkEdited();
+    }
     ShowName();
 }
 

@@ -1,7 +1,6 @@
 #include "Lark/Setup/Screens/Round/RoundSettingsToggles.h"
 
 #include "Core/TaskUtils.h"
-#include "Device/Clock.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Controls/Overlays/Menus/ButtonListButtonConfig.h"
@@ -14,12 +13,9 @@
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
-#include "Stage/Text/Label.h"
-#include "Stage/TweenHelpers.h"
 
 namespace Lark::Setup {
 
@@ -202,54 +198,6 @@ MemberTable const& EventPrivateToggle::Members()
         Field<&EventPrivateToggle::_inputBlock>(),
         Handler<&EventPrivateToggle::PrivateGamePressed>(),
         Handler<&EventPrivateToggle::OnClick_OpenInfo>(),
-    });
-    return table;
-}
-
-// ---- UpdateHandicapsButton
-
-void UpdateHandicapsButton::Setup(EventBase const& game)
-{
-    Rotate(0, /*isComplete=*/true);
-    ClearInfoUI();
-    bool const wasRefreshed = game.LastHcpRefresh != DateTime();
-    _lastUpdatedText->GetNode()->SetActive(wasRefreshed);
-    if (!wasRefreshed)
-        return;
-    auto const local = game.LastHcpRefresh.ToOffset(Device::Clock::Get().LocalNow().Offset());
-    _lastUpdatedText->SetText(
-        ScriptLocalization::Get("LastUpdated") + " " + Texts::Globalization::ToLocalizedDateTime(local));
-}
-
-void UpdateHandicapsButton::ClearInfoUI() { _infoElement->SetActive(false); }
-
-void UpdateHandicapsButton::OnClick_ToggleInfo() { _infoElement->SetActive(!_infoElement->IsSelfActive()); }
-
-void UpdateHandicapsButton::StartLoadingAnimation()
-{
-    _updateHandicapsButton->SetInteractable(false);
-    Stage::TweenHelpers::To(
-        0, _animationRotation, _animationLength, /*delay=*/0,
-        [this](float rotation, bool isComplete) { Rotate(rotation, isComplete); }, GetNode());
-}
-
-void UpdateHandicapsButton::Rotate(float rotation, bool isComplete)
-{
-    _updateIconTransform->SetRotation(isComplete ? 0 : -rotation);
-    _updateHandicapsButton->SetInteractable(isComplete);
-}
-
-MemberTable const& UpdateHandicapsButton::Members()
-{
-    static auto const table = MemberTable::Of<UpdateHandicapsButton>({
-        Field<&UpdateHandicapsButton::_infoElement>(),
-        Field<&UpdateHandicapsButton::_lastUpdatedText>(),
-        Field<&UpdateHandicapsButton::_updateIconTransform>(),
-        Field<&UpdateHandicapsButton::_updateHandicapsButton>(),
-        Field<&UpdateHandicapsButton::_animationLength>(),
-        Field<&UpdateHandicapsButton::_animationRotation>(),
-        Handler<&UpdateHandicapsButton::OnClick_UpdateHandicaps>(),
-        Handler<&UpdateHandicapsButton::OnClick_ToggleInfo>(),
     });
     return table;
 }

@@ -15,8 +15,6 @@ struct ButtonListButtonConfig;
 
 namespace Lark::Stage {
 
-class Button;
-class Label;
 class Toggle;
 
 }
@@ -79,30 +77,6 @@ private:
     Handle<Stage::Toggle> _toggle;
     Handle<Stage::Node> _inputBlock; // During a competition.
     Game::GameEventPtr _game;
-};
-
-// Base class of the buttons with which tournaments fetch their players' handicaps again.
-class UpdateHandicapsButton : public Stage::Component {
-public:
-    static MemberTable const& Members();
-
-    void Setup(Game::EventBase const& game);
-    void ClearInfoUI();
-
-protected:
-    virtual void OnClick_UpdateHandicaps() = 0; // Starts the refresh, and calls StartLoadingAnimation.
-    void StartLoadingAnimation();
-
-private:
-    void Rotate(float rotation, bool isComplete);
-    void OnClick_ToggleInfo();
-
-    Handle<Stage::Node> _infoElement;
-    Handle<Stage::Label> _lastUpdatedText;
-    Handle<Stage::Node> _updateIconTransform;
-    Handle<Stage::Button> _updateHandicapsButton;
-    float _animationLength = 0.4f; // Seconds.
-    float _animationRotation = 360;
 };
 
 }

@@ -5,6 +5,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/MultiroundViewLayer.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
@@ -34,7 +35,8 @@ private:
     void OnTournamentOpen(
         Shell::ViewContext const&, bool, GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&) override
     {
-        _maxPlayers->SetText(Format::Text("{0}. {1}", Texts::ScriptLocalization::Get("Max"), MaximumPlayerAmount));
+        _maxPlayers->SetText(
+            Format::Text("{0}. {1}", Texts::ScriptLocalization::Get("Max"), UserTournamentUtils::MaxPlayerCount));
         ShowLimit();
         _inputField->Select();
     }
@@ -52,7 +54,7 @@ private:
         int limit = 0;
         auto const [end, error] = std::from_chars(text.data(), text.data() + text.size(), limit);
         if (error == std::errc() && end == text.data() + text.size())
-            GameManager::Current()->SetPlayerLimit(std::clamp(limit, 1, MaximumPlayerAmount));
+            GameManager::Current()->SetPlayerLimit(std::clamp(limit, 1, UserTournamentUtils::MaxPlayerCount));
     }
 
     void OnClick_Clear()

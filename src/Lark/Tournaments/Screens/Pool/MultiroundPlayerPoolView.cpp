@@ -12,6 +12,7 @@ namespace Lark::Tournaments {
 
 using namespace Game;
 using Shell::Router;
+namespace GameManager = GameSession::GameManager;
 
 // All players of a tournament.
 class MultiroundPlayerPoolView final : public MultiroundViewLayer {
@@ -44,7 +45,7 @@ private:
     void OnTournamentChanged(GameEventPtr const& game, EventRoundPtr const&, RoundGroupPtr const&) override
     {
         _settingsButton->SetActive(CanEdit());
-        _pool->Show(game, CanEdit(), [game](PlayerPtr const& player) {
+        _pool->Show(game, CanEdit(), RefreshHandicaps, [game](PlayerPtr const& player) {
             Play::PlayerCard::Open({.Type = Play::PlayerCardType::Multiround,
                 .Event = game,
                 .Player = player,
@@ -52,6 +53,8 @@ private:
                 .SetsTournamentHandicap = true});
         });
     }
+
+    static Task<ErrorPtr> RefreshHandicaps() { return GameManager::RefreshHandicaps(GameManager::Current()); }
 
     void OnClose() override { _pool->Clear(); }
 

@@ -1,7 +1,6 @@
 #include "Lark/Tournaments/Screens/Pool/PlayerPoolList.h"
 
 #include "Core/Format.h"
-#include "Lark/Setup/Screens/Round/RoundSettingsToggles.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -9,7 +8,8 @@ namespace Lark::Tournaments {
 
 using Game::PlayerPtr;
 
-void PlayerPoolList::Show(std::shared_ptr<Game::EventBase> const& event, bool canEdit, PlayerTiles::OnPlayer onPlayer)
+void PlayerPoolList::Show(std::shared_ptr<Game::EventBase> const& event, bool canEdit,
+    UpdateHandicapsButton::Refresh refreshHandicaps, PlayerTiles::OnPlayer onPlayer)
 {
     auto const players = InPoolOrder(event->GetPlayers(/*includeDeleted=*/false));
     _playerCount->SetText(Format::Text("{0}/{1}", std::ssize(players), event->PlayerLimit()));
@@ -17,9 +17,9 @@ void PlayerPoolList::Show(std::shared_ptr<Game::EventBase> const& event, bool ca
     Controls::RowList rows;
     if (canEdit) {
         rows.Add(_addPlayers);
-        rows.AddWith(_updateHandicapsElement, [this, event](Setup::UpdateHandicapsButton& row) {
+        rows.AddWith(_updateHandicapsElement, [this, event, refreshHandicaps](UpdateHandicapsButton& row) {
             _updateHandicapsObject = Handle(&row);
-            row.Setup(*event);
+            row.Setup(*event, refreshHandicaps);
         });
     }
     PlayerTiles::OnPlayer const onTap = [this, onPlayer = std::move(onPlayer)](PlayerPtr const& player) {

@@ -2,10 +2,7 @@
 
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Tournaments/Screens/Pool/PlayerTiles.h"
-
-namespace Lark::Setup {
-class UpdateHandicapsButton;
-}
+#include "Lark/Tournaments/Screens/Pool/UpdateHandicapsButton.h"
 
 namespace Lark::Tournaments {
 
@@ -15,7 +12,8 @@ class PlayerPoolList final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Show(std::shared_ptr<Game::EventBase> const& event, bool canEdit, PlayerTiles::OnPlayer onPlayer);
+    void Show(std::shared_ptr<Game::EventBase> const& event, bool canEdit,
+        UpdateHandicapsButton::Refresh refreshHandicaps, PlayerTiles::OnPlayer onPlayer);
     void Clear();
 
 private:
@@ -24,10 +22,10 @@ private:
     Handle<Controls::ItemList> _list;
     Handle<Stage::Label> _playerCount;
     Handle<Stage::Node> _addPlayers;
-    Handle<Setup::UpdateHandicapsButton> _updateHandicapsElement;
+    Handle<UpdateHandicapsButton> _updateHandicapsElement;
     Handle<PlayerTiles> _playerElement;
 
-    Handle<Setup::UpdateHandicapsButton> _updateHandicapsObject; // The row, once it has been shown.
+    Handle<UpdateHandicapsButton> _updateHandicapsObject; // The row, once it has been shown.
 };
 
 }

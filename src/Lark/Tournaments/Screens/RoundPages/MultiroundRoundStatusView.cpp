@@ -61,7 +61,7 @@ private:
     }
 
     void OnClick_EditRound() { Services::Need<GameService>().Routing.RouteToMultiroundRoundManagement(); }
-    void OnClick_ViewGroups() { Router::Next("/multiround/groupslist"); }
+    void OnClick_ViewGroups() { Services::Need<GameService>().Routing.RouteToMultiroundGroupsList(); }
     void OnClick_CourseInfo() { Router::Next("/courses/show/" + std::to_string(_courseId)); }
     void OnClick_ViewTournament() { Router::Next("/multiround/landingpage"); }
     void OnClick_OpenGameSettings() { MultiroundRoundConfig::Open(RoundConfigPage::GameFormats, {}); }

@@ -15,6 +15,7 @@
 #include "Lark/Tournaments/Screens/Pool/PoolPanel.h"
 #include "Lark/Tournaments/Screens/Teams/MultiroundTeamManagementTeamElement.h"
 #include "Lark/Tournaments/Services/GroupPlacing.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Tournaments {
@@ -39,6 +40,7 @@ public:
             Field<&MultiroundTeamManagementView::_teamElement>(),
             Field<&MultiroundTeamManagementView::_addTeamElement>(),
             Handler<&MultiroundTeamManagementView::OnClick_AddMultiroundTeam>(),
+            Handler<&MultiroundTeamManagementView::OnClick_RandomizeTeams>(),
         });
         return table;
     }
@@ -169,6 +171,21 @@ private:
         LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         co_await GameManager::ForceIndependentSync(); // Without a network the team goes out later.
         ScrollToLast();
+    }
+
+    Task<> OnClick_RandomizeTeams()
+    {
+        if (UserTournamentUtils::HasMannedTeam(*GameManager::Current())) {
+            bool const isConfirmed = co_await _questions.Only(
+                PopupManager::Confirm(Get("Popup_RandomizeTeams_Title"), Get("Popup_RandomizeTeams_Content")));
+            if (!isConfirmed)
+                co_return;
+        }
+        if (!_editedGame || HasCompletedRounds())
+            co_return;
+        UserTournamentUtils::RandomizeTeams(_editedGame);
+        GroupPlacing::AlignGroupsWithTeams(*_editedGame);
+        Select({});
     }
 
     Task<> DeleteTeam(TeamPtr team)
