@@ -89,7 +89,7 @@ TEST_CASE_FIXTURE(FullscreenAdTest, "A sliding ad comes from one side, rests, an
     using enum FullscreenAdObject::FSAAnimationType;
     BeginWithSplash();
     PressBack();
-    for (auto const& [type, from] : {std::pair(LRSlide, Vec2{-1, 0}), std::pair(UDSlide, Vec2{0, 1})}) {
+    for (auto const& [type, from] : {std::pair(LRSlide, Stage::Vec2{-1, 0}), std::pair(UDSlide, Stage::Vec2{0, 1})}) {
         REQUIRE(Await(Services::Need<AdManager>().RequestAndLoadAd(PostHoleUnit(9))));
         auto const ad = Shell::AppCanvas::Instance()->OpenResourceToView<FullscreenAdObject>("Ads/FullscreenAdObject");
         auto const showing = ad->Init(PostHoleUnit(9), /*timeInMilliseconds=*/500, type);

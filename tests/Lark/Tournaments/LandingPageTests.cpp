@@ -100,7 +100,7 @@ TEST_CASE_FIXTURE(PlayerTest, "A player edits nothing, and can leave")
 TEST_CASE_FIXTURE(EventTest, "A stranger asks the organiser to be friends, once")
 {
     SignOut();
-    SignIn("callum.strachan");
+    SignIn("javier.olmedo");
     Open(Kinds[0].Route + std::to_string(IdOf(Kinds[0].Name)));
     Tap("Add friend");
     CHECK(Sees("Request sent"));

@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/EventTest.h"
 
+#include "Backend/Database.h"
 #include "Backend/Time.h"
 #include "Device/Clock.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -162,6 +163,7 @@ TEST_CASE_FIXTURE(EventTest, "A round of an organiser's tournament is joined, wa
     };
     choose(/*onlyWatches=*/false, /*isScoringDisabled=*/false);
     CHECK(FindNode("TallisGameStateNotification"));
+    Tap("icon:close");
 
     SignOut();
     SignIn("callum.strachan");
