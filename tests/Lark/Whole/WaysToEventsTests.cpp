@@ -39,12 +39,12 @@ TEST_CASE_FIXTURE(EventTest, "Taps lead to every screen of tournaments, team eve
             {"", {"#Groupings"}, "/rvb/groupmanagement"},
             {"back", {"#EditRound"}, "/rvb/roundmanagement/.*"},
 
-            {"/landingpage", {"#AllAchievements"}, "/achievements/.*"},
-            {"", {"Rounds in a year"}, "/achievementinfo/.*"},
-            {"", {"#Share"}, "/achievementshare/.*"},
             {"/landingpage", {"#AllChallenges", "Close"}, "/challenges/list/true"}, // One has just been completed.
             {"", {"Ended (1)", "The grand tour"}, "/challenges/details/.*"},
             {"", {"icon:info"}, "/challenges/info/.*"},
+            {"/landingpage", {"#AllAchievements"}, "/achievements/.*"},
+            {"", {"Rounds in a year"}, "/achievementinfo/.*"},
+            {"", {"#Share"}, "/achievementshare/.*"},
         });
 
     SignOut();
