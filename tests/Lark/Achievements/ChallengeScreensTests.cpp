@@ -1,5 +1,6 @@
 #include "Device/Clock.h"
 #include "Lark/Achievements/Screens/Challenges/ChallengeScreens.h"
+#include "Lark/Achievements/Screens/Challenges/Joining/ChallengeOptInElement.h"
 #include "Lark/Achievements/ScreensTest.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Stage/Controls/Control.h"
@@ -140,10 +141,16 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "Leaving takes the golfer off the leader
 TEST_CASE_FIXTURE(
     ChallengeScreensTest, "Without friends a challenge opens on everyone, whose rows lead to their profiles")
 {
+    Server.Disconnect("GET leaderboards");
+    OpenDetails("Par collector");
+    CHECK(Sees("couldn't be loaded"));
+    CHECK_FALSE(Shows("Nobody here yet"));
+    Server.Restore();
+
     Server.Replace("GET leaderboards", R"([{"Type": "friends", "Entries": []}, {"Type": "all", "Entries": [
         {"User": {"UserId": 4711, "FirstName": "Ada", "LastName": "First"}, "PositionString": "1.", "Score": 12.5}]}])");
-    OpenDetails("Par collector");
-    CHECK(Shows("12.5"));
+    Tap("Try again");
+    CHECK(Sees("12.5"));
     Tap("Friends");
     CHECK(Sees("Nobody here yet"));
     Tap("Everyone");
@@ -211,4 +218,11 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "Terms of a tour are accepted with a tic
     TapNode("Join");
     Tap("Accept and join");
     CHECK(Reaches("/template/"));
+
+    TapNode("Answer");
+    auto const question = FindNode("Question")->GetComponent<ChallengeOptInElement>();
+    Type("1a2");
+    CHECK(question->GetInputText() == "12");
+    question->SetupImage(Named("Par collector")->LogoImageUrl);
+    CHECK(WaitUntil([&] { return question->GetNode()->Find("Picture")->Size().Y > 100; }));
 }

@@ -226,6 +226,8 @@ TEST_CASE_FIXTURE(
     };
     Game::GameEvent game;
     CHECK(shown(game) == "Picture");
+    corner->ToggleAd(/*isEnabled=*/false, /*isContestDriven=*/true);
+    CHECK_FALSE(corner->GetNode()->FindDeep("Picture")->IsActiveInHierarchy());
     game.TournamentType = "org";
     CHECK(shown(game) == "Logo");
     MockAdGenerator::AddMockSponsorAds(game, Services::Need<AdsAPI>().GetAd(PlacementLark::CoursesView)->Url);

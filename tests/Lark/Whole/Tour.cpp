@@ -58,10 +58,11 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
         {":clubid", select("SELECT Id FROM Clubs")}, {":countryid", "1"}, {":country", "1"},
         {"playgolfmenu:page", "rvb"}, {"usersettings:page", "personalinformation"}, {":reporttype", "User"},
         {":tab", "friends"}, {"profile:filter", "followers"}, {"findusers:filter", "stars"}, {":format", "promo"},
-        {":source", "SocialFeed"}, {":search", "lake"}, {":mode", "edit"}, {"groupselection:mode", "edit"},
-        {":modeslot", "primary"}, {":isprimary", "primary"}, {":formatmode", "primary"}, {":formatid", "2"},
-        {":datatype", "round"}, {"stats:datatype", "categories"}, {":edit", "edit"}, {":achievementtype", "1"},
-        {":level", "1"}, {"players:datakey", "PlayerList"}, {":gamecode", "JOIN1"}, {":viewcode", "VIEW2"}};
+        {":nobottombar", "true"}, {":source", "SocialFeed"}, {":search", "lake"}, {":mode", "edit"},
+        {"groupselection:mode", "edit"}, {":modeslot", "primary"}, {":isprimary", "primary"},
+        {":formatmode", "primary"}, {":formatid", "2"}, {":datatype", "round"}, {"stats:datatype", "categories"},
+        {":edit", "edit"}, {":achievementtype", "1"}, {":level", "1"}, {"players:datakey", "PlayerList"},
+        {":gamecode", "JOIN1"}, {":viewcode", "VIEW2"}};
 }
 
 void Tour::BecomeNewGolfer()

@@ -1,5 +1,6 @@
 #include "Lark/Whole/Ways.h"
 
+#include <algorithm>
 #include <regex>
 
 #include "Stage/ScreenReader.h"
@@ -11,8 +12,12 @@ static void ScrollAndTap(AppTest& app, std::string const& place)
     bool const isNode = place.starts_with('#');
     auto const name = place.substr(isNode);
     auto const find = isNode ? Stage::ScreenReader::FindNodes : Stage::ScreenReader::FindText;
+    auto const isInReach = [&] {
+        return std::ranges::any_of(find(app.GetScene(), name),
+            [&](auto const& seen) { return !Stage::ScreenReader::FindCover(app.GetScene(), seen); });
+    };
     app.Settle();
-    for (int drags = 0; drags < 10 && find(app.GetScene(), name).empty(); ++drags) {
+    for (int drags = 0; drags < 10 && !isInReach(); ++drags) {
         app.Drag({20, 500}, {20, 1300}, /*frames=*/40);
         app.Settle();
     }

@@ -56,6 +56,7 @@ TEST_CASE_FIXTURE(EventTest, "Taps lead to every screen of tournaments, team eve
             {event, {"Round 2", "#ViewGroups"}, "/rvb/groupslist"},
             {"back", {"#ViewTournament"}, "/rvb/landingpage/.*"},
         });
+    AdvanceClock(TimeSpan::FromDays(11)); // Until then the second rounds can only be watched.
     for (auto const& [code, kind] : codes) {
         Open("/joingame");
         TapNode("Code/Field");

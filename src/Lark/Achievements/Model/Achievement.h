@@ -85,7 +85,6 @@ struct Achievement {
     int GetHighestUnlockedLevel() const;
     AchievementLevel const* GetHighestUnlockedLevelData() const;
     // Only for an achievement without uncollected levels.
-    int GetHighestCollectedLevelIndex() const { return GetHighestUnlockedLevelIndex(); }
     AchievementLevel const* GetHighestCollectedLevel() const { return GetHighestUnlockedLevelData(); }
 
     std::string GetLocalizedTitle() const;

@@ -55,6 +55,7 @@ private:
     Handle<ChallengeLeaderboardElement> _challengeLeaderboardElement;
     Handle<Node> _emptyLeaderboard;
     Handle<Node> _loadingLeaderboard;
+    Handle<Node> _failedLeaderboard;
     Handle<Controls::ItemList> _list;
     Handle<Controls::ListScrollRect> _scrollRect;
     Handle<Controls::OnScrollFader> _scrollFader;
@@ -65,6 +66,7 @@ private:
     ChallengePtr _challenge;
     GameSession::LeaderboardListPtr _leaderboards;
     bool _isLeaderboardPending = false;
+    bool _hasLeaderboardFailed = false;
     bool _filterEveryone = true;
     LatestLoad _load{this};
 };
@@ -127,6 +129,7 @@ Task<> ChallengeDetailsView::LoadLeaderboard()
     auto const boards =
         co_await _load.Only(GameSession::LeaderboardsAPI::ForChallengeById(_challengeId, /*force=*/true));
     _isLeaderboardPending = false;
+    _hasLeaderboardFailed = boards.HasError();
     if (!boards.HasError())
         _leaderboards = boards.Value();
     ShowRows();
@@ -143,8 +146,10 @@ void ChallengeDetailsView::ShowRows()
     auto const entries = Board(_filterEveryone ? "all" : "friends");
     for (auto const& entry : entries)
         rows.Add(_challengeLeaderboardElement, entry, _challenge->ZeroValue.empty() ? "-" : _challenge->ZeroValue);
-    if (entries.empty())
-        rows.Add(_isLeaderboardPending ? _loadingLeaderboard : _emptyLeaderboard);
+    if (entries.empty() && _isLeaderboardPending)
+        rows.Add(_loadingLeaderboard);
+    else if (entries.empty())
+        rows.Add(_hasLeaderboardFailed ? _failedLeaderboard : _emptyLeaderboard);
     _list->Show(std::move(rows));
 }
 
@@ -212,11 +217,13 @@ MemberTable const& ChallengeDetailsView::Members()
         Field<&ChallengeDetailsView::_challengeLeaderboardElement>(),
         Field<&ChallengeDetailsView::_emptyLeaderboard>(),
         Field<&ChallengeDetailsView::_loadingLeaderboard>(),
+        Field<&ChallengeDetailsView::_failedLeaderboard>(),
         Field<&ChallengeDetailsView::_list>(),
         Field<&ChallengeDetailsView::_scrollRect>(),
         Field<&ChallengeDetailsView::_scrollFader>(),
         Field<&ChallengeDetailsView::_contentBGOffset>(),
         Handler<&ChallengeDetailsView::Refresh>(),
+        Handler<&ChallengeDetailsView::LoadLeaderboard>(),
         Handler<&ChallengeDetailsView::OnScroll>(),
         Handler<&ChallengeDetailsView::OnClick_Close>(),
         Handler<&ChallengeDetailsView::OnClick_ShowInfo>(),
