@@ -108,6 +108,29 @@ TEST_CASE("A message reaches the other golfer at once")
     CHECK(Text(ann.Get(PathOf(left)).Data, "Title") == "Test Golfer");
 }
 
+TEST_CASE("A photo counts as unread once it has come, and one that never comes doesn't")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const chat = PathOf(ann.Send("POST", "3/user/me/conversations", With(bo, "private")).Data);
+    auto const begin = [&] {
+        return chat + "/message/" + Text(ann.Send("POST", chat + "/messages", R"({"Type":"image"})").Data, "Id");
+    };
+    auto const unread = [&] {
+        Json const seen = bo.Get(chat).Data;
+        return Integer(Member(seen, "LastMessage"), "Seq") - Integer(Member(seen, "Viewer"), "LastSeenSeq");
+    };
+    ann.Send("DELETE", begin());
+    std::string const slow = begin() + "/file";
+    ann.Send("POST", chat + "/messages", R"({"Type":"text","Body":"A photo follows."})");
+    CHECK(unread() == 1);
+
+    bo.Get(chat + "/messages?markAsSeen=True");
+    ann.Send("PUT", Text(Member(ann.Get(slow).Data, "Upload"), "Url"), ann.Get("static/defaults/film.jpg").Body);
+    ann.Send("POST", slow + "/confirmupload");
+    CHECK(unread() == 1);
+}
+
 TEST_CASE("A message can bear a film, which has a still picture, or a photo as it is shown")
 {
     TestClient const ann = NewGolfer();

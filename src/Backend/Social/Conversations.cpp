@@ -26,11 +26,11 @@ constexpr char const* Tables = R"(
         LastSeenSeq INTEGER DEFAULT 0, PRIMARY KEY (ConversationId, UserId)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS ConversationsOfUsers ON ConversationMembers (UserId);
     CREATE TABLE IF NOT EXISTS Messages (
-        Id INTEGER PRIMARY KEY, ConversationId INTEGER NOT NULL, Seq INTEGER NOT NULL, SenderId INTEGER, TargetId INTEGER,
+        Id INTEGER PRIMARY KEY, ConversationId INTEGER NOT NULL, Seq INTEGER, SenderId INTEGER, TargetId INTEGER,
         Type TEXT, Body TEXT, File TEXT, ReplyToId INTEGER, Time INTEGER, IsEdited INTEGER DEFAULT 0, IsDeleted INTEGER DEFAULT 0,
         UNIQUE (ConversationId, Seq));
-    -- A photo or video is nothing to be seen until its file has come.
-    CREATE VIEW IF NOT EXISTS ShownMessages AS SELECT * FROM Messages WHERE File NOT NULL OR Type NOT IN ('image', 'video');
+    -- A photo or video has no place in its conversation until its file has come: unread messages are counted by Seq.
+    CREATE VIEW IF NOT EXISTS ShownMessages AS SELECT * FROM Messages WHERE Seq NOT NULL;
 )";
 
 constexpr size_t LongestTitle = 100;
@@ -98,8 +98,8 @@ Json ShowMember(Database& database, int64_t userId)
 Json ShowMessage(Request const& request, int64_t messageId, bool hasReply = true)
 {
     Row const row = request.Db.SelectOne(
-        "SELECT ConversationId, Seq, SenderId, TargetId, Type, Body, File, ReplyToId, Time, IsEdited, "
-        "IsDeleted FROM Messages WHERE Id = ?",
+        "SELECT ConversationId, ifnull(Seq, (SELECT LastSeq + 1 FROM Conversations WHERE Id = ConversationId)) AS Seq, "
+        "SenderId, TargetId, Type, Body, File, ReplyToId, Time, IsEdited, IsDeleted FROM Messages WHERE Id = ?",
         messageId);
     if (!row)
         return nullptr;
@@ -235,19 +235,33 @@ void NotifyOfMessage(Request& request, Conversation const& conversation)
     }
 }
 
+// Makes the message the newest of its conversation, which its sender has then read to the end.
+void Append(Request& request, int64_t conversationId, int64_t messageId)
+{
+    Database& db = request.Db;
+    int64_t const seq = db.SelectInt("SELECT LastSeq + 1 FROM Conversations WHERE Id = ?", conversationId);
+    db.Execute("UPDATE Conversations SET LastSeq = ? WHERE Id = ?", seq, conversationId);
+    db.Execute("UPDATE Messages SET Seq = ?, Time = ? WHERE Id = ?", seq, UnixNow(), messageId);
+    db.Execute("UPDATE ConversationMembers SET LastSeenSeq = ? WHERE ConversationId = ? AND UserId = ?", seq,
+        conversationId, request.UserId);
+}
+
+bool IsMedia(std::string const& type) { return type == "image" || type == "video"; }
+
+bool IsShown(Database& database, int64_t messageId)
+{
+    return database.SelectInt("SELECT Id FROM ShownMessages WHERE Id = ?", messageId) != 0;
+}
+
 int64_t AddMessage(Request& request, int64_t conversationId, std::string const& type, std::string const& body,
     int64_t targetId = 0, int64_t replyToId = 0)
 {
-    Database& db = request.Db;
-    db.Execute("UPDATE Conversations SET LastSeq = LastSeq + 1 WHERE Id = ?", conversationId);
-    db.Execute("INSERT INTO Messages (ConversationId, Seq, SenderId, TargetId, Type, Body, ReplyToId, Time) "
-               "SELECT Id, LastSeq, ?, ?, ?, ?, nullif(?, 0), ? FROM Conversations WHERE Id = ?",
-        request.UserId, targetId, type, body, replyToId, UnixNow(), conversationId);
-    int64_t const messageId = db.LastId();
-    db.Execute(
-        "UPDATE ConversationMembers SET LastSeenSeq = (SELECT LastSeq FROM Conversations WHERE Id = ConversationId) "
-        "WHERE ConversationId = ? AND UserId = ?",
-        conversationId, request.UserId);
+    request.Db.Execute("INSERT INTO Messages (ConversationId, SenderId, TargetId, Type, Body, ReplyToId, Time) "
+                       "VALUES (?, ?, ?, ?, ?, nullif(?, 0), ?)",
+        conversationId, request.UserId, targetId, type, body, replyToId, UnixNow());
+    int64_t const messageId = request.Db.LastId();
+    if (!IsMedia(type))
+        Append(request, conversationId, messageId);
     return messageId;
 }
 
@@ -465,7 +479,7 @@ Answer PostMessage(Request& request)
     Conversation const conversation = Read(request, request.Id("conversation"));
     Json const sent = request.Body();
     std::string const type = Text(sent, "Type", "text");
-    bool const isMedia = type == "image" || type == "video";
+    bool const isMedia = IsMedia(type);
     if (!isMedia && type != "text")
         throw Refuse(400, 1121, "This is no message");
     CheckBody(Text(sent, "Body"), isMedia);
@@ -505,7 +519,8 @@ Answer PutMessage(Request& request)
     std::string const body = Text(request.Body(), "Body");
     CheckBody(body, request.Db.SelectInt("SELECT Type <> 'text' FROM Messages WHERE Id = ?", id) != 0);
     request.Db.Execute("UPDATE Messages SET Body = ?, IsEdited = 1 WHERE Id = ?", body, id);
-    TellMessage(request, request.Id("conversation"), id);
+    if (IsShown(request.Db, id))
+        TellMessage(request, request.Id("conversation"), id);
     return ShowMessage(request, id);
 }
 
@@ -513,7 +528,7 @@ Answer DeleteMessage(Request& request)
 {
     int64_t const id = FindOwnMessage(request);
     request.Db.Execute("UPDATE Messages SET IsDeleted = 1 WHERE Id = ?", id);
-    if (request.Db.SelectInt("SELECT Id FROM ShownMessages WHERE Id = ?", id))
+    if (IsShown(request.Db, id))
         TellMessage(request, request.Id("conversation"), id);
     return {};
 }
@@ -533,6 +548,8 @@ Answer ConfirmMessageFile(Request& request)
     int64_t const id = FindOwnMessage(request);
     if (auto const path = TakeUpload(request, FileTarget(id), Wanted::PictureOrFilm)) {
         request.Db.Execute("UPDATE Messages SET File = ? WHERE Id = ?", *path, id);
+        if (!IsShown(request.Db, id))
+            Append(request, request.Id("conversation"), id);
         TellMessage(request, request.Id("conversation"), id);
         NotifyOfMessage(request, Read(request, request.Id("conversation")));
     }

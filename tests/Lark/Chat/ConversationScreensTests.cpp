@@ -330,3 +330,45 @@ TEST_CASE_FIXTURE(ScreensTest, "What a blocked golfer says isn't shown")
         Settle();
     }
 }
+
+TEST_CASE_FIXTURE(ScreensTest, "The members of a group that is being made can be changed, and two lead on to its name")
+{
+    Chats.Router.ConversationMembers("");
+    Tap("Add members");
+    Tap("Maja Forsell");
+    Tap("Henrik Sandell");
+    Tap("Next");
+    Chats.Router.ConversationMembers("");
+    TapNode("EditMembers");
+    Settle();
+    CHECK(!Shows("Admin"));
+    Tap({990, PlaceOf("Henrik Sandell").Y - 24});
+    TapNode("ConfirmButton");
+    CHECK(Gone("Henrik Sandell"));
+    CHECK(!FindNode("Next")->GetComponent<Stage::Button>()->IsInteractable());
+
+    TapNode("DoneEditing");
+    Tap("Add members");
+    CHECK(Sees("1 selected"));
+    Tap("Jonas Ekberg");
+    Tap("Next");
+    Chats.Router.ConversationMembers("");
+    Tap("Next");
+    TypeInto("GroupName", "Tuesday nine");
+    Tap("Create group");
+    REQUIRE(Sees("Only the members of this group"));
+    CHECK(Chats.Find(IdOf("Tuesday nine"))->MemberRefs.size() == 3);
+}
+
+TEST_CASE_FIXTURE(
+    Testing::AppTest, "A row reports its conversation, and a notice stays for four seconds from the last tap")
+{
+    Open("/template/UI/Developers/SpecimenSocial");
+    Tap("Sunday foursomes");
+    Wait(3);
+    TapNode("Choice");
+    Wait(3.5f);
+    CHECK(Shows("You chose Sunday foursomes"));
+    Wait(1);
+    CHECK(!Shows("You chose"));
+}

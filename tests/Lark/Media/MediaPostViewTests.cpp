@@ -18,11 +18,9 @@ struct PostViewTest : AppTest {
     PostViewTest()
     {
         SignIn("jonas.ekberg");
-        DefineView("UI/Chat/Conversation");
         auto const opened =
             MainLoop::RunUntilEnd(Conversations.OpenConversation(Server.UserId("nora.lindqvist"), false));
         REQUIRE(opened.Value());
-        REQUIRE(!MainLoop::RunUntilEnd(Conversations.ChangeActiveConversation(opened.Value()->Id, false)).HasError());
         Settle();
     }
 

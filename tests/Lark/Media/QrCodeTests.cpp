@@ -10,6 +10,7 @@
 #include "Lark/Media/Services/Qr/Encoder.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Drawing/Png.h"
+#include "Stage/Text/Label.h"
 
 using namespace Lark;
 using namespace Lark::Media;
@@ -97,4 +98,19 @@ TEST_CASE("Only a profile's code that ends in uid and digits names a user")
         {"profile?uid5000000000", 5000000000}, {"profile?uid=7", 0}, {"profile/7", 0}, {"game?uid7", 0}, {"", 0}};
     for (auto const& [code, id] : cases)
         CHECK(UserQRCodeOverlay::GetTargetId(code) == id);
+}
+
+TEST_CASE_FIXTURE(Testing::AppTest, "Codes are read from a text that was encoded, and from a picture")
+{
+    auto const reads = [&](char const* node, char const* text) {
+        return WaitUntil([&] { return FindNode(node)->GetComponent<Stage::Label>()->Text() == text; });
+    };
+    Open("/template/UI/Developers/SpecimenQr");
+    TapNode("ToEncode");
+    Type("Fore!");
+    PressReturn();
+    Tap("Read the code");
+    CHECK(reads("CodeText", "Fore!"));
+    Tap("Read the picture");
+    CHECK(reads("PictureText", "Lark"));
 }

@@ -12,8 +12,7 @@ namespace {
 struct UserRowTest : AppTest {
     UserRowTest()
     {
-        DefineView("UI/Social/Feed");
-        DefineView("UI/Profile/Profile");
+        DefineView("UI/Social/Feed"); // A blank page, with no other names than the row's.
         Open("/feed");
         Row = Stage::Templates::Instantiate<ButtonListUserElement>("Controls/MenuUserRow", Canvas());
     }

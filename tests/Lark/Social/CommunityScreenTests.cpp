@@ -239,3 +239,13 @@ TEST_CASE_FIXTURE(CommunityTest, "Asking a friend's friend for friendship leaves
     REQUIRE(Sees("Nora Lindqvist"));
     CHECK(Sees("Priya Raman"));
 }
+
+TEST_CASE_FIXTURE(CommunityTest, "A row of featured players can tell their followers in place of their handicaps")
+{
+    auto const lucia = Server.UserId("lucia.montoro");
+    ChangeRelationship("henrik.sandell", "lucia.montoro", "follow");
+    REQUIRE(!Await(Services::Need<Api::UserAPI>().GetExtrasByID(lucia, /*forceRefresh=*/true)).HasError());
+    Open("/template/UI/Developers/SpecimenSocial");
+    CHECK(Sees("1 Followers"));
+    CHECK(!Shows("HCP"));
+}

@@ -1,5 +1,6 @@
 #include "Core/Format.h"
 #include "Device/Links.h"
+#include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/AppTest.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -13,7 +14,9 @@
 #include "Lark/Social/Services/ActivityService.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Stage/Drawing/Texture.h"
+#include "Stage/Input/Input.h"
 #include "Stage/Resources.h"
+#include "Stage/Scene.h"
 #include "Stage/Text/InputField.h"
 #include "Stage/Text/Label.h"
 
@@ -409,4 +412,62 @@ TEST_CASE_FIXTURE(FeedTest, "A post that is deleted on the profile makes room fo
     Tap("Delete");
     TapNode("ConfirmButton");
     CHECK(WaitUntil([&] { return posts->FindDeep("Body")->GetComponent<Stage::Label>()->Text() == "Keep"; }));
+}
+
+TEST_CASE_FIXTURE(FeedTest, "The camera works while the feed loads, even when its posts come under the finger")
+{
+    Server.Hold("GET socialfeed");
+    OpenFeed();
+    auto const camera = FindNode("PostPhoto")->WorldRect().Center();
+    GetScene().GetInput().PointerDown(0, camera);
+    SUBCASE("It goes on loading") {}
+    SUBCASE("The posts come") { Server.Release("GET socialfeed"); }
+    Step(6);
+    GetScene().GetInput().PointerUp(0, camera);
+    CHECK(Sees("Choose from your photos"));
+}
+
+TEST_CASE_FIXTURE(FeedTest, "A sponsor's post has its card on the post screen")
+{
+    Server.Replace(
+        "GET social/7", R"({"Id":"7","Type":"sponsor_element","AdFile":{"Url":"http://lark.example/a.png"}})");
+    Open("/feedpost/7");
+    Settle();
+    CHECK(FindNode("ThePost")->GetComponentInChildren<Ads::AdElement>());
+    CHECK(!Shows("This post is gone"));
+}
+
+TEST_CASE_FIXTURE(FeedTest, "The page of likes lists who likes a post, and nobody of the post before")
+{
+    auto const post = OpenNewPost();
+    Server.Send("nora.lindqvist", "POST 3/social/" + post->Id + "/reactions", R"(["like"])");
+    Open("/likes/" + post->Id);
+    CHECK(Sees("Nora Lindqvist"));
+
+    Server.Disconnect("GET reactions");
+    Open("/likes/987654");
+    CHECK(Sees("No connection"));
+    CHECK(!Shows("Nora Lindqvist"));
+}
+
+TEST_CASE_FIXTURE(
+    FeedTest, "The bar for comments on a game keeps a failed one with its target, and goes once it is sent")
+{
+    Tap("Aino");
+    REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/leaderboards"); }));
+    Open("/template/UI/Developers/SpecimenSocial");
+    Tap("Comment on my game");
+    Type("Keep going");
+    Server.Disconnect("POST feed");
+    TapNode("Send");
+    Tap("OK");
+    Wait(1);
+    CHECK(Typed() == "Keep going");
+
+    Server.Restore();
+    TapNode("Send");
+    CHECK(WaitUntil([&] { return !FindNode("CommentBar"); }));
+    auto const sent = Server.Last("POST round/*/feed").Body;
+    CHECK(sent.find("Keep going") != sent.npos);
+    CHECK(sent.find(Format::Text(R"("Target":{0},"Type":"commentToUserRound")", Me)) != sent.npos);
 }

@@ -28,7 +28,7 @@ TEST_CASE_FIXTURE(AppTest, "A request is answered in its row, and can be answere
     Server.ChangeUser("elsa.norrman", R"({"HomeClubId":-1,"HomeClub":" "})");
     Server.ChangeUser("oskar.vestin", R"({"firstName":"<b>Oskar","fullName":"<b>Oskar Vestin"})");
     auto const nora = SignIn();
-    DefineView("UI/Social/Feed");
+    DefineView("UI/Social/Feed"); // A blank page, with no other names than the row's.
     Open("/feed");
     auto const row = Stage::Templates::Instantiate<FriendRequestListElement>("Controls/FriendRequestRow", Canvas());
     row->Setup(FindInCommunity(nora, Server.UserId("elsa.norrman")));

@@ -5,6 +5,7 @@
 #include "Backend/Database.h"
 #include "Device/IdGenerator.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/GameFixture.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -39,25 +40,25 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
     auto const comingRound = select("SELECT RoundId FROM UserRounds JOIN Games ON Id = GameId WHERE UserId = ? AND "
                                     "ParentId IS NULL AND Id != ? ORDER BY StartTime DESC",
         nora, tournament);
+    auto const post = select("SELECT Id FROM Posts WHERE Body LIKE 'My favourite hole%'");
+    Server.Db().Execute("UPDATE ConversationMembers SET IsAdmin = 1 WHERE UserId = ?", nora);
     _comingRoundId = std::stoll(comingRound);
 
     // By parameter. One that begins with the first segment of a path holds only there.
     _values = {{":userid", std::to_string(nora)}, {":uid", std::to_string(nora)},
         {"issuereport:userid", std::to_string(Server.UserId("henrik.sandell"))},
-        {"mutualfriends:userid", std::to_string(Server.UserId("henrik.sandell"))}, {":roundid", playedRound},
+        {"mutualfriends:userid", std::to_string(Server.UserId("elsa.norrman"))}, {":roundid", playedRound},
         {":dataid", playedRound}, {"enterscore:roundid", comingRound}, {"gps:roundid", comingRound},
         {"gameinfo:roundid", comingRound}, {"editscores:roundid", comingRound}, {"settings:roundid", comingRound},
         {"feed:roundid", comingRound}, {"whs:roundid", select("SELECT min(Id) AS Id FROM FederationScores")},
         {"multiround:roundid", lastRoundOf(tournament)}, {"multiround:eventid", std::to_string(tournament)},
         {"rvb:roundid", lastRoundOf(eventGame)}, {"rvb:gameid", std::to_string(eventGame)},
-        {"rvb:eventid", std::to_string(IdOf("Friends' Cup"))},
-        {"feedpost:id", select("SELECT Id FROM Posts WHERE CreatorId = ? AND ParentId IS NULL", nora)},
-        {":postid", select("SELECT Id FROM Posts")},
+        {"rvb:eventid", std::to_string(IdOf("Friends' Cup"))}, {"feedpost:id", post}, {":postid", post},
         {"conversation:id", select("SELECT Id FROM Conversations WHERE Type = 'group'")},
         {":challengeid", select("SELECT Id FROM Challenges")}, {":courseid", "1001"},
         {":clubid", select("SELECT Id FROM Clubs")}, {":countryid", "1"}, {":country", "1"},
         {"playgolfmenu:page", "rvb"}, {"usersettings:page", "personalinformation"}, {":reporttype", "User"},
-        {":tab", "friends"}, {"profile:filter", "followers"}, {"findusers:filter", "stars"}, {":format", "promo"},
+        {":tab", "friends"}, {"profile:filter", "followees"}, {"findusers:filter", "stars"}, {":format", "promo"},
         {":nobottombar", "true"}, {":source", "SocialFeed"}, {":search", "lake"}, {":mode", "edit"},
         {"groupselection:mode", "edit"}, {":modeslot", "primary"}, {":isprimary", "primary"},
         {":formatmode", "primary"}, {":formatid", "2"}, {":datatype", "round"}, {"stats:datatype", "categories"},
@@ -107,6 +108,13 @@ bool Tour::Prepare(Shell::RouteObject const& route)
         auto& events = Services::Need<GameSession::GameService>().RvBService;
         return !Await(events.Load(_values.at("rvb:eventid"))).HasError()
             && !Await(GameManager::LoadById(_values.at("rvb:gameid"), GameSession::GameIdType::Event)).HasError();
+    }
+    if (route.Path.starts_with("/conversation") && route.Path.find("/create/") != std::string::npos) {
+        Api::User const friendOfNora{.Id = Server.UserId("maja.forsell"), .FirstName = "Maja", .LastName = "Forsell"};
+        auto const member = std::make_shared<Chat::ConversationMember>(friendOfNora, /*conversationId=*/"");
+        auto& chats = Services::Need<Chat::ConversationManager>();
+        chats.ClearActiveConversation();
+        return !Await(chats.AddOrModifyMember(member)).HasError();
     }
     auto roundId = _comingRoundId;
     if (IsOfOwnRound(route)) {

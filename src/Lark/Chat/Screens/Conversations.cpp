@@ -5,6 +5,7 @@
 #include "Lark/Chat/Services/ConversationMemberUtils.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Notifications/Screens/CountBadges.h"
+#include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/OutsideText.h"
@@ -110,6 +111,8 @@ public:
 private:
     void OnOpen(Shell::ViewContext const&, bool) override
     {
+        if (auto const bar = Play::GameBottomBar::Current())
+            bar->SetTabAsSelected(Play::GameBaseTabs::Conversations);
         _updated = Manager().OnConversationsUpdated.Add([this](auto const&) { Show(); });
         _list->ScrollToStart();
         if (!Manager().Conversations().empty())

@@ -40,6 +40,7 @@ public:
     using MemberList = std::vector<ConversationMemberPtr>;
 
     static constexpr int MaximumGroupSize = 512;
+    static constexpr int MinMemberCount = 2; // Of a new group, beside its maker.
 
     ConversationManager(Api::ISession& session, AppConfig const& config, ServerEvents::EventService& events,
         std::unique_ptr<ConversationAPI> api, Analytics::AnalyticsService& analytics,

@@ -31,7 +31,10 @@ void ConversationRouter::Conversation(std::string const& id, bool clearHistory) 
 }
 
 void ConversationRouter::ConversationSettings(std::string const& id) const { Router::Next(Path(id) + "/settings"); }
-void ConversationRouter::ConversationMembers(std::string const& id) const { Router::Next(Path(id) + "/members"); }
+void ConversationRouter::ConversationMembers(std::string const& id) const
+{
+    Router::Next(Text::IsBlank(id) ? "/conversation/create/members" : Path(id) + "/members");
+}
 void ConversationRouter::ConversationAddMember(std::string const& id) const
 {
     Router::Next(Text::IsBlank(id) ? "/conversation/create/adduser" : Path(id) + "/members/add");

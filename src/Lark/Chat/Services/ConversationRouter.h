@@ -10,8 +10,9 @@ public:
     void Conversations(bool clearHistory = false, bool gameBottomBar = false) const;
     void Conversation(std::string const& id, bool clearHistory = false) const;
     void ConversationSettings(std::string const& id) const;
+    // Without an id, these two are about the group that is being made.
     void ConversationMembers(std::string const& id) const;
-    void ConversationAddMember(std::string const& id) const; // Without an id: to the group that is being made.
+    void ConversationAddMember(std::string const& id) const;
     void ConversationMedia(std::string const& id) const;
     void ConversationGroupSettings() const;
 

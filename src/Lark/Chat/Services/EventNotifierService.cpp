@@ -1,5 +1,6 @@
 #include "Lark/Chat/Services/EventNotifierService.h"
 
+#include "Core/Log.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Chat/Model/MessageFormatter.h"
 #include "Lark/Chat/Services/ConversationManager.h"
@@ -40,7 +41,9 @@ void EventNotifierService::OnAuthenticated(Api::SessionData const& session)
         return;
 
     auto const announce = [this](auto const& record) {
-        if (auto const notification = record ? ToToast(record) : std::nullopt)
+        if (!record)
+            Log::Error("EventNotifierService::HandleEvenServiceMessage: FAILED");
+        else if (auto const notification = ToToast(record))
             OnNewEventNotification(*notification);
     };
     auto const endpoint = "sse/user/" + std::to_string(_userId);

@@ -7,7 +7,6 @@
 #include "Core/Text.h"
 #include "Lark/Media/Services/MediaStoreService.h"
 #include "Lark/Media/Services/TextureExtensions.h"
-#include "Lark/Shell/FocusManager.h"
 #include "Stage/Drawing/Image.h"
 #include "Stage/Drawing/Texture.h"
 #include "Stage/Layout/Fitters.h"
@@ -126,24 +125,6 @@ void MediaCacheImage::TryRetry()
 {
     if (!Texture() && !(_lastUrl.empty() && _lastCacheKey.empty()))
         TaskUtils::Forget(TrySetFromCache(_lastUrl, _lastCacheKey, false));
-}
-
-Task<> MediaCacheImage::BruteForceTryRetry()
-{
-    TryRetry();
-    co_await TaskUtils::SafeDelay(1);
-    TryRetry();
-}
-
-void MediaCacheImage::OnCanvasOpen() { TaskUtils::Forget(BruteForceTryRetry()); }
-
-void MediaCacheImage::OnEnable()
-{
-    if (auto const focus = Services::Get<Shell::FocusManager>())
-        _focus = focus->OnFocus.Add([this](bool hasFocus) {
-            if (hasFocus)
-                TaskUtils::Forget(BruteForceTryRetry());
-        });
 }
 
 // ---- FittedTextureImage

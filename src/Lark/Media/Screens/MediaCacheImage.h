@@ -6,9 +6,8 @@
 
 #include "Core/Event.h"
 #include "Core/Task.h"
-#include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Media/Screens/CachedPicture.h"
 #include "Stage/Component.h"
-#include "Stage/LatestLoad.h"
 
 namespace Lark::Stage {
 
@@ -25,7 +24,7 @@ namespace Lark::Media {
 // recently requested image is shown. See resources/Controls/Picture.xml.
 //
 //     _photo->SetImage(post.Media.GetImage(), isVideo);
-class MediaCacheImage : public Stage::Component, public Shell::ICanvasListener {
+class MediaCacheImage : public CachedPicture {
 public:
     static MemberTable const& Members();
 
@@ -39,22 +38,13 @@ public:
 
     Stage::TexturePtr Texture() const;
 
-    // Looks whether another element has loaded the picture meanwhile.
-    void TryRetry();
+    void TryRetry() override;
     void OnClick_TryRetry() { TryRetry(); }
-
-    void OnCanvasOpen() override;
-    void OnCanvasClose() override {}
-
-protected:
-    void OnEnable() override;
-    void OnDisable() override { _focus.End(); }
 
 private:
     Task<> Load(
         std::string url, std::string cacheKey, bool isVideo, bool useTextureSize, std::function<void()> callback);
     Task<bool> TrySetFromCache(std::string url, std::string cacheKey, bool useTextureSize);
-    Task<> BruteForceTryRetry();
     void ToggleActiveState(bool isActive);
 
     Handle<Stage::RawImage> _image;
@@ -72,8 +62,6 @@ private:
 
     std::string _lastUrl;
     std::string _lastCacheKey;
-    Stage::LatestLoad _load{this, Stage::LatestLoad::Until::Released};
-    Subscription _focus;
 };
 
 // Shows a picture and tells the fitter on its node about its shape.

@@ -11,7 +11,6 @@
 #include "Lark/Media/Services/MediaStoreService.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
-#include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Model/RoundActivity.h"
 #include "Lark/Texts/OutsideText.h"
@@ -191,23 +190,7 @@ Task<> UserAvatar::TrySetAvatar()
         SetAvatar(cached);
 }
 
-Task<> UserAvatar::BruteForceTrySetAvatar()
-{
-    co_await TrySetAvatar();
-    co_await TaskUtils::SafeDelay(1);
-    co_await TrySetAvatar();
-}
-
-void UserAvatar::OnCanvasOpen() { TaskUtils::Forget(BruteForceTrySetAvatar()); }
-
-void UserAvatar::OnEnable()
-{
-    if (auto const focus = Services::Get<Shell::FocusManager>())
-        _focus = focus->OnFocus.Add([this](bool hasFocus) {
-            if (hasFocus)
-                TaskUtils::Forget(BruteForceTrySetAvatar());
-        });
-}
+void UserAvatar::TryRetry() { TaskUtils::Forget(TrySetAvatar()); }
 
 void UserAvatarOverlappable::SetMaskColor(Color const& color)
 {

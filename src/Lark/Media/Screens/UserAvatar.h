@@ -5,10 +5,9 @@
 
 #include "Core/Event.h"
 #include "Core/Task.h"
-#include "Lark/Shell/Navigation/ViewBase.h"
+#include "Lark/Media/Screens/CachedPicture.h"
 #include "Stage/Color.h"
 #include "Stage/Component.h"
-#include "Stage/LatestLoad.h"
 
 namespace Lark::Api {
 
@@ -52,7 +51,7 @@ namespace Lark::Media {
 //
 // For the signed-in user it always shows the current record, whichever record is passed. Safe in recycled rows: only
 // the most recently set person is shown.
-class UserAvatar : public Stage::Component, public Shell::ICanvasListener {
+class UserAvatar : public CachedPicture {
 public:
     static MemberTable const& Members();
 
@@ -78,13 +77,6 @@ public:
     static std::string GetInitials(std::string_view name); // "Owen Hartley" gives "OH".
     static Stage::Color GetColor(int64_t userId);
 
-    void OnCanvasOpen() override;
-    void OnCanvasClose() override {}
-
-protected:
-    void OnEnable() override;
-    void OnDisable() override { _focus.End(); }
-
 private:
     // For a record with a photo, unless it is that of the signed-in user.
     void SetupPerson(int64_t userId, bool isTemporary, std::string const& url, std::string const& name);
@@ -93,7 +85,7 @@ private:
     Task<> Fetch(int64_t userId);
     Task<> TrySetAvatarFromUrl(std::string url);
     Task<> TrySetAvatar();
-    Task<> BruteForceTrySetAvatar();
+    void TryRetry() override;
 
     Handle<Stage::RawImage> _avatar;
     Handle<Stage::Label> _name;
@@ -102,8 +94,6 @@ private:
     Handle<Stage::Node> _nobody;   // Shown for a person without a name.
 
     std::string _lastUrl;
-    Stage::LatestLoad _load{this, Stage::LatestLoad::Until::Released};
-    Subscription _focus;
 };
 
 // An avatar that can overlap another, with a border in the background's colour.

@@ -89,10 +89,7 @@ void GameBottomBar::OpenTab(std::string const& routeBeforeRoundId)
 
 void GameBottomBar::OnClick_OpenConversations()
 {
-    auto const before = Shell::RouteViewController::CurrentView();
     Services::Need<Chat::ConversationManager>().Router.Conversations(/*clearHistory=*/false, /*gameBottomBar=*/true);
-    if (Shell::RouteViewController::CurrentView() != before)
-        SetTabAsSelected(GameBaseTabs::Conversations);
 }
 
 MemberTable const& GameBottomBar::Members()

@@ -61,7 +61,6 @@ MemberTable const& RoundActivityUserElement::Members()
         Field<&RoundActivityUserElement::_thruIcon>(),
         Field<&RoundActivityUserElement::_thruLabel>(),
         Field<&RoundActivityUserElement::_score>(),
-        Field<&RoundActivityUserElement::_shadowDivider>(),
         Handler<&RoundActivityUserElement::OnClick_OpenGame>(),
         Handler<&RoundActivityUserElement::OnClick_OpenProfile>(),
     });

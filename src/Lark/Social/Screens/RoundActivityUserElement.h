@@ -14,7 +14,6 @@ public:
     static MemberTable const& Members();
 
     void Setup(RoundActivity const& activity);
-    void SetShadowActive(bool active) { _shadowDivider->SetActive(active); }
 
 private:
     void OnClick_OpenGame();
@@ -30,7 +29,6 @@ private:
     Handle<Stage::Label> _thruIcon;
     Handle<Stage::Label> _thruLabel;
     Handle<Play::PlayerScoreComponent> _score;
-    Handle<Stage::Node> _shadowDivider;
 
     RoundActivity _activity;
 };

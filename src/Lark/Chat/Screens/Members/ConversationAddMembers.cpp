@@ -14,6 +14,7 @@
 #include "Stage/Text/Label.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace Lark::Chat {
 
@@ -28,7 +29,6 @@ public:
 
 private:
     static constexpr int MaxAddableMemberAmount = 10; // At a time, to a group that there is.
-    static constexpr int MinMemberCount = 2; // Of a new group, beside its maker.
 
     void OnLoadingStarted(ConversationPtr const&) override { _list->ShowLoading(); }
     void OnOpen(ConversationPtr const& conversation, bool isPrevious) override;
@@ -65,6 +65,10 @@ void ConversationAddMembers::OnOpen(ConversationPtr const& conversation, bool is
     _isNewGroup = ViewContext().GetParamOrDefault("id").empty();
     if (!isPrevious) {
         _addedMembers.clear();
+        if (auto const& picked = Manager().Members(); picked && conversation->Id.empty()) {
+            for (auto const& member : picked->Data() | std::views::reverse)
+                _addedMembers.push_back(*member);
+        }
         _search->SetTextWithoutNotify("");
     }
     _nextButton->GetNode()->SetActive(_isNewGroup);
@@ -121,7 +125,7 @@ bool ConversationAddMembers::IsCurrentGroupFull() const
 void ConversationAddMembers::RefreshMembersView()
 {
     _pickedCount->SetText(Get("NumberSelected", "{0} selected", PickedCount()));
-    _nextButton->SetInteractable(PickedCount() >= MinMemberCount);
+    _nextButton->SetInteractable(PickedCount() >= ConversationManager::MinMemberCount);
     _doneButton->SetInteractable(PickedCount() > 0);
     _pickedStrip->Setup(_addedMembers, [this](Api::User const& user) { OnClick_User(user); });
     _notice->GetNode()->SetActive(IsSelectionCapReached() || IsCurrentGroupFull());

@@ -5,6 +5,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Chat {
@@ -12,14 +13,15 @@ namespace Lark::Chat {
 using namespace Stage;
 using Texts::ScriptLocalization::Get;
 
-// Who is in a group. In the edit mode an admin appoints other admins and removes members.
+// Who is in a group. In the edit mode an admin appoints other admins and removes members. For a group that is being made
+// it lists who has been picked, and leads on to the name.
 class ConversationsMembersView final : public ConversationViewBase {
 public:
     static MemberTable const& Members();
 
 private:
     void OnLoadingStarted(ConversationPtr const&) override;
-    void OnOpen(ConversationPtr const&, bool) override { RefreshUI(); }
+    void OnOpen(ConversationPtr const& conversation, bool isPrevious) override;
     void OnConversationUpdated(ConversationPtr const&) override { RefreshUI(); }
 
     void RefreshUI();
@@ -29,6 +31,7 @@ private:
 
     void Reload();
     void OnClick_Edit();
+    void OnClick_Next() { Manager().Router.ConversationGroupSettings(); }
     void RouteToAddMemberView() { Manager().Router.ConversationAddMember(Manager().ActiveConversation()->Id); }
 
     Handle<Controls::ItemList> _list;
@@ -36,9 +39,12 @@ private:
     Handle<Node> _addUserElement;
     Handle<Node> _editButton;
     Handle<Node> _doneButton;
+    Handle<Node> _foot;
+    Handle<Button> _nextButton;
 
     bool _hasAdminPrivileges = false;
     bool _editing = false;
+    bool _isNewGroup = false;
 };
 
 void ConversationsMembersView::OnLoadingStarted(ConversationPtr const&)
@@ -46,16 +52,37 @@ void ConversationsMembersView::OnLoadingStarted(ConversationPtr const&)
     _editing = false;
     _editButton->SetActive(false);
     _doneButton->SetActive(false);
+    _foot->SetActive(false);
     _list->ShowLoading();
+}
+
+void ConversationsMembersView::OnOpen(ConversationPtr const& conversation, bool /*isPrevious*/)
+{
+    _isNewGroup = ViewContext().GetParamOrDefault("id").empty();
+    if (_isNewGroup && !conversation->Id.empty())
+        return RouteToPrevious();
+    _foot->SetActive(_isNewGroup);
+    if (_isNewGroup)
+        WhileOpen += Manager().OnMembersUpdated.Add([this](auto const&) { RefreshUI(); });
+    RefreshUI();
 }
 
 void ConversationsMembersView::RefreshUI()
 {
     _hasAdminPrivileges = Manager().ActiveConversation()->Viewer.IsAdmin;
-    _editing &= _hasAdminPrivileges;
-    _editButton->SetActive(_hasAdminPrivileges && !_editing);
+    auto const& pager = Manager().Members();
+    auto const picked = _isNewGroup && pager ? pager->Data() : ConversationManager::MemberList();
+    bool const canEdit = _isNewGroup ? !picked.empty() : _hasAdminPrivileges;
+    _editing &= canEdit;
+    _editButton->SetActive(canEdit && !_editing);
     _doneButton->SetActive(_editing);
-    _list->ShowPages(Manager().Members(), [this](auto& rows, auto const& members) { AddRows(rows, members); });
+    if (!_isNewGroup)
+        return _list->ShowPages(pager, [this](auto& rows, auto const& members) { AddRows(rows, members); });
+
+    _nextButton->SetInteractable(std::ssize(picked) >= ConversationManager::MinMemberCount);
+    Controls::RowList rows;
+    AddRows(rows, picked);
+    _list->Show(std::move(rows));
 }
 
 void ConversationsMembersView::AddRows(Controls::RowList& rows, ConversationManager::MemberList const& members)
@@ -65,7 +92,8 @@ void ConversationsMembersView::AddRows(Controls::RowList& rows, ConversationMana
     for (auto const& member : members) {
         ConversationUserElement::Options options{.IsAdmin = member->IsAdmin};
         if (_editing && member->Id != Shell::SignedInUserId()) {
-            options.OnAdminToggled = [this, member](bool is) { TaskUtils::Forget(SetAdminStatus(member, is)); };
+            if (!_isNewGroup) // Its maker is its only admin at first.
+                options.OnAdminToggled = [this, member](bool is) { TaskUtils::Forget(SetAdminStatus(member, is)); };
             options.OnRemove = [this, member] { TaskUtils::Forget(AskToRemoveMember(member)); };
         }
         rows.Add(_userElement, Api::User(*member), options);
@@ -117,8 +145,11 @@ MemberTable const& ConversationsMembersView::Members()
         Field<&View::_addUserElement>(),
         Field<&View::_editButton>(),
         Field<&View::_doneButton>(),
+        Field<&View::_foot>(),
+        Field<&View::_nextButton>(),
         Handler<&View::Reload>(),
         Handler<&View::OnClick_Edit>(),
+        Handler<&View::OnClick_Next>(),
         Handler<&View::RouteToAddMemberView>(),
     });
     return table;

@@ -1,9 +1,9 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/ItemList.h"
-#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Media/Screens/Gallery/GallerySubView.h"
 #include "Lark/Media/Screens/Gallery/MediaTiles.h"
 #include "Lark/Social/Screens/Feeds/FeedContentFiller.h"
+#include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Services/UserMediaAPI.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
@@ -43,12 +43,7 @@ public:
     }
 
 private:
-    Task<> OnClickGame()
-    {
-        auto const playerId = _post->Creator ? std::optional(_post->Creator->Id) : std::nullopt;
-        co_await GameSession::GameManager::OpenGame(
-            std::to_string(_post->Round.Id), GameSession::GameIdType::Round, playerId, /*spectate=*/true);
-    }
+    void OnClickGame() { Social::PostUtils::ViewGame(*_post); }
 
     Handle<Label> _gameName;
     Handle<Label> _date;

@@ -11,7 +11,7 @@
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Social/Screens/Reactions/BottomMenuReactionsOverlay.h"
+#include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Services/Feed.h"
 #include "Lark/Social/Services/UserMediaAPI.h"
 #include "Lark/Texts/OutsideText.h"
@@ -50,7 +50,7 @@ public:
     }
 
 private:
-    void OnClick_OpenMedia() { Router::Next("/feedpost/" + _postId); }
+    void OnClick_OpenMedia() { Social::PostUtils::OpenPost(_postId); }
 
     Handle<MediaCacheImage> _image;
 
@@ -178,8 +178,8 @@ void RoundSummaryMediaWidget::OnClick_ViewProfile()
 
 void RoundSummaryMediaWidget::OnClick_ViewLikes()
 {
-    if (auto const post = CurrentPost(); post && post->LikeCount() > 0)
-        Social::BottomMenuReactionsOverlay::Open(post->Id, {.Count = post->LikeCount(), .HidesReactions = true});
+    if (auto const post = CurrentPost())
+        Social::PostUtils::OpenLikes(*post);
 }
 
 void RoundSummaryMediaWidget::OnClick_OpenGallery() { Router::Next(Format::Text("/round/{0}/media", _roundId)); }

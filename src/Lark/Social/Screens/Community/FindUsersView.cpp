@@ -110,6 +110,7 @@ void FindUsersView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     bool const isStars = type == SuggestionType::Stars;
     _isPromo = isStars && context.GetParamOrDefault("format") == "promo";
     _title->SetTerm(title);
+    _title->SetMargins({.Left = _isPromo ? 36.f : 0}); // In line with the cards.
     _topBarBackButton->SetActive(!_isPromo);
     _bottomBarBackButton->SetActive(_isPromo);
     for (auto const& part : _combinedParts)

@@ -1,4 +1,5 @@
 #include <cstdint>
+#include <string>
 #include <utility>
 
 #include "Core/Error.h"
@@ -21,6 +22,7 @@
 #include "Lark/Social/Screens/Relationships.h"
 #include "Lark/Social/Screens/UserElement.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/SocialAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Templates/ComponentType.h"
@@ -153,6 +155,34 @@ private:
     }
 };
 
+// Who likes a post.
+class UILikesView final : public PeopleListView {
+public:
+    static MemberTable const& Members();
+
+private:
+    void OnOpen(Shell::ViewContext const& context, bool isPrevious) override
+    {
+        auto const postId = context.GetParamOrDefault("postid");
+        if (std::exchange(_postId, postId) != postId)
+            _list->ShowLoading();
+        PeopleListView::OnOpen(context, isPrevious);
+    }
+
+    Task<> Load() override
+    {
+        auto const reactions = co_await _load.Only(SocialAPI::ReactionsLoad(_postId));
+        if (reactions.HasError())
+            co_return ShowFailed(reactions.Error());
+        Controls::RowList rows;
+        PeopleRows::AddCard(rows, _userTemplate, reactions.Value().Like.Data,
+            [](UserElement& row, Api::User const& user) { row.SetUserData(user); });
+        _list->Show(std::move(rows));
+    }
+
+    std::string _postId;
+};
+
 MemberTable const& PeopleListView::Members()
 {
     static auto const table = MemberTable::Of<PeopleListView, ViewBase>({
@@ -187,10 +217,17 @@ MemberTable const& MutualFriendsView::Members()
     return table;
 }
 
+MemberTable const& UILikesView::Members()
+{
+    static auto const table = MemberTable::Of<UILikesView, PeopleListView>({});
+    return table;
+}
+
 static ComponentType const Registered[] = {
     ComponentType::Add<CommunityFollowsView>("CommunityFollowsView"),
     ComponentType::Add<CommunityRequestsView>("CommunityRequestsView"),
     ComponentType::Add<MutualFriendsView>("MutualFriendsView"),
+    ComponentType::Add<UILikesView>("UILikesView"),
 };
 
 }

@@ -31,7 +31,7 @@ void WriteFeedPostElement::Setup(PostSource source)
 
 void WriteFeedPostElement::SetInteractable(bool isInteractable)
 {
-    _buttons->IsInteractable = isInteractable;
+    _createPostButton->SetInteractable(isInteractable);
     _createPostText->SetColor(ColorManager::GetColor(isInteractable ? "CV_TEXT_DARK_GRAY" : "MATCHPLAY_ALL_SQUARE"));
 }
 
@@ -101,7 +101,7 @@ MemberTable const& WriteFeedPostElement::Members()
 {
     static auto const table = MemberTable::Of<WriteFeedPostElement>({
         Field<&WriteFeedPostElement::_avatar>(),
-        Field<&WriteFeedPostElement::_buttons>(),
+        Field<&WriteFeedPostElement::_createPostButton>(),
         Field<&WriteFeedPostElement::_createPostText>(),
         Handler<&WriteFeedPostElement::OnClick_OpenWritePostView>(),
     });

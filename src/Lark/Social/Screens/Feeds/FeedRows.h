@@ -21,7 +21,7 @@ public:
     static MemberTable const& Members();
 
     void Setup(PostSource source);
-    void SetInteractable(bool isInteractable);
+    void SetInteractable(bool isInteractable); // The camera always works.
 
 private:
     void OnEnable() override;
@@ -29,7 +29,7 @@ private:
     void OnClick_OpenWritePostView(bool openMedia);
 
     Handle<Media::UserAvatar> _avatar;
-    Handle<Stage::CanvasGroup> _buttons;
+    Handle<Stage::Button> _createPostButton;
     Handle<Stage::Label> _createPostText;
     PostSource _source = PostSource::None;
     Subscription _userRefresh;

@@ -10,6 +10,7 @@
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -58,6 +59,7 @@ private:
     void Reload();
     Task<> LoadFeedPost(bool opensKeyboard);
     void OpenPost(PostPtr post);
+    void AddSponsorCard();
     Task<> LoadComments();
     Task<> LoadReactions();
     void ShowCounts();
@@ -174,7 +176,9 @@ void PostView::OpenPost(PostPtr post)
     _post = std::move(post);
     PoolingSystem::ReleaseChildren(_socialFeedElementRoot.Get());
     _socialElement = SocialFeedElementBase::AddTo(_socialFeedElementRoot.Get(), _post);
-    if (!_socialElement) {
+    if (_post->Type == PostTypes::SponsorElement) {
+        AddSponsorCard();
+    } else if (!_socialElement) {
         Log::Error("PostView.SetupFeedObject :: Social feed object type matching failure, type: " + _post->Type);
         return _state->ShowEmpty();
     }
@@ -184,6 +188,15 @@ void PostView::OpenPost(PostPtr post)
     if (int(_post->Comments.Data.size()) < _post->CommentCount())
         TaskUtils::Forget(LoadComments());
     TaskUtils::Forget(LoadReactions());
+}
+
+void PostView::AddSponsorCard()
+{
+    auto const card =
+        PoolingExtensions::AddChildren(_socialFeedElementRoot.Get(), "UI/Elements/SocialFeed/SocialFeedSponsorElement");
+    card->SetActive(true);
+    card->GetComponentInChildren<Ads::AdElement>(/*includesInactive=*/true)
+        ->TryShowAdFile(Ads::PlacementLark::appSponsorGameFeed, _post->AdFile);
 }
 
 Task<> PostView::LoadComments()

@@ -15,7 +15,6 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Media/Model/MediaData.h"
@@ -24,7 +23,6 @@
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Media/Screens/UserAvatar.h"
-#include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -34,13 +32,11 @@
 #include "Lark/Social/Model/Post.h"
 #include "Lark/Social/Model/PostSource.h"
 #include "Lark/Social/Screens/Posts/PostUtils.h"
-#include "Lark/Social/Services/Feed.h"
-#include "Lark/Social/Services/SocialAPI.h"
-#include "Lark/Social/Services/UserMediaAPI.h"
+#include "Lark/Social/Screens/Posts/PublishPost.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Texture.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Node.h"
@@ -51,7 +47,6 @@
 namespace Lark::Social {
 
 using namespace Stage;
-using Controls::LoadingIndicator;
 using Shell::PopupManager;
 using Shell::Router;
 using Shell::SignedInUserId;
@@ -93,7 +88,7 @@ private:
     Handle<Node> _mediaFrame;
     Handle<Media::MediaCacheImage> _image;
     Handle<Node> _videoIcon;
-    Handle<CanvasGroup> _submit;
+    Handle<Box> _submit;
 
     PostSource _source = PostSource::None;
     std::optional<PostAction> _action;
@@ -105,52 +100,6 @@ private:
 };
 
 namespace {
-
-// The galleries show the post at once, and its file as soon as that is uploaded.
-Task<> AddToGalleries(PostPtr post, PostSource source, int64_t roundId)
-{
-    auto const userId = SignedInUserId();
-    bool const isRoundMedia = source == PostSource::RoundFeed;
-    UserMediaAPI::InjectPost(userId, post, isRoundMedia, roundId);
-
-    TaskSource<bool> const isUploaded;
-    Subscriptions events;
-    if (auto const uploader = Feed::GetInstance(source)->GetUploader(post->Id)) {
-        events += uploader->OnCancelled.Add([isUploaded] { isUploaded.SetValue(false); });
-        events += uploader->OnUploadConfirmed.Add([isUploaded, post](Media::MediaFile const& file) {
-            post->File = file;
-            isUploaded.SetValue(true);
-        });
-    } else {
-        co_return;
-    }
-    bool const hasFile = co_await isUploaded.GetTask();
-    UserMediaAPI::RemoveCachedMediaObject(userId, roundId, post->Id);
-    if (hasFile)
-        UserMediaAPI::InjectPost(userId, post, isRoundMedia, roundId);
-}
-
-// Puts the post where it belongs or shows the error, whatever has become of the screen.
-Task<ErrorPtr> Publish(PostSource source, std::string body, std::optional<PostAction> action, Media::MediaData media)
-{
-    LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
-    bool const hasMedia = media.Type != Media::MediaType::None;
-    auto const roundId = GameManager::CurrentRoundId();
-    auto const target = source == PostSource::RoundFeed ? roundId : SignedInUserId();
-    auto const sending = hasMedia ? SocialAPI::PostCreateWithMedia(source, std::to_string(target), body, action, media)
-                                  : SocialAPI::PostCreate(source, std::to_string(target), body, action);
-    auto const post = co_await sending;
-    if (post.HasError()) {
-        post.Error()->DebugLog("WritePostView::OnClick_Submit: ");
-        PopupManager::Error(post.Error());
-        Analytics::LogError(post.Error());
-    } else if (hasMedia) {
-        TaskUtils::Forget(AddToGalleries(post.Value(), source, roundId));
-    } else if (auto const feed = Feed::GetInstance(source); post.Value() && feed->TargetId() == target) {
-        feed->InjectOrReplacePost(post.Value());
-    }
-    co_return post.Error();
-}
 
 Media::MediaData TakeHandedOverMedia()
 {
@@ -286,7 +235,7 @@ Task<> WritePostView::OnClick_Submit()
     auto action = _action;
     if (HasAction(PostActionTypes::ShareAchievement))
         action->Type = PostActionTypes::UploadImage;
-    auto const error = co_await _sending.Only(Publish(_source, _inputField->Text(), action, _media));
+    auto const error = co_await _sending.Only(PublishPost(_source, _inputField->Text(), action, _media));
     if (!error)
         Leave();
 }

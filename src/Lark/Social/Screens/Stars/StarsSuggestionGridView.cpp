@@ -30,7 +30,7 @@ Task<> StarsSuggestionGridView::Setup()
     for (auto const& star : stars.Value())
         PoolingExtensions::AddChildren(content, _prefab.Get())
             ->GetComponent<StarsSuggestionProfileCardElement>()
-            ->Setup(star);
+            ->Setup(LayoutFormat::ExpandedClubAndHandicap, star);
     _state->ShowContent();
 }
 

@@ -49,7 +49,7 @@ void StarsSuggestionHorizontalScrollerWidget::ShowCards(std::vector<Api::User> c
         auto const card = PoolingExtensions::AddChildren(_contentTransform.Get(), _prefab.Get());
         card->SetName("StarsProfileCard_" + std::to_string(i));
         card->GetComponent<StarsSuggestionProfileCardElement>()->Setup(
-            stars[i], _starSuggestionScrollSnapper.Get(), [this] { OnCardHidden(); });
+            _layoutFormat, stars[i], _starSuggestionScrollSnapper.Get(), [this] { OnCardHidden(); });
     }
 }
 
@@ -94,6 +94,7 @@ MemberTable const& StarsSuggestionHorizontalScrollerWidget::Members()
         Field<&StarsSuggestionHorizontalScrollerWidget::_starSuggestionScrollSnapper>(),
         Field<&StarsSuggestionHorizontalScrollerWidget::_layoutElement>(),
         Field<&StarsSuggestionHorizontalScrollerWidget::_canvasGroup>(),
+        Field<&StarsSuggestionHorizontalScrollerWidget::_layoutFormat>(),
         Field<&StarsSuggestionHorizontalScrollerWidget::_profileCardWidth>(),
         Field<&StarsSuggestionHorizontalScrollerWidget::_startingHeight>(),
         Field<&StarsSuggestionHorizontalScrollerWidget::_animationTime>(),

@@ -8,6 +8,7 @@
 #include "Lark/Api/Model/User.h"
 #include "Lark/Controls/Lists/ListRows.h"
 #include "Lark/Social/Screens/Stars/StarSuggestionScrollSnapper.h"
+#include "Lark/Social/Screens/Stars/StarsSuggestionProfileCardElement.h"
 #include "Stage/Component.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/LatestLoad.h"
@@ -44,6 +45,7 @@ private:
     Handle<StarSuggestionScrollSnapper> _starSuggestionScrollSnapper;
     Handle<Stage::LayoutElement> _layoutElement;
     Handle<Stage::CanvasGroup> _canvasGroup;
+    LayoutFormat _layoutFormat = LayoutFormat::ExpandedClubAndHandicap;
     float _profileCardWidth = 524;
     float _startingHeight = 858;
     float _animationTime = 0.24f;

@@ -6,6 +6,7 @@
 
 #include "Core/Text.h"
 #include "Device/Haptics.h"
+#include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserExtensions.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Handicaps/Model/Handicap.h"
@@ -34,7 +35,7 @@ using Texts::Outside;
 using Texts::ScriptLocalization::Get;
 
 void StarsSuggestionProfileCardElement::Setup(
-    Api::User user, StarSuggestionScrollSnapper* snapper, std::function<void()> onIgnore)
+    LayoutFormat layoutFormat, Api::User user, StarSuggestionScrollSnapper* snapper, std::function<void()> onIgnore)
 {
     _user = std::move(user);
     _scrollSnapper = snapper;
@@ -45,12 +46,25 @@ void StarsSuggestionProfileCardElement::Setup(
     _ignoreButton->SetActive(bool(_onIgnore));
 
     _userAvatar->Setup(&_user);
+    ShowDetails(layoutFormat);
+    UpdateStatus();
+}
+
+void StarsSuggestionProfileCardElement::ShowDetails(LayoutFormat layoutFormat)
+{
     auto origin = Api::UserExtensions::GetHomeClubName(_user);
     if (Text::IsBlank(origin) && _user.Country)
         origin = Texts::Globalization::ToLocalizedCountry(_user.Country->CountryCode, _user.Country->CountryName);
-    _homeClubName->SetText(Outside(origin));
-    _handicapText->SetText(Get("HCPAbbrv") + " " + Handicaps::Handicap::HcpToUserString(_user.Hcp, "N1"));
-    UpdateStatus();
+    _homeClubName->SetText(layoutFormat == LayoutFormat::None ? "" : Outside(origin));
+
+    std::string figure;
+    if (layoutFormat == LayoutFormat::ExpandedClubAndHandicap) {
+        figure = Get("HCPAbbrv") + " " + Handicaps::Handicap::HcpToUserString(_user.Hcp, "N1");
+    } else if (layoutFormat == LayoutFormat::ExpandedClubAndFollowers) {
+        if (auto const extras = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(_user.Id); !extras.HasError())
+            figure = std::to_string(extras.Value().FollowersCount) + " " + Get("Followers");
+    }
+    _figureText->SetText(figure);
 }
 
 void StarsSuggestionProfileCardElement::UpdateStatus()
@@ -103,12 +117,20 @@ void StarsSuggestionProfileCardElement::OnClick_ViewProfile()
         Router::Next("/profile/" + std::to_string(_user.Id));
 }
 
+EnumNames const& NamesOf(LayoutFormat)
+{
+    using enum LayoutFormat;
+    static EnumNames const names{{"None", None}, {"ExpandedClubAndFollowers", ExpandedClubAndFollowers},
+        {"ExpandedClubAndHandicap", ExpandedClubAndHandicap}};
+    return names;
+}
+
 MemberTable const& StarsSuggestionProfileCardElement::Members()
 {
     static auto const table = MemberTable::Of<StarsSuggestionProfileCardElement>({
         Field<&StarsSuggestionProfileCardElement::_userAvatar>(),
         Field<&StarsSuggestionProfileCardElement::_homeClubName>(),
-        Field<&StarsSuggestionProfileCardElement::_handicapText>(),
+        Field<&StarsSuggestionProfileCardElement::_figureText>(),
         Field<&StarsSuggestionProfileCardElement::_followButton>(),
         Field<&StarsSuggestionProfileCardElement::_followPlate>(),
         Field<&StarsSuggestionProfileCardElement::_followText>(),

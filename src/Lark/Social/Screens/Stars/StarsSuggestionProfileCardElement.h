@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "Core/EnumNames.h"
 #include "Core/Task.h"
 #include "Lark/Api/Model/User.h"
 #include "Lark/Media/Screens/UserAvatar.h"
@@ -17,24 +18,30 @@
 
 namespace Lark::Social {
 
+// What a card tells below the name.
+enum class LayoutFormat { None, ExpandedClubAndFollowers, ExpandedClubAndHandicap };
+EnumNames const& NamesOf(LayoutFormat);
+
 // A featured player, to follow or to hide: UI/Social/Stars/Card.
 class StarsSuggestionProfileCardElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
     // Only a card with `onIgnore` can be hidden. It has gone back to the pool when that is called.
-    void Setup(Api::User user, StarSuggestionScrollSnapper* snapper = nullptr, std::function<void()> onIgnore = {});
+    void Setup(LayoutFormat layoutFormat, Api::User user, StarSuggestionScrollSnapper* snapper = nullptr,
+        std::function<void()> onIgnore = {});
     void UpdateStatus();
 
 private:
     Task<> OnClick_FollowUser();
     void OnClick_IgnoreSuggestion();
     void OnClick_ViewProfile();
+    void ShowDetails(LayoutFormat layoutFormat);
     void ShowHiding(float share);
 
     Handle<Media::UserAvatar> _userAvatar; // Shows the name, too.
     Handle<Stage::Label> _homeClubName;
-    Handle<Stage::Label> _handicapText;
+    Handle<Stage::Label> _figureText; // The handicap, or the number of followers.
     Handle<Stage::Button> _followButton;
     Handle<Stage::Box> _followPlate;
     Handle<Stage::Label> _followText;
