@@ -276,6 +276,7 @@ TEST_CASE_FIXTURE(
     auto const visibleTiles = [] { return std::ssize(MapManager::Instance().Map().Viewport().VisibleTiles()); };
     Open(route);
     CHECK(Sees("The map can't be loaded"));
+    CHECK(FindNode("Unavailable")->WorldRect().Min().Y > FindNode("EndPoint")->WorldRect().Max().Y);
     RestoreTiles();
     CHECK(Gone("The map can't be loaded"));
     REQUIRE(WaitUntil([&] { return finestTiles() == visibleTiles() && !TilesOfMap().IsLoading(); }));

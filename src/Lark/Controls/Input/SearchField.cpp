@@ -19,7 +19,7 @@ void SearchField::OnCreate()
 
 void SearchField::OnStart()
 {
-    SetActiveIfNeeded(_selectedBG, false);
+    SetActiveIfNeeded(_selectedBG, _inputField->IsSelected());
     SetActiveIfNeeded(_clearButton, false);
     _inputField->SetText("");
 }

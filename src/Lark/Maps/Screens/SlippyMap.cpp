@@ -13,8 +13,11 @@ using namespace Stage;
 namespace {
 
 constexpr Vec2 OutOfSight{-1e5f, -1e5f};
+constexpr float NoticeMargin = 32;
 
 }
+
+void SlippyMap::OnCreate() { _usualNoticeY = _unavailableNotice->AnchoredPosition().Y; }
 
 void SlippyMap::OnEnable()
 {
@@ -69,6 +72,16 @@ void SlippyMap::FollowFocus()
     SetViewport(viewport);
 }
 
+// At the upper edge of a focus, it covers none of the distances in the middle.
+void SlippyMap::PlaceNotice()
+{
+    auto& notice = *_unavailableNotice;
+    if (!_focus)
+        return notice.SetAnchoredY(_usualNoticeY);
+    auto const top = GetNode()->ToLocal(_focus->WorldRect().Max()).Y - GetNode()->LocalRect().Max().Y;
+    notice.SetAnchoredY(top - NoticeMargin - notice.Height() * (1 - notice.Pivot().Y));
+}
+
 void SlippyMap::SetMapType(std::string_view mapType)
 {
     _mapType = mapType;
@@ -100,6 +113,8 @@ void SlippyMap::OnLateUpdate()
         _unavailableNotice->SetActive(_tiles->IsBlank());
         OnAllTilesLoaded();
     }
+    if (_unavailableNotice->IsSelfActive())
+        PlaceNotice();
 }
 
 MemberTable const& SlippyMap::Members()

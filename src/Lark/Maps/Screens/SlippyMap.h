@@ -46,11 +46,13 @@ public:
     Event<> OnAllTilesLoaded; // After every move or new map type, once nothing loads. Failed tiles count as loaded.
 
 protected:
+    void OnCreate() override;
     void OnEnable() override;
     void OnLateUpdate() override;
 
 private:
     void FollowFocus();
+    void PlaceNotice();
 
     Handle<TileLayer> _tiles;
     Handle<Stage::Node> _unavailableNotice;
@@ -61,6 +63,7 @@ private:
     std::string _mapType;
     Handle<Stage::Node> _focus;
     Stage::Vec2 _localCenter;
+    float _usualNoticeY = 0;
     bool _hasMoved = true;
     bool _needsUpdate = true;
     bool _awaitsTiles = false;
