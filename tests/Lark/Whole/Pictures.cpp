@@ -6,6 +6,7 @@
 #include "Device/SystemInfo.h"
 #include "Lark/Settings/LocalizationService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Whole/Tour.h"
 #include "Stage/Drawing/Renderer.h"
 #include "Stage/Scene.h"
@@ -50,6 +51,7 @@ struct Photographer : Testing::Tour {
 
         Server.Restore();
         PressBack();
+        Shell::PopupManager::Hide(); // Inside a round the key asks a question.
         Shell::Router::Default();
         Settle();
     }

@@ -74,7 +74,8 @@ void Tour::BecomeNewGolfer()
     Api::RegistrationData const data{
         .CountryId = country, .Gender = Api::Gender::female, .Birthday = DateTime(1991, 6, 1)};
     REQUIRE(!Await(session.Register(Server.Password(), "Ida", "Holm", Server.Email("ida.holm"), data)));
-    Settle();
+    RefreshUser();
+    REQUIRE(Shell::SignedInUser());
     _values[":userid"] = _values[":uid"] = std::to_string(session.Data().UserId);
 }
 

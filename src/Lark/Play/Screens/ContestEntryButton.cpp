@@ -21,6 +21,8 @@ void ContestEntryButton::Setup(ContestType type, std::function<void()> onClick)
     _contestIcon->SetIcon(Setup::ContestTexts::Icon(type));
 }
 
+void ContestEntryButton::ShowName(bool isShown) { _contestName->GetNode()->SetActive(isShown); }
+
 void ContestEntryButton::OnClick_EnterContestResults()
 {
     if (auto const callback = _onClickCallback)

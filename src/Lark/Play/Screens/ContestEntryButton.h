@@ -19,6 +19,7 @@ public:
     static MemberTable const& Members();
 
     void Setup(Setup::ContestType type, std::function<void()> onClick); // It hides itself for None.
+    void ShowName(bool isShown);
 
 private:
     void OnClick_EnterContestResults();

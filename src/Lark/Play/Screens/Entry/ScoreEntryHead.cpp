@@ -60,14 +60,14 @@ float ScoreEntryHead::FitInto(float room)
     _picture->SetAnchoredY(std::min(-PictureBehindSheet, height - _picture->Height()));
 
     // The distance stands above the buttons. With less room it stands beside them, and at last among them.
-    bool const hasContest = _contestButton->GetNode()->IsSelfActive();
+    bool const hasSkins = _skinsObject->IsSelfActive();
     bool const isAbove = height >= MinHeight + _large->Height();
-    bool const isBeside =
-        !isAbove && !hasContest && !_skinsObject->IsSelfActive() && height >= Margin + _large->Height();
+    bool const isBeside = !isAbove && !hasSkins && height >= Margin + _large->Height();
     _large->SetActive(isAbove || isBeside);
     _large->SetAnchoredY(isAbove ? MinHeight : Margin / 2);
     _buttons->SetOffsetMin({isBeside ? ButtonsBesideDistance : _large->OffsetMin().X, _buttons->OffsetMin().Y});
-    _holeLine->SetActive(!_large->IsSelfActive() && !hasContest);
+    _holeLine->SetActive(!_large->IsSelfActive());
+    _contestButton->ShowName(isAbove && !hasSkins); // Else the row has room only for its icon.
     return height;
 }
 
