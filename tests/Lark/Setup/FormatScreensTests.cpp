@@ -257,6 +257,11 @@ TEST_CASE_FIXTURE(
     Press(3);
     Tap("Enter results");
     TapNode("ResultButton");
+    PressBack(); // It is for the picker, not for the score keyboard below everything.
+    Settle();
+    CHECK(!FindNode("D2"));
+    CHECK(FindNode("ScoreKeyboard"));
+    TapNode("ResultButton");
     Turn("D2", 1);
     Turn("D3", 2);
     Turn("D4", 3);

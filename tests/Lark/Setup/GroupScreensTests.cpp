@@ -228,9 +228,13 @@ TEST_CASE_FIXTURE(GroupsTest, "A guest's address that belongs to a golfer offers
 TEST_CASE_FIXTURE(GroupsTest, "The players of a competition are chosen before the first hole")
 {
     OpenGroups(GameFormat::StrokePlayIndividual, 3);
+    CHECK(FindNode("ScoreTab"));
     Server.Disconnect();
     Current->Competition = {
         .Id = 7, .Players = {{Me, CompetitionStatus::JOINED}, {Ids[1], CompetitionStatus::ELIGIBLE}}};
+    Open("/gamesetup/wizard");
+    Tap("Next");
+    CHECK(!FindNode("ScoreTab")); // The tabs would lead past the choice.
     Tap("Start round");
     CHECK(Sees("Has not joined the competition"));
     Tap("Guest 1");
