@@ -79,7 +79,7 @@ void EscapeButtonHandler::HandleBack()
         return;
     if (auto const popup = Controls::PopupWindow::CurrentPopup()) // And not what lies below it.
         return PoolingSystem::Release(popup);
-    if (CloseOverlays())
+    if (Overlays::CloseForBackKey())
         return;
     auto const view = RouteViewController::CurrentView();
     if (view && Controls::BottomSheet::CloseLast(*view->GetNode()))
@@ -93,16 +93,6 @@ void EscapeButtonHandler::HandleBack()
     }
     if (!HandleCorvel(Router::History().GetPreviousEntry(), Router::History().GetLatestEntry()))
         Quit();
-}
-
-bool EscapeButtonHandler::CloseOverlays()
-{
-    auto const overlays = Overlays::FindOpen();
-    for (auto const& overlay : overlays) {
-        if (overlay && !Overlays::Close(overlay.Get()))
-            break;
-    }
-    return !overlays.empty();
 }
 
 bool EscapeButtonHandler::HandleCorvel(HistoryItem const& previous, HistoryItem const& latest)

@@ -24,8 +24,6 @@ protected:
     void OnDisable() override { _back.End(); }
 
 private:
-    static bool CloseOverlays(); // False when there are none.
-
     Subscription _back;
 };
 

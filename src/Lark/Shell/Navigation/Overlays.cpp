@@ -1,5 +1,7 @@
 #include "Lark/Shell/Navigation/Overlays.h"
 
+#include <algorithm>
+
 #include "Core/ViewInterfaces.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
@@ -17,6 +19,12 @@ namespace {
 // Closing one overlay may have closed others.
 bool IsOpen(Handle<Node> const& overlay) { return overlay && overlay->IsActiveInHierarchy(); }
 
+bool DecidesItself(Node* overlay)
+{
+    auto const override = overlay->GetComponent<IAndroidBackButtonOverride>();
+    return override && !override->AllowClose();
+}
+
 }
 
 std::vector<Handle<Node>> FindOpen()
@@ -33,13 +41,24 @@ std::vector<Handle<Node>> FindOpen()
 
 bool Close(Node* overlay)
 {
-    auto const override = overlay->GetComponent<IAndroidBackButtonOverride>();
-    if (override && !override->AllowClose()) {
-        override->OnBackNavigationRequested();
+    if (DecidesItself(overlay)) {
+        overlay->GetComponent<IAndroidBackButtonOverride>()->OnBackNavigationRequested();
         return false;
     }
     PoolingSystem::Release(overlay);
     return true;
+}
+
+bool CloseForBackKey()
+{
+    auto const overlays = FindOpen();
+    auto const decides = [](Handle<Node> const& overlay) { return overlay && DecidesItself(overlay.Get()); };
+    for (auto overlay = overlays.begin(); overlay != overlays.end(); ++overlay) {
+        bool const isCovered = decides(*overlay) && std::any_of(overlay + 1, overlays.end(), decides);
+        if (*overlay && !isCovered && !Close(overlay->Get()))
+            break;
+    }
+    return !overlays.empty();
 }
 
 void CloseMenus()

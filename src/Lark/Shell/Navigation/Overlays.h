@@ -15,6 +15,7 @@ std::vector<Handle<Stage::Node>> FindOpen(); // From the back to the front.
 
 // Closes it as the back key does. False if it wants to decide for itself, and has been asked to.
 bool Close(Stage::Node* overlay);
+bool CloseForBackKey(); // Of several that decide for themselves, only the newest is asked. False when none is open.
 void CloseMenus();
 void CloseAtSignOut(); // All but the demand for an update.
 
