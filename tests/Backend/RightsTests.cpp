@@ -106,13 +106,13 @@ TEST_CASE("Scores are possible ones, of somebody who is or was in the game")
     CHECK(game.Score(otherId) == 200); // From a phone that hasn't heard of the removal.
 }
 
-TEST_CASE("A private game leaves no trace in what a stranger reads about its player")
+TEST_CASE("A private game leaves no trace in what a friend reads about its player")
 {
     PlayedGame const game("private");
-    TestClient const stranger = NewGolfer();
-    TestClient const partner = NewGolfer();
+    TestClient const idle = NewGolfer();
+    TestClient const outsider = NewFriendOf({game.Owner, idle});
+    TestClient const partner = NewFriendOf({game.Owner, idle});
     REQUIRE(game.AddPlayer(partner.UserId).Status == 200);
-    int64_t const idleId = NewGolfer().UserId;
     for (char const* call : {"course/1001/eclectic", "rounds", "course/1001/rounds", "gamestats", "courses", "extra"}) {
         CAPTURE(std::string(call));
         auto const read = [&](TestClient const& reader, int64_t userId) {
@@ -120,10 +120,27 @@ TEST_CASE("A private game leaves no trace in what a stranger reads about its pla
             REQUIRE(answer.Status == 200);
             return answer.Data;
         };
-        CHECK(read(stranger, game.Owner.UserId) == read(stranger, idleId));
-        CHECK(read(partner, game.Owner.UserId) != read(partner, idleId));
+        CHECK(read(outsider, game.Owner.UserId) == read(outsider, idle.UserId));
+        CHECK(read(partner, game.Owner.UserId) != read(partner, idle.UserId));
     }
-    CHECK(stranger.Get(fmt::format("2/user/{}/round/{}/eclectic", game.Owner.UserId, game.RoundId)).Status == 403);
+    CHECK(outsider.Get(fmt::format("2/user/{}/round/{}/eclectic", game.Owner.UserId, game.RoundId)).Status == 403);
+}
+
+TEST_CASE("A golfer's history and statistics are for friends, those of a star for everybody")
+{
+    PlayedGame const game("public");
+    TestClient const stranger = NewGolfer();
+    TestClient const buddy = NewFriendOf({game.Owner});
+    int64_t const starId = Integer(stranger.Get("2/user/email:callum.strachan@lark.example").Data, "UserId");
+    for (char const* call : {"stats", "stats/monthly", "course/1001/stats", "course/1001/eclectic", "rounds",
+             "course/1001/rounds", "ongoingrounds", "gamestats"}) {
+        CAPTURE(std::string(call));
+        CHECK(stranger.Get(fmt::format("2/user/{}/{}", game.Owner.UserId, call)).Status == 403);
+        CHECK(buddy.Get(fmt::format("2/user/{}/{}", game.Owner.UserId, call)).Status == 200);
+        CHECK(stranger.Get(fmt::format("2/user/{}/{}", starId, call)).Status == 200);
+    }
+    // Whoever may see a round may see its figures.
+    CHECK(stranger.Get(fmt::format("2/user/{}/round/{}/stats", game.Owner.UserId, game.RoundId)).Status == 200);
 }
 
 TEST_CASE("Which statistics a player collects is told only to those who keep the scores")

@@ -54,7 +54,7 @@ TEST_CASE("A private round shows in nobody else's view, and ends with its group"
     std::string const rounds = "2/user/" + std::to_string(ann.UserId) + "/rounds";
     REQUIRE(ann.Get(rounds).Data.as_array().size() == 1);
     CHECK(!Flag(ann.Get(rounds).Data.at(0), "GameCompleted"));
-    CHECK(NewGolfer().Get(rounds).Data.as_array().empty());
+    CHECK(NewFriendOf({ann}).Get(rounds).Data.as_array().empty());
 
     std::string const close = fmt::format("3/game/{}/round/{}/group/{}/close", Integer(made, "Id"),
         Integer(List(made, "Rounds").at(0), "Id"), Integer(List(made, "Groups").at(0), "Id"));

@@ -135,9 +135,9 @@ TEST_CASE_FIXTURE(
         fmt::format(R"([{{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":1}}])", RoundIdOf(game), Client.UserId));
     CHECK(Integer(Overall(), "HoleInOnes") == 1);
 
-    TestClient const stranger = NewGolfer();
-    CHECK(Integer(stranger.Get(fmt::format("2/user/{}/stats", Client.UserId)).Data.at(0), "RoundsPlayed") == 0);
-    CHECK(stranger.Get(ofRound).Status == 403);
+    TestClient const outsider = NewFriendOf({Client});
+    CHECK(Integer(outsider.Get(fmt::format("2/user/{}/stats", Client.UserId)).Data.at(0), "RoundsPlayed") == 0);
+    CHECK(outsider.Get(ofRound).Status == 403);
 
     Client.Send("DELETE", fmt::format("3/game/{}", gameId));
     CHECK(Integer(Overall(), "RoundsPlayed") == 0);

@@ -93,4 +93,15 @@ TestClient NewGolfer()
     return client;
 }
 
+TestClient NewFriendOf(std::initializer_list<TestClient> golfers)
+{
+    TestClient const client = NewGolfer();
+    std::string const path = "2/user/me/relationship/";
+    for (TestClient const& golfer : golfers) {
+        REQUIRE(client.Send("POST", path + std::to_string(golfer.UserId) + "/request").Status == 200);
+        REQUIRE(golfer.Send("POST", path + std::to_string(client.UserId) + "/accept").Status == 200);
+    }
+    return client;
+}
+
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 #include <string>
 
@@ -38,5 +39,6 @@ std::string SharedDataFolder();
 
 // Signs up somebody whom no other test knows.
 TestClient NewGolfer();
+TestClient NewFriendOf(std::initializer_list<TestClient> golfers);
 
 }

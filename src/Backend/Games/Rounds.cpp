@@ -8,6 +8,7 @@
 #include "Backend/Games/Games.h"
 #include "Backend/Games/PlayedRounds.h"
 #include "Backend/Games/RoundMaker.h"
+#include "Backend/Users/UserRights.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
@@ -78,7 +79,7 @@ bool Matches(Request const& request, JsonObject const& round)
 // Newest first. The cursor is the start and the number of the last round of a page.
 Answer ListRounds(Request& request, int64_t courseId)
 {
-    int64_t const userId = request.Golfer("user");
+    int64_t const userId = GolferWithOpenProfile(request);
     int64_t const limit = request.Limit(100, 1000);
     std::string const cursor = request.QueryText("cursor");
     int64_t start = INT64_MAX;
@@ -112,7 +113,7 @@ Answer GetCourseRounds(Request& request) { return ListRounds(request, request.Id
 // What can be played today or was left open.
 Answer GetOngoingRounds(Request& request)
 {
-    int64_t const userId = request.Golfer("user");
+    int64_t const userId = GolferWithOpenProfile(request);
     RoundLister lister(request);
     JsonArray rounds;
     for (Row const& row : request.Db.Select("SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND NOT IsOver "
@@ -136,7 +137,7 @@ Answer GetPlayedWith(Request& request)
 
 Answer GetGameStats(Request& request)
 {
-    int64_t const userId = request.Golfer("user");
+    int64_t const userId = GolferWithOpenProfile(request);
     struct Counts {
         int Total = 0, Handicap = 0, Simulator = 0;
         JsonObject Show() const
@@ -218,7 +219,7 @@ Answer ShowBestHoles(Database& db, int64_t userId, int64_t courseId, int64_t rou
 
 Answer GetCourseEclectic(Request& request)
 {
-    return ShowBestHoles(request.Db, request.Golfer("user"), request.Id("course"), 0);
+    return ShowBestHoles(request.Db, GolferWithOpenProfile(request), request.Id("course"), 0);
 }
 
 Answer GetRoundEclectic(Request& request)
@@ -226,7 +227,7 @@ Answer GetRoundEclectic(Request& request)
     int64_t const roundId = request.Id("round");
     Row const round = request.Db.SelectOne("SELECT GameId, CourseId FROM GameRounds WHERE RoundId = ?", roundId);
     ReadGame(request, round.Int("GameId"), GameRight::See);
-    return ShowBestHoles(request.Db, request.Golfer("user"), round.Int("CourseId"), roundId);
+    return ShowBestHoles(request.Db, GolferWithOpenProfile(request), round.Int("CourseId"), roundId);
 }
 
 void AddCalls(Api& api)

@@ -7,6 +7,7 @@
 #include "Backend/Games/Games.h"
 #include "Backend/Statistics/Tally.h"
 #include "Backend/Time.h"
+#include "Backend/Users/UserRights.h"
 #include "Backend/World.h"
 
 namespace Lark::Backend {
@@ -92,7 +93,8 @@ RoundFilter ReadFilter(std::string text)
 
 Answer GetUserStats(Request& request)
 {
-    return ShowOverview(ReadFinishedRounds(request.Db, request.Golfer("user"), ReadFilter(request.QueryText("all"))));
+    return ShowOverview(
+        ReadFinishedRounds(request.Db, GolferWithOpenProfile(request), ReadFilter(request.QueryText("all"))));
 }
 
 // Also of a round that is still being played.
@@ -107,7 +109,8 @@ Answer GetRoundStats(Request& request)
 
 Answer GetCourseStats(Request& request)
 {
-    auto const rounds = ReadFinishedRounds(request.Db, request.Golfer("user"), {.CourseId = request.Id("course")});
+    auto const rounds =
+        ReadFinishedRounds(request.Db, GolferWithOpenProfile(request), {.CourseId = request.Id("course")});
     int const year = int(MonthOf(UnixNow()).year());
     JsonArray list = ShowOverview(rounds);
     auto const addHoles = [&](Rounds played, char const* type, std::string const& group) {
@@ -126,7 +129,7 @@ Answer GetMonthlyStats(Request& request)
 {
     int64_t const now = UnixNow();
     auto const rounds =
-        ReadFinishedRounds(request.Db, request.Golfer("user"), {.From = now - ListedMonths * 31 * 86400});
+        ReadFinishedRounds(request.Db, GolferWithOpenProfile(request), {.From = now - ListedMonths * 31 * 86400});
     JsonArray list;
     for (int back = 0; back < ListedMonths; ++back) {
         auto const month = MonthOf(now) - std::chrono::months(back);

@@ -27,4 +27,18 @@ bool MayApproach(Request const& request, int64_t userId, Approach approach)
     return false;
 }
 
+int64_t GolferWithOpenProfile(Request const& request)
+{
+    int64_t const userId = request.Golfer("user");
+    if (userId == request.UserId || Flag(ShowRelation(request.Db, request.UserId, userId), "IsFriend"))
+        return userId;
+    JsonObject const user = ReadUser(request.Db, userId);
+    for (Json const& privilege : List(user, "Privileges")) {
+        std::string const name = Text(privilege, "name");
+        if (name == "SPECIAL_USER" || name == "BUSINESS_USER" || name == "SPECIAL_BUSINESS_USER")
+            return userId;
+    }
+    throw Refusal::Forbidden("Only friends see this golfer's rounds");
+}
+
 }

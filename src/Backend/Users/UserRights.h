@@ -16,4 +16,8 @@ enum class Approach {
 // Whether the golfer accepts this from the caller. Refuses golfers who don't exist.
 bool MayApproach(Request const& request, int64_t userId, Approach approach);
 
+// The golfer of the path's {user}, for a call that tells of their rounds. Refuses all but the golfer and their friends,
+// unless the golfer is a star or a business.
+int64_t GolferWithOpenProfile(Request const& request);
+
 }
