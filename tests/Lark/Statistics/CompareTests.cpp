@@ -106,7 +106,6 @@ TEST_CASE_FIXTURE(CompareTest, "A comparison that has failed is tried again, and
 
 TEST_CASE_FIXTURE(CompareTest, "A golfer without friends is led to the search for some")
 {
-    DefineView("UI/Social/FindUsers");
     Server.Replace("GET community", "[]");
     OpenTab("comparison");
     TapNode("RightPlayer");

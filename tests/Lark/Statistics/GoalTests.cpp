@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(GoalTest, "Statistics are strengths or weaknesses by the norms
     CHECK(Server.Last("GET stats").Query.find("date_min") != std::string::npos);
 
     Tap("HCP groups");
-    CHECK(Read("AverageScore/Average") == "Average 85.5");
+    CHECK(Read("AverageScore/Average") == "85.5");
     CHECK(FindNode("AverageScore/Marker")->WorldRect().Center().X < 540);
     CHECK(FindNode("Norms/Fairways/Marker")->WorldRect().Center().X > 540);
 }

@@ -1,3 +1,4 @@
+#include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Statistics/Screens/HoleStatsView.h"
 
 #include "Backend/Database.h"
@@ -30,7 +31,7 @@ TEST_CASE_FIXTURE(HoleStatsTest, "The panel of a hole shows its best scores, its
     Server.Replace("GET course/*/stats",
         R"([
         {"Type":"all","Path":"hole/1","HolesPlayed":10,"StrokesLow":3,"ToParPerHole":0.5,"HolesWithSandsToPar":1.25,
-            "FairwayEntries":10,"FairwayMissLefts":1,"FairwayHits":6,"FairwayMissRights":3},
+            "FairwayEntries":10,"FairwayMissLefts":1,"FairwayHits":6,"FairwayMissRights":3,"FairwayHitToPar":0.25},
         {"Type":"all","Path":"hole/2","HolesPlayed":10,"ToParPerHole":1.5},
         {"Type":"season","Group":"1999","Path":"hole/1","StrokesLow":3},
         {"Type":"season","Group":")"
@@ -43,15 +44,16 @@ TEST_CASE_FIXTURE(HoleStatsTest, "The panel of a hole shows its best scores, its
     CHECK(Figure("SeasonBest") == "5");
     CHECK(Figure("Rank") == "2");
     CHECK(Figure("WithSand") == "+1.25");
-    CHECK(Shows("Left 10%"));
-    CHECK(Shows("Fairway 60%"));
-    CHECK(FindNode("RightBar")->Width() == doctest::Approx(3 * FindNode("LeftBar")->Width()));
+    auto const fairways = Canvas()->FindDeep("FairwaysCard");
+    CHECK(fairways->FindDeep("CenterShare")->GetComponent<Stage::Label>()->Text() == "60%");
+    CHECK(fairways->FindDeep("WithHit")->Find("Value")->GetComponent<Stage::Label>()->Text() == "+0.25");
+    CHECK(fairways->FindDeep("RightBar")->Width() == doctest::Approx(3 * fairways->FindDeep("LeftBar")->Width()));
 
     Panel.UpdateHole(3);
     CHECK(Sees("No statistics yet"));
 }
 
-TEST_CASE_FIXTURE(HoleStatsTest, "The panel of a hole says why it has failed, and tries again")
+TEST_CASE_FIXTURE(HoleStatsTest, "The panel of a hole says why it has failed, and then follows the holes")
 {
     Server.Disconnect("GET course/*/stats");
     Panel.Init(PlayedCourse);
@@ -62,6 +64,16 @@ TEST_CASE_FIXTURE(HoleStatsTest, "The panel of a hole says why it has failed, an
     Settle();
     CHECK_FALSE(FindNode("Failed"));
     CHECK(std::stoi(Figure("Played")) > 0);
+
+    // Every hole but a par 3 has figures of the fairway.
+    auto const course = Await(Services::Need<Courses::CourseAPI>().FetchById(PlayedCourse)).Value();
+    auto const fairways = Canvas()->FindDeep("FairwaysCard");
+    for (int hole = 1; hole <= 9; ++hole) {
+        Panel.UpdateHole(hole);
+        bool const isPar3 = course->GetHole(hole).Par == 3;
+        CHECK(fairways->FindDeep("Par3")->IsSelfActive() == isPar3);
+        CHECK(fairways->FindDeep("Scores")->IsSelfActive() == !isPar3);
+    }
 }
 
 TEST_CASE_FIXTURE(HoleStatsTest, "A late answer for the former course doesn't show in the panel of a hole")

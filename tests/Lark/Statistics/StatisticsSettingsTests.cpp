@@ -1,6 +1,7 @@
 #include "Lark/Play/KeyboardTest.h"
 #include "Lark/Statistics/Screens/StatsSettingsPopup.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/Text/Label.h"
 
 using namespace Lark;
 
@@ -39,6 +40,25 @@ TEST_CASE_FIXTURE(StatisticsSettingsTest, "The switches for statistics follow ea
     CHECK(IsOn("OthersBasic"));
 }
 
+TEST_CASE_FIXTURE(StatisticsSettingsTest, "The explanation of statistics names each page in a box that fits the name")
+{
+    Open(Route);
+    TapNode("Collect/Info");
+    Settle();
+    auto const name = FindNode("PageName/Label")->GetComponent<Stage::Label>();
+    CHECK(name->Text() == "Tee shot");
+    auto const picture = FindNode("Window")->FindDeep("Pages")->WorldRect().Center();
+    Drag({picture.X + 300, picture.Y}, {picture.X - 300, picture.Y});
+    Settle();
+    CHECK(name->Text() == "Putts");
+    CHECK(FindNode("PageName")->Width() == doctest::Approx(name->PreferredWidth()));
+
+    Tap("Close");
+    TapNode("OthersBasic/Info");
+    Settle();
+    CHECK_FALSE(FindNode("PageName"));
+}
+
 TEST_CASE_FIXTURE(StatisticsSettingsTest, "Leaving the statistics settings saves them, and the next hole follows them")
 {
     Start(Setup::GameFormat::StrokePlayIndividual, 1);
@@ -60,6 +80,7 @@ TEST_CASE_FIXTURE(StatisticsSettingsTest, "Statistics settings that are discarde
     int closings = 0;
     Statistics::StatsSettingsPopup::Open([&] { ++closings; });
     Flip("Collect");
+    CHECK(Sees("Missed greens"));
     SUBCASE("discarded") { Tap("Close"); }
     SUBCASE("refused")
     {

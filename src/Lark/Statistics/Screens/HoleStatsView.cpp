@@ -18,8 +18,7 @@
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Statistics/Screens/Cards/StatsWidgetBase.h"
-#include "Lark/Statistics/Screens/FairwayDiagram.h"
+#include "Lark/Statistics/Screens/Cards/FairwaysWidget.h"
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -167,9 +166,9 @@ void HoleStatsView::PopulateStats(StatsObject const& record, int par)
     _penaltyAverageText->SetText(StatText(record.PenaltiesPerRound, "0.00"));
     _chipAverageText->SetText(Format::Number(record.ChipsPerRound.value_or(0), "0.00"));
 
-    _fairwaysRoot->SetActive(par > 3 && record.FairwayEntries.value_or(0) > 0);
-    _fairways->SetValues(float(record.FairwayMissLefts.value_or(0)), float(record.FairwayHits.value_or(0)),
-        float(record.FairwayMissRights.value_or(0)), {.CombineLabels = true});
+    _fairwaysWidget->SetPar3ElementsState(par <= 3);
+    if (par > 3)
+        _fairwaysWidget->Setup(record);
     _scoreStatistics->Setup(record);
     for (auto const& card : _cards)
         card->Setup(record);
@@ -201,8 +200,7 @@ MemberTable const& HoleStatsView::Members()
         Field<&HoleStatsView::_scoreWithoutBunkerText>(),
         Field<&HoleStatsView::_penaltyAverageText>(),
         Field<&HoleStatsView::_chipAverageText>(),
-        Field<&HoleStatsView::_fairwaysRoot>(),
-        Field<&HoleStatsView::_fairways>(),
+        Field<&HoleStatsView::_fairwaysWidget>(),
         Field<&HoleStatsView::_scoreStatistics>(),
         Field<&HoleStatsView::_cards>(),
         Field<&HoleStatsView::_dragThreshold>(),

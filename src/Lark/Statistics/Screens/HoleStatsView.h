@@ -36,7 +36,7 @@ class Label;
 
 namespace Lark::Statistics {
 
-class FairwayDiagram;
+class FairwaysWidget;
 class StatsWidgetBase;
 
 // The user's own history on one hole of a course: a handle at the lower edge of a page, which pulls up a sheet. Put
@@ -79,8 +79,7 @@ private:
     Handle<Stage::Label> _scoreWithoutBunkerText;
     Handle<Stage::Label> _penaltyAverageText;
     Handle<Stage::Label> _chipAverageText;
-    Handle<Stage::Node> _fairwaysRoot;
-    Handle<FairwayDiagram> _fairways;
+    Handle<FairwaysWidget> _fairwaysWidget;
     Handle<Results::ScoreStatisticsChart> _scoreStatistics;
     std::vector<Handle<StatsWidgetBase>> _cards;
     float _dragThreshold = 80;

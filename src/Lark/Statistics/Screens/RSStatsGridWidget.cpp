@@ -31,9 +31,9 @@ void RSStatsGridWidget::Setup(ComparisonStat const& target, std::optional<float>
     _marker->SetActive(hasTarget);
     _marker->SetRotation(90 - 180 * target.Average);
     _value->SetText(value ? text(*value) : "-");
-    _value->SetColor(!value ? ColorManager::GetColor("RS_EMPTY_STAT")
-            : target.IsRate ? ColorManager::GetColor("INK_DEFAULT")
-                            : color);
+    _value->SetColor(!value               ? ColorManager::GetColor("RS_EMPTY_STAT")
+            : target.IsRate || !hasTarget ? ColorManager::GetColor("INK_DEFAULT")
+                                          : color);
 
     auto const norm = text(target.Average);
     if (!hasTarget)

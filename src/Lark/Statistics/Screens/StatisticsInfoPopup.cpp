@@ -7,6 +7,7 @@
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
+#include "Stage/Tween.h"
 
 namespace Lark::Statistics {
 
@@ -19,6 +20,7 @@ void StatisticsInfoPopup::Open(StatsInfo statsInfo)
 
 void StatisticsInfoPopup::Setup(StatsInfo statsInfo)
 {
+    _statsType = statsInfo;
     auto const show = [&](StatsInfo subject, std::vector<Handle<Node>> const& pages, char const* title,
                           char const* text) {
         for (auto const& page : pages)
@@ -34,7 +36,21 @@ void StatisticsInfoPopup::Setup(StatsInfo statsInfo)
     show(StatsInfo::Group, _groupElements, "StatisticsSettingsInfo_Group_Title", "StatisticsSettingsInfo_Group_Text");
     _pagingComponent->RefreshPageCount();
     _pagingComponent->SetPage(0);
+    UpdatePageName();
     TaskUtils::Forget(FadeIn());
+}
+
+void StatisticsInfoPopup::UpdatePageName()
+{
+    auto const& names = _statsType == StatsInfo::Advanced ? _advancedPageNames : _basicPageNames;
+    auto const page = size_t(_pagingComponent->CurrentPage);
+    bool const hasName = _statsType != StatsInfo::Group && page < names.size();
+    _pageNameRect->SetActive(hasName);
+    if (!hasName)
+        return;
+    _pageName->SetTerm(names[page]);
+    _resizing = Tweens::SizeDelta(
+        _pageNameRect.Get(), {_pageName->PreferredWidth(), _pageNameRect->SizeDelta().Y}, _nameAnimTime);
 }
 
 void StatisticsInfoPopup::Close()
@@ -51,6 +67,11 @@ MemberTable const& StatisticsInfoPopup::Members()
         Field<&StatisticsInfoPopup::_basicPages>(),
         Field<&StatisticsInfoPopup::_advancedPages>(),
         Field<&StatisticsInfoPopup::_groupElements>(),
+        Field<&StatisticsInfoPopup::_basicPageNames>(),
+        Field<&StatisticsInfoPopup::_advancedPageNames>(),
+        Field<&StatisticsInfoPopup::_pageName>(),
+        Field<&StatisticsInfoPopup::_pageNameRect>(),
+        Handler<&StatisticsInfoPopup::UpdatePageName>(),
         Handler<&StatisticsInfoPopup::Close>(),
     });
     return table;

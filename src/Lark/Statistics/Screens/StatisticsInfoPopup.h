@@ -1,7 +1,9 @@
 #pragma once
 
 #include "Lark/Controls/Overlays/FadeInPopup.h"
+#include "Stage/TweenSlot.h"
 
+#include <string>
 #include <vector>
 
 namespace Lark::Controls {
@@ -25,6 +27,7 @@ public:
 
 private:
     void Setup(StatsInfo statsInfo);
+    void UpdatePageName();
     void Close();
 
     Handle<Stage::Label> _title;
@@ -33,6 +36,14 @@ private:
     std::vector<Handle<Stage::Node>> _basicPages;
     std::vector<Handle<Stage::Node>> _advancedPages;
     std::vector<Handle<Stage::Node>> _groupElements;
+    std::vector<std::string> _basicPageNames; // Terms, like the next.
+    std::vector<std::string> _advancedPageNames;
+    Handle<Stage::Label> _pageName;
+    Handle<Stage::Node> _pageNameRect;
+    float _nameAnimTime = 0.24f;
+
+    StatsInfo _statsType = StatsInfo::Basic;
+    Stage::TweenSlot _resizing;
 };
 
 }

@@ -51,6 +51,8 @@ void StatisticsSettings::OnCollectChanged(bool isOn)
 {
     if (!isOn)
         OnAdvancedChanged(/*isOn=*/false);
+    else
+        OnDetailChanged();
 }
 
 void StatisticsSettings::OnAdvancedChanged(bool isOn)
@@ -62,17 +64,17 @@ void StatisticsSettings::OnAdvancedChanged(bool isOn)
     OnDetailChanged();
 }
 
-// The details show while one of them is on.
 void StatisticsSettings::OnDetailChanged()
 {
     bool const isAdvanced = _penalties->IsOn() || _puttLength->IsOn() || _greenMiss->IsOn();
     _advanced->SetIsOnWithoutNotify(isAdvanced);
+    bool const showsDetails = _offersDetails ? _collect->IsOn() : isAdvanced;
     auto const setHeight = [this](float height) {
         _advancedSubOptions->SetGiven(/*axis=*/1, height);
         _advancedSubOptions->GetNode()->SetActive(height > 0);
     };
     _opening = Tweens::Value(
-        _advancedSubOptions->PreferredHeight(), isAdvanced ? _subOptionsSize : 0, _animationTime, setHeight)
+        _advancedSubOptions->PreferredHeight(), showsDetails ? _subOptionsSize : 0, _animationTime, setHeight)
                    ->SetOwner(this);
 }
 
@@ -105,6 +107,7 @@ MemberTable const& StatisticsSettings::Members()
         Field<&StatisticsSettings::_othersBasic>(),
         Field<&StatisticsSettings::_othersAdvanced>(),
         Field<&StatisticsSettings::_advancedSubOptions>(),
+        Field<&StatisticsSettings::_offersDetails>(),
         Field<&StatisticsSettings::_subOptionsSize>(),
         Field<&StatisticsSettings::_animationTime>(),
         Handler<&StatisticsSettings::OnCollectChanged>(),

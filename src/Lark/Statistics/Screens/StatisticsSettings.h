@@ -45,6 +45,7 @@ private:
     Handle<Stage::Toggle> _othersBasic;
     Handle<Stage::Toggle> _othersAdvanced;
     Handle<Stage::LayoutElement> _advancedSubOptions;
+    bool _offersDetails = false; // They show once statistics are collected, not only while one of them is on.
     float _subOptionsSize = 450;
     float _animationTime = 0.4f;
 

@@ -1,42 +1,30 @@
+#include "Lark/Statistics/Screens/Cards/FairwaysWidget.h"
+
 #include "Lark/Base/Services.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Statistics/Model/StatsList.h"
 #include "Lark/Statistics/Model/StatsObject.h"
-#include "Lark/Statistics/Screens/Cards/StatsWidgetBase.h"
 #include "Lark/Statistics/Screens/FairwayDiagram.h"
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
-#include <cstdint>
-#include <vector>
-
 namespace Lark::Statistics {
 
 using namespace Stage;
 
-// Where the tee shots went, what that did to the score, and the longest drive.
-class FairwaysWidget final : public StatsWidgetBase {
-public:
-    static MemberTable const& Members();
-
-private:
-    bool HasData(StatsObject const& record) const override;
-    void Fill(StatsObject const& record) override;
-    void OnClick_OpenLongestDriveGame();
-
-    Handle<FairwayDiagram> _diagram;
-    Handle<Label> _scoreWithHit;
-    Handle<Label> _scoreWithMiss;
-    Handle<Label> _longestDrive;
-    Handle<Node> _longestDriveLink;
-    int64_t _longestDriveRoundId = 0;
-};
-
 static std::vector<float> TeeShots(StatsObject const& record)
 {
     return Amounts({record.FairwayMissLefts, record.FairwayHits, record.FairwayMissRights});
+}
+
+void FairwaysWidget::SetPar3ElementsState(bool isPar3)
+{
+    Reset();
+    for (auto const& figure : _figures)
+        figure->SetActive(!isPar3);
+    _par3Element->SetActive(isPar3);
 }
 
 bool FairwaysWidget::HasData(StatsObject const& record) const { return IsAnyPositive(TeeShots(record)); }
@@ -74,6 +62,8 @@ MemberTable const& FairwaysWidget::Members()
         Field<&FairwaysWidget::_scoreWithMiss>(),
         Field<&FairwaysWidget::_longestDrive>(),
         Field<&FairwaysWidget::_longestDriveLink>(),
+        Field<&FairwaysWidget::_figures>(),
+        Field<&FairwaysWidget::_par3Element>(),
         Handler<&FairwaysWidget::OnClick_OpenLongestDriveGame>(),
     });
     return table;

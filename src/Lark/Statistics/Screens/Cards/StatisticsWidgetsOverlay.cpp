@@ -2,7 +2,6 @@
 
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
-#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Statistics/Screens/StatsHint.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Node.h"
@@ -20,10 +19,7 @@ static constexpr std::array PageNames{
 
 void StatisticsWidgetsOverlay::Open(CardData const& data, int page)
 {
-    Shell::AppCanvas::Instance()
-        ->OpenResourceToView<StatisticsWidgetsOverlay>(
-            "UI/Statistics/Cards/Overlay", /*ignoreStatusBarAndSafeArea=*/true)
-        ->Setup(data, page);
+    Take<StatisticsWidgetsOverlay>("UI/Statistics/Cards/Overlay")->Setup(data, page);
 }
 
 void StatisticsWidgetsOverlay::Setup(CardData const& data, int page)

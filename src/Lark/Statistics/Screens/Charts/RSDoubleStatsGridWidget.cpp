@@ -25,7 +25,8 @@ void RSDoubleStatsGridWidget::Setup(
     _gaugeValue->SetText(StatText(ownStat, "N0"));
     _secondValueText->SetText(StatText(secondStat, "N1"));
     _targetMarker->SetActive(hasTarget);
-    _target->SetText(hasTarget ? Get("Stats_Target", "Target {0}", Format::Number(targetStat.Average, "N0")) : "");
+    _target->GetNode()->SetActive(hasTarget);
+    _target->SetText(Get("Stats_Target", "Target {0}", Format::Number(targetStat.Average, "N0")));
     bool const isWorse = hasTarget && ownStat && !targetStat.IsInputBetterThanTarget(*ownStat);
     _gaugeImage->SetColor(ColorManager::GetColor(isWorse ? "STATS_ORANGE" : "CVGREEN"));
 

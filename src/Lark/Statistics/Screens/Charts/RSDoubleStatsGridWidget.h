@@ -13,7 +13,7 @@ class Label;
 
 namespace Lark::Statistics {
 
-// A count of a round in a half ring, which is half full at the goal's norm, and a second value beside it.
+// A count of a round in a half ring, which is half full at the goal's norm, and a second value below it.
 class RSDoubleStatsGridWidget final : public Stage::Component {
 public:
     static MemberTable const& Members();

@@ -2,7 +2,6 @@
 
 #include "Core/Format.h"
 #include "Core/MathUtils.h"
-#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -14,7 +13,6 @@
 namespace Lark::Statistics {
 
 using namespace Stage;
-using Texts::ScriptLocalization::Get;
 
 void StatRangeChart::Setup(ComparisonStat const& stat, std::optional<float> value)
 {
@@ -52,14 +50,16 @@ void StatRangeChart::Reset()
 void StatRangeChart::SetAverageValue(float average)
 {
     _currentAverage = average;
-    _averageValue->SetText(Get("Stats_GroupAverage", "Average {0}", ToText(average)));
+    _averageValue->SetText(ToText(average));
 }
 
 void StatRangeChart::SetPosition(float position) { _marker->GetNode()->SetAnchors({position, 0.5f}, {position, 0.5f}); }
 
 void StatRangeChart::SetColors(float position)
 {
-    _marker->SetColor(Lerp(_neutralColor, position < 0.5f ? _badColor : _goodColor, std::abs(2 * position - 1)));
+    auto const color = Lerp(_neutralColor, position < 0.5f ? _badColor : _goodColor, std::abs(2 * position - 1));
+    _marker->SetColor(color);
+    _myValue->SetColor(color);
 }
 
 std::string StatRangeChart::ToText(float value) const

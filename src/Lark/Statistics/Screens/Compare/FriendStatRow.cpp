@@ -2,7 +2,9 @@
 
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Statistics/Screens/ChoiceMenu.h"
 #include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -12,6 +14,15 @@
 namespace Lark::Statistics {
 
 using namespace Stage;
+
+void OpenRankingMenu(Component* owner, size_t current, std::function<void(size_t)> const& choose)
+{
+    ChoiceMenu menu(owner);
+    for (size_t ranking = 0; ranking < FriendsRankings.size(); ++ranking)
+        menu.Add(Texts::ScriptLocalization::Get(FriendsRankings[ranking].Term), ranking == current,
+            [choose, ranking] { choose(ranking); });
+    menu.Open();
+}
 
 bool FriendStatRow::IsOwn(GameSession::Leaderboard::Entry const& entry)
 {

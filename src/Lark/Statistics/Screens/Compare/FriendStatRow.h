@@ -4,6 +4,7 @@
 #include "Stage/Component.h"
 
 #include <array>
+#include <functional>
 
 namespace Lark::Media {
 class UserAvatar;
@@ -29,6 +30,9 @@ inline constexpr std::array<FriendsRanking, 5> FriendsRankings{{
     {"mostrounds", "FriendsWidget_RoundsTogether"},
 }};
 inline constexpr size_t RoundsTogether = 4;
+
+// Offers the rankings by their index. A choice counts only while the owner lives.
+void OpenRankingMenu(Stage::Component* owner, size_t current, std::function<void(size_t)> const& choose);
 
 // A golfer's place in such a ranking.
 class FriendStatRow final : public Stage::Component {

@@ -29,7 +29,7 @@ void FriendsLeaderboardWidget::Setup()
 {
     _ranking = 0;
     _rankings = {};
-    _season->SetText(Format::Text("{0}: {1}", Get("Season"), ServerTime::Time().Year()));
+    SelectSeason(ServerTime::Time().Year());
     _noFriends->SetActive(false);
     PopulateLeaderboard();
     _leaderboard->ShowLoading();
@@ -93,13 +93,24 @@ void FriendsLeaderboardWidget::OnLateUpdate()
 
 void FriendsLeaderboardWidget::OnClick_OpenLeaderboardSelection()
 {
+    OpenRankingMenu(this, _ranking, [this](size_t ranking) {
+        _ranking = ranking;
+        PopulateLeaderboard();
+    });
+}
+
+void FriendsLeaderboardWidget::SelectSeason(int season)
+{
+    _selectedSeason = season;
+    _season->SetText(Format::Text("{0}: {1}", Get("Season"), season));
+}
+
+// The rankings come for one season only.
+void FriendsLeaderboardWidget::OnClick_OpenSeasonSelection()
+{
+    int const year = ServerTime::Time().Year();
     ChoiceMenu menu(this);
-    for (size_t ranking = 0; ranking < FriendsRankings.size(); ++ranking) {
-        menu.Add(Get(FriendsRankings[ranking].Term), ranking == _ranking, [this, ranking] {
-            _ranking = ranking;
-            PopulateLeaderboard();
-        });
-    }
+    menu.Add(std::to_string(year), year == _selectedSeason, [this, year] { SelectSeason(year); });
     menu.Open();
 }
 
@@ -116,6 +127,7 @@ MemberTable const& FriendsLeaderboardWidget::Members()
         Field<&FriendsLeaderboardWidget::_emptyText>(),
         Handler<&FriendsLeaderboardWidget::Load>(),
         Handler<&FriendsLeaderboardWidget::OnClick_OpenLeaderboardSelection>(),
+        Handler<&FriendsLeaderboardWidget::OnClick_OpenSeasonSelection>(),
     });
     return table;
 }

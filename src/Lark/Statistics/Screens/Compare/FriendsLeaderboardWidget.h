@@ -31,7 +31,9 @@ private:
     void PopulateLeaderboard();
     void OnLateUpdate() override;
     bool IsOwnRowInSight() const;
+    void SelectSeason(int season);
     void OnClick_OpenLeaderboardSelection();
+    void OnClick_OpenSeasonSelection();
 
     Handle<Stage::Label> _leaderboardSelection;
     Handle<Stage::Label> _season;
@@ -46,6 +48,7 @@ private:
 
     GameSession::LeaderboardListPtr _rankings;
     size_t _ranking = 0; // Of FriendsRankings.
+    int _selectedSeason = 0;
     size_t _entryCount = 0;
     bool _highlightElementDisplayed = false;
     Stage::TweenSlot _fade;

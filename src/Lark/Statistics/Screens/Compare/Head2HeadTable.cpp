@@ -37,12 +37,10 @@ void Head2HeadTable::SetRows(std::vector<Head2Head::Row> const& rows, bool shows
     _result->SetText(Format::Text("{0}<i>-</i>{1}", wins(Head2Head::Winner::Left), wins(Head2Head::Winner::Right)));
 
     PoolingSystem::ReleaseChildren(_leaderboard.Get());
-    for (size_t index = 0; index < rows.size(); ++index) {
-        auto const row = PoolingSystem::Get(_lbRowElement);
-        row->GetNode()->SetParent(_leaderboard.Get());
-        row->GetNode()->SetActive(true);
-        row->Setup(rows[index], /*showBG=*/index % 2 == 1, animated);
-    }
+    for (size_t index = 0; index < rows.size(); ++index)
+        PoolingExtensions::AddChildren(_leaderboard.Get(), _lbRowElement->GetNode())
+            ->GetComponent<StatsLBRow>()
+            ->Setup(rows[index], /*showBG=*/index % 2 == 1, animated);
 }
 
 MemberTable const& Head2HeadTable::Members()

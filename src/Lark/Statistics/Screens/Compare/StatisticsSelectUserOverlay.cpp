@@ -4,7 +4,6 @@
 #include "Core/Text.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Play/Screens/EditScores/SelectPlayerElement.h"
-#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
@@ -22,8 +21,7 @@ using Shell::Router;
 
 void StatisticsSelectUserOverlay::Open(std::function<void(Api::UserObjectPtr const&)> onPlayerSelected)
 {
-    auto const overlay = Shell::AppCanvas::Instance()->OpenResourceToView<StatisticsSelectUserOverlay>(
-        "UI/Statistics/Compare/SelectUser", /*ignoreStatusBarAndSafeArea=*/true);
+    auto const overlay = Take<StatisticsSelectUserOverlay>("UI/Statistics/Compare/SelectUser");
     overlay->_onPlayerSelected = std::move(onPlayerSelected);
     overlay->_community = {};
     overlay->SlideIn();

@@ -4,7 +4,6 @@
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Courses/Model/Course.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
-#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Statistics/Screens/Filter/StatsDateSelection.h"
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
@@ -52,8 +51,7 @@ DateTime LastDay(StatsFilter const& filter)
 
 StatsFilterOverlay* StatsFilterOverlay::Open(Players players, std::function<void(Players const&)> onClose)
 {
-    auto const overlay = Shell::AppCanvas::Instance()->OpenResourceToView<StatsFilterOverlay>(
-        "UI/Statistics/Filter/Overlay", /*ignoreStatusBarAndSafeArea=*/true);
+    auto const overlay = Take<StatsFilterOverlay>("UI/Statistics/Filter/Overlay");
     overlay->_players = std::move(players);
     overlay->_onClose = std::move(onClose);
     overlay->_options->Close();

@@ -34,10 +34,9 @@ void GoalStrengths::Place(std::string_view titleTerm, std::optional<float> value
     auto const& container = !value             ? _noValueContainer
         : norm.IsInputBetterThanTarget(*value) ? _strongContainer
                                                : _weakContainer;
-    auto const widget = PoolingSystem::Get(_gridElementWidget);
-    widget->GetNode()->SetParent(container.Get());
-    widget->GetNode()->SetActive(true);
-    widget->Setup(titleTerm, value, norm);
+    PoolingExtensions::AddChildren(container.Get(), _gridElementWidget->GetNode())
+        ->GetComponent<StatsGridWidget>()
+        ->Setup(titleTerm, value, norm);
 }
 
 MemberTable const& GoalStrengths::Members()

@@ -2,7 +2,6 @@
 
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
 #include "Lark/Handicaps/Model/Handicap.h"
-#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -15,8 +14,7 @@ using namespace Stage;
 void StatisticsGoalsSettingsOverlay::Open(
     UserMilestone const& goal, std::function<void()> setGoal, std::function<void(float)> setStartingHCP)
 {
-    auto const overlay = Shell::AppCanvas::Instance()->OpenResourceToView<StatisticsGoalsSettingsOverlay>(
-        "UI/Statistics/Goals/Settings", /*ignoreStatusBarAndSafeArea=*/true);
+    auto const overlay = Take<StatisticsGoalsSettingsOverlay>("UI/Statistics/Goals/Settings");
     overlay->_setGoal = std::move(setGoal);
     overlay->_setStartingHCP = std::move(setStartingHCP);
     overlay->_startingText->SetText(HcpText(goal.StartProgress));

@@ -6,7 +6,6 @@
 #include "Lark/GameSession/Services/LeaderboardsAPI.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Statistics/Screens/ChoiceMenu.h"
 #include "Lark/Statistics/Screens/Compare/FriendStatRow.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Node.h"
@@ -73,24 +72,18 @@ void FriendsWidget::PopulateLeaderboard()
     entries.resize(std::min<size_t>(entries.size(), isAmongFirst ? limit : limit + 1));
 
     ShowNotice(entries.empty() ? "Stats_Leaderboard_NoStats" : "");
-    for (auto const& entry : entries) {
-        auto const row = PoolingSystem::Get(_leaderboardElement);
-        row->GetNode()->SetParent(_leaderboard.Get());
-        row->GetNode()->SetActive(true);
-        row->Setup(entry);
-    }
+    for (auto const& entry : entries)
+        PoolingExtensions::AddChildren(_leaderboard.Get(), _leaderboardElement->GetNode())
+            ->GetComponent<FriendStatRow>()
+            ->Setup(entry);
 }
 
 void FriendsWidget::OnClick_SelectRanking()
 {
-    ChoiceMenu menu(this);
-    for (size_t ranking = 0; ranking < FriendsRankings.size(); ++ranking) {
-        menu.Add(Get(FriendsRankings[ranking].Term), ranking == _ranking, [this, ranking] {
-            _ranking = ranking;
-            PopulateLeaderboard();
-        });
-    }
-    menu.Open();
+    OpenRankingMenu(this, _ranking, [this](size_t ranking) {
+        _ranking = ranking;
+        PopulateLeaderboard();
+    });
 }
 
 void FriendsWidget::OnClick_SelectGroup()
