@@ -24,7 +24,6 @@ TEST_CASE_FIXTURE(BoardTest, "The final cards begin with that of the route's pla
 
     TapNode("Side");
     CHECK(Sees("Points"));
-    DefineView("UI/Results/ShareScorecard");
     TapNode("Share");
     CHECK(OpenRoute() == "/round/sharescorecard/" + std::to_string(Round()->Id()) + "/side");
 }
@@ -41,7 +40,6 @@ TEST_CASE_FIXTURE(BoardTest, "A round of nine holes ends on the home page, with 
 
 TEST_CASE_FIXTURE(BoardTest, "A game that demands it ends only once the server has the verification")
 {
-    DefineView("UI/Results/LegacyRoundSummary");
     Begin({.Players = 1});
     Enter(0, 1, 18, 5);
     Current->SetForceRoundScoreVerification(true);

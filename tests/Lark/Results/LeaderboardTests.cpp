@@ -139,6 +139,17 @@ TEST_CASE_FIXTURE(BoardTest, "A name on the leaderboard is never mark-up")
     CHECK(Sees("Guest <b>Bold</b>"));
 }
 
+TEST_CASE_FIXTURE(BoardTest, "The link to a leaderboard lets a stranger watch, also a private game")
+{
+    Begin({.Players = 2, .Change = [](Game::GameEvent& game) { game.SetIsPrivate(true); }});
+    auto const link = "corvelapp://leaderboards/link/" + Current->ViewCode;
+    SignOut();
+    SignIn("mikko.rantanen");
+    Open(link);
+    CHECK(Sees("Guest 1"));
+    CHECK(GameSession::GameManager::IsSpectating());
+}
+
 TEST_CASE_FIXTURE(BoardTest, "The leaderboard of a round that is gone says so and goes back")
 {
     Open("/leaderboards/987654321");

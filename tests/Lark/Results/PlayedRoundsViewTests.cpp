@@ -1,5 +1,6 @@
 #include "Lark/AppTest.h"
 #include "Lark/Results/Model/RoundHistory.h"
+#include "Lark/Results/Screens/History/PlayedRoundsRows.h"
 #include "Stage/Node.h"
 
 #include <doctest/doctest.h>
@@ -112,7 +113,9 @@ TEST_CASE_FIXTURE(HistoryTest, "A round is deleted by a swipe, only from the gol
     Server.Restore("DELETE user/*/game/900001");
     SwipeFirstRound();
     Tap("Delete");
+    auto const month = FindNode("List")->GetComponentsInChildren<PlayedRoundsListHeader>().back()->GetNode();
     Tap("Yes, remove this round");
+    CHECK(WaitUntil([&] { return month->AnchoredPosition().X < -500; }));
     CHECK(Sees("No rounds yet"));
     CHECK(!Shows("May"));
     CHECK(Server.Count("DELETE user/*/game/900001") == 2);

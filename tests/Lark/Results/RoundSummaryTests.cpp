@@ -4,6 +4,7 @@
 #include "Lark/Results/Model/PostGameEditRights.h"
 #include "Lark/Results/Screens/Summary/PostGameEditOverlay.h"
 #include "Stage/Controls/ScrollView.h"
+#include "Stage/Drawing/Canvas.h"
 #include "Stage/Node.h"
 #include "Stage/Text/Label.h"
 
@@ -164,6 +165,25 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary shows each subject's card, also with
     CHECK(TextOf("CardScore", "Value") == "108");
     CHECK(TextOf("CardSlope", "Value") != "-");
     CHECK(!Shows("Summary"));
+
+    // The same subject shows at once, another fades in.
+    auto const content = FindNode("Column")->GetComponent<Stage::CanvasGroup>();
+    for (auto const subject : {Ids[1], Me}) {
+        Open("/notifications");
+        Open(Format::Text("/roundsummaryview/{0}/{1}", Round()->Id(), subject));
+        CHECK((content->Alpha() == 1) == (subject != Me));
+    }
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "The summary says when the server fails its statistics, and keeps the card")
+{
+    Start(StrokePlayIndividual, 1);
+    Enter(0, 1, 18, 5);
+    Server.Fail("GET round/*/stats");
+    OpenSummary(Me);
+    Tap("OK");
+    CHECK(TextOf("CardScore", "Value") == "90");
+    CHECK(!FindNode("Column")->FindDeep("Statistics")->IsSelfActive());
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "The summary of a match has its result and both sides")
@@ -175,6 +195,12 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary of a match has its result and both s
     CHECK(TextOf("MatchPlay", "Line/Value") == "10&8");
     CHECK(FindNode("MatchCard"));
     CHECK(!FindNode("StrokeCard"));
+
+    Open("/template/UI/Developers/SpecimenResults"); // With the card to share.
+    CHECK(Sees("10&8"));
+    CHECK(FindNode("SharedMatch/MatchCard/Back"));
+    auto const tee = Current->GetCourseByRoundId(Round()->Id())->GetTeeboxById(Round()->DefaultTeeboxId().Men);
+    CHECK(FindNode("TeeName")->GetComponent<Stage::Label>()->Text() == tee.Name);
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "A team's summary has the team's card and its members")
@@ -186,7 +212,7 @@ TEST_CASE_FIXTURE(SummaryTest, "A team's summary has the team's card and its mem
     OpenSummary(team->Id);
     CHECK(TextOf("CardScore", "Value") == "72");
     CHECK(TextOf("Subject", "Node/SubjectDetails").find(',') != std::string::npos);
-    CHECK(!FindNode("CardSlope"));
+    CHECK(!FindNode("CourseInfo"));
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "The summary of a round that can't be loaded says so and leaves")
@@ -198,7 +224,6 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary of a round that can't be loaded says
 
 TEST_CASE_FIXTURE(SummaryTest, "Editing begins with a choice in the menu, not with opening it")
 {
-    DefineView("UI/Play/EditScores");
     Start(StrokePlayIndividual, 1);
     OpenSummary(Me);
     Tap("Edit");
@@ -215,7 +240,6 @@ TEST_CASE_FIXTURE(SummaryTest, "Editing begins with a choice in the menu, not wi
 
 TEST_CASE_FIXTURE(SummaryTest, "The edit sheet opens the settings for the creator, and tells anybody else why not")
 {
-    DefineView("UI/Setup/CourseSetup");
     Start(StrokePlayIndividual, 2);
     OpenSummary(Me);
     Current->CreatorId = Ids[1];

@@ -33,10 +33,10 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
     };
     auto const tournament = IdOf("Order of Merit");
     auto const eventGame = IdOf("Friends' Cup Round 2");
-    auto const playedRound =
-        select("SELECT RoundId FROM PlayedRounds WHERE UserId = ? AND Hcp IS NOT NULL AND GameId IN "
-               "(SELECT Id FROM Games WHERE ParentId IS NULL AND Id != ?) ORDER BY StartTime DESC",
-            nora, tournament);
+    auto const playedRound = select(
+        "SELECT RoundId FROM PlayedRounds WHERE UserId = ? AND HolesPlayed = 18 AND PlayerCount > 1 AND GameId IN "
+        "(SELECT Id FROM Games WHERE ParentId IS NULL AND NOT IsPrivate AND Id != ?) ORDER BY StartTime DESC",
+        nora, tournament);
     auto const comingRound = select("SELECT RoundId FROM UserRounds JOIN Games ON Id = GameId WHERE UserId = ? AND "
                                     "ParentId IS NULL AND Id != ? ORDER BY StartTime DESC",
         nora, tournament);
@@ -56,6 +56,7 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
         {"rvb:eventid", std::to_string(IdOf("Friends' Cup"))}, {"feedpost:id", post}, {":postid", post},
         {"conversation:id", select("SELECT Id FROM Conversations WHERE Type = 'group'")},
         {":challengeid", select("SELECT Id FROM Challenges")}, {":courseid", "1001"},
+        {"courses:courseid", select("SELECT CourseId FROM GameRounds WHERE RoundId = ?", playedRound)},
         {":clubid", select("SELECT Id FROM Clubs")}, {":countryid", "1"}, {":country", "1"},
         {"playgolfmenu:page", "rvb"}, {"usersettings:page", "personalinformation"}, {":reporttype", "User"},
         {":tab", "friends"}, {"profile:filter", "followees"}, {"findusers:filter", "stars"}, {":format", "promo"},
@@ -63,7 +64,9 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
         {"groupselection:mode", "edit"}, {":modeslot", "primary"}, {":isprimary", "primary"},
         {":formatmode", "primary"}, {":formatid", "2"}, {":datatype", "round"}, {"stats:datatype", "categories"},
         {":edit", "edit"}, {":achievementtype", "1"}, {":level", "1"}, {"players:datakey", "PlayerList"},
-        {":gamecode", "JOIN1"}, {":viewcode", "VIEW2"}};
+        {":gamecode", "JOIN1"}, {":viewcode", "VIEW2"},
+        {"leaderboards:viewcode",
+            select("SELECT ViewCode FROM Games JOIN GameRounds ON Id = GameId WHERE RoundId = ?", playedRound)}};
 }
 
 void Tour::BecomeNewGolfer()

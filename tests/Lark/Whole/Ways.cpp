@@ -17,8 +17,8 @@ static void ScrollAndTap(AppTest& app, std::string const& place)
             [&](auto const& seen) { return !Stage::ScreenReader::FindCover(app.GetScene(), seen); });
     };
     app.Settle();
-    for (int drags = 0; drags < 10 && !isInReach(); ++drags) {
-        app.Drag({20, 500}, {20, 1300}, /*frames=*/40);
+    for (int drags = 0; drags < 20 && !isInReach(); ++drags) {
+        app.Drag({20, 700}, {20, 1200}, /*frames=*/40);
         app.Settle();
     }
     isNode ? app.TapNode(name) : app.Tap(name);

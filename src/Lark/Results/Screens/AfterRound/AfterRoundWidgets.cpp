@@ -18,6 +18,7 @@
 #include "Lark/Statistics/Screens/Charts/RSDoubleStatsGridWidget.h"
 #include "Lark/Statistics/Screens/Charts/StatRangeChart.h"
 #include "Lark/Statistics/Screens/RSStatsGridWidget.h"
+#include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -34,7 +35,7 @@ using StringExtensions::AsInt;
 using Texts::ScriptLocalization::Get;
 namespace Totals = GameSession::ScorecardExtensions;
 
-void RoundSummaryScoreWidget::Setup(StatsList const& courseStats, Game::Scorecard const* card, bool fullRound)
+void RoundSummaryScoreWidget::Setup(StatsListPtr const& courseStats, Game::Scorecard const* card, bool fullRound)
 {
     Reset();
     _scoreLayout->SetActive(fullRound);
@@ -42,21 +43,22 @@ void RoundSummaryScoreWidget::Setup(StatsList const& courseStats, Game::Scorecar
     if (fullRound) {
         SetupFullRound(courseStats, card);
     } else {
-        CountUp(_holesPlayed, card ? float(AsInt(card->Thru)) : 0);
-        CountUp(_toPar, card ? float(AsInt(card->ActiveToPar)) : 0, "+0;-0;'E'");
+        constexpr float DelayForNotfullRound = 0.3f;
+        for (auto const& count : {CountUp(_holesPlayed, card ? float(AsInt(card->Thru)) : 0),
+                 CountUp(_toPar, card ? float(AsInt(card->ActiveToPar)) : 0, "+0;-0;'E'", /*seconds=*/1.5f)})
+            count->SetEase(Ease::Linear)->SetDelay(DelayForNotfullRound);
     }
 }
 
-void RoundSummaryScoreWidget::SetupFullRound(StatsList const& courseStats, Game::Scorecard const* card)
+void RoundSummaryScoreWidget::SetupFullRound(StatsListPtr const& courseStats, Game::Scorecard const* card)
 {
-    auto const all = courseStats.GetByTypeGroupAndPath(StatsListType::All);
-    auto const latest = courseStats.GetByTypeGroupAndPath(StatsListType::Last, "10");
-    float const average = latest ? latest->StrokesPerRound.value_or(0) : 0;
-    _averageElementHolder->SetActive(all && all->RoundsPlayed >= 2);
+    auto const& all = RecordOf(courseStats);
+    float const average = RecordOf(courseStats, StatsListType::Last, "10").StrokesPerRound.value_or(0);
+    _averageElementHolder->SetActive(all.RoundsPlayed >= 2);
     if (average > 0)
         CountUp(_averageScore, average, "N1");
-    if (all && all->StrokesLow >= 1)
-        CountUp(_alltimeBest, float(*all->StrokesLow));
+    if (all.StrokesLow >= 1)
+        CountUp(_alltimeBest, float(*all.StrokesLow));
     if (!card)
         return;
 
@@ -72,18 +74,18 @@ void RoundSummaryScoreWidget::SetupFullRound(StatsList const& courseStats, Game:
         return;
     CountUp(_roundScore, float(strokes));
     _scoreMarkerRect->SetActive(average > 0);
-    _tweens.push_back(Tweens::Rotation(_scoreMarkerRect.Get(), GetTargetAngle(strokes, average), _animationLength)
+    _tweens.push_back(Tweens::Rotation(_scoreMarkerRect.Get(), GetTargetAngle(strokes, average), AnimationLength)
             ->SetEase(Ease::OutCubic));
 }
 
-void RoundSummaryScoreWidget::CountUp(Handle<Label> const& label, float to, std::string pattern)
+TweenPtr RoundSummaryScoreWidget::CountUp(Handle<Label> const& label, float to, std::string pattern, float seconds)
 {
     auto const show = [label, pattern = std::move(pattern)](float value) {
         // Whole numbers are rounded first, so that the sign and "E" are those of the number shown.
         label->SetText(Format::Number(pattern == "N1" ? value : std::round(value), pattern));
     };
     show(0);
-    _tweens.push_back(Tweens::Value(0.f, to, _animationLength, show)->SetEase(Ease::OutCubic)->SetOwner(this));
+    return _tweens.emplace_back(Tweens::Value(0.f, to, seconds, show)->SetEase(Ease::OutCubic)->SetOwner(this));
 }
 
 void RoundSummaryScoreWidget::Reset()
@@ -185,7 +187,6 @@ MemberTable const& RoundSummaryScoreWidget::Members()
         Field<&RoundSummaryScoreWidget::_toParLayout>(),
         Field<&RoundSummaryScoreWidget::_toPar>(),
         Field<&RoundSummaryScoreWidget::_holesPlayed>(),
-        Field<&RoundSummaryScoreWidget::_animationLength>(),
         Field<&RoundSummaryScoreWidget::_maximumMarkerAngleScoreDiff>(),
     });
     return table;

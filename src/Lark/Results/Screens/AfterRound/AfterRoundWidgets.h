@@ -48,15 +48,18 @@ class RoundSummaryScoreWidget final : public Stage::Component, public Controls::
 public:
     static MemberTable const& Members();
 
-    void Setup(Statistics::StatsList const& courseStats, Game::Scorecard const* card, bool fullRound);
+    void Setup(Statistics::StatsListPtr const& courseStats, Game::Scorecard const* card, bool fullRound);
     void Reset() override;
 
     // Degrees: 0 at the good end of the dial, -135 for the average, -270 at the bad end.
     float GetTargetAngle(int strokes, float average) const;
 
 private:
-    void SetupFullRound(Statistics::StatsList const& courseStats, Game::Scorecard const* card);
-    void CountUp(Handle<Stage::Label> const& label, float to, std::string pattern = "0");
+    static constexpr float AnimationLength = 1; // Seconds.
+
+    void SetupFullRound(Statistics::StatsListPtr const& courseStats, Game::Scorecard const* card);
+    Stage::TweenPtr CountUp(
+        Handle<Stage::Label> const& label, float to, std::string pattern = "0", float seconds = AnimationLength);
 
     Handle<Stage::Node> _scoreLayout;
     Handle<Stage::Label> _roundScore;
@@ -70,7 +73,6 @@ private:
     Handle<Stage::Node> _toParLayout;
     Handle<Stage::Label> _toPar;
     Handle<Stage::Label> _holesPlayed;
-    float _animationLength = 1;
     float _maximumMarkerAngleScoreDiff = 20;
     std::vector<Stage::TweenPtr> _tweens;
 };

@@ -21,6 +21,7 @@
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Statistics/Services/MilestoneAPI.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Lark/Storage/AppData.h"
@@ -50,11 +51,11 @@ using Texts::ScriptLocalization::Get;
 
 namespace {
 
-// What the server adds to the summary. Whatever has failed is empty.
+// What the server adds to the summary. Whatever has failed is null or empty.
 struct ServerFigures {
-    StatsList Round;
-    StatsList Course;
-    StatsList Overall;
+    StatsListPtr Round;
+    StatsListPtr Course;
+    StatsListPtr Overall;
     std::vector<EclecticHole> Eclectic;
     UserMilestonePtr Goal;
 };
@@ -71,7 +72,7 @@ Task<ServerFigures> FetchFigures(int64_t userId, int64_t roundId, int64_t course
     auto const listOf = [](auto const& result, char const* source) {
         if (result.HasError())
             result.Error()->Log(source);
-        return result.HasError() ? StatsList() : *result.Value();
+        return result.HasError() ? nullptr : result.Value();
     };
     ServerFigures figures;
     figures.Round = listOf(co_await round, "RoundSummary::FetchRoundStats: ");
@@ -86,12 +87,6 @@ Task<ServerFigures> FetchFigures(int64_t userId, int64_t roundId, int64_t course
     co_return figures;
 }
 
-StatsObject RecordOf(StatsList const& list, StatsListType type = StatsListType::All, std::string_view group = {})
-{
-    auto const record = list.GetByTypeGroupAndPath(type, group);
-    return record ? *record : StatsObject();
-}
-
 Achievements::UserRoundContext GetContext(
     ServerFigures const& figures, Scorecard const* card, int64_t roundId, bool fullRound)
 {
@@ -99,8 +94,8 @@ Achievements::UserRoundContext GetContext(
     if (!fullRound)
         return {.StrokeCount = card ? AsInt(card->ActiveToPar) : 0, .AllTimeBest = 0, .RoundId = roundId};
 
-    auto const course = RecordOf(figures.Course);
-    auto const overall = RecordOf(figures.Overall);
+    auto const& course = RecordOf(figures.Course);
+    auto const& overall = RecordOf(figures.Overall);
     int const strokes = card ? AsInt(ScorecardExtensions::TotalScore(*card)) : 0;
     auto const average = RecordOf(figures.Course, StatsListType::Last, "10").StrokesPerRound;
     return {.StrokeCount = strokes,

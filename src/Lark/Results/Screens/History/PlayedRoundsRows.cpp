@@ -51,6 +51,22 @@ void PlayedRoundsHeader::SlideIn(float fromX)
     _sliding = Stage::Tweens::Value(0.f, 1.f, _animDuration, show)->SetEase(Stage::Ease::OutCubic)->SetOwner(this);
 }
 
+void PlayedRoundsListHeader::Setup(std::string_view text)
+{
+    _deletions.End();
+    _slider->Reset();
+    _text->SetText(text);
+}
+
+void PlayedRoundsListHeader::CollapseWith(
+    int64_t roundId, Event<int64_t>& onRoundDeleted, Controls::ListScrollRect& list)
+{
+    _deletions = onRoundDeleted.Add([this, roundId, &list](int64_t deletedId) {
+        if (deletedId == roundId)
+            _slider->SlideOffElement(&list);
+    });
+}
+
 void PlayedRoundRow::Setup(LegacyRoundPtr const& round, int64_t userId, Place place)
 {
     _round = round;
@@ -64,10 +80,14 @@ void PlayedRoundRow::Setup(LegacyRoundPtr const& round, int64_t userId, Place pl
     _plate->SetCorners({{top, top, bottom, bottom}});
 }
 
-void PlayedRoundRow::AllowDeleting(Controls::ListScrollRect& list, std::function<void()> onDeleted)
+void PlayedRoundRow::AllowDeleting(
+    Controls::ListScrollRect& list, std::function<void()> onSlide, std::function<void()> onDeleted)
 {
-    auto const initButton = [this](std::function<void()> confirmed, std::function<void()> cancelled) {
-        _onConfirmed = std::move(confirmed);
+    auto const initButton = [this, onSlide](std::function<void()> confirmed, std::function<void()> cancelled) {
+        _onConfirmed = [onSlide, confirmed] {
+            onSlide();
+            confirmed();
+        };
         _onCancelled = std::move(cancelled);
     };
     _slideToDelete->Setup({.InitButton = initButton, .OnDelete = std::move(onDeleted)}, &list);
@@ -92,6 +112,15 @@ MemberTable const& PlayedRoundsHeader::Members()
     return table;
 }
 
+MemberTable const& PlayedRoundsListHeader::Members()
+{
+    static auto const table = MemberTable::Of<PlayedRoundsListHeader>({
+        Field<&PlayedRoundsListHeader::_text>(),
+        Field<&PlayedRoundsListHeader::_slider>(),
+    });
+    return table;
+}
+
 MemberTable const& PlayedRoundRow::Members()
 {
     static auto const table = MemberTable::Of<PlayedRoundRow>({
@@ -106,6 +135,7 @@ MemberTable const& PlayedRoundRow::Members()
 
 static Stage::ComponentType const Registered[] = {
     Stage::ComponentType::Add<PlayedRoundsHeader>("PlayedRoundsHeader"),
+    Stage::ComponentType::Add<PlayedRoundsListHeader>("PlayedRoundsListHeader"),
     Stage::ComponentType::Add<PlayedRoundRow>("PlayedRoundRow"),
 };
 

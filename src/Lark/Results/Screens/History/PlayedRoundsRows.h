@@ -1,14 +1,17 @@
 #pragma once
 
+#include "Core/Event.h"
 #include "Lark/Results/Model/GameStats.h"
 #include "Lark/Results/Services/UserRoundListsAPI.h"
 #include "Stage/Component.h"
 #include "Stage/TweenSlot.h"
 
 #include <functional>
+#include <string_view>
 
 namespace Lark::Controls {
 
+class ListElementSidewaysSwipeComponent;
 class ListScrollRect;
 class SlideToDelete;
 
@@ -48,6 +51,23 @@ private:
     Stage::TweenSlot _sliding;
 };
 
+// The title of a year or a month.
+class PlayedRoundsListHeader final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void Setup(std::string_view text);
+    // Until the next Setup it leaves the list together with this round, its last one.
+    void CollapseWith(int64_t roundId, Event<int64_t>& onRoundDeleted, Controls::ListScrollRect& list);
+
+private:
+    void OnDisable() override { _deletions.End(); }
+
+    Handle<Stage::Label> _text;
+    Handle<Controls::ListElementSidewaysSwipeComponent> _slider;
+    Subscription _deletions;
+};
+
 // A round in the list. Those of a section form one card.
 class PlayedRoundRow final : public Stage::Component {
 public:
@@ -58,8 +78,8 @@ public:
         bool IsLast = false;
     };
     void Setup(LegacyRoundPtr const& round, int64_t userId, Place place);
-    // Until the next Setup a swipe offers to delete the round. The callback comes when the row has slid away.
-    void AllowDeleting(Controls::ListScrollRect& list, std::function<void()> onDeleted);
+    // Until the next Setup a swipe offers to delete the round. The callbacks come before and after the row slides away.
+    void AllowDeleting(Controls::ListScrollRect& list, std::function<void()> onSlide, std::function<void()> onDeleted);
 
 private:
     void OnClick_Delete();

@@ -8,7 +8,6 @@
 #include "Lark/Api/Pager.h"
 #include "Lark/Api/PrivilegesAPI.h"
 #include "Lark/Base/ServerTime.h"
-#include "Lark/Controls/Labels/TextElement.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
@@ -53,6 +52,7 @@ private:
 
     void AddRows(RowList& rows, Rounds const& rounds);
     void AddHistory(RowList& rows, Rounds const& ongoing, Rounds const& others);
+    void AddHeader(RowList& rows, Handle<PlayedRoundsListHeader> const& header, std::string title, int64_t onlyRoundId);
     void AddRounds(RowList& rows, Rounds const& rounds);
     bool IsValidRoundForPager(LegacyRoundPtr const& round) const;
     void DeleteRound(LegacyRoundObject const& deleted);
@@ -64,6 +64,7 @@ private:
     RoundPagerType Tab() const { return RoundPagerType(_tabs->ActiveTabIndex()); }
     bool IsCourseMode() const { return _courseId >= 0; }
     bool CanEdit() const { return _userId == Shell::SignedInUserId(); }
+    Controls::ListScrollRect& Scroller() const { return *_list->GetNode()->GetComponent<Controls::ListScrollRect>(); }
     static UserRoundsService& Service() { return Services::Need<UserRoundsService>(); }
 
     Handle<Controls::ItemList> _list;
@@ -73,8 +74,8 @@ private:
     Handle<Stage::Node> _deleteHelpButton;
     Handle<PlayedRoundsHeader> _headerTemplate;
     Handle<Ads::AdBannerListElement> _adTemplate;
-    Handle<Controls::TextElement> _yearTemplate;
-    Handle<Controls::TextElement> _monthTemplate;
+    Handle<PlayedRoundsListHeader> _yearTemplate;
+    Handle<PlayedRoundsListHeader> _monthTemplate;
     Handle<PlayedRoundRow> _roundTemplate;
     Handle<Stage::Node> _emptyTemplate;
 
@@ -86,6 +87,7 @@ private:
     GameStats _userStats;
     bool _businessUser = false;
     bool _isStale = false; // Another screen has deleted a round.
+    Event<int64_t> _onRoundDeleted; // Its row begins to slide away.
     Subscription _refreshed;
     Stage::LatestLoad _statsLoad{this};
     Stage::LatestLoad _ongoingLoad{this};
@@ -196,9 +198,9 @@ void PlayedRoundsView::SetTabs()
 
 void PlayedRoundsView::SetTab(int newTab, int prevTab)
 {
-    _list->ScrollToStart();
     if (newTab == prevTab)
-        return;
+        return _list->Scroll().ScrollToListItem(0, /*offset=*/0, /*scrollDelta=*/300);
+    _list->ScrollToStart();
     if (Tab() == RoundPagerType::Hcp)
         Services::Need<GameSession::GameService>().Analytics.Log("UI/Views/PlayedRounds/HCPRounds");
     _filter.clear();
@@ -258,12 +260,26 @@ void PlayedRoundsView::AddHistory(RowList& rows, Rounds const& ongoing, Rounds c
     auto const culture = Services::Need<Settings::LocalizationService>().LanguageCulture();
     int year = 0;
     for (auto const& month : sections.Months) {
-        if (month.FirstDay.Year() != year)
-            rows.Add(_yearTemplate, std::to_string(month.FirstDay.Year()));
-        year = month.FirstDay.Year();
-        rows.Add(_monthTemplate, Format::Date(month.FirstDay, "MMMM", culture));
+        auto const onlyRoundId = month.Rounds.size() == 1 ? month.Rounds.front()->RoundId : 0;
+        if (std::exchange(year, month.FirstDay.Year()) != month.FirstDay.Year()) {
+            auto const months =
+                std::ranges::count(sections.Months, year, [](auto const& other) { return other.FirstDay.Year(); });
+            AddHeader(rows, _yearTemplate, std::to_string(year), months == 1 ? onlyRoundId : 0);
+        }
+        AddHeader(rows, _monthTemplate, Format::Date(month.FirstDay, "MMMM", culture), onlyRoundId);
         AddRounds(rows, month.Rounds);
     }
+}
+
+// The id is 0 above several rounds.
+void PlayedRoundsView::AddHeader(
+    RowList& rows, Handle<PlayedRoundsListHeader> const& header, std::string title, int64_t onlyRoundId)
+{
+    rows.AddWith(header, [this, title = std::move(title), onlyRoundId](PlayedRoundsListHeader& row) {
+        row.Setup(title);
+        if (onlyRoundId != 0)
+            row.CollapseWith(onlyRoundId, _onRoundDeleted, Scroller());
+    });
 }
 
 void PlayedRoundsView::AddRounds(RowList& rows, Rounds const& rounds)
@@ -273,7 +289,8 @@ void PlayedRoundsView::AddRounds(RowList& rows, Rounds const& rounds)
         rows.AddWith(_roundTemplate, [this, round, place](PlayedRoundRow& row) {
             row.Setup(round, _userId, place);
             if (CanEdit())
-                row.AllowDeleting(*_list->GetNode()->GetComponent<Controls::ListScrollRect>(),
+                row.AllowDeleting(
+                    Scroller(), [this, round] { _onRoundDeleted(round->RoundId); },
                     [this, round] { DeleteRound(*round); });
         });
     }

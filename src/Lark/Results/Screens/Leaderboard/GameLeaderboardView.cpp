@@ -6,7 +6,6 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Tabs/TabComponents.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
-#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -17,7 +16,6 @@
 #include "Lark/Results/Screens/Leaderboard/SideGameElements.h"
 #include "Lark/Setup/Model/ContestLeaderboard.h"
 #include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -133,13 +131,8 @@ void GameLeaderboardView::HandleError(ErrorPtr const& error)
 
 void GameLeaderboardView::SetupTabs()
 {
-    bool const isRvb = Game::TournamentUtils::IsRvBTournament(_board.Game.get());
-    auto const setTitle = [&](BoardTab tab, Setup::GameFormatConfig const& config) {
-        _tabComponent->SetTabText(
-            tab, Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb));
-    };
-    setTitle(PrimaryView, _board.Round->PrimaryConfig);
-    setTitle(SideView, _board.Round->SecondaryConfig);
+    for (auto const tab : {PrimaryView, SideView})
+        _tabComponent->SetTabText(tab, BoardContext{_board.Game, _board.Round, tab == PrimaryView}.FormatTitle());
     _tabs[SideView]->SetActive(HasTab(SideView));
     _tabs[Contests]->SetActive(HasTab(Contests));
     _simulatorIndicator->SetActive(_board.Round->IsSimulator());

@@ -1,6 +1,8 @@
 #include "Lark/Results/Screens/Summary/RoundSummaryGameButtons.h"
 
+#include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/UserAPI.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -39,6 +41,8 @@ void RoundSummaryGameButtons::Setup(GameEvent const& game, int64_t roundId, bool
     _editGameButton->SetActive(!isBusiness && (isParticipant || (isCreator && !isAppTournament)));
     _tournamentSiteButton->SetActive(isBusiness && HasWebSite(game));
     _userTournamentButton->SetActive(isAppTournament);
+    if (!isCreator && !game.GetPlayer(game.CreatorId, /*includeDeleted=*/true)) // The edit menu names the creator.
+        TaskUtils::Forget(Services::Need<Api::UserAPI>().GetByID(game.CreatorId));
 }
 
 void RoundSummaryGameButtons::OnClick_OpenEditView()

@@ -11,7 +11,6 @@
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
-#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -19,12 +18,13 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Media/Screens/Gallery/RoundSummaryMediaWidget.h"
 #include "Lark/Play/Screens/GameView.h"
+#include "Lark/Results/Model/BoardContext.h"
+#include "Lark/Results/Screens/RoundSummaryScorecardBase.h"
 #include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryGameButtons.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryWidgets.h"
 #include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Setup/Model/GameFormatSettings.h"
-#include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -60,6 +60,15 @@ public:
     void OnBackNavigationRequested() override { OnClick_Previous(); }
 
 private:
+    // What the route asks for, and who asks.
+    struct Request {
+        int64_t RoundId = 0;
+        int64_t SubjectId = 0;
+        int64_t ViewerId = 0;
+        bool operator==(Request const&) const = default;
+    };
+    static Request RequestOf(Shell::ViewContext const& context);
+
     void OnGameViewOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
         EventRoundPtr const& round, RoundGroupPtr const& group) override;
@@ -67,7 +76,7 @@ private:
 
     ErrorPtr RefreshView(GameEventPtr const& game, EventRoundPtr const& round, int tab);
     void SetupButtons(GameEventPtr const& game, EventRound const& round);
-    void SetupTabs(GameEvent const& game, EventRound const& round, int tab);
+    void SetupTabs(GameEventPtr const& game, EventRoundPtr const& round, int tab);
     void TrySetupAd();
     void RefreshActiveContentView();
     Task<> RefreshReactions(Social::ReactorPagerPtr pager);
@@ -90,6 +99,7 @@ private:
     Handle<RoundSummaryTeamInfoWidget> _roundSummaryTeamInfoWidget;
     Handle<RoundSummaryPlayersWidget> _roundSummaryPlayers;
     Handle<RoundSummaryScorecardsElement> _scorecards;
+    Handle<ScorecardCourseInfo> _courseInfo;
     Handle<RoundSummaryGameButtons> _roundSummaryGameButtons;
     Handle<Node> _statistics;
     Handle<ScoreStatisticsChart> _statisticsWidget;
@@ -106,6 +116,7 @@ private:
     Handle<Node> _shareButtonTopBar;
 
     float _fadeInDuration = 0.45f;
+    Request _shown;
     int64_t _userId = 0;
     int64_t _roundId = 0;
     std::optional<ScorecardsData> _primaryData;
@@ -155,23 +166,38 @@ Social::ReactorPagerPtr GetReactors(GameEvent const& game, int64_t roundId, int6
     return ReactionService::GetReactorPagerForRoundUser(roundId, userId);
 }
 
+void LogError(ErrorPtr const& error, std::string_view step)
+{
+    Services::Need<GameService>().Analytics.Error(error);
+    error->DebugLog(Format::Text("GameSummaryView.{0}: ", step));
 }
 
-void RoundSummaryView::OnGameViewOpen(Shell::ViewContext const& /*context*/, bool isPrevious)
+}
+
+RoundSummaryView::Request RoundSummaryView::RequestOf(Shell::ViewContext const& context)
 {
-    if (!isPrevious)
+    return {.RoundId = StringExtensions::AsLong(context.GetParamOrDefault("roundid")),
+        .SubjectId = StringExtensions::AsLong(context.GetParamOrDefault("userid")),
+        .ViewerId = SignedInUserId()};
+}
+
+void RoundSummaryView::OnGameViewOpen(Shell::ViewContext const& context, bool /*isPrevious*/)
+{
+    if (RequestOf(context) != _shown)
         _state->ShowLoading();
 }
 
 void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
     EventRoundPtr const& round, RoundGroupPtr const& /*group*/)
 {
-    auto const roundId = StringExtensions::AsLong(context.GetParamOrDefault("roundid"));
-    bool const isReturn = isPrevious && roundId == _roundId;
-    _roundId = roundId;
-    _userId = ChooseSubject(*game, StringExtensions::AsLong(context.GetParamOrDefault("userid")));
+    auto const request = RequestOf(context);
+    bool const isSame = std::exchange(_shown, request) == request;
+    bool const isReturn = isPrevious && isSame;
+    _roundId = request.RoundId;
+    _userId = ChooseSubject(*game, request.SubjectId);
     if (auto const error = RefreshView(game, round, isReturn ? _slidingTabIndicator->ActiveTabIndex() : 0)) {
-        Services::Need<GameService>().Analytics.Error(error->SetSource("RoundSummaryView::TryRefreshView"));
+        _shown = {};
+        LogError(error->SetSource("RoundSummaryView::TryRefreshView"), "TryRefreshView");
         Router::PreviousOrDefault();
         PopupManager::Error(error);
         return;
@@ -180,12 +206,13 @@ void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious
     bool const isOwnRound =
         _userId == SignedInUserId() && game->HasPlayerInRound(_userId, _roundId, /*includeDeleted=*/false);
     _roundSummaryMediaWidget->Setup(*game, round, /*populateWidget=*/!isReturn, isOwnRound);
-    if (!isReturn) {
+    if (!isReturn)
         _scrollRect->SetVerticalPosition(1);
+    if (!isSame) {
         _contentCg->SetAlpha(0);
         Tweens::Fade(_contentCg.Get(), 1, _fadeInDuration)->SetEase(Ease::OutCubic);
     }
-    if (!isPrevious && context.RouteParams.contains("enablehandicap"))
+    if (!isPrevious && (_primaryData || _sideData) && context.RouteParams.contains("enablehandicap"))
         TaskUtils::Forget(TrySendHCPRound());
 }
 
@@ -205,7 +232,7 @@ ErrorPtr RoundSummaryView::RefreshView(GameEventPtr const& game, EventRoundPtr c
     _roundSummaryPlayers->Setup(*game);
     TrySetupAd();
     SetupButtons(game, *round);
-    SetupTabs(*game, *round, tab);
+    SetupTabs(game, round, tab);
     RefreshActiveContentView();
     TaskUtils::Forget(RefreshStats(!isOnlooker && !Formats::IsTeamGame({round->PrimaryGame()})));
     return nullptr;
@@ -226,14 +253,10 @@ void RoundSummaryView::SetupButtons(GameEventPtr const& game, EventRound const& 
             game, _roundId, GameManager::CurrentRoundId()));
 }
 
-void RoundSummaryView::SetupTabs(GameEvent const& game, EventRound const& round, int tab)
+void RoundSummaryView::SetupTabs(GameEventPtr const& game, EventRoundPtr const& round, int tab)
 {
-    auto const title = [&](Setup::GameFormatConfig const& config) {
-        return Setup::GameHelper::GetFittedGameFormatTitle(
-            config.Id, config.UseHandicaps, TournamentUtils::IsRvBTournament(&game));
-    };
-    _primaryGameFormat->SetText(title(round.PrimaryConfig));
-    _sideGameFormat->SetText(title(round.SecondaryConfig));
+    _primaryGameFormat->SetText(BoardContext{game, round, /*IsPrimary=*/true}.FormatTitle());
+    _sideGameFormat->SetText(BoardContext{game, round, /*IsPrimary=*/false}.FormatTitle());
     _slidingTabIndicator->GetNode()->SetActive(_primaryData || _sideData);
     _slidingTabIndicator->ToggleTab(0, _primaryData.has_value());
     _slidingTabIndicator->ToggleTab(1, _sideData.has_value());
@@ -261,7 +284,11 @@ void RoundSummaryView::RefreshActiveContentView()
         return;
     auto const& cards = IsPrimary() ? _primaryData : _sideData;
     auto const data = cards.value_or(ScorecardsData());
-    _scorecards->Setup(data, game, *round, _userId);
+    if (cards)
+        _scorecards->Setup(data, game, *round, _userId);
+    else
+        _scorecards->GetNode()->SetActive(false);
+    _courseInfo->GetNode()->SetActive(_courseInfo->HasDisplayedValues());
     _roundSummaryScoresWidget->Setup(game, data, *round, IsPrimary());
     _roundSummaryTeamInfoWidget->Setup(_userId, game, *round, IsPrimary());
     auto const format = IsPrimary() ? round->PrimaryGame() : round->SecondaryGame();
@@ -297,8 +324,10 @@ Task<> RoundSummaryView::RefreshStats(bool isAllowed)
         co_return;
     auto const stats =
         co_await _statsLoad.Only(StatsAPI::FetchRoundStatsById(_userId, _roundId, /*forceRefresh=*/true));
-    if (stats.HasError()) { // The card is what the golfer has come for, so no popup covers it.
-        Services::Need<GameService>().Analytics.Error(stats.Error());
+    if (stats.HasError()) {
+        LogError(stats.Error(), "RefreshStats");
+        if (stats.Error()->StatusCode > 0) // Without a network the card is all that a golfer expects.
+            PopupManager::Error(stats.Error());
         co_return;
     }
     auto const all = stats.Value()->GetByTypeGroupAndPath(StatsListType::All);
@@ -356,6 +385,7 @@ MemberTable const& RoundSummaryView::Members()
         Field<&RoundSummaryView::_roundSummaryTeamInfoWidget>(),
         Field<&RoundSummaryView::_roundSummaryPlayers>(),
         Field<&RoundSummaryView::_scorecards>(),
+        Field<&RoundSummaryView::_courseInfo>(),
         Field<&RoundSummaryView::_roundSummaryGameButtons>(),
         Field<&RoundSummaryView::_statistics>(),
         Field<&RoundSummaryView::_statisticsWidget>(),

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Lark/Game/Model/Engine/EngineResults.h"
+#include "Lark/Results/Model/BoardContext.h"
+#include "Stage/Component.h"
+
+namespace Lark::Results {
+
+class BetterLeaderboardMatchplayListElement;
+class RoundSummaryMatchPlayScorecard;
+
+}
+
+namespace Lark::Stage {
+
+class Label;
+
+}
+
+namespace Lark::Media {
+
+// A match with its holes, and where and when it was played: UI/Media/Share/MatchPlay.
+class ShareScorecardMatchPlay final : public Stage::Component {
+public:
+    static MemberTable const& Members();
+
+    void SetData(Results::BoardContext const& board, Game::MatchplayData const& match);
+
+private:
+    Handle<Results::BetterLeaderboardMatchplayListElement> _matchPlayList;
+    Handle<Results::RoundSummaryMatchPlayScorecard> _scoreCard;
+    Handle<Stage::Label> _club;
+    Handle<Stage::Label> _course;
+    Handle<Stage::Label> _teeboxName;
+    Handle<Stage::Label> _date;
+};
+
+}
