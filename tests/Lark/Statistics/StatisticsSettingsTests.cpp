@@ -57,6 +57,7 @@ TEST_CASE_FIXTURE(StatisticsSettingsTest, "The explanation of statistics names e
     TapNode("OthersBasic/Info");
     Settle();
     CHECK_FALSE(FindNode("PageName"));
+    CHECK(Shows("icon:group")); // Its only page, although the pager stood on the second.
 }
 
 TEST_CASE_FIXTURE(StatisticsSettingsTest, "Leaving the statistics settings saves them, and the next hole follows them")
