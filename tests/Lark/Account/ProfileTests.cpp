@@ -242,8 +242,10 @@ TEST_CASE_FIXTURE(ProfileTest, "The own photo is removed from its menu")
     CHECK_FALSE(SignedInUser()->HasAvatar);
 }
 
-TEST_CASE_FIXTURE(Testing::AppTest, "A link button takes the colours that can be read, and opens its address")
+TEST_CASE_FIXTURE(Testing::AppTest, "A link button takes its colours and opens its address, and a card asks to confirm the e-mail")
 {
+    Server.ChangeUser("nora.lindqvist", R"({"IsEmailVerified":false})");
+    SignIn();
     Stage::Templates::Instantiate("UI/Developers/SpecimenAccount", Canvas());
     Tap("Visit the shop");
     CHECK(Phone<Device::SimulatedLinks>().Opened == std::vector<std::string>{"https://club.lark.example/shop"});
@@ -251,4 +253,8 @@ TEST_CASE_FIXTURE(Testing::AppTest, "A link button takes the colours that can be
     CHECK(colorOf("ColouredLink") == Stage::Color::FromBytes(0x1D, 0x4F, 0x91));
     CHECK(colorOf("ColouredLink/Label") == Stage::Color::FromBytes(255, 255, 0));
     CHECK(colorOf("PlainLink/Label") == Stage::Color::White());
+
+    TapNode("SpecimenAccount/VerifyEmail");
+    Tap("Yes, that's right");
+    CHECK(WaitUntil([&] { return !FindNode("SpecimenAccount/VerifyEmail"); }));
 }

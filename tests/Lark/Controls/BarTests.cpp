@@ -65,11 +65,13 @@ TEST_CASE_FIXTURE(BarTest, "The bottom bar marks the place of the open view")
     auto const isMarked = [&](std::string_view name) {
         return bar->GetNode()->FindDeep(name)->FindDeep("Label")->GetComponent<Label>()->Style().Weight == 700;
     };
-    bar->Open("/feed/7", {});
-    CHECK(isMarked("Feed"));
-    CHECK_FALSE(isMarked("Home"));
-    bar->Open("/profile/7", {});
-    CHECK_FALSE(isMarked("Feed"));
+    std::pair<char const*, std::string_view> const places[] = {{"/landingpage", "Home"}, {"/feed/7", "Feed"},
+        {"/challenges", "Challenges"}, {"/mainmenu", "MainMenu"}, {"/profile/7", ""}};
+    for (auto const& [route, marked] : places) {
+        bar->Open(route, {});
+        for (auto const name : {"Home", "Feed", "Challenges", "MainMenu"})
+            CHECK(isMarked(name) == (name == marked));
+    }
     bar->Close();
     CHECK_FALSE(bar->GetNode()->IsSelfActive());
 }

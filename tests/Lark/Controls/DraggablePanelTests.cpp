@@ -199,9 +199,9 @@ TEST_CASE_FIXTURE(StageTest, "The last row of a sheet stays above what the phone
     };
     CHECK(rowAbovePage() == 32);
     area->SetSafeInsets({.Bottom = 102});
-    CHECK(rowAbovePage() == 102);
+    CHECK(rowAbovePage() == 102 + 24);
     page->SetOffsetMin({0, 60}); // A bar lies below it.
-    CHECK(rowAbovePage() == 42);
+    CHECK(rowAbovePage() == 42 + 24);
     page->SetOffsetMin({0, 150});
     CHECK(rowAbovePage() == 32);
 }

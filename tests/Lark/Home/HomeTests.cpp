@@ -312,6 +312,10 @@ TEST_CASE_FIXTURE(AppTest, "What a golfer has scrolled to stays in its place whe
     Canvas()->FindDeep("Sections")->FindDeep("Ongoing")->SetActive(true);
     Settle();
     CHECK(rounds->WorldRect().Top() == doctest::Approx(before));
+
+    SignOut(); // The next golfer begins at the top.
+    SignIn("henrik.sandell");
+    CHECK(Canvas()->FindDeep("Sections")->Parent()->AnchoredPosition().Y == 0);
 }
 
 TEST_CASE_FIXTURE(AppTest, "What the home page couldn't load isn't shown as nothing")

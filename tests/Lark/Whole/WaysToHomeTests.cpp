@@ -16,7 +16,7 @@ TEST_CASE_FIXTURE(
             {"back", {"Edit profile", "icon:settings"}, "/usersettings/landingpage"},
             {"/landingpage", {"#ProfileCard/Friends"}, "/profile/\\d+/community/full/friends"},
             {"back", {"#SearchButton"}, "/findusers"},
-            {"back", {"#MainBottomBar/Menu"}, "/mainmenu"},
+            {"back", {"#MainBottomBar/MainMenu"}, "/mainmenu"},
             {"", {"My profile"}, "/ownprofile"},
             {"back", {"Find friends"}, "/findusers"},
             {"back", {"Courses"}, "/courses"},

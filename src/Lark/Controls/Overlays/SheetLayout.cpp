@@ -16,6 +16,7 @@ using Shell::DisplayManager;
 namespace {
 
 constexpr float GapAbove = 96; // Enough of the page to see that it is still there, and to tap on.
+constexpr float GapBelow = 24; // Between the last row and the inset.
 
 }
 
@@ -81,7 +82,7 @@ LayoutSize SheetFoot::Sizes(int axis) const
         return {};
     auto const sheet = GetNode()->GetComponentInParent<SheetSize>();
     auto const page = sheet ? sheet->GetNode()->Parent() : FindPage(GetNode());
-    auto const height = std::max(_minHeight, page ? DisplayManager::GetCoverOf(*page).Bottom : 0);
+    auto const height = std::max(_minHeight, page ? DisplayManager::GetCoverOf(*page).Bottom + GapBelow : 0);
     return {height, height, 0};
 }
 

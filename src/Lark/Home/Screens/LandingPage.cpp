@@ -58,8 +58,11 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 
     bool const isRecent = IsRecentlyReloaded();
     bool const hasLoaded = _loaded->IsInitialized;
-    if (!hasLoaded)
+    if (!hasLoaded) {
         _sections->Begin();
+        _scrollRect->StopMovement();
+        _scrollRect->Content->SetAnchoredY(0); // The former golfer may have left it anywhere.
+    }
     ForEachWidget([&](IHomeWidget& widget) {
         widget.OnHomeOpened({.IsPrevious = isPrevious,
             .IsRefresh = context.IsRefresh && hasLoaded,

@@ -93,7 +93,7 @@ void UISettingsListInput::UpdateInputText(Api::UserObject const& user)
     };
     if (_key == SettingsKeys::Language) {
         auto const value = std::ranges::find(_values, user.Language, &Settings::SettingDataValue::Reference);
-        show(value == _values.end() ? "" : value->LabelTerm, "");
+        show("", value == _values.end() ? "" : value->LabelTerm.c_str());
     } else if (_key == SettingsKeys::Country) {
         show(ToLocalizedCountry(user.CountryCode, user.Country), "");
     } else if (_key == SettingsKeys::State) {
@@ -141,7 +141,7 @@ void UISettingsListInput::ChooseLanguage()
 {
     ListSelectView::Options options{.Title = Get("Language_01"), .IsOrderedData = true, .Search = false};
     for (auto const& value : _values)
-        options.Data.push_back({.Name = value.LabelTerm, .Data = value.Reference});
+        options.Data.push_back({.Name = Get(value.LabelTerm), .Data = value.Reference});
     options.CallBack = [this](std::any const& data) { OnLanguageSelected(std::any_cast<std::string>(data)); };
     OpenList("settingslanguage", std::move(options));
 }

@@ -1,5 +1,6 @@
 #include "Lark/Account/Screens/SignIn/SignInBackdrop.h"
 
+#include "Lark/Shell/Display/DisplayManager.h"
 #include "Stage/Templates/ComponentType.h"
 
 #include <algorithm>
@@ -16,6 +17,7 @@ constexpr float PictureHeight = 1200;
 constexpr float GreenBelowFlag = 746; // Where a sheet may begin without covering the green.
 constexpr float SkyHeight = 400;
 constexpr float SheetRadius = 56;
+constexpr float BackButtonRoom = 166; // Between the status bar and the highest sheet.
 
 }
 
@@ -40,7 +42,8 @@ void SignInBackdrop::MoveSheet(float top, Node* content)
 SignInBackdrop::Place SignInBackdrop::GetPlace() const
 {
     auto const height = GetNode()->Height();
-    auto const top = !_top ? height : *_top < 0 ? height + *_top : *_top;
+    auto const wanted = !_top ? height : *_top < 0 ? height + *_top : *_top;
+    auto const top = std::max(wanted, Shell::DisplayManager::GetCoverOf(*GetNode()).Top + BackButtonRoom);
     auto const pictureTop = top > SkyHeight ? std::min(top - GreenBelowFlag, 0.f) : 0.f;
     // On tall screens the picture takes the extra height.
     return {top, pictureTop, std::max(PictureHeight, std::min(top + SheetRadius, height) - pictureTop)};
