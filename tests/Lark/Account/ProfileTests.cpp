@@ -242,7 +242,8 @@ TEST_CASE_FIXTURE(ProfileTest, "The own photo is removed from its menu")
     CHECK_FALSE(SignedInUser()->HasAvatar);
 }
 
-TEST_CASE_FIXTURE(Testing::AppTest, "A link button takes its colours and opens its address, and a card asks to confirm the e-mail")
+TEST_CASE_FIXTURE(
+    Testing::AppTest, "A link button takes its colours and opens its address, and a card asks to confirm the e-mail")
 {
     Server.ChangeUser("nora.lindqvist", R"({"IsEmailVerified":false})");
     SignIn();

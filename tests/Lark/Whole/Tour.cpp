@@ -4,6 +4,7 @@
 
 #include "Backend/Database.h"
 #include "Device/IdGenerator.h"
+#include "Lark/Account/Screens/Choosing/ListSelectView.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Courses/Services/CourseAPI.h"
@@ -58,6 +59,8 @@ Tour::Tour(std::string_view golfer) : EventTest(golfer)
         {":challengeid", select("SELECT Id FROM Challenges")}, {":courseid", "1001"},
         {"courses:courseid", select("SELECT CourseId FROM GameRounds WHERE RoundId = ?", playedRound)},
         {":clubid", select("SELECT Id FROM Clubs")}, {":countryid", "1"}, {":country", "1"},
+        {"login:countryid", select("SELECT Id FROM Countries WHERE Code = 'US'")},
+        {"settings:country", select("SELECT Id FROM Countries WHERE Code = 'SE'")},
         {"playgolfmenu:page", "rvb"}, {"usersettings:page", "personalinformation"}, {":reporttype", "User"},
         {":tab", "friends"}, {"profile:filter", "followees"}, {"findusers:filter", "stars"}, {":format", "promo"},
         {":nobottombar", "true"}, {":source", "SocialFeed"}, {":search", "lake"}, {":mode", "edit"},
@@ -108,6 +111,11 @@ void Tour::MakeOwnRound()
 
 bool Tour::Prepare(Shell::RouteObject const& route)
 {
+    if (route.Path.find("listselect") != std::string::npos) {
+        Account::ListSelectView::Options const list{
+            .Data = {{.Name = "Skåne"}, {.Name = "Gotland"}}, .Title = "Region"};
+        Storage::MemoryCache::Set(ValueOf(route.Path, ":datakey"), std::optional(list));
+    }
     if (route.Path.starts_with("/rvb")) {
         auto& events = Services::Need<GameSession::GameService>().RvBService;
         return !Await(events.Load(_values.at("rvb:eventid"))).HasError()
