@@ -1,4 +1,5 @@
 #include "Lark/AppTest.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/Template.h"
 
@@ -16,6 +17,7 @@ TEST_CASE_FIXTURE(AppTest, "Parts of a page show where settings or the golfer's 
         <SetStateForCountries _target="Metres" _countryIds="204, 58" _state="true"/><SetStateForCountries _target="Yards" _countryIds="204, 58"/>
         <Node Name="News"/><Node Name="Old"/><Node Name="Offers"/><Node Name="Metres"/><Node Name="Yards"/></Node>)");
     auto const page = Stage::Templates::Instantiate("Gates", Canvas());
+    page->SetTag(Shell::RouteViewController::ViewTag); // Signing out would close an overlay.
     auto const shown = [&] {
         std::string names;
         for (auto const& part : page->Children())
