@@ -93,6 +93,7 @@ void ProfileView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     bool const isSame = userId == _userId && _viewerId == Shell::SignedInUserId();
     if (isPrevious && isSame && _isLoaded)
         return;
+    _topBarWidget->ResetScrollFader();
     if (userId < 1) {
         Shell::PopupManager::Error(Error::UnknownError());
         Router::Default();
