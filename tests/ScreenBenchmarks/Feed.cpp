@@ -1,8 +1,6 @@
 // A flung feed, with a picture in every other post.
 #include <cstdio>
 
-#include <malloc.h>
-
 #include "Backend/Database.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Social/Screens/Feeds/FeedContentFiller.h"
@@ -41,8 +39,7 @@ struct FeedBenchmark : Testing::AppTest {
         while (Filler->ScrollRect().Pool.InUse().back()->Index < posts)
             Frame(60000);
         Settle();
-        auto const heap = mallinfo2();
-        return int64_t(heap.uordblks + heap.hblkhd);
+        return HeapBytes();
     }
 
     Social::FeedContentFiller* Filler = nullptr;

@@ -1,11 +1,13 @@
 #include "ScreenBenchmarks/Instructions.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 #include <valgrind/callgrind.h>
 
 #include <cstdlib>
 
 #include "Core/IOUtils.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Drawing/DrawList.h"
 #include "Stage/Scene.h"
 
@@ -40,6 +42,26 @@ void DrawFrames(Testing::AppTest& app, int count)
         if (scene.DrawnFrames() != drawn)
             list.Build(scene, Stage::View::WholeScreen(scene));
     }
+}
+
+void DrawNow(Testing::AppTest& app)
+{
+    app.GetScene().RequestDraw();
+    DrawFrames(app);
+}
+
+void OpenAndDraw(Testing::AppTest& app, std::string const& route)
+{
+    REQUIRE_MESSAGE(Shell::Router::Next(route), route);
+    DrawFrames(app, 4);
+    app.Settle();
+    DrawNow(app);
+}
+
+int64_t HeapBytes()
+{
+    auto const heap = mallinfo2();
+    return int64_t(heap.uordblks + heap.hblkhd);
 }
 
 void CheckInstructions(std::string_view what, int64_t instructions, int64_t goal)

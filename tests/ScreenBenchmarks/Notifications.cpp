@@ -6,13 +6,10 @@ using namespace Lark::Benchmarks;
 TEST_CASE_FIXTURE(Testing::AppTest, "Opening the notifications")
 {
     SignIn();
-    DrawFrames(*this);
-    auto const open = [this] {
-        Open("/notifications");
-        DrawFrames(*this, 3);
-    };
-    CheckInstructions("The notifications, opened the first time", CountInstructions(open), 50'000'000);
+    DrawNow(*this);
+    auto const open = [this] { OpenAndDraw(*this, "/notifications"); };
+    CheckInstructions("The notifications, opened the first time", CountInstructions(open), FirstOpeningGoal);
     PressBack();
     Settle();
-    CheckInstructions("The notifications, opened again", CountInstructions(open), 15'000'000);
+    CheckInstructions("The notifications, opened again", CountInstructions(open), LaterOpeningGoal);
 }

@@ -30,6 +30,10 @@ struct RouteTest : Testing::Tour {
             FAIL_CHECK("It shows ", found.str());
         CHECK_MESSAGE(!Stage::ScreenReader::FindTappable(GetScene()).empty(), "There is no way on: ", screen);
 
+        auto const drawn = GetScene().DrawnFrames();
+        Wait(1.5f);
+        CHECK_MESSAGE(GetScene().DrawnFrames() == drawn, "It keeps drawing: ", screen);
+
         PressBack();
         Shell::Router::Default();
     }
