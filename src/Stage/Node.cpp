@@ -1,5 +1,6 @@
 #include "Stage/Node.h"
 
+#include "Core/CachedCast.h"
 #include "Core/Log.h"
 #include "Stage/Component.h"
 #include "Stage/Drawing/Canvas.h"
@@ -281,16 +282,16 @@ Component* Node::Attach(std::unique_ptr<Component> component)
     result->_node = this;
     _components.push_back(std::move(component));
 
-    if (auto const graphic = dynamic_cast<Graphic*>(result))
+    if (auto const graphic = CachedCast<Graphic>(*result))
         _graphics.push_back(graphic);
-    if (auto const canvas = dynamic_cast<Canvas*>(result))
+    if (auto const canvas = CachedCast<Canvas>(*result))
         _canvas = canvas;
-    if (auto const group = dynamic_cast<CanvasGroup*>(result))
+    if (auto const group = CachedCast<CanvasGroup>(*result))
         _group = group;
-    if (auto const mask = dynamic_cast<Mask*>(result))
+    if (auto const mask = CachedCast<Mask>(*result))
         _mask = mask;
-    auto const source = dynamic_cast<LayoutSource*>(result);
-    auto const controller = dynamic_cast<LayoutController*>(result);
+    auto const source = CachedCast<LayoutSource>(*result);
+    auto const controller = CachedCast<LayoutController>(*result);
     if (source || controller) {
         _layoutParts.push_back({result, source, controller});
         Layout::MarkForRebuild(this);

@@ -1,9 +1,9 @@
 #include "Stage/Resources.h"
 
+#include "Core/IOUtils.h"
+
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 namespace fs = std::filesystem;
 
@@ -47,11 +47,7 @@ std::string Find(std::string_view name)
     return fs::is_regular_file(full, error) ? full.string() : std::string();
 }
 
-std::string Read(std::string const& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
+std::string Read(std::string const& path) { return IOUtils::FileRead(path).value_or(""); }
 
 std::vector<std::string> List(std::string_view folder, std::string_view extension)
 {

@@ -13,19 +13,32 @@
 
 namespace Lark::Benchmarks {
 
+static int s_instrumentations = 0;
+
+Instrumentation::Instrumentation()
+{
+    if (s_instrumentations++ == 0)
+        CALLGRIND_START_INSTRUMENTATION;
+}
+
+Instrumentation::~Instrumentation()
+{
+    if (--s_instrumentations == 0)
+        CALLGRIND_STOP_INSTRUMENTATION;
+}
+
 int64_t CountInstructions(std::function<void()> const& work)
 {
     static int dumps = 0;
     auto const path = std::getenv("LARK_COUNTS");
     REQUIRE_MESSAGE((path && RUNNING_ON_VALGRIND), "Start this with tools/benchmark-screens");
 
-    CALLGRIND_START_INSTRUMENTATION;
+    Instrumentation const instrumentation;
     CALLGRIND_ZERO_STATS;
     CALLGRIND_TOGGLE_COLLECT;
     work();
     CALLGRIND_TOGGLE_COLLECT;
     CALLGRIND_DUMP_STATS;
-    CALLGRIND_STOP_INSTRUMENTATION;
 
     constexpr std::string_view Mark = "\ntotals: ";
     auto const dump = IOUtils::FileRead(fmt::format("{}.{}", path, ++dumps)).value();

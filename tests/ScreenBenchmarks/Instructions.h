@@ -14,6 +14,13 @@ namespace Lark::Benchmarks {
 // What the work costs the UI thread, without the server's part. The machine's load doesn't change it.
 int64_t CountInstructions(std::function<void()> const& work);
 
+// Callgrind translates the program anew before and after each count. Hundreds of counts are quicker while one of these
+// lives, though the work between them is slower.
+struct Instrumentation {
+    Instrumentation();
+    ~Instrumentation();
+};
+
 // Frames that end with the triangles: the GPU's work isn't measured.
 void DrawFrames(Testing::AppTest& app, int count = 1);
 void DrawNow(Testing::AppTest& app); // One such frame, whether or not anything has changed.

@@ -20,11 +20,11 @@ struct RouteBenchmark : Testing::Tour {
         return !start || route.Path.starts_with(start);
     }
 
-    // A screen is opened from the home page, and the home page from the menu.
+    // A screen is opened from the menu, and the menu from the home page.
     void StandBefore(Shell::RouteObject const& route)
     {
         PressBack();
-        Shell::Router::Next(route.Path == Shell::Router::DefaultRoute() ? "/mainmenu" : Shell::Router::DefaultRoute());
+        Shell::Router::Next(route.Path == "/mainmenu" ? "/landingpage" : "/mainmenu", /*ignoreIfAlreadyOpen=*/true);
         REQUIRE(Prepare(route));
         Settle();
         DrawNow(*this);
@@ -35,6 +35,7 @@ struct RouteBenchmark : Testing::Tour {
 
 TEST_CASE_FIXTURE(RouteBenchmark, "Opening each route")
 {
+    Instrumentation const instrumentation;
     for (auto const& route : Routes) {
         if (!IsWanted(route))
             continue;

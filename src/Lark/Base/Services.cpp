@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "Core/CachedCast.h"
 #include "Core/Log.h"
 #include "Core/TypeName.h"
 
@@ -47,7 +48,7 @@ void Services::Remove(std::type_info const& type)
 void Services::Update()
 {
     for (auto const& entry : _entries) {
-        if (auto const service = dynamic_cast<IUpdate*>(entry.Service.get()))
+        if (auto const service = entry.Service ? CachedCast<IUpdate>(*entry.Service) : nullptr)
             service->Update();
     }
 }

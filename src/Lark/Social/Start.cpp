@@ -1,5 +1,6 @@
 #include "Lark/Social/Start.h"
 
+#include "Core/MainLoop.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
@@ -7,6 +8,7 @@
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
+#include "Lark/Social/Model/PostParser.h"
 #include "Lark/Social/Screens/Invites/InviteFriendsOverlay.h"
 #include "Lark/Social/Screens/Stars/StarsFeaturePromoOverlay.h"
 #include "Lark/Social/Services/ActivityService.h"
@@ -64,6 +66,9 @@ void Start(Shell::Startup& app)
             InviteFriendsOverlay::Open();
         return isInvitation;
     });
+
+    // Compiling the patterns of links would hold up the first post.
+    app.AfterLoading([] { MainLoop::RunOnWorker([] { PostParser::ParseBody(""); }); });
 
     auto& manager = Services::Need<Shell::AppManager>();
     manager.AddLoader(LoadCommunity);

@@ -37,9 +37,10 @@ void Grow(Page& page)
     auto const height = std::min((page.NextY + RowsAtOnce - 1) / RowsAtOnce * RowsAtOnce, PageSize);
     if (page.Rows && page.Rows->Height() >= height)
         return;
-    std::vector<uint32_t> pixels(std::size_t(PageSize) * std::size_t(height));
+    std::vector<uint32_t> pixels; // The texture clears the new rows.
+    pixels.reserve(std::size_t(PageSize) * std::size_t(height));
     if (page.Rows)
-        std::ranges::copy(page.Rows->Pixels(), pixels.begin());
+        pixels.assign(page.Rows->Pixels().begin(), page.Rows->Pixels().end());
     page.Rows = std::make_shared<Texture>(PageSize, height, std::move(pixels), /*isReadable=*/true);
 }
 

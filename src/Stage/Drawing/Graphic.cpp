@@ -1,5 +1,6 @@
 #include "Stage/Drawing/Graphic.h"
 
+#include "Core/CachedCast.h"
 #include "Stage/Drawing/Redraw.h"
 #include "Stage/Scene.h"
 
@@ -52,7 +53,7 @@ Mesh const& Graphic::GetMesh(float pixelsPerUnit)
     _mesh.Clear();
     BuildMesh(_mesh, pixelsPerUnit);
     for (auto const& component : GetNode()->Components()) {
-        auto const effect = dynamic_cast<MeshEffect*>(component.get());
+        auto const effect = CachedCast<MeshEffect>(*component);
         if (effect && effect->IsActiveAndEnabled())
             effect->ModifyMesh(_mesh, *this);
     }

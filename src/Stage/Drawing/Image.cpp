@@ -1,6 +1,7 @@
 #include "Stage/Drawing/Image.h"
 
 #include "Stage/Drawing/Shapes.h"
+#include "Stage/Drawing/SpriteDecoding.h"
 
 #include <cmath>
 #include <numbers>
@@ -203,10 +204,12 @@ void Image::BuildMesh(Mesh& mesh, float pixelsPerUnit)
     auto const color = VertexColor();
     auto const& sprite = ShownSprite();
     auto const part = sprite ? sprite->Part : Uv();
-    if (sprite)
+    if (sprite) {
         mesh.UseTexture(sprite->Texture);
-    else
+        Sprites::RedrawWhenDecoded(*sprite, *this);
+    } else {
         Shapes::UsePlainColor(mesh);
+    }
 
     if (_preservesAspect && sprite && _type != ImageType::Sliced && _type != ImageType::Tiled && sprite->Size.X > 0
         && sprite->Size.Y > 0) {

@@ -3,22 +3,24 @@
 #include "Core/ImageDimensionUtils.h"
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
-#include "Stage/Drawing/Image.h"
+#include "Stage/Drawing/Graphic.h"
+#include "Stage/Drawing/SpriteDecoding.h"
 #include "Stage/Resources.h"
 #include "Stage/Scene.h"
 
 #include <map>
+#include <utility>
+#include <vector>
 
 namespace Lark::Stage::Sprites {
 
 namespace {
 
-constexpr int64_t MostPixelsDecodedAtOnce = 512 * 512;
-
 struct Entry {
     std::shared_ptr<Stage::Sprite> Sprite; // None if there is no such picture.
     bool IsClear = false; // Its pixels haven't come yet.
     std::weak_ptr<void> Decoding; // Expires early when the main loop is shut down.
+    std::vector<Handle<Graphic>> Waiting; // Have drawn it clear.
 };
 
 std::map<std::string, Entry, std::less<>>& Loaded()
@@ -27,16 +29,18 @@ std::map<std::string, Entry, std::less<>>& Loaded()
     return loaded;
 }
 
-void Redraw(SpritePtr const& sprite)
+// The splash screen has no later frame to show its picture in.
+int64_t MostPixelsDecodedAtOnce()
 {
-    if (!Scene::HasCurrent())
-        return;
-    for (auto const& root : Scene::Current().Roots()) {
-        for (auto const image : root->GetComponentsInChildren<Image>(/*includesInactive=*/true)) {
-            if (image->ShownSprite() == sprite)
-                image->MarkMeshDirty();
-        }
-    }
+    bool const isFirstFrame = !Scene::HasCurrent() || Scene::Current().DrawnFrames() == 0;
+    return isFirstFrame ? 512 * 512 : 256 * 256;
+}
+
+TexturePtr DecodeWithMipmaps(std::string_view content)
+{
+    auto const texture = Texture::Decode(content);
+    Texture::ForSize(texture, {1, 1});
+    return texture;
 }
 
 Task<> DecodeInBackground(Entry& entry, std::string content)
@@ -46,12 +50,15 @@ Task<> DecodeInBackground(Entry& entry, std::string content)
     entry.IsClear = true;
     entry.Decoding = decoding;
     auto const texture =
-        co_await MainLoop::RunInBackground([content = std::move(content)] { return Texture::Decode(content); });
+        co_await MainLoop::RunInBackground([content = std::move(content)] { return DecodeWithMipmaps(content); });
     entry.IsClear = false;
     if (!texture)
         co_return;
     sprite->Texture = texture;
-    Redraw(sprite);
+    for (auto const& graphic : std::exchange(entry.Waiting, {})) {
+        if (graphic)
+            graphic->MarkMeshDirty();
+    }
 }
 
 std::string FindPicture(std::string_view name, char const* extension)
@@ -70,7 +77,7 @@ void Read(Entry& entry, std::string_view name)
     auto content = Resources::Read(path);
     auto const size = ImageDimensionUtils::ReadImageDimensions(content);
     // A JPEG may turn out to lie on its side, so its size isn't known before it is decoded.
-    bool const isLarge = isPng && !size.HasError() && size.Value().PixelCount() > MostPixelsDecodedAtOnce;
+    bool const isLarge = isPng && !size.HasError() && size.Value().PixelCount() > MostPixelsDecodedAtOnce();
     auto const texture = isLarge ? std::make_shared<Texture>(1, 1, std::vector<uint32_t>()) : Texture::Decode(content);
     if (!texture)
         return;
@@ -82,6 +89,12 @@ void Read(Entry& entry, std::string_view name)
         TaskUtils::Forget(DecodeInBackground(entry, std::move(content)));
 }
 
+}
+
+void RedrawWhenDecoded(Sprite const& sprite, Graphic& graphic)
+{
+    if (auto const found = Loaded().find(sprite.Name); found != Loaded().end() && found->second.IsClear)
+        found->second.Waiting.emplace_back(&graphic);
 }
 
 void FreeUnused()

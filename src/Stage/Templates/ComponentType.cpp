@@ -3,6 +3,7 @@
 #include "Core/Log.h"
 
 #include <map>
+#include <unordered_map>
 
 namespace Lark::Stage {
 
@@ -31,17 +32,17 @@ ComponentType const* ComponentType::Find(std::string_view name)
 
 ComponentType const* ComponentType::Of(Component const& component)
 {
-    static std::map<std::string_view, ComponentType const*> known; // By the type's own name.
-    auto const [place, isNew] = known.emplace(typeid(component).name(), nullptr);
-    if (isNew) {
+    static auto const byClass = [] {
+        std::unordered_map<std::type_info const*, ComponentType const*> types;
         for (auto const& [name, type] : GetTypes()) {
             auto const made = type.Make();
             auto const& sample = *made;
-            if (typeid(sample) == typeid(component))
-                place->second = &type;
+            types[&typeid(sample)] = &type;
         }
-    }
-    return place->second;
+        return types;
+    }();
+    auto const found = byClass.find(&typeid(component));
+    return found == byClass.end() ? nullptr : found->second;
 }
 
 }

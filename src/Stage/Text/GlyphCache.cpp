@@ -33,6 +33,8 @@ public:
 
     Glyph const& Find(uint32_t glyph, int phase) override
     {
+        if (_isColored)
+            phase = 0; // A bitmap stands on whole pixels.
         auto const [place, isNew] = _glyphs.try_emplace(glyph * Phases + uint32_t(phase));
         if (isNew)
             place->second = Draw(glyph, phase);

@@ -6,6 +6,7 @@
 #include "Stage/Text/Terms.h"
 
 #include <cmath>
+#include <optional>
 
 namespace Lark::Stage {
 
@@ -39,10 +40,11 @@ void Label::ShowText(std::string_view text)
 {
     if (text == _layout.Text())
         return;
-    auto const before = WantedSize();
+    // One that is being made or is hidden may never show this text in this style, so it isn't measured yet.
+    auto const before = IsActiveAndEnabled() ? std::optional(WantedSize()) : std::nullopt;
     _layout.SetText(text);
     MarkMeshDirty();
-    if (!(before == WantedSize()))
+    if (!before || !(*before == WantedSize()))
         Stage::Layout::MarkForRebuild(GetNode());
 }
 

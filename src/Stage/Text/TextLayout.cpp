@@ -2,10 +2,11 @@
 
 #include "Stage/Text/Fonts.h"
 #include "Stage/Text/GlyphCache.h"
-#include "Stage/Text/SimpleRun.h"
+#include "Stage/Text/SimpleLine.h"
 #include "Stage/Text/TaggedText.h"
 #include "Stage/Text/TextBoundaries.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <map>
@@ -68,7 +69,7 @@ int NearestWeight(int weight) { return weight >= 600 ? 700 : 500; }
 
 struct Line {
     PangoLayoutRef Layout;                      // Keeps the shaped line alive.
-    PangoLayoutLine* Shaped;                    // None for a simple run.
+    PangoLayoutLine* Shaped;                    // None for a simple line.
     int Base;                                   // Where the layout's text begins in the plain text.
     int Start;
     int End;                                    // Without the line break.
@@ -78,6 +79,7 @@ struct Line {
     float Baseline;                             // Below the line's upper edge.
     float Left = 0;                             // In the box, once placed.
     float Top = 0;
+    std::shared_ptr<SimpleLine const> Simple;   // In place of the layout.
 
     int ToShaped(int position) const { return std::clamp(position, Start, End) - Base; }
     float XAt(int position) const
@@ -129,8 +131,7 @@ struct TextLayout::Content {
     Reused<std::vector<Line>> Placed;    // What is shown in the box.
     float FontSize = 0;
     bool IsTruncated = false;
-    SimpleRun Simple;
-    bool HasCarets = false; // Places in the text have been asked for, which a simple run doesn't know.
+    bool HasCarets = false; // Places in the text have been asked for, which a simple line doesn't know.
 
     void ForgetLines()
     {
@@ -151,7 +152,7 @@ struct TextLayout::Content {
         auto& text = Parsed.Value;
         if (Parsed.IsValid)
             return text;
-        if (Source.find('<') == std::string::npos && SimpleRun::IsSimple(Source)) {
+        if (Source.find('<') == std::string::npos && SimpleLine::IsLatin(Source)) {
             text.Text = Source;
             text.Spans.clear();
             text.Links.clear();
@@ -279,13 +280,16 @@ struct TextLayout::Content {
         line.Baseline = (line.Height - metrics.Height() * largest) / 2 + metrics.Ascent * largest;
     }
 
-    // The whole text as a simple run, if it is one.
-    std::optional<Line> SimpleLine()
+    // The whole text as a simple line, if it is one.
+    std::optional<Line> AsSimpleLine(float fontSize)
     {
         auto const& text = Text();
-        bool const isSimple = !HasCarets && !Style.AutoSize && !Style.IsRightToLeft && Style.CharacterSpacing == 0
-            && Style.Font == Fonts::Text && text.Spans.empty() && SimpleRun::IsSimple(text.Text);
-        if (!isSimple || !Simple.Shape(text.Text, DescriptionOf(FontOf(nullptr, Style.Size))))
+        auto const font = FontOf(nullptr, fontSize);
+        if (HasCarets || Style.IsRightToLeft || Style.CharacterSpacing != 0
+            || std::ranges::any_of(text.Spans, [&](TextSpan const& span) { return FontOf(&span, fontSize) != font; }))
+            return std::nullopt;
+        auto const simple = SimpleLine::Shape(text.Text, DescriptionOf(font));
+        if (!simple)
             return std::nullopt;
         Line line{.Layout = {},
             .Shaped = nullptr,
@@ -293,10 +297,11 @@ struct TextLayout::Content {
             .Start = 0,
             .End = int(text.Text.size()),
             .EndsParagraph = true,
-            .Width = ToUnits(pango_glyph_string_get_width(Simple.Glyphs())),
+            .Width = ToUnits(simple->Width),
             .Height = 0,
-            .Baseline = 0};
-        MeasureHeight(line, Style.Size);
+            .Baseline = 0,
+            .Simple = simple};
+        MeasureHeight(line, fontSize);
         return line;
     }
 
@@ -304,8 +309,11 @@ struct TextLayout::Content {
     template<typename Visit>
     void VisitRuns(Line const& line, Visit visit) const
     {
-        if (!line.Shaped)
-            return visit(Simple.Font(), *Simple.Glyphs(), 0);
+        if (line.Simple) {
+            for (auto const& run : line.Simple->Runs)
+                visit(run.Font.get(), *run.Glyphs, run.Offset);
+            return;
+        }
         for (auto* entry = line.Shaped->runs; entry; entry = entry->next) {
             auto const& run = *static_cast<PangoLayoutRun const*>(entry->data);
             visit(run.item->analysis.font, *run.glyphs, run.item->offset);
@@ -328,8 +336,7 @@ struct TextLayout::Content {
         if (!Style.Wraps || width < 1 || (isWidest && NaturalSize && NaturalSize->X <= width + Tolerance))
             width = Unlimited;
         if (!Flow.IsValid || FlowWidth != width || FlowFontSize != fontSize) {
-            bool const isTooWide = NaturalSize && NaturalSize->X > width;
-            if (auto const line = isTooWide ? std::nullopt : SimpleLine(); line && line->Width <= width)
+            if (auto const line = AsSimpleLine(fontSize); line && line->Width <= width)
                 Flow.Value.assign(1, *line);
             else
                 Flow.Value = Break(fontSize, width);
@@ -356,7 +363,9 @@ struct TextLayout::Content {
 
     bool Fits(float fontSize)
     {
-        auto const lines = Break(fontSize, Style.Wraps ? Box.X : Unlimited, Cut::Word);
+        auto const width = Style.Wraps ? Box.X : Unlimited;
+        auto const line = AsSimpleLine(fontSize);
+        auto const lines = line && line->Width <= width ? std::vector{*line} : Break(fontSize, width, Cut::Word);
         auto const size = SizeOf(lines, Style.ParagraphSpacing);
         return size.X <= Box.X + Tolerance && size.Y <= Box.Y + Tolerance
             && (Style.MaxLines == 0 || int(lines.size()) <= Style.MaxLines);

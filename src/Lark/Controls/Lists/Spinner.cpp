@@ -22,9 +22,11 @@ void Spinner::OnStart()
 
 bool Spinner::IsPulled() const
 {
-    auto const canvas = GetNode()->GetComponentInParent<Canvas>();
     auto const parent = GetNode()->Parent();
-    return canvas && canvas->IsEnabled() && parent && parent->AnchoredPosition().Y < -_threshold;
+    if (!parent || parent->AnchoredPosition().Y >= -_threshold)
+        return false;
+    auto const canvas = GetNode()->GetComponentInParent<Canvas>();
+    return canvas && canvas->IsEnabled();
 }
 
 void Spinner::OnUpdate()

@@ -58,8 +58,10 @@ void HomeSections::OnUpdate()
 // Sections show and hide themselves, and one that is hidden takes no gap either.
 void HomeSections::OnLateUpdate()
 {
-    for (auto const& slot : _slots) {
+    for (auto& slot : _slots) {
         float const reserved = _isReserving ? slot.Reserved : 0;
+        if (std::pair const look(reserved, Shows(slot)); std::exchange(slot.Look, look) == look)
+            continue;
         slot.Node->GetComponent<LayoutElement>()->SetMinHeight(reserved);
         slot.Node->Find("Placeholder")->SetActive(reserved > 0 && !Shows(slot));
         auto& group = *slot.Node->GetComponent<LayoutGroup>();

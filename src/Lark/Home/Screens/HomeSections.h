@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Core/Event.h"
@@ -32,6 +34,7 @@ private:
         Handle<Stage::Node> Node;
         Handle<Stage::Node> Section; // None until it has been made.
         float Reserved = 0;
+        std::optional<std::pair<float, bool>> Look; // The room that it keeps and whether it shows, as last applied.
     };
 
     void OnUpdate() override;

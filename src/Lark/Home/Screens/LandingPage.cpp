@@ -22,6 +22,7 @@
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/FindAll.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Terms.h"
 
@@ -235,7 +236,7 @@ void LandingPage::SetHorizontalScroll(float scroll) { _scrollRect->SetHorizontal
 
 void LandingPage::ForEachWidget(std::function<void(IHomeWidget&)> const& action) const
 {
-    for (auto const widget : GetNode()->GetComponentsInChildren<IHomeWidget>(/*includesInactive=*/true))
+    for (auto const widget : FindAll<IHomeWidget>(*GetNode()))
         action(*widget);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Core/EnumNames.h"
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/FindAll.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -43,7 +44,7 @@ void ViewBase::ToggleComponents(bool isActive)
         for (auto const component : node->GetComponents<Component>())
             component->SetEnabled(isActive);
     }
-    for (auto const listener : GetNode()->GetComponentsInChildren<ICanvasListener>(/*includesInactive=*/true))
+    for (auto const listener : FindAll<ICanvasListener>(*GetNode()))
         isActive ? listener->OnCanvasOpen() : listener->OnCanvasClose();
 }
 

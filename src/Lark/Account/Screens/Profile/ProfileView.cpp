@@ -18,6 +18,7 @@
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/FindAll.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/TweenSlot.h"
@@ -168,7 +169,7 @@ void ProfileView::ShowProfile()
     bool const isSomebodyElse = _user && !_user->IsDeleted() && _userId != _viewerId;
     _topBarWidget->Setup({.Back = true, .ExtraSettings = isSomebodyElse});
     _privateNotice->SetActive(isSomebodyElse && !profile.IsPublic && !_user->IsBlocked());
-    for (auto const widget : GetNode()->GetComponentsInChildren<IProfileWidget>(/*includesInactive=*/true))
+    for (auto const widget : FindAll<IProfileWidget>(*GetNode()))
         widget->ShowProfile(profile);
 }
 
