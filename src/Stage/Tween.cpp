@@ -1,5 +1,6 @@
 #include "Stage/Tween.h"
 
+#include "Core/CachedCast.h"
 #include "Core/MainLoop.h"
 #include "Core/UnhandledExceptions.h"
 #include "Stage/Drawing/Canvas.h"
@@ -637,7 +638,7 @@ void TweenRunner::Update(float realSeconds, float gameSeconds)
     });
     for (auto const& tween : _tweens) {
         // An endless tween keeps the frames coming by what it draws, and doesn't while it is hidden.
-        bool const isEndless = tween->_hasBegun && tween->_loops < 0 && !dynamic_cast<Sequence*>(tween.get());
+        bool const isEndless = tween->_hasBegun && tween->_loops < 0 && !CachedCast<Sequence>(*tween);
         if (!tween->IsPlaying() || isEndless)
             continue;
         bool const followsClock = !tween->_usesGameTime && tween->_timeScale == 1;

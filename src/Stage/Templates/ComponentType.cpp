@@ -2,7 +2,6 @@
 
 #include "Core/Log.h"
 
-#include <map>
 #include <unordered_map>
 
 namespace Lark::Stage {
@@ -10,9 +9,9 @@ namespace Lark::Stage {
 namespace {
 
 // Filled before main, by components in whatever order their files are linked.
-std::map<std::string_view, ComponentType>& GetTypes()
+std::unordered_map<std::string_view, ComponentType>& GetTypes()
 {
-    static std::map<std::string_view, ComponentType> types;
+    static std::unordered_map<std::string_view, ComponentType> types;
     return types;
 }
 

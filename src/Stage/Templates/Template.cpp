@@ -1,4 +1,3 @@
-#include "Stage/Controls/Control.h"
 #include "Stage/Templates/Template.h"
 
 #include "Core/Log.h"
@@ -22,7 +21,23 @@ namespace Lark::Stage::Templates {
 
 namespace {
 
-using Attributes = std::map<std::string, std::string, std::less<>>;
+// An element has only a few.
+class Attributes {
+public:
+    void Set(std::string_view name, std::string value) { _values.emplace_back(name, std::move(value)); }
+
+    std::string const* Find(std::string_view name) const
+    {
+        for (auto const& [key, value] : _values) {
+            if (key == name)
+                return &value;
+        }
+        return nullptr;
+    }
+
+private:
+    std::vector<std::pair<std::string, std::string>> _values;
+};
 
 struct Instance {
     Handle<Node> Root;
@@ -232,6 +247,8 @@ private:
     // With the parameters put in. None when the value needs one that was not given.
     std::optional<std::string> ValueOf(Scope const& scope, std::string_view text)
     {
+        if (text.find('{') == text.npos)
+            return std::string(text);
         std::string result;
         std::size_t at = 0;
         while (true) {
@@ -243,11 +260,11 @@ private:
             auto const inside = text.substr(open + 1, close - open - 1);
             auto const bar = inside.find('|');
             bool const isQuestion = inside.ends_with('?'); // {Icon?} is true when there is one.
-            auto const given = scope.Parameters.find(inside.substr(0, isQuestion ? inside.size() - 1 : bar));
+            auto const given = scope.Parameters.Find(inside.substr(0, isQuestion ? inside.size() - 1 : bar));
             if (isQuestion)
-                result += given != scope.Parameters.end() && !given->second.empty() ? "true" : "false";
-            else if (given != scope.Parameters.end())
-                result += given->second;
+                result += given && !given->empty() ? "true" : "false";
+            else if (given)
+                result += *given;
             else if (bar != inside.npos)
                 result += inside.substr(bar + 1);
             else
@@ -264,7 +281,7 @@ private:
             if (!IsNodeAttribute(attribute.name()))
                 Fail(*scope, element, std::string("a Node has no ") + attribute.name());
             else if (auto value = ValueOf(*scope, attribute.value()))
-                attributes[attribute.name()] = std::move(*value);
+                attributes.Set(attribute.name(), std::move(*value));
         }
         node->SetOrigin({scope, element.internal_object()});
         Place(*scope, element, node, attributes, /*isComplete=*/true);
@@ -350,9 +367,9 @@ private:
                 continue;
             bool const isParameter = HasParameter(file->Text, key);
             if (isParameter)
-                parameters[std::string(key)] = std::move(*value);
+                parameters.Set(key, std::move(*value));
             else if (IsNodeAttribute(key))
-                own[std::string(key)] = std::move(*value);
+                own.Set(key, std::move(*value));
             else
                 Fail(*scope, element, name + " has no parameter " + std::string(key));
         }
@@ -394,7 +411,7 @@ private:
             if (!IsNodeAttribute(attribute.name()))
                 Fail(*scope, element, std::string("a Node has no ") + attribute.name());
             else if (auto value = ValueOf(*scope, attribute.value()))
-                attributes[attribute.name()] = std::move(*value);
+                attributes.Set(attribute.name(), std::move(*value));
         }
         Place(*scope, element, node, attributes, /*isComplete=*/false);
         auto const inner = InnerScope(scope, node);
@@ -446,13 +463,13 @@ private:
     std::optional<float> Number(
         Scope const& scope, pugi::xml_node const& element, Attributes const& attributes, std::string_view name)
     {
-        auto const found = attributes.find(name);
-        if (found == attributes.end())
+        auto const found = attributes.Find(name);
+        if (!found)
             return std::nullopt;
         Vec2 value;
-        if (FromText(found->second, value))
+        if (FromText(*found, value))
             return value.X;
-        Fail(scope, element, std::string(name) + " is no number: " + found->second);
+        Fail(scope, element, std::string(name) + " is no number: " + *found);
         return std::nullopt;
     }
 
@@ -460,13 +477,13 @@ private:
     std::optional<T> Read(
         Scope const& scope, pugi::xml_node const& element, Attributes const& attributes, std::string_view name)
     {
-        auto const found = attributes.find(name);
+        auto const found = attributes.Find(name);
         T value;
-        if (found == attributes.end())
+        if (!found)
             return std::nullopt;
-        if (FromText(found->second, value))
+        if (FromText(*found, value))
             return value;
-        Fail(scope, element, std::string(name) + " has no good value: " + found->second);
+        Fail(scope, element, std::string(name) + " has no good value: " + *found);
         return std::nullopt;
     }
 
@@ -474,10 +491,7 @@ private:
         Scope const& scope, pugi::xml_node const& element, Node* node, Attributes const& attributes, bool isComplete)
     {
         auto const number = [&](std::string_view name) { return Number(scope, element, attributes, name); };
-        auto const text = [&](std::string_view name) -> std::string const* {
-            auto const found = attributes.find(name);
-            return found == attributes.end() ? nullptr : &found->second;
-        };
+        auto const text = [&](std::string_view name) { return attributes.Find(name); };
         if (auto const name = text("Name"); name && !name->empty())
             node->SetName(*name);
         if (auto const tag = text("Tag"))
@@ -729,8 +743,10 @@ private:
             return true;
         }
         // A name that came as a parameter is one of the template around this one.
-        Node* node = nullptr;
-        for (auto root = filling.Where->Root.Get(); root && !node; root = root->Parent())
+        auto root = filling.Where->Root.Get();
+        auto node = FindNode(root, filling.Target->GetNode(), text);
+        bool const isTemplatePath = !node && text.find('/') != text.npos && Exists(text);
+        while (!node && !isTemplatePath && root && (root = root->Parent()))
             node = FindNode(root, filling.Target->GetNode(), text);
         if (!node && Exists(text))
             node = Model(text);

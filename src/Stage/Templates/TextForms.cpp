@@ -27,13 +27,13 @@ std::vector<std::string_view> Words(std::string_view text)
 
 bool ReadNumber(std::string_view word, float& value)
 {
-    if (auto const number = Theme::FindNumber(word)) {
-        value = *number;
-        return true;
-    }
     auto const end = word.data() + word.size();
     auto const result = std::from_chars(word.data(), end, value);
-    return result.ec == std::errc() && result.ptr == end;
+    if (result.ec == std::errc() && result.ptr == end)
+        return true;
+    auto const named = Theme::FindNumber(word);
+    value = named.value_or(0);
+    return named.has_value();
 }
 
 // The values of all words, or none when one is no number.
@@ -61,6 +61,10 @@ std::string ToText(Vec2 const& value) { return Join({value.X, value.Y}); }
 
 bool FromText(std::string_view text, Vec2& value)
 {
+    if (float number = 0; ReadNumber(text, number)) { // Most sizes and distances.
+        value = {number, number};
+        return true;
+    }
     auto const numbers = Numbers(text);
     if (numbers.size() != 1 && numbers.size() != 2)
         return false;

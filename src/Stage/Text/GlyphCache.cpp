@@ -1,15 +1,32 @@
 #include "Stage/Text/GlyphCache.h"
 
+#include <algorithm>
 #include <cairo-ft.h>
 #include <cmath>
+#include <freetype/ftglyph.h>
 #include <map>
 #include <pango/pangocairo.h>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
 namespace Lark::Stage {
 
 namespace {
+
+// In the font's own units, so that all its sizes share them: reading one costs more than drawing it.
+using Outlines = std::unordered_map<uint32_t, FT_Glyph>;
+
+Outlines& OutlinesOf(std::string const& fontName)
+{
+    static auto& fonts = *new std::map<std::string, Outlines>;
+    return fonts[fontName];
+}
+
+bool HasPlainOutlines(FT_Face face)
+{
+    return FT_IS_SCALABLE(face) && !FT_HAS_COLOR(face) && !FT_HAS_MULTIPLE_MASTERS(face);
+}
 
 class DrawnFont final : public GlyphFont {
 public:
@@ -27,6 +44,10 @@ public:
 
         if (auto* const face = cairo_ft_scaled_font_lock_face(_font)) {
             _isColored = FT_HAS_COLOR(face);
+            if (auto const name = FT_Get_Postscript_Name(face); name && HasPlainOutlines(face)) {
+                _outlines = &OutlinesOf(name);
+                _scale = FT_Fixed(std::lround(size.yy * 64 / face->units_per_EM * 0x10000));
+            }
             cairo_ft_scaled_font_unlock_face(_font);
         }
     }
@@ -37,17 +58,66 @@ public:
             phase = 0; // A bitmap stands on whole pixels.
         auto const [place, isNew] = _glyphs.try_emplace(glyph * Phases + uint32_t(phase));
         if (isNew)
-            place->second = Draw(glyph, phase);
+            place->second = _outlines ? DrawOutline(glyph, phase) : DrawWithCairo(glyph, phase);
         return place->second;
     }
 
 private:
-    Glyph Draw(uint32_t index, int phase)
+    FT_Glyph FindOutline(uint32_t index)
+    {
+        auto& outline = (*_outlines)[index];
+        if (auto* const face = outline ? nullptr : cairo_ft_scaled_font_lock_face(_font)) {
+            if (FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE | FT_LOAD_IGNORE_TRANSFORM) == 0)
+                FT_Get_Glyph(face->glyph, &outline);
+            cairo_ft_scaled_font_unlock_face(_font);
+        }
+        return outline;
+    }
+
+    Glyph DrawOutline(uint32_t index, int phase)
+    {
+        FT_Glyph glyph = FindOutline(index);
+        if (!glyph || FT_Glyph_Copy(glyph, &glyph) != 0)
+            return {};
+        FT_Matrix scale{_scale, 0, 0, _scale};
+        FT_Vector shift{phase * 64 / Phases, 0};
+        FT_Glyph_Transform(glyph, &scale, &shift);
+        FT_BBox box;
+        FT_Glyph_Get_CBox(glyph, FT_GLYPH_BBOX_PIXELS, &box);
+        Glyph result;
+        if (IsDrawable(double(box.xMax - box.xMin), double(box.yMax - box.yMin))
+            && FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, /*destroy=*/true) == 0)
+            result = AddToAtlas(*reinterpret_cast<FT_BitmapGlyph>(glyph));
+        FT_Done_Glyph(glyph);
+        return result;
+    }
+
+    // In white, with a clear pixel all around.
+    static Glyph AddToAtlas(FT_BitmapGlyphRec const& drawn)
+    {
+        int const width = int(drawn.bitmap.width) + 2;
+        int const height = int(drawn.bitmap.rows) + 2;
+        std::vector<uint32_t> pixels(size_t(width) * size_t(height));
+        for (int y = 1; y < height - 1; ++y) {
+            auto const* const row = drawn.bitmap.buffer + (y - 1) * drawn.bitmap.pitch;
+            std::transform(row, row + drawn.bitmap.width, pixels.begin() + y * width + 1,
+                [](uint8_t coverage) { return coverage * 0x01010101u; });
+        }
+        return {Atlas::Add(width, height, pixels.data()), float(drawn.left - 1), float(drawn.top + 1), float(width),
+            float(height), false};
+    }
+
+    static bool IsDrawable(double width, double height)
+    {
+        return width > 0 && height > 0 && width <= 4000 && height <= 4000;
+    }
+
+    Glyph DrawWithCairo(uint32_t index, int phase)
     {
         cairo_glyph_t glyph{index, float(phase) / Phases, 0};
         cairo_text_extents_t box;
         cairo_scaled_font_glyph_extents(_font, &glyph, 1, &box);
-        if (!(box.width > 0) || !(box.height > 0) || box.width > 4000 || box.height > 4000)
+        if (!IsDrawable(box.width, box.height))
             return {};
         int const left = int(std::floor(glyph.x + box.x_bearing)) - 1;
         int const top = int(std::floor(box.y_bearing)) - 1;
@@ -81,6 +151,8 @@ private:
 
     cairo_scaled_font_t* _font = nullptr;           // As the atlas's pictures, it stays for the whole run.
     bool _isColored = false;
+    Outlines* _outlines = nullptr;                  // None for emoji and other fonts that only Cairo can draw.
+    FT_Fixed _scale = 0;                            // From the font's units to 64ths of a pixel.
     std::unordered_map<uint32_t, Glyph> _glyphs;
 };
 

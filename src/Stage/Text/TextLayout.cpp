@@ -81,6 +81,7 @@ struct Line {
     float Top = 0;
     std::shared_ptr<SimpleLine const> Simple;   // In place of the layout.
 
+    bool IsOneGlyph() const { return Simple && Simple->Runs.size() == 1 && Simple->Runs[0].Glyphs->num_glyphs == 1; }
     int ToShaped(int position) const { return std::clamp(position, Start, End) - Base; }
     float XAt(int position) const
     {
@@ -336,7 +337,7 @@ struct TextLayout::Content {
         if (!Style.Wraps || width < 1 || (isWidest && NaturalSize && NaturalSize->X <= width + Tolerance))
             width = Unlimited;
         if (!Flow.IsValid || FlowWidth != width || FlowFontSize != fontSize) {
-            if (auto const line = AsSimpleLine(fontSize); line && line->Width <= width)
+            if (auto const line = AsSimpleLine(fontSize); line && (line->Width <= width || line->IsOneGlyph()))
                 Flow.Value.assign(1, *line);
             else
                 Flow.Value = Break(fontSize, width);

@@ -220,11 +220,15 @@ TEST_CASE("A simple line is drawn exactly as a paragraph is")
         layout.AddTo(mesh, {}, 1);
         std::vector<float> numbers{layout.PreferredSize().X, layout.PreferredSize().Y, float(layout.LineCount())};
         for (auto const& vertex : mesh.Vertices)
-            numbers.insert(numbers.end(), {vertex.Position.X, vertex.Position.Y, vertex.Uv.X, vertex.Uv.Y, float(vertex.Color.R)});
+            numbers.insert(
+                numbers.end(), {vertex.Position.X, vertex.Position.Y, vertex.Uv.X, vertex.Uv.Y, float(vertex.Color.R)});
         return numbers;
     };
     std::vector<std::string> texts{"", " ", "AVATAR Toffee office", " Søren Åkesson ", "+2 (14.2)", "12:30 -> 3x4",
-        "#1 * 100%", "(Łódź) 18", "3 × 4", "Nora ⛳", "👍", "👩‍👩‍👧 1️⃣ 🇸🇪", "Par 4 · 377\u00A0m – “Lake”", "Ελλάδα, Россия, 日本", "\uE88A", "שלום 18", "18 (سلام)", "a\tb", "Golf\u00ADplatz", "a\u2028b", "a\u200Bb\u202Ecd", "A<color=#FF0000>V</color> <u>x</u> 😀", "A<b>V</b>", "two\nlines", std::string(Long)};
+        "#1 * 100%", "(Łódź) 18", "3 × 4", "Nora ⛳", "👍", "👩‍👩‍👧 1️⃣ 🇸🇪",
+        "Par 4 · 377\u00A0m – “Lake”", "Ελλάδα, Россия, 日本", "\uE88A", "שלום 18", "18 (سلام)", "a\tb",
+        "Golf\u00ADplatz", "a\u2028b", "a\u200Bb\u202Ecd", "A<color=#FF0000>V</color> <u>x</u> 😀", "A<b>V</b>",
+        "two\nlines", std::string(Long)};
     for (int code = ' '; code < 0x180; ++code) {
         auto const one =
             code < 0x80 ? std::string{char(code)} : std::string{char(0xC0 | code >> 6), char(0x80 | code % 64)};
@@ -232,7 +236,7 @@ TEST_CASE("A simple line is drawn exactly as a paragraph is")
     }
     TextStyle const styles[] = {{}, {.Size = 31, .Weight = 700, .IsUnderlined = true, .Align = TextAlign::Center},
         {.IsItalic = true, .Overflow = TextOverflow::Ellipsis, .Wraps = false}, {.Align = TextAlign::Justified},
- {.Font = "Material Icons"}, {.AutoSize = true, .MinSize = 40, .MaxSize = 44}};
+        {.Font = "Material Icons"}, {.AutoSize = true, .MinSize = 40, .MaxSize = 44}};
     for (auto const& style : styles) {
         auto simple = LayoutOf("Former text", {1000, 600}, style);
         auto paragraph = LayoutOf("", {1000, 600}, style);

@@ -61,6 +61,8 @@ void TileService::SetMapType(std::string_view mapType)
 
 void TileService::Want(std::vector<TileId> const& tiles)
 {
+    if (tiles.empty() && !_wanted.empty())
+        std::erase_if(_tiles, [this](auto const& tile) { return tile.second.LastWanted != _wishes; });
     _wanted = tiles;
     ++_wishes;
     for (auto const& tile : tiles) {

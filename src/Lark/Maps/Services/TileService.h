@@ -34,7 +34,8 @@ public:
 
     void SetMapType(std::string_view mapType); // Empties the memory.
 
-    // Loads these, in this order. What was wanted before and hasn't begun to load is dropped.
+    // Loads these, in this order. What was wanted before and hasn't begun to load is dropped. With none, as when the
+    // map closes, only the last view's tiles stay in memory.
     void Want(std::vector<TileId> const& tiles);
     bool IsLoading() const; // One of the wanted tiles has neither come nor failed.
     Stage::TexturePtr Find(TileId const& tile) const; // Null unless it is in memory.
