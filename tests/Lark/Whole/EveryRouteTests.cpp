@@ -4,6 +4,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/Languages.h"
 #include "Lark/Whole/Tour.h"
+#include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
 #include "Stage/ScreenReader.h"
 
@@ -29,20 +30,32 @@ struct RouteTest : Testing::Tour {
         if (std::smatch found; std::regex_search(screen, found, termOrPlaceholder))
             FAIL_CHECK("It shows ", found.str());
         CHECK_MESSAGE(!Stage::ScreenReader::FindTappable(GetScene()).empty(), "There is no way on: ", screen);
-
-        auto const drawn = GetScene().DrawnFrames();
-        Wait(1.5f);
-        CHECK_MESSAGE(GetScene().DrawnFrames() == drawn, "It keeps drawing: ", screen);
+        if (ChecksIdle)
+            CheckIdle(route);
 
         PressBack();
         Shell::Router::Default();
     }
+
+    // A screen at rest draws nothing, but for a caret that blinks and the shine on an earned badge.
+    void CheckIdle(Shell::RouteObject const& route)
+    {
+        if (route.Path.starts_with("/achievementinfo"))
+            return;
+        auto const before = GetScene().DrawnFrames();
+        Wait(1.5f);
+        auto const blinks = GetScene().GetInput().IsKeyboardShown() ? 4u : 0u;
+        CHECK_MESSAGE(GetScene().DrawnFrames() - before <= blinks, "It keeps drawing: ", Screen());
+    }
+
+    bool ChecksIdle = false;
 };
 
 }
 
-TEST_CASE_FIXTURE(RouteTest, "Every screen opens with real ids, in German")
+TEST_CASE_FIXTURE(RouteTest, "Every screen opens with real ids, in German, and then draws nothing")
 {
+    ChecksIdle = true;
     Texts::Languages::SetCurrent("de");
     for (auto const& route : Routes) {
         REQUIRE(Prepare(route));
