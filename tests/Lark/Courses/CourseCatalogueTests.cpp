@@ -6,6 +6,7 @@
 
 #include "Core/Json.h"
 #include "Lark/Courses/Model/CourseExtensions.h"
+#include "Lark/Texts/Languages.h"
 
 using namespace Lark;
 using namespace Lark::Courses;
@@ -181,4 +182,26 @@ TEST_CASE("A damaged file gives the courses before the damage and no cursor")
         if (catalogue.Load(changed))
             CHECK(catalogue.Cursor.empty());
     }
+}
+
+TEST_CASE("A country is found by its name in the reader's language too")
+{
+    CourseCatalogue catalogue;
+    auto const swedish = MakeCourse(1, "Old"), spanish = MakeCourse(2, "New");
+    swedish->Country = "Sweden";
+    swedish->CountryCode = "SE";
+    spanish->Country = "Spain";
+    spanish->CountryCode = "ES";
+    catalogue.Set(swedish);
+    catalogue.Set(spanish);
+
+    Texts::Languages::Reset();
+    CHECK(catalogue.Search("Schwed").empty());
+    REQUIRE(Texts::Languages::SetCurrent("de"));
+    for (char const* query : {"Schwed", "Sweden", "eden"}) {
+        CAPTURE(query);
+        CHECK(catalogue.Search(query) == std::vector{swedish});
+        CHECK(CourseExtensions::FilterByAll(catalogue.GetCourses(), query) == std::vector{swedish});
+    }
+    Texts::Languages::Reset();
 }

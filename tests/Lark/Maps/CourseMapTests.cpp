@@ -66,6 +66,16 @@ TEST_CASE_FIXTURE(CourseMapTest, "The course map opens on the home country, and 
     CHECK(Visuals().empty());
 }
 
+TEST_CASE_FIXTURE(Testing::AppTest, "The course map has its pins when the golfer's marks can't be fetched")
+{
+    Server.Disconnect("GET user/*/courses");
+    Server.Disconnect("GET static/tiles/*/*/*/*");
+    SignIn();
+    REQUIRE(WaitUntil([] { return Services::Need<Courses::CourseAPI>().GetCourseList().size() > 200; }));
+    Open("/coursemap");
+    CHECK(WaitUntil([] { return CourseMapTest::Countries().contains("Sweden"); }));
+}
+
 TEST_CASE_FIXTURE(CourseMapTest, "A bubble zooms in and from close up selects its courses; a pin selects its own")
 {
     auto& host = MapManager::Instance();

@@ -10,6 +10,7 @@
 #include "Core/SearchUtils.h"
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
+#include "Lark/Courses/Model/TranslatedCountrySearch.h"
 
 namespace Lark::Courses {
 
@@ -173,6 +174,13 @@ std::vector<CoursePtr> CourseCatalogue::Search(std::string_view query) const
         while (_names[names].End <= match)
             ++names;
         places.push_back(_names[names].Place);
+    }
+    if (TranslatedCountrySearch::IsNeeded()) {
+        TranslatedCountrySearch translated(wanted);
+        for (std::size_t place = 0; place < _courses.size(); ++place) {
+            if (translated.Matches(*_courses[place]))
+                places.push_back(place);
+        }
     }
     if (!std::ranges::is_sorted(places))
         std::ranges::sort(places);

@@ -7,6 +7,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
 #include "Lark/Courses/Model/Course.h"
+#include "Lark/Courses/Model/TranslatedCountrySearch.h"
 
 // Filters over lists of Course or of types derived from it.
 namespace Lark::Courses::CourseExtensions {
@@ -26,10 +27,11 @@ std::vector<std::shared_ptr<T>> FilterByAll(std::vector<std::shared_ptr<T>> cour
         return courses;
     auto const normalized = Text::ToLower(query);
     auto const id = StringExtensions::AsLong(normalized);
+    TranslatedCountrySearch translated(normalized);
     std::erase_if(courses, [&](auto const& course) {
         return !course
             || (course->CourseId != id && course->Match(normalized) <= 0
-                && !Text::ContainsIgnoringCase(course->Country, normalized));
+                && !Text::ContainsIgnoringCase(course->Country, normalized) && !translated.Matches(*course));
     });
     return courses;
 }

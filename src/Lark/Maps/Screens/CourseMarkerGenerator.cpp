@@ -77,9 +77,8 @@ void CourseMarkerGenerator::TryGenerateMarkers(Query query)
 
 Task<> CourseMarkerGenerator::GenerateMarkers()
 {
-    auto const marks = co_await _load.Only(UserCoursesAPI::FetchCurrentUserCourseInfos());
-    if (marks.HasError())
-        co_return;
+    // The catalogue is on the device: without a network its pins show all the same, only without their marks.
+    (void)co_await _load.Only(UserCoursesAPI::FetchCurrentUserCourseInfos());
     auto const courses = FindCourses();
     ShowCourses(courses);
     if (!courses.empty())
