@@ -59,9 +59,15 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "The list has two tabs, and marks all ch
 
 TEST_CASE_FIXTURE(ChallengeScreensTest, "A completed challenge is celebrated once")
 {
+    for (auto const* const golfer : {"lukas.brenner", "nora.lindqvist"}) { // His home page leaves a card over.
+        SignOut();
+        SignIn(golfer);
+        Wait(3);
+    }
     Open("/challenges");
     REQUIRE(Sees("Challenge completed!"));
     Tap("Close");
+    CHECK(Sees("Birdie hunt"));
     Open("/mainmenu");
     Open("/challenges");
     Settle();

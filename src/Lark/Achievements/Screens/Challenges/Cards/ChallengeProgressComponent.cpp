@@ -53,7 +53,7 @@ void ChallengeProgressComponent::ShowState(ChallengeState state, float progress)
     _progressStatus->SetTerm(state == Progress ? "Progress"
             : state == Complete                ? "ChallengeStatus_Complete"
                                                : "ChallengeStatus_Uncomplete");
-    bool const isOnFill = state == Complete || (state == Progress && progress > _progressTextTreshold);
+    bool const isOnFill = state == Complete || progress > _progressTextTreshold;
     _progressStatus->SetColor(isOnFill ? Color::White() : Shell::ColorManager::GetColor("CV_TEXT_DARK_GRAY"));
 }
 
