@@ -40,8 +40,11 @@ TEST_CASE_FIXTURE(EditScoresTest, "Scores of a finished round are corrected play
     CHECK(OnServer(Me, 1).Strokes == 7);
     CHECK(Total() == "87");
 
+    auto const arrow = FindNode("Player")->FindDeep("Arrow");
     Tap("Lindqvist");
+    CHECK(WaitUntil([&] { return arrow->EulerAngles().Z == 180; }));
     Tap("Guest 1");
+    CHECK(WaitUntil([&] { return arrow->EulerAngles().Z == 0; }));
     Tap("Par 4");
     Press(3);
     CHECK(OnServer(Ids[1], 1).Strokes == 3);

@@ -1,6 +1,5 @@
 #include "Lark/Results/Services/UserRoundListsAPI.h"
 
-#include "Core/EnumNames.h"
 #include "Core/Format.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Api/Session.h"
@@ -18,16 +17,6 @@ RoundPagerPtr MakePager(std::string endpoint, Api::RequestWrapper::Pairs query)
         std::move(endpoint), /*pageSize=*/100, /*apiVersion=*/2, std::move(query), isSameRound);
 }
 
-}
-
-EnumNames const& NamesOf(RoundPagerType)
-{
-    static EnumNames const names{
-        {"All", RoundPagerType::All},
-        {"Hcp", RoundPagerType::Hcp},
-        {"Simulator", RoundPagerType::Simulator},
-    };
-    return names;
 }
 
 RoundPagerPtr UserRoundListsAPI::GetPager(RoundPagerType type, int64_t userId, bool forceRefresh)

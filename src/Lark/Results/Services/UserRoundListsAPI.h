@@ -20,7 +20,6 @@ class Pager;
 namespace Lark::Results {
 
 enum class RoundPagerType { All = 0, Hcp = 1, Simulator = 2 };
-EnumNames const& NamesOf(RoundPagerType);
 
 using RoundPagerPtr = std::shared_ptr<Api::Pager<LegacyRoundPtr>>;
 

@@ -44,6 +44,7 @@ private:
     void Refresh();
     void ShowScores();
     void OnClick_ShowPlayerList();
+    void OnPlayerListClosed() { _playerWidget->RotateArrow(0, _animationDuration); }
     Task<> TrySelect(int64_t id);
     void EditScore(int hole);
     Task<> Send();
@@ -56,6 +57,7 @@ private:
     Handle<Controls::ItemList> _scoreList;
     Handle<ScoreRow> _scoreRow;
     Handle<Label> _totalScore;
+    float _animationDuration = 1;
 
     bool _isLoaded = false;
     int64_t _selectedUser = 0; // A player, or a team that shares its ball.
@@ -68,6 +70,7 @@ void EditScoresView::OnGameViewOpen(Shell::ViewContext const&, bool /*isPrevious
 {
     _isLoaded = false;
     _playerSheet->Close();
+    _playerWidget->Reset();
     _playerWidget->GetNode()->SetActive(false);
     _totalScore->SetText("-");
     _scoreList->ShowLoading();
@@ -154,6 +157,7 @@ void EditScoresView::OnClick_ShowPlayerList()
         row->SetSelection(id == _selectedUser);
     }
     _playerSheet->Open();
+    _playerWidget->RotateArrow(180, _animationDuration);
 }
 
 Task<> EditScoresView::TrySelect(int64_t id)
@@ -194,7 +198,9 @@ MemberTable const& EditScoresView::Members()
         Field<&EditScoresView::_scoreList>(),
         Field<&EditScoresView::_scoreRow>(),
         Field<&EditScoresView::_totalScore>(),
+        Field<&EditScoresView::_animationDuration>(),
         Handler<&EditScoresView::OnClick_ShowPlayerList>(),
+        Handler<&EditScoresView::OnPlayerListClosed>(),
         Handler<&EditScoresView::OnClick_Done>(),
     });
     return table;
