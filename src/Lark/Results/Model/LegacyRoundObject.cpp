@@ -95,7 +95,6 @@ std::shared_ptr<LegacyRoundObject> LegacyRoundObject::Create(Game::GameEvent con
         for (auto const& player : game->GetPlayersByGroupId(group->Id(), /*includeDeleted=*/false))
             result->WithPlayers.emplace_back(player.get());
     }
-    result->PlayerCount = int(result->WithPlayers.size());
     return result;
 }
 

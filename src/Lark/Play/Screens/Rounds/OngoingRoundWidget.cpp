@@ -80,6 +80,7 @@ Results::UserGameAPI::Rounds AddRoundsOnDevice(Results::UserGameAPI::Rounds roun
         auto const round = Results::LegacyRoundObject::Create(game.get(), store.FindRoundInPlay(*game).get());
         if (!round)
             continue;
+        round->PlayerCount = int(round->WithPlayers.size());
         std::erase_if(round->WithPlayers, [&](auto const& player) { return player.ProfileId == userId; });
         rounds.insert(rounds.begin(), round);
     }
