@@ -156,6 +156,26 @@ TEST_CASE_FIXTURE(
     Send("conversation", "null");
 }
 
+TEST_CASE_FIXTURE(ChatFixture, "A photo that other messages overtake during its upload stands once, after them")
+{
+    auto const begun = MakeMessage(6, R"(,"Id":"photo","Type":"image")");
+    auto const uploaded = MakeMessage(8, R"(,"Id":"photo","Type":"image")");
+    Open();
+    Send("conversationMessage", MakeMessage(6));
+    Send("conversationMessage", MakeMessage(7));
+    std::vector<std::string> copies;
+    SUBCASE("The sender's own copy comes first") { copies = {begun, uploaded}; }
+    SUBCASE("The server's comes first") { copies = {uploaded, begun}; }
+    for (auto const& copy : copies)
+        Send("conversationMessage", copy);
+    Settle();
+    REQUIRE(MessageIds() == "photo m7 m6 m5 m3 ");
+    CHECK(Manager->Messages()->Data()[0]->Seq == 8);
+    CHECK(Manager->ActiveConversation()->LastSeq() == 8);
+    CHECK(Manager->Media()->FetchedCount() == 1);
+    CHECK(Manager->ActiveConversation()->MediaCount == 5);
+}
+
 TEST_CASE_FIXTURE(ChatFixture, "The open conversation shows what was said while there was no connection")
 {
     Answer("GET conversation/1/messages", "no JSON");

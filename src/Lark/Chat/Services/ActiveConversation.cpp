@@ -14,11 +14,12 @@ auto HasId(Id const& id)
     return [&id](auto const& item) { return item && item->Id == id; };
 }
 
-// Without a search for a message that is newer than all others, as most are.
+// Without a search for a message that is newer than all others, as most are. A photo or video may be known under the
+// number that it had before its upload.
 MessagePtr FindKnown(MessagePager const& pager, Message const& message)
 {
     auto const& messages = pager.Data();
-    if (!messages.empty() && messages.front() && messages.front()->Seq < message.Seq
+    if (!message.HasMedia() && !messages.empty() && messages.front() && messages.front()->Seq < message.Seq
         && messages.front()->CreatedAt <= message.CreatedAt)
         return nullptr;
     auto const found = std::ranges::find_if(messages, HasId(message.Id));
@@ -37,8 +38,13 @@ void UpdateQuotes(MessagePager const& pager, MessagePtr const& message)
 // By the time when it was written, newest first. What is older than all that was fetched comes with its own page.
 void Place(MessagePager& pager, MessagePtr const& message)
 {
-    if (!message->Id.empty() && FindKnown(pager, *message) && pager.TryReplaceItem(message, HasId(message->Id)))
-        return;
+    if (auto const known = message->Id.empty() ? nullptr : FindKnown(pager, *message)) {
+        if (!message->HasMedia() || message->Seq == known->Seq)
+            pager.TryReplaceItem(message, HasId(message->Id));
+        if (!message->HasMedia() || message->Seq <= known->Seq)
+            return;
+        pager.RemoveItem(known); // Others have overtaken it during its upload.
+    }
     auto const isOlder = [&message](MessagePtr const& other) {
         return other && std::pair(other->CreatedAt, other->Seq) < std::pair(message->CreatedAt, message->Seq);
     };
@@ -115,7 +121,7 @@ void ActiveConversation::AddOrModifyMessage(MessagePtr const& message)
         return;
     Change(message->ConversationId, [&message](Conversation& conversation) {
         auto& last = conversation.LastMessage;
-        if (last && (last->IsSame(*message) || last->Seq > message->Seq))
+        if (last && (last->Seq > message->Seq || (last->Seq == message->Seq && last->IsSame(*message))))
             return false;
         last = message;
         return true;

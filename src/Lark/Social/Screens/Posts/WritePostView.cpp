@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -24,6 +25,7 @@
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Media/Services/MediaValidator.h"
+#include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
@@ -39,6 +41,7 @@
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Texture.h"
 #include "Stage/LatestLoad.h"
+#include "Stage/Layout/LayoutElement.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -85,7 +88,7 @@ private:
     Handle<Media::UserAvatar> _avatar;
     Handle<Label> _subText;
     Handle<InputField> _inputField;
-    Handle<Node> _mediaFrame;
+    Handle<LayoutElement> _mediaFrame;
     Handle<Media::MediaCacheImage> _image;
     Handle<Node> _videoIcon;
     Handle<Box> _submit;
@@ -190,7 +193,12 @@ Task<> WritePostView::OnMediaSelected(Media::MediaData media)
 void WritePostView::SetMedia(Media::MediaData media)
 {
     _media = std::move(media);
-    _mediaFrame->SetActive(HasMedia());
+    _mediaFrame->GetNode()->SetActive(HasMedia());
+    if (_media.Texture) {
+        constexpr float LeastHeight = 200, GreatestHeight = 1350; // About as the feed shows it.
+        auto const height = _mediaFrame->PreferredWidth() / Media::TextureExtensions::AspectRatio(_media.Texture);
+        _mediaFrame->SetPreferredHeight(std::clamp(height, LeastHeight, GreatestHeight));
+    }
     _image->OverrideImage(_media.Texture);
     _videoIcon->SetActive(_media.Type == Media::MediaType::Video);
     UpdateSubmit();
