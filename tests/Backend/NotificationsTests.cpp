@@ -215,6 +215,38 @@ TEST_CASE("Friends hear of the end of a round and of a mark that falls for the f
     CHECK(TakeNews(bo) == "finished the round; finished under par in");
 }
 
+TEST_CASE("A blocked friend hears nothing, many holes at once are told once, and news goes with its round")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewFriendOf(ann);
+    TestClient const blocked = NewFriendOf(ann);
+    CHECK(ann.Send("POST", fmt::format("2/user/me/relationship/{}/block", blocked.UserId)).Status == 200);
+    for (auto const golfer : {&blocked, &ann})
+        CHECK(golfer->Send("PUT", "2/user/me/challenge/1/subscription").Status == 200);
+    std::string const token = "push-round-test-" + std::to_string(getpid());
+    std::vector<std::string> received;
+    Mailbox const phone(Mailbox::SharedPath(token),
+        [&](std::string const& text) { received.push_back(Text(Parse(text), "notificationType")); });
+    CHECK(bo.Send("PUT", "2/user/me/devices", R"({"Provider":"FCM","Token":")" + token + "\"}").Status == 200);
+
+    Round const round(ann, NewGolfer(), -10);
+    JsonArray birdies;
+    for (int const hole : {1, 2, 3})
+        birdies.push_back(JsonObject{{"RoundId", round.Id}, {"HoleNumber", hole}, {"UserId", ann.UserId},
+            {"Strokes", round.Pars.at(size_t(hole - 1)) - 1}});
+    CHECK(ann.Send("PATCH", round.Path + "/playedholes", boost::json::serialize(birdies)).Status == 200);
+    CHECK(TakeNews(blocked) == "");
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 2);
+
+    CHECK(ann.Send("DELETE", round.Path).Status == 200);
+    CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
+    CHECK(TakeNews(bo) == "");
+
+    CHECK(NewGolfer().Send("POST", fmt::format("2/user/me/relationship/{}/request", bo.UserId)).Status == 200);
+    MainLoop::RunUntil([&] { return !received.empty() && received.back() == "friends"; });
+    CHECK(received == std::vector<std::string>{"round", "round", "friends"});
+}
+
 TEST_CASE("The members of a group hear of its changes, and each of what concerns them")
 {
     TestClient const ann = NewGolfer();

@@ -54,6 +54,30 @@ struct LocalServer {
     }
 };
 
+// Every other save of the first kind is news for the golfer's friends.
+bool MeasureSavedScore(LocalServer& server)
+{
+    Transaction transaction(server.Db);
+    World world(server.Db, WorldFolder, "Score");
+    Game const game = MakeGame(server.Db, {server.UserId}, /*courseId=*/1001, UnixNow() - 3600, 2, 3);
+    int64_t const gameId = game.Id;
+    PlayHoles(world, game, 9);
+    transaction.Commit();
+    int64_t const roundId = server.Db.SelectInt("SELECT RoundId FROM GameRounds WHERE GameId = ?", gameId);
+    auto const save = [&](int strokes) {
+        auto const body = fmt::format(
+            R"([{{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":{}}}])", roundId, server.UserId, strokes);
+        auto const target = fmt::format("3/game/{}/playedholes", gameId);
+        server.HasFailed |=
+            server.Calls.Handle({.Method = "PATCH", .Target = target, .ContentType = "application/json", .Token = server.Token, .Body = body}).Status != 200;
+    };
+    auto const [news, plain] = Compare(100, [&] { save(1), save(5); }, [&] { save(6), save(5); });
+    double const ratio = 2 * news / plain - 1;
+    std::printf("  A score that %d friends hear of costs %.1f x a plain one (goal: 10)\n",
+        int(server.Db.SelectInt("SELECT count(*) FROM Relations WHERE IsFriend AND UserId = ?", server.UserId)), ratio);
+    return ratio <= 10;
+}
+
 }
 
 bool MeasureServer()
@@ -86,6 +110,7 @@ bool MeasureServer()
             time / cheapest, amongMany / amongFew);
         isGood = isGood && time <= 100 * cheapest && amongMany <= 2 * amongFew;
     }
+    isGood &= MeasureSavedScore(server);
     Log::SetSink(formerSink);
     if (server.HasFailed || crowded.HasFailed)
         std::printf("  A call was refused\n");

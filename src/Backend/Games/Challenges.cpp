@@ -184,7 +184,7 @@ Answer Join(Request& request)
         return {};
     for (int64_t const friendId : request.Db.SelectInts(
              "SELECT TargetId FROM Relations CROSS JOIN ChallengeMembers AS Member ON Member.UserId = TargetId "
-             "WHERE Relations.UserId = caller() AND IsFriend AND ChallengeId = ? AND HasJoined",
+             "WHERE Relations.UserId = caller() AND IsFriend AND NOT IsBlocked AND ChallengeId = ? AND HasJoined",
              challenge.Int("Id")))
         Notify(request, friendId, "joined a challenge that you are in", "challenge",
             "corvelapp://challenges/details/" + challenge.Text("Id"),

@@ -16,6 +16,9 @@ constexpr char const* Tables = R"(
         Id INTEGER PRIMARY KEY, UserId INTEGER NOT NULL, SenderId INTEGER NOT NULL, Time INTEGER, IsNew INTEGER DEFAULT 1,
         Body TEXT, TargetType TEXT, Deeplink TEXT, RoundId INTEGER DEFAULT 0, Reaction TEXT DEFAULT '');
     CREATE INDEX IF NOT EXISTS NotificationsOfUsers ON Notifications (UserId);
+    -- Without those of a round that has since been deleted or made private.
+    CREATE VIEW IF NOT EXISTS ShownNotifications AS SELECT * FROM Notifications WHERE RoundId = 0
+        OR EXISTS (SELECT 1 FROM GameRounds JOIN VisibleGames USING (GameId) WHERE GameRounds.RoundId = Notifications.RoundId);
     CREATE TABLE IF NOT EXISTS Devices (
         Token TEXT PRIMARY KEY, Provider TEXT, UserId INTEGER) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS DevicesOfUsers ON Devices (UserId);
@@ -104,7 +107,7 @@ Answer GetNotifications(Request& request)
     std::string head;
     for (Row const& row :
         request.Db.Select("SELECT Id, SenderId, Time, IsNew, Body, TargetType, Deeplink, RoundId, Reaction "
-                          "FROM Notifications WHERE UserId = ? ORDER BY Time DESC, Id DESC LIMIT 200",
+                          "FROM ShownNotifications WHERE UserId = ? ORDER BY Time DESC, Id DESC LIMIT 200",
             request.UserId)) {
         char const* const wanted = row.Int("Time") > UnixNow() - Week ? "headersevendays" : "headerearly";
         if (head != wanted)
@@ -124,7 +127,7 @@ Answer GetNotifications(Request& request)
 Answer CountNotifications(Request& request)
 {
     return JsonObject{{"Unread",
-        request.Db.SelectInt("SELECT count(*) FROM Notifications WHERE IsNew AND UserId = ?", request.UserId)}};
+        request.Db.SelectInt("SELECT count(*) FROM ShownNotifications WHERE IsNew AND UserId = ?", request.UserId)}};
 }
 
 Answer SeeAll(Request& request)

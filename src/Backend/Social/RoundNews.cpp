@@ -15,17 +15,19 @@ namespace Lark::Backend {
 namespace {
 
 struct News {
-    char const* Setting;
-    char const* Text;
+    std::string Setting;
+    std::string Text;
+
+    bool operator==(News const&) const = default;
 };
 
-// Not of a private game, and not to those who play in it.
+// Not of a private game, and not to those who play in it or whom the golfer has blocked.
 void TellFriends(Request& request, PlayedRound const& round, std::vector<News> const& news)
 {
     if (news.empty())
         return;
     for (int64_t const friendId : request.Db.SelectInts(
-             "SELECT TargetId FROM Relations WHERE UserId = ?1 AND IsFriend "
+             "SELECT TargetId FROM Relations WHERE UserId = ?1 AND IsFriend AND NOT IsBlocked "
              "AND NOT EXISTS (SELECT 1 FROM PlayedRounds WHERE UserId = TargetId AND RoundId = ?2) "
              "AND NOT (SELECT json_extract(Listing, '$.Private') FROM PlayedRounds WHERE UserId = ?1 AND RoundId = ?2)",
              round.UserId, round.RoundId)) {
@@ -56,15 +58,20 @@ std::optional<News> NewsOfScore(PlayedHole const& hole)
 void OnRoundProgress(Request& request, RoundProgress const& progress)
 {
     std::vector<News> news;
+    // A phone that was offline sends many holes at once.
+    auto const add = [&](News const& item) {
+        if (std::ranges::find(news, item) == news.end())
+            news.push_back(item);
+    };
     if (progress.HasJustStarted)
-        news.push_back({"RoundStart", "started the round"});
+        add({"RoundStart", "started the round"});
     for (PlayedHole const& hole : progress.Round.Holes) {
         auto const found = std::ranges::find(progress.FormerHoles, hole.Number, &PlayedHole::Number);
         PlayedHole const former = found == progress.FormerHoles.end() ? PlayedHole() : *found;
         if (auto const score = NewsOfScore(hole); score && hole.Strokes != former.Strokes)
-            news.push_back(*score);
+            add(*score);
         if (hole.Putts >= 4 && former.Putts < 4)
-            news.push_back({"fourPutts", "needed four putts on a green in"});
+            add({"fourPutts", "needed four putts on a green in"});
     }
     TellFriends(request, progress.Round, news);
 }
@@ -72,7 +79,7 @@ void OnRoundProgress(Request& request, RoundProgress const& progress)
 // The lowest mark that the golfer's earlier rounds had never got below.
 std::optional<News> FindBrokenMark(Database& database, PlayedRound const& round)
 {
-    static constexpr std::pair<int, News> Marks[] = {{80, {"Breaking80", "broke 80 for the first time in"}},
+    static std::pair<int, News> const Marks[] = {{80, {"Breaking80", "broke 80 for the first time in"}},
         {90, {"Breaking90", "broke 90 for the first time in"}},
         {100, {"Breaking100", "broke 100 for the first time in"}}};
     int64_t const best = database.SelectInt("SELECT min(Strokes) FROM FinishedRounds "
