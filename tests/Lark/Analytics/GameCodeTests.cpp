@@ -2,6 +2,7 @@
 #include "Lark/AppTest.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Shell/Navigation/DeeplinkManager.h"
 #include "Stage/Resources.h"
 
 using namespace Lark;
@@ -24,10 +25,15 @@ TEST_CASE_FIXTURE(Testing::AppTest, "The code that lets a golfer into a game rea
     CHECK(WaitUntil([&] { return GameManager::Current()->Id() == game.Int("Id"); }));
     Open("/gamesetup/sharegame/" + code + "/" + game.Text("ViewCode"));
     Settle();
+    Services::Need<Shell::DeeplinkManager>().OnDeeplink("corvelapp://leaderboards/link/" + game.Text("ViewCode"));
+    Settle();
 
     auto const events = Stage::Resources::Read(Services::Need<AppConfig>().CachingSettings.DataPath("developer.log"));
     CHECK(events.find("LoadById") != std::string::npos);
-    CHECK_MESSAGE(events.find(code) == std::string::npos, events);
+    CHECK(events.find("DeeplinkOpened") != std::string::npos);
     CHECK(HasLogged("game/code:"));
-    CHECK_FALSE(HasLogged(code));
+    for (auto const& secret : {code, game.Text("ViewCode")}) {
+        CHECK_MESSAGE(events.find(secret) == std::string::npos, events);
+        CHECK_FALSE(HasLogged(secret));
+    }
 }

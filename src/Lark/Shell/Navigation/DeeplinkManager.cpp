@@ -33,8 +33,15 @@ std::string_view SchemeOf(std::string_view link)
     return isValid ? scheme : std::string_view();
 }
 
-// For the log and for analytics. What follows may be a secret: the return from a sign-in has one.
-std::string WithoutQuery(std::string_view link) { return std::string(link.substr(0, link.find_first_of("?#"))); }
+// For the log and for analytics. The return from a sign-in has a secret in its query, and a shared leaderboard's link
+// ends in the game's view code.
+std::string WithoutSecrets(std::string_view link)
+{
+    constexpr std::string_view BeforeCode = "/leaderboards/link/";
+    link = link.substr(0, link.find_first_of("?#"));
+    auto const found = link.find(BeforeCode);
+    return found == link.npos ? std::string(link) : std::string(link.substr(0, found + BeforeCode.size())) + "****";
+}
 
 // A link may announce an achievement that the cached list doesn't have yet.
 void NoteAchievement(std::string const& link)
@@ -70,8 +77,8 @@ void DeeplinkManager::OnDeeplink(std::string link)
     if (_pendingDeeplink.empty())
         _pendingDeeplink = std::move(link);
     else if (!link.empty())
-        Log::Info("DeeplinkManager::OnDeeplink: Ignore deeplink [" + WithoutQuery(link)
-            + "], since we have another one already pending: [" + WithoutQuery(_pendingDeeplink) + "]");
+        Log::Info("DeeplinkManager::OnDeeplink: Ignore deeplink [" + WithoutSecrets(link)
+            + "], since we have another one already pending: [" + WithoutSecrets(_pendingDeeplink) + "]");
     TryProcessPending();
 }
 
@@ -79,7 +86,7 @@ void DeeplinkManager::OnPushReceived(bool isLaunch, std::map<std::string, std::s
 {
     auto logged = data;
     for (auto& [key, value] : logged)
-        value = WithoutQuery(value);
+        value = WithoutSecrets(value);
     DebugUtils::Dump(logged, Format::Text("DeeplinkManager::OnPushReceived: Is launch: {0}", isLaunch));
     if (!isLaunch)
         return;
@@ -101,7 +108,7 @@ void DeeplinkManager::TryProcessPending()
 {
     if (_pendingDeeplink.empty() && _pendingPushId.empty())
         return;
-    Log::Info("DeeplinkManager::TryProcess: Pending Deeplink: " + WithoutQuery(_pendingDeeplink)
+    Log::Info("DeeplinkManager::TryProcess: Pending Deeplink: " + WithoutSecrets(_pendingDeeplink)
         + " Pending Push ID: " + _pendingPushId);
     if (!_session.Data().IsValid())
         return Log::Info("DeeplinkManager::TryProcess: Invalid session.");
@@ -109,10 +116,10 @@ void DeeplinkManager::TryProcessPending()
         return Log::Info("DeeplinkManager::TryProcess: AppManager not ready.");
     if (auto const link = std::exchange(_pendingDeeplink, {}); !link.empty()) {
         if (SchemeOf(link).empty()) {
-            Log::Warning("Not a link: " + WithoutQuery(link));
-            OnInvalidDeeplink(WithoutQuery(link));
+            Log::Warning("Not a link: " + WithoutSecrets(link));
+            OnInvalidDeeplink(WithoutSecrets(link));
         } else {
-            OnDeeplinkOpened(WithoutQuery(link));
+            OnDeeplinkOpened(WithoutSecrets(link));
             TaskUtils::Forget(OpenView(link));
         }
     }
@@ -153,7 +160,7 @@ Task<> DeeplinkManager::OpenView(std::string link)
     path = path.substr(0, path.find_first_of("?#"));
     path.remove_prefix(std::min(path.find_first_not_of('/'), path.size()));
     auto const route = path.empty() ? std::string() : "/" + std::string(path);
-    Log::Info("DeeplinkManager::OpenView: " + WithoutQuery(link) + " [" + route + "]");
+    Log::Info("DeeplinkManager::OpenView: " + WithoutSecrets(link) + " [" + WithoutSecrets(route) + "]");
     if (route.empty())
         co_return;
     if (Overlays::LeaveFor(route)) {
@@ -164,7 +171,7 @@ Task<> DeeplinkManager::OpenView(std::string link)
         if (opener(route, query))
             co_return;
     }
-    Log::Info("Nothing opens the link " + WithoutQuery(link));
+    Log::Info("Nothing opens the link " + WithoutSecrets(link));
 }
 
 }
