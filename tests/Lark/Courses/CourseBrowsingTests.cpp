@@ -4,6 +4,7 @@
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Maps/Screens/MapManager.h"
 #include "Lark/Storage/MemoryCache.h"
+#include "Stage/Controls/Control.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;
@@ -172,6 +173,11 @@ TEST_CASE_FIXTURE(CourseScreenTest, "A course that can't be fetched leads back, 
         CAPTURE(route);
         Server.Hold("GET course/99");
         Visit(route + "99");
+        if (route == "/courses/show/") {
+            Canvas()->FindDeep("HoleByHole")->GetComponent<Stage::Button>()->OnClick();
+            CHECK(Sees("Error occured."));
+            Tap("OK");
+        }
         Visit("/bucketlist");
         Server.Release("GET course/99");
         Settle();

@@ -2,6 +2,7 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/AppTest.h"
 #include "Lark/Social/Screens/Community/MutualFriendsWidget.h"
+#include "Lark/Social/Screens/Stars/StarsSuggestionProfileCardElement.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Templates/Template.h"
@@ -193,6 +194,9 @@ TEST_CASE_FIXTURE(CommunityTest, "A featured player is followed from a card, and
     REQUIRE(WaitUntil([&] { return CommunityAPI::IsFollowed(Server.UserId("lucia.montoro")); }));
     Settle();
     CHECK_FALSE(FindNode("Hide"));
+    auto const card = Canvas()->GetComponentInChildren<StarsSuggestionProfileCardElement>();
+    card->Setup(LayoutFormat::None, Api::User());
+    CHECK_FALSE(card->GetNode()->IsSelfActive());
 
     Open("/feed");
     REQUIRE(Sees("Not a breath of wind"));

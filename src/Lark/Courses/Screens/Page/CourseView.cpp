@@ -161,6 +161,11 @@ private:
 
     void OnClick_ViewHoleByHole()
     {
+        if (!_course) {
+            Shell::PopupManager::Error(Get("CourseView_NoCourse"));
+            Analytics::Log("CourseView_MapOpened_ErrorCourseNotInitialized");
+            return;
+        }
         Analytics::Log("CourseView_MapOpened");
         Router::Next(Format::Text("/courses/gpsview/{0}", _course->CourseId));
     }

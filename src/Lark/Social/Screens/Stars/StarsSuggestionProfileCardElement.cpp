@@ -6,6 +6,7 @@
 
 #include "Core/Text.h"
 #include "Device/Haptics.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserExtensions.h"
 #include "Lark/Base/Services.h"
@@ -37,6 +38,9 @@ using Texts::ScriptLocalization::Get;
 void StarsSuggestionProfileCardElement::Setup(
     LayoutFormat layoutFormat, Api::User user, StarSuggestionScrollSnapper* snapper, std::function<void()> onIgnore)
 {
+    GetNode()->SetActive(user.Id != 0);
+    if (user.Id == 0)
+        return Analytics::Log("StarsFollowProfileCardElement: User is null, cannot setup profile card.");
     _user = std::move(user);
     _scrollSnapper = snapper;
     _onIgnore = std::move(onIgnore);
