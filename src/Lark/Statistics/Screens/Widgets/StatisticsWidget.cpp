@@ -15,6 +15,7 @@
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Layout/LayoutElement.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -94,6 +95,10 @@ void StatisticsWidget::Show(StatsListPtr const& stats)
     _scoreChart->Setup(all);
     for (auto const& card : _cards)
         card->Setup(CardData{.UserId = _userId, .Stats = stats, .DataType = Type()});
+    constexpr float FullHeight = 1264;
+    constexpr float EmptyHeight = 820;
+    GetNode()->GetComponent<Stage::LayoutElement>()->SetGiven(
+        /*axis=*/1, stats && !(all.RoundsPlayed > 0) ? EmptyHeight : FullHeight);
     if (all.RoundsPlayed > 0)
         _state->ShowContent();
     else
