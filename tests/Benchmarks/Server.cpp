@@ -68,8 +68,14 @@ bool MeasureSavedScore(LocalServer& server)
         auto const body = fmt::format(
             R"([{{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":{}}}])", roundId, server.UserId, strokes);
         auto const target = fmt::format("3/game/{}/playedholes", gameId);
-        server.HasFailed |=
-            server.Calls.Handle({.Method = "PATCH", .Target = target, .ContentType = "application/json", .Token = server.Token, .Body = body}).Status != 200;
+        server.HasFailed |= server.Calls
+                                .Handle({.Method = "PATCH",
+                                    .Target = target,
+                                    .ContentType = "application/json",
+                                    .Token = server.Token,
+                                    .Body = body})
+                                .Status
+            != 200;
     };
     auto const [news, plain] = Compare(100, [&] { save(1), save(5); }, [&] { save(6), save(5); });
     double const ratio = 2 * news / plain - 1;
