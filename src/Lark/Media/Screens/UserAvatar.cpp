@@ -158,6 +158,8 @@ void UserAvatar::SetAvatar(TexturePtr const& texture)
 {
     _avatar->SetTexture(texture);
     _avatar->GetNode()->SetActive(texture != nullptr);
+    if (_initials) // They would show through a photo that is faded.
+        _initials->GetNode()->SetActive(!texture);
     if (texture)
         _avatar->SetUvRect(TextureExtensions::MiddleSquare(texture));
 }
