@@ -1,4 +1,5 @@
 // From the home page to the first score, by tapping alone.
+#include "Backend/Database.h"
 #include "Device/Links.h"
 #include "Lark/AppTest.h"
 #include "Lark/Courses/Services/CourseAPI.h"
@@ -204,4 +205,21 @@ TEST_CASE_FIXTURE(WholeSetupTest, "An organiser's game shows its start list, and
     auto const game = ScoreFirstHole();
     CHECK(game->IsReadOnly);
     CHECK(game->Name() == "Harbour Open");
+}
+
+TEST_CASE_FIXTURE(WholeSetupTest, "The notice of a round that its organiser has just closed leads back to the list")
+{
+    Open("/profile/" + std::to_string(Me) + "/playedrounds/all");
+    Tap("Harbour Open");
+    REQUIRE(Sees("Open game"));
+    Tap("icon:close");
+
+    Server.Db().Execute("UPDATE Games SET Record = json_set(Record, '$.Rounds[0].GenericConfig', json(?)) "
+                        "WHERE json_extract(Record, '$.Name') = 'Harbour Open'",
+        R"({"IsScoringDisabled":true})");
+    Tap("Harbour Open");
+    REQUIRE(Sees(Texts::ScriptLocalization::Get("Tallis_Notification_ScoringDisabled")));
+    Tap("icon:close");
+    Settle();
+    CHECK(!Shows("Refresh"));
 }

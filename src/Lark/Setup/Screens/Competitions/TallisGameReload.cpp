@@ -1,3 +1,5 @@
+#include "Lark/Setup/Screens/Competitions/TallisGameReload.h"
+
 #include <string>
 
 #include "Core/Format.h"
@@ -42,12 +44,17 @@ public:
         return table;
     }
 
+    static void CloseShown()
+    {
+        if (_shown && _shown->IsActiveAndEnabled())
+            PoolingSystem::Release(_shown);
+    }
+
 private:
     void OnEnable() override
     {
-        // Every load of a closed round opens one.
-        if (_shown && _shown.Get() != this && _shown->IsActiveAndEnabled())
-            PoolingSystem::Release(_shown);
+        if (_shown.Get() != this) // Every load of a closed round opens one.
+            CloseShown();
         _shown = Handle<TallisGameReloadOverlay>(this);
 
         auto const& game = GameManager::Current();
@@ -98,6 +105,8 @@ private:
     Stage::LatestLoad _load{this};
     static inline Handle<TallisGameReloadOverlay> _shown;
 };
+
+void CloseTallisGameReloadOverlay() { TallisGameReloadOverlay::CloseShown(); }
 
 // Offers to fetch the current round again.
 class TallisGameReloadNotification final : public Stage::Component {

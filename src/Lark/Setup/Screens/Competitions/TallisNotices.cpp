@@ -15,6 +15,7 @@
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
+#include "Lark/Setup/Screens/Competitions/TallisGameReload.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/URL.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -67,6 +68,7 @@ void TallisGameStateNotification::Open(Results::LegacyRoundObject const& listedR
 
 void TallisGameStateNotification::Open(Request request)
 {
+    CloseTallisGameReloadOverlay(); // Fetching the game may have opened it, and the notice says the same.
     auto* const notice = Shell::AppCanvas::Instance()->OpenResourceToView<TallisGameStateNotification>(
         "UI/Elements/TallisGameStateNotification");
     notice->_request = std::move(request);
