@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "Lark/Api/Session.h"
 #include "Lark/GameSession/Phones.h"
 #include "Lark/GameSession/TestGame.h"
 
@@ -118,6 +119,57 @@ TEST_CASE_FIXTURE(EventTest, "An unsent edit of an event outlives the program, a
     Mobile.Restart();
     Mobile.Settle();
     CHECK(Net.Transfers.empty());
+}
+
+TEST_CASE_FIXTURE(EventTest, "Only a refusal drops unsent edits, and that of a deleted event isn't told")
+{
+    struct Case {
+        int Status;
+        bool IsKept;
+        bool IsTold;
+    };
+    auto const id = std::to_string(Event()->Id());
+    for (auto const& [status, isKept, isTold] : {Case{200, true, false}, Case{401, true, false}, Case{429, true, false},
+             Case{503, true, false}, Case{403, false, true}, Case{404, false, false}}) {
+        CAPTURE(status);
+        REQUIRE_FALSE(Await(Service.Load(id)).HasError());
+        Event()->SetName("Cup " + std::to_string(status));
+        Mobile.Settle();
+        Net.Lose(Net.Transfers.front());
+
+        bool wasTold = false;
+        auto const listener = Service.OnEditsNotSent.Add([&](auto const&) { wasTold = true; });
+        Service.SendUnsent();
+        REQUIRE(Net.Transfers.size() == 1);
+        Net.Transfers.front()->Answer = {.Status = status, .ContentType = "text/html", .Body = "<p>Club Wi-Fi</p>"};
+        Net.AnswerAll();
+        CHECK(Service.HasUnsentEdits() == isKept);
+        CHECK(wasTold == isTold);
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "Edits wait for their owner: the next golfer neither sends them nor hears of them")
+{
+    auto const id = Event()->Id();
+    for (auto const* name : {"Spring Cup", "Summer Cup"}) {
+        Event()->SetName(name);
+        Mobile.Settle();
+    }
+    bool wasTold = false;
+    auto const listener = Service.OnEditsNotSent.Add([&](auto const&) { wasTold = true; });
+    auto const changeTo = [&](int64_t userId) {
+        Mobile.Session().Clear();
+        Mobile.SignIn(userId);
+        Mobile.Settle();
+    };
+    changeTo(Henrik);
+    Net.Lose(Net.Transfers.front());
+    CHECK(Net.Transfers.empty());
+    CHECK_FALSE(wasTold);
+
+    changeTo(Nora);
+    Net.AnswerAll();
+    CHECK(NameOnServer(id) == "Summer Cup");
 }
 
 TEST_CASE_FIXTURE(EventTest, "A round is added once, and its match counts for the winner's side")

@@ -14,6 +14,22 @@ namespace Lark::GameSession {
 using Game::SuperGameEventPtr;
 using EventResult = RvBService::EventResult;
 
+namespace {
+
+constexpr int Unauthorized = 401;
+constexpr int NotFound = 404;
+constexpr int RequestTimeout = 408;
+constexpr int TooManyRequests = 429;
+
+// The server doesn't want the edits. After any other failure they can be sent again.
+bool AreEditsRefused(Error const& error)
+{
+    int const status = error.StatusCode;
+    return status / 100 == 4 && status != Unauthorized && status != RequestTimeout && status != TooManyRequests;
+}
+
+}
+
 void RvBService::BeginSession(int64_t userId, ServerType server)
 {
     _storageKey = Storage::AppData::OwnedKey(userId, EnumText(server) + "/UnsentEvents");
@@ -137,9 +153,12 @@ Task<EventResult> RvBService::Enqueue(Request request, OnFailure onFailure)
 Task<EventResult> RvBService::RunAfter(
     Task<EventResult> previous, Request request, OnFailure onFailure, CancellationToken token)
 {
+    auto const owner = _storageKey;
     TaskSource<> const turn; // However the previous request has ended.
     previous.OnEnd([turn] { turn.SetCompleted(); });
     co_await turn.GetTask();
+    if (owner != _storageKey) // It would go out in another user's name.
+        co_return Error::Canceled();
 
     auto const editCount = _editCount;
     auto const answer = co_await request();
@@ -166,8 +185,11 @@ Task<EventResult> RvBService::RunAfter(
 Task<EventResult> RvBService::Send(SuperGameEventPtr event)
 {
     auto const editCount = _editCount;
+    auto const owner = _storageKey;
     auto const answer = co_await _api.Sync(event);
-    bool const isSettled = answer.HasError() ? !answer.Error()->IsTransient() : editCount == _editCount;
+    if (owner != _storageKey)
+        co_return Error::Canceled();
+    bool const isSettled = answer.HasError() ? AreEditsRefused(*answer.Error()) : editCount == _editCount;
     if (isSettled && std::erase_if(_unsent, [&](auto const& entry) { return entry.second == event; }) > 0)
         StoreUnsent();
     co_return answer;
@@ -176,7 +198,7 @@ Task<EventResult> RvBService::Send(SuperGameEventPtr event)
 Task<EventResult> RvBService::SendUnasked(SuperGameEventPtr event)
 {
     auto const answer = co_await Send(event);
-    if (answer.HasError())
+    if (answer.HasError() && answer.Error() != Error::Canceled())
         OnEditsNotSent(answer.Error());
     co_return answer;
 }
@@ -189,7 +211,7 @@ Task<EventResult> RvBService::SendOrFetch(std::string id)
         auto const sent = co_await SendUnasked(edited);
         if (!sent.HasError())
             co_return sent;
-        if (sent.Error()->IsTransient()) {
+        if (!AreEditsRefused(*sent.Error())) {
             if (!token.IsCancelled() && edited != _cachedGameEvent)
                 Cache(edited);
             co_return sent;
@@ -211,13 +233,13 @@ Task<EventResult> RvBService::SendThen(
     co_return co_await request(event);
 }
 
-// Nobody is waiting for it, so only a refusal is worth telling.
+// Nobody is waiting for it, so only a refusal is worth telling, and not that of a deleted event.
 Task<EventResult> RvBService::SendIfUnsent(int64_t id)
 {
     if (!_unsent.contains(id))
         co_return Error::Canceled();
     auto const answer = co_await Send(_unsent.at(id));
-    if (answer.HasError() && !answer.Error()->IsTransient())
+    if (answer.HasError() && AreEditsRefused(*answer.Error()) && answer.Error()->StatusCode != NotFound)
         OnEditsNotSent(answer.Error());
     co_return answer;
 }
