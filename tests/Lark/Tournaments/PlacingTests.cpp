@@ -6,8 +6,11 @@
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Tournaments/Services/GroupPlacing.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
+#include "Stage/Templates/ComponentType.h"
 
 using namespace Lark;
 using namespace Lark::Tournaments;
@@ -138,9 +141,15 @@ TEST_CASE_FIXTURE(TeamsTest, "Shuffling deals everybody out to teams of the form
             teams[player->Team.Id].insert(player->UserId);
         return teams;
     };
+    auto const shuffle = [&] {
+        Settle();
+        auto* const view = Shell::RouteViewController::CurrentView();
+        auto const& type = *Stage::ComponentType::Of(*view);
+        REQUIRE(type.Members()->FindHandler("RandomizeTeams")->Call(type.ObjectOf(view)));
+    };
     MakeTournament(StrokePlayBetterBall, 3);
     Open("/multiround/teammanagement");
-    Tap("Shuffle teams");
+    shuffle();
     CHECK(Sees("TEAMS (2)"));
     Reload();
     auto const first = teamsOfPlayers();
@@ -148,7 +157,7 @@ TEST_CASE_FIXTURE(TeamsTest, "Shuffling deals everybody out to teams of the form
     CHECK_FALSE(first.contains(0));
 
     for (int draw = 0; draw < 20 && teamsOfPlayers() == first; ++draw) {
-        Tap("Shuffle teams");
+        shuffle();
         REQUIRE(Sees("drawn anew"));
         Tap("Confirm");
         Reload();

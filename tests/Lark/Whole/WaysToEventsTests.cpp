@@ -1,6 +1,7 @@
 // The screens of tournaments, team events, achievements and challenges, reached by tapping. The ways through the making
 // of an event are in Tournaments/CreationTests.cpp.
 #include "Lark/Tournaments/EventTest.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 #include "Lark/Whole/Ways.h"
 
 using namespace Lark;
@@ -12,14 +13,15 @@ TEST_CASE_FIXTURE(EventTest, "Taps lead to every screen of tournaments, team eve
     auto const event = "/rvb/landingpage/" + std::to_string(IdOf("Friends' Cup"));
     std::pair<std::string, std::string> const codes[] = {
         {Load("Order of Merit")->GameCode, "/multiround"}, {LoadEvent("Friends' Cup")->GameCode, "/rvb"}};
-    MakeTournament(Setup::GameFormat::StrokePlayBetterBall, /*playerCount=*/2);
+    Tournaments::UserTournamentUtils::RandomizeTeams(
+        MakeTournament(Setup::GameFormat::StrokePlayBetterBall, /*playerCount=*/2));
     Follow(*this,
         {
             {"/multiround/landingpage", {"#Formats"}, "/multiround/gameformat/overview"},
             {"", {"#PrimaryCard/EditButton"}, "/multiround/gameformat/settings/primary/.*"},
             {"back", {"#SideCard/NoSideGame"}, "/multiround/gameformat/selection/side"},
             {"back", {"#DoneButton", "#Teams"}, "/multiround/teammanagement"},
-            {"", {"Shuffle teams", "#BackButton", "Round 1", "#Groupings"}, "/multiround/groupmanagement/teams"},
+            {"", {"#BackButton", "Round 1", "#Groupings"}, "/multiround/groupmanagement/teams"},
 
             {tournament, {"icon:edit_note"}, "/multiround/description"},
             {"", {"Done", "#Players"}, "/multiround/playerpool/.*"},

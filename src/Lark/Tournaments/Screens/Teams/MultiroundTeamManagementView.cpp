@@ -40,7 +40,7 @@ public:
             Field<&MultiroundTeamManagementView::_teamElement>(),
             Field<&MultiroundTeamManagementView::_addTeamElement>(),
             Handler<&MultiroundTeamManagementView::OnClick_AddMultiroundTeam>(),
-            Handler<&MultiroundTeamManagementView::OnClick_RandomizeTeams>(),
+            Handler<&MultiroundTeamManagementView::RandomizeTeams>(),
         });
         return table;
     }
@@ -173,7 +173,8 @@ private:
         ScrollToLast();
     }
 
-    Task<> OnClick_RandomizeTeams()
+    // No control offers it.
+    Task<> RandomizeTeams()
     {
         if (UserTournamentUtils::HasMannedTeam(*GameManager::Current())) {
             bool const isConfirmed = co_await _questions.Only(
