@@ -6,6 +6,7 @@
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Node.h"
+#include "Stage/PoolingSystem.h"
 #include "Stage/Text/Label.h"
 
 #include <doctest/doctest.h>
@@ -173,6 +174,20 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary shows each subject's card, also with
         Open(Format::Text("/roundsummaryview/{0}/{1}", Round()->Id(), subject));
         CHECK((content->Alpha() == 1) == (subject != Me));
     }
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "The rows that a summary leaves over don't turn up in the list of friends")
+{
+    Start(StrokePlayIndividual, 2);
+    OpenSummary(Me);
+    auto const rows = FindNode("Column")->FindDeep("PlayerRows");
+    REQUIRE(rows->ChildCount() == 2);
+    Handle<Stage::Node> const row(rows->Child(1));
+    Stage::PoolingSystem::ReleaseChildren(rows); // As for the next summary.
+
+    Open(Format::Text("/profile/{0}/community/full/friends", Me));
+    REQUIRE(Sees("Henrik Sandell"));
+    CHECK(row->Parent() == nullptr);
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "The summary says when the server fails its statistics, and keeps the card")
