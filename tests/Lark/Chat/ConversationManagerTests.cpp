@@ -247,6 +247,8 @@ TEST_CASE_FIXTURE(ChatFixture, "A new group gathers its members here and is made
     CHECK(!Run(Manager->AddOrModifyMember(member(9, true))).HasError());
     CHECK(Manager->Members()->FetchedCount() == 1);
 
+    Answer("POST user/7/conversations", "null");
+    CHECK(Run(Manager->SyncActiveConversation()).HasError()); // The draft stays.
     Answer("POST user/7/conversations", R"({"Id":"9","Type":"group","Viewer":{"Id":7}})");
     CHECK(!Run(Manager->SyncActiveConversation()).HasError());
     auto const requests = Server.Requests();

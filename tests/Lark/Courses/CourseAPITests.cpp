@@ -143,6 +143,7 @@ TEST_CASE("Courses are fetched with their scorecards, once in half an hour")
     Testing::ApiFixture fixture(Testing::ApiFixture::Answers({
         {"GET /api/2/course/5", answer("5")},
         {"GET /api/2/course/6", answer("6")},
+        {"GET /api/2/course/7", R"({"Success":true,"Data":null})"},
     }));
     AppConfig const config;
     CourseAPI service(config, 15, 10000, TimeSpan::FromMinutes(5), TimeSpan::FromSeconds(30));
@@ -159,6 +160,7 @@ TEST_CASE("Courses are fetched with their scorecards, once in half an hour")
     CHECK(fixture.Run(service.FetchById(5)).Value() == courses[1]);
     CHECK(fixture.Server.Requests().size() == 3);
     CHECK(fixture.Run(service.FetchByIds({404})).Error() == Error::InvalidParameters());
+    CHECK(fixture.Run(service.FetchById(7)).HasError());
 
     CHECK(CourseAPI::UseGpsForCourseListing());
     CourseAPI::SetUseGpsForCourseListing(false);

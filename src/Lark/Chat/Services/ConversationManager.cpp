@@ -46,6 +46,8 @@ Task<Result<ConversationPtr>> ConversationManager::SyncActiveConversation()
     auto const conversation = co_await _api->CreateOrModifyConversation(sent);
     if (conversation.HasError() || !user.IsCurrent())
         co_return conversation;
+    if (!conversation.Value())
+        co_return Error::ActiveConversationInvalid();
     if (isNew)
         Analytics.ConversationCreated(conversation.Value());
     if (isNew ? _active.Get() == sent : _active.Is(sent->Id)) // Nobody has left it meanwhile.

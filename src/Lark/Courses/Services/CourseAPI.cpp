@@ -27,6 +27,8 @@ Task<Result<CoursePtr>> FetchAndKeep(std::string courseId, std::string path)
     auto const fetched =
         co_await request.SetQuery("scorecard", true).SetQuery("requireCourseVersion", true).Do<CoursePtr>();
     if (!fetched.HasError()) {
+        if (!fetched.Value())
+            co_return Error::InvalidCourse();
         TaskUtils::Forget(IOUtils::FileWriteAsync(path, Json::Write(fetched.Value())));
     } else if (fetched.Error()->IsNetworkError()) {
         auto const kept = Json::Read<CoursePtr>(IOUtils::FileRead(path).value_or(""));
