@@ -74,10 +74,11 @@ TEST_CASE("A link from outside may name any screen, with another golfer's ids an
 
 TEST_CASE_FIXTURE(RouteTest, "No screen breaks on answers with wrong types, nulls and missing members")
 {
-    auto const seed = std::getenv("LARK_SEED");
+    auto const setting = std::getenv("LARK_SEED");
+    auto const seed = setting ? unsigned(std::atoi(setting)) : 1;
     for (auto const& route : Routes) {
         REQUIRE(Prepare(route));
-        Server.Garble({}, 25, seed ? unsigned(std::atoi(seed)) : 1);
+        Server.Garble({}, seed % 2 == 0 ? 4 : 25, seed); // An even seed mostly spoils whole answers.
         Visit(route);
         Server.Restore();
     }

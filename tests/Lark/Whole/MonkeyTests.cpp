@@ -10,6 +10,7 @@
 #include "Core/DateTime.h"
 #include "Core/Json.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -90,10 +91,10 @@ private:
 
     void DoAnything()
     {
-        static constexpr std::pair<int, void (Monkey::*)()> actions[] = {{640, &Monkey::TapSomething},
+        static constexpr std::pair<int, void (Monkey::*)()> actions[] = {{635, &Monkey::TapSomething},
             {90, &Monkey::DragSomewhere}, {50, &Monkey::TypeSomething}, {45, &Monkey::GoBack}, {55, &Monkey::Pause},
             {40, &Monkey::Jump}, {12, &Monkey::BeginErrand}, {10, &Monkey::OpenOwnRound}, {25, &Monkey::SwitchNetwork},
-            {10, &Monkey::ScoreElsewhere}, {10, &Monkey::CompareWithServer}, {8, &Monkey::LookAway},
+            {10, &Monkey::ScoreElsewhere}, {15, &Monkey::CompareWithServer}, {8, &Monkey::LookAway},
             {3, &Monkey::StartAgain}, {2, &Monkey::Leave}};
         int chance = Below(1000);
         for (auto const& [weight, action] : actions) {
@@ -209,7 +210,7 @@ private:
     void Follow(std::string const& link)
     {
         if (_answers == Answers::Garbled)
-            Server.Garble({}, 10 + Below(100), _random());
+            Server.Garble({}, 2 << Below(7), _random());
         Shell::Overlays::LeaveFor(link);
     }
 
@@ -321,18 +322,27 @@ private:
                 creator, fmt::format("PATCH 3/game/{}/playedholes", game->Id()), "[" + Json::Write(score) + "]");
     }
 
+    bool HasWayOn()
+    {
+        return !Controls::LoadingIndicator::IsVisible()
+            && !Reachable(ScreenReader::FindTappable(GetScene()), 1).empty();
+    }
+
     void CompareWithServer()
     {
         if (!GetReady())
             return;
         Tell("compare");
         Settle();
+        REQUIRE_MESSAGE(WaitUntil([this] { return HasWayOn(); }), "The screen is stuck");
         auto const game = GameManager::Current();
         auto const creator = FindCreator();
         if (creator.empty() || _answers == Answers::Garbled)
             return;
         Expect("On the server", GameRules::FindScoresMissingIn(*ReadFromServer(creator), *game));
         auto const error = Await(GameManager::ForceRefreshCurrentGame());
+        if (error && error->StatusCode != 403) // The user is shown a refusal.
+            FAIL("The game can't be sent: ", error->ToString());
         if (!error && game == GameManager::Current()
             && !Services::Need<GameSession::GameService>().Sync.Hold(game)->Local()->HasMarks())
             Expect("On the phone", GameRules::FindScoresMissingIn(*game, *ReadFromServer(creator)));
