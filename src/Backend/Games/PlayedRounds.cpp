@@ -415,6 +415,15 @@ std::vector<PlayedRound> ReadStartedRounds(Database& database, int64_t userId, R
     return ReadRounds(database, userId, filter, /*onlyFinished=*/false);
 }
 
+std::vector<PlayedRound> ReadPermittedRound(Database& database, int64_t userId, int64_t roundId)
+{
+    std::vector<PlayedRound> rounds;
+    for (Row const& row : database.Select(
+             "SELECT * FROM PlayedRounds WHERE UserId = ? AND RoundId = ? AND HolesPlayed > 0", userId, roundId))
+        rounds.push_back(ToPlayedRound(row));
+    return rounds;
+}
+
 void UpdatePlayedRounds(Database& database, int64_t time) { UpdateChangedGames(database, time); }
 
 }

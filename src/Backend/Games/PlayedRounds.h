@@ -89,6 +89,9 @@ std::vector<PlayedRound> ReadFinishedRounds(Database& database, int64_t userId, 
 // The same, with rounds that are still being played.
 std::vector<PlayedRound> ReadStartedRounds(Database& database, int64_t userId, RoundFilter const& filter = {});
 
+// The golfer's round, if it has scores. Ask ReadGameOfRound first: this also reads a private one, for who has its code.
+std::vector<PlayedRound> ReadPermittedRound(Database& database, int64_t userId, int64_t roundId);
+
 // For making the world: brings the figures up to date as if the games had been stored at that time, and tells nobody.
 void UpdatePlayedRounds(Database& database, int64_t time);
 

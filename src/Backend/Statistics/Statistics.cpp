@@ -103,7 +103,7 @@ Answer GetRoundStats(Request& request)
     int64_t const roundId = request.Id("round");
     ReadGameOfRound(request, roundId, GameRight::See);
     JsonArray list;
-    Add(list, Tally::OfRounds(ReadStartedRounds(request.Db, request.Golfer("user"), {.RoundId = roundId})), "all");
+    Add(list, Tally::OfRounds(ReadPermittedRound(request.Db, request.Golfer("user"), roundId)), "all");
     return list;
 }
 

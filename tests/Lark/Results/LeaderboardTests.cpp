@@ -142,12 +142,24 @@ TEST_CASE_FIXTURE(BoardTest, "A name on the leaderboard is never mark-up")
 TEST_CASE_FIXTURE(BoardTest, "The link to a leaderboard lets a stranger watch, also a private game")
 {
     Begin({.Players = 2, .Change = [](Game::GameEvent& game) { game.SetIsPrivate(true); }});
+    Enter(0, 1, 9, 5);
+    REQUIRE(!Await(GameSession::GameManager::ForceIndependentSync()));
+    auto const round = std::to_string(Round()->Id());
     auto const link = "corvelapp://leaderboards/link/" + Current->ViewCode;
     SignOut();
     SignIn("mikko.rantanen");
     Open(link);
     CHECK(Sees("Guest 1"));
     CHECK(GameSession::GameManager::IsSpectating());
+
+    // The figures of the round are open to whoever watches it, though the golfer's others are for friends.
+    Open("/roundsummaryview/" + round + "/" + std::to_string(Me));
+    Settle();
+    CHECK(FindNode("Column")->FindDeep("Statistics")->IsSelfActive());
+    Open("/statistics/" + std::to_string(Me) + "/round/" + round + "/primary");
+    Settle();
+    CHECK(!FindNode("Failed"));
+    CHECK(!Shows("OK"));
 }
 
 TEST_CASE_FIXTURE(BoardTest, "The leaderboard of a round that is gone says so and goes back")
