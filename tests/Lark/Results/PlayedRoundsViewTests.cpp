@@ -120,3 +120,27 @@ TEST_CASE_FIXTURE(HistoryTest, "A round is deleted by a swipe, only from the gol
     CHECK(!Shows("May"));
     CHECK(Server.Count("DELETE user/*/game/900001") == 2);
 }
+
+TEST_CASE_FIXTURE(Testing::AppTest, "Without rounds the home page says where they will show, and the statistics are short")
+{
+    auto const finds = [&](char const* name) { return Canvas()->FindDeep(name); };
+    Server.Disconnect("GET rounds");
+    auto const me = SignIn();
+    CHECK(!finds("NoRounds")->IsSelfActive());
+
+    Server.Restore("GET rounds");
+    Server.Replace("GET rounds", "[]");
+    Server.Replace("GET stats", "[]");
+    Restart();
+    CHECK(WaitUntil([&] { return finds("NoRounds") && finds("NoRounds")->IsSelfActive(); }));
+
+    Open("/profile/" + std::to_string(me));
+    Settle();
+    auto const card = finds("StatsState")->Parent();
+    CHECK(card->Height() < 700);
+
+    Server.Restore("GET stats");
+    Open("/profile/" + std::to_string(Server.UserId("henrik.sandell")));
+    Settle();
+    CHECK(card->Height() > 1200);
+}

@@ -19,6 +19,8 @@
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
+#include <algorithm>
+
 namespace Lark::Results {
 
 using namespace Stage;
@@ -47,6 +49,7 @@ private:
     Handle<Controls::UIPagingComponent> _pagingComponent;
     Handle<Node> _roundsContainer;
     Handle<Node> _playedRoundElement;
+    Handle<Node> _noRounds;
     Handle<Label> _upcomingRounds;
     int64_t _userId = 0;
     std::optional<int> _roundsCount; // Kept for a change of language without a network.
@@ -85,6 +88,7 @@ void UserRoundsWidget::Reset()
     _listLoad.Cancel();
     _header->SetTerm("History_Title");
     ShowRounds({});
+    _noRounds->SetActive(false); // Not known until the list has come.
 }
 
 Task<> UserRoundsWidget::UpdateRoundsCount()
@@ -101,7 +105,7 @@ Task<> UserRoundsWidget::RefreshList(bool forceRefresh)
     auto const pager =
         Services::Need<UserRoundsService>().ListsAPI.GetPager(RoundPagerType::All, _userId, forceRefresh);
     _pageLoaded = pager->OnDataUpdated.Add([this](auto const& rounds) { ShowRounds(rounds); });
-    if (pager->FetchedCount() > 0)
+    if (pager->FetchedCount() > 0 || (!pager->HasNext() && !pager->HasError()))
         ShowRounds(pager->Data());
     else
         co_await _listLoad.Only(pager->TryAgain());
@@ -129,6 +133,7 @@ void UserRoundsWidget::ShowRounds(std::vector<LegacyRoundPtr> const& rounds)
         page->GetComponent<LayoutElement>()->SetPreferredWidth(cards == 1 ? LargePageWidth : SmallPageWidth);
     _pagingComponent->GetNode()->SetActive(cards > 0);
     _pagingComponent->RefreshPageCount();
+    _noRounds->SetActive(std::ranges::none_of(rounds, [](auto const& round) { return round && round->GameCompleted; }));
     _upcomingRounds->GetNode()->SetActive(upcoming > 0);
     _upcomingRounds->SetText(Texts::ScriptLocalization::Get("History_UpcomingCount", "Upcoming rounds: {0}", upcoming));
 }
@@ -140,6 +145,7 @@ MemberTable const& UserRoundsWidget::Members()
         Field<&UserRoundsWidget::_pagingComponent>(),
         Field<&UserRoundsWidget::_roundsContainer>(),
         Field<&UserRoundsWidget::_playedRoundElement>(),
+        Field<&UserRoundsWidget::_noRounds>(),
         Field<&UserRoundsWidget::_upcomingRounds>(),
         Handler<&UserRoundsWidget::OnClick_OpenRounds>(),
     });

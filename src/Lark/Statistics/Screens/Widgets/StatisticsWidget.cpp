@@ -29,6 +29,11 @@ using Shell::PopupManager;
 using Shell::Router;
 using Texts::ScriptLocalization::Get;
 
+// The card is only as tall as what it shows.
+constexpr float FullHeight = 1264;
+constexpr float FailedHeight = 840;
+constexpr float EmptyHeight = 660;
+
 void StatisticsWidget::ShowProfile(Account::ShownProfile const& shown)
 {
     auto const& profile = shown.User;
@@ -38,7 +43,7 @@ void StatisticsWidget::ShowProfile(Account::ShownProfile const& shown)
         return Reset();
     SetProfile(*profile, /*courseId=*/0);
     if (_tempUser)
-        _state->ShowEmpty();
+        ShowEmpty();
     else
         TaskUtils::Forget(Load());
 }
@@ -71,15 +76,16 @@ void StatisticsWidget::Reset()
     _userId = 0;
     Show(nullptr);
     _state->ShowLoading();
+    SetHeight(FullHeight);
 }
 
 Task<> StatisticsWidget::Load()
 {
     auto const stats = co_await _load.Only(StatsAPI::FetchUserStatsById(_userId));
-    if (stats.HasError())
-        _state->ShowFailed(stats.Error());
-    else
-        Show(stats.Value());
+    if (!stats.HasError())
+        co_return Show(stats.Value());
+    _state->ShowFailed(stats.Error());
+    SetHeight(FailedHeight);
 }
 
 void StatisticsWidget::Show(StatsListPtr const& stats)
@@ -95,14 +101,21 @@ void StatisticsWidget::Show(StatsListPtr const& stats)
     _scoreChart->Setup(all);
     for (auto const& card : _cards)
         card->Setup(CardData{.UserId = _userId, .Stats = stats, .DataType = Type()});
-    constexpr float FullHeight = 1264;
-    constexpr float EmptyHeight = 820;
-    GetNode()->GetComponent<Stage::LayoutElement>()->SetGiven(
-        /*axis=*/1, stats && !(all.RoundsPlayed > 0) ? EmptyHeight : FullHeight);
-    if (all.RoundsPlayed > 0)
-        _state->ShowContent();
-    else
-        _state->ShowEmpty();
+    if (all.RoundsPlayed.value_or(0) <= 0)
+        return ShowEmpty();
+    _state->ShowContent();
+    SetHeight(FullHeight);
+}
+
+void StatisticsWidget::ShowEmpty()
+{
+    _state->ShowEmpty();
+    SetHeight(EmptyHeight);
+}
+
+void StatisticsWidget::SetHeight(float height)
+{
+    GetNode()->GetComponent<LayoutElement>()->SetGiven(/*axis=*/1, height);
 }
 
 void StatisticsWidget::OnClick_Settings() { Router::Next("/settings/roundid/statistic"); }

@@ -44,6 +44,8 @@ private:
     void SetProfile(Api::UserObject const& profile, int64_t courseId);
     Task<> Load();
     void Show(StatsListPtr const& stats);
+    void ShowEmpty();
+    void SetHeight(float height);
     StatsDataType Type() const { return _courseId > 0 ? StatsDataType::Course : StatsDataType::Profile; }
     Task<> OpenBest(int64_t roundId);
 
