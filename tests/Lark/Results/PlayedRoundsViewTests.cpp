@@ -121,7 +121,8 @@ TEST_CASE_FIXTURE(HistoryTest, "A round is deleted by a swipe, only from the gol
     CHECK(Server.Count("DELETE user/*/game/900001") == 2);
 }
 
-TEST_CASE_FIXTURE(Testing::AppTest, "Without rounds the home page says where they will show, and the statistics are short")
+TEST_CASE_FIXTURE(
+    Testing::AppTest, "Without rounds the home page says where they will show, and the statistics are short")
 {
     auto const finds = [&](char const* name) { return Canvas()->FindDeep(name); };
     Server.Disconnect("GET rounds");
