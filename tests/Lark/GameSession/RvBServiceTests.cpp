@@ -125,15 +125,21 @@ TEST_CASE_FIXTURE(EventTest, "Only a refusal drops unsent edits, and that of a d
 {
     struct Case {
         int Status;
-        bool IsKept;
-        bool IsTold;
+        char const* ContentType; // A page comes from the club's Wi-Fi, not from the server.
+        bool IsKept = false;
+        bool IsTold = false;
     };
+    constexpr char Page[] = "text/html";
+    constexpr char Answer[] = "application/json";
+    Case const cases[] = {{.Status = 200, .ContentType = Page, .IsKept = true},
+        {.Status = 403, .ContentType = Page, .IsKept = true}, {.Status = 401, .ContentType = Answer, .IsKept = true},
+        {.Status = 429, .ContentType = Answer, .IsKept = true}, {.Status = 403, .ContentType = Answer, .IsTold = true},
+        {.Status = 404, .ContentType = Answer}};
     auto const id = std::to_string(Event()->Id());
-    for (auto const& [status, isKept, isTold] : {Case{200, true, false}, Case{401, true, false}, Case{429, true, false},
-             Case{503, true, false}, Case{403, false, true}, Case{404, false, false}}) {
+    for (auto const& [status, contentType, isKept, isTold] : cases) {
         CAPTURE(status);
         REQUIRE_FALSE(Await(Service.Load(id)).HasError());
-        Event()->SetName("Cup " + std::to_string(status));
+        Event()->SetName(Event()->Name() + "!");
         Mobile.Settle();
         Net.Lose(Net.Transfers.front());
 
@@ -141,7 +147,10 @@ TEST_CASE_FIXTURE(EventTest, "Only a refusal drops unsent edits, and that of a d
         auto const listener = Service.OnEditsNotSent.Add([&](auto const&) { wasTold = true; });
         Service.SendUnsent();
         REQUIRE(Net.Transfers.size() == 1);
-        Net.Transfers.front()->Answer = {.Status = status, .ContentType = "text/html", .Body = "<p>Club Wi-Fi</p>"};
+        Net.Transfers.front()->Answer = {.Status = status,
+            .ContentType = contentType,
+            .Body = std::string_view(contentType) == Page ? "<p>Sign in</p>"
+                                                          : R"({"Error": {"Code": 400, "Message": "No"}})"};
         Net.AnswerAll();
         CHECK(Service.HasUnsentEdits() == isKept);
         CHECK(wasTold == isTold);

@@ -25,7 +25,8 @@ constexpr int TooManyRequests = 429;
 bool AreEditsRefused(Error const& error)
 {
     int const status = error.StatusCode;
-    return status / 100 == 4 && status != Unauthorized && status != RequestTimeout && status != TooManyRequests;
+    return !error.IsTransient() && status / 100 == 4 && status != Unauthorized && status != RequestTimeout
+        && status != TooManyRequests;
 }
 
 }
