@@ -139,7 +139,8 @@ private:
 
     void GoOn()
     {
-        --_errand;
+        if (--_errand % 20 == 0)
+            return CompareWithServer();
         if (_detour > 0 || Below(8) == 0) {
             _detour = std::max(_detour - 1, 0);
             return Below(6) == 0 ? SwitchNetwork() : TapSomething();
