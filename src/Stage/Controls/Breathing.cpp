@@ -1,23 +1,27 @@
 #include "Stage/Controls/Breathing.h"
 
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Redraw.h"
 #include "Stage/Templates/ComponentType.h"
+
+#include <cmath>
+#include <numbers>
 
 namespace Lark::Stage {
 
 void Breathing::OnEnable()
 {
-    auto const group = GetNode()->GetOrAddComponent<CanvasGroup>();
-    group->SetAlpha(1);
-    _tween = Tweens::Fade(group, LowestAlpha, Seconds / 2)
-                 ->SetEase(Ease::InOutSine)
-                 ->SetLoops(Tween::Endless, LoopKind::Yoyo);
+    _group = GetNode()->GetOrAddComponent<CanvasGroup>();
+    _group->SetAlpha(1);
+    _time = 0;
 }
 
-void Breathing::OnDisable()
+void Breathing::OnUpdate()
 {
-    if (auto const tween = std::exchange(_tween, nullptr))
-        tween->Kill();
+    if (IsHidden(*GetNode()))
+        return;
+    _time = std::fmod(_time + GetScene().RealDelta(), Seconds);
+    _group->SetAlpha(Lerp(LowestAlpha, 1.f, (1 + std::cos(2 * std::numbers::pi_v<float> * _time / Seconds)) / 2));
 }
 
 MemberTable const& Breathing::Members()

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Stage/Tween.h"
 #include "Stage/Component.h"
 
 namespace Lark::Stage {
+
+class CanvasGroup;
 
 // Pulses the opacity of its node's CanvasGroup while enabled, to show that something is loading.
 class Breathing : public Component {
@@ -15,10 +16,11 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
+    void OnUpdate() override;
 
 private:
-    TweenPtr _tween;
+    Handle<CanvasGroup> _group;
+    float _time = 0;
 };
 
 }

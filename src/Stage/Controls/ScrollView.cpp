@@ -1,5 +1,6 @@
 #include "Stage/Controls/ScrollView.h"
 
+#include "Stage/Drawing/Redraw.h"
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/Scene.h"
 
@@ -244,7 +245,7 @@ void ScrollView::OnScroll(PointerEvent& event)
 
 void ScrollView::OnLateUpdate()
 {
-    if (!Content)
+    if (!Content || (_velocity == Vec2{} && IsHidden(*GetNode())))
         return;
     auto const seconds = GetScene().RealDelta();
     if (seconds <= 0)
@@ -292,6 +293,8 @@ void ScrollView::OnLateUpdate()
 
 void ScrollView::OnAfterLayout()
 {
+    if (IsHidden(*GetNode()))
+        return;
     // The content may have shrunk or grown under a view that rests.
     if (Content && !_isDragging && Movement == ScrollMovement::Clamped)
         SetContentPosition(Content->AnchoredPosition() + OffsetToEnds(GetBounds(), {}));

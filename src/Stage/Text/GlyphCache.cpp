@@ -4,7 +4,9 @@
 #include <cairo-ft.h>
 #include <cmath>
 #include <freetype/ftglyph.h>
+#include <functional>
 #include <map>
+#include <optional>
 #include <pango/pangocairo.h>
 #include <string>
 #include <unordered_map>
@@ -26,6 +28,31 @@ Outlines& OutlinesOf(std::string const& fontName)
 bool HasPlainOutlines(FT_Face face)
 {
     return FT_IS_SCALABLE(face) && !FT_HAS_COLOR(face) && !FT_HAS_MULTIPLE_MASTERS(face);
+}
+
+// Each pixel is the mean of nine that it covers. Cairo's filter takes several times as long.
+std::vector<uint32_t> Shrink(FT_Bitmap const& bgra, int width, int height)
+{
+    constexpr int Samples = 3; // Along each side of a pixel.
+    auto const place = [](int sample, int size, unsigned sourceSize) {
+        return (2 * sample + 1) * int(sourceSize) / (2 * Samples * size);
+    };
+    std::vector<uint32_t> pixels;
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            uint32_t sums[4] = {};
+            for (int row = y * Samples; row < (y + 1) * Samples; ++row) {
+                auto const* const line = bgra.buffer + place(row, height, bgra.rows) * bgra.pitch;
+                for (int column = x * Samples; column < (x + 1) * Samples; ++column) {
+                    auto const* const pixel = line + 4 * place(column, width, bgra.width);
+                    std::transform(sums, sums + 4, pixel, sums, std::plus());
+                }
+            }
+            auto const mean = [&](int channel) { return sums[channel] / (Samples * Samples); };
+            pixels.push_back(mean(2) | mean(1) << 8 | mean(0) << 16 | mean(3) << 24);
+        }
+    }
+    return pixels;
 }
 
 class DrawnFont final : public GlyphFont {
@@ -112,6 +139,26 @@ private:
         return width > 0 && height > 0 && width <= 4000 && height <= 4000;
     }
 
+    // An emoji that its font has as a picture, at least as large as it is wanted and at most four times that.
+    std::optional<Glyph> DrawPicture(uint32_t index, cairo_text_extents_t const& box)
+    {
+        auto* const face = cairo_ft_scaled_font_lock_face(_font);
+        if (!face)
+            return std::nullopt;
+        std::optional<Glyph> result;
+        auto const width = unsigned(std::lround(box.width));
+        auto const height = unsigned(std::lround(box.height));
+        auto const& bitmap = face->glyph->bitmap;
+        if (FT_Load_Glyph(face, index, FT_LOAD_COLOR) == 0 && bitmap.pixel_mode == FT_PIXEL_MODE_BGRA
+            && width <= bitmap.width && 4 * width >= bitmap.width && height > 0) {
+            auto const pixels = Shrink(bitmap, int(width), int(height));
+            result = {Atlas::Add(int(width), int(height), pixels.data()), float(std::round(box.x_bearing)),
+                float(std::round(-box.y_bearing)), float(width), float(height), true};
+        }
+        cairo_ft_scaled_font_unlock_face(_font);
+        return result;
+    }
+
     Glyph DrawWithCairo(uint32_t index, int phase)
     {
         cairo_glyph_t glyph{index, float(phase) / Phases, 0};
@@ -119,6 +166,8 @@ private:
         cairo_scaled_font_glyph_extents(_font, &glyph, 1, &box);
         if (!IsDrawable(box.width, box.height))
             return {};
+        if (auto const picture = _isColored ? DrawPicture(index, box) : std::nullopt)
+            return *picture;
         int const left = int(std::floor(glyph.x + box.x_bearing)) - 1;
         int const top = int(std::floor(box.y_bearing)) - 1;
         int const width = int(std::ceil(glyph.x + box.x_bearing + box.width)) + 1 - left;
