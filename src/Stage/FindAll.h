@@ -7,6 +7,17 @@
 
 namespace Lark::Stage {
 
+// What GetComponent finds, for code that asks it of every node that it makes or reuses.
+template<typename T>
+T* FindOn(Node const& node)
+{
+    for (auto const& component : node.Components()) {
+        if (auto const found = CachedCast<T>(*component))
+            return found;
+    }
+    return nullptr;
+}
+
 // What GetComponentsInChildren finds with the inactive nodes, quickly enough for the thousands of a whole page.
 template<typename T>
 std::vector<T*> FindAll(Node const& root)

@@ -1,6 +1,7 @@
 #include "Stage/PoolingSystem.h"
 
 #include "Core/Log.h"
+#include "Stage/FindAll.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/Template.h"
@@ -62,7 +63,7 @@ Node* TakeOrMake(Key key, Fn const& make)
         pool->pop_front();
         if (!node)
             continue; // Destroyed by somebody else.
-        node->GetComponent<PoolAnchor>()->Take();
+        FindOn<PoolAnchor>(*node)->Take();
         return node;
     }
     auto const keeper = pool; // The copy's own steps may use the pool.
@@ -102,7 +103,7 @@ void Release(Node* node)
 {
     if (!node)
         return;
-    if (auto const anchor = node->GetComponent<PoolAnchor>())
+    if (auto const anchor = FindOn<PoolAnchor>(*node))
         anchor->Release();
     else
         node->DestroyNow();

@@ -2,6 +2,7 @@
 
 #include "Core/Log.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/FindAll.h"
 #include "Stage/Layout/Fitters.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/Layout/LayoutGroups.h"
@@ -601,12 +602,13 @@ private:
             }
             // A node that has no parent yet may come into a group. Without a wish it keeps the size that it was given.
             auto const parent = node->Parent();
-            bool const isForGroup = parent ? parent->GetComponent<LinearLayoutGroup>() != nullptr
+            bool const isForGroup = parent ? FindOn<LinearLayoutGroup>(*parent) != nullptr
                                            : wish.Grow[0] || wish.Grow[1]
                     || (!node->LayoutParts().empty() && !node->GetComponent<ContentSizeFitter>());
             if (!isForGroup)
                 continue;
-            auto const element = node->GetOrAddComponent<LayoutElement>();
+            auto const written = FindOn<LayoutElement>(*node);
+            auto const element = written ? written : node->AddComponent<LayoutElement>();
             element->SetFillsWidth(!wish.Size[0] && !wish.Grow[0] && !wish.Fits[0]);
             element->SetFillsHeight(!wish.Size[1] && !wish.Grow[1] && !wish.Fits[1]);
             if (auto const width = wish.Size[0]) {

@@ -20,7 +20,6 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/LatestLoad.h"
-#include "Stage/Layout/Layout.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -156,8 +155,7 @@ void SendScorecardView::ShowCards(bool isPrimary)
         _state->ShowEmpty();
     else
         _state->ShowContent();
-    Layout::Rebuild(GetNode());
-    _pager->RefreshPageCount();
+    _pager->RefreshPageCount(); // Lays the cards out.
     _pager->SetPage(0);
 }
 
