@@ -4,12 +4,6 @@
 
 namespace Lark {
 
-void CancellationToken::ThrowIfCancelled() const
-{
-    if (IsCancelled())
-        throw OperationCancelled();
-}
-
 Subscription CancellationToken::Register(std::function<void()> callback) const
 {
     if (IsCancelled())

@@ -13,8 +13,6 @@ public:
     CancellationToken() = default;
 
     bool IsCancelled() const { return _state && _state->IsCancelled; }
-    bool CanBeCancelled() const { return bool(_state); }
-    void ThrowIfCancelled() const;
 
     // Calls the callback once on cancellation, or immediately if the token is already cancelled.
     Subscription Register(std::function<void()> callback) const;

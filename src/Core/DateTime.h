@@ -99,7 +99,6 @@ public:
     static std::optional<DateTime> Parse(std::string_view text);
     std::string ToText() const;
 
-    int64_t UtcTicks() const { return _utcTicks; } // Since the first moment of year 1.
     double UnixSeconds() const;
     int64_t UnixMilliseconds() const;
     TimeSpan Offset() const { return TimeSpan::FromTicks(_offsetMinutes * TimeSpan::TicksPerMinute); }
@@ -112,7 +111,6 @@ public:
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
     int Second() const { return TimeOfDay().Seconds(); }
-    int Millisecond() const { return TimeOfDay().Milliseconds(); }
     Lark::DayOfWeek DayOfWeek() const;
     int DayOfYear() const;
     TimeSpan TimeOfDay() const;

@@ -36,7 +36,6 @@ public:
     ~JsonValue();
 
     bool IsNull() const { return _content.index() == 0; }
-    bool IsBool() const { return std::holds_alternative<bool>(_content); }
     bool IsInteger() const { return std::holds_alternative<int64_t>(_content); }
     bool IsNumber() const { return IsInteger() || std::holds_alternative<double>(_content); }
     bool IsText() const { return std::holds_alternative<std::string>(_content); }

@@ -73,8 +73,6 @@ public:
 
     // The key in JSON, where it isn't the name.
     Member& Json(std::string_view key) { return _key = key, *this; }
-    // Written to JSON, ignored when reading.
-    Member& ReadOnly() { return _canSet = false, *this; }
     // Read from JSON, never written: an older key of the same field for instance.
     Member& WriteOnly() { return _canGet = false, *this; }
     // Left out of request bodies (JsonOptions::ForRequest).
@@ -91,7 +89,7 @@ public:
     Sort GetSort() const { return _sort; }
     ValueType const& Type() const { return *_type; } // Of fields and properties.
     bool CanGet() const { return _canGet && (!_property || _property->Get); }
-    bool CanSet() const { return _canSet && (!_property || _property->Set); }
+    bool CanSet() const { return !_property || _property->Set; }
     bool IsLocalOnly() const { return _isLocalOnly; }
     bool IsInJson() const { return _sort <= Sort::Property && !_isIgnored && _type->Kind != ValueKind::Foreign; }
     bool IsText() const { return _isText; }
@@ -146,7 +144,6 @@ private:
     int32_t _offset = 0;
     Sort _sort;
     bool _canGet = true;
-    bool _canSet = true;
     bool _isLocalOnly = false;
     bool _isIgnored = false;
     bool _isText = false;

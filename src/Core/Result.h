@@ -22,7 +22,6 @@ public:
 
     // HTTP status of the answer; 0 for results that come from elsewhere.
     int StatusCode() const { return _statusCode; }
-    void SetStatusCode(int statusCode) { _statusCode = statusCode; }
 
 private:
     ErrorPtr _error;

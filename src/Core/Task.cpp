@@ -23,12 +23,6 @@ TaskState::~TaskState()
         ReportUnhandled("A task that nobody waited for", _failure);
 }
 
-std::exception_ptr TaskState::GetFailure() const
-{
-    _isObserved = true;
-    return _failure;
-}
-
 void TaskState::Check() const
 {
     _isObserved = true;

@@ -40,7 +40,6 @@ public:
 
     bool HasEnded() const { return _end != End::None; }
     End GetEnd() const { return _end; }
-    std::exception_ptr GetFailure() const;
     bool IsFinishing() const { return _isFinishing; }
 
     // Throws if the task failed or was cancelled.
@@ -135,7 +134,6 @@ public:
     bool IsCompleted() const { return _state->HasEnded(); } // With a value, a failure or a cancellation.
     bool IsFaulted() const { return _state->GetEnd() == Detail::TaskState::End::Failure; }
     bool IsCancelled() const { return _state->GetEnd() == Detail::TaskState::End::Cancelled; }
-    std::exception_ptr GetException() const { return _state->GetFailure(); }
 
     // The value of a completed task, without waiting. Throws if it failed or was cancelled.
     std::add_lvalue_reference_t<T const> Value() const

@@ -66,7 +66,7 @@ void Scene::RunFrame()
     RunUpdates();
     MainLoop::RunContinuations();
     RunRoutines(/*isEndOfFrame=*/false);
-    _tweens->Update(_realDelta, _gameDelta);
+    _tweens->Update(_realDelta);
     RunLateUpdates();
     _layout->Run();
     OnBeforeDraw();

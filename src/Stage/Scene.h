@@ -43,7 +43,6 @@ public:
     // Runs one frame, as MainLoop::StepFrame does while there is a scene. Time comes from MainLoop's clock.
     void Step();
 
-    uint64_t FrameNumber() const { return _frameNumber; } // Of the running frame, from 1.
     double RealTime() const { return _realTime; } // Seconds since the scene began; neither scales nor pauses.
     double GameTime() const { return _gameTime; }
     float RealDelta() const { return _realDelta; } // Length of the last frame.
@@ -57,15 +56,6 @@ public:
 
     std::span<NodePtr const> Roots() const { return _roots; }
     Node* Find(std::string_view path) const; // "Canvas/Header/Title"
-    template<typename T>
-    T* FindComponent(bool includesInactive = false) const
-    {
-        for (auto const& root : _roots) {
-            if (auto const found = root->template GetComponentInChildren<T>(includesInactive))
-                return found;
-        }
-        return nullptr;
-    }
 
     // Marks the screen as needing a redraw. The stage's own classes call it automatically.
     void RequestDraw() { _needsDraw = true; }

@@ -164,21 +164,9 @@ TweenPtr Tween::SetOwner(Trackable const* owner)
     return shared_from_this();
 }
 
-TweenPtr Tween::SetUsesGameTime(bool usesGameTime)
-{
-    _usesGameTime = usesGameTime;
-    return shared_from_this();
-}
-
 TweenPtr Tween::SetSnapping(bool snapsToWhole)
 {
     _snapsToWhole = snapsToWhole;
-    return shared_from_this();
-}
-
-TweenPtr Tween::SetTimeScale(float scale)
-{
-    _timeScale = scale;
     return shared_from_this();
 }
 
@@ -256,7 +244,7 @@ bool Tween::Advance(float seconds)
         return false;
     if (_isPaused)
         return true;
-    _time += _isNew ? 0 : seconds * _timeScale;
+    _time += _isNew ? 0 : seconds;
     _isNew = false;
     PlayTo(_time);
     return !_isOver;
@@ -534,32 +522,11 @@ TweenPtr AnchoredY(Node* node, float to, float seconds)
         [node](float value) { node->SetAnchoredY(value); });
 }
 
-TweenPtr LocalPosition(Node* node, Vec2 to, float seconds)
-{
-    return Start<Vec2>(
-        node, [node] { return node->LocalPosition(); }, to, seconds,
-        [node](Vec2 value) { node->SetLocalPosition(value); });
-}
-
-TweenPtr LocalX(Node* node, float to, float seconds)
-{
-    return Start<float>(
-        node, [node] { return node->LocalPosition().X; }, to, seconds,
-        [node](float value) { node->SetLocalPosition({value, node->LocalPosition().Y}); });
-}
-
 TweenPtr LocalY(Node* node, float to, float seconds)
 {
     return Start<float>(
         node, [node] { return node->LocalPosition().Y; }, to, seconds,
         [node](float value) { node->SetLocalPosition({node->LocalPosition().X, value}); });
-}
-
-TweenPtr WorldPosition(Node* node, Vec2 to, float seconds)
-{
-    return Start<Vec2>(
-        node, [node] { return node->WorldPosition(); }, to, seconds,
-        [node](Vec2 value) { node->SetWorldPosition(value); });
 }
 
 TweenPtr SizeDelta(Node* node, Vec2 to, float seconds)
@@ -622,7 +589,7 @@ SequencePtr NewSequence()
 
 // ---- Runner
 
-void TweenRunner::Update(float realSeconds, float gameSeconds)
+void TweenRunner::Update(float seconds)
 {
     _tweens.insert(_tweens.end(), std::make_move_iterator(_added.begin()), std::make_move_iterator(_added.end()));
     _added.clear();
@@ -630,7 +597,7 @@ void TweenRunner::Update(float realSeconds, float gameSeconds)
         if (tween->_isInSequence)
             return true; // The sequence moves it.
         try {
-            return !tween->Advance(tween->_usesGameTime ? gameSeconds : realSeconds);
+            return !tween->Advance(seconds);
         } catch (...) {
             ReportUnhandled("A tween's step");
             return true;
@@ -641,8 +608,7 @@ void TweenRunner::Update(float realSeconds, float gameSeconds)
         bool const isEndless = tween->_hasBegun && tween->_loops < 0 && !CachedCast<Sequence>(*tween);
         if (!tween->IsPlaying() || isEndless)
             continue;
-        bool const followsClock = !tween->_usesGameTime && tween->_timeScale == 1;
-        FramePacer::WakeWithin(followsClock ? std::max(0.f, tween->_delay - tween->_time) : 0);
+        FramePacer::WakeWithin(std::max(0.f, tween->_delay - tween->_time));
     }
 }
 

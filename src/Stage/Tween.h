@@ -109,9 +109,7 @@ public:
     TweenPtr SetEase(AnimationCurve curve); // Evaluated over 0 to 1.
     TweenPtr SetLoops(int count, LoopKind kind = LoopKind::Restart);
     TweenPtr SetOwner(Trackable const* owner); // Once it is destroyed the tween ends without its callbacks.
-    TweenPtr SetUsesGameTime(bool usesGameTime = true); // Real time unless set.
     TweenPtr SetSnapping(bool snapsToWhole = true);     // Whole units only.
-    TweenPtr SetTimeScale(float scale);
     TweenPtr OnStart(std::function<void()> callback);    // When the delay is over.
     TweenPtr OnUpdate(std::function<void()> callback);   // After every step, the last one included.
     TweenPtr OnComplete(std::function<void()> callback); // After the end value was written. Replaces the former one.
@@ -119,7 +117,6 @@ public:
     bool IsActive() const { return !_isOver; }  // Neither completed nor killed.
     bool IsCompleted() const { return _isOver; } // So that a routine can wait for it.
     bool IsPlaying() const { return !_isOver && !_isPaused; }
-    float Elapsed() const { return _elapsed; }   // Seconds without the delay.
     float Duration() const { return _duration; } // Of one loop.
     float Progress() const;                      // 0 to 1 within the loop, before the ease.
 
@@ -154,7 +151,6 @@ private:
     float _delay = 0;
     float _time = 0;
     float _elapsed = 0;
-    float _timeScale = 1;
     int _loops = 1;
     int _loop = -1;
     LoopKind _loopKind = LoopKind::Restart;
@@ -171,7 +167,6 @@ private:
     bool _isPaused = false;
     bool _isInSequence = false;
     bool _isNew = true;
-    bool _usesGameTime = false;
     bool _snapsToWhole = false;
 };
 
@@ -220,10 +215,7 @@ TweenPtr To(std::function<float()> get, std::function<void(float)> set, float to
 TweenPtr AnchoredPosition(Node* node, Vec2 to, float seconds);
 TweenPtr AnchoredX(Node* node, float to, float seconds);
 TweenPtr AnchoredY(Node* node, float to, float seconds);
-TweenPtr LocalPosition(Node* node, Vec2 to, float seconds);
-TweenPtr LocalX(Node* node, float to, float seconds);
 TweenPtr LocalY(Node* node, float to, float seconds);
-TweenPtr WorldPosition(Node* node, Vec2 to, float seconds);
 TweenPtr SizeDelta(Node* node, Vec2 to, float seconds);
 TweenPtr Scale(Node* node, float to, float seconds);
 TweenPtr Scale(Node* node, Vec3 to, float seconds);
@@ -242,7 +234,7 @@ SequencePtr NewSequence();
 class TweenRunner {
 public:
     void Add(TweenPtr tween) { _added.push_back(std::move(tween)); }
-    void Update(float realSeconds, float gameSeconds);
+    void Update(float seconds);
     bool IsBusy() const { return !_tweens.empty() || !_added.empty(); }
 
 private:

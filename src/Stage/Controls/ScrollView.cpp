@@ -105,8 +105,6 @@ Vec2 ScrollView::OffsetToEnds(Bounds const& bounds, Vec2 delta) const
     return offset;
 }
 
-Vec2 ScrollView::Overpull() const { return -OffsetToEnds(GetBounds(), {}); }
-
 void ScrollView::SetContentPosition(Vec2 position)
 {
     if (!Content)

@@ -52,8 +52,6 @@ public:
     void SetNormalizedPosition(Vec2 position);
     void SetHorizontalPosition(float position) { SetPositionAlong(0, position); }
     void SetVerticalPosition(float position) { SetPositionAlong(1, position); }
-    // How far the content is pulled past its ends; 0 between them.
-    Vec2 Overpull() const;
 
     void OnPotentialDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;

@@ -198,24 +198,4 @@ void SnapPager::AddPage(Node* page, int index)
     PlacePages();
 }
 
-void SnapPager::RemovePage(int index)
-{
-    auto const pages = Pages();
-    if (index < 0 || index >= int(pages.size()))
-        return;
-    pages[std::size_t(index)]->SetActive(false);
-    pages[std::size_t(index)]->SetParent(nullptr);
-    _target = std::clamp(_target, 0, std::max(0, PageCount() - 1));
-    _centered = std::clamp(_centered, 0, std::max(0, PageCount() - 1));
-    PlacePages();
-}
-
-void SnapPager::RemoveAllPages()
-{
-    while (PageCount() > 0)
-        RemovePage(PageCount() - 1);
-    if (Content)
-        Content->SetAnchoredX(0);
-}
-
 }

@@ -41,8 +41,6 @@ public:
     void JumpTo(int page); // Without animation; the events are still raised.
 
     void AddPage(Node* page, int index = -1); // -1 appends.
-    void RemovePage(int index); // Returns the node, inactive and moved to the scene's root.
-    void RemoveAllPages();
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

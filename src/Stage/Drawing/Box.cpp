@@ -39,12 +39,6 @@ void Box::SetGradient(Stage::Color const& end, float degrees)
     MarkMeshDirty();
 }
 
-void Box::ClearGradient()
-{
-    _hasGradient = false;
-    MarkMeshDirty();
-}
-
 void Box::BuildMesh(Mesh& mesh, float pixelsPerUnit)
 {
     auto const rect = GetNode()->LocalRect();

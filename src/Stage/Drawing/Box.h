@@ -49,7 +49,6 @@ public:
     float GradientDegrees() const { return _gradientDegrees; }
     void SetGradientEnd(Stage::Color const& end) { SetGradient(end, _gradientDegrees); }
     void SetGradientDegrees(float degrees) { SetGradient(_gradientEnd, degrees); }
-    void ClearGradient();
 
     bool HasSharpEdges() const override { return true; }
 

@@ -62,13 +62,6 @@ Vec2 Camera::WorldToScreen(Vec2 world) const
     return WorldToViewport(world) * Vec2{float(screen.Width), float(screen.Height)};
 }
 
-Vec2 Camera::ScreenToWorld(Vec2 point) const
-{
-    auto const& screen = GetScene().Screen();
-    auto const seen = SeenWorld();
-    return {seen.X + point.X / float(screen.Width) * seen.Width, seen.Y + point.Y / float(screen.Height) * seen.Height};
-}
-
 void Camera::Render()
 {
     auto const renderer = Renderer::Current(); // In a script the scene has none of its own.

@@ -28,7 +28,6 @@ public:
 
     Rect SeenWorld() const;
     Vec2 WorldToScreen(Vec2 world) const;
-    Vec2 ScreenToWorld(Vec2 screen) const;
     Vec2 WorldToViewport(Vec2 world) const; // 0 to 1 within what it sees.
 
     // Draws into the target now. Pending layout and changes are applied first. Nothing without a renderer or a target.

@@ -33,12 +33,6 @@ float Canvas::PixelsPerUnit() const
     return root ? root->GetNode()->LocalScale().X : 1;
 }
 
-void Canvas::SetReferenceSize(Vec2 size)
-{
-    _referenceSize = size;
-    FitScreen();
-}
-
 void Canvas::FitScreen()
 {
     // An inactive one at the top of the scene is in a pool and keeps its place for where it goes next.
@@ -110,13 +104,6 @@ bool CanvasGroup::IsInteractableAt(Node const* node)
 {
     bool result = true;
     VisitGroups(node, [&](CanvasGroup const& group) { return result = group.IsInteractable; });
-    return result;
-}
-
-bool CanvasGroup::TakesPointersAt(Node const* node)
-{
-    bool result = true;
-    VisitGroups(node, [&](CanvasGroup const& group) { return result = group.BlocksPointers; });
     return result;
 }
 

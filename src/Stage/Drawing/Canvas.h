@@ -28,7 +28,6 @@ public:
 
     // Size in units that the screen is fitted to.
     Vec2 ReferenceSize() const { return _referenceSize; }
-    void SetReferenceSize(Vec2 size);
 
     // The camera through which world and screen points are converted. None means the screen itself.
     Handle<Camera> WorldCamera;
@@ -72,7 +71,6 @@ public:
     // With all groups above.
     static float EffectiveAlpha(Node const* node);
     static bool IsInteractableAt(Node const* node);
-    static bool TakesPointersAt(Node const* node);
 
 protected:
     void OnEnable() override;

@@ -25,9 +25,7 @@ public:
 
     void SetKeys(ColorKey const* colors, int colorCount, AlphaKey const* alphas, int alphaCount); // Sorts by time.
     int ColorCount() const { return _colorCount; }
-    int AlphaCount() const { return _alphaCount; }
     ColorKey const& ColorAt(int index) const { return _colors[std::size_t(index)]; }
-    AlphaKey const& AlphaAt(int index) const { return _alphas[std::size_t(index)]; }
 
     Color Evaluate(float time) const;
 

@@ -129,15 +129,6 @@ void Image::SetSprite(SpritePtr sprite)
     Layout::MarkForRebuild(GetNode());
 }
 
-void Image::SetOverrideSprite(SpritePtr sprite)
-{
-    if (sprite == _overrideSprite)
-        return;
-    _overrideSprite = std::move(sprite);
-    MarkMeshDirty();
-    Layout::MarkForRebuild(GetNode());
-}
-
 void Image::SetType(ImageType type)
 {
     _type = type;
@@ -182,13 +173,13 @@ void Image::SetFill(FillMethod method, bool isReversed, float startDegrees)
 
 void Image::SetNativeSize()
 {
-    if (auto const& sprite = ShownSprite())
+    if (auto const& sprite = GetSprite())
         GetNode()->SetSize(sprite->Size);
 }
 
 LayoutSize Image::Sizes(int axis) const
 {
-    auto const& sprite = ShownSprite();
+    auto const& sprite = GetSprite();
     if (!sprite)
         return {};
     if (_type == ImageType::Sliced || _type == ImageType::Tiled)
@@ -202,7 +193,7 @@ void Image::BuildMesh(Mesh& mesh, float pixelsPerUnit)
     if (box.Width <= 0 || box.Height <= 0)
         return;
     auto const color = VertexColor();
-    auto const& sprite = ShownSprite();
+    auto const& sprite = GetSprite();
     auto const part = sprite ? sprite->Part : Uv();
     if (sprite) {
         mesh.UseTexture(sprite->Texture);
@@ -270,12 +261,6 @@ void RawImage::SetRadius(float radius)
 {
     _radius = radius;
     MarkMeshDirty();
-}
-
-void RawImage::SetNativeSize()
-{
-    if (_texture)
-        GetNode()->SetSize(_texture->Size());
 }
 
 void RawImage::BuildMesh(Mesh& mesh, float pixelsPerUnit)

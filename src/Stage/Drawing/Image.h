@@ -19,10 +19,6 @@ public:
     SpritePtr const& GetSprite() const { return _sprite; }
     void SetSprite(SpritePtr sprite);
     void SetPicture(std::string_view name) { SetSprite(Sprites::Load(name)); }
-    // Shown instead of the own one until it is taken off again with none.
-    SpritePtr const& OverrideSprite() const { return _overrideSprite; }
-    void SetOverrideSprite(SpritePtr sprite);
-    SpritePtr const& ShownSprite() const { return _overrideSprite ? _overrideSprite : _sprite; }
 
     ImageType Type() const { return _type; }
     void SetType(ImageType type);
@@ -50,7 +46,6 @@ protected:
 
 private:
     SpritePtr _sprite;
-    SpritePtr _overrideSprite;
     ImageType _type = ImageType::Simple;
     bool _preservesAspect = false;
     float _multiplier = 1;
@@ -73,7 +68,6 @@ public:
     void SetUvRect(Rect const& uvRect);
     float Radius() const { return _radius; }
     void SetRadius(float radius);
-    void SetNativeSize(); // A pixel is a unit.
 
 protected:
     void BuildMesh(Mesh& mesh, float pixelsPerUnit) override;

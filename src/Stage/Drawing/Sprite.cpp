@@ -102,17 +102,6 @@ void FreeUnused()
     std::erase_if(Loaded(), [](auto const& item) { return item.second.Sprite.use_count() == 1; });
 }
 
-SpritePtr FromTexture(TexturePtr texture, Edges const& border)
-{
-    if (!texture)
-        return nullptr;
-    Sprite sprite;
-    sprite.Size = texture->Size();
-    sprite.Border = border;
-    sprite.Texture = std::move(texture);
-    return std::make_shared<Sprite const>(std::move(sprite));
-}
-
 SpritePtr Load(std::string_view name)
 {
     auto& loaded = Loaded();

@@ -22,7 +22,6 @@ namespace Sprites {
 // From resources/pictures by name, "day" for example; kept for the next time. Null when there is no such picture.
 SpritePtr Load(std::string_view name);
 void FreeUnused(); // Frees the sprites that are no longer in use.
-SpritePtr FromTexture(TexturePtr texture, Edges const& border = {});
 
 }
 

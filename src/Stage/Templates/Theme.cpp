@@ -121,14 +121,6 @@ std::string FindIconName(std::string_view character)
     return found == icons.end() ? std::string() : found->first;
 }
 
-std::vector<std::string> ColorNames()
-{
-    std::vector<std::string> names;
-    for (auto const& [name, color] : GetLoaded().Colors)
-        names.push_back(name);
-    return names;
-}
-
 pugi::xml_node FindStyle(std::string_view component, std::string_view name)
 {
     return Find(GetLoaded().Styles, std::string(component) + " " + std::string(name)).value_or(pugi::xml_node());

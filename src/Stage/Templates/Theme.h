@@ -27,7 +27,6 @@ std::optional<Shadow> FindShadow(std::string_view name);
 std::optional<float> FindNumber(std::string_view name);
 std::string FindIcon(std::string_view name); // The character of an icon's name in UTF-8; empty when there is none.
 std::string FindIconName(std::string_view character); // The other way round.
-std::vector<std::string> ColorNames();
 
 // The attributes of a style for a kind of component; an empty node when there are none.
 pugi::xml_node FindStyle(std::string_view component, std::string_view name);

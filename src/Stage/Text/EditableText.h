@@ -80,10 +80,6 @@ public:
     void SetAllowsEmoji(bool allowsEmoji) { _editor.AllowsEmoji = allowsEmoji; }
     bool IsReadOnly() const { return _editor.IsReadOnly; }
     void SetReadOnly(bool isReadOnly) { _editor.IsReadOnly = isReadOnly; }
-    void SetValidator(std::function<char32_t(std::string const& text, int index, char32_t character)> validator)
-    {
-        _editor.Validator = std::move(validator);
-    }
 
     // ---- Editing
     bool IsSelected() const { return _isEditing; }

@@ -150,8 +150,6 @@ char32_t TextEditor::Filter(std::string_view text, int position, char32_t charac
     case TextContent::Password:
         break;
     }
-    if (character != 0 && Validator)
-        character = Validator(std::string(text), TextBoundaries::ToUnits(text, position), character);
     return character;
 }
 

@@ -43,16 +43,12 @@ public:
     int CharacterLimit = 0; // In UTF-16 code units; 0 = none.
     bool AllowsEmoji = true;
     bool IsReadOnly = false;        // Selecting and copying work.
-    // Asked for each typed or pasted character with the text so far and the place in UTF-16 code units. Returns the
-    // character to insert, or 0 to refuse it.
-    std::function<char32_t(std::string const& text, int index, char32_t character)> Validator;
     std::function<bool(std::string const& text)> Fits; // Rejects text that would need too many lines.
 
     std::string const& Text() const { return _text; }
     void SetText(std::string_view text); // The caret stays where it was, as far as there is text.
 
     int Caret() const { return _caret; }
-    int Anchor() const { return _anchor; } // The selection's other end.
     int SelectionStart() const { return std::min(_caret, _anchor); }
     int SelectionEnd() const { return std::max(_caret, _anchor); }
     bool HasSelection() const { return _caret != _anchor; }

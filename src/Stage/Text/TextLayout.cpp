@@ -660,8 +660,6 @@ int TextLayout::PreviousPosition(int position) const
     return TextBoundaries::PreviousCharacter(PlainText(), position);
 }
 int TextLayout::NextPosition(int position) const { return TextBoundaries::NextCharacter(PlainText(), position); }
-int TextLayout::PreviousWord(int position) const { return TextBoundaries::PreviousWord(PlainText(), position); }
-int TextLayout::NextWord(int position) const { return TextBoundaries::NextWord(PlainText(), position); }
 int TextLayout::LineStart(int position) const { return _content->LineOf(position).Start; }
 
 int TextLayout::LineEnd(int position) const

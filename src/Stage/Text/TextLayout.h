@@ -91,8 +91,6 @@ public:
     std::vector<Rect> SelectionBounds(int from, int to) const;
     int PreviousPosition(int position) const;        // One user-perceived character back.
     int NextPosition(int position) const;
-    int PreviousWord(int position) const;
-    int NextWord(int position) const;
     int LineStart(int position) const;
     int LineEnd(int position) const;
 

@@ -135,7 +135,7 @@ TEST_CASE_FIXTURE(FitterTest, "Pictures that are repeated, or whose corners grow
     auto const balls = Find("Balls")->GetComponent<Image>();
     CHECK(Find("Balls")->Size() == Vec2{96, 32});
     CHECK(balls->Type() == ImageType::Tiled);
-    CHECK(balls->PixelsPerUnitMultiplier() == balls->ShownSprite()->Size.X / 32);
+    CHECK(balls->PixelsPerUnitMultiplier() == balls->GetSprite()->Size.X / 32);
     auto const plate = Find("Plate")->GetComponent<Image>();
     CHECK(plate->PixelsPerUnitMultiplier() == 2);
     Find("Plate")->SetHeight(500);

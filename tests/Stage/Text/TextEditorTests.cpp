@@ -133,20 +133,6 @@ TEST_CASE("The limit counts 16-bit units and never splits a character")
     CHECK(editor.DeleteBackward());
 }
 
-TEST_CASE("The validator sees text and index of each character and may replace it")
-{
-    auto editor = EditorWith("👋x");
-    std::vector<std::pair<std::string, int>> asked;
-    editor.Validator = [&](std::string const& text, int index, char32_t character) -> char32_t {
-        asked.emplace_back(text, index);
-        return character == '-' ? 0 : character == 'a' ? 'A' : character;
-    };
-    editor.Insert("a-b");
-
-    CHECK(editor.Text() == "👋xAb");
-    CHECK(asked == std::vector<std::pair<std::string, int>>{{"👋x", 3}, {"👋xA", 4}, {"👋xA", 4}});
-}
-
 TEST_CASE("Emoji are left out where they aren't allowed")
 {
     TextEditor editor;

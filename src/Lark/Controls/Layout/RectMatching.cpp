@@ -31,8 +31,8 @@ Vec2 PictureSize(Graphic const* graphic)
 {
     if (auto const raw = dynamic_cast<RawImage const*>(graphic); raw && raw->GetTexture())
         return raw->GetTexture()->Size();
-    if (auto const image = dynamic_cast<Image const*>(graphic); image && image->ShownSprite())
-        return image->ShownSprite()->Size;
+    if (auto const image = dynamic_cast<Image const*>(graphic); image && image->GetSprite())
+        return image->GetSprite()->Size;
     return {};
 }
 

@@ -29,7 +29,7 @@ public:
 
     TexturePtr Texture() const override
     {
-        auto const& sprite = _image->ShownSprite();
+        auto const& sprite = _image->GetSprite();
         return sprite ? sprite->Texture : nullptr;
     }
 
