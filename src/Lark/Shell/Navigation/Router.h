@@ -16,8 +16,7 @@ class CrashReport;
 namespace Lark::Shell {
 
 // All navigation goes through here: Router::Next("/profile/" + id). The view has been swapped when a call returns.
-// False means that the route or its view doesn't exist, and the open view stays. A route whose feature isn't built yet
-// is logged, and the user is told.
+// False means that the route or its view doesn't exist, and the open view stays.
 class Router {
 public:
     static void Init(RouteSet const& routes, Analytics::CrashReport* crashReporting, HistoryFileConfig historyFile);
