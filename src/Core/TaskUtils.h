@@ -6,7 +6,7 @@
 
 namespace Lark::TaskUtils {
 
-// Waits at least a millisecond, then goes on in a later frame, also when the wait was cancelled.
+// Waits at least a millisecond. If the token is cancelled, it throws OperationCancelled in a later frame.
 Task<> SafeDelay(int milliseconds, CancellationToken token = {});
 Task<> SafeDelay(TimeSpan time, CancellationToken token = {}); // 24 days at most.
 
