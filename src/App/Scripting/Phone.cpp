@@ -30,6 +30,7 @@ namespace {
 constexpr double SecondsPerFrame = 1.0 / 60;
 constexpr int FramesPerTick = 6;
 constexpr double FastSeconds = 10; // Of a wait. After them the clock runs no faster than a real one.
+constexpr double AnswerSeconds = 5; // How long a touch waits for requests under way.
 constexpr double DoubleTapGap = 0.1;
 constexpr float ReferenceWidth = 1080; // Distances are given for a screen of this width.
 
@@ -340,10 +341,12 @@ Failure Phone::WaitToTouch(Place const& place, Vec2& point)
     if (_isInBackground)
         return "Lark is in the background";
     Found found;
+    auto const lastAnswer = MainLoop::Now() + AnswerSeconds;
     WaitUntil([&] {
         found = Find(place, ScreenReader::FindCover);
-        // What still moves would be gone before the finger lifts.
-        return found.Seen && std::exchange(point, found.Seen->Area.Center()) == found.Seen->Area.Center();
+        // What still moves, or what an answer is about to replace, would be gone before the finger lifts.
+        return found.Seen && std::exchange(point, found.Seen->Area.Center()) == found.Seen->Area.Center()
+            && (!MainLoop::HasOutsideWork() || MainLoop::Now() > lastAnswer);
     });
     _scene.GetInput().ForgetLastTap(); // This touch is meant, however soon it follows the last.
     return found.Problem;
