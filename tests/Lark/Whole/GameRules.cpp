@@ -45,10 +45,11 @@ bool IsOrphan(GameEvent const& game, HoleScore const& score)
 
 void CheckScore(Faults& faults, GameEvent const& game, HoleScore const& score)
 {
-    auto const course = game.GetCourseByRoundId(score.RoundId);
-    if (!course)
+    // Not only the course's holes: a change to a course of nine keeps the other scores, for a change back.
+    constexpr int MostHoles = 18;
+    if (!game.GetCourseByRoundId(score.RoundId))
         faults.insert(NameOf(score) + " has no round");
-    else if (!course->Holes.empty() && course->GetHole(score.HoleNumber).HoleNumber == 0)
+    else if (score.HoleNumber < 1 || score.HoleNumber > MostHoles)
         faults.insert(NameOf(score) + " has no hole");
     if (score.UserId == 0 || score.Strokes < -1)
         faults.insert(NameOf(score) + " is no score");
