@@ -122,6 +122,20 @@ TEST_CASE_FIXTURE(ProfileTest, "Going back finds the profile as it was left")
     CHECK(page.GetVerticalScroll(/*inViewports=*/true) == position);
 }
 
+TEST_CASE_FIXTURE(ProfileTest, "Opening a known profile fetches its rounds once, and so does a refresh")
+{
+    Visit("henrik.sandell");
+    Open("/privacy");
+    Settle();
+    int const fetches = Server.Count("GET user/*/rounds");
+    Visit("henrik.sandell");
+    CHECK(Server.Count("GET user/*/rounds") == fetches + 1);
+    CHECK(HasSection("RecentGames"));
+    dynamic_cast<IRefreshable&>(*Shell::RouteViewController::CurrentView()).Refresh();
+    Settle();
+    CHECK(Server.Count("GET user/*/rounds") == fetches + 2);
+}
+
 TEST_CASE_FIXTURE(ProfileTest, "Accepting a request opens the profile, also right after a refresh")
 {
     Visit("elsa.norrman");

@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <array>
+#include <utility>
+#include <vector>
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
@@ -9,6 +11,7 @@
 #include "Lark/Account/Screens/Profile/ProfileRules.h"
 #include "Lark/Account/Screens/Profile/ProfileViewExtraActions.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Tabs/TopBarWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -28,6 +31,28 @@ namespace Lark::Account {
 using namespace Stage;
 using Shell::Router;
 namespace CommunityAPI = Social::CommunityAPI;
+
+namespace {
+
+// All that the sections below the head (the IWidgets) take from a profile. The rest they fetch themselves.
+struct SectionFacts {
+    int64_t UserId = 0;
+    bool IsPublic = false;
+    bool IsBusiness = false;
+    std::vector<int64_t> LinkedCourses;
+
+    static SectionFacts Of(ShownProfile const& profile)
+    {
+        if (!profile.User)
+            return {};
+        return {profile.User->UserId, profile.IsPublic, profile.User->IsBusinessUser(), profile.Extras.LinkedCourses};
+    }
+    bool operator==(SectionFacts const&) const = default;
+};
+
+enum class Sections { Reload, KeepIfUnchanged };
+
+}
 
 // Anybody's profile: a column of IProfileWidgets, for which it loads the golfer and decides what the viewer may see.
 class ProfileView final : public Shell::ViewBase,
@@ -58,7 +83,7 @@ private:
     void ChangeProfile();
     Task<> RefreshProfile();
     void ForceRefresh();
-    void ShowProfile();
+    void ShowProfile(Sections sections = Sections::Reload);
     void FadeInContent();
     void ScrollTo(float target);
     void OnScroll();
@@ -76,6 +101,7 @@ private:
     int64_t _userId = 0;
     int64_t _viewerId = 0;
     Api::UserObjectPtr _user;
+    SectionFacts _sectionFacts;
     bool _isLoaded = false;
     DateTime _lastRefresh;
     LatestLoad _load{this};
@@ -142,7 +168,7 @@ Task<> ProfileView::RefreshProfile()
     }
     if (fetchedExtras.Value().IsFriend && !CommunityAPI::IsFriend(_userId)) // Accepted since the list was fetched.
         TaskUtils::Forget(CommunityAPI::UserCommunityByID(_viewerId, /*forceRefresh=*/true));
-    ShowProfile();
+    ShowProfile(_isLoaded ? Sections::Reload : Sections::KeepIfUnchanged); // On opening they have only just fetched.
     if (!std::exchange(_isLoaded, true))
         FadeInContent();
 }
@@ -159,7 +185,7 @@ void ProfileView::ForceRefresh()
     TaskUtils::Forget(RefreshProfile());
 }
 
-void ProfileView::ShowProfile()
+void ProfileView::ShowProfile(Sections sections)
 {
     ShownProfile profile{.User = _user, .Page = this};
     if (_user) {
@@ -169,8 +195,13 @@ void ProfileView::ShowProfile()
     bool const isSomebodyElse = _user && !_user->IsDeleted() && _userId != _viewerId;
     _topBarWidget->Setup({.Back = true, .ExtraSettings = isSomebodyElse});
     _privateNotice->SetActive(isSomebodyElse && !profile.IsPublic && !_user->IsBlocked());
-    for (auto const widget : FindAll<IProfileWidget>(*GetNode()))
-        widget->ShowProfile(profile);
+
+    auto const formerFacts = std::exchange(_sectionFacts, SectionFacts::Of(profile));
+    bool const keepsSections = sections == Sections::KeepIfUnchanged && _sectionFacts == formerFacts;
+    for (auto const widget : FindAll<IProfileWidget>(*GetNode())) {
+        if (!keepsSections || !dynamic_cast<Controls::IWidget*>(widget))
+            widget->ShowProfile(profile);
+    }
 }
 
 void ProfileView::FadeInContent()
