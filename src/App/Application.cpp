@@ -4,6 +4,7 @@
 #include "Core/MainLoop.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Stage/Input/Input.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/TextClipboard.h"
 
@@ -24,6 +25,7 @@ Application::Application(Stage::ScreenSize size) : _scene(size)
 
 Application::~Application()
 {
+    _scene.GetInput().Select(nullptr); // A field reports the end of its editing, which needs the services.
     MainLoop::Shutdown();
     _scene.Find("Bootloader")->DestroyNow();
 }

@@ -80,3 +80,10 @@ TEST_CASE_FIXTURE(AppTest, "A page at rest draws nothing, so that Lark can sleep
     Wait(30);
     CHECK(GetScene().DrawnFrames() - drawn == 0);
 }
+
+TEST_CASE_FIXTURE(AppTest, "Lark can end while something is being typed into a search")
+{
+    Open("/profile/" + std::to_string(SignIn()) + "/playedrounds/all");
+    Type("Name, course or player", "Henrik");
+    Restart(); // An exception that is logged fails the test.
+}
