@@ -97,7 +97,7 @@ void MakeBalls(Contest& contest)
     for (Player const& player : game.Players) {
         Ball& ball = contest.Results.PlayerBalls.emplace_back();
         ball.Scores = &player.Scores;
-        ball.IsOut = !player.Status.empty();
+        ball.IsOut = !player.Status.empty() || player.Scores.HasStopped;
         ball.IsDisqualified = IsDisqualified(player.Status);
         ball.IsFemale = player.IsFemale;
         ball.StartHole = game.Groups[size_t(player.Group)].StartHole;

@@ -42,6 +42,7 @@ struct Ball {
     std::array<HoleResult, MaxHoles> Holes;
 
     bool IsPlayed(int hole) const { return Scores->Strokes[size_t(hole)] != NotPlayed; }
+    bool IsAwaited(int hole) const { return !IsPlayed(hole) && !IsOut && !(Scores->Missed >> hole & 1); }
 };
 
 // What the columns of a board hold.

@@ -2,12 +2,20 @@
 
 namespace Lark::Scoring {
 
+// Who has stopped playing isn't ranked any more, except by holes won: these gain nobody anything by going home.
+static std::string const* GetStatus(Contest const& contest, std::string const& status, ScoreLine const& scores)
+{
+    static std::string const Withdrawn = "WD";
+    bool const countsHolesWon = contest.Results.Kind.IsSkins || contest.Rules.Counts == Counting::Matches;
+    return status.empty() && scores.HasStopped && !countsHolesWon ? &Withdrawn : &status;
+}
+
 Card MakeCard(Contest const& contest, Player const& player, Ball const& ball)
 {
     Card card;
     card.Id = player.Id;
     card.IsFemale = player.IsFemale;
-    card.Status = &player.Status;
+    card.Status = GetStatus(contest, player.Status, player.Scores);
     card.Earlier = &player.Earlier[contest.Slot];
     card.Handicap = player.Handicap;
     card.PlayingHandicap = ball.PlayingHandicap;
@@ -26,7 +34,7 @@ Card MakeCard(Contest const& contest, Team const& team)
     Card card;
     card.Id = team.Id;
     card.IsTeam = true;
-    card.Status = &team.Status;
+    card.Status = GetStatus(contest, team.Status, team.Scores);
     card.Earlier = &team.Earlier[contest.Slot];
     card.TeeboxId = game.Players[size_t(team.Players.front())].TeeboxId;
     for (int const i : team.Players) {

@@ -378,6 +378,7 @@ private:
             Group& group = _game.Groups.emplace_back();
             group.Id = groupId;
             group.StartHole = GetStartHole(GetOptionalInt(element, "startTee"));
+            group.IsClosed = std::string_view(element.Get("status")) == "closed";
             _game.GroupIds.Add(group.Id, groupIndex);
 
             for (pugi::xml_node const node : groupNode.children("player")) {

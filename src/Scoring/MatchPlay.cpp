@@ -23,7 +23,7 @@ using Pairing = std::array<Side, 2>;
 Side GetSide(Contest& contest, Player const& player)
 {
     Ball& ball = contest.Results.PlayerBalls[size_t(&player - contest.Round.Players.data())];
-    return {player.Id, player.TeeboxId, player.Scores.IsAwardedMatch, ball.IsOut, {&ball}};
+    return {player.Id, player.TeeboxId, player.Scores.IsAwardedMatch, !player.Status.empty(), {&ball}};
 }
 
 Side GetSide(Contest& contest, Team const& team)
@@ -93,7 +93,7 @@ private:
             hole.Scores[side] = best[side] ? best[side]->Score : IsAnyPlayed(_sides[side], i) ? NoResult : NoScore;
         }
         hole.Leader = _match.Leader;
-        if (_match.IsEnded || !IsFinished(i, played))
+        if (_match.IsEnded || !IsFinished(_sides[0], i) || !IsFinished(_sides[1], i))
             return; // Played for pleasure, or still being played.
 
         // Who has no score loses the hole to whoever has one.
@@ -130,20 +130,11 @@ private:
         return std::ranges::any_of(side.Balls, [hole](Ball const* ball) { return ball->IsPlayed(hole); });
     }
 
-    // A hole counts when everybody is in. A partner who stays away is waited for until the match has moved on.
-    bool IsFinished(int hole, int played) const
+    // A hole counts when everybody is in.
+    static bool IsFinished(Side const& side, int hole)
     {
-        if (!IsAnyPlayed(_sides[0], hole) || !IsAnyPlayed(_sides[1], hole))
-            return false;
-        auto const isIn = [hole](Ball const* ball) { return ball->IsPlayed(hole) || ball->IsOut; };
-        if (std::ranges::all_of(_sides[0].Balls, isIn) && std::ranges::all_of(_sides[1].Balls, isIn))
-            return true;
-        for (int later = played + 1; later < _holes.Count; ++later) {
-            int const next = _holes.InPlayingOrder(_startHole, later);
-            if (IsAnyPlayed(_sides[0], next) && IsAnyPlayed(_sides[1], next))
-                return true;
-        }
-        return false;
+        auto const isAwaited = [hole](Ball const* ball) { return ball->IsAwaited(hole); };
+        return IsAnyPlayed(side, hole) && std::ranges::none_of(side.Balls, isAwaited);
     }
 
     // The players may name a winner: of extra holes after a halved match, or when one side concedes. Who leaves the

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string_view>
 
+#include "Scoring/Absence.h"
+
 namespace Lark::Scoring {
 
 // The hole number under which the outcome of a match is entered by hand.
@@ -123,16 +125,15 @@ void SetScores(Game& game, std::vector<PlayedHole> const& playedHoles, int round
             SetScore(game, played, game.Teams[size_t(team)].Scores);
     }
 
-    if (game.HiddenFinalHoles == 0)
-        return;
     for (Group const& group : game.Groups) {
-        if (group.Id == activeGroupId)
+        if (game.HiddenFinalHoles == 0 || group.Id == activeGroupId)
             continue;
         for (int const i : group.Players)
             HideFinalHoles(game, game.Players[size_t(i)].Scores, group.StartHole);
         for (int const i : group.Teams)
             HideFinalHoles(game, game.Teams[size_t(i)].Scores, group.StartHole);
     }
+    MarkAbsences(game);
 }
 
 }

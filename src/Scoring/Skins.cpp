@@ -25,11 +25,13 @@ public:
         int carried = 0;
         for (int played = 0; played < holes.Count; ++played) {
             int const hole = holes.InPlayingOrder(_group.StartHole, played);
-            if (!IsDecided(hole)) {
+            if (IsAny(hole, &Ball::IsAwaited)) {
                 if (carryOver)
                     break; // What the holes behind it are worth isn't known yet.
                 continue;
             }
+            if (!IsAny(hole, &Ball::IsPlayed))
+                continue;
             if (int const winner = GetWinner(hole); winner >= 0) {
                 Card& card = _contest.Results.Cards[size_t(winner)];
                 card.Holes[size_t(hole)].IsSkinWon = true;
@@ -72,11 +74,9 @@ private:
         }
     }
 
-    bool IsDecided(int hole) const
+    bool IsAny(int hole, bool (Ball::*is)(int) const) const
     {
-        return std::ranges::any_of(_group.Players, [&](int player) { return GetBall(player).IsPlayed(hole); })
-            && std::ranges::all_of(
-                _group.Players, [&](int player) { return GetBall(player).IsPlayed(hole) || GetBall(player).IsOut; });
+        return std::ranges::any_of(_group.Players, [&](int player) { return (GetBall(player).*is)(hole); });
     }
 
     int GetWinner(int hole) const

@@ -11,7 +11,7 @@ namespace {
 struct TeamHole {
     std::vector<HoleResult const*> Counted;
     int Played = 0;
-    int Awaited = 0; // Still on their way, and not out of the event.
+    int Awaited = 0;
 };
 
 void Gather(Contest const& contest, Team const& team, int hole, TeamHole& result)
@@ -20,10 +20,8 @@ void Gather(Contest const& contest, Team const& team, int hole, TeamHole& result
     result.Played = result.Awaited = 0;
     for (int const i : team.Players) {
         Ball const& ball = contest.Results.PlayerBalls[size_t(i)];
-        if (ball.IsPlayed(hole))
-            ++result.Played;
-        else if (!ball.IsOut)
-            ++result.Awaited;
+        result.Played += ball.IsPlayed(hole);
+        result.Awaited += ball.IsAwaited(hole);
         if (ball.Holes[size_t(hole)].State == HoleState::Counted && !ball.IsDisqualified)
             result.Counted.push_back(&ball.Holes[size_t(hole)]);
     }

@@ -64,6 +64,40 @@ TEST_CASE("A private round shows in nobody else's view, and ends with its group"
     CHECK(ann.Get(rounds).Data.as_array().empty());
 }
 
+TEST_CASE("Who goes home after three holes has no place in the finished round")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string scores;
+    for (int hole = 1; hole <= 9; ++hole) {
+        scores += fmt::format(R"({{"RoundId":-2,"HoleNumber":{},"UserId":{},"Strokes":7}},)", hole, ann.UserId);
+        if (hole <= 3)
+            scores += fmt::format(R"({{"RoundId":-2,"HoleNumber":{},"UserId":{},"Strokes":2}},)", hole, bo.UserId);
+    }
+    scores.pop_back();
+    std::string const game = fmt::format(R"({{"Name":"Friday","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2999-01-01T10:00:00+00:00","PrimaryConfig":{{"Id":2}},
+            "GenericConfig":{{"HolesToPlay":"f9"}}}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}],"PlayedHoles":[{2}]}})",
+        ann.UserId, bo.UserId, scores);
+    Json const made = ann.Send("PATCH", "3/game/-1", game).Data;
+    auto const resultOf = [&](TestClient const& who) {
+        return Integer(who.Get(fmt::format("2/user/{}/rounds", who.UserId)).Data.at(0), "Result");
+    };
+    CHECK(resultOf(ann) == 0); // While they play, nobody has a place.
+
+    std::string const path = "3/game/" + std::to_string(Integer(made, "Id"));
+    CHECK(ann.Send("POST",
+                 fmt::format("{}/round/{}/group/{}/close", path, Integer(List(made, "Rounds").at(0), "Id"),
+                     Integer(List(made, "Groups").at(0), "Id")))
+              .Status
+        == 200);
+    CHECK(resultOf(ann) == 1);
+    CHECK(resultOf(bo) == 0);
+    for (Json const& result : List(ann.Get(path + "?roundResults=true").Data, "PlayerRoundResults"))
+        CHECK((Text(result, "PrimaryToPar") == "-") == (Integer(result, "PlayerId") == bo.UserId));
+}
+
 TEST_CASE("The best score of every hole is kept, with what a round has improved")
 {
     TestClient const client = NewGolfer();

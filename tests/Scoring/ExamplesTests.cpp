@@ -12,7 +12,9 @@ using namespace Lark::Scoring;
 namespace {
 
 struct Example {
-    std::string Settings; // "5 NUMTOSELECT=2": the format, then parameters of the engine.
+    // "5 NUMTOSELECT=2": the format, then parameters of the engine. "ended" ends the group's round, and "winner=2" lets
+    // the second player win the match.
+    std::string Settings;
     std::vector<std::vector<std::string>> Rows; // Without the head.
 };
 
@@ -50,10 +52,16 @@ TestRound MakeRound(Example const& example, int& firstId)
     std::istringstream settings(example.Settings);
     settings >> round.Format;
     for (std::string setting; settings >> setting;) {
+        if (setting == "ended") {
+            round.ClosedGroups = {1};
+            continue;
+        }
         std::string const name = setting.substr(0, setting.find('='));
         std::string const value = setting.substr(name.size() + 1);
         if (name == "HOLES")
             round.Holes = std::stoi(value);
+        else if (name == "winner")
+            round.MatchEnd[std::stoi(value)] = 18;
         else
             round.Params[name] = value;
     }
@@ -81,6 +89,8 @@ TestRound MakeRound(Example const& example, int& firstId)
 // What a card shows for one hole: "4", or against par where balls are added up.
 std::string GetHoleText(CardAnswer const& card, ScorecardHoleStruct const& hole, bool isOneBall)
 {
+    if (hole.score == 65537)
+        return "-"; // No valid result.
     if (card.hasCombinedResults)
         return hole.score == 0 ? "E" : (hole.score > 0 ? "+" : "") + std::to_string(hole.score);
     return std::to_string(isOneBall ? hole.score : hole.netScore);
@@ -130,6 +140,10 @@ TEST_CASE("The examples of the page about scoring")
                 continue;
             }
             CardAnswer const& card = board.GetCard(isPlayer ? player : 100);
+            if (score == "WD") {
+                CHECK(card.Position == score);
+                continue;
+            }
             CHECK(card.Score == score);
             CHECK(card.ToPar == row.back());
         }

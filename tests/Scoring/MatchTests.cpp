@@ -159,7 +159,7 @@ TEST_CASE("Partners count their better ball, once everybody is in")
         player.Scores = "4 5 3";
     round.Players[3].Scores = "4"; // A partner who has gone home.
     match = GetMatch(round);
-    CHECK(match.Thru == "2");
+    CHECK(match.Thru == "3");
 }
 
 TEST_CASE("Teams with one ball meet in the order of the event")

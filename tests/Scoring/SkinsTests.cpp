@@ -50,10 +50,18 @@ TEST_CASE("Skins that nobody wins are carried over")
 
     SUBCASE("A hole behind an open one waits")
     {
-        round.Players[2].Scores = "5 5 . 5 5";
+        round.Players[1].Scores = "4 5 4 4";
+        round.Players[2].Scores = "5 5 4";
         round.Load();
-        CHECK(ge_plugin_get_skins_won_for_player(1) == 0);
-        CHECK(ge_plugin_get_skins_carry_over(1) == 3);
+        CHECK(ge_plugin_get_skins_won_for_player(1) == 3);
+        CHECK(ge_plugin_get_skins_carry_over(1) == 1); // The fourth hole.
+    }
+    SUBCASE("A hole that nobody has a score on is worth nothing")
+    {
+        for (auto& player : round.Players)
+            player.Scores.replace(2, 1, ".");
+        round.Load();
+        CHECK(ge_plugin_get_skins_won_for_player(1) == 3);
     }
     SUBCASE("Nobody waits for a player who has left")
     {

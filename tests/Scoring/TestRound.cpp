@@ -64,7 +64,8 @@ std::string TestRound::ToText() const
         groups[player.Group].push_back(player);
     for (auto const& [id, players] : groups) {
         out << "<group id=\"" << id << "\" roundId=\"" << TestRoundId << "\" startTee=\""
-            << (StartHoles.contains(id) ? StartHoles.at(id) : 1) << "\">";
+            << (StartHoles.contains(id) ? StartHoles.at(id) : 1)
+            << (ClosedGroups.contains(id) ? "\" status=\"closed" : "") << "\">";
         for (Player const& player : players)
             out << "<player hcp=\"" << -player.Handicap << "\" teebox=\"" << player.Teebox << "\" id=\"" << player.Id
                 << "\"/>";

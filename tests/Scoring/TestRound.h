@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -57,6 +58,7 @@ struct TestRound {
     int Holes = 2; // 1 = front nine, 2 = all, 3 = back nine.
     std::map<int, int> StartHoles; // By group; 1 where nothing is said.
     int HiddenFinalHoles = 0;
+    std::set<int> ClosedGroups; // Those that have ended their round.
     int ActiveGroup = 1;
     std::map<int, int> MatchEnd; // Strokes that were entered for the end of a match, by player or team.
     std::vector<EarlierRound> EarlierRounds;

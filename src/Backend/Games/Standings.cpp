@@ -102,14 +102,15 @@ void AddRound(Node root, Json const& round, JsonObject const& course)
                 {"id", "Id"}});
 }
 
-void AddPlayers(Node root, JsonObject const& game)
+void AddPlayers(Node root, JsonObject const& game, bool isRoundOver)
 {
     Node const groups = root.append_child("groups");
     for (Json const& group : List(game, "Groups")) {
         if (Flag(group, "IsDeleted"))
             continue;
-        Node const node =
+        Node node =
             AddElement(groups, "group", group, {{"id", "Id"}, {"roundId", "RoundId"}, {"startTee", "StartHole"}});
+        node.append_attribute("status") = isRoundOver ? "closed" : Text(group, "Status").c_str();
         for (Json const& entry : List(group, "Players")) {
             if (!Flag(entry, "IsDeleted"))
                 AddElement(node, "player", entry, {{"hcp", "Hcp"}, {"teebox", "TeeboxId"}, {"id", "UserId"}});
@@ -144,7 +145,7 @@ std::string WriteDocument(Game const& game, Json const& round, JsonObject const&
     root.append_attribute("slopehcp") = Text(game.Record, "SlopeRule").c_str();
     root.append_attribute("id") = static_cast<long long>(game.Id);
     AddRound(root, round, course);
-    AddPlayers(root, game.Record);
+    AddPlayers(root, game.Record, IsRoundCompleted(game, round));
     Node const holes = root.append_child("playedHoles");
     for (Json const& score : scores) {
         if (Integer(score, "RoundId") != Integer(round, "Id") || Integer(score, "Strokes", -1) < 0)
@@ -189,7 +190,7 @@ Standing ToStanding(Scoring::Game const& game, Scoring::BoardKind kind, Scoring:
         : !card.IsValid           ? "-"
         : kind.IsCombined         ? ToParText(card.Result)
                                   : std::to_string(card.Total);
-    if (card.IsValid)
+    if (card.IsValid && card.Status->empty())
         standing.ToPar = card.Result;
     return standing;
 }

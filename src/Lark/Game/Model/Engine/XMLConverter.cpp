@@ -123,6 +123,7 @@ struct GEGroup {
     int64_t Id = 0;
     int64_t RoundId = 0;
     int StartHole = 0;
+    bool HasEnded = false;
     std::vector<GEGroupPlayer> Players;
 
     void AppendToXml(XmlWriter& writer) const
@@ -130,6 +131,8 @@ struct GEGroup {
         writer.Attribute("id", Id);
         writer.Attribute("roundId", RoundId);
         writer.Attribute("startTee", StartHole);
+        if (HasEnded)
+            writer.Attribute("status", RoundGroupStatus::Closed);
         for (auto const& player : Players) {
             writer.Start("player");
             writer.Attribute("hcp", player.Hcp);
@@ -275,13 +278,16 @@ GEConfig ConvertGeneric(GenericRoundConfig const& config)
         }};
 }
 
-std::vector<GEGroup> ConvertGroups(GameEvent const& game, int64_t roundId)
+std::vector<GEGroup> ConvertGroups(GameEvent const& game, EventRound const& round)
 {
+    int64_t const roundId = round.Id();
+    bool const isOver = game.IsCompleted || round.IsCompleted.value_or(false);
     std::vector<GEGroup> groups;
     for (auto const& group : game.Groups) {
         if (group->RoundId() != roundId || group->IsDeleted())
             continue;
-        GEGroup result{group->Id(), roundId, group->StartHole(), {}};
+        bool const hasEnded = isOver || group->Status == RoundGroupStatus::Closed;
+        GEGroup result{group->Id(), roundId, group->StartHole(), hasEnded, {}};
         for (auto const& entry : group->Players) {
             // Who has left stays in the list as deleted, and may stand in another group now.
             if (!entry.IsDeleted
@@ -381,7 +387,7 @@ std::string XMLConverter::Convert(GameEvent const& game, int64_t roundId)
         _sections->Rounds.GetXml(
             {{round.Id(), round.CourseId(), round.DefaultTeeboxId(), ConvertFormat(round.PrimaryConfig),
                 ConvertFormat(round.SecondaryConfig), ConvertGeneric(round.GenericConfig)}}),
-        _sections->Groups.GetXml(ConvertGroups(game, roundId)),
+        _sections->Groups.GetXml(ConvertGroups(game, round)),
         _sections->Teams.GetXml(ConvertTeams(game)),
         _sections->Players.GetXml(players),
         _sections->PlayedHoles.GetXml(holeScores),
