@@ -146,3 +146,68 @@ TEST_CASE("Golfers decide who adds them, and their handicap comes from their own
     CHECK(Real(List(changed, "Players").at(0), "Hcp") == -12.3);
     CHECK(Real(List(List(changed, "Groups").at(0), "Players").at(0), "Hcp") == -12.3);
 }
+
+TEST_CASE("A round that its organiser has ended is corrected and opened by nobody else")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const made =
+        ann.Send("PATCH", "3/game/-1",
+               fmt::format(R"({{"Name":"Cup","TournamentType":"user","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2999-06-01T10:00:00+00:00"}}],
+        "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{1},"Strokes":6}}]}})",
+                   ann.UserId, bo.UserId))
+            .Data;
+    std::string const path = GamePath(made);
+    int64_t const roundId = Integer(List(made, "Rounds").at(0), "Id");
+    auto const score = [&](TestClient const& who, int hole, int strokes) {
+        auto const result = fmt::format(
+            R"([{{"RoundId":{},"HoleNumber":{},"UserId":{},"Strokes":{}}}])", roundId, hole, bo.UserId, strokes);
+        return who.Send("PATCH", path + "/playedholes", result).Status;
+    };
+    auto const end = [&](TestClient const& who, bool isCompleted) {
+        Json game = who.Get(path).Data;
+        EditList(game.as_object(), "Rounds").at(0).as_object()["IsCompleted"] = isCompleted;
+        return Flag(List(who.Send("PATCH", path, boost::json::serialize(game)).Data, "Rounds").at(0), "IsCompleted");
+    };
+    CHECK(score(bo, 1, 5) == 200);
+    CHECK(end(ann, true));
+    CHECK(score(bo, 1, 2) == 403);
+    CHECK(score(bo, 1, 5) == 200); // The same again, after a lost answer.
+    CHECK(score(bo, 2, 4) == 200); // From a phone that was out of reach.
+    CHECK(score(bo, 20001, 18) == 403);
+    CHECK(score(ann, 1, 6) == 200);
+    CHECK(end(bo, false)); // It stays ended.
+    CHECK_FALSE(end(ann, false));
+    CHECK(score(bo, 1, 5) == 200);
+}
+
+TEST_CASE("A tournament's new format reaches the rounds that go on")
+{
+    TestClient const ann = NewGolfer();
+    Json game = ann.Send("PATCH", "3/game/-1",
+                       fmt::format(R"({{"Name":"Cup","TournamentType":"user","Players":[{{"UserId":{}}}],
+        "RoundTemplate":{{"Id":-4,"Version":1,"PrimaryConfig":{{"Id":4}},"SecondaryConfig":{{"Id":1}}}},"Rounds":[
+        {{"Id":-2,"CourseId":1001,"StartTime":"2999-06-01T10:00:00+00:00","PrimaryConfig":{{"Id":4}},"IsCompleted":true}},
+        {{"Id":-3,"CourseId":1001,"StartTime":"2999-06-02T10:00:00+00:00","PrimaryConfig":{{"Id":4}}}}]}})",
+                           ann.UserId))
+                    .Data;
+    auto const save = [&] {
+        game = ann.Send("PATCH", GamePath(game), boost::json::serialize(game)).Data;
+        std::string formats;
+        for (Json const& round : List(game, "Rounds")) {
+            for (char const* name : {"PrimaryConfig", "SecondaryConfig"})
+                formats += std::to_string(Integer(Member(round, name), "Id")) + " ";
+        }
+        return formats;
+    };
+    JsonObject& formats = game.as_object()["RoundTemplate"].as_object();
+    formats["PrimaryConfig"] = JsonObject{{"Id", 11}};
+    formats["SecondaryConfig"] = JsonObject{{"Id", 3}};
+    formats["Version"] = 3;
+    CHECK(save() == "4 0 11 3 ");
+
+    // A round keeps settings of its own until the tournament's change again.
+    EditList(game.as_object(), "Rounds").at(1).as_object()["SecondaryConfig"] = JsonObject{{"Id", 1}};
+    CHECK(save() == "4 0 11 1 ");
+}

@@ -25,6 +25,21 @@ bool HasNeverPlayed(Database& database, Game const& game, int64_t userId)
     return !IsCompetitor(database, game, userId) && std::ranges::any_of(List(game.Record, "Players"), isHe);
 }
 
+// A round that its organiser has ended is corrected by nobody else. It still takes the scores that are missing: they may
+// come from a phone that was out of reach.
+void CheckCorrection(Database& database, Game const& game, char const* kind, Json const& result)
+{
+    if (!Flag(Find(List(game.Record, "Rounds"), "Id", Integer(result, "RoundId")), "IsCompleted"))
+        return;
+    Row const row = database.SelectOne("SELECT Record FROM GameResults WHERE GameId = ? AND Kind = ? AND RoundId = ? "
+                                       "AND HoleNumber = ? AND UserId = ?",
+        game.Id, kind, Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)));
+    Json const stored = row ? Json(row.Object("Record")) : Json();
+    bool const isMissing = Integer(result, "HoleNumber") <= 18 && (!row || Integer(stored, "Strokes") < 0);
+    if (!isMissing && stored != result)
+        throw Refusal::Forbidden("Only its organiser can change a round that has ended");
+}
+
 }
 
 void WriteResults(Database& database, Game const& game, char const* kind, JsonArray const& results)
@@ -34,6 +49,8 @@ void WriteResults(Database& database, Game const& game, char const* kind, JsonAr
         if (HasNeverPlayed(database, game, competitorId))
             continue; // A refusal would keep the phone's other results back, too.
         CheckResult(database, game, result, competitorId);
+        if (!game.IsOrganiser)
+            CheckCorrection(database, game, kind, result);
         Write(database, game.Id, kind, result);
     }
 }

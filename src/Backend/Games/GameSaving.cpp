@@ -77,6 +77,33 @@ JsonObject FindBase(Database& database, Game const& game, std::string const& dev
     return SentPart(known ? known.Object("Record") : game.Record);
 }
 
+// Only the organiser opens a round again.
+void KeepEndedRounds(JsonObject& merged, JsonObject const& current)
+{
+    if (!merged.contains("Rounds"))
+        return;
+    for (Json& round : EditList(merged, "Rounds")) {
+        if (Flag(Find(List(current, "Rounds"), "Id", Integer(round, "Id")), "IsCompleted"))
+            round.as_object()["IsCompleted"] = true;
+    }
+}
+
+// A tournament's rounds are played in the formats of its template. A round that is new has just got them.
+void PassOnFormats(Game const& game, JsonObject& merged, JsonObject const& current)
+{
+    Json const formats = Member(merged, "RoundTemplate");
+    if (Integer(formats, "Version") <= Integer(Member(current, "RoundTemplate"), "Version")
+        || !merged.contains("Rounds"))
+        return;
+    for (Json& round : EditList(merged, "Rounds")) {
+        Json const& former = Find(List(current, "Rounds"), "Id", Integer(round, "Id"));
+        if (former.is_null() || IsRoundCompleted(game, former))
+            continue;
+        for (char const* name : {"PrimaryConfig", "SecondaryConfig"})
+            round.as_object()[name] = Member(formats, name);
+    }
+}
+
 }
 
 Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
@@ -109,7 +136,10 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     JsonObject const current = SentPart(game.Record);
     JsonObject theirs = base;
     Merge(theirs, changes.as_object());
-    JsonObject const merged = MergeChanges(base, theirs, current).as_object();
+    JsonObject merged = MergeChanges(base, theirs, current).as_object();
+    if (!game.IsOrganiser)
+        KeepEndedRounds(merged, current);
+    PassOnFormats(game, merged, current);
     if (merged != current || isAdopted) {
         CheckGame(request, game, merged);
         Merge(game.Record, merged);

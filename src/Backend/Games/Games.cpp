@@ -424,7 +424,8 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
                     && request.Db.Exists("SELECT 1 FROM CodeHolders WHERE GameId = ? AND UserId = ? AND Code = ?",
                         event.Int("Id"), request.UserId, secret));
         };
-        game.MayEdit = game.MayEdit || event.Int("CreatorId") == request.UserId
+        game.IsOrganiser = game.IsOrganiser || event.Int("CreatorId") == request.UserId;
+        game.MayEdit = game.MayEdit || game.IsOrganiser
             || request.Db.Exists(
                 "SELECT 1 FROM GamePlayers WHERE GameId = ? AND UserId = ?", event.Int("Id"), request.UserId)
             || knows(event.Text("JoinCode"));
@@ -442,6 +443,14 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
 Game ReadGameOfRound(Request const& request, int64_t roundId, GameRight right)
 {
     return ReadGame(request, request.Db.SelectInt("SELECT GameId FROM GameRounds WHERE RoundId = ?", roundId), right);
+}
+
+Json const& Find(JsonArray const& list, std::string_view member, int64_t value)
+{
+    static Json const none;
+    auto const found = std::ranges::find_if(
+        list, [&](Json const& item) { return Integer(item, member) == value && !IsDeleted(item); });
+    return found == list.end() ? none : *found;
 }
 
 std::set<int64_t> PlayerIds(JsonObject const& game)

@@ -16,6 +16,7 @@ struct Game {
     std::string ViewCode; // Who knows it may look on.
     JsonObject Record;    // As clients send it, without scores, contest results and what the server adds.
     bool MayEdit = false;
+    bool IsOrganiser = false; // The caller has made it, or its parent event.
     bool HasViewCode = false;
 };
 
@@ -36,6 +37,10 @@ JsonObject ShowGame(Request const& request, Game const& game);
 void WriteGame(Database& database, Game& game);
 
 inline bool IsDeleted(Json const& item) { return Flag(item, "IsDeleted"); }
+
+// The item of a list whose member has the value and that isn't deleted, or null.
+Json const& Find(JsonArray const& list, std::string_view member, int64_t value);
+
 inline bool IsParentEvent(Game const& game) { return game.Record.contains("SuperTeams"); }
 
 // The players of an organiser's game keep their scores, and change nothing else of it.

@@ -147,15 +147,6 @@ PlayedHole ToPlayedHole(Json const& score, Json const& hole, bool isFemale)
         .BunkerSave = answer("BunkerSave")};
 }
 
-// The item whose member has the value and that isn't deleted, or null.
-Json const& Find(JsonArray const& list, std::string_view member, int64_t value)
-{
-    static Json const none;
-    auto const found = std::ranges::find_if(
-        list, [&](Json const& item) { return Integer(item, member) == value && !Flag(item, "IsDeleted"); });
-    return found == list.end() ? none : *found;
-}
-
 // Works out and stores the rows of one round.
 class RoundWriter {
 public:
