@@ -192,7 +192,9 @@ TEST_CASE_FIXTURE(StageTest, "Gestures run beside the pointer events")
     std::string events;
     auto const swipe = Root->AddComponent<SwipeGesture>();
     auto const pinch = Root->AddComponent<PinchGesture>();
-    auto const press = Root->AddComponent<LongPressGesture>();
+    auto const area = AddBox(Root, "Area", 0, 0, 1080, 1920);
+    area->AddComponent<Box>();
+    auto const press = area->AddComponent<LongPressGesture>();
     auto const a = swipe->OnGesture.Add(
         [&](Gesture& gesture) { events += gesture.Direction == SwipeDirection::Left ? "left " : "other "; });
     float scale = 0;
@@ -205,6 +207,16 @@ TEST_CASE_FIXTURE(StageTest, "Gestures run beside the pointer events")
     Press({500, 500});
     Wait(0.6f);
     Release({500, 500});
+    CHECK(events == "long up ");
+    Tap({500, 500});
+    Drag({500, 500}, {540, 500}, 2);
+    Wait(1); // Nobody rests on it any more.
+    auto const cover = AddBox(Root, "Cover", 0, 0, 1080, 1920);
+    cover->AddComponent<Box>();
+    Press({500, 500});
+    Wait(0.6f);
+    Release({500, 500});
+    cover->DestroyNow();
     CHECK(events == "long up ");
     Press({500, 500}, 0);
     Press({600, 500}, 1);

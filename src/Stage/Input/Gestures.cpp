@@ -45,7 +45,7 @@ void GestureRecognizer::Fail()
     if (_gesture.Phase != GesturePhase::Possible)
         _gesture.Phase = GesturePhase::Failed;
     _isTracking = false;
-    _isOver = true;
+    _isOver = GetScene().GetInput().IsHeld();
 }
 
 void GestureRecognizer::Report(GesturePhase phase)
@@ -231,10 +231,15 @@ void LongPressGesture::Track(Gesture& gesture)
 {
     if (HasStarted())
         return;
-    if (gesture.Total.Length() > MaxMovement)
+    auto& press = *GetScene().GetInput().HeldPointers().front();
+    bool const isOnNode = press.PressHit && press.PressHit->IsChildOf(GetNode());
+    if (!isOnNode || press.IsDragging || gesture.Total.Length() > MaxMovement) {
         gesture.End();
-    else if (gesture.Seconds >= Duration)
+    } else if (gesture.Seconds >= Duration) {
+        press.IsEligibleForClick = false;
+        press.Dragged = {};
         Report(GesturePhase::Started);
+    }
 }
 
 void LongPressGesture::Finish(Gesture&)

@@ -126,7 +126,8 @@ private:
     float _lastAngle = 0;
 };
 
-// The finger rests. It ends when the finger is lifted, and fails when it moves first.
+// A finger rests on the node. Its press is then neither a click nor a drag any more. The gesture ends when the finger
+// is lifted, and fails when it moves first.
 class LongPressGesture : public GestureRecognizer {
 public:
     float Duration = 0.5f;

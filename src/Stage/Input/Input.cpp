@@ -163,7 +163,6 @@ void Input::Update()
     for (auto const id : moved)
         Follow(Track(id));
 
-    // Fingers that are gone are forgotten; the mouse stays.
     for (auto const& pointer : _pointers) {
         if (pointer->IsDown || pointer->Event.Id == PointerEvent::Mouse) {
             _position = pointer->Event.Position;
@@ -327,15 +326,6 @@ int Input::TouchCount() const
 {
     return int(std::count_if(_pointers.begin(), _pointers.end(),
         [](auto const& pointer) { return pointer->IsDown && pointer->Event.Id != PointerEvent::Mouse; }));
-}
-
-PointerEvent* Input::FindPointer(int id)
-{
-    for (auto const& pointer : _pointers) {
-        if (pointer->Event.Id == id)
-            return &pointer->Event;
-    }
-    return nullptr;
 }
 
 std::vector<PointerEvent*> Input::HeldPointers()

@@ -56,7 +56,6 @@ public:
     bool WasSecondaryPressed() const { return _wasSecondaryPressed; }
     Vec2 Position() const { return _position; }       // Of the first finger, else of the mouse.
     int TouchCount() const;
-    PointerEvent* FindPointer(int id);
     std::vector<PointerEvent*> HeldPointers();
 
     Node* Selected() const { return _selected.Get(); }

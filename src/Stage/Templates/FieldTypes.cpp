@@ -28,7 +28,7 @@ MemberTable const& EditableText::Members()
         Field<&EditableText::TextArea>().Optional(),
         Field<&EditableText::Placeholder>().Optional(),
         Field<&EditableText::ActionBar>().Optional(),
-        Field<&EditableText::NextField>().Optional(),
+        Field<&EditableText::IsInForm>(),
         Field<&EditableText::CaretColor>(),
         Field<&EditableText::SelectionColor>(),
         Field<&EditableText::CaretWidth>(),

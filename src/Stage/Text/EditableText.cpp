@@ -1,6 +1,7 @@
 #include "Stage/Text/EditableText.h"
 
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/Input/Gestures.h"
 #include "Stage/Scene.h"
 #include "Stage/Text/TextBoundaries.h"
 #include "Stage/Text/TextClipboard.h"
@@ -12,7 +13,6 @@ namespace Lark::Stage {
 
 namespace {
 
-constexpr float LongPressSeconds = 0.5f;
 constexpr float CaretOnSeconds = 0.55f;
 constexpr float CaretOffSeconds = 0.45f;
 constexpr float CompositionLine = 3;       // Height of the line below a composition.
@@ -320,6 +320,11 @@ void EditableText::OnSelect()
         _editor.SelectAll();
     else
         _editor.MoveToEnd();
+    if (!_longPress) {
+        _longPress = GetNode()->AddComponent<LongPressGesture>();
+        _longPresses = _longPress->OnGesture.Add([this](Gesture const& press) { OnLongPress(press); });
+    }
+    _longPress->SetEnabled(true);
     GetScene().GetInput().ShowKeyboard(true);
     ShowMarks(true);
     Began();
@@ -336,6 +341,8 @@ void EditableText::End()
     FinishComposition();
     _isEditing = false;
     _isDraggingSelection = false;
+    if (_longPress)
+        _longPress->SetEnabled(false);
     _editor.MoveTo(_editor.Caret());
     HideActionBar();
     ShowMarks(true);
@@ -410,24 +417,40 @@ void EditableText::FinishComposition()
     Show();
 }
 
-// Return only goes where the template says. Tab goes through all fields of the page, and back when shift is held.
-EditableText* EditableText::FindNextField(KeyEvent const& key) const
+// Among the fields of the same page, but not of those that lie hidden behind it.
+EditableText* EditableText::FindNeighbour(bool isInForm, bool isBackward) const
 {
-    bool const isBackward = key.Key == Key::Tab && key.IsShiftDown;
-    if (key.Key == Key::Return || (NextField && !isBackward))
-        return NextField.Get();
+    if (isInForm && !IsInForm)
+        return nullptr;
     auto const fillsScreen = [&screen = GetScene().Screen()](Rect const& area) {
         return area.Width > float(screen.Width) - 1 && area.Height > float(screen.Height) - 1;
+    };
+    auto const isHidden = [](Node const* node) {
+        while (node && !(node->OwnCanvas() && !node->OwnCanvas()->IsEnabled()))
+            node = node->Parent();
+        return node != nullptr;
     };
     auto page = GetNode();
     while (page->Parent() && !fillsScreen(page->WorldRect()))
         page = page->Parent();
     auto fields = page->GetComponentsInChildren<EditableText>();
-    std::erase_if(fields, [this](auto const field) { return field != this && !field->IsInteractable(); });
+    std::erase_if(fields, [&](auto const field) {
+        return field != this
+            && (!field->IsActiveAndEnabled() || !field->IsInteractable() || (isInForm && !field->IsInForm)
+                || isHidden(field->GetNode()));
+    });
     auto const self = std::ranges::find(fields, this);
     if (isBackward)
         return self == fields.begin() ? nullptr : *std::prev(self);
     return self == fields.end() || self + 1 == fields.end() ? nullptr : *std::next(self);
+}
+
+void EditableText::SelectNext()
+{
+    if (auto* const next = FindNeighbour(/*isInForm=*/true))
+        next->Select();
+    else
+        Deselect();
 }
 
 bool EditableText::OnKeyDown(KeyEvent const& key)
@@ -481,8 +504,9 @@ bool EditableText::OnKeyDown(KeyEvent const& key)
             Changed(_editor.Insert("\n"));
             break;
         }
-        auto* const next = FindNextField(key);
-        if (next && next->IsActiveAndEnabled() && next->IsInteractable()) {
+        // Tab goes through all fields.
+        auto* const next = FindNeighbour(key.Key == Key::Return, key.Key == Key::Tab && key.IsShiftDown);
+        if (next) {
             _endReason = EndEditReason::KeyboardNext;
             GetScene().GetInput().Select(next->GetNode());
         } else if (key.Key == Key::Return) {
@@ -588,11 +612,8 @@ void EditableText::OnPointerDown(PointerEvent& event)
     Control::OnPointerDown(event);
     if (!_isEditing || !IsInteractable())
         return;
-    if (event.Id != PointerEvent::Mouse) {
-        StopRoutine(_longPress);
-        _longPress = StartRoutine(WatchLongPress(event.Id));
+    if (event.Id != PointerEvent::Mouse)
         return;
-    }
     FinishComposition();
     _column.reset();
     if (event.ClickCount >= 3)
@@ -627,22 +648,18 @@ void EditableText::OnPointerClick(PointerEvent& event)
     ShowMarks(true);
 }
 
-Routine EditableText::WatchLongPress(int pointer)
+void EditableText::OnLongPress(Gesture const& press)
 {
-    auto& input = GetScene().GetInput();
-    auto const* const start = input.FindPointer(pointer);
-    auto const time = start ? start->PressTime : 0;
-    co_await WaitSeconds(LongPressSeconds);
-
-    auto* const event = input.FindPointer(pointer);
-    if (!_isEditing || !IsPressed() || !event || event->PressTime != time || event->IsDragging)
-        co_return;
-    _editor.SelectWordAt(PositionAt(event->Position));
+    if (press.Phase != GesturePhase::Started)
+        return;
+    auto& finger = *GetScene().GetInput().HeldPointers().front();
+    finger.Dragged = GetNode(); // It goes on selecting.
+    if (finger.Id == PointerEvent::Mouse || !IsInteractable())
+        return;
+    finger.UsesDragThreshold = false;
+    _editor.SelectWordAt(PositionAt(finger.Position));
     ShowMarks(false);
     ShowActionBar();
-    event->IsEligibleForClick = false;
-    event->UsesDragThreshold = false;
-    event->Dragged = GetNode(); // The finger goes on selecting.
     _isDraggingSelection = true;
 }
 

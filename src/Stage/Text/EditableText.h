@@ -10,7 +10,9 @@
 
 namespace Lark::Stage {
 
+class LongPressGesture;
 class TextMarks;
+struct Gesture;
 
 enum class EndEditReason {
     KeyboardDone,
@@ -50,7 +52,7 @@ public:
     Handle<Node> TextArea;
     Handle<Graphic> Placeholder;
     Handle<Node> ActionBar;            // Its buttons call the commands below. Shown after a long press.
-    Handle<EditableText> NextField; // The field that the return key moves to.
+    bool IsInForm = false;             // The return key moves to the next such field.
 
     Color CaretColor = Color::FromBytes(0x08, 0x7A, 0x45);
     Color SelectionColor = Color::FromBytes(0x08, 0x7A, 0x45, 0x40);
@@ -85,6 +87,7 @@ public:
     bool IsSelected() const { return _isEditing; }
     void Select(); // As if tapped; brings up the on-screen keyboard.
     void Deselect(EndEditReason reason = EndEditReason::ProgrammaticDeselect);
+    void SelectNext(); // The next field of its form. Without one, the editing ends.
     EndEditReason LastEndReason() const { return _lastEndReason; } // For handlers that only get the text.
 
     int CaretPosition() const;
@@ -144,14 +147,14 @@ private:
     Vec2 ScrollRange(Vec2& least) const;
     int PositionAt(Vec2 worldPoint) const;
     float LineHeight() const;
-    EditableText* FindNextField(KeyEvent const& key) const;
+    EditableText* FindNeighbour(bool isInForm, bool isBackward = false) const;
     void MoveByLines(int lines, bool selects);
     void FinishComposition();
     bool FitsLineLimit(std::string const& text) const;
     void End();
     void ShowActionBar();
     Routine Blink();
-    Routine WatchLongPress(int pointer);
+    void OnLongPress(Gesture const& press);
 
     TextEditor _editor;
     Handle<Node> _marksNode;
@@ -165,7 +168,8 @@ private:
     EndEditReason _lastEndReason = EndEditReason::UserDeselect;
     Vec2 _scroll;
     RoutineHandle _blink;
-    RoutineHandle _longPress;
+    Handle<LongPressGesture> _longPress;
+    Subscription _longPresses;
 };
 
 }

@@ -13,9 +13,9 @@ void InputField::Began()
 void InputField::Ended(EndEditReason reason)
 {
     Handle<InputField> const alive(this);
-    OnEndEdit(Text(), reason);
+    OnSelectionChanged(/*isSelected=*/false);
     if (alive)
-        OnSelectionChanged(/*isSelected=*/false);
+        OnEndEdit(Text(), reason); // May select it again.
 }
 
 void TextField::Began() { OnSelected(Text()); }
@@ -23,12 +23,13 @@ void TextField::Began() { OnSelected(Text()); }
 void TextField::Ended(EndEditReason reason)
 {
     Handle<TextField> const alive(this);
+    OnDeselected(Text());
+    if (!alive)
+        return;
     if (reason == EndEditReason::KeyboardDone || reason == EndEditReason::KeyboardNext)
         OnSubmitted(Text());
     if (alive)
         OnEndEdit(Text());
-    if (alive)
-        OnDeselected(Text());
 }
 
 }

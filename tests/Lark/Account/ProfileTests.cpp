@@ -210,6 +210,7 @@ TEST_CASE_FIXTURE(ProfileTest, "The own profile is edited and saved when the edi
     SUBCASE("by the back key, at the second try")
     {
         Server.Disconnect("PATCH user/*");
+        PressBack(); // Closes the keyboard: return has gone on to the next field.
         PressBack();
         Tap("OK");
         Settle();

@@ -66,6 +66,12 @@ TEST_CASE_FIXTURE(ScreensTest, "The list has the latest conversation first, and 
 TEST_CASE_FIXTURE(ScreensTest, "A message is answered, copied, edited and deleted")
 {
     OpenChat(Group);
+    Tap("Happy to win twice.");
+    Wait(1);
+    auto const place = PlaceOf("Happy to win twice.");
+    Drag(place, place + Stage::Vec2{0, 400});
+    Wait(1);
+    CHECK(!Shows("Reply"));
     Hold("Happy to win twice.");
     CHECK(!Shows("Delete"));
     Tap("Reply");

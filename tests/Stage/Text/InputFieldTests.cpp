@@ -86,7 +86,7 @@ TEST_CASE("A tap starts editing, typing reports each change, return ends it as d
     form.Type("b");
     form.PressKey(Key::Return);
 
-    CHECK(form.Heard->Take() == Lines{"selected", "changed a", "changed ab", "ended ab 0", "deselected"});
+    CHECK(form.Heard->Take() == Lines{"selected", "changed a", "changed ab", "deselected", "ended ab 0"});
     CHECK_FALSE(form.Field->IsSelected());
     CHECK_FALSE(form.TheScene.GetInput().IsKeyboardShown());
 }
@@ -117,7 +117,7 @@ TEST_CASE("The end of the editing comes before the click that caused it, and tel
     SUBCASE("a tap elsewhere")
     {
         form.Tap(button);
-        CHECK(form.Heard->Take() == Lines{"ended  3", "deselected", "clicked"});
+        CHECK(form.Heard->Take() == Lines{"deselected", "ended  3", "clicked"});
     }
     SUBCASE("a button that keeps the selection")
     {
@@ -129,18 +129,18 @@ TEST_CASE("The end of the editing comes before the click that caused it, and tel
     SUBCASE("escape")
     {
         form.PressKey(Key::Escape);
-        CHECK(form.Heard->Take() == Lines{"ended  2", "deselected"});
+        CHECK(form.Heard->Take() == Lines{"deselected", "ended  2"});
         CHECK_FALSE(form.TheScene.GetInput().WasBackPressed());
     }
     SUBCASE("by program")
     {
         form.Field->Deselect();
-        CHECK(form.Heard->Take() == Lines{"ended  4", "deselected"});
+        CHECK(form.Heard->Take() == Lines{"deselected", "ended  4"});
     }
     SUBCASE("the field disappears")
     {
         form.Field->GetNode()->SetActive(false);
-        CHECK(form.Heard->Take() == Lines{"ended  4", "deselected"});
+        CHECK(form.Heard->Take() == Lines{"deselected", "ended  4"});
         CHECK(form.TheScene.GetInput().Selected() == nullptr);
     }
 }
@@ -148,7 +148,7 @@ TEST_CASE("The end of the editing comes before the click that caused it, and tel
 TEST_CASE("Return goes on to the next field, and the keyboard stays open")
 {
     InputForm form;
-    form.Field->NextField = form.Other;
+    form.Field->IsInForm = form.Other->IsInForm = true;
     form.Field->Select();
     int changes = 0;
     form.TheScene.GetInput().SimulatedKeyboardHeight = 0.4f;
@@ -156,7 +156,7 @@ TEST_CASE("Return goes on to the next field, and the keyboard stays open")
     form.Heard->Take();
     form.PressKey(Key::Return);
 
-    CHECK(form.Heard->Take() == Lines{"ended  1", "deselected"});
+    CHECK(form.Heard->Take() == Lines{"deselected", "ended  1"});
     CHECK(form.Other->IsSelected());
     CHECK(form.TheScene.GetInput().IsKeyboardShown());
     CHECK(changes == 0);
@@ -364,5 +364,5 @@ TEST_CASE("The plain field tells selecting, submitting and deselecting apart")
     field->Select();
     field->Deselect();
     CHECK(heard->Log
-        == Lines{"selected ", "submitted x", "ended x", "deselected x", "selected x", "ended x", "deselected x"});
+        == Lines{"selected ", "deselected x", "submitted x", "ended x", "selected x", "deselected x", "ended x"});
 }

@@ -8,8 +8,7 @@
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Stage/Input/Input.h"
-#include "Stage/Scene.h"
+#include "Stage/Input/Gestures.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -19,8 +18,6 @@ using namespace Stage;
 using Texts::ScriptLocalization::Get;
 
 namespace {
-
-constexpr float LongPressSeconds = 0.5f;
 
 bool AreGrouped(MessagePtr const& older, MessagePtr const& newer)
 {
@@ -43,6 +40,15 @@ void ShowIfAny(Label& label, std::string const& text)
     label.GetNode()->SetActive(!text.empty());
 }
 
+}
+
+void ConversationMessageRow::OnCreate()
+{
+    _longPresses = GetNode()->AddComponent<LongPressGesture>()->OnGesture.Add([this](Gesture const& press) {
+        bool const isActionable = OnLongPress && _message && !_message->IsDeleted && !_message->IsSystemMessage();
+        if (press.Phase == GesturePhase::Started && isActionable)
+            OnLongPress(*this);
+    });
 }
 
 void ConversationMessageRow::SetData(
@@ -96,22 +102,6 @@ void ConversationMessageRow::SetSelect(bool isSelected)
 {
     if (_selectIndicator)
         _selectIndicator->SetActive(isSelected);
-}
-
-void ConversationMessageRow::OnPointerDown(PointerEvent& event)
-{
-    if (OnLongPress && _message && !_message->IsDeleted && !_message->IsSystemMessage())
-        StartRoutine(WatchLongPress(event.Id, event.PressTime));
-}
-
-Routine ConversationMessageRow::WatchLongPress(int pointer, double pressTime)
-{
-    co_await WaitSeconds(LongPressSeconds);
-    auto const press = GetScene().GetInput().FindPointer(pointer);
-    if (!press || press->PressTime != pressTime || press->IsDragging)
-        co_return;
-    press->IsEligibleForClick = false;
-    OnLongPress(*this);
 }
 
 MemberTable const& ConversationMessageRow::Members()

@@ -2,10 +2,9 @@
 
 #include <functional>
 
+#include "Core/Event.h"
 #include "Lark/Chat/Model/Conversation.h"
 #include "Stage/Component.h"
-#include "Stage/Input/Pointer.h"
-#include "Stage/Routine.h"
 
 namespace Lark::Media {
 
@@ -25,7 +24,7 @@ class ConversationMediaComponent;
 
 // A message. Those of one sender that follow each other closely form a group: the first has the name, the last the
 // time and the avatar.
-class ConversationMessageRow final : public Stage::Component, public Stage::PointerDownHandler {
+class ConversationMessageRow final : public Stage::Component {
 public:
     static constexpr int HideDateIntervalInSeconds = 300;
 
@@ -41,12 +40,12 @@ public:
 
     std::function<void(ConversationMessageRow&)> OnLongPress; // Only for a message that something can be done with.
 
-    void OnPointerDown(Stage::PointerEvent& event) override;
+protected:
+    void OnCreate() override;
 
 private:
     void SetNote(bool endsGroup);
     void SetQuote(MessagePtr const& quoted);
-    Stage::Routine WatchLongPress(int pointer, double pressTime);
 
     Handle<Stage::Label> _body;
     // The row of a system message has none of these, and one's own has no name and no avatar.
@@ -62,6 +61,7 @@ private:
     Handle<ConversationMediaComponent> _quotedMedia;
 
     MessagePtr _message;
+    Subscription _longPresses;
 };
 
 }

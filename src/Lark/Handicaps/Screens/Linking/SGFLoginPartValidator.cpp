@@ -26,13 +26,8 @@ void SGFLoginPartValidator::Reset() { _inputField->Clear(); }
 
 void SGFLoginPartValidator::OnValueChanged(std::string text)
 {
-    if (std::ssize(text) < _length)
-        return;
-    auto const field = _inputField->GetInputField();
-    if (field->NextField)
-        field->NextField->Select();
-    else
-        field->Deselect();
+    if (std::ssize(text) >= _length)
+        _inputField->GetInputField()->SelectNext();
 }
 
 MemberTable const& SGFLoginPartValidator::Members()

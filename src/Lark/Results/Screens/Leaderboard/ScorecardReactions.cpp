@@ -12,6 +12,7 @@
 #include "Lark/Social/Screens/Reactions/ReactionsRow.h"
 #include "Lark/Social/Services/ReactionService.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Input/Gestures.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -24,7 +25,7 @@ namespace ReactionTypes = Social::ReactionTypes;
 
 namespace {
 
-constexpr int HoldTime = 400; // Milliseconds.
+constexpr float HoldSeconds = 0.4f;
 
 std::string KeyOf(BoardContext const& board, int64_t playerId)
 {
@@ -41,6 +42,16 @@ std::string KeyOf(BoardContext const& board, int64_t playerId)
     return key(ReactionService::CreateRoundTeamKey, team ? team->Id : 0);
 }
 
+}
+
+void ScorecardLikeButton::OnCreate()
+{
+    auto const longPress = GetNode()->AddComponent<LongPressGesture>();
+    longPress->Duration = HoldSeconds;
+    _longPresses = longPress->OnGesture.Add([this](Gesture const& press) {
+        if (press.Phase == GesturePhase::Started)
+            OnHeld();
+    });
 }
 
 void ScorecardLikeButton::ShowLoading()
@@ -64,18 +75,6 @@ void ScorecardLikeButton::SetState(std::string const& reactionType, bool animate
                  ->Append(Tweens::Scale(_buttonRoot.Get(), 0.1f, _shrinkDuration)->SetEase(Ease::OutCubic))
                  ->AppendCallback([this, reactionType] { SetIcon(reactionType); })
                  ->Append(Tweens::Scale(_buttonRoot.Get(), 1, _enlargeDuration)->SetEase(Ease::OutCubic));
-}
-
-void ScorecardLikeButton::OnPointerDown(PointerEvent& event) { TaskUtils::Forget(WatchPress(event)); }
-
-Task<> ScorecardLikeButton::WatchPress(PointerEvent& press)
-{
-    co_await _hold.Only(TaskUtils::SafeDelay(HoldTime));
-    if (press.IsDragging)
-        co_return;
-    press.IsEligibleForClick = false;
-    press.Dragged = {};
-    OnHeld();
 }
 
 void ScorecardLikeButton::SetIcon(std::string const& reactionType)

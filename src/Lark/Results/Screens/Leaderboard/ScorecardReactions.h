@@ -1,11 +1,11 @@
 #pragma once
 
+#include "Core/Event.h"
 #include "Core/Task.h"
 #include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Social/Model/Reactions.h"
 #include "Stage/Component.h"
 #include "Stage/ControlEvent.h"
-#include "Stage/Input/Pointer.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/TweenSlot.h"
 
@@ -25,25 +25,19 @@ class Label;
 namespace Lark::Results {
 
 // A thumb, or the reaction that the golfer has given.
-class ScorecardLikeButton final : public Stage::Component,
-                                  public Stage::PointerDownHandler,
-                                  public Stage::PointerUpHandler {
+class ScorecardLikeButton final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
     void ShowLoading();
     void SetState(std::string const& reactionType, bool animate); // Empty for none.
 
-    void OnPointerDown(Stage::PointerEvent& event) override;
-    void OnPointerUp(Stage::PointerEvent&) override { _hold.Cancel(); }
-
-    Stage::ControlEvent<> OnHeld; // The press is no click then, and scrolls nothing.
+    Stage::ControlEvent<> OnHeld;
 
 protected:
-    void OnDisable() override { _hold.Cancel(); }
+    void OnCreate() override;
 
 private:
-    Task<> WatchPress(Stage::PointerEvent& press);
     void SetIcon(std::string const& reactionType);
 
     Handle<Stage::Node> _buttonRoot;
@@ -53,7 +47,7 @@ private:
     float _shrinkDuration = 0.13f;
     float _enlargeDuration = 0.22f;
     Stage::TweenSlot _tween;
-    Stage::LatestLoad _hold{this};
+    Subscription _longPresses;
 };
 
 // The likes of a card on the leaderboard. They belong to its player or team; those of a match to the left side.
