@@ -67,9 +67,12 @@ Node* TakeOrMake(Key key, Fn const& make)
         return node;
     }
     auto const keeper = pool; // The copy's own steps may use the pool.
+    Building const building(Scene::Current()); // They run once it is inactive.
     auto const node = make();
-    if (node)
+    if (node) {
+        node->SetActive(false);
         node->template AddComponent<PoolAnchor>()->Setup(keeper);
+    }
     return node;
 }
 
@@ -81,15 +84,8 @@ Node* Get(std::string_view path)
 {
     if (path.empty())
         return nullptr;
-    return TakeOrMake({std::string(path), nullptr}, [path]() -> Node* {
-        if (!Templates::Exists(path))
-            return nullptr;
-        Building const building(Scene::Current()); // No step runs before it is inactive.
-        auto const node = Templates::Instantiate(path);
-        if (node)
-            node->SetActive(false);
-        return node;
-    });
+    return TakeOrMake({std::string(path), nullptr},
+        [path] { return Templates::Exists(path) ? Templates::Instantiate(path) : nullptr; });
 }
 
 Node* Get(Node const* model)

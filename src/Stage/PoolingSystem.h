@@ -20,8 +20,8 @@ namespace PoolingSystem {
 
 // Returns an inactive instance of the template at this path, or null if there is none.
 Node* Get(std::string_view path);
-// A new copy is active if the prototype is; a reused one is inactive. The prototype is a field of a component
-// (_rowTemplate="UI/Elements/PlayerRow", or the name of a node in the same template).
+// Returns an inactive copy. The prototype is a field of a component (_rowTemplate="UI/Elements/PlayerRow", or the name
+// of a node in the same template).
 Node* Get(Node const* model);
 inline Node* Get(Handle<Node> const& model) { return Get(model.Get()); }
 

@@ -144,10 +144,11 @@ TEST_CASE_FIXTURE(PoolTest, "A field can hold another template, which is never s
 
     auto const card = PoolingSystem::Get(list->_card);
     REQUIRE(card);
-    CHECK(card->GetNode()->IsSelfActive());
+    CHECK_FALSE(card->GetNode()->IsSelfActive());
     CHECK(card->GetNode()->Name() == "Card");
     CHECK(Creations == 2);
     card->GetNode()->SetParent(Root);
+    card->GetNode()->SetActive(true);
     Step();
     CHECK(card->IsActiveAndEnabled());
 }
@@ -165,4 +166,8 @@ TEST_CASE_FIXTURE(PoolTest, "A row with a canvas of its own keeps its place whil
     CHECK(again->AnchoredPosition().Y == -20);
     PoolingSystem::Release(again);
     CHECK(again->SizeDelta().Y == 160);
+
+    auto const copy = PoolingExtensions::AddChildren(Root, Templates::Model("Test/CanvasRow"));
+    CHECK(copy->Height() == 160);
+    CHECK(copy->AnchoredPosition().Y == -20);
 }
