@@ -9,6 +9,7 @@
 #include "Lark/Controls/Input/Pickers/PickerWheel.h"
 #include "Lark/Controls/Input/Pickers/TimePicker.h"
 #include "Lark/Shell/ShellTest.h"
+#include "Stage/PoolingSystem.h"
 
 using namespace Lark;
 using namespace Lark::Controls;
@@ -171,6 +172,24 @@ TEST_CASE_FIXTURE(PickerTest, "A time picker that is used again answers once, an
         }
         Wait(0.5f);
     }
+}
+
+TEST_CASE_FIXTURE(PickerTest, "Only who has opened a picker hears of the choice, however the one before was closed")
+{
+    int former = 0;
+    auto picker = Open<TimePicker>("PickerTime");
+    picker->OnValuePicked.Add(picker, [&](TimeSpan) { ++former; });
+    picker->Open("Tee time", 7, 5);
+    PoolingSystem::Release(picker);
+
+    picker = Open<TimePicker>("PickerTime");
+    TimeSpan chosen;
+    picker->OnValuePicked.Add(picker, [&](TimeSpan time) { chosen = time; });
+    picker->Open("Tee time", 8, 10);
+    Wait(0.5f);
+    Tap("Choose");
+    CHECK(chosen == TimeSpan(8, 10, 0));
+    CHECK(former == 0);
 }
 
 TEST_CASE_FIXTURE(PickerTest, "Plus and minus step by one, and faster while they are held")

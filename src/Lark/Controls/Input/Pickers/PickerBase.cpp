@@ -19,6 +19,12 @@ void PickerSheet::OnEnable()
         _sheet->Open();
 }
 
+void PickerSheet::OnDisable()
+{
+    if (_sheet) // A screen that embeds one listens for as long as it lives.
+        ForgetListeners();
+}
+
 bool PickerSheet::StartClosing() { return !std::exchange(_isClosing, true); }
 
 void PickerSheet::Close()
@@ -34,7 +40,6 @@ void PickerSheet::Close()
 void PickerSheet::Release()
 {
     ClearRows();
-    ForgetListeners();
     PoolingSystem::Release(this);
 }
 

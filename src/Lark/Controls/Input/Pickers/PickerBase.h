@@ -48,11 +48,11 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnDisable() override;
 
     // True only the first time, so that a second tap on a closing sheet does nothing.
     bool StartClosing();
-    // Slides out, clears and goes back to the pool.
-    void Close();
+    void Close(); // Slides out, clears and goes back to the pool.
     void Release(); // The same at once.
     virtual void ClearRows() = 0;
     virtual void ForgetListeners() {}
