@@ -45,7 +45,7 @@ public:
     virtual void SetHorizontalScroll(float scroll) = 0;
 };
 
-// For views and overlays that handle the system's back action themselves while they can't be closed.
+// For views, overlays and parts of them that handle the back key themselves while they don't allow to be closed.
 class IAndroidBackButtonOverride {
 public:
     virtual ~IAndroidBackButtonOverride() = default;

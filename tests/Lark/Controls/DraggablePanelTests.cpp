@@ -203,7 +203,7 @@ TEST_CASE_FIXTURE(StageTest, "The last row of a sheet stays above what the phone
     page->SetOffsetMin({0, 60}); // A bar lies below it.
     CHECK(rowAbovePage() == 42 + 24);
     page->SetOffsetMin({0, 150});
-    CHECK(rowAbovePage() == 32);
+    CHECK(rowAbovePage() == 102 + 24 - 150); // The sheet still begins at the screen's edge.
 }
 
 TEST_CASE_FIXTURE(StageTest, "A view that is dragged far enough goes away")

@@ -5,6 +5,7 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Shell/Navigation/EscapeButtonHandler.h"
 #include "Lark/Shell/Navigation/IRoundNavigation.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Templates/ComponentType.h"
@@ -67,13 +68,22 @@ TEST_CASE_FIXTURE(BackTest, "Back closes what is in front, one layer at a time")
     CHECK_FALSE(Shows("No"));
     CHECK(first->IsSelfActive());
     PressBack();
-    CHECK_FALSE(first->IsSelfActive());
+    CHECK_FALSE(last->IsSelfActive());
+    CHECK(Requests == 0);
+    PressBack();
     CHECK(Requests == 1);
-    CHECK(last->IsSelfActive());
+    CHECK(first->IsSelfActive());
     asking->DestroyNow();
     PressBack();
-    CHECK_FALSE(last->IsSelfActive());
+    CHECK_FALSE(first->IsSelfActive());
     CHECK(OpenRoute() == "/feed");
+
+    auto const part = Stage::Node::Create("Menu", RouteViewController::CurrentView()->GetNode());
+    part->AddComponent<Stubborn>();
+    PressBack();
+    CHECK(Requests == 2);
+    CHECK(OpenRoute() == "/feed");
+    part->SetActive(false);
     PressBack();
     CHECK(OpenRoute() == "/landingpage");
     CHECK(Quits == 0);

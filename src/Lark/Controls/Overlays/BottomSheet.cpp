@@ -1,7 +1,5 @@
 #include "Lark/Controls/Overlays/BottomSheet.h"
 
-#include <algorithm>
-
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Controls/Overlays/DraggablePanel.h"
 #include "Stage/Layout/Layout.h"
@@ -15,6 +13,9 @@ void BottomSheet::OnCreate() { _slide->OnClose.Add(this, &BottomSheet::Hide); }
 
 void BottomSheet::Open()
 {
+    // It begins at the screen's lower edge, also on a page that ends above a bottom bar.
+    auto const page = GetNode()->Parent();
+    GetNode()->SetOffsetMin({GetNode()->OffsetMin().X, page->ToLocal({0, 0}).Y - page->LocalRect().Bottom()});
     GetNode()->SetActive(true);
     Layout::Rebuild(_slide->GetNode()); // It comes from as far below as it is high.
     _panel->Setup([this] {
@@ -26,18 +27,10 @@ void BottomSheet::Open()
 
 void BottomSheet::Close()
 {
-    if (IsOpen())
-        _slide->CloseAndHide();
-}
-
-bool BottomSheet::CloseLast(Node const& view)
-{
-    auto const sheets = view.GetComponentsInChildren<BottomSheet>();
-    auto const last = std::ranges::find_if(sheets.rbegin(), sheets.rend(), &BottomSheet::IsOpen);
-    if (last == sheets.rend())
-        return false;
-    (*last)->Close();
-    return true;
+    if (!IsOpen())
+        return;
+    _slide->CloseAndHide();
+    OnClosing();
 }
 
 void BottomSheet::Hide()

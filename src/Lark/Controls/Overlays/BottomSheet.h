@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Core/ViewInterfaces.h"
 #include "Stage/ControlEvent.h"
 #include "Stage/Component.h"
 
@@ -9,15 +10,18 @@ class DraggablePanel;
 class SlideAnimationComponent;
 
 // A sheet with any content: resources/Controls/BottomSheet.xml. A drag, a tap beside it or the back key closes it.
-class BottomSheet : public Stage::Component {
+class BottomSheet : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
     void Open();
     void Close();
     bool IsOpen() const;
-    static bool CloseLast(Stage::Node const& view); // False when none is open.
 
+    bool AllowClose() const override { return !IsOpen(); }
+    void OnBackNavigationRequested() override { Close(); }
+
+    Stage::ControlEvent<> OnClosing; // It begins to slide out. A drag takes it away without this.
     Stage::ControlEvent<> OnClosed; // It has gone, in whatever way.
 
 protected:

@@ -9,7 +9,12 @@ namespace Lark::Handicaps {
 
 using namespace Stage;
 
-void HandicapSheet::OnCreate() { GetComponent<Controls::BottomSheet>()->OnClosed.Add(this, &HandicapSheet::Release); }
+void HandicapSheet::OnCreate()
+{
+    auto const sheet = GetComponent<Controls::BottomSheet>();
+    sheet->OnClosing.Add(this, [this] { OnClosing(); });
+    sheet->OnClosed.Add(this, &HandicapSheet::Release);
+}
 
 void HandicapSheet::SlideIn() { GetComponent<Controls::BottomSheet>()->Open(); }
 

@@ -24,14 +24,18 @@ void CourseMapView::FilterCourses(std::string filter, std::string country)
 }
 
 // Without a search, the map of all courses opens on the golfer's position, or else on the home country.
-void CourseMapView::SetTypeFilter(Filter type)
+void CourseMapView::Show(Filter type, bool keepsPlace)
 {
+    _type = type;
     allActiveImage->SetActive(type == Filter::All);
     playedActiveImage->SetActive(type == Filter::Played);
     bucketlistActiveImage->SetActive(type == Filter::BucketList);
 
-    CourseMarkerGenerator::Query query{
-        .SearchFilter = _filter, .Country = _country, .CourseFilter = type, .Zoom = NearbyZoom};
+    CourseMarkerGenerator::Query query{.SearchFilter = _filter,
+        .Country = _country,
+        .CourseFilter = type,
+        .Zoom = NearbyZoom,
+        .KeepsPlace = keepsPlace};
     if (auto const& location = Services::Need<LocationService>(); location.HasLocation())
         query.AlternativeCenter = location.CurrentLocation().LocationVector;
     if (type == Filter::All && _country.empty()) {

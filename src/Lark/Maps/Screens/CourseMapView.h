@@ -14,12 +14,15 @@ public:
     static MemberTable const& Members();
 
     void FilterCourses(std::string filter, std::string country); // Of all courses again.
-    void SetTypeFilter(Courses::CourseAPI::Filter type);
+    void SetTypeFilter(Courses::CourseAPI::Filter type) { Show(type, /*keepsPlace=*/false); }
+    void ShowAgain() { Show(_type, /*keepsPlace=*/true); } // The same courses, wherever the map is.
 
 private:
     void OnClick_SetTypeToAll() { SetTypeFilter(Courses::CourseAPI::Filter::All); }
     void OnClick_SetTypeToPlayed() { SetTypeFilter(Courses::CourseAPI::Filter::Played); }
     void OnClick_SetTypeToBucketList() { SetTypeFilter(Courses::CourseAPI::Filter::BucketList); }
+
+    void Show(Courses::CourseAPI::Filter type, bool keepsPlace);
 
     Handle<Stage::Node> allActiveImage;
     Handle<Stage::Node> playedActiveImage;
@@ -27,6 +30,7 @@ private:
 
     std::string _filter;
     std::string _country;
+    Courses::CourseAPI::Filter _type = Courses::CourseAPI::Filter::All;
 };
 
 }

@@ -81,7 +81,7 @@ Task<> CourseMarkerGenerator::GenerateMarkers()
     (void)co_await _load.Only(UserCoursesAPI::FetchCurrentUserCourseInfos());
     auto const courses = FindCourses();
     ShowCourses(courses);
-    if (!courses.empty())
+    if (!courses.empty() && !_query.KeepsPlace)
         ZoomTo(courses);
 }
 

@@ -37,6 +37,7 @@ public:
         std::optional<Stage::Vec2> AlternativeCenter; // For when they are too far apart.
         bool ForceZoom = false; // Goes to the alternative centre at Zoom, and fits nothing.
         int Zoom = 0;
+        bool KeepsPlace = false; // The map stays where it is.
     };
     // Shows the courses that pass, and moves the map to them. Without the golfer's marks, nothing changes.
     void TryGenerateMarkers(Query query);

@@ -3,7 +3,6 @@
 #include "Core/ViewInterfaces.h"
 #include "Device/Lifecycle.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Controls/Overlays/BottomSheet.h"
 #include "Lark/Controls/Overlays/PopupWindow.h"
 #include "Lark/Shell/Navigation/IRoundNavigation.h"
 #include "Lark/Shell/Navigation/Overlays.h"
@@ -79,13 +78,11 @@ void EscapeButtonHandler::HandleBack()
         return;
     if (auto const popup = Controls::PopupWindow::CurrentPopup()) // And not what lies below it.
         return PoolingSystem::Release(popup);
-    if (Overlays::CloseForBackKey())
+    if (Overlays::CloseNewest())
         return;
     auto const view = RouteViewController::CurrentView();
-    if (view && Controls::BottomSheet::CloseLast(*view->GetNode()))
+    if (view && Overlays::AskToClose(*view->GetNode()))
         return;
-    if (auto const override = dynamic_cast<IAndroidBackButtonOverride*>(view); override && !override->AllowClose())
-        return override->OnBackNavigationRequested();
     if (view && !view->Properties.History) {
         if (!Router::Previous())
             GoHome();

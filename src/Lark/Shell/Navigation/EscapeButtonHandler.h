@@ -6,9 +6,9 @@
 
 namespace Lark::Shell {
 
-// Handles the back key by trying these in order: close the popup, close the overlays, ask the open view, go back, leave
-// the application. Views and overlays customise this with IAndroidBackButtonOverride. During a round, where going back
-// would lose it, IRoundNavigation decides.
+// Handles the back key by trying these in order: close the popup, close the newest overlay, ask the open view and its
+// parts, go back, leave the application. All of them customise this with IAndroidBackButtonOverride. During a round,
+// where going back would lose it, IRoundNavigation decides.
 class EscapeButtonHandler : public Stage::Component {
 public:
     static void HandleBack();

@@ -49,16 +49,24 @@ bool Close(Node* overlay)
     return true;
 }
 
-bool CloseForBackKey()
+bool AskToClose(Node const& screen)
+{
+    auto const parts = screen.GetComponentsInChildren<IAndroidBackButtonOverride>();
+    auto const part = std::find_if(parts.rbegin(), parts.rend(), [](auto each) { return !each->AllowClose(); });
+    if (part == parts.rend())
+        return false;
+    (*part)->OnBackNavigationRequested();
+    return true;
+}
+
+bool CloseNewest()
 {
     auto const overlays = FindOpen();
-    auto const decides = [](Handle<Node> const& overlay) { return overlay && DecidesItself(overlay.Get()); };
-    for (auto overlay = overlays.begin(); overlay != overlays.end(); ++overlay) {
-        bool const isCovered = decides(*overlay) && std::any_of(overlay + 1, overlays.end(), decides);
-        if (*overlay && !isCovered && !Close(overlay->Get()))
-            break;
-    }
-    return !overlays.empty();
+    if (overlays.empty())
+        return false;
+    if (!AskToClose(*overlays.back()))
+        PoolingSystem::Release(overlays.back());
+    return true;
 }
 
 void CloseMenus()

@@ -15,7 +15,10 @@ std::vector<Handle<Stage::Node>> FindOpen(); // From the back to the front.
 
 // Closes it as the back key does. False if it wants to decide for itself, and has been asked to.
 bool Close(Stage::Node* overlay);
-bool CloseForBackKey(); // Of several that decide for themselves, only the newest is asked. False when none is open.
+// The back key goes to the frontmost open sheet, panel or menu of a screen, or to the screen itself, if it wants to
+// decide for itself. False if nothing does.
+bool AskToClose(Stage::Node const& screen);
+bool CloseNewest(); // For the back key too. False when no overlay is open.
 void CloseMenus();
 void CloseAtSignOut(); // All but the demand for an update.
 

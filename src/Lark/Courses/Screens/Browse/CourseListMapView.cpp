@@ -27,7 +27,8 @@ private:
     {
         _search->Open(isPrevious);
         _map->DisplayMap();
-        FilterContent();
+        if (!isPrevious || !_map->ShowAgain())
+            FilterContent();
     }
 
     void OnClose(bool) override { _map->DisableMap(); }

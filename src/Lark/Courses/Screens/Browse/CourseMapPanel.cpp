@@ -41,6 +41,7 @@ void CourseMapPanel::DisableMap()
     if (!std::exchange(_isDisplayed, false))
         return;
     HideCourseSelectedPanel();
+    _viewport = MapManager::Instance().Map().Viewport();
     GetNode()->SetActive(false);
     _subscriptions.Clear();
     _tilesLoaded.End();
@@ -54,6 +55,19 @@ void CourseMapPanel::FilterCourses(std::string const& filter, std::string const&
         return;
     HideCourseSelectedPanel();
     _courseMapView->FilterCourses(filter, country);
+}
+
+bool CourseMapPanel::ShowAgain()
+{
+    if (!_viewport)
+        return false;
+    auto& map = MapManager::Instance().Map();
+    auto viewport = map.Viewport();
+    viewport.Center = _viewport->Center;
+    viewport.Zoom = _viewport->Zoom;
+    map.SetViewport(viewport);
+    _courseMapView->ShowAgain();
+    return true;
 }
 
 void CourseMapPanel::HideCourseSelectedPanel()

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "Core/ViewInterfaces.h"
 #include "Lark/Controls/Overlays/DimmerImage.h"
 #include "Lark/Courses/Screens/CourseCell.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
+#include "Lark/Maps/Model/MapViewport.h"
 #include "Lark/Maps/Screens/CourseMapView.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Text/Label.h"
@@ -10,7 +12,7 @@
 namespace Lark::Courses {
 
 // The catalogue on the map, and a panel for the course that was tapped: UI/Courses/MapPanel.
-class CourseMapPanel final : public Stage::Component {
+class CourseMapPanel final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
@@ -18,9 +20,14 @@ public:
     void DisplayMap(CourseCell::OnPicked onPicked = {});
     void DisableMap(); // Does nothing unless it is displayed.
     void FilterCourses(std::string const& filter, std::string const& country);
+    // The courses and the part of the map that showed until it was disabled. False when it has never been.
+    bool ShowAgain();
 
     bool HasSelection() const { return _selectedCourseId > 0; }
     void HideCourseSelectedPanel();
+
+    bool AllowClose() const override { return !HasSelection(); }
+    void OnBackNavigationRequested() override { HideCourseSelectedPanel(); }
 
 private:
     Task<> CourseSelectedOnMap(int64_t courseId);
@@ -41,6 +48,7 @@ private:
     Handle<Stage::Label> _bucketListIcon;
 
     bool _isDisplayed = false;
+    std::optional<Maps::MapViewport> _viewport; // When it was disabled.
     int64_t _selectedCourseId = 0;
     CourseCell::OnPicked _onPicked;
     Subscriptions _subscriptions;

@@ -60,7 +60,7 @@ void SetHCPGoalBottomMenuOverlay::OnDisable()
     Hub::Publish(Controls::OverlayStatusMessage{.Overlay = this, .IsOpen = false});
 }
 
-void SetHCPGoalBottomMenuOverlay::OnClosed()
+void SetHCPGoalBottomMenuOverlay::Answer()
 {
     if (auto const callback = std::exchange(_onCloseCallback, {}))
         callback();

@@ -25,7 +25,9 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override;
-    void OnClosed() override;
+    void OnClosing() override { Answer(); }
+    void OnClosed() override { Answer(); }
+    void Answer();
     void PopulateSetGoalElements();
     float ChosenGoal() const; // To a tenth, with the stored sign.
     void OnSliderTick_GoalChanged();

@@ -188,12 +188,6 @@ void WHSHandicapUpdated::AnimateButtons(Sequence& sequence)
         ->Join(Appear(*_shareButton));
 }
 
-void WHSHandicapUpdated::OnBackNavigationRequested()
-{
-    // The back key asks the lowest overlay first, so it comes here while the goal's sheet is open too.
-    Controls::BottomSheet::CloseLast(*GetNode()->Parent());
-}
-
 void WHSHandicapUpdated::OnClick_Share()
 {
     _shareSheet->Open();

@@ -35,7 +35,7 @@ public:
     static void Open(float oldHcp, float newHcp);
 
     bool AllowClose() const override { return false; }
-    void OnBackNavigationRequested() override;
+    void OnBackNavigationRequested() override {}
 
 private:
     void OnEnable() override;

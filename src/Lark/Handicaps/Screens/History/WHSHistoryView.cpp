@@ -118,11 +118,7 @@ void WHSHistoryView::PopulateUI(WHSRound const& round)
     _scorecardButton->GetComponent<CanvasGroup>()->SetAlpha(hasCard ? 1 : 0.4f);
 }
 
-void WHSHistoryView::OnClick_OpenRoundHistory()
-{
-    Router::History().RemoveLatest();
-    Router::Next("/whs/roundhistory");
-}
+void WHSHistoryView::OnClick_OpenRoundHistory() { Router::Next("/whs/roundhistory"); }
 
 void WHSHistoryView::OnClick_OpenScorecard()
 {

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "Core/ViewInterfaces.h"
 #include "Lark/Courses/Model/Course.h"
 #include "Lark/Maps/Services/LocationListener.h"
 #include "Stage/Component.h"
@@ -25,13 +26,16 @@ enum class MeasureShotState { Open = 0, Measure = 1, SaveResult = 2, Close = 3 }
 
 // Measures a shot on the map of the current hole: the golfer marks where it was played from, walks to the ball or drags
 // a marker there, and saves or shares a picture of it. It moves the map's camera while it is open.
-class MeasureShot final : public Stage::Component {
+class MeasureShot final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
 
     void Setup(std::function<void(bool mediaSaved)> onViewClose);
     void Reset(); // Closes it at once, without the callback.
     bool IsOpen() const { return GetNode()->IsSelfActive(); }
+
+    bool AllowClose() const override { return _viewState == MeasureShotState::Close; }
+    void OnBackNavigationRequested() override { OnClick_Back(); }
 
 protected:
     void OnCreate() override;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/ViewInterfaces.h"
 #include "Device/Haptics.h"
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
@@ -27,9 +28,12 @@ using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;
 
 // Divides an event's players between its two sides. Its edits are sent when it closes.
-class RvBSuperTeamManagementView final : public RvBGameView {
+class RvBSuperTeamManagementView final : public RvBGameView, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
+
+    bool AllowClose() const override { return !_selectedPlayer; }
+    void OnBackNavigationRequested() override { ClosePlayerActions(); }
 
 private:
     static constexpr int Red = 0;

@@ -125,19 +125,17 @@ void EnterContestScoreOverlay::OnPlayerTapped(Game::Player const& player)
         _draft->ToggleClaim(playerId, ServerTime::Time());
         return UpdateViewContent();
     }
-    _distancePicker = AppCanvas::Instance()->OpenResourceToView<DistancePicker>("UI/Elements/PickerDistance");
-    _distancePicker->OnValuePicked.RemoveAll();
-    _distancePicker->OnValuePicked.Add(this, [this, playerId](double inches) {
+    auto const picker = AppCanvas::Instance()->OpenResourceToView<DistancePicker>("UI/Elements/PickerDistance");
+    picker->OnValuePicked.Add(this, [this, playerId](double inches) {
         _draft->SetResult(playerId, inches);
         UpdateViewContent();
     });
-    _distancePicker->OnValueCleared.RemoveAll();
-    _distancePicker->OnValueCleared.Add(this, [this, playerId] {
+    picker->OnValueCleared.Add(this, [this, playerId] {
         _draft->RemoveResult(playerId);
         UpdateViewContent();
     });
     using enum DistancePicker::PickerType;
-    _distancePicker->Open(
+    picker->Open(
         Get("EnterContestScript_3", "{0}: {1}", ContestTexts::Name(_contest.Type), Texts::Outside(player.FullName())),
         _contest.Type == ContestType::LongestDrive ? NOCENTIMETERS : CENTIMETERS, /*allowClear=*/true);
 }
@@ -150,14 +148,6 @@ void EnterContestScoreOverlay::OnClick_Close()
     PoolingSystem::Release(this);
     if (callback)
         callback();
-}
-
-void EnterContestScoreOverlay::OnBackNavigationRequested()
-{
-    if (_distancePicker && _distancePicker->IsActiveAndEnabled())
-        _distancePicker->OnClick_Cancel();
-    else
-        OnClick_Close();
 }
 
 void EnterContestScoreOverlay::OnEnable() { Hub::Publish(Controls::OverlayStatusMessage{this, /*IsOpen=*/true}); }

@@ -28,7 +28,7 @@ public:
         int hole, std::function<void()> onClose = {});
 
     bool AllowClose() const override { return false; }
-    void OnBackNavigationRequested() override;
+    void OnBackNavigationRequested() override { OnClick_Close(); }
 
 protected:
     void OnEnable() override;
@@ -47,7 +47,6 @@ private:
     Handle<Stage::Node> _rowTemplate;
     Handle<Stage::Label> _closeButtonText;
     std::vector<Handle<EnterContestScorePlayerElem>> _playerElements;
-    Handle<DistancePicker> _distancePicker;
     Game::GameEventPtr _game;
     Contest _contest;
     std::optional<ContestDraft> _draft;

@@ -34,13 +34,8 @@ void StatisticsHead2Head::Open(Api::UserObjectPtr left, Api::UserObjectPtr right
     screen->UpdateFilter({{std::move(left), {.Rounds = 20}}, {std::move(right), {.Rounds = 20}}});
 }
 
-bool StatisticsHead2Head::AllowClose() const { return !_filterOverlay; }
-
-void StatisticsHead2Head::OnBackNavigationRequested() { _filterOverlay->OnBackNavigationRequested(); }
-
 void StatisticsHead2Head::UpdateFilter(std::vector<FilteredPlayer> const& players)
 {
-    _filterOverlay = {};
     _players = players;
     TaskUtils::Forget(FetchStats());
 }
@@ -85,7 +80,7 @@ void StatisticsHead2Head::OnClick_Tab(int tab)
 
 void StatisticsHead2Head::OnClick_OpenfiltersView()
 {
-    _filterOverlay = StatsFilterOverlay::Open(_players, [this](auto const& players) { UpdateFilter(players); });
+    StatsFilterOverlay::Open(_players, [this](auto const& players) { UpdateFilter(players); });
 }
 
 TexturePtr StatisticsHead2Head::Capture() const

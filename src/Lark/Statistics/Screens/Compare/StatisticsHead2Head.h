@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Core/Task.h"
-#include "Core/ViewInterfaces.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Statistics/Model/Head2Head.h"
 #include "Lark/Statistics/Model/StatsObject.h"
@@ -27,14 +26,11 @@ namespace Lark::Statistics {
 class StatsHint;
 
 // Compares two golfers, at first over their last 20 rounds.
-class StatisticsHead2Head final : public Stage::Component, public IAndroidBackButtonOverride {
+class StatisticsHead2Head final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
     static void Open(Api::UserObjectPtr left, Api::UserObjectPtr right);
-
-    bool AllowClose() const override;
-    void OnBackNavigationRequested() override;
 
 private:
     void UpdateFilter(std::vector<FilteredPlayer> const& players);
@@ -57,7 +53,6 @@ private:
     std::vector<FilteredPlayer> _players;
     std::vector<StatsObject> _stats; // Of both, or empty.
     Head2Head::Tab _tab = Head2Head::Tab::Overview;
-    Handle<StatsFilterOverlay> _filterOverlay; // While it is open.
     Stage::LatestLoad _load{this};
 };
 

@@ -117,6 +117,14 @@ void EventLandingPage::OnClick_Previous() { EventScreens::GoBack(); }
 
 void EventLandingPage::OnClick_Leave() { EventScreens::GoHome(); }
 
+void EventLandingPage::OnBackNavigationRequested()
+{
+    if (_leaveButton->IsSelfActive())
+        OnClick_Leave();
+    else
+        OnClick_Previous();
+}
+
 void EventLandingPage::OnClick_PlayerActions() { _landingPageActionMenu->Open(); }
 
 MemberTable const& EventLandingPage::Members()

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Core/ViewInterfaces.h"
 #include "Lark/Tournaments/Screens/Landing/LandingPageRoundElement.h"
 #include "Stage/Component.h"
 
@@ -39,7 +40,7 @@ class EventOrganizerElement;
 
 // All that the landing pages of a tournament and of a Red-vs-Blue event have in common. See
 // resources/UI/Tournaments/Landing/Page.xml.
-class EventLandingPage final : public Stage::Component {
+class EventLandingPage final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     struct Progress {
         bool IsFinished = false;
@@ -54,6 +55,11 @@ public:
     void Show(std::shared_ptr<Game::EventBase> const& event, bool canEdit, Progress const& progress,
         std::vector<RoundSummary> rounds);
     void Close(); // Until the next opening, a skeleton covers the page.
+
+    // The back key is the button in the top bar. The usual way back inside a round ends at a leaderboard, which leads
+    // here again.
+    bool AllowClose() const override { return false; }
+    void OnBackNavigationRequested() override;
 
 private:
     void SetHeader(Progress const& progress);
