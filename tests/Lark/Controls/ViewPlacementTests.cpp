@@ -82,6 +82,7 @@ TEST_CASE_FIXTURE(PlacementTest, "A panel stays above the keyboard while its fie
     Wait(0.3f);
     CHECK(bottom() == 0); // No keyboard comes up at a desk.
     field->Deselect();
+    Step();
     timesLeft = 0;
 
     system->Platform = "iOS";
@@ -95,7 +96,11 @@ TEST_CASE_FIXTURE(PlacementTest, "A panel stays above the keyboard while its fie
     TheScene.GetInput().SetKeyboardHeight(0.4f);
     Step(2);
     CHECK(bottom() == Approx(768));
-    field->Deselect();
+    Press({500, 1500});
+    Wait(0.2f);
+    CHECK_FALSE(field->IsSelected());
+    CHECK(bottom() == Approx(768)); // Until it is clear what the press is meant for.
+    Release({500, 1500});
     CHECK(timesLeft == 1);
     Wait(0.3f);
     CHECK(bottom() == 0);

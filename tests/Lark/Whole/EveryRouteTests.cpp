@@ -1,12 +1,15 @@
 #include <cstdlib>
 #include <regex>
 
+#include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Texts/Languages.h"
 #include "Lark/Whole/Tour.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
 #include "Stage/ScreenReader.h"
+#include "Stage/Text/EditableText.h"
 
 using namespace Lark;
 
@@ -60,6 +63,35 @@ TEST_CASE_FIXTURE(RouteTest, "Every screen opens with real ids, in German, and t
     for (auto const& route : Routes) {
         REQUIRE(Prepare(route));
         Visit(route);
+    }
+}
+
+TEST_CASE_FIXTURE(RouteTest, "The keyboard never covers the line that is being typed")
+{
+    auto& input = GetScene().GetInput();
+    input.SimulatedKeyboardHeight = 0.4f;
+    auto const top = input.SimulatedKeyboardHeight * float(GetScene().Screen().Height);
+    for (auto const& route : Routes) {
+        REQUIRE(Prepare(route));
+        CAPTURE(route.Path);
+        REQUIRE(Shell::Router::Next(UriOf(route)));
+        Settle();
+        auto const view = Handle<Stage::Node>(Shell::RouteViewController::CurrentView()->GetNode());
+        for (Handle<Stage::EditableText> const field : view->GetComponentsInChildren<Stage::EditableText>()) {
+            if (!field || !field->IsActiveAndEnabled() || !field->IsInteractable())
+                continue;
+            CAPTURE(field->GetNode()->Path());
+            field->Select();
+            Wait(0.5f);
+            for (int word = 0; word < 120; ++word)
+                input.Type("Albatross ");
+            Wait(0.5f);
+            if (field && field->IsSelected())
+                CHECK(field->GetNode()->ToWorld(field->CaretRect().Min()).Y >= top);
+        }
+        input.Select(nullptr);
+        Shell::Router::Default();
+        Settle();
     }
 }
 

@@ -9,7 +9,9 @@
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/Controls/Control.h"
+#include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
+#include "Stage/Scene.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/InputField.h"
@@ -87,7 +89,7 @@ float MobileKeyboardPanelAdjuster::BottomBarHeight() const
 
 void MobileKeyboardPanelAdjuster::OnEnable()
 {
-    _keyboardChange = DisplayManager::OnKeyboardChanged.Add([this] { OnKeyboardChanged(); });
+    _keyboardChange = DisplayManager::OnKeyboardChanged.Add([this] { Lift(); });
 }
 
 void MobileKeyboardPanelAdjuster::OnStart()
@@ -97,27 +99,33 @@ void MobileKeyboardPanelAdjuster::OnStart()
         Analytics::LogError(Error::InvalidParameters(), {{"type", "editor_reference_invalid"}});
         return;
     }
-    _inputField->OnSelectionChanged.Add(this, &MobileKeyboardPanelAdjuster::OnSelectionChanged);
+    _inputField->OnSelectionChanged.Add(this, &MobileKeyboardPanelAdjuster::Lift);
     _origOffset = _panel->OffsetMin() - Vec2{0, BottomBarHeight()};
     _panel->SetOffsetMin(_origOffset);
     _initialized = true;
-    OnSelectionChanged(_inputField->IsSelected());
+    Move(_inputField->IsSelected());
 }
 
-void MobileKeyboardPanelAdjuster::OnKeyboardChanged()
+void MobileKeyboardPanelAdjuster::Lift()
 {
-    if (_inputField->IsSelected())
-        OnSelectionChanged(/*isSelected=*/true);
+    if (_initialized && _inputField->IsSelected())
+        Move(/*isUp=*/true);
 }
 
-void MobileKeyboardPanelAdjuster::OnSelectionChanged(bool isSelected)
+// A press on a button of the panel ends the editing. It stays until the finger has gone, so that the tap isn't lost.
+void MobileKeyboardPanelAdjuster::OnUpdate()
 {
-    if (!_initialized)
-        return;
+    if (_isUp && !_inputField->IsSelected() && !GetScene().GetInput().IsHeld())
+        Move(/*isUp=*/false);
+}
+
+void MobileKeyboardPanelAdjuster::Move(bool isUp)
+{
+    _isUp = isUp;
     auto target = _origOffset.Y;
     auto const ratio = DisplayManager::GetKeyboardHeightRatio();
     // A phone tells the height of its keyboard late. At a desk there usually is none.
-    if (isSelected && (ratio > 0 || Device::SystemInfo::Get().PlatformName() != "Linux")) {
+    if (isUp && (ratio > 0 || Device::SystemInfo::Get().PlatformName() != "Linux")) {
         _lastKbRatio = ratio > 0 ? ratio : _lastKbRatio;
         auto const canvas = AppCanvas::Instance();
         target = _lastKbRatio * (canvas ? canvas->GetNode()->Height() : 0) - BottomBarHeight();
@@ -126,16 +134,16 @@ void MobileKeyboardPanelAdjuster::OnSelectionChanged(bool isSelected)
     }
     // A panel that is up already follows the keyboard at once.
     auto const start = _panel->OffsetMin().Y;
-    bool const isUp = isSelected && start != _origOffset.Y;
+    bool const follows = isUp && start != _origOffset.Y;
     TweenHelpers::To(
-        start, target, isUp ? 0 : _tweenTime, 0,
+        start, target, follows ? 0 : _tweenTime, 0,
         [this](float offset, bool) {
             if (_panel)
                 _panel->SetOffsetMin({_origOffset.X, offset});
         },
-        _panel.Get(), isSelected ? Ease::InQuad : Ease::OutQuad,
-        [this, isSelected] { SceneNodeExtensions::SetActiveIfNeeded(_objectsToSetWithPanel, isSelected); });
-    if (!isSelected)
+        _panel.Get(), isUp ? Ease::InQuad : Ease::OutQuad,
+        [this, isUp] { SceneNodeExtensions::SetActiveIfNeeded(_objectsToSetWithPanel, isUp); });
+    if (!isUp)
         InvokeOutCallback();
 }
 

@@ -72,10 +72,11 @@ protected:
     void OnStart() override;
     void OnEnable() override;
     void OnDisable() override { _keyboardChange.End(); }
+    void OnUpdate() override;
 
 private:
-    void OnKeyboardChanged();
-    void OnSelectionChanged(bool isSelected);
+    void Lift();
+    void Move(bool isUp);
     float BottomBarHeight() const;
 
     Handle<Stage::Node> _panel;
@@ -87,6 +88,7 @@ private:
     float _tweenTime = 0.24f;
     std::function<void()> _outCallback;
     bool _initialized = false;
+    bool _isUp = false;
     Subscription _keyboardChange;
 };
 

@@ -126,7 +126,15 @@ MemberTable const& TopBarWidget::Members()
 
 void TopBarVisibilityController::OnDrag(PointerEvent& event)
 {
-    HideWhileScrolling(*_topBar, event, _scrollRect->VerticalPosition(), 0.97f);
+    HideWhileScrolling(*_topBar, event, _scrollRect->VerticalPosition(), HideTreshold);
+}
+
+void TopBarVisibilityController::OnScroll(PointerEvent& event)
+{
+    if (event.ScrollDelta.Y > 0)
+        _topBar->Show();
+    else if (_scrollRect->VerticalPosition() < HideTreshold)
+        _topBar->Hide();
 }
 
 MemberTable const& TopBarVisibilityController::Members()

@@ -74,13 +74,16 @@ private:
 };
 
 // Hides the top bar while the page is scrolled down, and shows it as soon as it is scrolled up.
-class TopBarVisibilityController : public Stage::Component, public Stage::DragHandler {
+class TopBarVisibilityController : public Stage::Component, public Stage::DragHandler, public Stage::ScrollHandler {
 public:
     static MemberTable const& Members();
 
     void OnDrag(Stage::PointerEvent& event) override;
+    void OnScroll(Stage::PointerEvent& event) override;
 
 private:
+    static constexpr float HideTreshold = 0.97f; // Of the scroll position: above it, the page is at its top.
+
     Handle<TopBarWidget> _topBar;
     Handle<Stage::ScrollView> _scrollRect;
 };

@@ -74,14 +74,14 @@ void EditProfileOverlay::CloseChangeCoverPhoto()
 
 Task<> EditProfileOverlay::OnClick_OpenSettings()
 {
-    bool const mayLeave = co_await _save.MayLeave();
+    bool const mayLeave = co_await _save.MayLeave(*_inputs);
     if (mayLeave)
         Shell::Router::Next("/usersettings/landingpage");
 }
 
 Task<> EditProfileOverlay::SaveAndClose()
 {
-    bool const mayLeave = co_await _save.MayLeave();
+    bool const mayLeave = co_await _save.MayLeave(*_inputs);
     if (!mayLeave || !IsOpen())
         co_return;
     _slideComponent->Close();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Core/Task.h"
+
 namespace Lark::Settings {
 
 struct SettingConfig;
@@ -15,6 +17,9 @@ public:
 
     // The row comes from the pool and is active by now; it may hide itself. The entry outlives it.
     virtual void Init(Settings::SettingConfig const& config) = 0;
+
+    // Ends once the last edit has been checked. False if it was refused: the golfer has been told, and stays.
+    virtual Task<bool> CheckEdit() { return Task<bool>::FromValue(true); }
 };
 
 }

@@ -2,12 +2,14 @@
 
 #include <utility>
 
+#include "Core/ScopeGuard.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Account/Screens/Settings/SettingsList.h"
 #include "Lark/Shell/CurrentUser.h"
 
 namespace Lark::Account {
 
-Task<bool> SaveOnLeaving::MayLeave()
+Task<bool> SaveOnLeaving::MayLeave(SettingsList& edited)
 {
     auto& user = Services::Need<Shell::CurrentUser>();
     if (std::exchange(_hasFailed, false)) {
@@ -16,8 +18,11 @@ Task<bool> SaveOnLeaving::MayLeave()
     }
     if (std::exchange(_isSaving, true))
         co_return false;
+    ScopeGuard const saving(this, [this] { _isSaving = false; });
+    bool const isAccepted = co_await edited.CheckEdits();
+    if (!isAccepted)
+        co_return false;
     auto const saved = co_await user.TryPatch();
-    _isSaving = false;
     _hasFailed = saved.HasError();
     co_return !_hasFailed;
 }

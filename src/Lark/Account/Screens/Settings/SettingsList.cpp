@@ -50,6 +50,16 @@ Node* SettingsList::AddCard()
     return PoolingExtensions::AddChildren(GetNode(), _cardTemplate.Get())->Find("Content");
 }
 
+Task<bool> SettingsList::CheckEdits()
+{
+    for (auto const& node : std::vector(_instantiated)) {
+        auto const row = node ? node->GetComponent<ISettingsRow>() : nullptr;
+        if (row && !co_await row->CheckEdit())
+            co_return false;
+    }
+    co_return true;
+}
+
 void SettingsList::Clear()
 {
     PoolingSystem::Release(_instantiated, /*clearList=*/true);

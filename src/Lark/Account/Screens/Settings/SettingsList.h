@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "Core/Task.h"
 #include "Stage/Component.h"
 
 namespace Lark::Settings {
@@ -20,6 +21,7 @@ public:
 
     void Show(Settings::PageConfig const& page);
     void Clear();
+    Task<bool> CheckEdits(); // False if one was refused.
 
 private:
     Stage::Node* AddCard(); // Returns the parent of its rows.

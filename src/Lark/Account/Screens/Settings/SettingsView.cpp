@@ -54,7 +54,7 @@ private:
     Task<> OnClick_Previous()
     {
         auto const page = _page;
-        bool const mayLeave = co_await _save.MayLeave();
+        bool const mayLeave = co_await _save.MayLeave(*_contentRoot);
         if (mayLeave && ShouldUpdate() && page == _page)
             Shell::Router::PreviousOrDefault();
     }

@@ -47,17 +47,20 @@ private:
         if (text == _value || Text::IsBlank(text))
             SetValue(_value, /*isInitial=*/false);
         else
-            TaskUtils::Forget(Validate(std::move(text)));
+            _check = Validate(std::move(text));
     }
 
-    Task<> Validate(std::string email)
+    // Nobody leaves the page before it is known whether the address is taken.
+    Task<bool> CheckEdit() override { return _check; }
+
+    Task<bool> Validate(std::string email)
     {
-        // Nobody leaves the page before it is known whether the address is taken.
-        Controls::LoadingIndicator::Scope const loading({.PreventInput = true});
+        Controls::LoadingIndicator::Scope const loading;
         auto const error =
             co_await _validation.Only(Services::Need<Api::UserAPI>().ValidateEmail(email, /*strict=*/true));
         Shell::PopupManager::Error(error);
         UISettingsTextInput::OnEndEdit(error ? _value : email);
+        co_return !error;
     }
 
     void OnClick_Verify()
@@ -67,6 +70,7 @@ private:
 
     Handle<Stage::Node> _buttons; // While the address isn't confirmed.
     Latest _validation; // Goes on when the page closes.
+    Task<bool> _check = Task<bool>::FromValue(true);
 };
 
 static auto const Registered = Stage::ComponentType::Add<UISettingsEmailInput>("UISettingsEmailInput");
