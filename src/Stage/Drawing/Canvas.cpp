@@ -42,7 +42,7 @@ void Canvas::FitScreen()
     auto const width = float(std::max(1, screen.Width));
     auto const height = float(std::max(1, screen.Height));
     // Wide screens get borders at the sides rather than a lower canvas.
-    bool const isTall = std::max(width, height) / std::min(width, height) >= 1.6f;
+    bool const isTall = height / width >= 1.6f;
     auto const scale = isTall ? width / _referenceSize.X : height / _referenceSize.Y;
     auto const node = GetNode();
     node->SetPivot({0.5f, 0.5f});
