@@ -18,7 +18,7 @@ struct ImageDimensions {
 // The size of a PNG or JPEG picture as its header tells, without decoding it.
 namespace ImageDimensionUtils {
 
-// A small file can declare a size that would exhaust a phone's memory. This limit is above any camera's resolution.
+// A small file can declare a size that would exhaust a phone's memory. Larger photos are read at a smaller size.
 constexpr int64_t MaxPixels = 8192 * 8192;
 
 Result<ImageDimensions> GetImageDimensions(std::string const& filePath);

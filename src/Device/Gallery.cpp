@@ -25,6 +25,22 @@ bool HasEnding(std::string_view path, std::array<std::string_view, N> const& end
     return std::ranges::find(endings, std::string_view(ending)) != endings.end();
 }
 
+using Found = std::vector<std::pair<fs::file_time_type, std::string>>;
+
+void Search(std::string const& folder, Found& found)
+{
+    std::error_code error;
+    for (fs::recursive_directory_iterator i(folder, fs::directory_options::skip_permission_denied, error), end;
+        !error && i != end; i.increment(error)) {
+        std::error_code missing;
+        if (i->path().filename().string().starts_with('.')) // Such as the previews that other programs keep.
+            i.disable_recursion_pending();
+        else if (auto const path = i->path().string();
+            (HasEnding(path, Images) || HasEnding(path, Videos)) && i->is_regular_file(missing))
+            found.emplace_back(i->last_write_time(missing), path);
+    }
+}
+
 }
 
 FileKind Gallery::KindOf(std::string_view path)
@@ -34,15 +50,10 @@ FileKind Gallery::KindOf(std::string_view path)
 
 std::vector<std::string> FolderGallery::Files() const
 {
-    std::vector<std::pair<fs::file_time_type, std::string>> found;
-    std::error_code error;
-    for (fs::recursive_directory_iterator i(_folder, fs::directory_options::skip_permission_denied, error), end;
-        !error && i != end; i.increment(error)) {
-        auto const path = i->path().string();
-        std::error_code missing;
-        if (i->is_regular_file(missing) && (HasEnding(path, Images) || HasEnding(path, Videos)))
-            found.emplace_back(i->last_write_time(missing), path);
-    }
+    Found found;
+    Search(_folder, found);
+    if (!_otherFolder.empty())
+        Search(_otherFolder, found);
     std::ranges::sort(found, std::greater());
     std::vector<std::string> paths;
     for (auto& file : found)
@@ -78,7 +89,8 @@ std::string FolderGallery::FreePath(std::string const& album, std::string const&
 
 std::unique_ptr<Gallery> Gallery::Create()
 {
-    return std::make_unique<FolderGallery>(SystemInfo::Get().PersistentDataFolder() + "/gallery");
+    auto const& system = SystemInfo::Get();
+    return std::make_unique<FolderGallery>(system.PersistentDataFolder() + "/gallery", system.PicturesFolder());
 }
 
 }

@@ -27,10 +27,13 @@ public:
     static std::unique_ptr<Gallery> Create();
 };
 
-// A gallery in a folder, with one subfolder for each album.
+// A gallery in a folder, with one subfolder for each album. It also shows what lies in another folder.
 class FolderGallery final : public Gallery {
 public:
-    explicit FolderGallery(std::string folder) : _folder(std::move(folder)) {}
+    explicit FolderGallery(std::string folder, std::string otherFolder = {})
+        : _folder(std::move(folder)), _otherFolder(std::move(otherFolder))
+    {
+    }
 
     std::vector<std::string> Files() const override;
     bool Save(std::string const& album, std::string const& name, std::string_view content) override;
@@ -40,6 +43,7 @@ private:
     std::string FreePath(std::string const& album, std::string const& name) const;
 
     std::string _folder;
+    std::string _otherFolder;
     std::mutex _saving; // Two files that are saved at once don't take the same name.
 };
 

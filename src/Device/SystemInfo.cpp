@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <random>
 
+#include <glib.h>
 #include <unistd.h>
 
 #include "Device/Preferences.h"
@@ -86,6 +87,12 @@ public:
     }
 
     std::string PersistentDataFolder() const override { return _dataFolder; }
+
+    std::string PicturesFolder() const override
+    {
+        auto const folder = g_get_user_special_dir(G_USER_DIRECTORY_PICTURES);
+        return folder && folder != Variable("HOME") ? folder : ""; // Home stands for a folder that was switched off.
+    }
 
 private:
     std::string _dataFolder;

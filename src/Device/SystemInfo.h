@@ -21,6 +21,8 @@ public:
     // Where files stay until the application is removed.
     virtual std::string PersistentDataFolder() const = 0;
 
+    virtual std::string PicturesFolder() const { return {}; } // The user's own. Empty when there is none.
+
     static std::unique_ptr<SystemInfo> Create();
 };
 

@@ -47,7 +47,11 @@ bool Read(Reader& owner, std::string_view file, int longSide, Picture& picture)
     jpeg_create_decompress(&reader);
     jpeg_mem_src(&reader, reinterpret_cast<unsigned char const*>(file.data()), file.size());
     jpeg_read_header(&reader, TRUE);
-    if (int64_t(reader.image_width) * reader.image_height > ImageDimensionUtils::MaxPixels)
+    // A progressive picture is held as a whole while it is read, others only as they are returned.
+    auto const isTooLarge = [](int64_t width, int64_t height) {
+        return width * height > ImageDimensionUtils::MaxPixels;
+    };
+    if (jpeg_has_multiple_scans(&reader) && isTooLarge(reader.image_width, reader.image_height))
         return false;
     auto const fullSide = double(std::max(reader.image_width, reader.image_height));
     reader.scale_denom = 8;
@@ -56,6 +60,9 @@ bool Read(Reader& owner, std::string_view file, int longSide, Picture& picture)
         reader.scale_num *= 2;
     bool const isForPrint = reader.jpeg_color_space == JCS_CMYK || reader.jpeg_color_space == JCS_YCCK;
     reader.out_color_space = isForPrint ? JCS_CMYK : JCS_EXT_RGBA;
+    jpeg_calc_output_dimensions(&reader);
+    if (isTooLarge(reader.output_width, reader.output_height))
+        return false;
     jpeg_start_decompress(&reader);
     picture.Width = int(reader.output_width);
     picture.Height = int(reader.output_height);

@@ -7,7 +7,6 @@
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Stage/Controls/Control.h"
-#include "Stage/Drawing/Renderer.h"
 #include "Stage/Scene.h"
 #include "Stage/Text/Label.h"
 
@@ -212,21 +211,11 @@ TEST_CASE_FIXTURE(AchievementScreensTest, "A collected level is shared or posted
         CHECK(OpenRoute() == "/landingpage");
     }
     Open("/achievementshare/ACHIEVEMENT_TYPE_TOTAL_ROUNDS_PLAYED/2");
-    Tap("Post to feed"); // Nothing can be drawn yet.
-    CloseError();
-    CHECK_FALSE(FindNode("PostFrame")->GetComponent<Stage::Graphic>()->IsEnabled());
-
-    auto const renderer = Stage::Renderer::Create({});
-    auto const click = [&](char const* button) {
-        GetScene().SetRenderer(renderer); // Only for the picture: drawing every frame is slow.
-        FindNode(button)->GetComponent<Stage::Button>()->Click();
-        GetScene().SetRenderer(nullptr);
-    };
-    click("ShareButton");
+    TapNode("ShareButton");
     auto const& shown = Phone<Device::SimulatedShareSheet>().Shown;
     REQUIRE(WaitUntil([&] { return !shown.empty(); }));
     CHECK(shown.at(0).Attachments.at(0).FileName.starts_with("Achievement"));
-    click("PostButton");
+    TapNode("PostButton");
     CHECK(Reaches("/writepost/SocialFeed/true"));
 }
 

@@ -96,9 +96,18 @@ TEST_CASE_FIXTURE(GalleryTest, "The gallery offers what is asked for, and what c
 {
     Gallery->Save("Trip", "broken.png", "no picture");
     Gallery->Save("Trip", "film.mp4", "film");
-    auto const pick = [&](MediaType types, std::string_view file) {
-        auto const task = MediaGallery::Get(types);
+    auto const open = [&](MediaType types) {
+        auto task = MediaGallery::Get(types);
         Step(2);
+        REQUIRE(WaitUntil([&] {
+            auto const picker = Canvas->GetNode()->FindDeep("GalleryPicker");
+            auto const tile = picker ? picker->FindDeep("First") : nullptr;
+            return tile && tile->IsActiveInHierarchy();
+        }));
+        return task;
+    };
+    auto const pick = [&](MediaType types, std::string_view file) {
+        auto const task = open(types);
         auto const files = Gallery->Files();
         auto const index = std::ranges::find_if(files, [&](auto const& path) { return path.ends_with(file); });
         char const* const tiles[] = {"First", "Second", "Third"};
@@ -114,8 +123,7 @@ TEST_CASE_FIXTURE(GalleryTest, "The gallery offers what is asked for, and what c
     CHECK(broken.MediaPath.ends_with("broken.png"));
     CHECK(!broken.Texture);
 
-    auto const videos = MediaGallery::Get(MediaType::Video);
-    Step(2);
+    auto const videos = open(MediaType::Video);
     CHECK(Canvas->GetNode()->FindDeep("GalleryPicker")->FindDeep("First")->IsActiveInHierarchy());
     CHECK(!Canvas->GetNode()->FindDeep("GalleryPicker")->FindDeep("Second")->IsActiveInHierarchy());
     CHECK(Finish(MediaGallery::Get(both)).Type == MediaType::None); // It is open already.

@@ -133,6 +133,10 @@ TEST_CASE("A photo is turned as the camera was held, and gets no larger than it 
             == wanted[orientation - 1]);
     }
     CHECK(TextureExtensions::Decode(photo)->Width() == Width);
+    auto large = photo; // 108 megapixels by its header, as some phones take them.
+    large.replace(photo.find("\xff\xc0") + 5, 4, "\x23\x28\x2e\xe0");
+    CHECK(TextureExtensions::Decode(large, 300)->Width() == 300);
+    CHECK_FALSE(Texture::Decode(large));
     CHECK_FALSE(TextureExtensions::Decode(photo.substr(0, 100)));
     CHECK_FALSE(TextureExtensions::Decode("\xff\xd8\xff"));
 }

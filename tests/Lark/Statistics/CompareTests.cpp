@@ -87,7 +87,7 @@ TEST_CASE_FIXTURE(CompareTest, "Two golfers are compared under a filter each")
     CHECK(Gone("Greens a round"));
 }
 
-TEST_CASE_FIXTURE(CompareTest, "A comparison that has failed is tried again, and a failed capture leaves no copy")
+TEST_CASE_FIXTURE(CompareTest, "A comparison that has failed is tried again, and its picture leaves no copy")
 {
     Server.Disconnect(Format::Text("GET user/{0}/stats", Henrik));
     StartDuel();
@@ -97,11 +97,10 @@ TEST_CASE_FIXTURE(CompareTest, "A comparison that has failed is tried again, and
     CHECK(Sees("Scoring average"));
 
     Tap("icon:share");
-    Settle();
-    REQUIRE(HasLogged("CaptureScreen failed")); // Nothing can be drawn in this test.
+    auto const& shown = Phone<Device::SimulatedShareSheet>().Shown;
+    REQUIRE(WaitUntil([&] { return !shown.empty(); }));
     auto const copy = FindNode("Table")->Parent()->Parent()->Parent()->Find("Capture");
     CHECK_FALSE(copy->IsSelfActive());
-    CHECK(Phone<Device::SimulatedShareSheet>().Shown.empty());
 }
 
 TEST_CASE_FIXTURE(CompareTest, "A golfer without friends is led to the search for some")

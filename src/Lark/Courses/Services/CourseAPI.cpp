@@ -31,7 +31,8 @@ Task<Result<CoursePtr>> FetchAndKeep(std::string courseId, std::string path)
             co_return Error::InvalidCourse();
         TaskUtils::Forget(IOUtils::FileWriteAsync(path, Json::Write(fetched.Value())));
     } else if (fetched.Error()->IsNetworkError()) {
-        auto const kept = Json::Read<CoursePtr>(IOUtils::FileRead(path).value_or(""));
+        auto const kept = co_await MainLoop::RunInBackground(
+            [path] { return Json::Read<CoursePtr>(IOUtils::FileRead(path).value_or("")); });
         if (!kept.HasError() && kept.Value() && kept.Value()->Scorecard)
             co_return kept;
     }

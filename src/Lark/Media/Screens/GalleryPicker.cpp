@@ -1,7 +1,9 @@
 #include "Lark/Media/Screens/GalleryPicker.h"
 
 #include <algorithm>
+#include <iterator>
 
+#include "Core/MainLoop.h"
 #include "Core/MemberTable.h"
 #include "Core/TaskUtils.h"
 #include "Device/Gallery.h"
@@ -94,22 +96,29 @@ Task<std::string> GalleryPicker::Pick(MediaType types)
     if (!picker)
         return Task<std::string>::FromValue(std::string());
     _open = picker;
-    picker->Setup(types);
+    TaskUtils::Forget(picker->Load(types));
     return picker->Ask();
 }
 
 bool GalleryPicker::IsOpen() { return _open && _open->IsActiveAndEnabled(); }
 
-void GalleryPicker::Setup(MediaType types)
+Task<> GalleryPicker::Load(MediaType types)
 {
-    auto files = Device::Gallery::Get().Files();
-    std::erase_if(files, [types](std::string const& path) { return !HasFlag(types, MediaGallery::TypeOf(path)); });
+    _list->ShowLoading();
+    auto const rowsOfPaths = co_await _load.Only(MainLoop::RunInBackground([types, &gallery = Device::Gallery::Get()] {
+        auto files = gallery.Files();
+        std::erase_if(files, [types](std::string const& path) { return !HasFlag(types, MediaGallery::TypeOf(path)); });
+        std::vector<std::vector<std::string>> result;
+        for (auto start = files.begin(); start != files.end();) {
+            auto const end = std::ranges::next(start, Columns, files.end());
+            result.emplace_back(std::make_move_iterator(start), std::make_move_iterator(end));
+            start = end;
+        }
+        return result;
+    }));
     Controls::RowList rows;
-    for (auto start = files.begin(); start != files.end();) {
-        auto const end = std::ranges::next(start, Columns, files.end());
-        rows.Add(_rowTemplate, std::vector(start, end), [this](std::string path) { Answer(std::move(path)); });
-        start = end;
-    }
+    for (auto const& paths : rowsOfPaths)
+        rows.Add(_rowTemplate, paths, [this](std::string path) { Answer(std::move(path)); });
     _list->Show(std::move(rows));
     _list->ScrollToStart();
 }

@@ -7,6 +7,7 @@
 #include "Lark/Controls/Overlays/AnswerOverlay.h"
 #include "Lark/Media/Model/MediaData.h"
 #include "Stage/ControlEvent.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Controls {
 
@@ -63,10 +64,12 @@ public:
     static MemberTable const& Members();
 
 private:
-    void Setup(MediaType types);
+    Task<> Load(MediaType types);
 
     Handle<Controls::ItemList> _list;
     Handle<GalleryRow> _rowTemplate;
+
+    Stage::LatestLoad _load{this};
 
     static inline Handle<GalleryPicker> _open;
 };

@@ -29,7 +29,7 @@ Task<MediaData> MediaGalleryButton::OpenMediaGalleryPicker(MediaType types)
     auto media = co_await MediaGallery::Get(types);
     if (media.Type == MediaType::None)
         co_return media;
-    auto const error = MediaValidator::Validate({media.Type, media.MediaPath, nullptr}); // The file is what is sent.
+    auto const error = MediaValidator::Validate(media);
     if (!error)
         co_return media;
     if (error == Error::MediaInvalid())

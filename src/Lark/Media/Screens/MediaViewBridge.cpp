@@ -105,6 +105,16 @@ Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFro
     co_return {};
 }
 
+Task<TexturePtr> OpenAssetMenu(AssetType type, CameraSide preferred)
+{
+    auto const media = co_await OpenMediaBottomMenuOverlay(MediaType::Image, /*canPickFromGallery=*/true, preferred);
+    if (media.Type == MediaType::None)
+        co_return nullptr;
+    bool const isTaken = media.Type == MediaType::Image && !media.Texture;
+    co_return co_await (isTaken ? ShowCropView(media.MediaPath, type)
+                                : ShowCropView(media.Type == MediaType::Image ? media.Texture : nullptr, type));
+}
+
 Task<> OpenWritePostViewWithMedia(
     Social::PostSource source, MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred)
 {

@@ -31,6 +31,7 @@ Task<Stage::TexturePtr> ShowCropView(Stage::TexturePtr picture, AssetType assetT
 
 // Asks where the picture is to come from. The gallery always offers videos as well.
 Task<MediaData> OpenMediaBottomMenuOverlay(MediaType mediaTypes, bool canPickFromGallery, CameraSide preferred);
+Task<Stage::TexturePtr> OpenAssetMenu(AssetType type, CameraSide preferred); // The same for a photo in that shape.
 
 // The same for a new post, whose page takes the medium over: its path and type lie in the MemoryCache under these keys.
 constexpr char FeedPostMediaPathKey[] = "writeFeedPostMediaPath";

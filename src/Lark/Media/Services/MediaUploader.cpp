@@ -27,7 +27,7 @@ ErrorPtr WriteCopy(MediaData const& mediaData, std::string const& path)
     std::string bytes;
     if (auto const error = MediaValidator::Validate(mediaData, bytes))
         return error->SetMessage("Media validation failed, " + error->Message);
-    if (Text::IsBlank(mediaData.MediaPath) && !bytes.empty())
+    if (!bytes.empty())
         return IOUtils::FileWrite(path, bytes) ? nullptr
                                                : Error::Make("Couldn't create file for uploading.", ErrorCode::IOError);
     return IOUtils::FileCopy(mediaData.MediaPath, path, /*overwrite=*/true)

@@ -24,16 +24,15 @@ ErrorPtr CheckSize(int64_t size, int64_t limit)
 
 ErrorPtr ValidateImage(MediaData const& mediaData, std::string& mediaBytes)
 {
-    if (mediaData.Texture) {
-        auto encoded = TextureUtils::TryEncode(mediaData.Texture);
-        if (!encoded)
-            return Refuse("Texture encoding failed", Error::MediaEncodingFailed());
-        mediaBytes = std::move(encoded->Bytes);
-        return CheckSize(int64_t(mediaBytes.size()), ImageSizeLimit);
-    }
-    if (Text::IsBlank(mediaData.MediaPath))
+    if (!Text::IsBlank(mediaData.MediaPath)) // The file is what is sent.
+        return CheckSize(IOUtils::FileSize(mediaData.MediaPath), ImageSizeLimit);
+    if (!mediaData.Texture)
         return Refuse("Invalid image path", Error::MediaInvalid());
-    return CheckSize(IOUtils::FileSize(mediaData.MediaPath), ImageSizeLimit);
+    auto encoded = TextureUtils::TryEncode(mediaData.Texture);
+    if (!encoded)
+        return Refuse("Texture encoding failed", Error::MediaEncodingFailed());
+    mediaBytes = std::move(encoded->Bytes);
+    return CheckSize(int64_t(mediaBytes.size()), ImageSizeLimit);
 }
 
 ErrorPtr ValidateVideo(std::string const& path)

@@ -12,7 +12,8 @@ namespace Lark::Media::MediaValidator {
 constexpr int64_t ImageSizeLimit = 50 * 1024 * 1024;
 constexpr int64_t VideoSizeLimit = 200 * 1024 * 1024;
 
-// Null if it is valid. A texture is returned as encoded bytes, to be sent instead of the file at the path.
+// Null if it is valid. A texture without a file is returned as encoded bytes: that takes longer than a frame, and belongs
+// on another thread.
 ErrorPtr Validate(MediaData const& mediaData, std::string& mediaBytes);
 ErrorPtr Validate(MediaData const& mediaData);
 

@@ -14,7 +14,9 @@ Stage::TexturePtr CaptureNode(Stage::Node& node)
 
 Stage::TexturePtr CaptureNode(Stage::Node& node, int width, int height)
 {
-    auto const renderer = Stage::Renderer::Current(); // In a script the scene has none of its own.
+    // Tests and scripts leave their frames undrawn.
+    auto const temporary = Stage::Renderer::Current() ? nullptr : Stage::Renderer::Create({});
+    auto const renderer = Stage::Renderer::Current();
     if (!renderer)
         return nullptr;
     return renderer->Render(node.GetScene(), {node.WorldRect(), width, height, &node}, Stage::Color::White());

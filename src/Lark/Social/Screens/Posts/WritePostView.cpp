@@ -77,7 +77,7 @@ private:
     void UpdateSubmit();
     bool HasMedia() const { return _media.Type != Media::MediaType::None; }
     bool HasAction(char const* type) const { return _action && _action->Type == type; }
-    bool CheckMedia() const;
+    Task<bool> CheckMedia();
     void Leave();
 
     Task<> OnClick_OpenMediaUploadView();
@@ -214,20 +214,22 @@ void WritePostView::OnClick_RemoveMedia()
 void WritePostView::UpdateSubmit() { _submit->SetAlpha(HasMedia() || !Text::IsBlank(_inputField->Text()) ? 1 : 0.3f); }
 
 // Tells the golfer why the picture can't be posted.
-bool WritePostView::CheckMedia() const
+Task<bool> WritePostView::CheckMedia()
 {
-    if (auto const error = Media::MediaValidator::Validate(_media)) {
+    auto const validation =
+        MainLoop::RunInBackground([media = _media] { return Media::MediaValidator::Validate(media); });
+    if (auto const error = co_await _sending.Only(validation)) {
         PopupManager::Error(error);
-        return false;
+        co_return false;
     }
     auto const& game = GameManager::Current();
     auto const userId = SignedInUserId();
     if (_source == PostSource::RoundFeed && game->IsPrivate() && !game->HasPlayer(userId, /*includeDeleted=*/false)
         && !game->IsCreator(userId)) {
         PopupManager::Error(Get("MediaSharingLimited"), Get("Error_Popup_PrivateGameNoMediaAllowed"));
-        return false;
+        co_return false;
     }
-    return true;
+    co_return true;
 }
 
 Task<> WritePostView::OnClick_Submit()
@@ -238,7 +240,8 @@ Task<> WritePostView::OnClick_Submit()
         co_await _sending.Only(MainLoop::NextFrame());
     if (expectsMedia && !HasMedia())
         co_return;
-    if (HasMedia() ? !CheckMedia() : Text::IsBlank(_inputField->Text()))
+    bool const mayPost = HasMedia() ? co_await CheckMedia() : !Text::IsBlank(_inputField->Text());
+    if (!mayPost)
         co_return;
     auto action = _action;
     if (HasAction(PostActionTypes::ShareAchievement))
