@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -91,6 +92,28 @@ TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, althoug
     CHECK(Strokes(0, 2) == 5);
     CHECK(GameScoringUtils::IsHoleScoresEnteredForGroup(Current, Group()->Id()));
     CHECK(OpenRoute() == fmt::format("/scorecard/{}/{}/true/false", Me, Round()->Id()));
+}
+
+TEST_CASE_FIXTURE(RoundTest, "The side that leads can give up its match")
+{
+    Start(MatchPlayIndividual, 2);
+    Enter(0, 1, 3, 3);
+    Enter(1, 1, 3, 5);
+    GamePopups::TryEndGame();
+    Tap("One side gives up");
+    REQUIRE(Sees("Who won the match?"));
+    CHECK(!Shows("Tie"));
+    PressBack();
+    Settle();
+    CHECK(!OpenRoute().starts_with("/scorecard/"));
+
+    GamePopups::TryEndGame();
+    Tap("One side gives up");
+    Tap("Guest 1");
+    CHECK(WaitUntil([&] { return OpenRoute().starts_with("/scorecard/"); }));
+    auto const match = Game::GameEngineBridge::GetLeaderboard(/*primary=*/true)->MatchUps.at(0);
+    CHECK(match->WinScore == "conc.");
+    CHECK(match->Winner == Game::MatchPlayWinner::Right);
 }
 
 TEST_CASE_FIXTURE(RoundTest, "A withdrawn player doesn't keep the group from finishing")

@@ -76,7 +76,8 @@ Task<> CloseMatchPlayGame()
     auto const answer = co_await popup;
     if (answer == "DistributePoints")
         Games().MatchPlay.FillHoleScores(GameManager::Current(), GameManager::CurrentRoundId());
-    if (answer == "DistributePoints" || answer == "LeavePoints")
+    bool const hasWinner = answer == "GiveUp" && co_await Games().MatchPlay.AskForWinners(GameManager::Current());
+    if (answer == "DistributePoints" || answer == "LeavePoints" || hasWinner)
         co_await EndConfirmed();
 }
 

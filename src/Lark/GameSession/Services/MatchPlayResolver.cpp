@@ -175,19 +175,45 @@ Task<> MatchPlayResolver::ResolveMidgame(GameEventPtr game, Matches matches, int
 
 Task<std::optional<bool>> MatchPlayResolver::ShowTiePopup(GameEventPtr game, MatchplayDataPtr match)
 {
+    auto const winner =
+        co_await AskForWinner(game, match, ScriptLocalization::Get("MatchPlayTieScript_1"), /*offersTie=*/true);
+    if (!winner)
+        co_return std::nullopt;
+    AddMatchplayResult(game, *match, *winner);
+    co_return false;
+}
+
+Task<std::optional<MatchPlayWinner>> MatchPlayResolver::AskForWinner(
+    GameEventPtr game, MatchplayDataPtr match, std::string headline, bool offersTie)
+{
     Shell::UIPopupPreset popup;
-    popup.HeadlineText = ScriptLocalization::Get("MatchPlayTieScript_1");
+    popup.HeadlineText = std::move(headline);
     popup.ContentText = ScriptLocalization::Get("MatchPlayTieScript_2");
-    popup.Buttons = {{IdPlayer1, NameOf(game, match->LeftPlayerId)}, {IdTie, "Tie", UIPopupButtonStyle::PrimaryLight},
-        {IdPlayer2, NameOf(game, match->RightPlayerId)}};
+    popup.Buttons.push_back({IdPlayer1, NameOf(game, match->LeftPlayerId)});
+    if (offersTie)
+        popup.Buttons.push_back({IdTie, "Tie", UIPopupButtonStyle::PrimaryLight});
+    popup.Buttons.push_back({IdPlayer2, NameOf(game, match->RightPlayerId)});
     auto const answer = co_await Ask(game, std::move(popup));
     if (!answer)
         co_return std::nullopt;
-    auto winner = MatchPlayWinner::Tied;
-    if (answer != IdTie)
-        winner = answer == IdPlayer1 ? MatchPlayWinner::Left : MatchPlayWinner::Right;
-    AddMatchplayResult(game, *match, winner);
-    co_return false;
+    co_return answer == IdTie ? MatchPlayWinner::Tied
+        : answer == IdPlayer1 ? MatchPlayWinner::Left
+                              : MatchPlayWinner::Right;
+}
+
+Task<bool> MatchPlayResolver::AskForWinners(GameEventPtr game)
+{
+    auto const group = GameManager::CurrentGroup();
+    auto matches = group ? OfGroup(GetAllMatches(), *game, *group) : Matches();
+    std::erase_if(matches, [](auto const& match) { return match->IsEnded; });
+    for (auto const& match : matches) {
+        auto const winner = co_await AskForWinner(
+            game, match, ScriptLocalization::Get("Popup_CloseMatchplay_GiveUp"), /*offersTie=*/false);
+        if (!winner)
+            co_return false;
+        AddMatchplayResult(game, *match, *winner);
+    }
+    co_return true;
 }
 
 Task<std::optional<bool>> MatchPlayResolver::ShowPrematureEndPopup(GameEventPtr game, MatchplayDataPtr match)

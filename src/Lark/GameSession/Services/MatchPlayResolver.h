@@ -35,6 +35,10 @@ public:
     bool IsRoundResolved(int64_t roundId) const { return roundId == _resolvedRoundId; }
     void SetUnresolved(bool retainResolvedIndividualMatches);
 
+    // Asks who wins each match of the current group that is still open, for when a side gives up. False if a question was
+    // dismissed.
+    Task<bool> AskForWinners(Game::GameEventPtr game);
+
     // Enters 0 strokes wherever the matches of the current group lack a score. Entered scores stay.
     void FillHoleScores(Game::GameEventPtr const& game, int64_t roundId);
 
@@ -46,6 +50,9 @@ private:
     // Both store the answer, and return whether play goes on. Nullopt if the question was dismissed.
     Task<std::optional<bool>> ShowTiePopup(Game::GameEventPtr game, Game::MatchplayDataPtr match);
     Task<std::optional<bool>> ShowPrematureEndPopup(Game::GameEventPtr game, Game::MatchplayDataPtr match);
+
+    Task<std::optional<Game::MatchPlayWinner>> AskForWinner(
+        Game::GameEventPtr game, Game::MatchplayDataPtr match, std::string headline, bool offersTie);
 
     void AddMatchplayResult(
         Game::GameEventPtr const& game, Game::MatchplayData const& match, Game::MatchPlayWinner winner);

@@ -1,5 +1,7 @@
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
 
+#include <algorithm>
+
 #include "Core/Format.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -106,7 +108,10 @@ void BetterSendScorecard::RefreshStatistics(Game::HoleScores const& holeScores, 
     _fairways->SetText(Format::Text("{0}|{1}|{2}", FairwayStats(holeScores, Left), FairwayStats(holeScores, Fairway),
         FairwayStats(holeScores, Right)));
     _putts->SetText(std::to_string(Putts(holeScores)));
-    _gir->SetText(Format::Text("{0}/{1}", Girs(holeScores), int(IsPlayed(holeScores).size())));
+    // A ball picked up without statistics, as on shared holes of a match, says nothing about the green.
+    auto const greens = std::ranges::count_if(
+        IsPlayed(holeScores), [](auto const& hole) { return hole->Strokes > 0 || HasStats({hole}, /*userId=*/0); });
+    _gir->SetText(Format::Text("{0}/{1}", Girs(holeScores), int(greens)));
 }
 
 MemberTable const& BetterSendScorecard::Members()

@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 namespace Lark::Results {
 
@@ -152,8 +153,11 @@ void GameLeaderboardController::AddCards(RowList& rows, int64_t wantedCardId)
             withStatus.insert(player->UserId);
     }
 
+    bool isRanked = true;
     for (auto const& card : _leaderboard->Players) {
-        if (withStatus.contains(card->PlayerId))
+        // They are the last ones. Who has only stopped playing has no status, but "WD" for a position.
+        bool const isOut = withStatus.contains(card->PlayerId) || card->Position.starts_with("WD");
+        if (isOut && std::exchange(isRanked, false))
             rows.AddHeader(Get("Leaderboard_NotRanked"));
         int const index = rows.Count();
         bool const isWanted = card->PlayerId == wantedCardId;
