@@ -99,26 +99,36 @@ TEST_CASE_FIXTURE(SetupTest, "Somebody who only plays with friends is asked for 
     CHECK(Server.Count("relationship/*/request") == 1);
 }
 
-TEST_CASE_FIXTURE(SetupTest, "A handicap round refuses an unrated tee and lets the golfer pick again")
+TEST_CASE_FIXTURE(SetupTest, "Golfers choose among the tees that are rated for them, or all if none is")
 {
     Start(GameFormat::StrokePlayIndividual, 1);
     auto& tees = Current->GetCourseByRoundId(Round()->Id())->Teeboxes;
-    tees = {{501, 72, 74, 130, 133, "Rated"}, {502, 0, 0, 0, 0, "Practice"}};
-    Group()->Players[0].HcpStatus = Handicaps::WHSRoundStatus::MARKED;
+    tees = {{501, 72, 74, 130, 133, "Red"}, {502, 75, 0, 135, 0, "White"}};
+    auto const player = Current->GetPlayer(Me, false);
+    player->Gender = Api::Gender::female;
     auto const limiter = GameSession::GameManager::RegisterAutoSyncLimiter();
     int picks = 0;
-    TeeboxUtils::SelectTeebox(
-        Current, Round()->Id(), Group(), Current->GetPlayer(Me, false), false, [&] { ++picks; }, 1);
-    Tap("Choose");
-    REQUIRE(Sees("This tee isn't rated"));
-    CHECK(picks == 0);
-    Tap("OK");
-    Tap("Rated");
+    auto const open = [&](int index) {
+        TeeboxUtils::SelectTeebox(Current, Round()->Id(), Group(), player, false, [&] { ++picks; }, index);
+        Settle();
+    };
+    open(0);
+    CHECK(Shows("Red"));
+    CHECK(!Shows("White"));
     Tap("Choose");
     Settle();
     CHECK(picks == 1);
     CHECK(Group()->Players[0].TeeboxId == 501);
-    CHECK(Group()->Players[0].HcpStatus == Handicaps::WHSRoundStatus::MARKED);
+
+    // A handicap round needs a rated tee all the same.
+    tees.erase(tees.begin());
+    Group()->Players[0].HcpStatus = Handicaps::WHSRoundStatus::MARKED;
+    open(0);
+    CHECK(Shows("White"));
+    Tap("Choose");
+    REQUIRE(Sees("This tee isn't rated"));
+    CHECK(picks == 1);
+    CHECK(Group()->Players[0].TeeboxId == 501);
 }
 
 }

@@ -10,6 +10,7 @@
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Lark/Setup/Model/GameHelper.h"
+#include "Lark/Setup/Screens/TeeboxUtils.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -72,7 +73,7 @@ void PlayerWidget::OnClick_ChangeTeebox()
     if (!group || !player || !course)
         return;
 
-    auto const teeboxes = course->GetTeeboxes(player->Gender, /*onlyValid=*/false);
+    auto const teeboxes = Setup::TeeboxUtils::GetTeesToChoose(*course, player->Gender);
     std::vector<std::string> names;
     int current = 0;
     for (auto const& teebox : teeboxes) {

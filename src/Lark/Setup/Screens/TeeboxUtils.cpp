@@ -94,13 +94,19 @@ Task<> SetDefaultTeebox(Gender gender, Teebox teebox, std::function<void(Teebox 
 
 }
 
+std::vector<Teebox> GetTeesToChoose(Courses::GameCourse const& course, Gender gender)
+{
+    auto rated = course.GetTeeboxes(gender, /*onlyValid=*/true);
+    return rated.empty() ? course.Teeboxes : rated;
+}
+
 void SelectTeebox(GameEventPtr const& game, int64_t roundId, RoundGroupPtr const& group, PlayerPtr const& player,
     bool includePlayerHandicap, std::function<void()> const& onTeeboxSelected, int indexOverride)
 {
     auto const course = game ? game->GetCourseByRoundId(roundId) : nullptr;
     if (!course || !group || !player)
         return;
-    auto const teeboxes = course->GetTeeboxes(player->Gender, /*onlyValid=*/false);
+    auto const teeboxes = GetTeesToChoose(*course, player->Gender);
     auto const entry = group->GetPlayer(player->UserId, /*includeDeleted=*/false);
     if (teeboxes.empty() || !entry.IsValid())
         return;
@@ -127,7 +133,7 @@ void SelectDefaultTeebox(Gender gender, std::function<void(Teebox const&)> onCha
     auto const course = round ? GameManager::Current()->GetCourseById(round->CourseId()) : nullptr;
     if (!course || course->Teeboxes.empty())
         return;
-    auto const teeboxes = course->GetTeeboxes(gender, /*onlyValid=*/false);
+    auto const teeboxes = GetTeesToChoose(*course, gender);
     auto const currentId = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender);
     OpenPicker(teeboxes, IdExtensions::FindIndexById(teeboxes, currentId), Get("CourseSetup_SelectTeebox_Description"),
         [=](int index) { TaskUtils::Forget(SetDefaultTeebox(gender, teeboxes.at(size_t(index)), onChanged)); });
