@@ -55,6 +55,31 @@ TEST_CASE_FIXTURE(EditScoresTest, "Scores of a finished round are corrected play
     CHECK_FALSE(GameManager::IsEditing());
 }
 
+TEST_CASE_FIXTURE(EditScoresTest, "Who has made the game corrects the cards of every group")
+{
+    Start(Setup::GameFormat::StrokePlayIndividual, 1);
+    auto const group = Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/true);
+    auto const guest = Game::GameFixture::MakePlayer(Device::IdGenerator::Next());
+    guest->IsTemporary = true;
+    guest->FirstName = "Far";
+    guest->LastName = "Away";
+    REQUIRE(Current->AddPlayer(Round(), guest, group, -10.0, nullptr, 0, /*addToNewTeam=*/false,
+        Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Men));
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    OpenEditing();
+    Tap("Lindqvist");
+    Tap("Far Away");
+    Tap("Par 4");
+    Press(6);
+    CHECK(OnServer(Current->Groups.back()->Players.front().UserId, 1).Strokes == 6);
+
+    Current->CreatorId = 1;
+    OpenEditing();
+    Tap("Lindqvist");
+    Settle();
+    CHECK_FALSE(Shows("Far Away"));
+}
+
 TEST_CASE_FIXTURE(EditScoresTest, "A correction on a hole that others haven't scored stays with its player")
 {
     Start(Setup::GameFormat::StrokePlayIndividual, 2);

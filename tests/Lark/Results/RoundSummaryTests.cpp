@@ -300,4 +300,14 @@ TEST_CASE("Who may edit a closed round")
         CHECK(std::array{rights.CanEditScores, rights.CanEditGame, rights.CanDelete} == expected.ScoresGameDelete);
         CHECK(rights.WhyNot == expected.WhyNot);
     }
+
+    // Once its organiser has ended it for all.
+    Game::GameEvent game(1, "Game", /*creatorId=*/7, "WHS", DateTime(2024, 6, 1));
+    auto const round = game.AddRound(2, game.StartTime(), *Game::GameFixture::MakeCourse(1001), /*ignoreEvent=*/true);
+    game.TournamentType = "user";
+    game.RoundTemplate = std::make_shared<Game::RoundTemplate>();
+    round->IsCompleted = true;
+    CHECK(Results::PostGameEditRights::For(game, round, 7).CanEditScores);
+    CHECK_FALSE(Results::PostGameEditRights::For(game, round, 8).CanEditScores);
+    CHECK(Results::PostGameEditRights::For(game, round, 8).WhyNot == Ended);
 }

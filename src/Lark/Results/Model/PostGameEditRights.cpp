@@ -13,9 +13,11 @@ PostGameEditRights PostGameEditRights::For(GameEvent const& game, EventRoundPtr 
     bool const isBusiness = TournamentUtils::IsBusinessTournament(&game);
     bool const isCreator = game.CreatorId == userId;
 
-    PostGameEditRights rights{.CanEditScores = !isTooOld && !isBusiness};
+    bool const isEndedByCreator = !isCreator && round && round->IsCompleted.value_or(false);
+
+    PostGameEditRights rights{.CanEditScores = !isTooOld && !isBusiness && !isEndedByCreator};
     if (!rights.CanEditScores)
-        rights.WhyNot = isBusiness ? Reason::Organizer : Reason::TooOld;
+        rights.WhyNot = isBusiness ? Reason::Organizer : isTooOld ? Reason::TooOld : Reason::Ended;
 
     if (TournamentUtils::IsUserTournament(&game) || TournamentUtils::IsRvBTournament(&game)) {
         rights.CanEditGame = rights.CanDelete = isCreator;

@@ -7,7 +7,7 @@ namespace Lark::Results {
 // What a golfer may still change of a closed round.
 struct PostGameEditRights {
     static constexpr int EditCutoffYear = 2021;
-    enum class Reason { None, Organizer, TooOld, Competition, CreatorOnly };
+    enum class Reason { None, Organizer, TooOld, Ended, Competition, CreatorOnly };
 
     static PostGameEditRights For(Game::GameEvent const& game, Game::EventRoundPtr const& round, int64_t userId);
 

@@ -14,6 +14,7 @@
 #include "Lark/Setup/Model/GameFormatUtils.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -40,7 +41,8 @@ private:
     using GameView::OnClose;
     using GameView::OnOpen;
 
-    static HoleEntry Entry(int hole = 0);
+    HoleEntry Entry(int hole = 0) const;
+    static std::vector<int64_t> GetIds();
     void Refresh();
     void ShowScores();
     void OnClick_ShowPlayerList();
@@ -102,22 +104,39 @@ void EditScoresView::OnClose()
     GameManager::SetIsEditing(false);
 }
 
-HoleEntry EditScoresView::Entry(int hole)
+// Of the selected user's group.
+HoleEntry EditScoresView::Entry(int hole) const
 {
-    return {GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(), hole};
+    auto const& game = GameManager::Current();
+    auto const group = game->GetGroupByUserId(GameManager::CurrentRoundId(), _selectedUser, /*includeDeleted=*/false);
+    return {game, GameManager::CurrentRound(), group, hole};
+}
+
+// Who has made the game corrects every card of the round, others those of their group.
+std::vector<int64_t> EditScoresView::GetIds()
+{
+    auto const& game = GameManager::Current();
+    bool const isCreator = game->IsCreator(Shell::SignedInUserId());
+    std::vector<int64_t> ids;
+    for (auto const& group : game->GetGroups(GameManager::CurrentRoundId(), /*includeDeleted=*/false)) {
+        auto const ofGroup = GetScoringUnits(*game, *group);
+        if (isCreator || group->Id() == GameManager::CurrentGroupId())
+            ids.insert(ids.end(), ofGroup.begin(), ofGroup.end());
+    }
+    return ids;
 }
 
 void EditScoresView::Refresh()
 {
-    auto const entry = Entry();
-    auto const ids = entry.Round && entry.Group ? GetScoringUnits(*entry.Event, *entry.Group) : std::vector<int64_t>();
+    auto const ids = GetIds();
     _playerWidget->GetNode()->SetActive(!ids.empty());
     if (ids.empty())
         return _scoreList->Show({});
     if (std::ranges::count(ids, _selectedUser) == 0) {
-        auto const own = std::ranges::find_if(ids, [&](int64_t id) { return entry.IsOwn(id); });
+        auto const own = std::ranges::find_if(ids, [&](int64_t id) { return Entry().IsOwn(id); });
         _selectedUser = own != ids.end() ? *own : ids.front();
     }
+    auto const entry = Entry();
     _playerWidget->UpdateWidget(*entry.Event, *entry.Round, *entry.Group, _selectedUser, !entry.ScoresTeams());
     ShowScores();
 }
@@ -147,7 +166,7 @@ void EditScoresView::OnClick_ShowPlayerList()
     auto const entry = Entry();
     auto const onSelected = [this](int64_t id) { TaskUtils::Forget(TrySelect(id)); };
     PoolingSystem::ReleaseChildren(_playerListContainer.Get());
-    for (auto const id : GetScoringUnits(*entry.Event, *entry.Group)) {
+    for (auto const id : GetIds()) {
         auto const row = PoolingExtensions::AddChildren(_playerListContainer.Get(), _playerElement->GetNode())
                              ->GetComponent<SelectPlayerElement>();
         if (entry.ScoresTeams())
@@ -162,7 +181,8 @@ void EditScoresView::OnClick_ShowPlayerList()
 
 Task<> EditScoresView::TrySelect(int64_t id)
 {
-    auto const group = GameManager::CurrentGroup();
+    auto const group =
+        GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), id, /*includeDeleted=*/false);
     if (group && group->GetPlayer(id, /*includeDeleted=*/false).HcpStatus != Handicaps::WHSRoundStatus::NONE) {
         bool const isConfirmed = co_await _question.Only(
             PopupManager::Confirm(Texts::ScriptLocalization::Get("EditScores_Error_HCPRound_Title"),
@@ -178,8 +198,9 @@ Task<> EditScoresView::TrySelect(int64_t id)
 void EditScoresView::EditScore(int hole)
 {
     GameManager::SetCurrentHole(hole);
-    EnterScoreOverlayView::Open(GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(),
-        _selectedUser, {.SinglePlayer = true, .AllowClosedEdit = true});
+    auto const entry = Entry();
+    EnterScoreOverlayView::Open(
+        entry.Event, entry.Round, entry.Group, _selectedUser, {.SinglePlayer = true, .AllowClosedEdit = true});
 }
 
 Task<> EditScoresView::Send()

@@ -83,6 +83,8 @@ std::string Explain(PostGameEditRights::Reason reason, GameEvent const& game)
         return Get("EditGame_Info_Tallis");
     case TooOld:
         return Get("EditGame_Info_RoundTooOld");
+    case Ended:
+        return Get("EditGame_Info_RoundEnded");
     case Competition:
         return Get("EditGame_Info_Competition");
     default:
