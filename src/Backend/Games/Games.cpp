@@ -354,7 +354,7 @@ JsonObject ShowGame(Request const& request, Game const& game)
             ++count;
             isCompleted = isCompleted && IsRoundCompleted(game, round);
         }
-        round.as_object()["Order"] = int(rounds.size()) + 1;
+        round.as_object()["Order"] = count;
         rounds.push_back(std::move(round));
     }
     if (game.ParentId != 0)

@@ -84,8 +84,13 @@ TEST_CASE_FIXTURE(EventTest, "The organiser opens a round again without a questi
              std::pair("Friends' Cup Round 1", "/rvb/roundmanagement/")}) {
         INFO(std::string(name));
         auto const game = Load(name);
+        auto const groups = game->GetGroups(game->Rounds.front()->Id(), /*includeDeleted=*/false);
+        auto const isClosed = [](auto const& group) { return group->Status == Game::RoundGroupStatus::Closed; };
+        REQUIRE(std::ranges::any_of(groups, isClosed));
         Open(route + IdOfRound(game, 0));
         Tap("Re-open round");
+        Settle();
+        CHECK(std::ranges::none_of(groups, isClosed)); // Everybody can score on.
         Tap("End round for all groups");
         Settle();
         CHECK(game->Rounds.front()->IsCompleted == false);
@@ -116,6 +121,15 @@ TEST_CASE_FIXTURE(EventTest, "Every round can be removed but the last")
         CHECK(Sees("one round"));
         Tap("OK");
     }
+}
+
+TEST_CASE_FIXTURE(EventTest, "An event begins with the first of the rounds that are left")
+{
+    auto const game = Load("Order of Merit");
+    auto const second = game->Rounds.at(1);
+    REQUIRE(game->StartTime() != second->StartTime());
+    REQUIRE(!Await(GameManager::DeleteRound(game->Rounds.front()->Id())));
+    CHECK(GameManager::Current()->StartTime() == second->StartTime());
 }
 
 TEST_CASE_FIXTURE(EventTest, "A round that was deleted without a network doesn't count as the other one")

@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/RoundConfigTest.h"
 
+#include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Screens/Formats/MultiroundGameFormatElement.h"
 #include "Lark/Tournaments/Screens/Formats/MultiroundGameFormatFilter.h"
@@ -73,6 +74,32 @@ TEST_CASE_FIXTURE(RoundConfigTest, "A side game is added and ended, and doesn't 
         CHECK(game->RoundTemplate->PrimaryGame() == StrokePlayScramble);
     }
     CHECK(OnServer()->RoundTemplate->SecondaryGame() == NoSide);
+}
+
+TEST_CASE_FIXTURE(RoundConfigTest, "The rounds follow a new format, and lose what the organiser has agreed to")
+{
+    for (auto const& [format, keepsScores] : {std::pair(StablefordIndividual, true), {StrokePlayScramble, false}}) {
+        CAPTURE(format);
+        auto const game = MakeTournament(StrokePlayBetterBall, 4);
+        Game::GroupUtils::AddGroupToRound(*game, Round(), /*ignoreEvent=*/false);
+        auto const score = std::make_shared<Game::HoleScore>();
+        score->RoundId = Round()->Id();
+        score->UserId = Me;
+        score->HoleNumber = 1;
+        score->Strokes = 5;
+        game->TryAddHoleScore(score, /*ignoreEvents=*/false);
+        Settle();
+
+        Open(SettingsRoute("primary", format));
+        Press("SelectButton");
+        Tap("Confirm");
+        Settle();
+        auto const stored = OnServer();
+        CHECK(stored->Rounds.at(0)->PrimaryGame() == format);
+        CHECK(GameManager::CurrentRound()->PrimaryGame() == format);
+        CHECK(stored->GetGroups(/*includeDeleted=*/false).empty());
+        CHECK(Game::HoleScoreExtensions::IsPlayed(stored->PlayedHoles).empty() != keepsScores);
+    }
 }
 
 TEST_CASE_FIXTURE(RoundConfigTest, "An answer of the server doesn't replace the settings that are being edited")

@@ -1,6 +1,7 @@
 #include "Lark/GameSession/Services/GameOrganizer.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/CurrentGame.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameSync.h"
@@ -12,6 +13,10 @@ Task<ErrorPtr> GameOrganizer::ToggleCloseRound(int64_t roundId, bool close)
     if (auto const error = CheckRoundEdit(roundId))
         co_return error;
     _current.Get()->GetRoundById(roundId)->IsCompleted = close;
+    for (auto const& group : _current.Get()->GetGroups(roundId, /*includeDeleted=*/false)) {
+        if (!close && group->Status == Game::RoundGroupStatus::Closed)
+            group->Status = Game::RoundGroupStatus::Open;
+    }
     co_return co_await _sync.Hold(_current.Get())->SendWholeGame(HoldBack::Never);
 }
 
@@ -20,6 +25,7 @@ Task<ErrorPtr> GameOrganizer::DeleteRound(int64_t roundId)
     if (auto const error = CheckRoundEdit(roundId))
         co_return error;
     _current.Get()->GetRoundById(roundId)->SetIsDeleted(true);
+    Game::GameTimeUtils::RefreshStartTime(*_current.Get());
     co_return co_await Send();
 }
 

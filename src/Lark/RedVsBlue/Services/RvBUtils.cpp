@@ -76,6 +76,17 @@ SuperGameEventPtr CreateSuperGame(std::string eventName, bool isPrivate)
     return event;
 }
 
+// With the first number that no round has: others may have been removed.
+static std::string GetNextRoundName(Game::SuperGameEvent const& event)
+{
+    std::string name;
+    int number = 0;
+    do {
+        name = Format::Text("{0} Round {1}", event.Name(), ++number);
+    } while (std::ranges::count(event.Children, name, &Game::RelatedGame::Name) > 0);
+    return name;
+}
+
 Task<Result<GameEventPtr>> CreateRoundForSuperGame(SuperGameEventPtr parent)
 {
     if (!parent)
@@ -88,9 +99,8 @@ Task<Result<GameEventPtr>> CreateRoundForSuperGame(SuperGameEventPtr parent)
         co_return Error::InvalidCourse()->Wrap(course.Error());
 
     auto const slopeRule = Services::Need<Courses::CountryAPI>().SlopeRuleByCountryId(user->CountryId);
-    auto const game = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(),
-        Format::Text("{0} Round {1}", parent->Name(), std::ssize(parent->Children) + 1), parent->CreatorId,
-        Courses::SlopeRuleUtils::ConvertToString(slopeRule), Device::Clock::Get().UtcNow());
+    auto const game = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), GetNextRoundName(*parent),
+        parent->CreatorId, Courses::SlopeRuleUtils::ConvertToString(slopeRule), Device::Clock::Get().UtcNow());
     auto const round = game->AddRound(Device::IdGenerator::Next(), NewRounds::GetDefaultStartTime(*course.Value()),
         *course.Value(), /*ignoreEvent=*/true);
     game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Setup::GameFormat::MatchPlayIndividual);

@@ -51,6 +51,28 @@ Game::TeamPtr FindOrAddTeam(Game::GameEvent& game)
     return game.AddTeam(/*group=*/nullptr, roundTemplate, /*isMultiroundTeam=*/false);
 }
 
+// By the server's rule: ended by the organiser or by all groups, or left open for days.
+bool IsOver(Game::GameEvent const& game, Game::EventRound const& round)
+{
+    auto const groups = game.GetGroups(round.Id(), /*includeDeleted=*/false);
+    auto const isClosed = [](auto const& group) { return group->Status == Game::RoundGroupStatus::Closed; };
+    return round.IsCompleted.value_or(false) || (!groups.empty() && std::ranges::all_of(groups, isClosed))
+        || round.StartTime().AddDays(2) < Device::Clock::Get().UtcNow();
+}
+
+void ClearScores(Game::GameEvent& game, int64_t roundId)
+{
+    for (auto const& score : Game::HoleScores(game.PlayedHoles)) {
+        if (score->RoundId != roundId || !score->IsPlayed())
+            continue;
+        auto const cleared = std::make_shared<Game::HoleScore>();
+        cleared->RoundId = roundId;
+        cleared->UserId = score->UserId;
+        cleared->HoleNumber = score->HoleNumber;
+        game.TryAddHoleScore(cleared, /*ignoreEvents=*/true);
+    }
+}
+
 }
 
 GameEventPtr CreateTournament(Api::UserObject const& creator, std::string name)
@@ -181,6 +203,23 @@ bool ShouldResetRoundGroups(
         return true;
     auto const format = Formats::Get(formatId);
     return format && format->MinPlayersInTeam > Formats::MULTIROUND_MAX_TEAM_SIZE;
+}
+
+void ResetRounds(Game::GameEvent& game, bool groups, bool scores)
+{
+    bool hasFinished = false;
+    for (auto const& round : GetLiveRounds(game)) {
+        if (IsOver(game, *round)) {
+            hasFinished = true;
+            continue;
+        }
+        if (scores)
+            ClearScores(game, round->Id());
+        if (groups)
+            game.DeleteGroups(round, /*ignoreEvent=*/true);
+    }
+    if (groups && !hasFinished)
+        game.DeleteTeams(/*ignoreEvent=*/true);
 }
 
 void SetRoundTemplateGameFormat(GameEventPtr const& game, bool isPrimary, GameFormatConfig const& config)

@@ -43,6 +43,10 @@ bool ShouldNotifyForScoreLoss(
 bool ShouldResetRoundGroups(
     Game::GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId);
 
+// Makes room for a new format in the rounds that go on, after the user has agreed to that loss. The server then gives
+// them the template's formats.
+void ResetRounds(Game::GameEvent& game, bool groups, bool scores);
+
 void SetRoundTemplateGameFormat(Game::GameEventPtr const& game, bool isPrimary, Setup::GameFormatConfig const& config);
 void SetRoundTemplateGameFormatWithDefaultOptions(Game::GameEventPtr const& game, bool isPrimary, int64_t formatId);
 

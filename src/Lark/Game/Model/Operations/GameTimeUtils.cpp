@@ -232,8 +232,9 @@ void SetStartTimeIntervalForRound(GameEvent& game, EventRoundPtr const& round, i
 
 void RefreshStartTime(GameEvent& game)
 {
-    if (!game.Rounds.empty())
-        game.SetStartTime(game.Rounds.front()->StartTime());
+    auto const first = std::ranges::find_if(game.Rounds, [](auto const& round) { return !round->IsDeleted(); });
+    if (first != game.Rounds.end())
+        game.SetStartTime((*first)->StartTime());
 }
 
 void RefreshStartTime(SuperGameEvent& game) { game.SetStartTime(GetFirstRoundStartTime(game)); }

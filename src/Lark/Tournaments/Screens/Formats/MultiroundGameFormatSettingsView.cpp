@@ -48,11 +48,11 @@ private:
         }
         auto const game = GameSession::GameManager::Current();
         auto const config = _page->Config();
-        bool const isConfirmed =
-            co_await Confirm({.Groups = ShouldResetRoundGroups(game, game->RoundTemplate, _isPrimary, config.Id),
-                .Scores = ShouldNotifyForScoreLoss(game, game->RoundTemplate, _isPrimary, config.Id)});
-        if (!isConfirmed || !game->RoundTemplate)
+        FormatLosses const losses{.Groups = ShouldResetRoundGroups(game, game->RoundTemplate, _isPrimary, config.Id),
+            .Scores = ShouldNotifyForScoreLoss(game, game->RoundTemplate, _isPrimary, config.Id)};
+        if (!co_await Confirm(losses) || !game->RoundTemplate)
             co_return;
+        ResetRounds(*game, losses.Groups, losses.Scores);
         SetRoundTemplateGameFormat(game, _isPrimary, config);
         auto const side = game->RoundTemplate->SecondaryGame();
         if (_isPrimary && (side == Setup::GameFormat::Undefined || !Setup::FormatChoice::AllowsSide(config.Id, side)))

@@ -16,16 +16,16 @@ namespace {
 
 RoundStatus Awaited(int daysLeft) { return daysLeft < 2 ? StartingTomorrow : NotStarted; }
 
-// The server tells the state of such a round.
-RoundStatus OfRedVsBlue(Game::EventRound const& round, bool hasGroup, int daysLeft)
+// The server tells the state of such a round, but not with every score.
+RoundStatus OfRedVsBlue(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool hasGroup, int daysLeft)
 {
-    if (round.State == RvBRoundState::Finished)
+    if (round->State == RvBRoundState::Finished)
         return Finished;
-    if (!hasGroup || round.State == RvBRoundState::CreateGroupings)
+    if (!hasGroup || round->State == RvBRoundState::CreateGroupings)
         return NoAssignedGroup;
-    if (round.State == RvBRoundState::Scoring)
+    if (round->State == RvBRoundState::Scoring || GameSession::GameScoringUtils::IsScoringStarted(game, round))
         return Scoring;
-    return round.State == RvBRoundState::Open ? Open : Awaited(daysLeft);
+    return round->State == RvBRoundState::Open ? Open : Awaited(daysLeft);
 }
 
 RoundStatus OfTournament(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool hasGroup, int daysLeft)
@@ -46,7 +46,7 @@ UserRoundStatus UserRoundStatus::Resolve(Game::GameEventPtr const& game, Game::E
     auto const group = game->GetGroupByUserId(round->Id(), Shell::SignedInUserId(), /*includeDeleted=*/false);
     int const daysLeft = EventScreens::DaysUntil(Game::GameTimeUtils::GetAdjustedTimeForRound(*game, round));
     auto const status = game->GetGameEventType() == Game::GameEventType::RedsVsBlue
-        ? OfRedVsBlue(*round, group != nullptr, daysLeft)
+        ? OfRedVsBlue(game, round, group != nullptr, daysLeft)
         : OfTournament(game, round, group != nullptr, daysLeft);
     return {status, group, daysLeft};
 }

@@ -1,6 +1,7 @@
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundConfig.h"
 
 #include "Core/TaskUtils.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -134,9 +135,11 @@ Task<> MultiroundRoundConfig::OnConfirmCancel()
         RemoveLocalRound();
     } else {
         _round->SetIsDeleted(true);
+        Game::GameTimeUtils::RefreshStartTime(*_game);
         auto const error = co_await GameManager::ForceRefreshCurrentGame();
         if (HandleError(error, "OnConfirmCancel")) {
             _round->SetIsDeleted(false);
+            Game::GameTimeUtils::RefreshStartTime(*_game);
             co_return;
         }
     }
@@ -154,6 +157,7 @@ void MultiroundRoundConfig::RemoveLocalRound()
 {
     _game->DeleteGroups(_round, /*ignoreEvent=*/true);
     std::erase(_game->Rounds, _round);
+    Game::GameTimeUtils::RefreshStartTime(*_game);
     if (_game == GameManager::Current())
         GameManager::SetCurrentRoundId(_game->Rounds.empty() ? 0 : _game->Rounds.front()->Id());
     _game->OnPropertyChanged("Rounds");
