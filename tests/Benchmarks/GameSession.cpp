@@ -22,8 +22,8 @@ constexpr int Runs = 100;
 // A full card for everybody. The phone's first request is never answered, so no other is sent.
 GameEventPtr OpenFullRound(Phone& phone, int playerCount)
 {
-    GameFixture fixture(Setup::GameFormat::StablefordIndividual);
-    fixture.Game->SetFormatWithDefaultOptions(fixture.Round, false, Setup::GameFormat::StrokePlayIndividual);
+    GameFixture fixture(Game::GameFormat::StablefordIndividual);
+    fixture.Game->SetFormatWithDefaultOptions(fixture.Round, false, Game::GameFormat::StrokePlayIndividual);
     for (int first = 1; first <= playerCount; first += 4)
         fixture.AddGroupOf({first, first + 1, first + 2, first + 3});
     for (int hole = 1; hole <= 18; ++hole) {

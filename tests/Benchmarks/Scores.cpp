@@ -13,8 +13,8 @@ using namespace Lark::Game;
 bool Lark::Benchmarks::MeasureScores()
 {
     constexpr int PlayerCount = 156;
-    GameFixture fixture(Setup::GameFormat::StablefordIndividual);
-    fixture.Game->SetFormatWithDefaultOptions(fixture.Round, false, Setup::GameFormat::StrokePlayIndividual);
+    GameFixture fixture(Game::GameFormat::StablefordIndividual);
+    fixture.Game->SetFormatWithDefaultOptions(fixture.Round, false, Game::GameFormat::StrokePlayIndividual);
     for (int first = 1; first <= PlayerCount; first += 4)
         fixture.AddGroupOf({first, first + 1, first + 2, first + 3});
     auto const enter = [&](int userId, int hole, int strokes) {

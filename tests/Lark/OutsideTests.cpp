@@ -6,8 +6,8 @@
 #include "Device/SystemInfo.h"
 #include "Lark/AppTest.h"
 #include "Lark/Base/AppConfig.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Stage/Resources.h"
 
 using namespace Lark;
@@ -76,6 +76,6 @@ TEST_CASE_FIXTURE(AppTest, "Notifications and the options of formats come in Ger
     for (auto const english : {"follows you", "liked", "friend"})
         CHECK_MESSAGE(!Shows(english), Screen());
     auto const options = Game::GameFormatLocalizer().BuildGameFormatOptionsList(
-        3, Setup::GameFormatSettings::GetDefaultConfig(3), /*isEighteenHoles=*/true);
+        3, Game::GameFormatSettings::GetDefaultConfig(3), /*isEighteenHoles=*/true);
     CHECK_MESSAGE(options.find("Kartenstechen") != std::string::npos, options);
 }

@@ -14,7 +14,7 @@ namespace {
 int64_t CountMove(size_t groupCount)
 {
     GameSession::RoundTest test;
-    test.Start(Setup::GameFormat::StrokePlayIndividual, 3);
+    test.Start(Game::GameFormat::StrokePlayIndividual, 3);
     auto const game = test.Current;
     game->PropertyChanged = {};
     for (int64_t userId = 900'000; game->Groups.size() < groupCount;) {

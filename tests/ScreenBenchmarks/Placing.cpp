@@ -1,7 +1,7 @@
 // What placing one player costs the groups' page: the two taps, and the frames until it has been drawn again. The engine
 // and saving are left out: the game's changes are announced by hand.
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
-#include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Tournaments/PlacingTest.h"
 #include "ScreenBenchmarks/Instructions.h"
 
@@ -15,7 +15,7 @@ namespace {
 int64_t CountPlacing(int playerCount)
 {
     Tournaments::PlacingTest test;
-    auto const game = test.MakeTournament(Setup::GameFormat::StrokePlayIndividual, playerCount);
+    auto const game = test.MakeTournament(Game::GameFormat::StrokePlayIndividual, playerCount);
     Game::GroupUtils::EnsureMinGroupCount(*game, GameManager::CurrentRound(), playerCount / 4);
     for (size_t index = 0; index < size_t(playerCount / 2); ++index) {
         auto const& player = game->Players[index];

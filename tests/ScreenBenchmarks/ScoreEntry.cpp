@@ -73,8 +73,8 @@ struct FourBall : GameSession::RoundTest {
 TEST_CASE("From a key of the score keyboard to the draw list")
 {
     for (auto const& [format, name] :
-        {std::pair<int64_t, std::string>{Setup::GameFormat::StrokePlayIndividual, "stroke play"},
-            {Setup::GameFormat::MatchPlayBetterBall, "a better-ball match"}}) {
+        {std::pair<int64_t, std::string>{Game::GameFormat::StrokePlayIndividual, "stroke play"},
+            {Game::GameFormat::MatchPlayBetterBall, "a better-ball match"}}) {
         FourBall round(format);
         CheckInstructions("A score on the first hole of " + name, round.CountHole(1), Goal);
         for (int hole = 2; hole < 18; ++hole)

@@ -7,7 +7,7 @@
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Api/Model/SessionData.h"
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
 
 namespace Lark::Api {
 
@@ -18,7 +18,7 @@ struct RegistrationData {
     std::string Hcp; // As the server reads it: "-18.5" is a handicap of 18.5. Empty when unknown.
     int64_t CountryId = 0;
     int64_t StateId = 0;
-    Api::Gender Gender = Api::Gender::unknown;
+    Lark::Gender Gender = Lark::Gender::unknown;
     DateTime Birthday;
     std::string ClubId; // Empty for no club.
 };

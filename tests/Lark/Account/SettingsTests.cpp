@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(SettingsTest, "Birthday and gender are chosen in their rows")
     CHECK_FALSE(FindNode("Picker"));
     Leave();
     RefreshUser();
-    CHECK(SignedInUser()->Gender == Api::Gender::other);
+    CHECK(SignedInUser()->Gender == Gender::other);
     CHECK(SignedInUser()->Birthday()->Year() > 1988);
     CHECK(SignedInUser()->Birthday()->Day() == 9);
 }

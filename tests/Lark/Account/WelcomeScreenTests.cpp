@@ -30,7 +30,7 @@ struct WelcomeTest : Shell::ShellTest {
 
 TEST_CASE_FIXTURE(WelcomeTest, "A greeting goes by itself and leads to the tour")
 {
-    WelcomeScreen::Open(Api::Gender::other, true);
+    WelcomeScreen::Open(Gender::other, true);
     Wait(0.5f);
     CHECK(Shows("Welcome to Lark"));
     Wait(2.5f);

@@ -46,10 +46,10 @@ TEST_CASE("A course is read with its scorecard, and a game takes over its holes 
     CHECK_FALSE(gameCourse->GetHole(8).IsValid());
     CHECK(gameCourse->Par() == 4);
     CHECK(gameCourse->GetTeeboxById(31).Name == "Yellow");
-    CHECK(gameCourse->GetTeeboxes(Api::Gender::female, false).size() == 1);
-    CHECK(gameCourse->GetTeeboxes(Api::Gender::female, true).empty());
-    CHECK(gameCourse->GetTeeboxes(Api::Gender::other, true).size() == 1);
-    CHECK(course.Value().Scorecard->DefaultTeeboxId.GetDefaultTeeboxIdByGender(Api::Gender::female) == 32);
+    CHECK(gameCourse->GetTeeboxes(Gender::female, false).size() == 1);
+    CHECK(gameCourse->GetTeeboxes(Gender::female, true).empty());
+    CHECK(gameCourse->GetTeeboxes(Gender::other, true).size() == 1);
+    CHECK(course.Value().Scorecard->DefaultTeeboxId.GetDefaultTeeboxIdByGender(Gender::female) == 32);
 
     auto const again = Json::Read<GameCourse>(Json::Write(*gameCourse));
     REQUIRE(!again.HasError());

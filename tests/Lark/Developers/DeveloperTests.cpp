@@ -158,7 +158,7 @@ TEST_CASE("A tester's round gets a score on every hole that nobody has played")
 
 TEST_CASE("A tester's match between teams that share a ball gets a winner")
 {
-    Game::GameFixture fixture(Setup::GameFormat::MatchPlayFoursome);
+    Game::GameFixture fixture(Game::GameFormat::MatchPlayFoursome);
     fixture.Round->PrimaryConfig.UseHandicaps = false;
     auto const group = fixture.AddGroup();
     for (int64_t const userId : {1, 2, 3, 4})

@@ -57,7 +57,7 @@ TEST_CASE("The engine scores a round of the game")
 
 TEST_CASE("A match is read with its standing after each hole")
 {
-    Scored scored(Setup::GameFormat::MatchPlayIndividual);
+    Scored scored(Game::GameFormat::MatchPlayIndividual);
     scored.Round->PrimaryConfig.UseHandicaps = false;
     auto const group = scored.AddGroupOf({1, 2});
     scored.Enter(1, 10, 3);

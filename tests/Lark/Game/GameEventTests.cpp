@@ -4,21 +4,21 @@
 
 #include "Core/Json.h"
 #include "Core/JsonValue.h"
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Game/GameFixture.h"
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
-#include "Lark/Game/Model/Operations/UserPlayers.h"
 #include "Lark/Game/Model/SuperGameEvent.h"
 
 using namespace Lark;
 using namespace Lark::Game;
+using Game::GameFormat::MatchPlayIndividual;
+using Game::GameFormat::StrokePlayBetterBall;
+using Game::GameFormat::StrokePlayIndividual;
 using Handicaps::WHSRoundStatus;
-using Setup::GameFormat::MatchPlayIndividual;
-using Setup::GameFormat::StrokePlayBetterBall;
-using Setup::GameFormat::StrokePlayIndividual;
 
 TEST_CASE("One subscription to the game tells of every change in it, once")
 {
@@ -186,7 +186,7 @@ TEST_CASE("A format with smaller groups takes the last players out of the game a
     GameFixture fixture;
     fixture.Round->SetGroupSize(5);
     auto const group = fixture.AddGroupOf({1, 2, 3, 4, 5});
-    fixture.Game->SetFormat(9, true, Setup::GameFormatSettings::GetDefaultConfig(StrokePlayBetterBall), false);
+    fixture.Game->SetFormat(9, true, Game::GameFormatSettings::GetDefaultConfig(StrokePlayBetterBall), false);
     CHECK(fixture.Round->GroupSize() == 4);
     CHECK(group->GetPlayers(false).size() == 4);
     CHECK(fixture.Game->GetPlayer(5, false) == nullptr);
@@ -195,7 +195,7 @@ TEST_CASE("A format with smaller groups takes the last players out of the game a
     CHECK(GroupUtils::IsRoundGroupsValidForGameFormats(*fixture.Game, fixture.Round));
 
     fixture.Game->IsReadOnly = true;
-    fixture.Game->SetFormat(9, true, Setup::GameFormatSettings::GetDefaultConfig(StrokePlayIndividual), false);
+    fixture.Game->SetFormat(9, true, Game::GameFormatSettings::GetDefaultConfig(StrokePlayIndividual), false);
     CHECK(fixture.Round->PrimaryGame() == StrokePlayBetterBall);
 }
 
@@ -247,11 +247,11 @@ TEST_CASE("Tees for a handicap round that has begun change only to valid ones")
     GameFixture fixture;
     auto const group = fixture.AddGroupOf({1, 3, 2});
     fixture.Game->UpdateGroupPlayer(fixture.Game->GetPlayer(3, false), group->Id(), {}, WHSRoundStatus::MARKED, 0);
-    CHECK_FALSE(fixture.Game->TryChangeAllPlayerTeeboxes(Api::Gender::male, 9, 77, false));
+    CHECK_FALSE(fixture.Game->TryChangeAllPlayerTeeboxes(Gender::male, 9, 77, false));
     CHECK(group->GetPlayer(1, false).TeeboxId == 77);
     CHECK(group->GetPlayer(3, false).TeeboxId == 120);
     CHECK(group->GetPlayer(2, false).TeeboxId == 121);
-    CHECK(fixture.Game->TryChangeAllPlayerTeeboxes(Api::Gender::male, 9, 77, true));
+    CHECK(fixture.Game->TryChangeAllPlayerTeeboxes(Gender::male, 9, 77, true));
 }
 
 TEST_CASE("Rounds are in the order of play")
@@ -323,14 +323,14 @@ TEST_CASE("Users play with the handicap that they see, and come back as they wer
     Api::User user;
     user.Id = 7;
     user.FirstName = "Ann";
-    user.Gender = Api::Gender::female;
+    user.Gender = Gender::female;
     user.Hcp = -12.7f;
     user.Assets.Cover.emplace().Url = "cover";
     auto const player = MakePlayer(user);
     CHECK(player->Hcp == -12.7);
     CHECK_FALSE(player->HasAvatar);
     CHECK(player->HasCoverImg);
-    auto const again = ConvertToUser(*player);
+    auto const again = Api::ConvertToUser(*player);
     CHECK(again.Hcp == user.Hcp);
     CHECK(again.FullName() == user.FullName());
     CHECK(again.Assets.Avatar->IsDefault);
@@ -343,7 +343,7 @@ TEST_CASE("The player who makes a game gets a group and a team in it")
     Api::UserObject user;
     user.UserId = 1;
     user.Hcp = -18;
-    auto const group = GroupUtils::AddCreatorToGame(*fixture.Game, fixture.Round, user);
+    auto const group = GroupUtils::AddCreatorToGame(*fixture.Game, fixture.Round, MakePlayer(user));
     REQUIRE(group);
     CHECK(group->Name() == "Group 1");
     CHECK(group->GetPlayer(1, false).TeeboxId == 120);

@@ -17,12 +17,12 @@ struct GameFixture {
     GameEventPtr Game = std::make_shared<GameEvent>(5001, "Saturday", 1, "WHS", DateTime(2026, 5, 2, 8));
     EventRoundPtr Round;
 
-    explicit GameFixture(int64_t format = Setup::GameFormat::StrokePlayIndividual)
+    explicit GameFixture(int64_t format = Game::GameFormat::StrokePlayIndividual)
     {
         Clock->Now = DateTime(2026, 5, 1, 12);
         Round = Game->AddRound(9, DateTime(2026, 5, 2, 8), *MakeCourse(12), false);
         Game->SetFormatWithDefaultOptions(Round, true, format);
-        Game->SetFormatWithDefaultOptions(Round, false, Setup::GameFormat::NoSide);
+        Game->SetFormatWithDefaultOptions(Round, false, Game::GameFormat::NoSide);
     }
 
     // The tees are for men, 10 * id, and for women, 10 * id + 1.
@@ -46,7 +46,7 @@ struct GameFixture {
         player->UserId = userId;
         player->FirstName = "Player";
         player->LastName = std::to_string(userId);
-        player->Gender = userId % 2 ? Api::Gender::male : Api::Gender::female;
+        player->Gender = userId % 2 ? Gender::male : Gender::female;
         player->Hcp = -double(userId % 30) - 0.4;
         return player;
     }

@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
 #include "Lark/Game/GameFixture.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Game/Model/Wording/GameLocalizationUtils.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Texts/Languages.h"
 
 using namespace Lark;
@@ -28,8 +28,8 @@ TEST_CASE("Formats have their titles, and no format has none")
     CHECK(Formats.GetPlayersModeText(4) == "Pair");
     CHECK(Formats.GetPlayersModeText(8) == "Team");
 
-    for (auto const& format : Setup::GameFormatSettings::All()) {
-        auto const id = Setup::GameFormatSettings::GetCardId(&format);
+    for (auto const& format : Game::GameFormatSettings::All()) {
+        auto const id = Game::GameFormatSettings::GetCardId(&format);
         if (!format.UnavailableInMobileClient)
             CHECK_MESSAGE(!Formats.GetDescription(id).empty(), id);
     }
@@ -38,7 +38,7 @@ TEST_CASE("Formats have their titles, and no format has none")
 TEST_CASE("The summary of a format lists the settings that it has")
 {
     Languages::Reset();
-    Setup::GameFormatConfig config{.UseHandicaps = true, .HandicapPercentage = 95, .TieBreakRule = "countback"};
+    Game::GameFormatConfig config{.UseHandicaps = true, .HandicapPercentage = 95, .TieBreakRule = "countback"};
     CHECK(Formats.BuildGameFormatOptionsList(2, config, true)
         == "Tie-break: <b>Countback</b>\nUse handicaps: <b>ON</b>\nPlaying handicaps: <b>OFF</b>\n"
            "Allowance: <b>95%</b>\n");

@@ -7,7 +7,6 @@
 using namespace Lark;
 using namespace Lark::Game;
 using namespace Lark::Game::HoleScoreExtensions;
-using Statistics::FairwayHitType;
 
 namespace {
 

@@ -36,7 +36,7 @@ struct RandomGame : GameFixture {
     {
         for (;;) {
             int64_t const id = 2 + Pick(27);
-            if (!Setup::GameFormatSettings::Get(id)->UnavailableInMobileClient)
+            if (!Game::GameFormatSettings::Get(id)->UnavailableInMobileClient)
                 return id;
         }
     }
@@ -44,10 +44,10 @@ struct RandomGame : GameFixture {
     void SetFormats()
     {
         int64_t const primary = PickFormat();
-        int64_t const side = PickOf(Setup::GameFormatSettings::Get(primary)->SideGamesEnabled);
+        int64_t const side = PickOf(Game::GameFormatSettings::Get(primary)->SideGamesEnabled);
         bool const init = Pick(3) == 0;
-        Game->SetFormat(Round->Id(), true, Setup::GameFormatSettings::GetDefaultConfig(primary), init);
-        Game->SetFormat(Round->Id(), false, Setup::GameFormatSettings::GetDefaultConfig(side ? side : 1), init);
+        Game->SetFormat(Round->Id(), true, Game::GameFormatSettings::GetDefaultConfig(primary), init);
+        Game->SetFormat(Round->Id(), false, Game::GameFormatSettings::GetDefaultConfig(side ? side : 1), init);
     }
 
     void AddPlayer()

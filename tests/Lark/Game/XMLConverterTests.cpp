@@ -81,7 +81,7 @@ TEST_CASE("The document has the round as it is played, and nobody twice")
 
 TEST_CASE("Settings go to the engine in its own numbers")
 {
-    Document document(Setup::GameFormat::MatchPlayGreensome);
+    Document document(Game::GameFormat::MatchPlayGreensome);
     document.AddGroupOf({1, 2, 3, 4});
     auto& config = document.Round->SecondaryConfig;
     config = {};

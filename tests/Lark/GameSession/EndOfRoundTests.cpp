@@ -11,7 +11,7 @@ namespace Lark::GameSession {
 
 namespace {
 
-using namespace Setup::GameFormat;
+using namespace Game::GameFormat;
 
 constexpr int Decision = MatchPlayResolver::MatchPlayEndHole;
 

@@ -8,7 +8,7 @@
 
 namespace Lark::GameSession {
 
-using Setup::GameFormat::StrokePlayIndividual;
+using Game::GameFormat::StrokePlayIndividual;
 
 TEST_CASE_FIXTURE(RoundTest, "Another golfer joins by the join code, and only watches by the view code or from a list")
 {

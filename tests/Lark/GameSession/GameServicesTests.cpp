@@ -102,10 +102,10 @@ TEST_CASE_FIXTURE(RoundTest, "A group's cards and matches come once each, and a 
         auto const leaderboard = Game::GameEngineBridge::GetLeaderboard(/*primary=*/true);
         return LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *Current, *Group());
     };
-    Start(Setup::GameFormat::MatchPlayIndividual, 4);
+    Start(Game::GameFormat::MatchPlayIndividual, 4);
     CHECK(groupCards().Matches.size() == 2);
 
-    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Start(Game::GameFormat::StrokePlayIndividual, 2);
     Enter(0, 1, 18, 4);
     CHECK(TotalScore(*groupCards().Cards.at(0)) == "72");
     Enter(0, 12, 12, 0);
@@ -131,7 +131,7 @@ TEST_CASE_FIXTURE(RoundTest, "Analytics describe the game, and report only the f
     analytics.Log("Before");
     CHECK(recorded->Events.find("Before")->second.at("hasActiveGame") == "false");
 
-    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Start(Game::GameFormat::StrokePlayIndividual, 2);
     CHECK(Services::Need<Analytics::AnalyticsService>().GetCurrentEventId() == Current->Id());
     auto const score = std::make_shared<Game::HoleScore>();
     score->RoundId = Round()->Id();

@@ -42,7 +42,7 @@ struct LeavingTest : Testing::AppTest {
         if (!partner.empty())
             players.push_back(Server.UserId(partner));
         auto const game = Backend::MakeGame(
-            db, players, courseId, now, Setup::GameFormat::StrokePlayIndividual, Setup::GameFormat::NoSide);
+            db, players, courseId, now, Game::GameFormat::StrokePlayIndividual, Game::GameFormat::NoSide);
         Backend::AddGame(db, game);
         Backend::UpdatePlayedRounds(db, now);
         Current = Await(GameManager::LoadById(std::to_string(game.Id), GameIdType::Event)).Value();

@@ -25,7 +25,7 @@ struct RoundTest : Testing::AppTest {
         Current = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "Saturday", Me, "WHS", start);
         auto const round = Current->AddRound(Device::IdGenerator::Next(), start, *GameFixture::MakeCourse(1001), true);
         Current->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, format);
-        Current->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Setup::GameFormat::NoSide);
+        Current->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Game::GameFormat::NoSide);
         round->PrimaryConfig.UseHandicaps = false;
         auto const group = Game::GroupUtils::AddGroupToRound(*Current, round, /*ignoreEvent=*/true);
         for (int index = 0; index < playerCount; ++index) {

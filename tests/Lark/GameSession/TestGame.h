@@ -19,8 +19,8 @@ inline Game::GameEventPtr MakeTestGame(int64_t creatorId)
         std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "Saturday", creatorId, "WHS", start);
     auto const round =
         game->AddRound(Device::IdGenerator::Next(), start, *GameFixture::MakeCourse(1001), /*ignoreEvent=*/true);
-    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Setup::GameFormat::StrokePlayIndividual);
-    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Setup::GameFormat::NoSide);
+    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Game::GameFormat::StrokePlayIndividual);
+    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Game::GameFormat::NoSide);
     game->AddPlayer(round, GameFixture::MakePlayer(creatorId), Game::GroupUtils::AddGroupToRound(*game, round, true),
         -10.0, nullptr, 0, /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men);
     return game;

@@ -46,7 +46,7 @@ TEST_CASE_FIXTURE(FederationTest, "A linked golfer finds the federation's data, 
     CHECK_FALSE(Await(Manager.UpdateAllData()));
     REQUIRE(Manager.IsReady());
     CHECK(Manager.Current()->Membership->Name == "Nora Lindqvist");
-    CHECK(Manager.Current()->Membership->Gender == Api::Gender::female);
+    CHECK(Manager.Current()->Membership->Gender == Gender::female);
     CHECK(Manager.HcpFloat() == Shell::SignedInUser()->Hcp);
     CHECK(Server.Count("GET hcp") == 1);
     auto const& history = Manager.RoundHistory();

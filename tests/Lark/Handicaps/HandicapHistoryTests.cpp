@@ -1,7 +1,8 @@
 #include "Lark/Handicaps/Model/HandicapHistory.h"
 
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
-#include "Lark/Handicaps/Model/HandicapUpdate.h"
+#include "Lark/Handicaps/Screens/Rounds/WHSScorecard.h"
+#include "Lark/Statistics/Model/HandicapUpdate.h"
 
 #include <doctest/doctest.h>
 
@@ -84,7 +85,7 @@ TEST_CASE("A new index moves the goal on, and completes it once")
     for (auto const& [index, progress, isChanged, isAchieved] :
         {Case{17.5f, 0.5f, true, false}, Case{21, 0, false, false}, Case{14, 1, true, true}}) {
         CAPTURE(index);
-        HandicapUpdate update{.OldHcp = -20,
+        Statistics::HandicapUpdate update{.OldHcp = -20,
             .NewHcp = -index,
             .Goal = std::make_shared<Statistics::UserMilestone>(Statistics::UserMilestone{
                 .StartedAt = now, .StartProgress = -20, .BestProgress = -20, .CustomTargetValue = -15})};
@@ -94,6 +95,6 @@ TEST_CASE("A new index moves the goal on, and completes it once")
         CHECK(update.DaysToGoal() == 1);
         CHECK_FALSE(update.UpdateMilestoneProgression(now.AddDays(1)));
     }
-    CHECK(HandicapUpdate{.OldHcp = 0.5f, .NewHcp = -0.2f}.ChangeText() == "+0.7");
-    CHECK(HandicapUpdate{.OldHcp = -18, .NewHcp = -17.2f}.ChangeText() == "-0.8");
+    CHECK(Statistics::HandicapUpdate{.OldHcp = 0.5f, .NewHcp = -0.2f}.ChangeText() == "+0.7");
+    CHECK(Statistics::HandicapUpdate{.OldHcp = -18, .NewHcp = -17.2f}.ChangeText() == "-0.8");
 }

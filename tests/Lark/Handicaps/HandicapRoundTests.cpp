@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "What keeps a round from counting is found 
     ErrorPtr expected;
     SUBCASE("format")
     {
-        GameManager::CurrentRound()->PrimaryConfig.Id = Setup::GameFormat::StrokePlayScramble;
+        GameManager::CurrentRound()->PrimaryConfig.Id = Game::GameFormat::StrokePlayScramble;
         expected = Error::WHSHcpIncompatibleGameFormat();
     }
     SUBCASE("only placeholders for women")

@@ -43,8 +43,8 @@ struct HoleMapTest : Testing::AppTest {
         DateTime const start(2999, 6, 1, 8);
         auto const game = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "Saturday", Me, "WHS", start);
         auto const round = game->AddRound(Device::IdGenerator::Next(), start, *Course, /*ignoreEvent=*/true);
-        game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Setup::GameFormat::StrokePlayIndividual);
-        game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Setup::GameFormat::NoSide);
+        game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Game::GameFormat::StrokePlayIndividual);
+        game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Game::GameFormat::NoSide);
         auto const group = Game::GroupUtils::AddGroupToRound(*game, round, /*ignoreEvent=*/true);
         REQUIRE(game->AddPlayer(round, Game::GameFixture::MakePlayer(Me), group, -10.0, nullptr, 0,
             /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));

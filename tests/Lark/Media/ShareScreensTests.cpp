@@ -9,7 +9,7 @@
 #include "Stage/Templates/Template.h"
 
 using namespace Lark;
-namespace GameFormat = Setup::GameFormat;
+namespace GameFormat = Game::GameFormat;
 
 namespace {
 

@@ -19,7 +19,7 @@ struct EditScoresTest : Play::KeyboardTest {
 
 TEST_CASE_FIXTURE(EditScoresTest, "Scores of a finished round are corrected player by player, and reach the server")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Start(Game::GameFormat::StrokePlayIndividual, 2);
     Enter(0, 1, 17, 5);
     Enter(0, 18, 18, 0);
     Enter(1, 1, 18, 4);
@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(EditScoresTest, "Who has made the game corrects the cards of e
 
 TEST_CASE_FIXTURE(EditScoresTest, "A correction on a hole that others haven't scored stays with its player")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Start(Game::GameFormat::StrokePlayIndividual, 2);
     Round()->SetHolesType(Game::HolesType::Back9);
     OpenEditing();
     Tap("Par 4");
@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(EditScoresTest, "A correction on a hole that others haven't sc
 
 TEST_CASE_FIXTURE(EditScoresTest, "The scores of a handicap round are only shown after a question")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Start(Game::GameFormat::StrokePlayIndividual, 2);
     Enter(1, 1, 2, 4);
     OpenEditing();
     Group()->Players.back().HcpStatus = Handicaps::WHSRoundStatus::CALCULATED;

@@ -7,7 +7,7 @@ using namespace Lark::GameSession;
 
 TEST_CASE_FIXTURE(RoundTest, "The info of a game names its course and players, and leads to the course")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Start(Game::GameFormat::StrokePlayIndividual, 2);
     Open("/gameinfo/" + std::to_string(Round()->Id()));
     CHECK(Sees("Guest 1"));
     CHECK(Shows(Current->Courses.front()->ClubName));

@@ -15,7 +15,7 @@ struct NotesTest : RoundTest {
 
     NotesTest()
     {
-        Start(Setup::GameFormat::StrokePlayIndividual, 1);
+        Start(Game::GameFormat::StrokePlayIndividual, 1);
         Open("/mainmenu");
         Panel = Stage::Templates::Instantiate<Statistics::HoleStatsView>(
             "UI/Statistics/HoleStats", Shell::RouteViewController::CurrentView()->GetNode());

@@ -16,7 +16,7 @@ struct MinimizedTest : RoundTest {
 
     MinimizedTest()
     {
-        Start(Setup::GameFormat::StrokePlayIndividual, 2);
+        Start(Game::GameFormat::StrokePlayIndividual, 2);
         RoundId = Round()->Id();
         Enter(0, 1, 2, 4);
     }
@@ -101,7 +101,7 @@ TEST_CASE_FIXTURE(AppTest, "Ongoing rounds that can't be loaded say so, and don'
 
 TEST_CASE_FIXTURE(RoundTest, "A code leads into its game, and a wrong one is explained")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 1);
+    Start(Game::GameFormat::StrokePlayIndividual, 1);
     auto const code = Current->GameCode;
     auto const gameId = Current->Id();
     Open("/playgolfmenu");

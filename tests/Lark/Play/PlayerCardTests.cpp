@@ -13,7 +13,7 @@ namespace {
 struct CardTest : RoundTest {
     CardTest()
     {
-        Start(Setup::GameFormat::StrokePlayIndividual, 2);
+        Start(Game::GameFormat::StrokePlayIndividual, 2);
         Open("/groupmanagement/wizard");
     }
     void OpenCard(std::string_view name)
@@ -69,7 +69,7 @@ TEST_CASE_FIXTURE(CardTest, "A keypad that is closed without typing leaves the h
 
 TEST_CASE_FIXTURE(CardTest, "The card of a player in the competition is locked, also for the creator")
 {
-    Current->Competition = {.Id = 1, .Players = {{Ids[1], Setup::CompetitionStatus::JOINED}}};
+    Current->Competition = {.Id = 1, .Players = {{Ids[1], Game::CompetitionStatus::JOINED}}};
     OpenCard("Guest 1");
     CHECK(Shows("can only be edited by the game organizer"));
     CHECK(Shows("Weekly competition"));

@@ -2,8 +2,8 @@
 #include <fstream>
 #include <sstream>
 
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Play/ScoreEntryTest.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 
 using namespace Lark;
 using Play::ScoreEntryTest;
@@ -117,7 +117,7 @@ TEST_CASE("Rows and cells show what the page about scoring says")
         auto const example = ReadExample(format);
         test.PlayExample(format, example);
 
-        bool const isOneBall = Setup::GameFormatSettings::IsCombinedTeamGame({format});
+        bool const isOneBall = Game::GameFormatSettings::IsCombinedTeamGame({format});
         int row = -1;
         for (auto const& line : example) {
             CAPTURE(line.Name);

@@ -43,7 +43,7 @@ struct ScoreEntryTest : Testing::AppTest {
         Current = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "Saturday", Me, "WHS", start);
         auto const round = Current->AddRound(Device::IdGenerator::Next(), start, *course, /*ignoreEvent=*/true);
         Current->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, format);
-        Current->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Setup::GameFormat::NoSide);
+        Current->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Game::GameFormat::NoSide);
         round->PrimaryConfig.HandicapPercentage = 100;
         if (adjust)
             adjust(*round);

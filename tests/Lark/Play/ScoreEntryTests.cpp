@@ -9,7 +9,7 @@
 #include "Stage/Scene.h"
 
 using namespace Lark;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 using Play::ScoreEntryTest;
 using Strings = std::vector<std::string>;
 namespace GameManager = GameSession::GameManager;

@@ -6,7 +6,7 @@
 
 using namespace Lark;
 using namespace Lark::Play;
-namespace Formats = Setup::GameFormat;
+namespace Formats = Game::GameFormat;
 
 TEST_CASE_FIXTURE(KeyboardTest, "A group's strokes are tapped one after the other and reach the server")
 {
@@ -120,7 +120,7 @@ TEST_CASE_FIXTURE(KeyboardTest, "Rare scores count only once they are confirmed"
     CHECK(ace.Strokes == 1);
     CHECK(ace.Putts == 0);
     CHECK(ace.Penalties == 0);
-    CHECK(ace.GreenHit == Statistics::GreenHitType::Hit);
+    CHECK(ace.GreenHit == Game::GreenHitType::Hit);
 
     Press(2);
     Tap("Yes, an eagle!");
@@ -241,10 +241,10 @@ TEST_CASE_FIXTURE(KeyboardTest, "The statistics of a hole are tapped on three pa
     Tap("Done");
 
     auto const score = OnServer(Me, 1);
-    CHECK(score.InitialStroke == Statistics::FairwayHitType::Right);
+    CHECK(score.InitialStroke == Game::FairwayHitType::Right);
     CHECK(score.Putts == 1);
     CHECK(score.FirstPuttLength == 2);
-    CHECK(score.GreenHit == Statistics::GreenHitType::Short);
+    CHECK(score.GreenHit == Game::GreenHitType::Short);
     CHECK(score.Chips == 1);
     CHECK(score.Penalties == 1);
     CHECK(score.UpAndDown == true);

@@ -27,7 +27,7 @@ struct WidgetTest : GameSession::RoundTest {
 
 TEST_CASE_FIXTURE(WidgetTest, "A marker is chosen from the group, or typed")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 3);
+    Start(Game::GameFormat::StrokePlayIndividual, 3);
     auto& marker = Show<HcpRoundMarkerComponent>("UI/Play/Players/Marker");
     std::string accepted;
     auto const listener =

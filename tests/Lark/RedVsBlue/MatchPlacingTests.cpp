@@ -1,13 +1,13 @@
 #include "Lark/RedVsBlue/Services/MatchPlacing.h"
 
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
-#include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Tournaments/PlacingTest.h"
 
 using namespace Lark;
 using namespace Lark::RedVsBlue;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 using RvBUtils::BlueTeamId;
 using RvBUtils::RedTeamId;
 namespace GameManager = GameSession::GameManager;
@@ -43,8 +43,8 @@ TEST_CASE("A slot is required when somebody would have no opponent")
         std::vector<Case>{{MatchPlayIndividual, {1, 2}, ""}, {MatchPlayIndividual, {1, 4}, "23"},
             {MatchPlayBetterBall, {1, 2}, "3"}, {MatchPlayBetterBall, {4}, "1"}, {MatchPlayBetterBall, {2, 4}, ""}}) {
         Game::EventRound round;
-        round.SetGameFormatConfig(Setup::GameFormatConfig::Type::PrimaryGame,
-            Setup::GameFormatSettings::GetDefaultConfig(format), /*ignoreEvent=*/true);
+        round.SetGameFormatConfig(Game::GameFormatConfig::Type::PrimaryGame,
+            Game::GameFormatSettings::GetDefaultConfig(format), /*ignoreEvent=*/true);
         Game::RoundGroup group;
         for (int const slot : taken) {
             auto& entry = group.Players.emplace_back();

@@ -7,7 +7,7 @@
 
 using namespace Lark;
 using namespace Lark::RedVsBlue;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 using enum RoundConfigPage;
 namespace GameManager = GameSession::GameManager;
 
@@ -181,7 +181,7 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A change of format says what it costs")
         CAPTURE(change.Question);
         auto const game = Load(change.Game);
         Round()->PrimaryConfig.Id = change.From;
-        auto const isSet = TrySetFormat(/*isPrimary=*/true, Setup::GameFormatSettings::GetDefaultConfig(change.To));
+        auto const isSet = TrySetFormat(/*isPrimary=*/true, Game::GameFormatSettings::GetDefaultConfig(change.To));
         CHECK(Sees(change.Question));
         PressBack();
         CHECK(!Await(isSet));
@@ -190,7 +190,7 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A change of format says what it costs")
     }
 
     auto const isSet =
-        TrySetFormat(/*isPrimary=*/true, Setup::GameFormatSettings::GetDefaultConfig(MatchPlayIndividual));
+        TrySetFormat(/*isPrimary=*/true, Game::GameFormatSettings::GetDefaultConfig(MatchPlayIndividual));
     Tap("Confirm");
     CHECK(Await(isSet));
     Settle();

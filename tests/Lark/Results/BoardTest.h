@@ -10,8 +10,8 @@ namespace Lark::Results {
 // A running round, with the real leaderboard and final cards.
 struct BoardTest : GameSession::RoundTest {
     struct Options {
-        int64_t Format = Setup::GameFormat::StrokePlayIndividual;
-        int64_t Side = Setup::GameFormat::NoSide;
+        int64_t Format = Game::GameFormat::StrokePlayIndividual;
+        int64_t Side = Game::GameFormat::NoSide;
         int Players = 4; // The golfer, then "Guest 1" and so on.
         int GroupSize = 4;
         bool UseHandicaps = false;

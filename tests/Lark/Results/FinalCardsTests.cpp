@@ -3,7 +3,7 @@
 #include "Lark/Results/Screens/Cards/EcleticScoreCard.h"
 
 using namespace Lark;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 using Game::HolesType;
 using Results::BoardTest;
 

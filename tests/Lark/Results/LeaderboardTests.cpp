@@ -10,7 +10,7 @@
 #include "Stage/Scene.h"
 
 using namespace Lark;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 using Game::HolesType;
 using Results::BoardTest;
 
@@ -55,8 +55,8 @@ TEST_CASE_FIXTURE(BoardTest, "A card has the nines of its round, and the only ca
 
 TEST_CASE_FIXTURE(BoardTest, "Every format has a board with a card that opens")
 {
-    for (auto const& format : Setup::GameFormatSettings::All()) {
-        auto const id = Setup::GameFormatSettings::GetCardId(&format);
+    for (auto const& format : Game::GameFormatSettings::All()) {
+        auto const id = Game::GameFormatSettings::GetCardId(&format);
         if (id == NoSide || format.UnavailableInMobileClient)
             continue;
         CAPTURE(format.Name);

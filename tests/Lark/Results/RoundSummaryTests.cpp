@@ -13,7 +13,7 @@
 
 using namespace Lark;
 using namespace Lark::GameSession;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 
 namespace {
 

@@ -33,7 +33,7 @@ TEST_CASE_FIXTURE(RoundTest, "A back-nine card has holes 10 to 18, and sums only
         score->HoleNumber = 10 + index;
         score->Strokes = 41;
         score->Putts = std::array{20, -1, 13}[std::size_t(index)];
-        score->InitialStroke = Statistics::FairwayHitType(index);
+        score->InitialStroke = Game::FairwayHitType(index);
     }
     Instantiate<RoundSummaryScorecard>("UI/Results/StrokeCard", Canvas())->Refresh(card, scores, {}, Me);
     for (auto const* const text : {"18", "41", "33", "1/2", "0/3"})
@@ -89,7 +89,7 @@ TEST_CASE_FIXTURE(RoundTest, "The played countries count only those that have no
 
 TEST_CASE_FIXTURE(RoundTest, "The popup of two teams lists the players of both")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 3);
+    Start(Game::GameFormat::StrokePlayIndividual, 3);
     auto const player = [&](std::size_t index) { return Current->GetPlayer(Ids[index], /*includeDeleted=*/false); };
     TeamPlayersListPopup::Open("Early birds", {player(1)}, "Night owls", {player(2)});
     for (auto const* const text : {"Early birds", "Guest 1", "Night owls", "Guest 2"})
@@ -103,7 +103,7 @@ TEST_CASE_FIXTURE(RoundTest, "The popup of two teams lists the players of both")
 
 TEST_CASE_FIXTURE(BoardTest, "The popup of a team shows its name as written, and its handicap without mark-up")
 {
-    Begin({.Format = Setup::GameFormat::StrokePlayScramble2Man, .Players = 2, .UseHandicaps = true});
+    Begin({.Format = Game::GameFormat::StrokePlayScramble2Man, .Players = 2, .UseHandicaps = true});
     Server.Disconnect();
     Current->GetTeamByUserId(Me)->SetName("<i>Early</i> birds");
     OpenBoard();
@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(BoardTest, "The popup of a team shows its name as written, and
 
 TEST_CASE_FIXTURE(RoundTest, "The head of edited scores changes the player's tee")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 1);
+    Start(Game::GameFormat::StrokePlayIndividual, 1);
     auto const teeboxId = [&] { return Group()->GetPlayer(Me, /*includeDeleted=*/false).TeeboxId; };
     auto const before = teeboxId();
     auto const teeboxes = Current->GetCourseByRoundId(Round()->Id())->Teeboxes;

@@ -9,7 +9,7 @@ TEST_CASE("Each contest ranks its own kind of results")
 {
     constexpr double Claim = 1'800'000'000;
     struct Case {
-        ContestConfig Config;
+        Game::ContestConfig Config;
         std::vector<double> Values; // Of players 1, 2 and so on.
         char const* Standings;
     };
@@ -35,7 +35,7 @@ TEST_CASE("Each contest ranks its own kind of results")
 TEST_CASE("A claim copied from the standings is confirmed by the server's answer, and can be withdrawn")
 {
     auto const game = std::make_shared<Game::GameEvent>();
-    ContestResult const confirmed{.RoundId = 7, .HoleNumber = 3, .PlayerId = 1, .Value = 1'800'000'000};
+    Game::ContestResult const confirmed{.RoundId = 7, .HoleNumber = 3, .PlayerId = 1, .Value = 1'800'000'000};
     auto claim = confirmed;
     claim.Position = "1.";
     GameContestUtils::AddContestResult(game, claim);
@@ -51,7 +51,7 @@ TEST_CASE("A claim copied from the standings is confirmed by the server's answer
 
 TEST_CASE("A round's contests are described with their holes")
 {
-    ContestConfig const config{.ClosestToPin = {7, 3}, .LongestDrive = {5}};
+    Game::ContestConfig const config{.ClosestToPin = {7, 3}, .LongestDrive = {5}};
     auto const text = GameContestUtils::BuildContestString(config);
     CHECK(text.find(": <b>7,3</b>\n<font-weight=400>") != std::string::npos);
     CHECK(text.ends_with(": <b>5</b>"));

@@ -19,7 +19,7 @@
 #include <doctest/doctest.h>
 
 using namespace Lark;
-using namespace Setup::GameFormat;
+using namespace Game::GameFormat;
 namespace GameManager = GameSession::GameManager;
 
 namespace {
@@ -135,9 +135,9 @@ TEST_CASE_FIXTURE(FormatsTest, "Pairs become one team when their side game ends 
         CAPTURE(primary);
         Start(primary, 4);
         Current->SetFormat(
-            Round()->Id(), /*isPrimary=*/false, Setup::GameFormatSettings::GetDefaultConfig(side), /*init=*/false);
+            Round()->Id(), /*isPrimary=*/false, Game::GameFormatSettings::GetDefaultConfig(side), /*init=*/false);
         REQUIRE(Current->GetTeams(/*includeDeleted=*/false).size() == 2);
-        if (Setup::GameFormatSettings::IsCombined(primary))
+        if (Game::GameFormatSettings::IsCombined(primary))
             Ids.front() = Current->GetTeamByUserId(Me)->Id;
         Enter(/*player=*/0, 1, 1, 5);
         OpenSettings(next);
@@ -157,7 +157,7 @@ TEST_CASE_FIXTURE(FormatsTest, "A handicap round stays one when a side game make
     Current->UpdateGroupPlayer(
         Current->GetPlayer(Me, false), Group()->Id(), std::nullopt, Handicaps::WHSRoundStatus::TOGGLED_ON, 0);
     Setup::FormatChoice::Apply(
-        *Current, *Round(), /*isPrimary=*/false, Setup::GameFormatSettings::GetDefaultConfig(StrokePlayBetterBall));
+        *Current, *Round(), /*isPrimary=*/false, Game::GameFormatSettings::GetDefaultConfig(StrokePlayBetterBall));
     CHECK(Current->GetTeams(/*includeDeleted=*/false).size() == 2);
     CHECK(Group()->GetPlayer(Me, false).HcpStatus == Handicaps::WHSRoundStatus::TOGGLED_ON);
 }
@@ -295,7 +295,7 @@ TEST_CASE_FIXTURE(FormatsTest, "Where nothing is measured the last claim is save
     Tap("Longest drive");
     Tap("Cancel");
     Tap("Save");
-    CHECK(std::ranges::all_of(Stored()->ContestResults, &Setup::ContestResult::IsDeleted));
+    CHECK(std::ranges::all_of(Stored()->ContestResults, &Game::ContestResult::IsDeleted));
 }
 
 TEST_CASE_FIXTURE(FormatsTest, "A competition is joined from the set-up, and a failed load costs no second attempt")

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "Lark/Game/Model/EventRound.h"
-#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Setup/Model/GameFormatUtils.h"
 
 using namespace Lark;
@@ -15,12 +15,12 @@ TEST_CASE("A round has the lives of its primary configuration, for as many holes
     CHECK(GameFormatUtils::GetRudevCount(&round) == 0); // Another format.
     CHECK(GameFormatUtils::GetRudevCount(nullptr) == 0);
 
-    round.PrimaryConfig.Id = GameFormat::StrokePlayRudev;
+    round.PrimaryConfig.Id = Game::GameFormat::StrokePlayRudev;
     round.SetHolesType(Game::HolesType::Full18);
     CHECK(GameFormatUtils::GetRudevCount(&round) == 4);
     round.SetHolesType(Game::HolesType::Back9);
     CHECK(GameFormatUtils::GetRudevCount(&round) == 2);
 
-    round.SecondaryConfig.Id = GameFormat::StrokePlaySkins;
+    round.SecondaryConfig.Id = Game::GameFormat::StrokePlaySkins;
     CHECK(GameFormatUtils::IsSkins(&round));
 }

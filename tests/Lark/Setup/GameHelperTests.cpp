@@ -27,15 +27,17 @@ struct Teams : Game::GameFixture {
 
 TEST_CASE("The title of a format says whether handicaps count")
 {
-    CHECK(GameHelper::GetFittedGameFormatTitle(GameFormat::StablefordIndividual, true, false) == "Stableford NET");
-    CHECK(GameHelper::GetFittedGameFormatTitle(GameFormat::StrokePlayBetterBall, false, false)
-        == "Stroke play Better ball SCR");
-    CHECK(GameHelper::GetFittedGameFormatTitle(GameFormat::MatchPlayIndividual, false, false) == "Match play SCR");
-    CHECK(GameHelper::GetFittedGameFormatTitle(GameFormat::MatchPlayIndividual, false, true) == "Singles");
     CHECK(
-        GameHelper::GetFittedGameFormatTitle(GameFormat::StrokePlayLowScratchNet, true, false) == "Low scratch & net");
-    CHECK(GameHelper::GetFittedGameFormatTitle(GameFormat::NoSide, true, false) == "No side game");
-    CHECK(GameHelper::GetFittedGameFormatTitle(GameFormat::Undefined, true, false).empty());
+        GameHelper::GetFittedGameFormatTitle(Game::GameFormat::StablefordIndividual, true, false) == "Stableford NET");
+    CHECK(GameHelper::GetFittedGameFormatTitle(Game::GameFormat::StrokePlayBetterBall, false, false)
+        == "Stroke play Better ball SCR");
+    CHECK(
+        GameHelper::GetFittedGameFormatTitle(Game::GameFormat::MatchPlayIndividual, false, false) == "Match play SCR");
+    CHECK(GameHelper::GetFittedGameFormatTitle(Game::GameFormat::MatchPlayIndividual, false, true) == "Singles");
+    CHECK(GameHelper::GetFittedGameFormatTitle(Game::GameFormat::StrokePlayLowScratchNet, true, false)
+        == "Low scratch & net");
+    CHECK(GameHelper::GetFittedGameFormatTitle(Game::GameFormat::NoSide, true, false) == "No side game");
+    CHECK(GameHelper::GetFittedGameFormatTitle(Game::GameFormat::Undefined, true, false).empty());
 
     Game::GameFixture const fixture;
     CHECK(GameHelper::GetGameFormatTitle(fixture.Round.get(), true, false) == "Stroke play Individual NET");
@@ -45,7 +47,7 @@ TEST_CASE("The title of a format says whether handicaps count")
 
 TEST_CASE("A team with one ball is named with its handicap")
 {
-    Teams const teams(GameFormat::StrokePlayFoursome);
+    Teams const teams(Game::GameFormat::StrokePlayFoursome);
     auto const* const round = teams.Round.get();
     auto const team = teams.Game->GetTeamById(teams.Team);
     // Half of 1.4 x 130 / 113 and 2.4 x 126 / 113 - 0.8.
@@ -68,7 +70,7 @@ TEST_CASE("A team with one ball is named with its handicap")
 
 TEST_CASE("Partners with a ball each are named with their handicaps")
 {
-    Teams const teams(GameFormat::StrokePlayBetterBall);
+    Teams const teams(Game::GameFormat::StrokePlayBetterBall);
     auto const describe = [&](bool isScratch, bool addFirstName) {
         return GameHelper::BuildFormatSubtitleForTeamGame(
             teams.Event, teams.Round->Id(), 1, "nobody", true, isScratch, addFirstName, ", ");

@@ -22,7 +22,7 @@
 using namespace Lark;
 using Game::HolesType;
 namespace GameManager = GameSession::GameManager;
-namespace GameFormat = Setup::GameFormat;
+namespace GameFormat = Game::GameFormat;
 
 namespace {
 

@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(SetupTest, "Somebody who only plays with friends is asked for 
     SignOut();
     SignIn("callum.strachan");
     CHECK(GamePolicyUtils::IsAllowedToAddPlayerToGame(*player));
-    player->AddToGameAudiencePolicy = Api::AddToGameAudiencePolicy::friends;
+    player->AddToGameAudiencePolicy = Game::AddToGameAudiencePolicy::friends;
     REQUIRE(!GamePolicyUtils::IsAllowedToAddPlayerToGame(*player));
     Tap("Send request");
     Settle();
@@ -101,7 +101,7 @@ TEST_CASE_FIXTURE(SetupTest, "Somebody who only plays with friends is asked for 
 
 TEST_CASE_FIXTURE(SetupTest, "Golfers choose among the tees that are rated for them, or all if none is")
 {
-    Start(GameFormat::StrokePlayIndividual, 1);
+    Start(Game::GameFormat::StrokePlayIndividual, 1);
     auto& tees = Current->GetCourseByRoundId(Round()->Id())->Teeboxes;
     tees = {{501, 72, 74, 130, 133, "Red"}, {502, 75, 0, 135, 0, "White"}};
     auto const player = Current->GetPlayer(Me, false);

@@ -3,15 +3,15 @@
 #include "Device/Links.h"
 #include "Lark/AppTest.h"
 #include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Text/Label.h"
 
 using namespace Lark;
-using namespace Setup::GameFormat;
+using namespace Game::GameFormat;
 namespace GameManager = GameSession::GameManager;
 
 namespace {

@@ -369,7 +369,7 @@ TEST_CASE_FIXTURE(FeedTest, "Actions and ages are put into words")
     using namespace PostActionTypes;
     for (auto const type : {UploadImage, UploadVideo, PostLink, UpdateAvatar, UpdateCover, CommentToImage,
              CommentToVideo, ReceiveHighlight}) {
-        for (auto const gender : {Api::Gender::female, Api::Gender::unknown})
+        for (auto const gender : {Gender::female, Gender::unknown})
             CHECK(PostUtils::GetActionText(PostAction{.Type = type}, gender).ends_with("."));
     }
     CHECK(PostUtils::GetActionText(PostAction{.Type = ShareAchievement}, {}).empty());

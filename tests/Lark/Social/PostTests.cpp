@@ -78,7 +78,7 @@ TEST_CASE_FIXTURE(AppTest, "Friends on the course are listed with how far they h
     auto const active = Await(Services::Need<ActivityService>().SyncCommunityActivity(/*forceRefresh=*/true)).Value();
     REQUIRE(active);
     auto const aino =
-        std::ranges::find(*active, "Aino", [](RoundActivity const& round) { return round.User.FirstName; });
+        std::ranges::find(*active, "Aino", [](Api::RoundActivity const& round) { return round.User.FirstName; });
     REQUIRE(aino != active->end());
     CHECK(!aino->IsCompleted);
     CHECK(aino->HolesPlayedCount == 12);

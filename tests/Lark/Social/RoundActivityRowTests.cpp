@@ -6,7 +6,7 @@ using namespace Lark;
 
 TEST_CASE_FIXTURE(GameSession::RoundTest, "The row of a golfer's round opens that round")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 1);
+    Start(Game::GameFormat::StrokePlayIndividual, 1);
     auto const roundId = Round()->Id();
     GameSession::GameManager::Clear();
     Stage::Templates::Instantiate<Social::RoundActivityUserElement>("UI/Social/RoundActivityRow", Canvas())

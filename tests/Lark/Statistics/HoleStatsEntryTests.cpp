@@ -75,15 +75,15 @@ TEST_CASE("What isn't collected, or can't have happened, is dropped from a store
     auto stored = Score(4);
     stored.Chips = 1;
     stored.UpAndDown = true;
-    stored.InitialStroke = FairwayHitType::Left;
-    stored.GreenHit = GreenHitType::Hit;
+    stored.InitialStroke = Game::FairwayHitType::Left;
+    stored.GreenHit = Game::GreenHitType::Hit;
 
     auto const onParThree = HoleStatsEntry(stored, 3, {}).ToScore();
     CHECK(onParThree.Chips == -1);
     CHECK_FALSE(onParThree.UpAndDown.has_value());
-    CHECK(onParThree.InitialStroke == FairwayHitType::NotEntered);
-    CHECK(onParThree.GreenHit == GreenHitType::NotEntered);
+    CHECK(onParThree.InitialStroke == Game::FairwayHitType::NotEntered);
+    CHECK(onParThree.GreenHit == Game::GreenHitType::NotEntered);
 
-    stored.GreenHit = GreenHitType::Long;
-    CHECK(HoleStatsEntry(stored, 4, {}).ToScore().GreenHit == GreenHitType::Hit);
+    stored.GreenHit = Game::GreenHitType::Long;
+    CHECK(HoleStatsEntry(stored, 4, {}).ToScore().GreenHit == Game::GreenHitType::Hit);
 }

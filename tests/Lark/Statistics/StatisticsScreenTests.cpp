@@ -26,7 +26,7 @@ struct ThreeRoundsTest : Play::KeyboardTest {
 
     void PlayRound(std::function<Hole(int number)> const& holeOf)
     {
-        Start(Setup::GameFormat::StrokePlayIndividual, 1);
+        Start(Game::GameFormat::StrokePlayIndividual, 1);
         CoursePar = 0;
         for (int number = 1; number <= 18; ++number) {
             auto const hole = holeOf(number);
@@ -231,7 +231,7 @@ TEST_CASE_FIXTURE(StatisticsTest, "Neither a failure nor a late answer leaves an
 TEST_CASE_FIXTURE(
     Play::KeyboardTest, "The list of a round under way has its scorecard and no filter, and follows its scores")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 1);
+    Start(Game::GameFormat::StrokePlayIndividual, 1);
     auto const route = Format::Text("/statistics/{0}/round/{1}/primary", Me, Round()->Id());
     for (int const holes : {1, 3}) {
         Enter(0, 1, holes, 9);

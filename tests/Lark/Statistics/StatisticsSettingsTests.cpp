@@ -62,7 +62,7 @@ TEST_CASE_FIXTURE(StatisticsSettingsTest, "The explanation of statistics names e
 
 TEST_CASE_FIXTURE(StatisticsSettingsTest, "Leaving the statistics settings saves them, and the next hole follows them")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 1);
+    Start(Game::GameFormat::StrokePlayIndividual, 1);
     Open(Route);
     Flip("Collect");
     PressBack();

@@ -2,8 +2,8 @@
 
 #include "Backend/Database.h"
 #include "Device/IdGenerator.h"
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
-#include "Lark/Game/Model/Operations/UserPlayers.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
@@ -19,7 +19,7 @@ namespace {
 
 Game::PlayerPtr MakeGuest(int number)
 {
-    auto const guest = Game::MakePlayer(*Shell::SignedInUser());
+    auto const guest = Api::MakePlayer(*Shell::SignedInUser());
     guest->UserId = Device::IdGenerator::Next();
     guest->IsTemporary = true;
     guest->FirstName = "Guest";
@@ -58,8 +58,8 @@ Game::GameEventPtr EventTest::MakeTournament(int64_t format, int playerCount, in
     auto const game = UserTournamentUtils::CreateTournament(*Shell::SignedInUser(), "Spring Open");
     UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/true, format);
     UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(
-        game, /*isPrimary=*/false, Setup::GameFormat::NoSide);
-    game->AddPlayerToPool(Game::MakePlayer(*Shell::SignedInUser()), /*ignoreEvent=*/true);
+        game, /*isPrimary=*/false, Game::GameFormat::NoSide);
+    game->AddPlayerToPool(Api::MakePlayer(*Shell::SignedInUser()), /*ignoreEvent=*/true);
     for (int number = 1; number < playerCount; ++number)
         game->AddPlayerToPool(MakeGuest(number), /*ignoreEvent=*/true);
     GameManager::SetGame(game, nullptr, nullptr, /*invokeEvents=*/false);

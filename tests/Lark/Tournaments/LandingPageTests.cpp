@@ -4,7 +4,7 @@
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 using namespace Lark;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 using Tournaments::EventTest;
 
 namespace {

@@ -3,9 +3,9 @@
 #include <map>
 #include <set>
 
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
-#include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Tournaments/Services/GroupPlacing.h"
@@ -14,7 +14,7 @@
 
 using namespace Lark;
 using namespace Lark::Tournaments;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 namespace GameManager = GameSession::GameManager;
 
 namespace {

@@ -1,5 +1,5 @@
 #include "Lark/GameSession/Services/RvBService.h"
-#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Tournaments/Screens/Pool/PlayerTiles.h"
 #include "Lark/Tournaments/PlacingTest.h"
 
@@ -11,7 +11,7 @@ namespace {
 struct PoolTest : PlacingTest {
     void OpenPicker(int playerCount, int limit = 72)
     {
-        auto const game = MakeTournament(Setup::GameFormat::StrokePlayIndividual, playerCount);
+        auto const game = MakeTournament(Game::GameFormat::StrokePlayIndividual, playerCount);
         game->SetPlayerLimit(limit);
         Open("/multiround/playerpool/" + std::to_string(game->Id()));
         Tap("Add players");
@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(PoolTest, "Picks outlast the back key, but not Cancel or anoth
 
 TEST_CASE_FIXTURE(PoolTest, "The player limit follows the typing, between 1 and 72")
 {
-    auto const game = MakeTournament(Setup::GameFormat::StrokePlayIndividual, 1);
+    auto const game = MakeTournament(Game::GameFormat::StrokePlayIndividual, 1);
     Open("/multiround/playerpool/" + std::to_string(game->Id()));
     Tap("icon:tune");
     for (auto const& [typed, limit] : {std::pair("0", 1), {"100", 72}, {"4", 4}}) {
@@ -141,7 +141,7 @@ TEST_CASE_FIXTURE(PoolTest, "The player limit follows the typing, between 1 and 
 
 TEST_CASE_FIXTURE(PoolTest, "The organiser removes a player on their card, after a question if they have a group")
 {
-    auto const game = MakeTournament(Setup::GameFormat::StrokePlayIndividual, 3);
+    auto const game = MakeTournament(Game::GameFormat::StrokePlayIndividual, 3);
     Open("/multiround/groupmanagement/individual");
     Tap("Add player");
     TapPool();

@@ -7,7 +7,7 @@
 
 using namespace Lark;
 using namespace Lark::Tournaments;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 using enum RoundConfigPage;
 namespace GameManager = GameSession::GameManager;
 
@@ -145,7 +145,7 @@ TEST_CASE_FIXTURE(GuestTest, "Who can't edit reads the template's formats, also 
 {
     auto const game = Load("Order of Merit");
     REQUIRE(!game->IsCreator(Me));
-    game->Rounds.front()->PrimaryConfig = Setup::GameFormatSettings::GetDefaultConfig(StrokePlayRudev);
+    game->Rounds.front()->PrimaryConfig = Game::GameFormatSettings::GetDefaultConfig(StrokePlayRudev);
     MultiroundRoundConfig::Open(GameFormats, {.UseTemplate = true});
     GameManager::OnGameChanged()(game, Round(), nullptr);
     Settle();

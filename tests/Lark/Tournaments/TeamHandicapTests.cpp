@@ -27,7 +27,7 @@ struct TeamTest : RoundConfigTest {
     Game::RoundGroupPtr Group() const { return Tournament->GetGroupByUserId(Round()->Id(), Me, false); }
     double MyHandicap() const { return Group()->GetPlayer(Me, /*includeDeleted=*/false).Hcp; }
 
-    Game::GameEventPtr const Tournament = MakeTournament(Setup::GameFormat::StrokePlayScramble2Man, 2);
+    Game::GameEventPtr const Tournament = MakeTournament(Game::GameFormat::StrokePlayScramble2Man, 2);
 };
 
 }
@@ -106,7 +106,7 @@ TEST_CASE_FIXTURE(RoundConfigTest, "Updating handicaps asks the server, and show
 {
     SUBCASE("Tournament")
     {
-        auto const game = MakeTournament(Setup::GameFormat::StablefordIndividual, 2);
+        auto const game = MakeTournament(Game::GameFormat::StablefordIndividual, 2);
         Open("/multiround/playerpool/" + std::to_string(game->Id()));
     }
     SUBCASE("Red-vs-Blue")

@@ -9,7 +9,7 @@
 
 using namespace Lark;
 using namespace Lark::Tournaments;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 namespace GameManager = GameSession::GameManager;
 
 namespace {
@@ -53,7 +53,7 @@ TEST_CASE_FIXTURE(RoundConfigTest, "A side game is added and ended, and doesn't 
     Press("SideCard/NoSideGame");
     Tap("Stroke play");
     Press("SelectButton");
-    REQUIRE(Setup::GameFormatSettings::IsSet(game->RoundTemplate->SecondaryGame()));
+    REQUIRE(Game::GameFormatSettings::IsSet(game->RoundTemplate->SecondaryGame()));
 
     SUBCASE("Ended")
     {

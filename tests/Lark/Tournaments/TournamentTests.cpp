@@ -7,7 +7,7 @@
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 using namespace Lark;
-using namespace Lark::Setup::GameFormat;
+using namespace Lark::Game::GameFormat;
 using Tournaments::EventTest;
 namespace GameManager = GameSession::GameManager;
 namespace RvBUtils = RedVsBlue::RvBUtils;

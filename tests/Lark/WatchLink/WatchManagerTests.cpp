@@ -62,7 +62,7 @@ TEST_CASE_FIXTURE(Testing::AppTest, "What the watch reports reaches analytics, a
 TEST_CASE_FIXTURE(GameSession::RoundTest, "A score from the watch moves score entry on, and isn't reported back")
 {
     Stage::Templates::ForgetDefined("UI/Play/GameEnterScore");
-    Start(Setup::GameFormat::StrokePlayIndividual, 1);
+    Start(Game::GameFormat::StrokePlayIndividual, 1);
     auto const change = Json::Write(GameChangedEvent{Current->Id(), Round()->Id(), Group()->Id()});
     CHECK(TheWatch().Sent.back() == std::pair<std::string, std::string>("gameChanged", change));
     Open("/enterscore/" + std::to_string(Round()->Id()));

@@ -76,8 +76,7 @@ void Tour::BecomeNewGolfer()
     auto const country = Shell::SignedInUser()->CountryId;
     SignOut();
     auto& session = Services::Need<Api::ISession>();
-    Api::RegistrationData const data{
-        .CountryId = country, .Gender = Api::Gender::female, .Birthday = DateTime(1991, 6, 1)};
+    Api::RegistrationData const data{.CountryId = country, .Gender = Gender::female, .Birthday = DateTime(1991, 6, 1)};
     REQUIRE(!Await(session.Register(Server.Password(), "Ida", "Holm", Server.Email("ida.holm"), data)));
     RefreshUser();
     REQUIRE(Shell::SignedInUser());

@@ -14,7 +14,7 @@ TEST_CASE_FIXTURE(EventTest, "Taps lead to every screen of tournaments, team eve
     std::pair<std::string, std::string> const codes[] = {
         {Load("Order of Merit")->GameCode, "/multiround"}, {LoadEvent("Friends' Cup")->GameCode, "/rvb"}};
     Tournaments::UserTournamentUtils::RandomizeTeams(
-        MakeTournament(Setup::GameFormat::StrokePlayBetterBall, /*playerCount=*/2));
+        MakeTournament(Game::GameFormat::StrokePlayBetterBall, /*playerCount=*/2));
     Follow(*this,
         {
             {"/multiround/landingpage", {"#Formats"}, "/multiround/gameformat/overview"},

@@ -11,7 +11,7 @@ namespace GameManager = GameSession::GameManager;
 TEST_CASE_FIXTURE(RoundTest, "Taps lead from the home page to every screen of a running round")
 {
     Server.Disconnect("GET static/tiles/*/*/*/*");
-    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Start(Game::GameFormat::StrokePlayIndividual, 2);
     Game::GameTimeUtils::SetDateForRound(*Current, Round(), ServerTime::Time().AddDays(-1)); // It was left open.
     REQUIRE(!Await(GameManager::Exit({.RouteToLandingPage = true, .ForceRefreshTheGame = true})));
     Testing::Follow(*this,

@@ -17,11 +17,11 @@ namespace {
 
 constexpr int PriorityOrderForSplashAd = 99;
 
-char const* GenderText(Api::Gender gender)
+char const* GenderText(Gender gender)
 {
-    if (gender == Api::Gender::male)
+    if (gender == Gender::male)
         return "GENDER_MALE";
-    return gender == Api::Gender::female ? "GENDER_FEMALE" : "GENDER_UNSPECIFIED";
+    return gender == Gender::female ? "GENDER_FEMALE" : "GENDER_UNSPECIFIED";
 }
 
 AdServingContext Describe(int64_t userId, Api::UserObject const& user, InHouseAdUnit unit)

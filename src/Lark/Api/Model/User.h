@@ -44,7 +44,7 @@ struct User {
     int64_t Id = 0;
     std::string FirstName;
     std::string LastName;
-    Api::Gender Gender = Api::Gender::unknown;
+    Lark::Gender Gender = Lark::Gender::unknown;
     UserAssets Assets;
     UserClub HomeClub;
     std::optional<Courses::CountryObject> Country;

@@ -11,9 +11,10 @@
 #include "Core/Record.h"
 #include "Lark/Api/Model/NotificationSettings.h"
 #include "Lark/Api/Model/PrivilegeObject.h"
+#include "Lark/Api/Model/RoundActivity.h"
 #include "Lark/Api/Model/UserConfig.h"
-#include "Lark/Setup/Model/GameFormatConfig.h"
-#include "Lark/Social/Model/RoundActivity.h"
+#include "Lark/Game/Model/AddToGameAudiencePolicy.h"
+#include "Lark/Game/Model/Formats/GameFormatConfig.h"
 
 namespace Lark::Api {
 
@@ -30,8 +31,8 @@ struct ShoutOutSettings {
 
 // The game formats that a user's new rounds begin with.
 struct DefaultGameConfig {
-    std::optional<Setup::GameFormatConfig> PrimaryConfig;
-    std::optional<Setup::GameFormatConfig> SecondaryConfig;
+    std::optional<Game::GameFormatConfig> PrimaryConfig;
+    std::optional<Game::GameFormatConfig> SecondaryConfig;
 
     bool IsValid() const
     {
@@ -48,7 +49,7 @@ public:
     std::string Account;
     std::string Email; // Also the login name.
     std::string ContactEmail;
-    Api::Gender Gender = Api::Gender::unknown;
+    Lark::Gender Gender = Lark::Gender::unknown;
     bool HasAvatar = false; // An uploaded picture rather than the server's own.
     std::string AvatarUrl;
     bool HasCoverImg = false;
@@ -71,7 +72,7 @@ public:
     int64_t HomeClubId = 0; // -1 for none.
     bool IsTemporary = false; // No account of its own: never a friend.
     bool TermsExpired = false;
-    std::optional<Social::RoundActivity> Round; // In progress.
+    std::optional<RoundActivity> Round; // In progress.
     std::optional<int> PlayingHandicap;
     bool IsEmailVerified = false;
     DateTime RegisterDate;
@@ -82,7 +83,7 @@ public:
     std::string Language;
     std::string LastKnownDeviceLanguage;
     bool HideAds = false;
-    Api::AddToGameAudiencePolicy AddToGameAudiencePolicy = Api::AddToGameAudiencePolicy::everyone;
+    Game::AddToGameAudiencePolicy AddToGameAudiencePolicy = Game::AddToGameAudiencePolicy::everyone;
     bool CollectStats = false;
     bool CollectPuttLengthStats = false;
     bool CollectGreenMissStats = false;

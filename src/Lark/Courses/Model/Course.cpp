@@ -5,10 +5,10 @@
 #include <cmath>
 #include <numbers>
 
+#include "Core/IdExtensions.h"
 #include "Core/MemberTable.h"
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
-#include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Texts/Globalization.h"
 
 namespace Lark::Courses {
@@ -21,6 +21,12 @@ int SumPar(std::vector<CourseHole> const& holes, size_t first, size_t count)
     for (size_t i = first; i < std::min(holes.size(), first + count); ++i)
         par += holes[i].Par;
     return par;
+}
+
+CourseHole FindHole(std::vector<CourseHole> const& holes, int number)
+{
+    auto const found = std::ranges::find(holes, number, &CourseHole::HoleNumber);
+    return found == holes.end() ? CourseHole() : *found;
 }
 
 }
@@ -44,7 +50,7 @@ bool Course::IsValid() const
 
 CourseHole Course::GetHole(int holeNumber) const
 {
-    return Scorecard ? Game::IHoleExtensions::FindHole(Scorecard->Holes, holeNumber) : CourseHole();
+    return Scorecard ? FindHole(Scorecard->Holes, holeNumber) : CourseHole();
 }
 
 float Course::Match(std::string_view normalizedQuery) const
@@ -98,7 +104,7 @@ std::string Course::GetLocationString(bool includeState) const
 
 int GameCourse::Par() const { return SumPar(Holes, 0, Holes.size()); }
 
-std::vector<Teebox> GameCourse::GetTeeboxes(Api::Gender gender, bool onlyValid) const
+std::vector<Teebox> GameCourse::GetTeeboxes(Gender gender, bool onlyValid) const
 {
     auto teeboxes = Teeboxes;
     if (onlyValid)
@@ -108,7 +114,7 @@ std::vector<Teebox> GameCourse::GetTeeboxes(Api::Gender gender, bool onlyValid) 
 
 Teebox GameCourse::GetTeeboxById(int64_t teeboxId) const { return IdExtensions::FindById(Teeboxes, teeboxId); }
 
-CourseHole GameCourse::GetHole(int holeNumber) const { return Game::IHoleExtensions::FindHole(Holes, holeNumber); }
+CourseHole GameCourse::GetHole(int holeNumber) const { return FindHole(Holes, holeNumber); }
 
 GameCoursePtr GameCourse::FromCourse(Course const& course)
 {

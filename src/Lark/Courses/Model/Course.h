@@ -9,7 +9,7 @@
 
 #include "Core/Record.h"
 #include "Core/SearchUtils.h"
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
 #include "Lark/Base/Timezone.h"
 #include "Lark/Maps/Model/Geolocation.h"
 
@@ -39,9 +39,9 @@ struct Teebox {
     int SlopeWomen = 0;
     std::string Name;
 
-    bool IsValid(Api::Gender gender) const { return GetRating(gender) > 0 && GetSlope(gender) > 0; }
-    double GetRating(Api::Gender gender) const { return gender == Api::Gender::female ? RatingWomen : RatingMen; }
-    int GetSlope(Api::Gender gender) const { return gender == Api::Gender::female ? SlopeWomen : SlopeMen; }
+    bool IsValid(Gender gender) const { return GetRating(gender) > 0 && GetSlope(gender) > 0; }
+    double GetRating(Gender gender) const { return gender == Gender::female ? RatingWomen : RatingMen; }
+    int GetSlope(Gender gender) const { return gender == Gender::female ? SlopeWomen : SlopeMen; }
 
     friend bool operator==(Teebox const&, Teebox const&) = default;
 
@@ -53,7 +53,7 @@ struct GenderTeebox {
     int64_t Men = 0;
     int64_t Women = 0;
 
-    int64_t GetDefaultTeeboxIdByGender(Api::Gender gender) const { return gender == Api::Gender::female ? Women : Men; }
+    int64_t GetDefaultTeeboxIdByGender(Gender gender) const { return gender == Gender::female ? Women : Men; }
 
     friend bool operator==(GenderTeebox const&, GenderTeebox const&) = default;
 
@@ -122,7 +122,7 @@ struct GameCourse {
     Timezone ClubTimezone;
 
     int Par() const;
-    std::vector<Teebox> GetTeeboxes(Api::Gender gender, bool onlyValid) const;
+    std::vector<Teebox> GetTeeboxes(Gender gender, bool onlyValid) const;
     Teebox GetTeeboxById(int64_t teeboxId) const; // All 0 when there is none.
     CourseHole GetHole(int holeNumber) const; // All 0 when there is none.
 

@@ -5,8 +5,8 @@
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Engine/XMLConverter.h"
 #include "Lark/Game/Model/EventRound.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/GameEvent.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 
 namespace Lark::Developers::ScoreFiller {
 
@@ -48,14 +48,14 @@ void AddStatistics(HoleScore& score, bool hasFairway)
     auto const& row = HoleStatistics[size_t(score.HoleNumber - 1)];
     score.Putts = row.Putts;
     score.FirstPuttLength = row.FirstPutt;
-    score.GreenHit = Lark::Statistics::GreenHitType(row.Green);
+    score.GreenHit = Lark::Game::GreenHitType(row.Green);
     score.Sands = row.Sands;
     score.Penalties = row.Penalties;
     score.Chips = row.Chips;
     score.UpAndDown = row.Save == Recovery::UpAndDown;
     score.BunkerSave = row.Save == Recovery::BunkerSave;
     if (hasFairway)
-        score.InitialStroke = Lark::Statistics::FairwayHitType(row.Fairway);
+        score.InitialStroke = Lark::Game::FairwayHitType(row.Fairway);
 }
 
 bool FillPlayer(GameEvent& game, EventRound const& round, int64_t playerId)
@@ -111,7 +111,7 @@ void DecideMatches(GameEvent& game, EventRound const& round)
 void Fill(GameEvent& game, EventRound const& round)
 {
     std::vector<int64_t> ids;
-    bool const isTeamGame = Setup::GameFormatSettings::IsCombinedTeamGame({round.PrimaryGame(), round.SecondaryGame()});
+    bool const isTeamGame = Game::GameFormatSettings::IsCombinedTeamGame({round.PrimaryGame(), round.SecondaryGame()});
     if (isTeamGame) {
         for (auto const& team : game.Teams)
             ids.push_back(team->Id);

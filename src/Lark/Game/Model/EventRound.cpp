@@ -8,8 +8,7 @@
 
 namespace Lark::Game {
 
-using Setup::GameFormatConfig;
-using Setup::GameFormatSettings::Container;
+using GameFormatSettings::Container;
 
 Game::HolesType GenericRoundConfig::HolesType() const
 {
@@ -39,13 +38,13 @@ void EventRound::SetHolesType(Game::HolesType holesType)
 
 Container const* EventRound::GetGameFormat(bool primary) const
 {
-    return Setup::GameFormatSettings::Get(primary ? PrimaryGame() : SecondaryGame());
+    return GameFormatSettings::Get(primary ? PrimaryGame() : SecondaryGame());
 }
 
 void EventRound::SetGameFormatConfig(GameFormatConfig::Type configType, GameFormatConfig config, bool ignoreEvent)
 {
     // Half of this format's result is a net score.
-    if (config.Id == Setup::GameFormat::StrokePlayLowScratchNet)
+    if (config.Id == GameFormat::StrokePlayLowScratchNet)
         config.UseHandicaps = true;
     bool const isPrimary = configType == GameFormatConfig::Type::PrimaryGame;
     (isPrimary ? PrimaryConfig : SecondaryConfig) = std::move(config);
@@ -103,9 +102,9 @@ bool EventRoundOrderComparer::operator()(EventRoundPtr const& x, EventRoundPtr c
 
 namespace RoundUtils {
 
-Setup::PlayersMode GetPlayersMode(int64_t primary, int64_t side)
+PlayersMode GetPlayersMode(int64_t primary, int64_t side)
 {
-    return Setup::GameFormatSettings::GetSupersedingPlayersMode(primary, side);
+    return GameFormatSettings::GetSupersedingPlayersMode(primary, side);
 }
 
 bool ShouldResetGroupSize(EventRound const& round, bool isPrimary, int64_t formatId)
@@ -113,7 +112,7 @@ bool ShouldResetGroupSize(EventRound const& round, bool isPrimary, int64_t forma
     auto const currentMode = GetPlayersMode(round.PrimaryGame(), round.SecondaryGame());
     if (GetPlayersMode(formatId, isPrimary ? round.SecondaryGame() : round.PrimaryGame()) != currentMode)
         return true;
-    auto const* const format = Setup::GameFormatSettings::Get(formatId);
+    auto const* const format = GameFormatSettings::Get(formatId);
     return round.GroupSize() < (format ? format->MinPlayersInTeam : 1);
 }
 

@@ -10,9 +10,9 @@
 #include "Core/NotifiedObject.h"
 #include "Core/Record.h"
 #include "Lark/Courses/Model/Course.h"
+#include "Lark/Game/Model/Contest.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/HolesType.h"
-#include "Lark/Setup/Model/Contest.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 
 namespace Lark::Game {
 
@@ -49,10 +49,10 @@ inline constexpr std::string_view Finished = "finished";
 // One round of a game. It is scored by a primary format and by a side format, which may be "no side game".
 class EventRound : public NotifiedObject {
 public:
-    Setup::GameFormatConfig PrimaryConfig;
-    Setup::GameFormatConfig SecondaryConfig;
+    GameFormatConfig PrimaryConfig;
+    GameFormatConfig SecondaryConfig;
     GenericRoundConfig GenericConfig;
-    Setup::ContestConfig Contests;
+    ContestConfig Contests;
     int Order = -1; // In its tournament; below 0 for none.
     std::string State; // RvBRoundState, or empty.
     bool IsConfigured = false;
@@ -81,10 +81,9 @@ public:
 
     int64_t PrimaryGame() const { return PrimaryConfig.Id; } // Ids of formats; 0 until they are set.
     int64_t SecondaryGame() const { return SecondaryConfig.Id; }
-    Setup::GameFormatSettings::Container const* GetGameFormat(bool primary) const;
+    GameFormatSettings::Container const* GetGameFormat(bool primary) const;
     // The format becomes a copy of the configuration.
-    void SetGameFormatConfig(
-        Setup::GameFormatConfig::Type configType, Setup::GameFormatConfig config, bool ignoreEvent);
+    void SetGameFormatConfig(GameFormatConfig::Type configType, GameFormatConfig config, bool ignoreEvent);
 
     void SetCourse(Courses::Course const& course);
 
@@ -125,7 +124,7 @@ struct EventRoundOrderComparer {
 
 namespace RoundUtils {
 
-Setup::PlayersMode GetPlayersMode(int64_t primary, int64_t side);
+PlayersMode GetPlayersMode(int64_t primary, int64_t side);
 
 // Whether the group size no longer suits when one of the round's formats is replaced.
 bool ShouldResetGroupSize(EventRound const& round, bool isPrimary, int64_t formatId);

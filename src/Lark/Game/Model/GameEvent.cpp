@@ -302,8 +302,7 @@ void GameEvent::UpdateGroupPlayer(
         group->UpdatePlayer(player, hcp, 0, hcpStatus, teeboxId);
 }
 
-bool GameEvent::TryChangeAllPlayerTeeboxes(
-    Api::Gender gender, int64_t roundId, int64_t teeboxId, bool isValidForHCPRound)
+bool GameEvent::TryChangeAllPlayerTeeboxes(Gender gender, int64_t roundId, int64_t teeboxId, bool isValidForHCPRound)
 {
     bool haveAllChanged = true;
     for (auto const& group : GetGroups(roundId, /*includeDeleted=*/false)) {
@@ -656,13 +655,13 @@ ErrorPtr GameEvent::SetCourse(EventRoundPtr const& round, Courses::CoursePtr con
     return {};
 }
 
-void GameEvent::SetFormat(int64_t roundId, bool isPrimary, Setup::GameFormatConfig const& formatConfig, bool init)
+void GameEvent::SetFormat(int64_t roundId, bool isPrimary, GameFormatConfig const& formatConfig, bool init)
 {
     auto const round = GetRoundById(roundId);
     if (IsReadOnly || !round)
         return;
     GameInvariants::Check const check(*this);
-    using ConfigType = Setup::GameFormatConfig::Type;
+    using ConfigType = GameFormatConfig::Type;
     bool const shouldResetTeams = !init && TeamUtils::ShouldResetTeams(*round, isPrimary, formatConfig.Id);
     if (RoundUtils::ShouldResetGroupSize(*round, isPrimary, formatConfig.Id))
         round->SetGroupSize(4);
@@ -681,7 +680,7 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, Setup::GameFormatConf
             auto const hasPlayers = [&](TeamPtr const& team) { return TeamUtils::HasPlayers(*this, team->Id); };
             auto const teams = GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false);
             bool const areTooMany = !init
-                && Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()})
+                && GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()})
                 && std::ranges::count_if(teams, hasPlayers) > round->MaxTeams();
             if (shouldResetTeams || areTooMany || std::ranges::any_of(teams, isTooLarge))
                 ResetTeams(round, group);
@@ -696,7 +695,7 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, Setup::GameFormatConf
 void GameEvent::SetFormatWithDefaultOptions(EventRoundPtr const& round, bool primaryGame, int64_t gameFormatId)
 {
     if (round)
-        SetFormat(round->Id(), primaryGame, Setup::GameFormatSettings::GetDefaultConfig(gameFormatId), /*init=*/true);
+        SetFormat(round->Id(), primaryGame, GameFormatSettings::GetDefaultConfig(gameFormatId), /*init=*/true);
 }
 
 ErrorPtr GameEvent::EnsureGroupValidity(EventRoundPtr const& round, RoundGroupPtr const& group)
@@ -750,7 +749,7 @@ bool GameEvent::TryAddHoleScore(HoleScorePtr const& holeScore, bool ignoreEvents
     return true;
 }
 
-ErrorPtr GameEvent::SetPlayerCompetitionState(int64_t userId, Setup::CompetitionStatus status)
+ErrorPtr GameEvent::SetPlayerCompetitionState(int64_t userId, CompetitionStatus status)
 {
     if (Competition.Id < 1)
         return Error::CompetitionInvalid();

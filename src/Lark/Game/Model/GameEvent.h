@@ -9,12 +9,12 @@
 
 #include "Core/Error.h"
 #include "Lark/Courses/Model/Course.h"
+#include "Lark/Game/Model/CompetitionConfig.h"
 #include "Lark/Game/Model/EventBase.h"
 #include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/HoleScore.h"
 #include "Lark/Game/Model/RoundGroup.h"
 #include "Lark/Game/Model/Team.h"
-#include "Lark/Setup/Model/CompetitionConfig.h"
 
 namespace Lark::Game {
 
@@ -30,7 +30,7 @@ namespace Lark::Game {
 // changes to the server treats "PlayedHoles" and "ContestResults" specially.
 class GameEvent : public EventBase {
 public:
-    Setup::CompetitionConfig Competition;
+    CompetitionConfig Competition;
     std::shared_ptr<Game::RoundTemplate> RoundTemplate; // Of a user's tournament.
     // From here to PlayerRoundResults, fields are received from the server but never sent, except the lists.
     bool IsReadOnly = false;
@@ -43,7 +43,7 @@ public:
     std::vector<RoundGroupPtr> Groups;
     std::vector<TeamPtr> Teams;
     HoleScores PlayedHoles;
-    std::vector<Setup::ContestResult> ContestResults;
+    std::vector<ContestResult> ContestResults;
     std::vector<PlayerRoundResult> PlayerRoundResults;
 
     GameEvent() = default;
@@ -84,7 +84,7 @@ public:
     void UpdateGroupPlayer(PlayerPtr const& player, int64_t groupId, std::optional<double> hcp,
         Handicaps::WHSRoundStatus hcpStatus, int64_t teeboxId);
     // False if a player kept the old tee: a handicap round in progress only accepts tees that are valid for it.
-    bool TryChangeAllPlayerTeeboxes(Api::Gender gender, int64_t roundId, int64_t teeboxId, bool isValidForHCPRound);
+    bool TryChangeAllPlayerTeeboxes(Gender gender, int64_t roundId, int64_t teeboxId, bool isValidForHCPRound);
     // Each takes the other's group and order, and the team unless they keep theirs. Handicaps and tees go along.
     void SwapPlayers(
         EventRoundPtr const& round, PlayerPtr const& playerData, PlayerPtr const& player2Data, bool keepTeams);
@@ -130,7 +130,7 @@ public:
 
     // Replaces one of the formats and adjusts groups and teams to it. This may remove surplus players from the game, so
     // screens ask first. `init` keeps the teams while a game is being set up.
-    void SetFormat(int64_t roundId, bool isPrimary, Setup::GameFormatConfig const& formatConfig, bool init);
+    void SetFormat(int64_t roundId, bool isPrimary, GameFormatConfig const& formatConfig, bool init);
     void SetFormatWithDefaultOptions(EventRoundPtr const& round, bool primaryGame, int64_t gameFormatId);
     // Makes the teams again when they don't match the players of the group.
     ErrorPtr EnsureGroupValidity(EventRoundPtr const& round, RoundGroupPtr const& group);
@@ -140,7 +140,7 @@ public:
     // Adds the score, or replaces the one for the same round, hole and player, and marks it unsent. Returns whether the
     // change event was raised.
     bool TryAddHoleScore(HoleScorePtr const& holeScore, bool ignoreEvents);
-    ErrorPtr SetPlayerCompetitionState(int64_t userId, Setup::CompetitionStatus status);
+    ErrorPtr SetPlayerCompetitionState(int64_t userId, CompetitionStatus status);
     std::optional<Ads::AdFile> GetSponsorAd(std::string_view placement) const;
 
     static MemberTable const& Members();

@@ -9,9 +9,6 @@
 
 namespace Lark::Game {
 
-using Statistics::FairwayHitType;
-using Statistics::GreenHitType;
-
 HoleScore& HoleScore::operator=(HoleScore const& other)
 {
     RoundId = other.RoundId;

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Core/Record.h"
-#include "Lark/Statistics/Model/HitTypes.h"
+#include "Lark/Game/Model/HitTypes.h"
 
 namespace Lark::Game {
 
@@ -26,8 +26,8 @@ struct HoleScore {
     std::optional<bool> UpAndDown;
     std::optional<bool> BunkerSave;
     int FirstPuttLength = -1; // Its place in the list of lengths, from 1.
-    Statistics::GreenHitType GreenHit = Statistics::GreenHitType::NotEntered;
-    Statistics::FairwayHitType InitialStroke = Statistics::FairwayHitType::NotEntered;
+    GreenHitType GreenHit = GreenHitType::NotEntered;
+    FairwayHitType InitialStroke = FairwayHitType::NotEntered;
     bool IsDirty = false; // Changed on this device and not yet confirmed by the server. Stored, but never sent.
 
     HoleScore() = default;
@@ -88,17 +88,17 @@ inline int PenaltiesOut(HoleScores const& holes) { return Penalties(Out(holes));
 
 // Greens hit in regulation, tee shots of one kind, and all tee shots that were entered.
 int Girs(HoleScores const& holes);
-int FairwayStats(HoleScores const& holes, Statistics::FairwayHitType fwType);
+int FairwayStats(HoleScores const& holes, FairwayHitType fwType);
 int FairwayHitsTotal(HoleScores const& holes);
 inline int GirsIn(HoleScores const& holes) { return Girs(In(holes)); }
 inline int GirsOut(HoleScores const& holes) { return Girs(Out(holes)); }
 inline int FairwayHitsIn(HoleScores const& holes)
 {
-    return FairwayStats(In(holes), Statistics::FairwayHitType::Fairway);
+    return FairwayStats(In(holes), FairwayHitType::Fairway);
 }
 inline int FairwayHitsOut(HoleScores const& holes)
 {
-    return FairwayStats(Out(holes), Statistics::FairwayHitType::Fairway);
+    return FairwayStats(Out(holes), FairwayHitType::Fairway);
 }
 inline int FairwayHitsTotalIn(HoleScores const& holes) { return FairwayHitsTotal(In(holes)); }
 inline int FairwayHitsTotalOut(HoleScores const& holes) { return FairwayHitsTotal(Out(holes)); }

@@ -8,7 +8,8 @@
 
 #include "Core/NotifiedObject.h"
 #include "Core/Record.h"
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
+#include "Lark/Game/Model/AddToGameAudiencePolicy.h"
 #include "Lark/Handicaps/Model/WHSRoundStatus.h"
 
 namespace Lark::Game {
@@ -31,7 +32,7 @@ public:
     int64_t UserId = 0; // Negative until the server knows a player who was made here.
     std::string FirstName;
     std::string LastName;
-    Api::Gender Gender = Api::Gender::male;
+    Lark::Gender Gender = Lark::Gender::male;
     bool IsTemporary = false; // Without an account.
     std::string Email; // Of a temporary player.
     double Hcp = 0; // Handicap index.
@@ -48,7 +49,7 @@ public:
     TeamInfo Team;
     TeamInfo SuperTeam;
     std::optional<int64_t> RoundCount; // The number of groups that the player is in. Below 1 the player isn't scored.
-    Api::AddToGameAudiencePolicy AddToGameAudiencePolicy = Api::AddToGameAudiencePolicy::everyone;
+    Game::AddToGameAudiencePolicy AddToGameAudiencePolicy = Game::AddToGameAudiencePolicy::everyone;
 
     std::string const& Status() const { return _status; } // Anything but blank: doesn't play normally.
     void SetStatus(std::string status);

@@ -4,13 +4,13 @@
 
 #include "Core/MemberTable.h"
 #include "Core/Text.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 
 namespace Lark::Game {
 
 std::string RelatedRound::GetRawFormatName(bool isPrimary) const
 {
-    return Setup::GameFormatSettings::GetName(isPrimary ? PrimaryGame : SecondaryGame);
+    return GameFormatSettings::GetName(isPrimary ? PrimaryGame : SecondaryGame);
 }
 
 std::string RelatedGame::ToString() const

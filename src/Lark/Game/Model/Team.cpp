@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Core/MemberTable.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
-#include "Lark/Setup/Model/GameFormat.h"
 
 namespace Lark::Game {
 
@@ -30,7 +30,7 @@ void Team::UpdateTeamGroupsForRound(GameEvent const& game, int64_t roundId, bool
 
 void Team::UpdateTeamNameFormat(int64_t gameFormat)
 {
-    bool const isMatch = gameFormat == Setup::GameFormat::MatchPlayIndividual;
+    bool const isMatch = gameFormat == GameFormat::MatchPlayIndividual;
     auto const oldWord = isMatch ? TeamUtils::TeamName : TeamUtils::MatchName;
     auto const newWord = isMatch ? TeamUtils::MatchName : TeamUtils::TeamName;
     // Names that golfers have chosen are left alone, whatever words are in them.

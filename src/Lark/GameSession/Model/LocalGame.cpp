@@ -7,9 +7,9 @@
 
 namespace Lark::GameSession {
 
+using Game::ContestResult;
 using Game::GameEvent;
 using Game::HoleScorePtr;
-using Setup::ContestResult;
 namespace HoleResults = Game::HoleResultExtensions;
 namespace HoleScores = Game::HoleScoreExtensions;
 namespace Contests = Setup::ContestResultExtensions;

@@ -10,7 +10,7 @@ std::vector<int64_t> GetScoringUnits(GameEvent const& game, RoundGroup const& gr
 {
     std::vector<int64_t> ids;
     auto const round = game.GetRoundById(group.RoundId());
-    if (round && Setup::GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()})) {
+    if (round && Game::GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()})) {
         for (auto const& team : game.GetTeamsByGroupId(group.Id(), /*includeDeleted=*/false))
             ids.push_back(team->Id);
     } else {

@@ -132,7 +132,7 @@ Task<> TryEndGame()
         Router::Default();
         co_return;
     }
-    bool const isMatchPlay = Setup::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
+    bool const isMatchPlay = Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
     if (isMatchPlay && !Games().MatchPlay.IsRoundResolved(round->Id()))
         co_await CloseMatchPlayGame();
     else if (!HasHandicapCardToSend())

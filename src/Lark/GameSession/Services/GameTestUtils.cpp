@@ -2,6 +2,7 @@
 
 #include "Device/Clock.h"
 #include "Device/IdGenerator.h"
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Base/TimeService.h"
 #include "Lark/Courses/Model/SlopeRule.h"
 #include "Lark/Courses/Services/CourseAPI.h"
@@ -24,10 +25,10 @@ Game::GameEventPtr GetGame()
     auto const game = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "TestGame",
         Shell::SignedInUserId(), SlopeRuleUtils::ConvertToString(SlopeRule::EU), start);
     auto const round = game->AddRound(Device::IdGenerator::Next(), start, course, /*ignoreEvent=*/true);
-    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Setup::GameFormat::StrokePlayIndividual);
-    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Setup::GameFormat::StablefordIndividual);
+    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Game::GameFormat::StrokePlayIndividual);
+    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/false, Game::GameFormat::StablefordIndividual);
     if (user)
-        Game::GroupUtils::AddCreatorToGame(*game, round, *user);
+        Game::GroupUtils::AddCreatorToGame(*game, round, MakePlayer(*user));
     return game;
 }
 

@@ -256,7 +256,7 @@ void MatchPlayResolver::FillHoleScores(GameEventPtr const& game, int64_t roundId
     if (!round || !group)
         return;
     auto ids = GetScoringUnits(*game, *group);
-    if (!Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame()})) {
+    if (!Game::GameFormatSettings::IsTeamGame({round->PrimaryGame()})) {
         std::erase_if(ids, [&](int64_t id) {
             return std::ranges::none_of(matches, [id](auto const& match) { return match->HasPlayer(id); });
         });

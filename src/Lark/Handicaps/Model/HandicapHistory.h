@@ -6,7 +6,6 @@
 #include <span>
 
 #include "Core/DateTime.h"
-#include "Lark/Game/Model/Engine/EngineResults.h"
 #include "Lark/Handicaps/Model/WHSRecords.h"
 
 namespace Lark::Handicaps {
@@ -40,8 +39,6 @@ int CountPlayedToHandicap(Rounds rounds);
 int CountInYear(Rounds rounds, int year);
 std::string SeasonStart(Rounds rounds, int year); // The index that the year began with, or "-".
 
-// Holes that have no place on the card are logged and left out.
-Game::Scorecard ToScorecard(WHSRound const& round, int64_t userId, bool usePoints);
 int SumOfStrokes(WHSRound const& round);
 
 }

@@ -6,14 +6,14 @@
 
 #include "Core/DateTime.h"
 #include "Core/Record.h"
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
 
 // What a federation knows about a member. Handicaps and differentials have the stored sign: 18 is -18.
 namespace Lark::Handicaps {
 
 struct WHSMembershipData {
     std::string Name;
-    Api::Gender Gender = Api::Gender::unknown;
+    Lark::Gender Gender = Lark::Gender::unknown;
     DateTime Birthday; // Default: the federation gave none.
     std::string HomeClubId; // The federation's id, not Lark's.
     std::string HomeClubName;

@@ -70,7 +70,7 @@ bool WHSGameUtils::IsHCPRoundToggledForAnyPlayer(GamePtr const& game, RoundPtr c
 }
 
 bool WHSGameUtils::IsValidTeeboxForHCPRound(
-    GamePtr const& game, int64_t userId, Api::Gender gender, int64_t roundId, int64_t teeboxId, int64_t currentRoundId)
+    GamePtr const& game, int64_t userId, Gender gender, int64_t roundId, int64_t teeboxId, int64_t currentRoundId)
 {
     if (!IsPlayingHCPRound(game, userId, currentRoundId))
         return true;

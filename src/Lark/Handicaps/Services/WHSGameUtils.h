@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
 #include "Lark/Handicaps/Model/WHSRoundStatus.h"
 
 namespace Lark::Api {
@@ -38,8 +38,8 @@ public:
     static bool IsHCPRoundToggledForAnyPlayer(GamePtr const& game, RoundPtr const& round);
 
     // Any tee will do unless the player's round is MARKED. Then it has to be rated for the gender.
-    static bool IsValidTeeboxForHCPRound(GamePtr const& game, int64_t userId, Api::Gender gender, int64_t roundId,
-        int64_t teeboxId, int64_t currentRoundId);
+    static bool IsValidTeeboxForHCPRound(
+        GamePtr const& game, int64_t userId, Gender gender, int64_t roundId, int64_t teeboxId, int64_t currentRoundId);
 
 private:
     Api::ISession& _session;

@@ -21,7 +21,7 @@ namespace {
 
 ErrorPtr VerifyGameFormatEligibleness(Game::EventRound const& round)
 {
-    using namespace Setup::GameFormatSettings;
+    using namespace Game::GameFormatSettings;
     bool const isLegal =
         IsHcpLegal(/*primary=*/true, {round.PrimaryGame()}) || IsHcpLegal(/*primary=*/false, {round.SecondaryGame()});
     if (isLegal && IsHcpCompatible({round.PrimaryGame(), round.SecondaryGame()}))
@@ -30,7 +30,7 @@ ErrorPtr VerifyGameFormatEligibleness(Game::EventRound const& round)
 }
 
 // Courses that nobody has rated have either no values or the par and the standard slope.
-bool IsRated(Courses::GameCourse const& course, Api::Gender gender)
+bool IsRated(Courses::GameCourse const& course, Gender gender)
 {
     int const par = course.Par();
     return par >= HCPConstants::MinimumValidPar
@@ -128,7 +128,7 @@ ErrorPtr WHSRoundController::VerifyCourseEligibleness(Game::GameEvent const& gam
     if (!user)
         return Error::UnknownAccount();
     // Unlike elsewhere, the men's values are for men only.
-    auto const gender = user->Gender == Api::Gender::male ? Api::Gender::male : Api::Gender::female;
+    auto const gender = user->Gender == Gender::male ? Gender::male : Gender::female;
     if (!IsRated(*course, gender))
         return Error::InvalidCourse();
     return course->GetTeeboxById(teeboxId).IsValid(gender) ? nullptr : Error::WHSInvalidTeebox();

@@ -4,6 +4,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Model/RoundActivity.h"
 #include "Lark/Api/Model/User.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/UserAPI.h"
@@ -12,7 +13,6 @@
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Social/Model/RoundActivity.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Image.h"
@@ -104,7 +104,7 @@ void UserAvatar::Setup(Results::RoundParticipant const& participant)
         participant.FullName());
 }
 
-void UserAvatar::Setup(Social::ActivityUser const& user)
+void UserAvatar::Setup(Api::ActivityUser const& user)
 {
     if (user.ProfileId >= 1)
         SetupPerson(user.ProfileId, false, user.HasAvatar ? user.AvatarUrl : "", user.FullName());

@@ -11,6 +11,7 @@
 
 namespace Lark::Api {
 
+struct ActivityUser;
 struct User;
 class UserObject;
 
@@ -25,12 +26,6 @@ class Player;
 namespace Lark::Results {
 
 struct RoundParticipant;
-
-}
-
-namespace Lark::Social {
-
-struct ActivityUser;
 
 }
 
@@ -60,7 +55,7 @@ public:
     void Setup(Api::User const* user);
     void Setup(Game::Player const* player);
     void Setup(Results::RoundParticipant const& participant);
-    void Setup(Social::ActivityUser const& user);
+    void Setup(Api::ActivityUser const& user);
     template<typename T>
     void Setup(std::shared_ptr<T> const& person)
     {

@@ -9,7 +9,7 @@
 
 namespace Lark::Play {
 
-using Setup::ContestType;
+using Game::ContestType;
 
 void ContestEntryButton::Setup(ContestType type, std::function<void()> onClick)
 {

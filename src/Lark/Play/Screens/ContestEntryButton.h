@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "Lark/Setup/Model/Contest.h"
+#include "Lark/Game/Model/Contest.h"
 #include "Stage/Component.h"
 
 namespace Lark::Stage {
@@ -18,7 +18,7 @@ class ContestEntryButton final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Setup(Setup::ContestType type, std::function<void()> onClick); // It hides itself for None.
+    void Setup(Game::ContestType type, std::function<void()> onClick); // It hides itself for None.
     void ShowName(bool isShown);
 
 private:

@@ -36,7 +36,7 @@ void GameViewTopBar::Init(
     auto const course = game && round ? game->GetCourseById(round->CourseId()) : nullptr;
     SetTitleText(game ? GameLocalizationExtensions::GetDisplayName(*game, round) : "", course ? course->Name : "");
     if (options.HideContestButton)
-        ToggleContestButton(Setup::ContestType::None, {});
+        ToggleContestButton(Game::ContestType::None, {});
     if (options.HideLeaveButtons)
         Offer(Exit::None);
     else
@@ -73,9 +73,9 @@ void GameViewTopBar::Offer(Exit exit)
     _endButton->SetActive(exit == Exit::End);
 }
 
-void GameViewTopBar::ToggleContestButton(Setup::ContestType type, std::function<void()> onClick)
+void GameViewTopBar::ToggleContestButton(Game::ContestType type, std::function<void()> onClick)
 {
-    auto const shown = onClick ? type : Setup::ContestType::None;
+    auto const shown = onClick ? type : Game::ContestType::None;
     _contestButton->Setup(shown, std::move(onClick));
 }
 

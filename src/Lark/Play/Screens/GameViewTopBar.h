@@ -41,7 +41,7 @@ public:
     void SetTitleText(std::string const& title, std::string const& subtitle);
     void UpdateLeaveGameButtons(
         Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
-    void ToggleContestButton(Setup::ContestType type, std::function<void()> onClick);
+    void ToggleContestButton(Game::ContestType type, std::function<void()> onClick);
 
 private:
     enum class Exit { None, Back, Leave, Minimize, End };

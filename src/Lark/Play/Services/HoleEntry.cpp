@@ -35,7 +35,7 @@ bool HoleEntry::IsClosed() const
 
 int HoleEntry::Par() const { return Event->GetCourseByRoundId(Round->Id())->GetHole(Hole).Par; }
 
-bool HoleEntry::ScoresTeams() const { return Setup::GameFormatSettings::IsCombinedTeamGame({Round->PrimaryGame()}); }
+bool HoleEntry::ScoresTeams() const { return Game::GameFormatSettings::IsCombinedTeamGame({Round->PrimaryGame()}); }
 
 std::vector<int64_t> HoleEntry::Ids() const
 {
@@ -131,13 +131,13 @@ void HoleEntry::FillStatsOfHoleInOne(int64_t id, HoleScore& score) const
     if (!player || !player->CollectStats)
         return;
     score.Putts = 0;
-    score.InitialStroke = Statistics::FairwayHitType::Fairway;
+    score.InitialStroke = Game::FairwayHitType::Fairway;
     if (player->CollectPenaltyStats) {
         score.Sands = score.Penalties = score.Chips = 0;
         score.UpAndDown = score.BunkerSave = false;
     }
     if (player->CollectGreenMissStats)
-        score.GreenHit = Statistics::GreenHitType::Hit;
+        score.GreenHit = Game::GreenHitType::Hit;
     if (player->CollectPuttLengthStats)
         score.FirstPuttLength = 0;
 }

@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
+#include "Lark/Game/Model/Formats/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
-#include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 
 namespace Lark::RedVsBlue::MatchPlacing {
 
 using namespace Game;
-namespace Formats = Setup::GameFormatSettings;
+namespace Formats = Game::GameFormatSettings;
 
 namespace {
 
@@ -23,7 +23,7 @@ void RememberTee(RoundGroup const& group, int64_t userId)
 
 }
 
-bool IsSingles(EventRound const& round) { return round.PrimaryGame() == Setup::GameFormat::MatchPlayIndividual; }
+bool IsSingles(EventRound const& round) { return round.PrimaryGame() == Game::GameFormat::MatchPlayIndividual; }
 
 int64_t GetSide(EventRound const& round, int slot)
 {

@@ -6,12 +6,12 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Device/IdGenerator.h"
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Courses/Model/CourseExtensions.h"
 #include "Lark/Courses/Services/CountryAPI.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
-#include "Lark/Game/Model/Operations/UserPlayers.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -72,7 +72,7 @@ SuperGameEventPtr CreateSuperGame(std::string eventName, bool isPrivate)
     event->SetPlayerLimit(Tournaments::UserTournamentUtils::MaxPlayerCount);
     event->SuperTeams = {MakeSide(RedTeamId, RedTeamName), MakeSide(BlueTeamId, BlueTeamName)};
     if (auto const user = Shell::SignedInUser())
-        event->AddPlayer(Game::MakePlayer(*user), /*superTeam=*/nullptr, /*ignoreEvent=*/true);
+        event->AddPlayer(Api::MakePlayer(*user), /*superTeam=*/nullptr, /*ignoreEvent=*/true);
     return event;
 }
 
@@ -103,7 +103,7 @@ Task<Result<GameEventPtr>> CreateRoundForSuperGame(SuperGameEventPtr parent)
         parent->CreatorId, Courses::SlopeRuleUtils::ConvertToString(slopeRule), Device::Clock::Get().UtcNow());
     auto const round = game->AddRound(Device::IdGenerator::Next(), NewRounds::GetDefaultStartTime(*course.Value()),
         *course.Value(), /*ignoreEvent=*/true);
-    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Setup::GameFormat::MatchPlayIndividual);
+    game->SetFormatWithDefaultOptions(round, /*primaryGame=*/true, Game::GameFormat::MatchPlayIndividual);
     game->SetIsConfigured(true);
     co_return game;
 }
@@ -175,7 +175,7 @@ Game::TeamPtr FindTeamForPlayer(
 void NormalizeMatchNames(GameEventPtr const& game, int64_t roundId)
 {
     auto const round = game ? game->GetRoundById(roundId) : nullptr;
-    if (!round || round->PrimaryGame() != Setup::GameFormat::MatchPlayIndividual)
+    if (!round || round->PrimaryGame() != Game::GameFormat::MatchPlayIndividual)
         return;
     std::string const word(Game::TeamUtils::MatchName);
     int firstNumber = 1;

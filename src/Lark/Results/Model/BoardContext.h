@@ -10,12 +10,12 @@ struct BoardContext {
     Lark::Game::EventRoundPtr Round;
     bool IsPrimary = true;
 
-    Setup::GameFormatConfig const& Config() const { return IsPrimary ? Round->PrimaryConfig : Round->SecondaryConfig; }
+    Game::GameFormatConfig const& Config() const { return IsPrimary ? Round->PrimaryConfig : Round->SecondaryConfig; }
     int64_t Format() const { return Config().Id; }
     std::string FormatTitle() const; // Short enough for a tab.
-    bool IsTeamGame() const { return Setup::GameFormatSettings::IsTeamGame({Format()}); }
-    bool IsOneBall() const { return Setup::GameFormatSettings::IsCombinedTeamGame({Format()}); }
-    bool IsMatchPlay() const { return Setup::GameFormatSettings::IsMatchPlayFormat({Format()}); }
+    bool IsTeamGame() const { return Game::GameFormatSettings::IsTeamGame({Format()}); }
+    bool IsOneBall() const { return Game::GameFormatSettings::IsCombinedTeamGame({Format()}); }
+    bool IsMatchPlay() const { return Game::GameFormatSettings::IsMatchPlayFormat({Format()}); }
 
     // The id on the player's card: that of the team in a team format.
     int64_t CardId(int64_t userId) const

@@ -44,15 +44,15 @@ StatsObject CountRoundStats(Game::HoleScores const& scores, Courses::GameCourse 
         }
         if (score->Penalties >= 0)
             stats.PenaltiesPerRound = stats.PenaltiesPerRound.value_or(0) + float(score->Penalties);
-        if (score->GreenHit != GreenHitType::NotEntered) {
-            Add(stats.GIRs, score->GreenHit == GreenHitType::Hit);
+        if (score->GreenHit != Game::GreenHitType::NotEntered) {
+            Add(stats.GIRs, score->GreenHit == Game::GreenHitType::Hit);
             ++greens;
         }
     }
     stats.PuttsPerRound = putts;
     stats.PuttsPerHole = Share(putts, puttedHoles);
     stats.GIRRate = Share(stats.GIRs, greens);
-    stats.FairwayHitRate = Share(Game::HoleScoreExtensions::FairwayStats(scores, FairwayHitType::Fairway),
+    stats.FairwayHitRate = Share(Game::HoleScoreExtensions::FairwayStats(scores, Game::FairwayHitType::Fairway),
         Game::HoleScoreExtensions::FairwayHitsTotal(scores));
     return stats;
 }

@@ -7,7 +7,7 @@
 
 #include "Core/DateTime.h"
 #include "Core/Record.h"
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
 #include "Lark/Base/Timezone.h"
 #include "Lark/Handicaps/Model/WHSRoundStatus.h"
 
@@ -33,7 +33,7 @@ struct RoundParticipant {
     int64_t ProfileId = 0;
     std::string FirstName;
     std::string LastName;
-    Api::Gender Gender = Api::Gender::unknown;
+    Lark::Gender Gender = Lark::Gender::unknown;
     bool IsTemporary = false; // Without an account.
     bool HasAvatar = false;
     std::string AvatarUrl;

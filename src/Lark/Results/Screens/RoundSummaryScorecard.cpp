@@ -16,8 +16,8 @@ namespace Lark::Results {
 
 using namespace Game;
 using namespace GameSession;
-using Statistics::FairwayHitType;
-using Statistics::GreenHitType;
+using Game::FairwayHitType;
+using Game::GreenHitType;
 using Texts::ScriptLocalization::Get;
 
 namespace {

@@ -16,7 +16,7 @@ namespace Lark::Results {
 namespace {
 
 // The game knows its players, also guests and without a network. Anybody else is asked for.
-Task<std::optional<Api::Gender>> FindGender(int64_t userId)
+Task<std::optional<Gender>> FindGender(int64_t userId)
 {
     if (auto const player = GameSession::GameManager::Current()->GetPlayer(userId, /*includeDeleted=*/true))
         co_return player->Gender;

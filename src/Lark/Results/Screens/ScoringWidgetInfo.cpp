@@ -17,9 +17,9 @@ ScoringWidgetInfo::ScoringWidgetInfo(
 {
     auto const& format = isPrimaryGame ? round.PrimaryConfig : round.SecondaryConfig;
     bool const hasPoints = scorecard.UsePoints;
-    ScoreTitle = hasPoints                                              ? Get("Points")
-        : Setup::GameFormatSettings::ShowIndividualHandicaps(format.Id) ? Get("Score")
-                                                                        : Get("TeamScore");
+    ScoreTitle = hasPoints                                             ? Get("Points")
+        : Game::GameFormatSettings::ShowIndividualHandicaps(format.Id) ? Get("Score")
+                                                                       : Get("TeamScore");
     ScoreValue = hasPoints ? TotalNetScore(scorecard) : TotalScore(scorecard);
 
     DisplayNetElement = format.UseHandicaps && scorecard.HasNetScores;
@@ -30,7 +30,7 @@ ScoringWidgetInfo::ScoringWidgetInfo(
 
     PositionValue = Text::ToUpper(scorecard.Position);
     std::erase(PositionValue, '.');
-    bool const isTeamGame = Setup::GameFormatSettings::IsTeamGame({format.Id});
+    bool const isTeamGame = Game::GameFormatSettings::IsTeamGame({format.Id});
     PositionComparisonValue = int(isTeamGame ? game.GetTeamsByRoundId(round.Id(), /*includeDeleted=*/false).size()
                                              : game.GetPlayersByRoundId(round.Id(), /*includeDeleted=*/false).size());
     DisplayPositionElement = isTeamGame && PositionComparisonValue > 1;

@@ -63,7 +63,7 @@ void ContestDraft::Save(Game::GameEventPtr const& game)
     }
 }
 
-ContestResult ContestDraft::MakeResult(int64_t playerId, double value) const
+Game::ContestResult ContestDraft::MakeResult(int64_t playerId, double value) const
 {
     return {.RoundId = _roundId, .HoleNumber = _hole, .PlayerId = playerId, .Value = value};
 }

@@ -26,14 +26,14 @@ public:
     void Save(Game::GameEventPtr const& game);
 
 private:
-    ContestResult MakeResult(int64_t playerId, double value) const;
+    Game::ContestResult MakeResult(int64_t playerId, double value) const;
 
-    ContestConfig _config;
+    Game::ContestConfig _config;
     int64_t _roundId;
     int _hole;
     ContestResults _results;
     std::set<int64_t> _editedPlayers;
-    ContestResult _claim; // The latest; those before it don't count.
+    Game::ContestResult _claim; // The latest; those before it don't count.
 };
 
 }

@@ -20,7 +20,7 @@ void GeneratePositions(ContestResults& ordered)
 {
     for (auto first = ordered.begin(); first != ordered.end();) {
         auto const end = std::find_if(first + 1, ordered.end(),
-            [&](ContestResult const& result) { return std::abs(result.Value - first->Value) >= TieTolerance; });
+            [&](Game::ContestResult const& result) { return std::abs(result.Value - first->Value) >= TieTolerance; });
         auto const position = fmt::format("{}{}.", end - first > 1 ? "T" : "", first - ordered.begin() + 1);
         for (; first != end; ++first)
             first->Position = position;
@@ -29,16 +29,17 @@ void GeneratePositions(ContestResults& ordered)
 
 }
 
-ContestLeaderboard::ContestLeaderboard(ContestConfig config, ContestResults const& results, int64_t roundId)
+ContestLeaderboard::ContestLeaderboard(Game::ContestConfig config, ContestResults const& results, int64_t roundId)
     : _config(std::move(config)), _roundId(roundId), _results(results)
 {
     _config.SortConfigHoles();
 }
 
-std::vector<std::pair<ContestType, ContestLeaderboard::Holes>> ContestLeaderboard::Get() const
+std::vector<std::pair<Game::ContestType, ContestLeaderboard::Holes>> ContestLeaderboard::Get() const
 {
-    std::vector<std::pair<ContestType, Holes>> standings;
-    for (auto const type : {ContestType::ClosestToPin, ContestType::StraightestDrive, ContestType::LongestDrive}) {
+    std::vector<std::pair<Game::ContestType, Holes>> standings;
+    for (auto const type :
+        {Game::ContestType::ClosestToPin, Game::ContestType::StraightestDrive, Game::ContestType::LongestDrive}) {
         auto& holes = standings.emplace_back(type, Holes()).second;
         for (int const hole : _config.GetHoles(type))
             holes[hole] = GetByHole(hole);
@@ -49,17 +50,17 @@ std::vector<std::pair<ContestType, ContestLeaderboard::Holes>> ContestLeaderboar
 ContestResults ContestLeaderboard::GetByHole(int hole) const
 {
     auto const contest = _config.GetByHole(hole);
-    if (contest.Type == ContestType::None)
+    if (contest.Type == Game::ContestType::None)
         return {};
     auto results = ContestResultExtensions::GetResults(_results, _roundId, hole);
-    std::erase_if(results, [&](ContestResult const& result) {
+    std::erase_if(results, [&](Game::ContestResult const& result) {
         return result.IsDeleted || !result.IsValid() || !IsPlausible(result.Value, contest.IsMeasured);
     });
     // Where nothing is measured, the latest claim wins.
-    if (contest.IsMeasured && contest.Type != ContestType::LongestDrive)
-        std::ranges::stable_sort(results, std::less(), &ContestResult::Value);
+    if (contest.IsMeasured && contest.Type != Game::ContestType::LongestDrive)
+        std::ranges::stable_sort(results, std::less(), &Game::ContestResult::Value);
     else
-        std::ranges::stable_sort(results, std::greater(), &ContestResult::Value);
+        std::ranges::stable_sort(results, std::greater(), &Game::ContestResult::Value);
     GeneratePositions(results);
     return results;
 }

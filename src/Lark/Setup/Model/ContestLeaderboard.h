@@ -15,17 +15,17 @@ class ContestLeaderboard {
 public:
     using Holes = std::map<int, ContestResults>;
 
-    ContestLeaderboard(ContestConfig config, ContestResults const& results, int64_t roundId);
+    ContestLeaderboard(Game::ContestConfig config, ContestResults const& results, int64_t roundId);
 
-    ContestConfig const& Config() const { return _config; } // With its holes sorted.
+    Game::ContestConfig const& Config() const { return _config; } // With its holes sorted.
 
     // Closest to the pin, straightest drive and longest drive, each with all of its holes.
-    std::vector<std::pair<ContestType, Holes>> Get() const;
+    std::vector<std::pair<Game::ContestType, Holes>> Get() const;
     // The leader first, with positions: "1.", "T2.". Empty if nobody has a result.
     ContestResults GetByHole(int hole) const;
 
 private:
-    ContestConfig _config;
+    Game::ContestConfig _config;
     int64_t _roundId;
     ContestResults _results;
 };

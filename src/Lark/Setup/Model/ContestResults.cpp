@@ -10,7 +10,7 @@ namespace Lark::Setup::ContestResultExtensions {
 
 namespace {
 
-ContestResult* FindSame(ContestResults& results, ContestResult const& result)
+Game::ContestResult* FindSame(ContestResults& results, Game::ContestResult const& result)
 {
     int const index = Game::HoleResultExtensions::FindIndexForResult(results, result);
     return index < 0 ? nullptr : &results[size_t(index)];
@@ -18,13 +18,13 @@ ContestResult* FindSame(ContestResults& results, ContestResult const& result)
 
 }
 
-bool HasSameValues(ContestResult const& left, ContestResult const& right)
+bool HasSameValues(Game::ContestResult const& left, Game::ContestResult const& right)
 {
     return left.RoundId == right.RoundId && left.HoleNumber == right.HoleNumber && left.PlayerId == right.PlayerId
         && std::abs(left.Value - right.Value) < 0.001 && left.IsDeleted == right.IsDeleted;
 }
 
-bool AddOrIgnoreDuplicate(ContestResults& results, ContestResult newResult, bool isMerge)
+bool AddOrIgnoreDuplicate(ContestResults& results, Game::ContestResult newResult, bool isMerge)
 {
     auto* const stored = FindSame(results, newResult);
     if (stored && HasSameValues(*stored, newResult)) {
@@ -41,7 +41,7 @@ bool AddOrIgnoreDuplicate(ContestResults& results, ContestResult newResult, bool
     return true;
 }
 
-bool RemoveResult(ContestResults& results, ContestResult const& resultToRemove)
+bool RemoveResult(ContestResults& results, Game::ContestResult const& resultToRemove)
 {
     auto* const stored = FindSame(results, resultToRemove);
     if (!stored)
@@ -54,12 +54,13 @@ bool RemoveResult(ContestResults& results, ContestResult const& resultToRemove)
 ContestResults GetResults(ContestResults const& results, int64_t roundId, int holeNumber)
 {
     ContestResults found;
-    std::ranges::copy_if(results, std::back_inserter(found),
-        [=](ContestResult const& result) { return result.RoundId == roundId && result.HoleNumber == holeNumber; });
+    std::ranges::copy_if(results, std::back_inserter(found), [=](Game::ContestResult const& result) {
+        return result.RoundId == roundId && result.HoleNumber == holeNumber;
+    });
     return found;
 }
 
-ContestResult GetResult(ContestResults const& results, int64_t roundId, int64_t playerId, int holeNumber)
+Game::ContestResult GetResult(ContestResults const& results, int64_t roundId, int64_t playerId, int holeNumber)
 {
     return Game::HoleResultExtensions::FindResult(results, roundId, playerId, holeNumber);
 }
@@ -67,7 +68,7 @@ ContestResult GetResult(ContestResults const& results, int64_t roundId, int64_t 
 ContestResults GetDirty(ContestResults const& results)
 {
     ContestResults dirty;
-    std::ranges::copy_if(results, std::back_inserter(dirty), &ContestResult::IsDirty);
+    std::ranges::copy_if(results, std::back_inserter(dirty), &Game::ContestResult::IsDirty);
     return dirty;
 }
 
@@ -83,7 +84,7 @@ bool Merge(ContestResults& results, ContestResults const& newResults, ContestRes
         if (!local || !local->IsDirty || HasSameValues(*local, newResult))
             hasChanged |= AddOrIgnoreDuplicate(results, newResult, /*isMerge=*/true);
     }
-    std::erase_if(results, [](ContestResult const& result) { return result.IsDeleted && !result.IsDirty; });
+    std::erase_if(results, [](Game::ContestResult const& result) { return result.IsDeleted && !result.IsDirty; });
     return hasChanged;
 }
 

@@ -3,27 +3,27 @@
 #include <cstdint>
 #include <vector>
 
-#include "Lark/Setup/Model/Contest.h"
+#include "Lark/Game/Model/Contest.h"
 
 namespace Lark::Setup {
 
 // At most one for each round, hole and player.
-using ContestResults = std::vector<ContestResult>;
+using ContestResults = std::vector<Game::ContestResult>;
 
 namespace ContestResultExtensions {
 
-bool HasSameValues(ContestResult const& left, ContestResult const& right); // Ignores IsDirty and Position.
+bool HasSameValues(Game::ContestResult const& left, Game::ContestResult const& right); // Ignores IsDirty and Position.
 
 // Puts the result in place of the one with the same round, player and hole. It becomes unsent, unless it is merged from
 // the server. False: the same was there.
-bool AddOrIgnoreDuplicate(ContestResults& results, ContestResult newResult, bool isMerge);
+bool AddOrIgnoreDuplicate(ContestResults& results, Game::ContestResult newResult, bool isMerge);
 
 // Marks the result with the same round, player and hole as withdrawn and unsent. False if there is none.
-bool RemoveResult(ContestResults& results, ContestResult const& resultToRemove);
+bool RemoveResult(ContestResults& results, Game::ContestResult const& resultToRemove);
 
 // Both include withdrawn results. GetResult gives an invalid one if there is none.
 ContestResults GetResults(ContestResults const& results, int64_t roundId, int holeNumber);
-ContestResult GetResult(ContestResults const& results, int64_t roundId, int64_t playerId, int holeNumber);
+Game::ContestResult GetResult(ContestResults const& results, int64_t roundId, int64_t playerId, int holeNumber);
 
 ContestResults GetDirty(ContestResults const& results);
 

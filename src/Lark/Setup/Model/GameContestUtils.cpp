@@ -17,7 +17,7 @@ constexpr char ResultsProperty[] = "ContestResults";
 
 }
 
-void AddContestResult(Game::GameEventPtr const& game, ContestResult const& result, bool ignoreEvents)
+void AddContestResult(Game::GameEventPtr const& game, Game::ContestResult const& result, bool ignoreEvents)
 {
     if (game && Extensions::AddOrIgnoreDuplicate(game->ContestResults, result, /*isMerge=*/false) && !ignoreEvents)
         game->OnPropertyChanged(ResultsProperty);
@@ -31,7 +31,7 @@ void MergeContestResults(Game::GameEventPtr const& game, ContestResults const& r
 
 void RemoveContestResult(Game::GameEventPtr const& game, int64_t roundId, int64_t userId, int holeNumber)
 {
-    ContestResult const key{.RoundId = roundId, .HoleNumber = holeNumber, .PlayerId = userId};
+    Game::ContestResult const key{.RoundId = roundId, .HoleNumber = holeNumber, .PlayerId = userId};
     if (game && Extensions::RemoveResult(game->ContestResults, key))
         game->OnPropertyChanged(ResultsProperty);
 }
@@ -42,12 +42,13 @@ void ResetContestsForRound(Game::GameEventPtr const& game, Game::EventRoundPtr c
         round->Contests.Reset();
 }
 
-std::string BuildContestString(ContestConfig const& config, std::string_view emptyLocKey)
+std::string BuildContestString(Game::ContestConfig const& config, std::string_view emptyLocKey)
 {
     if (!config.HasContests())
         return Text::IsBlank(emptyLocKey) ? "" : ScriptLocalization::Get(emptyLocKey);
     std::vector<std::string> lines;
-    for (auto const type : {ContestType::ClosestToPin, ContestType::LongestDrive, ContestType::StraightestDrive}) {
+    for (auto const type :
+        {Game::ContestType::ClosestToPin, Game::ContestType::LongestDrive, Game::ContestType::StraightestDrive}) {
         if (config.HasContest(type)) {
             lines.push_back(fmt::format("<font-weight=400>{}: <b>{}</b>", ScriptLocalization::Get(EnumText(type)),
                 fmt::join(config.GetHoles(type), ",")));

@@ -1,7 +1,7 @@
 #include "Lark/Setup/Model/GameFormatUtils.h"
 
 #include "Lark/Game/Model/EventRound.h"
-#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 
 namespace Lark::Setup::GameFormatUtils {
 
@@ -10,7 +10,7 @@ static bool HasFormat(Game::EventRound const* round, int64_t formatId)
     return round && (round->PrimaryGame() == formatId || round->SecondaryGame() == formatId);
 }
 
-bool IsRudev(Game::EventRound const* round) { return HasFormat(round, GameFormat::StrokePlayRudev); }
+bool IsRudev(Game::EventRound const* round) { return HasFormat(round, Game::GameFormat::StrokePlayRudev); }
 
 int GetRudevCount(Game::EventRound const* round)
 {
@@ -21,6 +21,6 @@ int GetRudevCount(Game::EventRound const* round)
     return (isFull ? config.RudevLivesFor18 : config.RudevLivesFor9).value_or(0);
 }
 
-bool IsSkins(Game::EventRound const* round) { return HasFormat(round, GameFormat::StrokePlaySkins); }
+bool IsSkins(Game::EventRound const* round) { return HasFormat(round, Game::GameFormat::StrokePlaySkins); }
 
 }

@@ -2,10 +2,10 @@
 
 #include "Core/Text.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Game/Model/Wording/GameLocalizationUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
@@ -48,20 +48,20 @@ std::string GetPlayerHcp(Game::PlayerRef const& entry, bool isPrimary)
 std::string GetFittedGameFormatTitle(int64_t formatId, bool useHandicaps, bool isRvb)
 {
     switch (formatId) {
-    case GameFormat::Undefined:
+    case Game::GameFormat::Undefined:
         return {};
-    case GameFormat::NoSide:
+    case Game::GameFormat::NoSide:
         return Formats.GetFullTitle(formatId);
-    case GameFormat::StrokePlayLowScratchNet: // Both at once.
+    case Game::GameFormat::StrokePlayLowScratchNet: // Both at once.
         return Formats.GetTitle(formatId);
-    case GameFormat::MatchPlayIndividual:
+    case Game::GameFormat::MatchPlayIndividual:
         if (isRvb)
             return GetSinglesTitle();
         [[fallthrough]];
-    case GameFormat::StrokePlayIndividual:
-    case GameFormat::StablefordIndividual:
-    case GameFormat::StrokePlayScramble2Man:
-    case GameFormat::StablefordScrambleDuplicate:
+    case Game::GameFormat::StrokePlayIndividual:
+    case Game::GameFormat::StablefordIndividual:
+    case Game::GameFormat::StrokePlayScramble2Man:
+    case Game::GameFormat::StablefordScrambleDuplicate:
         return WithHandicapSuffix(Formats.GetTitle(formatId), useHandicaps);
     default:
         return WithHandicapSuffix(Formats.GetFullTitle(formatId), useHandicaps);
@@ -73,9 +73,9 @@ std::string GetGameFormatTitle(Game::EventRound const* round, bool isPrimary, bo
     if (!round)
         return {};
     auto const& config = isPrimary ? round->PrimaryConfig : round->SecondaryConfig;
-    if (config.Id == GameFormat::MatchPlayIndividual && isRvb)
+    if (config.Id == Game::GameFormat::MatchPlayIndividual && isRvb)
         return GetSinglesTitle();
-    if (!GameFormatSettings::IsSet(config.Id))
+    if (!Game::GameFormatSettings::IsSet(config.Id))
         return Formats.GetFullTitle(config.Id);
     return WithHandicapSuffix(Formats.GetFullTitle(config.Id), config.UseHandicaps);
 }
@@ -86,7 +86,7 @@ std::string BuildFormatTitle(Game::GameEvent const* game, Game::EventRound const
     if (!game || !round)
         return {};
     int64_t const formatId = isPrimary ? round->PrimaryGame() : round->SecondaryGame();
-    if (!GameFormatSettings::IsTeamGame({formatId})) {
+    if (!Game::GameFormatSettings::IsTeamGame({formatId})) {
         auto const player = game->GetPlayer(userId, /*includeDeleted=*/true);
         return "<font-weight=600>" + (player ? Texts::Outside(player->FullName()) : std::string());
     }
@@ -94,7 +94,7 @@ std::string BuildFormatTitle(Game::GameEvent const* game, Game::EventRound const
     if (!team)
         return {};
     std::string const title = "<font-weight=600>" + Texts::Outside(GetLocalizedName(team.get()));
-    if (isScratch || !GameFormatSettings::IsCombined(formatId))
+    if (isScratch || !Game::GameFormatSettings::IsCombined(formatId))
         return title;
     return title + " <font-weight=500><size=85%>(HCP " + GetTeamHcp(team->Id, isPrimary, calculatedHcp) + ")";
 }

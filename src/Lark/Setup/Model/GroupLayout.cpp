@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 
 namespace Lark::Setup::GroupLayout {
 

@@ -16,7 +16,6 @@
 namespace Lark::Setup::TeeboxUtils {
 
 using namespace Game;
-using Api::Gender;
 using Courses::Teebox;
 using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;

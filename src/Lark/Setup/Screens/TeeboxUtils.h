@@ -20,6 +20,6 @@ void SelectTeebox(Game::GameEventPtr const& game, int64_t roundId, Game::RoundGr
 
 // Lets the user pick the current round's default tee for a gender. In a game that is configured, the players of that
 // gender move to it after a question; declining that changes nothing, and `onChanged` isn't called.
-void SelectDefaultTeebox(Api::Gender gender, std::function<void(Courses::Teebox const&)> onChanged = {});
+void SelectDefaultTeebox(Gender gender, std::function<void(Courses::Teebox const&)> onChanged = {});
 
 }

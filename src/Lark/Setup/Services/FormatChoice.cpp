@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "Lark/Game/Model/Formats/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
-#include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 
 namespace Lark::Setup::FormatChoice {
 
-using namespace GameFormatSettings;
+using namespace Game::GameFormatSettings;
 using Handicaps::WHSGameUtils;
 
 bool AllowsSide(int64_t primary, int64_t side)
@@ -28,7 +28,7 @@ bool KeepsHandicapRound(int64_t formatId, bool isPrimary, int64_t otherId)
 
 }
 
-std::vector<int64_t> GetPossible(Game::EventRound const& round, bool isPrimary, EventType event)
+std::vector<int64_t> GetPossible(Game::EventRound const& round, bool isPrimary, Game::EventType event)
 {
     auto const otherId = isPrimary ? round.SecondaryGame() : round.PrimaryGame();
     std::vector<int64_t> possible;
@@ -42,7 +42,7 @@ std::vector<int64_t> GetPossible(Game::EventRound const& round, bool isPrimary, 
 }
 
 std::vector<int64_t> GetOffered(
-    Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary, EventType event)
+    Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool isPrimary, Game::EventType event)
 {
     auto const otherId = isPrimary ? round->SecondaryGame() : round->PrimaryGame();
     auto offered = GetPossible(*round, isPrimary, event);
@@ -53,9 +53,9 @@ std::vector<int64_t> GetOffered(
 }
 
 // A match of two has the places of a pair, but is no team game.
-PlayersMode GetSection(int64_t formatId)
+Game::PlayersMode GetSection(int64_t formatId)
 {
-    return IsTeamGame({formatId}) ? GetPlayersMode(formatId) : PlayersMode::Individual;
+    return IsTeamGame({formatId}) ? GetPlayersMode(formatId) : Game::PlayersMode::Individual;
 }
 
 bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round, bool isPrimary, int64_t formatId)
@@ -74,7 +74,8 @@ bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round
     };
     if (drops(isPrimary, formatId))
         return true;
-    return isPrimary && !AllowsSide(formatId, round.SecondaryGame()) && drops(/*primary=*/false, GameFormat::NoSide);
+    return isPrimary && !AllowsSide(formatId, round.SecondaryGame())
+        && drops(/*primary=*/false, Game::GameFormat::NoSide);
 }
 
 bool WouldResetTeams(Game::EventRound const& round, bool isPrimary, int64_t formatId)
@@ -88,11 +89,11 @@ bool WouldResetTeams(Game::EventRound const& round, bool isPrimary, int64_t form
         && (!IsTeamGame({formatId}) || Get(formatId)->MaxTeams != round.MaxTeams());
 }
 
-void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, GameFormatConfig const& config)
+void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, Game::GameFormatConfig const& config)
 {
     game.SetFormat(round.Id(), isPrimary, config, /*init=*/false);
     if (isPrimary && !AllowsSide(config.Id, round.SecondaryGame()))
-        game.SetFormat(round.Id(), /*isPrimary=*/false, GetDefaultConfig(GameFormat::NoSide), /*init=*/false);
+        game.SetFormat(round.Id(), /*isPrimary=*/false, GetDefaultConfig(Game::GameFormat::NoSide), /*init=*/false);
 }
 
 }

@@ -30,7 +30,7 @@ Task<> OfferFriendRequest(int64_t userId, std::string name)
 bool IsAllowedToAddPlayerToGame(Game::Player const& player)
 {
     if (player.UserId == Shell::SignedInUserId()
-        || player.AddToGameAudiencePolicy != Api::AddToGameAudiencePolicy::friends
+        || player.AddToGameAudiencePolicy != Game::AddToGameAudiencePolicy::friends
         || CommunityAPI::IsFriend(player.UserId))
         return true;
     auto const name = Texts::Outside(player.FirstName);

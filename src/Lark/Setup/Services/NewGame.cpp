@@ -1,14 +1,14 @@
 #include "Lark/Setup/Services/NewGame.h"
 
 #include "Device/IdGenerator.h"
-#include "Lark/Api/Model/UserObject.h"
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Courses/Model/SlopeRule.h"
 #include "Lark/Courses/Services/CountryAPI.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Results/Services/UserRoundsService.h"
-#include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 
 namespace Lark::Setup {
 
@@ -32,7 +32,7 @@ GameEventPtr CreateNewGame(Api::UserObject& user, Courses::Course const& course)
     }
     game->SetFormat(round->Id(), /*isPrimary=*/true, *formats.PrimaryConfig, /*init=*/true);
     game->SetFormat(round->Id(), /*isPrimary=*/false, *formats.SecondaryConfig, /*init=*/true);
-    return GroupUtils::AddCreatorToGame(*game, round, user) ? game : nullptr;
+    return GroupUtils::AddCreatorToGame(*game, round, MakePlayer(user)) ? game : nullptr;
 }
 
 }

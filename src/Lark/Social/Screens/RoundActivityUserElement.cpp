@@ -16,7 +16,7 @@ namespace Lark::Social {
 using Shell::ColorManager;
 using Texts::Outside;
 
-void RoundActivityUserElement::Setup(RoundActivity const& activity)
+void RoundActivityUserElement::Setup(Api::RoundActivity const& activity)
 {
     _activity = activity;
     auto const& user = activity.User;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Lark/Api/Model/RoundActivity.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Play/Screens/Players/PlayerScoreComponent.h"
-#include "Lark/Social/Model/RoundActivity.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Text/Label.h"
 
@@ -13,7 +13,7 @@ class RoundActivityUserElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Setup(RoundActivity const& activity);
+    void Setup(Api::RoundActivity const& activity);
 
 private:
     void OnClick_OpenGame();
@@ -30,7 +30,7 @@ private:
     Handle<Stage::Label> _thruLabel;
     Handle<Play::PlayerScoreComponent> _score;
 
-    RoundActivity _activity;
+    Api::RoundActivity _activity;
 };
 
 }

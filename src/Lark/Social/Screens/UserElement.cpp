@@ -4,12 +4,12 @@
 #include "Core/Text.h"
 #include "Device/Haptics.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Api/UserExtensions.h"
 #include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Courses/Services/CourseAPI.h"
-#include "Lark/Game/Model/Operations/UserPlayers.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -104,7 +104,7 @@ void UserElement::SetUserData(Api::User user, UserRowOptions options)
 void UserElement::SetUserData(
     Game::Player const& player, std::optional<float> hcp, std::string teeboxName, UserRowOptions options)
 {
-    auto user = Game::ConvertToUser(player);
+    auto user = Api::ConvertToUser(player);
     user.Hcp = hcp.value_or(user.Hcp);
     SetUserData(std::move(user), std::move(options));
     _teebox = std::move(teeboxName);

@@ -34,12 +34,12 @@ std::string ActivityService::Endpoint() const
 Task<Result<RoundActivities>> ActivityService::Fetch()
 {
     auto const state = _state.Hold();
-    auto const answer = co_await Api::APIRequest::Get(Endpoint(), 2).Do<std::vector<RoundActivity>>();
+    auto const answer = co_await Api::APIRequest::Get(Endpoint(), 2).Do<std::vector<Api::RoundActivity>>();
     if (answer.HasError())
         co_return answer.Error();
     if (state.IsCurrent())
         OnRoundActivityChanged(answer.Value());
-    co_return std::make_shared<std::vector<RoundActivity> const>(answer.Value());
+    co_return std::make_shared<std::vector<Api::RoundActivity> const>(answer.Value());
 }
 
 }

@@ -5,9 +5,9 @@
 
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Lark/Api/Model/RoundActivity.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Social/Model/RoundActivity.h"
 #include "Lark/Storage/Cache.h"
 
 namespace Lark::Api {
@@ -20,7 +20,7 @@ class FocusManager;
 
 namespace Lark::Social {
 
-using RoundActivities = std::shared_ptr<std::vector<RoundActivity> const>;
+using RoundActivities = std::shared_ptr<std::vector<Api::RoundActivity> const>;
 
 // The friends who are on the course now, followed by those who have just finished. The list is kept for two minutes, and
 // an older one is fetched again when the application returns to the foreground.
@@ -31,7 +31,7 @@ public:
     Task<Result<RoundActivities>> SyncCommunityActivity(bool forceRefresh = false);
     RoundActivities GetActiveUsers(); // However old. Null before the first fetch, during one, and after a failed one.
 
-    Event<std::vector<RoundActivity> const&> OnRoundActivityChanged; // After every successful fetch.
+    Event<std::vector<Api::RoundActivity> const&> OnRoundActivityChanged; // After every successful fetch.
 
 private:
     struct State {

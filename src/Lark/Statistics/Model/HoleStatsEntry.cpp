@@ -76,9 +76,9 @@ Game::HoleScore HoleStatsEntry::ToScore() const
     score.UpAndDown = score.Chips > 0 ? std::optional(UpAndDown) : std::nullopt;
     score.BunkerSave = score.Sands > 0 ? std::optional(SandSave) : std::nullopt;
     if (HasHitGreen())
-        score.GreenHit = GreenHitType::Hit;
+        score.GreenHit = Game::GreenHitType::Hit;
     else
-        score.GreenHit = GreenMiss == GreenHitType::Hit ? GreenHitType::NotEntered : GreenMiss;
+        score.GreenHit = GreenMiss == Game::GreenHitType::Hit ? Game::GreenHitType::NotEntered : GreenMiss;
     return score;
 }
 

@@ -23,8 +23,8 @@ public:
     HoleStatsEntry() = default;
     HoleStatsEntry(Game::HoleScore const& score, int par, CollectedStats collected);
 
-    FairwayHitType Fairway = FairwayHitType::NotEntered;
-    GreenHitType GreenMiss = GreenHitType::NotEntered;
+    Game::FairwayHitType Fairway = Game::FairwayHitType::NotEntered;
+    Game::GreenHitType GreenMiss = Game::GreenHitType::NotEntered;
     int FirstPuttLength = 0; // The range, from 1.
     bool UpAndDown = false; // A change of any count works these two out again.
     bool SandSave = false;

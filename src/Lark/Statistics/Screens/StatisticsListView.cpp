@@ -5,10 +5,10 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryWidgets.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -147,7 +147,7 @@ void StatisticsListView::SetupScorecard(bool isPrimary)
     _scorecards->GetNode()->SetActive(false);
     auto const game = GameSession::GameManager::Current();
     auto const round = _data.DataType == StatsDataType::Round ? game->GetRoundById(_dataId) : nullptr;
-    if (!round || Setup::GameFormatSettings::IsTeamGame({isPrimary ? round->PrimaryGame() : round->SecondaryGame()}))
+    if (!round || Game::GameFormatSettings::IsTeamGame({isPrimary ? round->PrimaryGame() : round->SecondaryGame()}))
         return;
     if (auto const leaderboard = Game::GameEngineBridge::GetLeaderboard(isPrimary))
         _scorecards->Setup(GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *game, _data.UserId),

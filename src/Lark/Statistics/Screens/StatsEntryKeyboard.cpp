@@ -40,8 +40,8 @@ void StatsEntryKeyboard::OnCreate()
             ShowValues();
         });
     }
-    _fairway->OnChosen.Add(this, [this](int choice) { _entry.Fairway = FairwayHitType(choice); });
-    _greenMiss->OnChosen.Add(this, [this](int choice) { _entry.GreenMiss = GreenHitType(choice); });
+    _fairway->OnChosen.Add(this, [this](int choice) { _entry.Fairway = Game::FairwayHitType(choice); });
+    _greenMiss->OnChosen.Add(this, [this](int choice) { _entry.GreenMiss = Game::GreenHitType(choice); });
     _puttLength->OnChosen.Add(this, [this](int choice) { _entry.FirstPuttLength = choice; });
     _upDownToggle->OnValueChanged.Add(this, [this](bool isOn) { _entry.UpAndDown = isOn; });
     _sandSaveToggle->OnValueChanged.Add(this, [this](bool isOn) { _entry.SandSave = isOn; });

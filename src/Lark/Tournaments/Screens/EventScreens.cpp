@@ -89,7 +89,7 @@ std::string HolesTitle(Game::EventRound const& round)
 std::string FormatTitle(int64_t formatId)
 {
     Game::GameFormatLocalizer const texts;
-    bool const isSingles = formatId == Setup::GameFormat::MatchPlayIndividual;
+    bool const isSingles = formatId == Game::GameFormat::MatchPlayIndividual;
     return isSingles ? texts.GetTournamentTitle(formatId) : texts.GetFullTitle(formatId);
 }
 

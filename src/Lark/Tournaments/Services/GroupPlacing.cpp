@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Tournaments/Services/MultiroundRoundHandicapUtils.h"
 
 namespace Lark::Tournaments::GroupPlacing {
@@ -178,7 +178,7 @@ void MoveTeamBackToPool(GameEvent& game, GroupPlacementData const& place)
 void AlignGroupsWithTeams(GameEvent& game)
 {
     for (auto const& round : game.Rounds) {
-        if (Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()}))
+        if (Game::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()}))
             GroupUtils::RefreshGroupPlayersByTeams(game, round);
     }
 }

@@ -18,9 +18,9 @@ namespace Lark::Tournaments::UserTournamentUtils {
 
 using Courses::CoursePtr;
 using Game::GameEventPtr;
-using Setup::GameFormatConfig;
-namespace GameFormat = Setup::GameFormat;
-namespace Formats = Setup::GameFormatSettings;
+using Game::GameFormatConfig;
+namespace GameFormat = Game::GameFormat;
+namespace Formats = Game::GameFormatSettings;
 
 namespace {
 

@@ -47,7 +47,7 @@ bool ShouldResetRoundGroups(
 // them the template's formats.
 void ResetRounds(Game::GameEvent& game, bool groups, bool scores);
 
-void SetRoundTemplateGameFormat(Game::GameEventPtr const& game, bool isPrimary, Setup::GameFormatConfig const& config);
+void SetRoundTemplateGameFormat(Game::GameEventPtr const& game, bool isPrimary, Game::GameFormatConfig const& config);
 void SetRoundTemplateGameFormatWithDefaultOptions(Game::GameEventPtr const& game, bool isPrimary, int64_t formatId);
 
 Task<> OpenDeleteConfirmation(int64_t roundId, int64_t eventId, TournamentDeletion::OnDone onDone);

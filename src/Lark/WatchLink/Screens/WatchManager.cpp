@@ -9,9 +9,9 @@
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/WatchLink/Model/WatchPayloads.h"
 
@@ -162,7 +162,7 @@ bool WatchManager::HasPlayedCurrentHole() const
     if (!round)
         return false;
     auto scorerId = _session.Data().UserId;
-    if (Setup::GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()})) {
+    if (Game::GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()})) {
         auto const team = game->GetTeamByUserId(scorerId);
         if (!team)
             return false;

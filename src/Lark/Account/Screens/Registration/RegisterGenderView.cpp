@@ -10,7 +10,6 @@
 namespace Lark::Account {
 
 using namespace Stage;
-using Api::Gender;
 
 void RegisterGenderView::OnCreate()
 {

@@ -17,7 +17,7 @@ public:
     void Open(MainViewController* parent, bool previous) override;
     void OnPrevious(MainViewController* host) override;
 
-    void PickGender(Api::Gender gender);
+    void PickGender(Gender gender);
     void AnimationEvent_GenderBallsOpened();
     void AnimationEvent_GenderBallSelected();
 
@@ -28,7 +28,7 @@ protected:
 
 private:
     void SetInteractable(bool isInteractable);
-    void ShowChoice(Api::Gender gender);
+    void ShowChoice(Gender gender);
 
     Handle<Stage::Button> _maleButton;
     Handle<Stage::Button> _femaleButton;

@@ -33,7 +33,7 @@ void RegisterSetProfilePictureView::Open(MainViewController* parent, bool previo
 {
     SubView::Open(parent, previous);
     DisplayProgress();
-    _defaultImage->SetIcon(parent->RegistrationProgress.Gender == Api::Gender::male ? "man" : "woman");
+    _defaultImage->SetIcon(parent->RegistrationProgress.Gender == Gender::male ? "man" : "woman");
     UpdateContent();
 }
 

@@ -7,7 +7,7 @@
 #include "Core/Error.h"
 #include "Core/Handle.h"
 #include "Core/Task.h"
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
 #include "Lark/Courses/Model/ClubObject.h"
 #include "Lark/Courses/Model/CountryObject.h"
 #include "Stage/Drawing/Texture.h"
@@ -23,7 +23,7 @@ public:
     std::optional<Courses::State> SelectedState;
     Courses::ClubObjectPtr SelectedClub;
     std::optional<DateTime> BirthDate;
-    Api::Gender Gender = Api::Gender::unknown;
+    Lark::Gender Gender = Lark::Gender::unknown;
     Stage::TexturePtr Picture; // Of the profile.
 
     // Creates the account, with the handicap from the keypad. A failure changes nothing.

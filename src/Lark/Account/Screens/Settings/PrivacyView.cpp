@@ -8,7 +8,7 @@
 
 namespace Lark::Account {
 
-using Api::AddToGameAudiencePolicy;
+using Game::AddToGameAudiencePolicy;
 
 // Who may add the user to a game: everyone, or friends only.
 class PrivacyView final : public Shell::ViewBase {

@@ -87,7 +87,7 @@ Task<> LoginScreenController::Login()
         auto& currentUser = Services::Need<Shell::CurrentUser>();
         (void)co_await currentUser.Refresh();
         auto const user = currentUser.User();
-        Account::WelcomeScreen::Open(user ? user->Gender : Api::Gender::male, /*showOnboarding=*/false);
+        Account::WelcomeScreen::Open(user ? user->Gender : Gender::male, /*showOnboarding=*/false);
         ClearFields();
     }
 }

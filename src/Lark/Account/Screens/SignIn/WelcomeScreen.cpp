@@ -14,7 +14,7 @@ namespace Lark::Account {
 
 using namespace Stage;
 
-void WelcomeScreen::Open(Api::Gender gender, bool showOnboarding)
+void WelcomeScreen::Open(Gender gender, bool showOnboarding)
 {
     auto const canvas = Shell::AppCanvas::Instance();
     if (auto const screen = canvas ? canvas->OpenResourceToView<WelcomeScreen>(
@@ -23,12 +23,11 @@ void WelcomeScreen::Open(Api::Gender gender, bool showOnboarding)
         screen->Setup(gender, showOnboarding);
 }
 
-Task<> WelcomeScreen::Setup(Api::Gender gender, bool showOnboarding)
+Task<> WelcomeScreen::Setup(Gender gender, bool showOnboarding)
 {
     _showOnboarding = showOnboarding;
     _title->SetText(Texts::ScriptLocalization::Get(_titleTerm));
-    _subtitle->SetText(
-        Texts::ScriptLocalization::Get(_subtitleTerm + (gender == Api::Gender::male ? "_Male" : "_Female")));
+    _subtitle->SetText(Texts::ScriptLocalization::Get(_subtitleTerm + (gender == Gender::male ? "_Male" : "_Female")));
     ResetPosition(_titleRect.Get());
     ResetPosition(_subTitleRect.Get());
     co_await TaskUtils::SafeDelay(100);

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "Core/Task.h"
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
 #include "Stage/Component.h"
 
 namespace Lark::Stage {
@@ -20,10 +20,10 @@ class WelcomeScreen : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    static void Open(Api::Gender gender, bool showOnboarding);
+    static void Open(Gender gender, bool showOnboarding);
 
 private:
-    Task<> Setup(Api::Gender gender, bool showOnboarding);
+    Task<> Setup(Gender gender, bool showOnboarding);
     static void ResetPosition(Stage::Node* rect);
     void SlideAlignment(Stage::Node* rect, std::function<void()> onComplete);
     Task<> DelaydClose();

@@ -81,14 +81,14 @@ private:
                 row->Find(name)->GetComponent<Stage::Label>()->SetText(text);
             };
             setCell("Teebox", Outside(tee.Name));
-            setCell("Men", RatingAndSlope(tee, Api::Gender::male));
-            setCell("Ladies", RatingAndSlope(tee, Api::Gender::female));
+            setCell("Men", RatingAndSlope(tee, Gender::male));
+            setCell("Ladies", RatingAndSlope(tee, Gender::female));
             row->GetComponent<Stage::Graphic>()->SetEnabled(isStriped);
             isStriped = !isStriped;
         }
     }
 
-    static std::string RatingAndSlope(Teebox const& tee, Api::Gender gender)
+    static std::string RatingAndSlope(Teebox const& tee, Gender gender)
     {
         return tee.IsValid(gender) ? Format::Text("{0} / {1}", tee.GetRating(gender), tee.GetSlope(gender)) : "-";
     }

@@ -66,7 +66,7 @@ void ControlSpecimen::OnClick_Update()
     Shell::UpdateOverlay::Open(/*forced=*/false);
 }
 
-void ControlSpecimen::OnClick_Welcome() { Account::WelcomeScreen::Open(Api::Gender::female, /*showOnboarding=*/false); }
+void ControlSpecimen::OnClick_Welcome() { Account::WelcomeScreen::Open(Gender::female, /*showOnboarding=*/false); }
 
 void ControlSpecimen::OnClick_Route() { RoutingOverlay::Open("/template/UI.Developers.Specimen"); }
 

@@ -1,7 +1,7 @@
 // What resources/UI/Developers/SpecimenSetup.xml does.
 
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Setup/Screens/Formats/GameFormatDetails.h"
 #include "Lark/Setup/Screens/Round/RoundSettingsToggles.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -32,7 +32,7 @@ private:
     {
         AppCanvas::Instance()
             ->OpenResourceToView<Setup::GameFormatDetailsOverlay>("UI/Elements/GameFormatDetailsOverlay")
-            ->Setup(Setup::GameFormat::StrokePlaySkins, /*adUrl=*/{});
+            ->Setup(Game::GameFormat::StrokePlaySkins, /*adUrl=*/{});
     }
 
     void OnClick_Reload() { AppCanvas::Instance()->OpenResourceToView("UI/Elements/TallisGameReloadNotification"); }

@@ -1,7 +1,7 @@
 // What resources/UI/Developers/SpecimenTournaments.xml does.
 
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Setup/Screens/Formats/GameFormatDetails.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Tournaments/Screens/Formats/MultiroundGameFormatElement.h"
@@ -29,7 +29,7 @@ private:
     void OnStart() override
     {
         _buttons->Setup(GameSession::GameManager::Current());
-        _tile->Setup(Setup::GameFormat::StrokePlayIndividual, Explain);
+        _tile->Setup(Game::GameFormat::StrokePlayIndividual, Explain);
         _filter->Setup(Game::EventRound(), /*isPrimary=*/true, [this](std::vector<int64_t> const& formatIds) {
             if (!formatIds.empty())
                 _tile->Setup(formatIds.front(), Explain);

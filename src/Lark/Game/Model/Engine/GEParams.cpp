@@ -1,23 +1,21 @@
 #include "Lark/Game/Model/Engine/GEParams.h"
 
-#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 
 namespace Lark::Game {
-
-using Setup::GameFormatSettingType;
 
 namespace GEParamNames {
 
 std::string_view GetMatchplayHandicapKey(int64_t formatId)
 {
     switch (formatId) {
-    case Setup::GameFormat::MatchPlayBetterBall:
+    case GameFormat::MatchPlayBetterBall:
         return UseMatchplayHcpBetterBall;
-    case Setup::GameFormat::MatchPlayScramble:
+    case GameFormat::MatchPlayScramble:
         return UseMatchplayHcpScramble;
-    case Setup::GameFormat::MatchPlayGreensome:
+    case GameFormat::MatchPlayGreensome:
         return UseMatchplayHcpGreensome;
-    case Setup::GameFormat::MatchPlayFoursome:
+    case GameFormat::MatchPlayFoursome:
         return UseMatchplayHcpFoursome;
     default:
         return UseMatchplayHcpIndividual;
@@ -78,7 +76,7 @@ std::string_view ConvertToGEBool(GameFormatSettingType type, bool flag)
 
 std::string ConvertTiebreakRuleForGE(std::string const& rule)
 {
-    return std::to_string(Setup::GameFormatSettingTypeExtensions::ConvertTiebreakRuleStringToIntValue(rule));
+    return std::to_string(GameFormatSettingTypeExtensions::ConvertTiebreakRuleStringToIntValue(rule));
 }
 
 std::string ConvertTiebreakRuleToString(int value)
@@ -90,7 +88,7 @@ std::string ConvertTiebreakRuleToString(int value)
 
 std::string ConvertStablefordValueForGE(std::string const& type)
 {
-    return std::to_string(Setup::GameFormatSettingTypeExtensions::ConvertStablefordStringToIntValue(type));
+    return std::to_string(GameFormatSettingTypeExtensions::ConvertStablefordStringToIntValue(type));
 }
 
 std::string ConvertStablefordRuleToString(int value)

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "Lark/Setup/Model/GameFormatSettingType.h"
+#include "Lark/Game/Model/Formats/GameFormatSettingType.h"
 
 namespace Lark::Game {
 
@@ -33,14 +33,14 @@ inline constexpr std::string_view UseMatchplayHcpIndividual = "MATCHPLAY_HANDICA
 
 std::string_view GetMatchplayHandicapKey(int64_t formatId);
 // The key under which screens look up a setting's texts. Empty if it has none.
-std::string_view GetGeParamKey(Setup::GameFormatSettingType type);
+std::string_view GetGeParamKey(GameFormatSettingType type);
 
 }
 
 // The engine's numbers for the values of settings. Which number means "on" differs from setting to setting.
 namespace XMLConverterUtils {
 
-std::string_view ConvertToGEBool(Setup::GameFormatSettingType type, bool flag); // Empty for what isn't a flag.
+std::string_view ConvertToGEBool(GameFormatSettingType type, bool flag); // Empty for what isn't a flag.
 std::string ConvertTiebreakRuleForGE(std::string const& rule);
 std::string ConvertTiebreakRuleToString(int value);
 std::string ConvertStablefordValueForGE(std::string const& type);

@@ -14,8 +14,6 @@
 
 namespace Lark::Game {
 
-using Setup::GameFormatSettingType;
-
 namespace {
 
 void AttributeIfAny(XmlWriter& writer, std::string_view name, std::string const& value)
@@ -172,7 +170,7 @@ struct GETeam {
 
 struct GEPlayer {
     int64_t Id = 0;
-    Api::Gender Gender = Api::Gender::male;
+    Lark::Gender Gender = Lark::Gender::male;
     std::string Status;
 
     void AppendToXml(XmlWriter& writer) const
@@ -223,7 +221,7 @@ struct GERoundResult {
     friend bool operator==(GERoundResult const&, GERoundResult const&) = default;
 };
 
-GEConfig ConvertFormat(Setup::GameFormatConfig const& config)
+GEConfig ConvertFormat(GameFormatConfig const& config)
 {
     using namespace XMLConverterUtils;
     GEConfig result{config.Id, {}};
@@ -260,7 +258,7 @@ GEConfig ConvertFormat(Setup::GameFormatConfig const& config)
         addFlag(GEParamNames::UseCustomHcpPercentages, GameFormatSettingType::UseCustomHcpPercentages, /*flag=*/true);
         add(GEParamNames::CustomHcpPercentageValues, fmt::format("{}", fmt::join(*config.CustomHcpPercentages, ",")));
     }
-    if (Setup::GameFormatSettings::IsMatchPlayFormat({config.Id})) {
+    if (GameFormatSettings::IsMatchPlayFormat({config.Id})) {
         addFlag(GEParamNames::GetMatchplayHandicapKey(config.Id), GameFormatSettingType::UseMatchplayHandicaps,
             config.UseMatchplayHandicaps.value_or(false));
     }

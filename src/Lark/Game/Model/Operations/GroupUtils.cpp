@@ -4,12 +4,10 @@
 
 #include "Core/IdExtensions.h"
 #include "Device/IdGenerator.h"
-#include "Lark/Api/Model/UserObject.h"
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
-#include "Lark/Game/Model/Operations/UserPlayers.h"
 
 namespace Lark::Game::GroupUtils {
 
@@ -71,15 +69,16 @@ void EnsureMinGroupCount(GameEvent& game, EventRoundPtr const& round, int minGro
         AddGroupToRound(game, round, /*ignoreEvent=*/false);
 }
 
-RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, Api::UserObject const& user)
+RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, PlayerPtr const& creator)
 {
     auto const group = AddGroupToRound(game, round, /*ignoreEvent=*/false);
     if (!group)
         return nullptr;
     auto const team = game.AddTeam(group, round, /*isMultiroundTeam=*/false);
-    auto const player = MakePlayer(user);
-    game.AddPlayer(round, player, group, player->Hcp, team, int(group->GetPlayers(/*includeDeleted=*/false).size()) + 1,
-        /*addToNewTeam=*/false, WHSRoundStatus::NONE, round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(user.Gender));
+    game.AddPlayer(round, creator, group, creator->Hcp, team,
+        int(group->GetPlayers(/*includeDeleted=*/false).size()) + 1,
+        /*addToNewTeam=*/false, WHSRoundStatus::NONE,
+        round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(creator->Gender));
     return group;
 }
 

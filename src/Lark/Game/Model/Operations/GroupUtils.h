@@ -5,10 +5,6 @@
 
 #include "Lark/Game/Model/GameEvent.h"
 
-namespace Lark::Api {
-class UserObject;
-}
-
 // Operations on all groups of a game.
 namespace Lark::Game::GroupUtils {
 
@@ -17,7 +13,7 @@ RoundGroupPtr AddGroupToRound(GameEvent& game, EventRoundPtr const& round, bool 
 void RefreshGroupNames(std::vector<RoundGroupPtr> const& groups); // "Group 1", "Group 2" and so on.
 void EnsureMinGroupCount(GameEvent& game, EventRoundPtr const& round, int minGroupCount);
 // A new group for the player who has made the game. Null when the format has no place for anybody.
-RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, Api::UserObject const& user);
+RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, PlayerPtr const& creator);
 
 // Whether a group, or every group of the round, has as many teams, and teams as large, as the round needs: by both
 // formats together, or by one of them.

@@ -7,9 +7,9 @@
 
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/SuperGameEvent.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 
 namespace Lark::Game::TeamUtils {
 
@@ -57,7 +57,7 @@ std::string GenerateTeamName(
     GameEvent const& game, EventRound const& round, std::vector<TeamPtr> const& teams, bool isMultiround)
 {
     std::string_view word = TeamName;
-    if (round.PrimaryGame() == Setup::GameFormat::MatchPlayIndividual)
+    if (round.PrimaryGame() == GameFormat::MatchPlayIndividual)
         word = MatchName;
     else if (game.GetGameEventType() == GameEventType::RedsVsBlue)
         word = PairName;
@@ -179,7 +179,7 @@ void RemoveOrphanTeams(GameEvent& game, bool ignoreEvents)
 
 bool ShouldResetTeams(EventRound const& round, bool isPrimary, int64_t formatId)
 {
-    using namespace Setup::GameFormatSettings;
+    using namespace GameFormatSettings;
     int64_t const oldId = isPrimary ? round.PrimaryGame() : round.SecondaryGame();
     int64_t const otherId = isPrimary ? round.SecondaryGame() : round.PrimaryGame();
     if (IsTeamGame({otherId}))

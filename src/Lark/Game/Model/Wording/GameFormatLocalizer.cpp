@@ -2,15 +2,11 @@
 
 #include "Core/Format.h"
 #include "Core/Text.h"
-#include "Lark/Setup/Model/GameFormatOptions.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatOptions.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Game {
-
-using Setup::GameFormatConfig;
-using Setup::GameFormatSettingType;
-namespace GameFormatSettings = Setup::GameFormatSettings;
 
 namespace {
 
@@ -121,12 +117,12 @@ std::string GameFormatLocalizer::BuildGameFormatOptionsList(
         if (isOffered)
             text += GetLocalizedOptionWithValue(Line, type, config);
     };
-    add(defaults.TieBreakRule != Setup::TieBreakRule::None, GameFormatSettingType::TieBreakRule);
+    add(defaults.TieBreakRule != TieBreakRule::None, GameFormatSettingType::TieBreakRule);
     add(defaults.RudevLivesFor9 && defaults.RudevLivesFor18,
         isEighteenHoles ? GameFormatSettingType::RudevLives18 : GameFormatSettingType::RudevLives9);
     add(defaults.SkinsValue.has_value(), GameFormatSettingType::SkinsWagerValue);
     add(defaults.UseSkinsCarryover.has_value(), GameFormatSettingType::SkinsCarryOver);
-    add(defaults.StablefordFormatType != Setup::StablefordFormatType::None, GameFormatSettingType::StablefordType);
+    add(defaults.StablefordFormatType != StablefordFormatType::None, GameFormatSettingType::StablefordType);
     add(defaults.NumberOfResultsToSelect.has_value(), GameFormatSettingType::NumOfResultsToSelect);
     if (formatId == LowScratchAndNet)
         text += Format::Text(Line, GetLocalizedOption(GameFormatSettingType::UseHandicaps), OnOrOff(/*isOn=*/true));
@@ -149,7 +145,7 @@ std::string GameFormatLocalizer::GetLocalizedOption(GameFormatSettingType type) 
 std::string GameFormatLocalizer::GetLocalizedValueForOption(
     GameFormatSettingType type, GameFormatConfig const& config) const
 {
-    using namespace Setup::GameFormatSettingTypeExtensions;
+    using namespace GameFormatSettingTypeExtensions;
     switch (type) {
     case GameFormatSettingType::UseHandicaps:
     case GameFormatSettingType::UsePlayingHandicaps:
@@ -159,7 +155,7 @@ std::string GameFormatLocalizer::GetLocalizedValueForOption(
     case GameFormatSettingType::HandicapPercentage:
         return Format::Text("{0}%", GetConfigIntValue(type, config));
     default:
-        auto const option = Setup::GameFormatOptions::GetOptionByName(ParameterName(type));
+        auto const option = GameFormatOptions::GetOptionByName(ParameterName(type));
         return option ? option->GetValueByGEValue(GetConfigIntValue(type, config)) : "";
     }
 }

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "Lark/Setup/Model/GameFormatConfig.h"
-#include "Lark/Setup/Model/GameFormatSettingType.h"
+#include "Lark/Game/Model/Formats/GameFormatConfig.h"
+#include "Lark/Game/Model/Formats/GameFormatSettingType.h"
 
 namespace Lark::Game {
 
@@ -24,14 +24,13 @@ public:
 
     // A line for each setting that the format has: "Tie-break: <b>Countback</b>".
     std::string BuildGameFormatOptionsList(
-        int64_t formatId, Setup::GameFormatConfig const& config, bool isEighteenHoles) const;
+        int64_t formatId, GameFormatConfig const& config, bool isEighteenHoles) const;
 
-    std::string GetLocalizedOption(Setup::GameFormatSettingType type) const;
-    std::string GetLocalizedValueForOption(
-        Setup::GameFormatSettingType type, Setup::GameFormatConfig const& config) const;
+    std::string GetLocalizedOption(GameFormatSettingType type) const;
+    std::string GetLocalizedValueForOption(GameFormatSettingType type, GameFormatConfig const& config) const;
     // {0} is the setting, {1} its value.
     std::string GetLocalizedOptionWithValue(
-        std::string_view pattern, Setup::GameFormatSettingType type, Setup::GameFormatConfig const& config) const;
+        std::string_view pattern, GameFormatSettingType type, GameFormatConfig const& config) const;
 };
 
 }

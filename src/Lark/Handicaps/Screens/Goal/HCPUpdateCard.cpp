@@ -13,7 +13,7 @@ namespace Lark::Handicaps {
 using namespace Stage;
 using Texts::ScriptLocalization::Get;
 
-void HCPUpdateCard::Setup(HandicapUpdate const& update, Side side)
+void HCPUpdateCard::Setup(Statistics::HandicapUpdate const& update, Side side)
 {
     auto const textOf = [](float hcp) { return Handicap::HcpToUserString(hcp, "N1"); };
     _bgImage->SetPicture(side == Side::Back && update.GoalAchieved ? "gold" : "day");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Lark/Handicaps/Model/HandicapUpdate.h"
+#include "Lark/Statistics/Model/HandicapUpdate.h"
 #include "Stage/Component.h"
 
 namespace Lark::Stage {
@@ -18,7 +18,7 @@ public:
 
     static MemberTable const& Members();
 
-    void Setup(HandicapUpdate const& update, Side side);
+    void Setup(Statistics::HandicapUpdate const& update, Side side);
     Stage::Node* CaptureRt() const { return _captureRt.Get(); }
 
 private:

@@ -12,7 +12,7 @@ namespace Lark::Handicaps {
 
 using namespace Stage;
 
-void ShareHCPUpdateElement::Setup(HandicapUpdate const& update)
+void ShareHCPUpdateElement::Setup(Statistics::HandicapUpdate const& update)
 {
     _frontHCPUpdateCard->Setup(update, HCPUpdateCard::Side::Front);
     _backHCPUpdateCard->Setup(update, HCPUpdateCard::Side::Back);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Core/Task.h"
-#include "Lark/Handicaps/Model/HandicapUpdate.h"
+#include "Lark/Statistics/Model/HandicapUpdate.h"
 #include "Stage/Component.h"
 
 namespace Lark::Controls {
@@ -17,7 +17,7 @@ class ShareHCPUpdateElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Setup(HandicapUpdate const& update);
+    void Setup(Statistics::HandicapUpdate const& update);
 
 private:
     Task<> OnClick_Share();

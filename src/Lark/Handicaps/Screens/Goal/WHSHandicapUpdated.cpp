@@ -48,7 +48,7 @@ constexpr float CloseButtonOffset = 100;
 
 float RollDuration(int steps) { return 0.8f + std::clamp(float(steps) / 54, 0.f, 1.f) * 2.2f; }
 
-std::string GetSubtitleText(HandicapUpdate const& update)
+std::string GetSubtitleText(Statistics::HandicapUpdate const& update)
 {
     if (update.GoalAchieved)
         return Get("HCP_Updated_Motivational_Goal_Achieved", "It took you {0} days to achieve your handicap goal",

@@ -3,7 +3,7 @@
 #include "Core/Event.h"
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
-#include "Lark/Handicaps/Model/HandicapUpdate.h"
+#include "Lark/Statistics/Model/HandicapUpdate.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Tween.h"
@@ -68,7 +68,7 @@ private:
     Handle<Controls::BottomSheet> _shareSheet;
     Handle<ShareHCPUpdateElement> _shareHCPUpdateElement;
 
-    HandicapUpdate _update;
+    Statistics::HandicapUpdate _update;
     bool _offersGoal = false;
     Subscription _navigation;
     Stage::TweenSlot _sequence;

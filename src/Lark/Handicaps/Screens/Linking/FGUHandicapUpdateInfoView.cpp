@@ -49,7 +49,7 @@ private:
 
 void FGUHandicapUpdateInfoView::OnOpen(Shell::ViewContext const& context, bool)
 {
-    using enum Api::Gender;
+    using enum Gender;
     Whs().Analytics.LogWHSEvent("WHSUpdateUserInfoViewOpen", GameSession::GameManager::CurrentRoundId());
     _fromView = context.GetParamOrDefault("from");
     _mappedLarkClubId = context.GetParamOrDefault("clubid");

@@ -74,7 +74,7 @@ bool ShouldUpdateUserData(std::string const& clubId)
         return user && clubId != SameClub;
     auto const& member = *Whs().Manager.Current()->Membership;
     auto const dayOf = [](DateTime time) { return time.Date().WithOffset({}); };
-    return (member.Gender != Api::Gender::unknown && member.Gender != user->Gender)
+    return (member.Gender != Gender::unknown && member.Gender != user->Gender)
         || (!member.Birthday.IsDefault() && user->Birthday() && dayOf(member.Birthday) != dayOf(*user->Birthday()));
 }
 

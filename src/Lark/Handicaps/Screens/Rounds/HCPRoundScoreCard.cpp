@@ -11,6 +11,7 @@
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Handicaps/Model/HandicapHistory.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
+#include "Lark/Handicaps/Screens/Rounds/WHSScorecard.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Results/Screens/Cards/ScorecardBuilder.h"
@@ -33,8 +34,7 @@ void HCPRoundScoreCard::SetData(WHSRound const& round)
     bool const usePoints = Whs().UsePoints();
     auto const orDash = [](int value) { return value == 0 ? "-" : std::to_string(value); };
 
-    SetScorecard(
-        HandicapHistory::ToScorecard(round, Shell::SignedInUserId(), usePoints), ScorecardRows::ScoreLook::Plain);
+    SetScorecard(ToScorecard(round, Shell::SignedInUserId(), usePoints), ScorecardRows::ScoreLook::Plain);
     _avatar->Setup(user);
     _title->SetText(user ? Outside(user->FullName()) : "");
     SetHandicaps(round.HandicapBeforeRoundFormatted(), round.PlayingHandicapFormatted());
@@ -52,7 +52,7 @@ void HCPRoundScoreCard::SetData(Results::BoardContext const& board, Game::Scorec
     auto const course = found ? *found : Courses::GameCourse();
     auto const tee = course.GetTeeboxById(card.TeeboxId);
     auto const user = Shell::SignedInUser();
-    bool const isWoman = user && user->Gender == Api::Gender::female;
+    bool const isWoman = user && user->Gender == Gender::female;
     auto const rating = isWoman ? tee.RatingWomen : tee.RatingMen;
     auto const slope = isWoman ? tee.SlopeWomen : tee.SlopeMen;
     Handicap const index(card.Handicap, /*isPlayingHcp=*/false);

@@ -30,8 +30,8 @@
 #include "Lark/Play/Screens/Players/HcpRoundMarkerComponent.h"
 #include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
-#include "Lark/Setup/Model/GameFormatConfig.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatConfig.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
@@ -122,8 +122,8 @@ void SendHCPScorecardView::OnOpen(Shell::ViewContext const& context, bool isPrev
     if (!VerifyGameSetup(game, round))
         return;
     _fromRoute = context.GetParamOrDefault("from");
-    _primaryHCPRound = !Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame()})
-        && Setup::GameFormatSettings::IsHcpLegal(/*primary=*/true, {round->PrimaryGame()});
+    _primaryHCPRound = !Game::GameFormatSettings::IsTeamGame({round->PrimaryGame()})
+        && Game::GameFormatSettings::IsHcpLegal(/*primary=*/true, {round->PrimaryGame()});
     if (isPrevious)
         SetMarker(_marker);
     else
@@ -175,7 +175,7 @@ void SendHCPScorecardView::SetupTabs(BoardContext const& board, bool hasOtherCar
     if (!hasOtherCard)
         return;
     bool const isRvb = Game::TournamentUtils::IsRvBTournament(board.Game.get());
-    auto const titleOf = [&](Setup::GameFormatConfig const& config) {
+    auto const titleOf = [&](Game::GameFormatConfig const& config) {
         return Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, isRvb);
     };
     _primaryGameFormat->SetText(titleOf(board.Round->PrimaryConfig));

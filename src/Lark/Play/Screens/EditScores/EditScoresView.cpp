@@ -155,7 +155,7 @@ void EditScoresView::ShowScores()
         score.Rudev &= Setup::GameFormatUtils::IsRudev(entry.Round.get());
         total += std::max(score.Strokes, 0);
         rows.Add(_scoreRow, score, course ? course->GetHole(entry.Hole) : Courses::CourseHole(),
-            player ? player->Gender : Api::Gender::male, [this, hole = entry.Hole] { EditScore(hole); });
+            player ? player->Gender : Gender::male, [this, hole = entry.Hole] { EditScore(hole); });
     }
     _scoreList->Show(std::move(rows));
     _totalScore->SetText(std::to_string(total));

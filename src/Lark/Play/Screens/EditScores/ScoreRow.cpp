@@ -13,11 +13,11 @@ namespace Lark::Play {
 using namespace Stage;
 
 void ScoreRow::Setup(
-    Game::HoleScore const& score, Courses::CourseHole const& hole, Api::Gender gender, std::function<void()> onEdit)
+    Game::HoleScore const& score, Courses::CourseHole const& hole, Gender gender, std::function<void()> onEdit)
 {
     _hole->SetText(std::to_string(hole.HoleNumber));
     _par->SetText(Format::Text("Par {0}", hole.Par));
-    _hcp->SetText(Format::Text("HCP {0}", gender == Api::Gender::female ? hole.HcpWomen : hole.HcpMen));
+    _hcp->SetText(Format::Text("HCP {0}", gender == Gender::female ? hole.HcpWomen : hole.HcpMen));
     _score->SetText(Game::ScoreUtils::ToScoreString(std::max(score.Strokes, 0)));
     _rudev->SetActive(score.Rudev);
     _onEdit = std::move(onEdit);

@@ -19,8 +19,8 @@ class ScoreRow final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Setup(Game::HoleScore const& score, Courses::CourseHole const& hole, Api::Gender gender,
-        std::function<void()> onEdit);
+    void Setup(
+        Game::HoleScore const& score, Courses::CourseHole const& hole, Gender gender, std::function<void()> onEdit);
 
 private:
     void OnClick_EditScore() { _onEdit(); }

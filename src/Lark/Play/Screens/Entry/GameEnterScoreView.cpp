@@ -26,7 +26,7 @@
 #include "Lark/Play/Screens/GameViewTopBar.h"
 #include "Lark/Play/Screens/Keyboard/EnterScoreOverlayView.h"
 #include "Lark/Play/Screens/Notes/HoleNotesReminder.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -51,7 +51,7 @@ constexpr size_t MaxRowsBelowContest = 4; // On a short screen.
 
 bool IsMatchPlay(EventRoundPtr const& round)
 {
-    return round && Setup::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
+    return round && Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
 }
 
 bool HasGroupFinished()
@@ -211,12 +211,12 @@ void GameEnterScoreView::ShowHead()
     _head->Show(GameManager::Current(), round, group, GameManager::CurrentHole());
     _holeStatsElement->UpdateHole(GameManager::CurrentHole());
 
-    auto const contest = group ? round->Contests.GetByHole(GameManager::CurrentHole()).Type : Setup::ContestType::None;
+    auto const contest = group ? round->Contests.GetByHole(GameManager::CurrentHole()).Type : Game::ContestType::None;
     bool const isCrowded =
         group && !Shell::DisplayManager::IsTallDevice() && group->GetPlayersInOrder().size() > MaxRowsBelowContest;
     auto const enterResults = [this] { OnClick_EnterContestResults(); };
-    _topBar->ToggleContestButton(isCrowded ? contest : Setup::ContestType::None, enterResults);
-    _head->SetContest(isCrowded ? Setup::ContestType::None : contest, enterResults);
+    _topBar->ToggleContestButton(isCrowded ? contest : Game::ContestType::None, enterResults);
+    _head->SetContest(isCrowded ? Game::ContestType::None : contest, enterResults);
     Arrange();
 }
 
@@ -308,7 +308,7 @@ void GameEnterScoreView::AnnounceContest()
     }
     auto const showAd =
         std::bind_front(HandlePostHoleAd, IsMatchPlay(round) ? GameManager::CurrentHole() : _enteredHole);
-    if (auto const contest = round->Contests.GetByHole(hole).Type; contest != Setup::ContestType::None)
+    if (auto const contest = round->Contests.GetByHole(hole).Type; contest != Game::ContestType::None)
         Setup::ContestHeadsUpOverlay::Open(contest, showAd);
     else
         showAd();

@@ -47,7 +47,7 @@ void ScoreEntryHead::SetupSkins(GameEventPtr const& game, EventRoundPtr const& r
     _skinsText->SetText(std::to_string(GameEngineBridge::GetSkinsCarryOver(group->Id()) - (hasFinished ? 1 : 0)));
 }
 
-void ScoreEntryHead::SetContest(Setup::ContestType type, std::function<void()> onClick)
+void ScoreEntryHead::SetContest(Game::ContestType type, std::function<void()> onClick)
 {
     _contestButton->Setup(type, std::move(onClick));
 }

@@ -30,7 +30,7 @@ public:
     void Show(
         Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group, int hole);
     void Close(); // Stops following the golfer's position.
-    void SetContest(Setup::ContestType type, std::function<void()> onClick);
+    void SetContest(Game::ContestType type, std::function<void()> onClick);
     float FitInto(float room); // Returns its height.
 
 private:

@@ -8,7 +8,7 @@
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Play/Screens/Keyboard/RudevIndicators.h"
-#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Setup/Model/GameFormatUtils.h"
 #include "Lark/Setup/Screens/Round/EventHandicapToggle.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -33,8 +33,8 @@ constexpr float RoomForOneMoreLine = 50;
 
 bool IsDuplicate(int64_t format)
 {
-    return format == Setup::GameFormat::StablefordIndividualDuplicate
-        || format == Setup::GameFormat::StablefordScrambleDuplicate;
+    return format == Game::GameFormat::StablefordIndividualDuplicate
+        || format == Game::GameFormat::StablefordScrambleDuplicate;
 }
 
 }

@@ -4,19 +4,19 @@
 #include <set>
 
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
-#include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Model/GameHelper.h"
 
 namespace Lark::Play {
 
 using namespace Game;
 using GameLocalizationExtensions::GetLocalizedName;
-namespace Formats = Setup::GameFormatSettings;
+namespace Formats = Game::GameFormatSettings;
 
 namespace {
 
@@ -99,7 +99,7 @@ std::vector<ScoreBlock> ArrangeMatches(
         bool const namesTeams = Formats::IsCombinedTeamGame({round.SecondaryGame()});
         for (auto const& team : teams) {
             ScoreBlock block{.Header = GetLocalizedName(team.get())};
-            if (round.PrimaryGame() != Setup::GameFormat::MatchPlayIndividual)
+            if (round.PrimaryGame() != Game::GameFormat::MatchPlayIndividual)
                 block.SideId = team->Id;
             for (auto const& entry : group.GetPlayersInOrder()) {
                 if (game.GetTeamByUserId(entry.UserId) == team)

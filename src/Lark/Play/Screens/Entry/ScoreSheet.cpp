@@ -1,12 +1,12 @@
 #include "Lark/Play/Screens/Entry/ScoreSheet.h"
 
+#include "Lark/Game/Model/Formats/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/Play/Screens/Entry/HoleScoresController.h"
 #include "Lark/Play/Screens/Entry/PooledParts.h"
 #include "Lark/Play/Screens/Entry/ScoreEntryMatchPlayRow.h"
-#include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Model/GameFormatUtils.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -18,7 +18,7 @@ void ScoreSheet::Show(ScoreRowContext const& context)
 {
     _context = context;
     _blocks = ArrangeGroup(*context.Event, *context.Round, *context.Group);
-    bool const isMatchPlay = Setup::GameFormatSettings::IsMatchPlayFormat({context.Round->PrimaryGame()});
+    bool const isMatchPlay = Game::GameFormatSettings::IsMatchPlayFormat({context.Round->PrimaryGame()});
     size_t rowCount = 0;
     for (auto const& block : _blocks)
         rowCount += block.Lines.size();
@@ -57,8 +57,8 @@ void ScoreSheet::SetupFormats()
 {
     Game::GameFormatLocalizer const localizer;
     auto const format = _context.Round->PrimaryGame();
-    bool const isSingles = format == Setup::GameFormat::MatchPlayIndividual
-        && Game::TournamentUtils::IsRvBTournament(_context.Event.get());
+    bool const isSingles =
+        format == Game::GameFormat::MatchPlayIndividual && Game::TournamentUtils::IsRvBTournament(_context.Event.get());
     _gameFormatMain->SetText(
         isSingles ? Texts::ScriptLocalization::Get("RvB_Formats_Singles") : localizer.GetTitle(format));
     auto const subtitle = localizer.GetSubTitle(format);

@@ -351,7 +351,7 @@ Task<> EnterScoreOverlayView::FinishHole()
         bool const wasAsked = co_await _question.Only(HoleQuestions::AskForContestResults(entry));
         auto const now = Entry();
         Advance(/*forceHoleScoreRefresh=*/true);
-        if (wasAsked && Setup::GameFormatSettings::IsMatchPlayFormat({now.Round->PrimaryGame()}))
+        if (wasAsked && Game::GameFormatSettings::IsMatchPlayFormat({now.Round->PrimaryGame()}))
             Services::Need<GameService>().MatchPlay.Resolve(
                 now.Event, now.Round, now.Group, now.Hole, /*forceResolve=*/false);
     } else if (HoleQuestions::HasStartedElsewhere(entry)) {

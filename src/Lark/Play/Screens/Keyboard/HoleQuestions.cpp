@@ -17,7 +17,7 @@ namespace GameManager = GameSession::GameManager;
 
 bool HasContest(HoleEntry const& entry)
 {
-    return entry.Round->Contests.GetByHole(entry.Hole).Type != Setup::ContestType::None;
+    return entry.Round->Contests.GetByHole(entry.Hole).Type != Game::ContestType::None;
 }
 
 Task<bool> AskForContestResults(HoleEntry entry)

@@ -77,7 +77,7 @@ void ScoreEntryPlayerField::ShowNames(HoleEntry const& entry)
     auto details = GetHcpText(
         GameSession::PlayerExtensions::PlayingHcpPrimary(entry.Group->GetPlayer(_id, /*includeDeleted=*/false)));
     auto const formats = {entry.Round->PrimaryGame(), entry.Round->SecondaryGame()};
-    if (Setup::GameFormatSettings::IsTeamGame(formats) || Setup::GameFormatSettings::IsMatchPlayFormat(formats))
+    if (Game::GameFormatSettings::IsTeamGame(formats) || Game::GameFormatSettings::IsMatchPlayFormat(formats))
         details += " | " + Texts::Outside(GameLocalizationExtensions::TeamNameForPlayer(game, _id));
     _detailsText->SetText(details);
 }

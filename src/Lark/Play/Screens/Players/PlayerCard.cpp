@@ -5,6 +5,7 @@
 #include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
 #include "Lark/Courses/Services/CourseAPI.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -14,7 +15,6 @@
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Play/Screens/Players/PlayerCardCommunityButton.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Screens/TeeboxUtils.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -254,8 +254,8 @@ void PlayerCard::UpdateGameHcpTexts()
     _handicapIndexValue->SetText(_typedHandicap.value_or(IndexText(entry.IsValid() ? entry.Hcp : _card.Player->Hcp)));
 
     auto const playingHcp = [&](int64_t format, int (*get)(PlayerRef const&)) {
-        bool const isShown = format != Setup::GameFormat::NoSide
-            && (isSetup || Setup::GameFormatSettings::ShowIndividualHandicaps(format));
+        bool const isShown = format != Game::GameFormat::NoSide
+            && (isSetup || Game::GameFormatSettings::ShowIndividualHandicaps(format));
         return isShown ? Handicap::PlayingHcpToString(float(get(entry))) : "";
     };
     ShowInRow(
@@ -361,7 +361,7 @@ std::string PlayerCard::RemovalQuestion() const
     if (!game)
         return _card.Player->SuperTeam.Id != 0 ? "RvBRemovePlayer" : "";
     if (auto const& formats = game->RoundTemplate; formats && game->GetTeamByUserId(userId)
-        && Setup::GameFormatSettings::IsTeamGame({formats->PrimaryGame(), formats->SecondaryGame()}))
+        && Game::GameFormatSettings::IsTeamGame({formats->PrimaryGame(), formats->SecondaryGame()}))
         return "RemoveTeamPlayer";
     bool const isGrouped = std::ranges::any_of(game->GetGroups(/*includeDeleted=*/false),
         [&](auto const& group) { return group->HasPlayer(userId, /*includeDeleted=*/false); });

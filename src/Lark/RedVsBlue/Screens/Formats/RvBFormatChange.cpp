@@ -9,7 +9,7 @@
 
 namespace Lark::RedVsBlue {
 
-namespace GameFormat = Setup::GameFormat;
+namespace GameFormat = Game::GameFormat;
 namespace GameManager = GameSession::GameManager;
 
 namespace {
@@ -24,7 +24,7 @@ bool ShouldResetGroups(Game::GameEvent const& game, Game::EventRound const& roun
     return Game::RoundUtils::ShouldResetGroupSize(round, /*isPrimary=*/true, formatId)
         && std::ranges::any_of(game.GetGroups(round.Id(), /*includeDeleted=*/false), [](auto const& group) {
                return std::ssize(group->GetPlayers(/*includeDeleted=*/false))
-                   > Setup::GameFormatSettings::DEFAULT_GROUP_SIZE;
+                   > Game::GameFormatSettings::DEFAULT_GROUP_SIZE;
            });
 }
 
@@ -44,7 +44,7 @@ Tournaments::FormatLosses FindLosses(Game::GameEventPtr const& game, Game::Event
 
 }
 
-Task<bool> TrySetFormat(bool isPrimary, Setup::GameFormatConfig config)
+Task<bool> TrySetFormat(bool isPrimary, Game::GameFormatConfig config)
 {
     auto const game = GameManager::Current();
     auto round = GameManager::CurrentRound();

@@ -3,6 +3,7 @@
 #include "Core/TaskUtils.h"
 #include "Device/Haptics.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -12,7 +13,6 @@
 #include "Lark/RedVsBlue/Screens/Groups/RvBPlayerPoolTeamToggle.h"
 #include "Lark/RedVsBlue/Services/MatchPlacing.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -29,7 +29,7 @@ using namespace GameSession;
 using Controls::LoadingIndicator;
 using Texts::ScriptLocalization::Get;
 using Tournaments::Placement;
-namespace Formats = Setup::GameFormatSettings;
+namespace Formats = Game::GameFormatSettings;
 
 // Makes the matches of a Red-vs-Blue round. Each slot belongs to a side, and the pool shows one side at a time.
 class RvBGroupManagementView final : public Tournaments::GroupManagementViewBase {

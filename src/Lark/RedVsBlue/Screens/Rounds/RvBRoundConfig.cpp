@@ -90,7 +90,7 @@ Stage::Node& RvBRoundConfig::SetupPage(Page const& page)
 {
     if (page.Type != GameFormatList)
         return RoundConfigOverlay::SetupPage(page);
-    _gameFormatList->Show(Setup::FormatChoice::GetOffered(_game, _round, page.IsPrimary, Setup::EventType::RvB),
+    _gameFormatList->Show(Setup::FormatChoice::GetOffered(_game, _round, page.IsPrimary, Game::EventType::RvB),
         [&](Setup::GameFormatListElement& row, int64_t id) {
             row.PopulateWithGameFormat(_game, _round, id, page.IsPrimary, id == page.FormatId, /*badgeUrl=*/{});
             row.OnSelect = [this, isPrimary = page.IsPrimary, id] { OnFormatSelected(isPrimary, id); };
@@ -100,7 +100,7 @@ Stage::Node& RvBRoundConfig::SetupPage(Page const& page)
 
 void RvBRoundConfig::OnFormatSelected(bool isPrimary, int64_t formatId)
 {
-    if (formatId != Setup::GameFormat::NoSide)
+    if (formatId != Game::GameFormat::NoSide)
         return OpenConfigPage({GameFormatSettings, isPrimary, formatId});
     _game->SetFormatWithDefaultOptions(_round, isPrimary, formatId);
     OpenConfigPage({GameFormats});

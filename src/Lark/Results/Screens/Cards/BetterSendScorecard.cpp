@@ -93,7 +93,7 @@ void BetterSendScorecard::ShowTeam(BoardContext const& board, int64_t cardId)
     auto const team = game->GetTeamById(cardId) ? game->GetTeamById(cardId) : game->GetTeamByUserId(cardId);
     _title->SetText(
         GameHelper::BuildFormatTitle(game, board.Round.get(), board.IsPrimary, cardId, !board.Config().UseHandicaps));
-    _subtitle->SetText(Outside(Setup::GameFormatSettings::ShowIndividualHandicaps(board.Format())
+    _subtitle->SetText(Outside(Game::GameFormatSettings::ShowIndividualHandicaps(board.Format())
             ? GameHelper::BuildFormatSubtitleForTeamGame(game, board.Round->Id(), cardId, "", board.IsPrimary,
                   /*isHandicapsDisabled=*/false, /*addFirstName=*/false, ", ")
             : GameHelper::BuildSubtitleForCombinedTeamGame(
@@ -103,7 +103,7 @@ void BetterSendScorecard::ShowTeam(BoardContext const& board, int64_t cardId)
 void BetterSendScorecard::RefreshStatistics(Game::HoleScores const& holeScores, int64_t playerId)
 {
     using namespace Game::HoleScoreExtensions;
-    using enum Statistics::FairwayHitType;
+    using enum Game::FairwayHitType;
     _statistics->SetActive(HasStats(holeScores, playerId));
     _fairways->SetText(Format::Text("{0}|{1}|{2}", FairwayStats(holeScores, Left), FairwayStats(holeScores, Fairway),
         FairwayStats(holeScores, Right)));

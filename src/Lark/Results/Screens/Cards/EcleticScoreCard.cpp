@@ -55,7 +55,7 @@ std::vector<EclecticHole> HolesOf(Courses::Course const& course)
             Format::Text("Course {0} had {1} holes, 18 or less expected", course.CourseId, int(courseHoles.size())));
 
     auto const user = Services::Need<Shell::CurrentUser>().User();
-    bool const isFemale = user && user->Gender == Api::Gender::female;
+    bool const isFemale = user && user->Gender == Gender::female;
     std::vector<EclecticHole> holes(std::min(courseHoles.size(), MaxHoles));
     for (std::size_t index = 0; index < holes.size(); ++index) {
         auto const& hole = courseHoles[index];

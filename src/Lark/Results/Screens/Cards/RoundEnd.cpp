@@ -1,7 +1,7 @@
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
 
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 
@@ -11,8 +11,8 @@ namespace GameManager = GameSession::GameManager;
 
 bool IsIndividualCard(Game::EventRound const& round)
 {
-    return round.PrimaryGame() == Setup::GameFormat::StrokePlayIndividual
-        || round.PrimaryGame() == Setup::GameFormat::StablefordIndividual;
+    return round.PrimaryGame() == Game::GameFormat::StrokePlayIndividual
+        || round.PrimaryGame() == Game::GameFormat::StablefordIndividual;
 }
 
 Task<> EndGame(Game::RoundGroupPtr group)

@@ -16,7 +16,7 @@
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
 #include "Lark/Results/Screens/Cards/BetterSendScorecard.h"
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
-#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/LatestLoad.h"
@@ -117,7 +117,7 @@ void SendScorecardView::OnOpen(
 
 void SendScorecardView::SetupTabs(BoardContext const& board)
 {
-    bool const hasSide = board.Game && board.Round && board.Round->SecondaryGame() > Setup::GameFormat::NoSide;
+    bool const hasSide = board.Game && board.Round && board.Round->SecondaryGame() > Game::GameFormat::NoSide;
     _gameFormatTabs->GetNode()->SetActive(hasSide);
     _gameFormatTabs->Init(0, [this](int tab, int) { ShowCards(/*isPrimary=*/tab == 0); });
     if (!hasSide)

@@ -15,7 +15,7 @@
 #include "Lark/Results/Screens/Leaderboard/GameLeaderboardController.h"
 #include "Lark/Results/Screens/Leaderboard/SideGameElements.h"
 #include "Lark/Setup/Model/ContestLeaderboard.h"
-#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -177,7 +177,7 @@ void GameLeaderboardView::UpdateExtraGamesButton()
 bool GameLeaderboardView::HasTab(BoardTab tab) const
 {
     if (tab == SideView)
-        return _board.Round->SecondaryGame() > Setup::GameFormat::NoSide;
+        return _board.Round->SecondaryGame() > Game::GameFormat::NoSide;
     return tab == PrimaryView || _board.Round->Contests.HasContests();
 }
 

@@ -13,7 +13,7 @@
 #include "Lark/Results/Screens/Cards/ScorecardRows.h"
 #include "Lark/Results/Screens/Leaderboard/ScorecardExtraButtons.h"
 #include "Lark/Settings/AppSettingsService.h"
-#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
@@ -50,7 +50,7 @@ std::string SubtitleOf(BoardContext const& board, Scorecard const& card)
         return GameHelper::BuildFormatSubtitleForTeamGame(board.Game.get(), board.Round->Id(), card.PlayerId, "",
             board.IsPrimary, !withHandicaps, /*addFirstName=*/false, ", ");
     };
-    if (board.Format() == Setup::GameFormat::StrokePlayLowScratchNet)
+    if (board.Format() == Game::GameFormat::StrokePlayLowScratchNet)
         return members(/*withHandicaps=*/true);
     if (!board.Config().UseHandicaps)
         return board.IsTeamGame() ? members(/*withHandicaps=*/false) : "";
@@ -63,7 +63,7 @@ std::string SubtitleOf(BoardContext const& board, Scorecard const& card)
         return GameHelper::BuildSubtitleForCombinedTeamGame(
             board.Game.get(), team.get(), /*includeHandicap=*/true, board.IsPrimary, float(card.PlayingHandicap));
     }
-    if (Setup::GameFormatSettings::ShowIndividualHandicaps(board.Format()))
+    if (Game::GameFormatSettings::ShowIndividualHandicaps(board.Format()))
         return members(/*withHandicaps=*/true);
     return Names::GetLocalizedName(team.get(), "-") + " | " + handicap;
 }

@@ -155,7 +155,7 @@ Task<> ScorecardReactions::Send(std::string type, bool isAdding)
 void ScorecardReactions::LogReaction(std::string_view event, std::string const& type) const
 {
     Services::Need<AnalyticsService>().Log(
-        event, {{"reactionType", type}, {"gameFormat", Setup::GameFormatSettings::GetName(_gameFormatId)}});
+        event, {{"reactionType", type}, {"gameFormat", Game::GameFormatSettings::GetName(_gameFormatId)}});
 }
 
 Task<> ScorecardReactions::OnClick_ToggleLike()

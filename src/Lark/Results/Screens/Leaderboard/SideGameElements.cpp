@@ -21,7 +21,7 @@
 namespace Lark::Results {
 
 using namespace Stage;
-using Lark::Setup::ContestType;
+using Lark::Game::ContestType;
 
 namespace {
 

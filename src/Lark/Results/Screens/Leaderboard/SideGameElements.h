@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Lark/Game/Model/Contest.h"
 #include "Lark/Game/Model/Engine/EngineResults.h"
-#include "Lark/Setup/Model/Contest.h"
 #include "Stage/Component.h"
 
 namespace Lark::Controls {
@@ -58,7 +58,7 @@ public:
     void Setup(Game::GameEvent const& game, Lark::Setup::ContestLeaderboard const& standings);
 
 private:
-    Lark::Setup::ContestType _type = Lark::Setup::ContestType::None;
+    Lark::Game::ContestType _type = Lark::Game::ContestType::None;
     Handle<Stage::Node> _rows;
     Handle<Controls::TextElement> _holeHeaderElement;
     Handle<ContestListPlayerElement> _listPlayerElement;

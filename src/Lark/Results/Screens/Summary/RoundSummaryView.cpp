@@ -23,8 +23,8 @@
 #include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryGameButtons.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryWidgets.h"
-#include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -49,7 +49,7 @@ using namespace Stage;
 using Shell::PopupManager;
 using Shell::Router;
 using Shell::SignedInUserId;
-namespace Formats = Setup::GameFormatSettings;
+namespace Formats = Game::GameFormatSettings;
 
 // One round as it went for one player, the subject: result, card, statistics and players. It doesn't follow live changes.
 class RoundSummaryView final : public Play::GameView, public IAndroidBackButtonOverride {
@@ -240,7 +240,7 @@ ErrorPtr RoundSummaryView::RefreshView(GameEventPtr const& game, EventRoundPtr c
 
 void RoundSummaryView::SetupButtons(GameEventPtr const& game, EventRound const& round)
 {
-    using namespace Setup::GameFormat;
+    using namespace Game::GameFormat;
     bool const isParticipant = game->HasPlayerInRound(SignedInUserId(), _roundId, /*includeDeleted=*/false);
     bool const isOwnRound = isParticipant && _userId == SignedInUserId();
     bool const isIndividual =

@@ -6,6 +6,7 @@
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Labels/TextElement.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -18,7 +19,6 @@
 #include "Lark/Results/Screens/RoundSummaryMatchPlayScorecard.h"
 #include "Lark/Results/Screens/RoundSummaryScorecard.h"
 #include "Lark/Results/Screens/ScoringWidgetInfo.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Social/Screens/UserElement.h"
@@ -119,7 +119,7 @@ void RoundSummaryTeamInfoWidget::Setup(
     _load.Cancel();
     auto const team = game.GetTeamById(userId) ? game.GetTeamById(userId) : game.GetTeamByUserId(userId);
     if (team
-        && Lark::Setup::GameFormatSettings::IsTeamGame({isPrimaryGame ? round.PrimaryGame() : round.SecondaryGame()}))
+        && Lark::Game::GameFormatSettings::IsTeamGame({isPrimaryGame ? round.PrimaryGame() : round.SecondaryGame()}))
         SetupTeam(game, round, *team, isPrimaryGame);
     else if (auto const player = game.GetPlayer(userId, /*includeDeleted=*/false))
         SetupPlayer(game, round, player, isPrimaryGame);
@@ -131,7 +131,7 @@ void RoundSummaryTeamInfoWidget::SetupTeam(
     GameEvent const& game, EventRound const& round, Team const& team, bool isPrimaryGame)
 {
     auto const& config = isPrimaryGame ? round.PrimaryConfig : round.SecondaryConfig;
-    bool const isIndividual = Lark::Setup::GameFormatSettings::ShowIndividualHandicaps(config.Id);
+    bool const isIndividual = Lark::Game::GameFormatSettings::ShowIndividualHandicaps(config.Id);
     auto name = Outside(GameLocalizationExtensions::GetLocalizedName(&team));
     if (config.UseHandicaps && !isIndividual)
         name += Format::Text(" (HCP {0})", Lark::Setup::GameHelper::GetPlayingHcpForTeam(team.Id, isPrimaryGame));

@@ -26,12 +26,12 @@ void ContestHolePicker::Setup(Game::GameEventPtr const& game, Game::EventRoundPt
     if (!course)
         return;
     _events += ContestEvents::OnContestHoleSelected.Add(
-        [this](ContestType type, int hole, bool isSelected) { UpdateSelectedHoles(type, hole, isSelected); });
+        [this](Game::ContestType type, int hole, bool isSelected) { UpdateSelectedHoles(type, hole, isSelected); });
     _events += ContestEvents::OnContestMeasuringChanged.Add(MarkChanged);
     _events += ContestEvents::OnContestHolesOpened.Add([this] { _scrollRect->SetNormalizedPosition({0, 0}); });
-    _closestToPin->Setup(round, ContestType::ClosestToPin, *course);
-    _longestDrive->Setup(round, ContestType::LongestDrive, *course);
-    _straightestDrive->Setup(round, ContestType::StraightestDrive, *course);
+    _closestToPin->Setup(round, Game::ContestType::ClosestToPin, *course);
+    _longestDrive->Setup(round, Game::ContestType::LongestDrive, *course);
+    _straightestDrive->Setup(round, Game::ContestType::StraightestDrive, *course);
 }
 
 void ContestHolePicker::Update(Game::EventRoundPtr const& round)
@@ -49,15 +49,15 @@ void ContestHolePicker::Clear()
         block->ResetUI();
 }
 
-void ContestHolePicker::UpdateSelectedHoles(ContestType type, int holeNumber, bool isSelected)
+void ContestHolePicker::UpdateSelectedHoles(Game::ContestType type, int holeNumber, bool isSelected)
 {
     auto const round = GameManager::CurrentRound();
-    if (!round || type == ContestType::None)
+    if (!round || type == Game::ContestType::None)
         return;
     auto& contests = round->Contests;
-    auto& holes = type == ContestType::ClosestToPin ? contests.ClosestToPin
-        : type == ContestType::LongestDrive         ? contests.LongestDrive
-                                                    : contests.StraightestDrive;
+    auto& holes = type == Game::ContestType::ClosestToPin ? contests.ClosestToPin
+        : type == Game::ContestType::LongestDrive         ? contests.LongestDrive
+                                                          : contests.StraightestDrive;
     std::erase(holes, holeNumber);
     if (isSelected)
         holes.push_back(holeNumber);

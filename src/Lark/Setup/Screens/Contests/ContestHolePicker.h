@@ -24,7 +24,7 @@ public:
     void Clear();
 
 private:
-    void UpdateSelectedHoles(ContestType type, int holeNumber, bool isSelected);
+    void UpdateSelectedHoles(Game::ContestType type, int holeNumber, bool isSelected);
 
     Handle<Stage::ScrollView> _scrollRect;
     Handle<ContestViewContestElement> _closestToPin;

@@ -22,8 +22,8 @@ void ContestLeaderComponent::Setup(Game::PlayerPtr const& player, std::string_vi
     _leadingResult->SetText(leadingResult);
 }
 
-void ContestCallToActionOverlay::Setup(
-    Game::PlayerPtr const& leader, ContestType type, std::function<void(bool)> callback, std::string_view leadingResult)
+void ContestCallToActionOverlay::Setup(Game::PlayerPtr const& leader, Game::ContestType type,
+    std::function<void(bool)> callback, std::string_view leadingResult)
 {
     _title->SetText(ContestTexts::Name(type));
     _icon->SetIcon(ContestTexts::Icon(type));
@@ -39,7 +39,7 @@ void ContestCallToActionOverlay::OnClick_EnterContestResults(bool shouldEnterRes
         callback(shouldEnterResults);
 }
 
-void ContestHeadsUpOverlay::Open(ContestType type, std::function<void()> callback)
+void ContestHeadsUpOverlay::Open(Game::ContestType type, std::function<void()> callback)
 {
     auto* const overlay =
         Shell::AppCanvas::Instance()->OpenResourceToView<ContestHeadsUpOverlay>("UI/Elements/ContestHeadsUpOverlay");

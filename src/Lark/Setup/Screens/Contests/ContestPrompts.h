@@ -5,8 +5,8 @@
 
 #include "Core/ViewInterfaces.h"
 #include "Lark/Controls/Overlays/SlideOverlay.h"
+#include "Lark/Game/Model/Contest.h"
 #include "Lark/Game/Model/Player.h"
-#include "Lark/Setup/Model/Contest.h"
 
 namespace Lark::Media {
 class UserAvatar;
@@ -34,7 +34,7 @@ private:
 class ContestCallToActionOverlay final : public Stage::Component, public IAndroidBackButtonOverride {
 public:
     static MemberTable const& Members();
-    void Setup(Game::PlayerPtr const& leader, ContestType type, std::function<void(bool)> callback,
+    void Setup(Game::PlayerPtr const& leader, Game::ContestType type, std::function<void(bool)> callback,
         std::string_view leadingResult);
 
     bool AllowClose() const override { return false; }
@@ -53,7 +53,7 @@ private:
 class ContestHeadsUpOverlay final : public Controls::SlideOverlay {
 public:
     static MemberTable const& Members();
-    static void Open(ContestType type, std::function<void()> callback = {});
+    static void Open(Game::ContestType type, std::function<void()> callback = {});
 
 private:
     void OnClick_Close();

@@ -7,20 +7,20 @@
 
 namespace Lark::Setup::ContestTexts {
 
-std::string Name(ContestType type) { return Texts::ScriptLocalization::Get(EnumText(type)); }
+std::string Name(Game::ContestType type) { return Texts::ScriptLocalization::Get(EnumText(type)); }
 
-std::string_view Icon(ContestType type)
+std::string_view Icon(Game::ContestType type)
 {
-    return type == ContestType::LongestDrive    ? "sports_golf"
-        : type == ContestType::StraightestDrive ? "straighten"
-                                                : "flag";
+    return type == Game::ContestType::LongestDrive    ? "sports_golf"
+        : type == Game::ContestType::StraightestDrive ? "straighten"
+                                                      : "flag";
 }
 
-std::string Result(Contest contest, double value)
+std::string Result(Game::Contest contest, double value)
 {
     if (!contest.IsMeasured)
         return {};
-    bool const isLong = contest.Type == ContestType::LongestDrive;
+    bool const isLong = contest.Type == Game::ContestType::LongestDrive;
     return Services::Need<Shell::CurrentUser>().Units.InchesToString(
         float(value), /*truncateDecimals=*/isLong, /*noYards=*/!isLong);
 }

@@ -10,7 +10,6 @@
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
-#include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
@@ -36,7 +35,7 @@ public:
 
     int HoleNumber = 0;
 
-    void Setup(ContestType type, int holeNumber)
+    void Setup(Game::ContestType type, int holeNumber)
     {
         _type = type;
         HoleNumber = holeNumber;
@@ -65,7 +64,7 @@ private:
     Handle<Stage::Label> _holeNumber;
     Handle<Stage::Box> _background;
     Handle<Stage::Button> _button;
-    ContestType _type = ContestType::None;
+    Game::ContestType _type = Game::ContestType::None;
     bool _isSelected = false;
 };
 
@@ -75,13 +74,13 @@ void ContestViewContestElement::OnCreate()
 }
 
 void ContestViewContestElement::Setup(
-    Game::EventRoundPtr const& round, ContestType type, Courses::GameCourse const& course)
+    Game::EventRoundPtr const& round, Game::ContestType type, Courses::GameCourse const& course)
 {
     ResetUI();
     _type = type;
     _contestName->SetText(ContestTexts::Name(type));
     _icon->SetIcon(ContestTexts::Icon(type));
-    _measureToggleElement->SetActive(type != ContestType::ClosestToPin);
+    _measureToggleElement->SetActive(type != Game::ContestType::ClosestToPin);
     for (int const hole : GetHolesForContest(type, course, round->HolesType())) {
         auto* const node = Stage::PoolingExtensions::AddChildren(_holeElementsContainer.Get(), _holeElement.Get());
         _holeElements.emplace_back(node->GetComponent<ContestViewHoleElement>())->Setup(type, hole);
@@ -110,35 +109,35 @@ void ContestViewContestElement::ResetUI()
 }
 
 std::vector<int> ContestViewContestElement::GetHolesForContest(
-    ContestType type, Courses::GameCourse const& course, Game::HolesType holesType)
+    Game::ContestType type, Courses::GameCourse const& course, Game::HolesType holesType)
 {
     size_t const end = std::min<size_t>(course.Holes.size(), holesType == Game::HolesType::Front9 ? 9 : 18);
     std::vector<int> holes;
-    for (size_t index = holesType == Game::HolesType::Back9 ? 9 : 0; index < end && type != ContestType::None;
+    for (size_t index = holesType == Game::HolesType::Back9 ? 9 : 0; index < end && type != Game::ContestType::None;
         ++index) {
         auto const& hole = course.Holes[index];
-        if (type == ContestType::ClosestToPin ? hole.Par == 3 : hole.Par > 3)
+        if (type == Game::ContestType::ClosestToPin ? hole.Par == 3 : hole.Par > 3)
             holes.push_back(hole.HoleNumber);
     }
     return holes;
 }
 
 ContestHoleState ContestViewContestElement::GetContestHoleState(
-    ContestConfig const& contests, ContestType type, int hole)
+    Game::ContestConfig const& contests, Game::ContestType type, int hole)
 {
     if (std::ranges::count(contests.GetHoles(type), hole) > 0)
         return ContestHoleState::Selected;
-    return contests.GetByHole(hole).Type == ContestType::None ? ContestHoleState::Available
-                                                              : ContestHoleState::Unavailable;
+    return contests.GetByHole(hole).Type == Game::ContestType::None ? ContestHoleState::Available
+                                                                    : ContestHoleState::Unavailable;
 }
 
 void ContestViewContestElement::OnToggle_MeasureContestResults(bool isOn)
 {
     if (!_round)
         return;
-    if (_type == ContestType::LongestDrive)
+    if (_type == Game::ContestType::LongestDrive)
         _round->Contests.MeasureResultsLongestDrive = isOn;
-    else if (_type == ContestType::StraightestDrive)
+    else if (_type == Game::ContestType::StraightestDrive)
         _round->Contests.MeasureResultsStraightestDrive = isOn;
     Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
     ContestEvents::OnContestMeasuringChanged();

@@ -24,14 +24,14 @@ class ContestViewContestElement final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Setup(Game::EventRoundPtr const& round, ContestType type, Courses::GameCourse const& course);
+    void Setup(Game::EventRoundPtr const& round, Game::ContestType type, Courses::GameCourse const& course);
     void UpdateCurrentHoles(Game::EventRoundPtr const& round);
     void ResetUI();
 
     // Closest to the pin is played on par 3s, the drives on longer holes.
     static std::vector<int> GetHolesForContest(
-        ContestType type, Courses::GameCourse const& course, Game::HolesType holesType);
-    static ContestHoleState GetContestHoleState(ContestConfig const& contests, ContestType type, int hole);
+        Game::ContestType type, Courses::GameCourse const& course, Game::HolesType holesType);
+    static ContestHoleState GetContestHoleState(Game::ContestConfig const& contests, Game::ContestType type, int hole);
 
 protected:
     void OnCreate() override;
@@ -51,7 +51,7 @@ private:
     std::vector<Handle<ContestViewHoleElement>> _holeElements;
     Subscription _opening;
     Game::EventRoundPtr _round;
-    ContestType _type = ContestType::None;
+    Game::ContestType _type = Game::ContestType::None;
 };
 
 }

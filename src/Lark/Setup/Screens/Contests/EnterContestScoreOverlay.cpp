@@ -50,9 +50,9 @@ public:
         _playerName->SetText(Texts::Outside(_player->FullName()));
     }
 
-    void Show(Contest contest, ContestResults const& standings)
+    void Show(Game::Contest contest, ContestResults const& standings)
     {
-        auto const result = std::ranges::find(standings, _player->UserId, &ContestResult::PlayerId);
+        auto const result = std::ranges::find(standings, _player->UserId, &Game::ContestResult::PlayerId);
         bool const isSet = result != standings.end() && (contest.IsMeasured || result == standings.begin());
         if (contest.IsMeasured)
             _buttonText->SetText(isSet ? ContestTexts::Result(contest, result->Value) : Get("ExtraGames_04"));
@@ -137,7 +137,7 @@ void EnterContestScoreOverlay::OnPlayerTapped(Game::Player const& player)
     using enum DistancePicker::PickerType;
     picker->Open(
         Get("EnterContestScript_3", "{0}: {1}", ContestTexts::Name(_contest.Type), Texts::Outside(player.FullName())),
-        _contest.Type == ContestType::LongestDrive ? NOCENTIMETERS : CENTIMETERS, /*allowClear=*/true);
+        _contest.Type == Game::ContestType::LongestDrive ? NOCENTIMETERS : CENTIMETERS, /*allowClear=*/true);
 }
 
 void EnterContestScoreOverlay::OnClick_Close()

@@ -48,7 +48,7 @@ private:
     Handle<Stage::Label> _closeButtonText;
     std::vector<Handle<EnterContestScorePlayerElem>> _playerElements;
     Game::GameEventPtr _game;
-    Contest _contest;
+    Game::Contest _contest;
     std::optional<ContestDraft> _draft;
     std::function<void()> _onClose;
     Subscription _synced;

@@ -1,9 +1,9 @@
 #include "Lark/Setup/Screens/Formats/FormatChange.h"
 
 #include "Core/Hub.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Setup/Services/FormatChoice.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -31,7 +31,7 @@ Task<bool> ConfirmLosses(Game::EventRound const& round, bool isPrimary, int64_t 
 
 }
 
-Task<bool> ChangeFormat(bool isPrimary, GameFormatConfig config)
+Task<bool> ChangeFormat(bool isPrimary, Game::GameFormatConfig config)
 {
     auto round = GameManager::CurrentRound();
     if (!round)

@@ -24,11 +24,11 @@ void SetOperable(Stage::CanvasGroup& group, bool isOperable)
 
 void GameFormatDetailsElement::Setup(bool isPrimary, Game::EventRound const* round, Options options)
 {
-    auto const config = !round ? GameFormatConfig() : isPrimary ? round->PrimaryConfig : round->SecondaryConfig;
+    auto const config = !round ? Game::GameFormatConfig() : isPrimary ? round->PrimaryConfig : round->SecondaryConfig;
     _isPrimary = isPrimary;
     _gameFormatId = config.Id;
     _options = std::move(options);
-    bool const hasFormat = GameFormatSettings::IsSet(config.Id);
+    bool const hasFormat = Game::GameFormatSettings::IsSet(config.Id);
     bool const canChange = _options.IsTemplate && !_options.IsViewOnly;
 
     _heading->SetTerm(isPrimary ? "PrimaryGame" : "SideGame");

@@ -7,7 +7,7 @@
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
-#include "Lark/Setup/Model/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Setup/Screens/Formats/FormatChange.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -43,7 +43,7 @@ void GameFormatIcon::Setup(int64_t formatId, bool isSelected, std::string const&
     ShowOrHide(*_adIcon, sponsorUrl);
     _plate->SetColor(Shell::ColorManager::GetColor(isSelected ? "CVGREEN" : "MINT"));
     _formatIcon->SetColor(Shell::ColorManager::GetColor(isSelected ? "SCORE_ENTRY_WHITE" : "CVGREEN"));
-    _formatIcon->SetIcon(GameFormatSettings::GetIcon(formatId));
+    _formatIcon->SetIcon(Game::GameFormatSettings::GetIcon(formatId));
 }
 
 void GameFormatListElement::PopulateWithGameFormat(Game::GameEventPtr const& game, Game::EventRoundPtr const& round,
@@ -62,7 +62,7 @@ void GameFormatListElement::PopulateWithGameFormat(Game::GameEventPtr const& gam
     _title->SetText(_hasTournamentTitles ? texts.GetTournamentTitle(gameFormatId) : texts.GetTitle(gameFormatId));
     _subTitle->SetText(subTitle);
     _subTitle->GetNode()->SetActive(!subTitle.empty());
-    _settingsButton->SetActive(isSelected && gameFormatId != GameFormat::NoSide);
+    _settingsButton->SetActive(isSelected && gameFormatId != Game::GameFormat::NoSide);
     _selectedBorder->SetActive(isSelected);
     _selectedMark->SetActive(isSelected);
 }
@@ -84,18 +84,19 @@ Task<> GameFormatListElement::OnClick_SetNoSideFormat()
 {
     auto const game = _game;
     if (!Game::TournamentUtils::IsUserTournament(game.get())) {
-        if (co_await ChangeFormat(/*isPrimary=*/false, GameFormatSettings::GetDefaultConfig(GameFormat::NoSide)))
+        if (co_await ChangeFormat(
+                /*isPrimary=*/false, Game::GameFormatSettings::GetDefaultConfig(Game::GameFormat::NoSide)))
             Router::Previous();
         co_return;
     }
-    if (_round && GameFormatSettings::IsTeamGame({_round->SecondaryGame()})
-        && Game::TeamUtils::ShouldResetTeams(*_round, /*isPrimary=*/false, GameFormat::NoSide)) {
+    if (_round && Game::GameFormatSettings::IsTeamGame({_round->SecondaryGame()})
+        && Game::TeamUtils::ShouldResetTeams(*_round, /*isPrimary=*/false, Game::GameFormat::NoSide)) {
         if (!co_await Shell::PopupManager::Confirm(Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Title"),
                 Get("Confirm_TemplateFormatChange_GroupAndScoreLoss_Text"), Get("Confirm_FormatChange_Button")))
             co_return;
     }
     Tournaments::UserTournamentUtils::SetRoundTemplateGameFormatWithDefaultOptions(
-        game, /*isPrimary=*/false, GameFormat::NoSide);
+        game, /*isPrimary=*/false, Game::GameFormat::NoSide);
     Router::Previous();
 }
 

@@ -22,7 +22,7 @@ void GameFormatListPage::Open(bool isPrimary, bool keepsPosition)
 }
 
 void GameFormatListPage::Show(
-    Game::GameEventPtr const& game, Game::EventRoundPtr const& round, EventType event, BadgeOf const& badgeOf)
+    Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::EventType event, BadgeOf const& badgeOf)
 {
     auto const selectedId = SelectedFormat(*round);
     _sections->Show(

@@ -23,8 +23,8 @@ public:
     static MemberTable const& Members();
 
     void Open(bool isPrimary, bool keepsPosition);
-    void Show(
-        Game::GameEventPtr const& game, Game::EventRoundPtr const& round, EventType event, BadgeOf const& badgeOf = {});
+    void Show(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::EventType event,
+        BadgeOf const& badgeOf = {});
     int64_t SelectedFormat(Game::EventRound const& round) const;
 
 private:

@@ -2,8 +2,8 @@
 
 #include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Play/Screens/GameView.h"
-#include "Lark/Setup/Model/GameFormat.h"
 #include "Lark/Setup/Screens/Formats/GameFormatListPage.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Templates/ComponentType.h"
@@ -54,10 +54,10 @@ private:
     {
         if (!game || !round)
             Router::Default();
-        else if (_page->SelectedFormat(*round) == GameFormat::Undefined)
+        else if (_page->SelectedFormat(*round) == Game::GameFormat::Undefined)
             Router::PreviousOrDefault();
         else
-            _page->Show(game, round, EventType::None, GetChallengeBadge);
+            _page->Show(game, round, Game::EventType::None, GetChallengeBadge);
     }
 
     void OnClick_Previous() { Router::PreviousOrDefault(); }

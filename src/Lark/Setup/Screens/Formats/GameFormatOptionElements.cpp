@@ -10,8 +10,8 @@
 #include "Lark/Game/Model/Engine/GEParams.h"
 #include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
-#include "Lark/Setup/Model/GameFormatOptions.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatOptions.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Controls/Control.h"
@@ -21,9 +21,9 @@
 
 namespace Lark::Setup {
 
-using namespace GameFormatSettingTypeExtensions;
+using namespace Game::GameFormatSettingTypeExtensions;
 using Game::GameFormatLocalizer;
-using Type = GameFormatSettingType;
+using Type = Game::GameFormatSettingType;
 
 void GameFormatOptionElement::Setup(
     Type type, GameFormatConfigPtr config, std::function<void()> onValueChanged, bool isLastElement, bool isLocked)
@@ -64,7 +64,8 @@ private:
         if (_type == Type::UseHandicaps) {
             _config->UseHandicaps = isOn;
             if (isOn)
-                _config->HandicapPercentage = GameFormatSettings::GetDefaultConfig(_config->Id).HandicapPercentage;
+                _config->HandicapPercentage =
+                    Game::GameFormatSettings::GetDefaultConfig(_config->Id).HandicapPercentage;
         } else if (_type == Type::UsePlayingHandicaps) {
             _config->UsePlayingHandicaps = isOn;
         } else if (_type == Type::SkinsCarryOver) {
@@ -95,7 +96,7 @@ private:
 
     void PickerButtonPressed()
     {
-        auto const* const option = GameFormatOptions::GetOptionByName(Game::GEParamNames::GetGeParamKey(_type));
+        auto const* const option = Game::GameFormatOptions::GetOptionByName(Game::GEParamNames::GetGeParamKey(_type));
         if (!option)
             return;
         auto const onPicked = [self = Handle<GameFormatOptionPickerElement>(this), option](int index) {
@@ -172,7 +173,7 @@ void GameFormatOptionList::Setup(GameFormatConfigPtr config, LivesFor lives, boo
     _config = std::move(config);
     _lives = lives;
     _isLocked = isLocked;
-    GetNode()->SetActive(GameFormatSettings::IsSet(_config->Id));
+    GetNode()->SetActive(Game::GameFormatSettings::IsSet(_config->Id));
     RefreshOptionsList();
 }
 
@@ -194,15 +195,15 @@ void GameFormatOptionList::RefreshOptionsList()
         }
         return !isLast;
     };
-    auto const defaults = GameFormatSettings::GetDefaultSettings(_config->Id);
+    auto const defaults = Game::GameFormatSettings::GetDefaultSettings(_config->Id);
     bool const hasLives = defaults.RudevLivesFor9 && defaults.RudevLivesFor18;
     _formatHeader->SetActive(show({
-        {_tieBreak, Type::TieBreakRule, defaults.TieBreakRule != TieBreakRule::None},
+        {_tieBreak, Type::TieBreakRule, defaults.TieBreakRule != Game::TieBreakRule::None},
         {_livesForNine, Type::RudevLives9, hasLives && _lives != LivesFor::EighteenHoles},
         {_livesForEighteen, Type::RudevLives18, hasLives && _lives != LivesFor::NineHoles},
         {_wager, Type::SkinsWagerValue, defaults.SkinsValue.has_value()},
         {_carryOver, Type::SkinsCarryOver, defaults.UseSkinsCarryover.has_value()},
-        {_points, Type::StablefordType, defaults.StablefordFormatType != StablefordFormatType::None},
+        {_points, Type::StablefordType, defaults.StablefordFormatType != Game::StablefordFormatType::None},
         {_results, Type::NumOfResultsToSelect, defaults.NumberOfResultsToSelect.has_value()},
     }));
     bool const usesHandicaps = _config->UseHandicaps;

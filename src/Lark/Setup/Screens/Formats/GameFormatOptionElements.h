@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
-#include "Lark/Setup/Model/GameFormatConfig.h"
-#include "Lark/Setup/Model/GameFormatSettingType.h"
+#include "Lark/Game/Model/Formats/GameFormatConfig.h"
+#include "Lark/Game/Model/Formats/GameFormatSettingType.h"
 #include "Stage/Component.h"
 
 namespace Lark::Game {
@@ -19,20 +19,20 @@ class Label;
 
 namespace Lark::Setup {
 
-using GameFormatConfigPtr = std::shared_ptr<GameFormatConfig>;
+using GameFormatConfigPtr = std::shared_ptr<Game::GameFormatConfig>;
 
 // A row that edits one setting of a configuration in place: a switch, a picker or a number.
 class GameFormatOptionElement : public Stage::Component {
 public:
     static MemberTable const& Members();
-    void Setup(GameFormatSettingType type, GameFormatConfigPtr config, std::function<void()> onValueChanged,
+    void Setup(Game::GameFormatSettingType type, GameFormatConfigPtr config, std::function<void()> onValueChanged,
         bool isLastElement, bool isLocked);
 
 protected:
     virtual void ShowValue() = 0;
     void ReportChange();
 
-    GameFormatSettingType _type{};
+    Game::GameFormatSettingType _type{};
     GameFormatConfigPtr _config;
 
 private:

@@ -12,7 +12,7 @@ namespace Lark::Setup {
 
 void GameFormatPage::Describe(int64_t formatId)
 {
-    *_formatConfig = GameFormatSettings::GetDefaultConfig(formatId);
+    *_formatConfig = Game::GameFormatSettings::GetDefaultConfig(formatId);
     Game::GameFormatLocalizer const texts;
     _headerText->SetText(texts.GetHeaderText(formatId));
     _gameFormatTitle->SetText(texts.GetTitle(formatId));
@@ -20,13 +20,13 @@ void GameFormatPage::Describe(int64_t formatId)
     _gameFormatDescription->Reset();
     _gameFormatDescription->Init(texts.GetDescription(formatId));
     _gameFormatPlayers->SetText(texts.GetPlayersModeText(formatId));
-    _gameFormatPlayers->GetNode()->Parent()->SetActive(GameFormatSettings::IsSet(formatId));
-    _playersIcon->SetIcon(GameFormatSettings::IsTeamGame({formatId}) ? "group" : "person");
+    _gameFormatPlayers->GetNode()->Parent()->SetActive(Game::GameFormatSettings::IsSet(formatId));
+    _playersIcon->SetIcon(Game::GameFormatSettings::IsTeamGame({formatId}) ? "group" : "person");
     ShowOrHide(*_adImage, GetSponsorUrl("GameFormatSettings_{0}_Background", formatId));
     _scrollRect->SetNormalizedPosition({0, 1});
 }
 
-void GameFormatPage::Edit(GameFormatConfig const& stored, LivesFor lives, bool isLocked)
+void GameFormatPage::Edit(Game::GameFormatConfig const& stored, LivesFor lives, bool isLocked)
 {
     auto const formatId = _formatConfig->Id;
     bool const isCurrent = stored.Id == formatId;

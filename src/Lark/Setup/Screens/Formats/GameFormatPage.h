@@ -28,8 +28,8 @@ public:
 
     void Describe(int64_t formatId);
     // The copy is that of `stored` if this is of the described format, and else has the format's defaults.
-    void Edit(GameFormatConfig const& stored, LivesFor lives, bool isLocked);
-    GameFormatConfig const& Config() const { return *_formatConfig; }
+    void Edit(Game::GameFormatConfig const& stored, LivesFor lives, bool isLocked);
+    Game::GameFormatConfig const& Config() const { return *_formatConfig; }
 
 private:
     Handle<Stage::Label> _headerText;
@@ -44,7 +44,7 @@ private:
     Handle<Stage::ScrollView> _scrollRect;
     Handle<Stage::Node> _selectButton;
     Handle<Stage::Node> _doneButton;
-    GameFormatConfigPtr const _formatConfig = std::make_shared<GameFormatConfig>();
+    GameFormatConfigPtr const _formatConfig = std::make_shared<Game::GameFormatConfig>();
 };
 
 }

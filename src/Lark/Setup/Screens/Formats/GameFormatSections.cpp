@@ -25,7 +25,7 @@ void GameFormatSections::MakeRows()
 {
     Stage::PoolingSystem::Release(_instantiated, /*clearList=*/true);
     for (auto const id : _formats) {
-        bool const isNoSide = id == GameFormat::NoSide;
+        bool const isNoSide = id == Game::GameFormat::NoSide;
         auto const container = isNoSide ? _noSideGameContainer : _containers.at(size_t(FormatChoice::GetSection(id)));
         auto const model = isNoSide ? _noSideFormatTemplate : _gameFormatTemplate;
         _instantiated.emplace_back(

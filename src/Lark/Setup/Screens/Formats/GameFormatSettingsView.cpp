@@ -32,7 +32,7 @@ private:
     void OnOpen(Shell::ViewContext const&, bool, Game::GameEventPtr const& game, Game::EventRoundPtr const& round,
         Game::RoundGroupPtr const& group) override
     {
-        if (!round || !GameFormatSettings::Get(_gameFormatId))
+        if (!round || !Game::GameFormatSettings::Get(_gameFormatId))
             return OnClick_Previous();
         _page->Describe(_gameFormatId);
         OnCurrentGameChanged(game, round, group);
@@ -41,7 +41,7 @@ private:
     void OnCurrentGameChanged(
         Game::GameEventPtr const&, Game::EventRoundPtr const& round, Game::RoundGroupPtr const&) override
     {
-        if (round && GameFormatSettings::Get(_gameFormatId))
+        if (round && Game::GameFormatSettings::Get(_gameFormatId))
             _page->Edit(
                 _isPrimary ? round->PrimaryConfig : round->SecondaryConfig, LivesOf(*round), /*isLocked=*/false);
     }

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "Device/Haptics.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"

@@ -37,14 +37,11 @@ void GroupManagementSettingsMenu::UpdateUI()
     _groupSizeText->SetText(std::to_string(round->GroupSize()));
 }
 
-void GroupManagementSettingsMenu::OnClick_ChangeDefaultTeeboxMen()
-{
-    TeeboxUtils::SelectDefaultTeebox(Api::Gender::male);
-}
+void GroupManagementSettingsMenu::OnClick_ChangeDefaultTeeboxMen() { TeeboxUtils::SelectDefaultTeebox(Gender::male); }
 
 void GroupManagementSettingsMenu::OnClick_ChangeDefaultTeeboxWomen()
 {
-    TeeboxUtils::SelectDefaultTeebox(Api::Gender::female);
+    TeeboxUtils::SelectDefaultTeebox(Gender::female);
 }
 
 void GroupManagementSettingsMenu::OnClick_ChangeDefaultStartHole()

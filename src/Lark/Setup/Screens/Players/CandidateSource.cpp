@@ -2,9 +2,9 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Api/UserExtensions.h"
 #include "Lark/Api/UserObjectExtensions.h"
-#include "Lark/Game/Model/Operations/UserPlayers.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Setup/Model/GameCommunityUtils.h"
 #include "Lark/Shell/SignedInUser.h"

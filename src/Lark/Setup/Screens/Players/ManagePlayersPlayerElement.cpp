@@ -46,7 +46,7 @@ void ManagePlayersPlayerElement::SetBasicInfo(Candidate const& candidate, std::s
     _info->SetText((candidate.HomeClub.empty() ? "" : Texts::Outside(candidate.HomeClub) + std::string(separator))
         + Handicaps::Handicap::HcpToUserString(float(_player->Hcp), "N1"));
     _favouriteIcon->SetActive(CommunityAPI::IsFavorite(userId));
-    _lockedIcon->SetActive(_player->AddToGameAudiencePolicy == Api::AddToGameAudiencePolicy::friends
+    _lockedIcon->SetActive(_player->AddToGameAudiencePolicy == Game::AddToGameAudiencePolicy::friends
         && userId != Shell::SignedInUserId() && !CommunityAPI::IsFriend(userId));
 }
 

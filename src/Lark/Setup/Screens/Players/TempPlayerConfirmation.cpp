@@ -1,7 +1,7 @@
 #include "Lark/Setup/Screens/Players/TempPlayerConfirmation.h"
 
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Api/UserObjectExtensions.h"
-#include "Lark/Game/Model/Operations/UserPlayers.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Setup/Screens/Groups/GroupActions.h"
@@ -55,7 +55,7 @@ void TempPlayerConfirmation::Setup(PlayerDestination destination, Api::UserObjec
 
 Task<> TempPlayerConfirmation::OnClick_AddPlayer()
 {
-    auto const player = Game::MakePlayer(*_user);
+    auto const player = Api::MakePlayer(*_user);
     if (!GamePolicyUtils::IsAllowedToAddPlayerToGame(*player))
         co_return;
     auto error = _destination.Add(player);

@@ -90,7 +90,7 @@ private:
         player->FirstName = _firstNameInputField->Text();
         player->LastName = _lastNameInputField->Text();
         player->Email = _emailInputField->Text();
-        player->Gender = _genderToggle->IsOn() ? Api::Gender::male : Api::Gender::female;
+        player->Gender = _genderToggle->IsOn() ? Gender::male : Gender::female;
         player->Hcp = Handicap::FromUserString(_handicapField->Text()).ToDecimal();
 
         // Any failure, also that of the network, means that nobody is known by this address.

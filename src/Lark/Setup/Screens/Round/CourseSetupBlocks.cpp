@@ -26,7 +26,6 @@ namespace Lark::Setup {
 
 using namespace Game;
 using namespace GameSession;
-using Api::Gender;
 using Controls::LoadingIndicator;
 using Maps::LocationService;
 using Shell::PopupManager;

@@ -16,7 +16,7 @@
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Social/Model/RoundActivity.h"
+#include "Lark/Api/Model/RoundActivity.h"
 #include "Lark/Social/Screens/OnCourse/FriendsOnCourseWidgetPlayerElement.h"
 #include "Lark/Social/Services/ActivityService.h"
 #include "Stage/Component.h"
@@ -47,7 +47,7 @@ public:
 private:
     static constexpr int LowFriendCount = 2;
 
-    void ShowActivities(std::vector<RoundActivity> const& activities);
+    void ShowActivities(std::vector<Api::RoundActivity> const& activities);
     Task<> Sync(bool forceRefresh);
     void ShowState();
     Task<> OpenList();
@@ -65,7 +65,7 @@ private:
     float _noContentHeight = 330;
     float _animDuration = 0.5f;
 
-    std::vector<RoundActivity> _activities;
+    std::vector<Api::RoundActivity> _activities;
     int _friendsCount = 0;
     bool _hasFailed = false;
     LatestLoad _sync{this, LatestLoad::Until::Released};
@@ -112,15 +112,15 @@ void FriendsOnCourseWidget::Reset()
     ShowActivities({});
 }
 
-void FriendsOnCourseWidget::ShowActivities(std::vector<RoundActivity> const& activities)
+void FriendsOnCourseWidget::ShowActivities(std::vector<Api::RoundActivity> const& activities)
 {
-    if (std::ranges::equal(activities, _activities, &RoundActivity::Equals))
+    if (std::ranges::equal(activities, _activities, &Api::RoundActivity::Equals))
         return;
     _activities = activities;
     Controls::RowList rows;
     rows.AddWith(_viewAllTemplate,
         [count = activities.size()](Controls::TextElement& row) { row.Setup(std::to_string(count)); });
-    auto const shared = std::make_shared<std::vector<RoundActivity>>(activities);
+    auto const shared = std::make_shared<std::vector<Api::RoundActivity>>(activities);
     for (std::size_t i = 0; i < activities.size(); ++i) {
         bool const isFirstFinished = i > 0 && activities[i].IsCompleted && !activities[i - 1].IsCompleted;
         if (isFirstFinished)

@@ -22,7 +22,7 @@ using Texts::Outside;
 namespace GameManager = GameSession::GameManager;
 
 void FriendsOnCourseWidgetPlayerElement::Setup(
-    RoundActivity const& activity, RoundActivity const* previous, RoundActivity const* next)
+    Api::RoundActivity const& activity, Api::RoundActivity const* previous, Api::RoundActivity const* next)
 {
     _activity = activity;
     auto const& user = activity.User;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Lark/Api/Model/RoundActivity.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Play/Screens/Players/PlayerScoreComponent.h"
-#include "Lark/Social/Model/RoundActivity.h"
 #include "Stage/Component.h"
 #include "Stage/Drawing/Arc.h"
 #include "Stage/Drawing/Box.h"
@@ -17,7 +17,7 @@ public:
     static MemberTable const& Members();
 
     // The neighbours may be null.
-    void Setup(RoundActivity const& activity, RoundActivity const* previous, RoundActivity const* next);
+    void Setup(Api::RoundActivity const& activity, Api::RoundActivity const* previous, Api::RoundActivity const* next);
 
 private:
     void OnClick_ViewGame();
@@ -31,7 +31,7 @@ private:
     Handle<Stage::Box> _bandBefore;
     Handle<Stage::Box> _bandAfter;
 
-    RoundActivity _activity;
+    Api::RoundActivity _activity;
 };
 
 }

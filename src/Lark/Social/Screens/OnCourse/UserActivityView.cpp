@@ -9,6 +9,7 @@
 #include "Lark/Ads/Screens/NativeAdFeed.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Model/RoundActivity.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListRows.h"
@@ -17,7 +18,6 @@
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Social/Model/RoundActivity.h"
 #include "Lark/Social/Screens/Community/PeopleRows.h"
 #include "Lark/Social/Screens/RoundActivityUserElement.h"
 #include "Lark/Social/Services/ActivityService.h"
@@ -42,7 +42,7 @@ private:
     void OnClose(bool isRoutingBack) override;
 
     Task<> RefreshView();
-    void ShowActivities(std::vector<RoundActivity> activities);
+    void ShowActivities(std::vector<Api::RoundActivity> activities);
     void BuildRows();
     void AddSection(Controls::RowList& rows, bool isCompleted) const;
     bool HasAd();
@@ -54,7 +54,7 @@ private:
     Handle<RoundActivityUserElement> _userTemplate;
     Handle<Ads::NativeAdFeed> _adTemplate;
 
-    std::vector<RoundActivity> _activities;
+    std::vector<Api::RoundActivity> _activities;
     Subscription _activityChanged;
     LatestLoad _load{this};
 };
@@ -84,10 +84,10 @@ Task<> UserActivityView::RefreshView()
     }
 }
 
-void UserActivityView::ShowActivities(std::vector<RoundActivity> activities)
+void UserActivityView::ShowActivities(std::vector<Api::RoundActivity> activities)
 {
     _activities = std::move(activities);
-    auto const playing = int(std::ranges::count(_activities, false, &RoundActivity::IsCompleted));
+    auto const playing = int(std::ranges::count(_activities, false, &Api::RoundActivity::IsCompleted));
     auto const title = Get("SocialView_FriendsTab");
     _title->SetText(playing > 0 ? Format::Text("{0} ({1})", title, playing) : title);
     BuildRows();
@@ -117,7 +117,7 @@ bool UserActivityView::HasAd()
 
 void UserActivityView::AddSection(Controls::RowList& rows, bool isCompleted) const
 {
-    std::vector<RoundActivity> section;
+    std::vector<Api::RoundActivity> section;
     std::ranges::copy_if(_activities, std::back_inserter(section),
         [&](auto const& activity) { return activity.IsCompleted == isCompleted; });
     if (section.empty())

@@ -63,7 +63,7 @@ void StartCommenting(int64_t target, std::string customTarget = {})
 
 }
 
-std::string GetActionText(std::optional<PostAction> const& action, Api::Gender gender)
+std::string GetActionText(std::optional<PostAction> const& action, Gender gender)
 {
     using namespace PostActionTypes;
     if (!action || !action->IsValid())
@@ -73,7 +73,7 @@ std::string GetActionText(std::optional<PostAction> const& action, Api::Gender g
         return Get(
             "commentToUserRound", "commented on <color=#1AA85DFF><b>{0}</b></color>'s game", TargetName(*action));
     if (type == UpdateAvatar || type == UpdateCover)
-        return Get(type + (gender == Api::Gender::female ? "Female" : "Male"));
+        return Get(type + (gender == Gender::female ? "Female" : "Male"));
     for (auto const term : {UploadImage, UploadVideo, PostLink, CommentToImage, CommentToVideo, ReceiveHighlight}) {
         if (type == term)
             return Get(term);

@@ -8,7 +8,7 @@
 #include "Core/Error.h"
 #include "Core/Task.h"
 #include "Lark/Api/Model/User.h"
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
 #include "Lark/Social/Model/Post.h"
 
 namespace Lark::Social {
@@ -20,7 +20,7 @@ constexpr char PostActionKey[] = "PostAction"; // In the MemoryCache, for the pa
 
 // ---- Texts, all of them rich
 
-std::string GetActionText(std::optional<PostAction> const& action, Api::Gender gender); // "uploaded a photo."
+std::string GetActionText(std::optional<PostAction> const& action, Gender gender); // "uploaded a photo."
 std::string AuthorLink(Api::User const& author); // The name of a removed account is no link.
 std::string TimeSinceLocalized(TimeSpan age); // "3h"
 std::string GetTeamName(int64_t teamId); // In the current game. Plain text; empty when there is no such team.

@@ -7,7 +7,7 @@ namespace Lark::Tournaments {
 
 void MultiroundGameFormatFilter::Setup(Game::EventRound const& round, bool isPrimary, OnFilterSelected callback)
 {
-    _formats = Setup::FormatChoice::GetPossible(round, isPrimary, Setup::EventType::None);
+    _formats = Setup::FormatChoice::GetPossible(round, isPrimary, Game::EventType::None);
     _callback = std::move(callback);
 }
 
@@ -15,7 +15,7 @@ void MultiroundGameFormatFilter::OnClick_SelectFilter(int filter)
 {
     auto formats = _formats;
     std::erase_if(
-        formats, [&](int64_t id) { return Setup::FormatChoice::GetSection(id) != Setup::PlayersMode(filter); });
+        formats, [&](int64_t id) { return Setup::FormatChoice::GetSection(id) != Game::PlayersMode(filter); });
     if (auto const callback = _callback)
         callback(formats);
 }

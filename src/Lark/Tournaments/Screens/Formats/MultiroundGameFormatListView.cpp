@@ -35,7 +35,7 @@ private:
             Shell::Router::Default();
             return;
         }
-        _page->Show(game, roundTemplate, Setup::EventType::Multiround);
+        _page->Show(game, roundTemplate, Game::EventType::Multiround);
     }
 
     Handle<Setup::GameFormatListPage> _page;

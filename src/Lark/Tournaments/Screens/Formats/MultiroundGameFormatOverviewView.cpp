@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Core/Format.h"
-#include "Lark/Game/Model/Operations/UserPlayers.h"
+#include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Setup/Screens/Formats/GameFormatDetails.h"
@@ -68,7 +68,7 @@ private:
         auto const game = GameSession::GameManager::Current();
         if (!game->IsConfigured()) {
             if (auto const user = Shell::SignedInUser())
-                game->AddPlayerToPool(Game::MakePlayer(*user), /*ignoreEvent=*/true);
+                game->AddPlayerToPool(Api::MakePlayer(*user), /*ignoreEvent=*/true);
             game->SetIsConfigured(true);
             Services::Need<GameSession::GameService>().Analytics.TrackUserTournamentCreated(game);
         }

@@ -32,7 +32,7 @@ private:
     {
         auto const formatId = StringExtensions::AsLong(context.GetParamOrDefault("formatid"));
         auto const& roundTemplate = game->RoundTemplate;
-        if (!roundTemplate || !Setup::GameFormatSettings::Get(formatId))
+        if (!roundTemplate || !Game::GameFormatSettings::Get(formatId))
             return OnClick_Previous();
         _isPrimary = context.GetParamOrDefault("isprimary", "primary") == "primary";
         _page->Describe(formatId);
@@ -55,8 +55,8 @@ private:
         ResetRounds(*game, losses.Groups, losses.Scores);
         SetRoundTemplateGameFormat(game, _isPrimary, config);
         auto const side = game->RoundTemplate->SecondaryGame();
-        if (_isPrimary && (side == Setup::GameFormat::Undefined || !Setup::FormatChoice::AllowsSide(config.Id, side)))
-            SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, Setup::GameFormat::NoSide);
+        if (_isPrimary && (side == Game::GameFormat::Undefined || !Setup::FormatChoice::AllowsSide(config.Id, side)))
+            SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, Game::GameFormat::NoSide);
         Router::History().RemoveLatest();
         Router::Next("/multiround/gameformat/overview");
     }

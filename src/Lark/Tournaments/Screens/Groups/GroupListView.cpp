@@ -1,6 +1,6 @@
 #include "Core/Format.h"
 #include "Lark/Controls/Lists/ItemList.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/Groups/GroupCard.h"
@@ -35,7 +35,7 @@ private:
         Controls::RowList rows;
         if (round) {
             bool const isTeamGame =
-                Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()});
+                Game::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()});
             for (auto const& group : game->GetGroups(round->Id(), /*includeDeleted=*/false)) {
                 if (!group->GetPlayers(/*includeDeleted=*/false).empty())
                     rows.Add(isTeamGame ? _teamGroupElement : _groupElement, game, round, group);

@@ -42,7 +42,7 @@ namespace {
 
 bool IsTeamTournament(GameEvent const& game)
 {
-    return Setup::GameFormatSettings::IsTeamGame(
+    return Game::GameFormatSettings::IsTeamGame(
         {game.RoundTemplate->PrimaryGame(), game.RoundTemplate->SecondaryGame()});
 }
 
@@ -77,7 +77,7 @@ EventLandingPage::Progress ProgressOf(GameEventPtr const& game)
         .DaysLeft = EventScreens::DaysUntil(GameTimeUtils::GetAdjustedTimeForGame(*game))};
 }
 
-std::string FormatLine(std::string_view term, Setup::GameFormatConfig const& format)
+std::string FormatLine(std::string_view term, Game::GameFormatConfig const& format)
 {
     return Texts::ScriptLocalization::Get(term) + ": <color=#373D40>"
         + Setup::GameHelper::GetFittedGameFormatTitle(format.Id, format.UseHandicaps, /*isRvb=*/false);

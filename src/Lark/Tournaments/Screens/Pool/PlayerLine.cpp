@@ -1,9 +1,9 @@
 #include "Lark/Tournaments/Screens/Pool/PlayerLine.h"
 
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Media/Screens/UserAvatar.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -11,7 +11,7 @@
 namespace Lark::Tournaments {
 
 using namespace Game;
-namespace Formats = Setup::GameFormatSettings;
+namespace Formats = Game::GameFormatSettings;
 
 bool ShowsTeamHandicap(EventRound const& round)
 {

@@ -24,7 +24,7 @@ void RoundGroupingsButton::Setup(Game::GameEventPtr const& game, Game::EventRoun
             SetUnassignedPlayers(RedVsBlue::RvBUtils::GetUnassignedPlayerCount(game, round));
         else
             SetLine("", /*isDone=*/false);
-    } else if (Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()})) {
+    } else if (Game::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()})) {
         _route = "/multiround/groupmanagement/teams";
         SetUnassignedTeams(*game, *round);
     } else {

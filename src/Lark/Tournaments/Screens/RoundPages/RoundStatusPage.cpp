@@ -1,11 +1,11 @@
 #include "Lark/Tournaments/Screens/RoundPages/RoundStatusPage.h"
 
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Media/Screens/Share/ShareEventMenu.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
@@ -77,7 +77,7 @@ void RoundStatusPage::PopulateGroupInfo(GameEventPtr const& game, EventRoundPtr 
     _groupElements->SetActive(_status.Group != nullptr);
     if (!_status.Group)
         return;
-    bool const isTeamGame = Setup::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()});
+    bool const isTeamGame = Game::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()});
     auto shown = isTeamGame ? _teamsCard : _playersCard;
     if (game->GetGameEventType() == Game::GameEventType::RedsVsBlue)
         shown = _matchesCard;

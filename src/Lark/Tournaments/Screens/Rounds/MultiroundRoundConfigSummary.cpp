@@ -21,9 +21,9 @@ std::string Line(std::string_view labelTerm, std::string const& value)
     return Get(labelTerm) + ": <b>" + (value.empty() ? "--" : value);
 }
 
-std::string FormatTitle(Setup::GameFormatConfig const& config)
+std::string FormatTitle(Game::GameFormatConfig const& config)
 {
-    if (!Setup::GameFormatSettings::IsSet(config.Id))
+    if (!Game::GameFormatSettings::IsSet(config.Id))
         return Get("GameFormat_1_Title");
     return Setup::GameHelper::GetFittedGameFormatTitle(config.Id, config.UseHandicaps, /*isRvb=*/false);
 }
@@ -34,7 +34,7 @@ void MultiroundRoundConfigSummary::Setup(Game::GameEventPtr const& game, Game::E
 {
     _roundDate->Init(game, round);
     ShowCourse(game->GetCourseById(round->CourseId()).get(), *round);
-    bool const isSingles = round->PrimaryGame() == Setup::GameFormat::MatchPlayIndividual;
+    bool const isSingles = round->PrimaryGame() == Game::GameFormat::MatchPlayIndividual;
     _primaryGameFormat->SetText(
         (isSingles ? Get("RvB_Formats_Singles") + " " : "") + FormatTitle(round->PrimaryConfig));
     _sideGameFormat->SetText(FormatTitle(round->SecondaryConfig));

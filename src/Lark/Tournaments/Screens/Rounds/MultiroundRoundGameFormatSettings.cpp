@@ -13,7 +13,7 @@ void MultiroundRoundGameFormatSettings::Setup(
     Game::EventRound const& round, bool isPrimary, int64_t formatId, bool canEdit)
 {
     auto const& stored = isPrimary ? round.PrimaryConfig : round.SecondaryConfig;
-    *_formatConfig = stored.Id == formatId ? stored : Setup::GameFormatSettings::GetDefaultConfig(formatId);
+    *_formatConfig = stored.Id == formatId ? stored : Game::GameFormatSettings::GetDefaultConfig(formatId);
     GetNode()->SetActive(true); // The description measures itself.
     _details->SetActive(_describesToEditors || !canEdit);
     Describe(isPrimary, formatId);

@@ -25,7 +25,7 @@ public:
 
     // A format that the round doesn't have in that slot starts with its defaults.
     void Setup(Game::EventRound const& round, bool isPrimary, int64_t formatId, bool canEdit);
-    Setup::GameFormatConfig const& Config() const { return *_formatConfig; }
+    Game::GameFormatConfig const& Config() const { return *_formatConfig; }
 
 private:
     void Describe(bool isPrimary, int64_t formatId);
@@ -39,7 +39,7 @@ private:
     Handle<Controls::ExpandableTextFieldComponent> _description;
     Handle<Setup::GameFormatOptionList> _options;
     bool _describesToEditors = false; // Those who only read always get the description.
-    Setup::GameFormatConfigPtr const _formatConfig = std::make_shared<Setup::GameFormatConfig>();
+    Setup::GameFormatConfigPtr const _formatConfig = std::make_shared<Game::GameFormatConfig>();
 };
 
 }

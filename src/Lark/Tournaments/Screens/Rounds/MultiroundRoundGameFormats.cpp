@@ -17,7 +17,7 @@ void MultiroundRoundGameFormats::Setup(Game::EventRound const& round, Options op
     _primaryDetails->Setup(/*isPrimary=*/true, &round, card);
     if (options.CanReplaceFormats) // "No side game" is always among those on offer.
         card.IsViewOnly |=
-            Setup::GameFormatSettings::GetSideGamesForFormat(round.PrimaryGame(), Setup::EventType::RvB).size() < 2;
+            Game::GameFormatSettings::GetSideGamesForFormat(round.PrimaryGame(), Game::EventType::RvB).size() < 2;
     _sideDetails->Setup(/*isPrimary=*/false, &round, card);
 
     bool const hasContests = round.Contests.HasContests();

@@ -1,4 +1,4 @@
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 
 #include <algorithm>
 
@@ -8,7 +8,7 @@
 #include "Core/MemberTable.h"
 #include "Stage/Resources.h"
 
-namespace Lark::Setup {
+namespace Lark::Game {
 
 EnumNames const& NamesOf(TieBreakRule)
 {

@@ -2,7 +2,7 @@
 
 #include "Core/Record.h"
 
-namespace Lark::Statistics {
+namespace Lark::Game {
 
 // Where the tee shot ended.
 enum class FairwayHitType { NotEntered = 0, Left = 1, Fairway = 2, Right = 3 };

@@ -1,11 +1,11 @@
-#include "Lark/Handicaps/Model/HandicapUpdate.h"
+#include "Lark/Statistics/Model/HandicapUpdate.h"
 
 #include <algorithm>
 
 #include "Lark/Statistics/Model/HandicapGoal.h"
 #include "Core/Format.h"
 
-namespace Lark::Handicaps {
+namespace Lark::Statistics {
 
 bool HandicapUpdate::UpdateMilestoneProgression(DateTime now)
 {

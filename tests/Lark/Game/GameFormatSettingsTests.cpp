@@ -4,12 +4,12 @@
 
 #include <doctest/doctest.h>
 
-#include "Lark/Setup/Model/GameFormatOptions.h"
-#include "Lark/Setup/Model/GameFormatSettingType.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatOptions.h"
+#include "Lark/Game/Model/Formats/GameFormatSettingType.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Stage/Resources.h"
 
-using namespace Lark::Setup;
+using namespace Lark::Game;
 
 TEST_CASE("Every format can be played by a group and offers side formats that fit it")
 {

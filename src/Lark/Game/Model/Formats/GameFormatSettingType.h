@@ -3,9 +3,9 @@
 #include <optional>
 #include <string>
 
-#include "Lark/Setup/Model/GameFormatConfig.h"
+#include "Lark/Game/Model/Formats/GameFormatConfig.h"
 
-namespace Lark::Setup {
+namespace Lark::Game {
 
 // The single settings of a format, as screens name them.
 enum class GameFormatSettingType {

@@ -1,6 +1,6 @@
-#include "Lark/Setup/Model/GameFormatSettingType.h"
+#include "Lark/Game/Model/Formats/GameFormatSettingType.h"
 
-namespace Lark::Setup::GameFormatSettingTypeExtensions {
+namespace Lark::Game::GameFormatSettingTypeExtensions {
 
 bool GetConfigBoolValue(GameFormatSettingType type, GameFormatConfig const& config)
 {

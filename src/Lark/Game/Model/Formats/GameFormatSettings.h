@@ -8,10 +8,10 @@
 #include <vector>
 
 #include "Core/Record.h"
-#include "Lark/Setup/Model/GameFormat.h"
-#include "Lark/Setup/Model/GameFormatConfig.h"
+#include "Lark/Game/Model/Formats/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormatConfig.h"
 
-namespace Lark::Setup {
+namespace Lark::Game {
 
 enum class TieBreakRule { None = 0, Handicap = 1, PlayingHandicap = 2, Countback = 3 };
 enum class StablefordFormatType { None = 0, Modifed = 1, Regular = 2, Modified2 = 3, Modified3 = 4 };
@@ -24,22 +24,19 @@ enum class PlayersMode { Individual = 0, Pair = 1, Team = 2 };
 // The kind of event that a list of formats is for.
 enum class EventType { None = 0, Singleround = 1, Multiround = 2, RvB = 3 };
 
-// Published on the hub when the formats of the round that is being set up have changed.
-struct GameFormatChangedMessage {};
-
 // The default settings of a format. A format offers a setting only if its defaults include it.
 struct GameFormatDefaults {
     bool UseHandicaps = true;
     bool UsePlayingHandicaps = true;
     int HandicapPercentage = 100;
-    Setup::TieBreakRule TieBreakRule = Setup::TieBreakRule::Handicap;
+    Game::TieBreakRule TieBreakRule = Game::TieBreakRule::Handicap;
     std::optional<bool> UseMatchPlayHandicaps;
     std::optional<int> NumberOfResultsToSelect;
     std::optional<int> RudevLivesFor9;
     std::optional<int> RudevLivesFor18;
     std::optional<bool> UseSkinsCarryover;
     std::optional<int> SkinsValue;
-    Setup::StablefordFormatType StablefordFormatType = Setup::StablefordFormatType::None;
+    Game::StablefordFormatType StablefordFormatType = Game::StablefordFormatType::None;
 
     static MemberTable const& Members();
 };

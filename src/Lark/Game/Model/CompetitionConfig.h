@@ -6,7 +6,7 @@
 
 #include "Core/Record.h"
 
-namespace Lark::Setup {
+namespace Lark::Game {
 
 enum class CompetitionStatus {
     UNELIGIBLE = 0,

@@ -1,8 +1,8 @@
-#include "Lark/Statistics/Model/HitTypes.h"
+#include "Lark/Game/Model/HitTypes.h"
 
 #include "Core/EnumNames.h"
 
-namespace Lark::Statistics {
+namespace Lark::Game {
 
 EnumNames const& NamesOf(FairwayHitType)
 {

@@ -1,11 +1,11 @@
-#include "Lark/Setup/Model/Contest.h"
+#include "Lark/Game/Model/Contest.h"
 
 #include <algorithm>
 
 #include "Core/EnumNames.h"
 #include "Core/MemberTable.h"
 
-namespace Lark::Setup {
+namespace Lark::Game {
 
 EnumNames const& NamesOf(ContestType)
 {

@@ -1,9 +1,9 @@
-#include "Lark/Setup/Model/GameFormatConfig.h"
+#include "Lark/Game/Model/Formats/GameFormatConfig.h"
 
 #include "Core/MemberTable.h"
-#include "Lark/Setup/Model/GameFormatSettings.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 
-namespace Lark::Setup {
+namespace Lark::Game {
 
 std::string GameFormatConfig::GetRawFormatName() const { return GameFormatSettings::GetName(Id); }
 

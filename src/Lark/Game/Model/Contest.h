@@ -8,7 +8,7 @@
 #include "Core/Record.h"
 
 // Contests on single holes, beside the formats of a round.
-namespace Lark::Setup {
+namespace Lark::Game {
 
 enum class ContestType { None = 0, ClosestToPin = 1, LongestDrive = 2, StraightestDrive = 3 };
 

@@ -1,4 +1,4 @@
-#include "Lark/Setup/Model/CompetitionConfig.h"
+#include "Lark/Game/Model/CompetitionConfig.h"
 
 #include <algorithm>
 
@@ -6,7 +6,7 @@
 #include "Core/IdExtensions.h"
 #include "Core/MemberTable.h"
 
-namespace Lark::Setup {
+namespace Lark::Game {
 
 bool CompetitionConfig::IsActive() const
 {

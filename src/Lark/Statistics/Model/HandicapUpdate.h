@@ -5,7 +5,7 @@
 #include "Core/DateTime.h"
 #include "Lark/Statistics/Model/UserMilestone.h"
 
-namespace Lark::Handicaps {
+namespace Lark::Statistics {
 
 // A change of the golfer's index, and what it means for their goal. Handicaps have the stored sign: 18 is -18.
 struct HandicapUpdate {

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 // The ids of the game formats.
-namespace Lark::Setup::GameFormat {
+namespace Lark::Game::GameFormat {
 
 inline constexpr int64_t Undefined = 0;
 inline constexpr int64_t NoSide = 1;

@@ -1,4 +1,4 @@
-#include "Lark/Setup/Model/GameFormatOptions.h"
+#include "Lark/Game/Model/Formats/GameFormatOptions.h"
 
 #include <algorithm>
 
@@ -9,7 +9,7 @@
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Resources.h"
 
-namespace Lark::Setup::GameFormatOptions {
+namespace Lark::Game::GameFormatOptions {
 
 int Option::GetValueIndexByGEValue(int geValue) const
 {

@@ -7,7 +7,7 @@
 
 #include "Core/Record.h"
 
-namespace Lark::Setup {
+namespace Lark::Game {
 
 // How one game format is played in a round.
 struct GameFormatConfig {

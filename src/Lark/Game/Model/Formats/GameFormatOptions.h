@@ -6,7 +6,7 @@
 
 #include "Core/Record.h"
 
-namespace Lark::Setup::GameFormatOptions {
+namespace Lark::Game::GameFormatOptions {
 
 // The values that the user can pick for one setting of a format.
 struct Option {

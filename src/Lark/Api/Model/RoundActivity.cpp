@@ -1,9 +1,9 @@
-#include "Lark/Social/Model/RoundActivity.h"
+#include "Lark/Api/Model/RoundActivity.h"
 
 #include "Core/MemberTable.h"
 #include "Core/Text.h"
 
-namespace Lark::Social {
+namespace Lark::Api {
 
 std::string ActivityUser::FullName() const { return std::string(Text::Trim(FirstName + " " + LastName)); }
 

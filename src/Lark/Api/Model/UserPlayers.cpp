@@ -1,8 +1,8 @@
-#include "Lark/Game/Model/Operations/UserPlayers.h"
+#include "Lark/Api/Model/UserPlayers.h"
 
 #include "Lark/Handicaps/Model/Handicap.h"
 
-namespace Lark::Game {
+namespace Lark::Api {
 
 namespace {
 
@@ -29,9 +29,9 @@ Media::MediaFile FileOf(std::string const& url, bool isOwn)
 
 }
 
-PlayerPtr MakePlayer(Api::UserObject const& user)
+Game::PlayerPtr MakePlayer(UserObject const& user)
 {
-    auto const player = std::make_shared<Player>();
+    auto const player = std::make_shared<Game::Player>();
     player->UserId = user.UserId;
     player->FirstName = user.FirstName();
     player->LastName = user.LastName();
@@ -49,9 +49,9 @@ PlayerPtr MakePlayer(Api::UserObject const& user)
     return player;
 }
 
-PlayerPtr MakePlayer(Api::User const& user)
+Game::PlayerPtr MakePlayer(User const& user)
 {
-    auto const player = std::make_shared<Player>();
+    auto const player = std::make_shared<Game::Player>();
     player->UserId = user.Id;
     player->FirstName = user.FirstName;
     player->LastName = user.LastName;
@@ -68,9 +68,9 @@ PlayerPtr MakePlayer(Api::User const& user)
     return player;
 }
 
-Api::User ConvertToUser(Player const& player)
+User ConvertToUser(Game::Player const& player)
 {
-    Api::User user;
+    User user;
     user.Id = player.UserId;
     user.FirstName = player.FirstName;
     user.LastName = player.LastName;

@@ -5,16 +5,16 @@
 
 #include "Core/DateTime.h"
 #include "Core/Record.h"
-#include "Lark/Api/Model/UserConfig.h"
+#include "Lark/Base/Gender.h"
 #include "Lark/Game/Model/HolesType.h"
 
-namespace Lark::Social {
+namespace Lark::Api {
 
 struct ActivityUser {
     int64_t ProfileId = 0;
     std::string FirstName;
     std::string LastName;
-    Api::Gender Gender = Api::Gender::unknown;
+    Lark::Gender Gender = Lark::Gender::unknown;
     bool HasAvatar = false;
     std::string AvatarUrl;
     bool IsFavorite = false;
