@@ -64,6 +64,7 @@ void PrepareWorld(Database& database, std::string const& folder)
     Transaction transaction(database);
     for (Feature const* feature : AllFeatures())
         database.ExecuteScript(feature->Tables);
+    RepackPlayedRounds(database);
     for (Feature const* feature : AllFeatures()) {
         if (database.Execute("INSERT OR IGNORE INTO Features VALUES (?, ?)", feature->Name, feature->Tables) > 0) {
             World world(database, folder, feature->Name);

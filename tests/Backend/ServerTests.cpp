@@ -167,6 +167,22 @@ TEST_CASE("A state with other tables is kept aside, and a new world begins")
     std::filesystem::remove_all(folder);
 }
 
+TEST_CASE("Statistics survive a new version of the server that packs other figures of a hole")
+{
+    std::string const folder =
+        std::filesystem::temp_directory_path() / ("lark-backend-packing-" + std::to_string(getpid()));
+    auto const readStatistics = [&] {
+        Server const server({.DataFolder = folder, .PortBase = 0});
+        return TestClient(server, server.KnownAccount(), server.KnownPassword()).Get("3/user/me/stats?all=").Data;
+    };
+    Json const before = readStatistics();
+    CHECK(Real(before.at(0), "SandsPerRound") > 0);
+    Database(folder + "/lark.db")
+        .ExecuteScript("UPDATE PlayedRounds SET Holes = replace(Holes, ' ', ' 0 '); PRAGMA user_version = 1");
+    CHECK(readStatistics() == before);
+    std::filesystem::remove_all(folder);
+}
+
 TEST_CASE("A server ends at once, though clients keep their connections")
 {
     std::string const folder =

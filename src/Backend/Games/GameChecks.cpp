@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/PlayedHole.h"
 #include "Backend/Users/Users.h"
 #include "Backend/Users/UserRights.h"
 
@@ -89,9 +90,9 @@ void CheckResult(Database& database, Game const& game, Json const& result, int64
         || ((hole < 1 || hole > 18) && hole != DecidedMatch))
         throw WrongPart("This result belongs to no hole of the game");
     CheckCompetitor(database, game, competitorId);
-    for (char const* name : {"Strokes", "Putts", "Chips", "Sands", "Penalties"}) {
+    for (std::string_view const name : CountsOfScore()) {
         if (!IsCount(Member(result, name)))
-            throw WrongPart(std::string("Wrong value for ") + name);
+            throw WrongPart("Wrong value for " + std::string(name));
     }
 }
 

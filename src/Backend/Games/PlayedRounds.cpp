@@ -1,8 +1,6 @@
 #include "Backend/Games/PlayedRounds.h"
 
 #include <algorithm>
-#include <array>
-#include <charconv>
 #include <map>
 
 #include "Backend/Courses/Courses.h"
@@ -51,48 +49,6 @@ constexpr int64_t SlowestHole = 30 * 60;
 
 constexpr double MetresPerInch = 0.0254;
 
-// Holes are stored as one list of numbers, hole after hole: statistics read thousands of them for one answer.
-constexpr std::array CountsOfHole{&PlayedHole::Number, &PlayedHole::Par, &PlayedHole::StrokeIndex, &PlayedHole::Strokes,
-    &PlayedHole::Putts, &PlayedHole::Chips, &PlayedHole::Sands, &PlayedHole::Penalties, &PlayedHole::FirstPuttLength};
-
-std::string PackHoles(std::vector<PlayedHole> const& holes)
-{
-    auto const toNumber = [](std::optional<bool> answer) { return answer ? int(*answer) : NotEntered; };
-    std::string text;
-    auto const add = [&](int number) { (text += std::to_string(number)) += ' '; };
-    for (PlayedHole const& hole : holes) {
-        for (auto const count : CountsOfHole)
-            add(hole.*count);
-        for (int const number : {int(hole.Tee), int(hole.Green), toNumber(hole.UpAndDown), toNumber(hole.BunkerSave)})
-            add(number);
-    }
-    return text;
-}
-
-std::vector<PlayedHole> UnpackHoles(std::string const& text)
-{
-    char const* position = text.data();
-    char const* const end = position + text.size();
-    auto const next = [&] {
-        int number = 0;
-        position = std::min(std::from_chars(position, end, number).ptr + 1, end);
-        return number;
-    };
-    auto const toAnswer = [](int number) { return number == NotEntered ? std::nullopt : std::optional(number != 0); };
-    std::vector<PlayedHole> holes;
-    holes.reserve(18);
-    while (position < end) {
-        PlayedHole& hole = holes.emplace_back();
-        for (auto const count : CountsOfHole)
-            hole.*count = next();
-        hole.Tee = TeeShot(next());
-        hole.Green = GreenShot(next());
-        hole.UpAndDown = toAnswer(next());
-        hole.BunkerSave = toAnswer(next());
-    }
-    return holes;
-}
-
 PlayedRound ToPlayedRound(Row const& row)
 {
     PlayedRound round{.UserId = row.Int("UserId"),
@@ -117,34 +73,6 @@ PlayedRound ToPlayedRound(Row const& row)
     if (duration >= holes * QuickestHole && duration <= holes * SlowestHole)
         round.Duration = duration;
     return round;
-}
-
-// The position of the member's text among the names, or 0.
-int IndexOf(Json const& record, std::string_view member, std::initializer_list<std::string_view> names)
-{
-    auto const found = std::ranges::find(names, Text(record, member));
-    return found == names.end() ? 0 : int(found - names.begin());
-}
-
-PlayedHole ToPlayedHole(Json const& score, Json const& hole, bool isFemale)
-{
-    auto const count = [&](char const* name) { return int(Integer(score, name, NotEntered)); };
-    auto const answer = [&](char const* name) {
-        return Member(score, name).is_bool() ? std::optional(Flag(score, name)) : std::nullopt;
-    };
-    return {.Number = count("HoleNumber"),
-        .Par = int(Integer(hole, "Par")),
-        .StrokeIndex = int(Integer(hole, isFemale ? "HcpWomen" : "HcpMen")),
-        .Strokes = count("Strokes"),
-        .Putts = count("Putts"),
-        .Chips = count("Chips"),
-        .Sands = count("Sands"),
-        .Penalties = count("Penalties"),
-        .FirstPuttLength = count("FirstPuttLength"),
-        .Tee = TeeShot(IndexOf(score, "InitialStroke", {"", "left", "fairway", "right"})),
-        .Green = GreenShot(IndexOf(score, "GreenHit", {"", "left", "right", "short", "long", "hit"})),
-        .UpAndDown = answer("UpAndDown"),
-        .BunkerSave = answer("BunkerSave")};
 }
 
 // Works out and stores the rows of one round.
@@ -311,9 +239,10 @@ struct Changes {
     std::vector<PlayedRound> Finished; // Rounds of the changed games, and those that the caller has left open.
 };
 
-Changes UpdateChangedGames(Database& database, int64_t now)
+// Works out the rows of the changed games again.
+std::vector<RoundProgress> WriteChangedRounds(Database& database, int64_t now)
 {
-    Changes changes;
+    std::vector<RoundProgress> progress;
     for (Row const& row :
         database.Select("SELECT Id, CreatorId, Record FROM ChangedGames CROSS JOIN Games ON Id = GameId")) {
         Game const game{.Id = row.Int("Id"), .CreatorId = row.Int("CreatorId"), .Record = row.Object("Record")};
@@ -324,9 +253,15 @@ Changes UpdateChangedGames(Database& database, int64_t now)
         JsonArray const scores = ReadResults(database, game.Id, "PlayedHoles");
         for (Json const& round : List(game.Record, "Rounds")) {
             if (!Flag(round, "IsDeleted"))
-                RoundWriter(database, game, round, scores).Write(now, changes.Progress);
+                RoundWriter(database, game, round, scores).Write(now, progress);
         }
     }
+    return progress;
+}
+
+Changes UpdateChangedGames(Database& database, int64_t now)
+{
+    Changes changes{.Progress = WriteChangedRounds(database, now)};
     for (Row const& row : database.Select(
              "UPDATE PlayedRounds SET IsAnnounced = 1 WHERE NOT IsAnnounced AND HolesPlayed > 0 AND FinishTime <= "
              "unixepoch() "
@@ -416,5 +351,15 @@ std::vector<PlayedRound> ReadPermittedRound(Database& database, int64_t userId, 
 }
 
 void UpdatePlayedRounds(Database& database, int64_t time) { UpdateChangedGames(database, time); }
+
+void RepackPlayedRounds(Database& database)
+{
+    if (database.SelectInt("PRAGMA user_version") == PackingVersion())
+        return;
+    database.Execute("INSERT OR IGNORE INTO ChangedGames SELECT Id FROM Games");
+    WriteChangedRounds(database, UnixNow());
+    database.Execute("DELETE FROM ChangedGames");
+    database.ExecuteScript("PRAGMA user_version = " + std::to_string(PackingVersion()));
+}
 
 }

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "Backend/Database.h"
+#include "Backend/Games/PlayedHole.h"
 
 // What each golfer made of each round. The figures are stored, and follow every change of a game by themselves at the
 // end of the call that made it. Reading them costs nothing for the rounds of other golfers.
@@ -13,30 +13,6 @@
 // In SQL, the view FinishedRounds has a row for each golfer and finished round that the caller may see, with the columns
 // of the table in PlayedRounds.cpp. To be told when a round is finished, set Feature::OnRoundFinished.
 namespace Lark::Backend {
-
-enum class TeeShot { NotEntered, Left, Fairway, Right };
-enum class GreenShot { NotEntered, Left, Right, Short, Long, Hit };
-
-inline constexpr int NotEntered = -1;
-
-struct PlayedHole {
-    int Number = 0;
-    int Par = 0;
-    int StrokeIndex = 0;
-    int Strokes = 0; // 0 when picked up.
-    int Putts = NotEntered;
-    int Chips = NotEntered;
-    int Sands = NotEntered;
-    int Penalties = NotEntered;
-    int FirstPuttLength = NotEntered; // One of five ranges, from 1.
-    TeeShot Tee = TeeShot::NotEntered;
-    GreenShot Green = GreenShot::NotEntered;
-    std::optional<bool> UpAndDown;
-    std::optional<bool> BunkerSave;
-
-    bool HasResult() const { return Strokes > 0; }
-    int ToPar() const { return Strokes - Par; }
-};
 
 struct PlayedRound {
     int64_t UserId = 0;
@@ -94,5 +70,8 @@ std::vector<PlayedRound> ReadPermittedRound(Database& database, int64_t userId, 
 
 // For making the world: brings the figures up to date as if the games had been stored at that time, and tells nobody.
 void UpdatePlayedRounds(Database& database, int64_t time);
+
+// Works all figures out again if they were stored by a server that packs other figures of a hole.
+void RepackPlayedRounds(Database& database);
 
 }

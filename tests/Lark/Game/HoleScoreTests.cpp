@@ -1,6 +1,8 @@
+#include <boost/pfr/core.hpp>
 #include <doctest/doctest.h>
 
 #include "Core/Json.h"
+#include "Core/MemberTable.h"
 #include "Lark/Game/Model/HoleScore.h"
 #include "Lark/Game/Model/HolesType.h"
 
@@ -20,6 +22,11 @@ HoleScorePtr Score(int hole, int strokes, int64_t userId = 7)
     return score;
 }
 
+}
+
+TEST_CASE("Every figure of a hole is in its table of members, so that it is stored and sent")
+{
+    CHECK(std::ranges::distance(HoleFigures::Members()) == boost::pfr::tuple_size_v<HoleFigures>);
 }
 
 TEST_CASE("A score writes what was entered, and nothing about sending")

@@ -11,52 +11,35 @@ namespace Lark::Game {
 
 HoleScore& HoleScore::operator=(HoleScore const& other)
 {
-    RoundId = other.RoundId;
-    HoleNumber = other.HoleNumber;
-    UserId = other.UserId;
-    Strokes = other.Strokes;
-    Rudev = other.Rudev;
-    Putts = other.Putts;
-    Chips = other.Chips;
-    Sands = other.Sands;
-    Penalties = other.Penalties;
-    UpAndDown = other.UpAndDown;
-    BunkerSave = other.BunkerSave;
-    FirstPuttLength = other.FirstPuttLength;
-    GreenHit = other.GreenHit;
-    InitialStroke = other.InitialStroke;
+    HoleFigures::operator=(other);
     IsDirty = false;
     return *this;
 }
 
-bool HoleScore::HasSameValues(HoleScore const& other) const
+MemberTable const& HoleFigures::Members()
 {
-    return Strokes == other.Strokes && HoleNumber == other.HoleNumber && UserId == other.UserId
-        && RoundId == other.RoundId && Rudev == other.Rudev && Putts == other.Putts && Chips == other.Chips
-        && Sands == other.Sands && Penalties == other.Penalties && UpAndDown == other.UpAndDown
-        && BunkerSave == other.BunkerSave && FirstPuttLength == other.FirstPuttLength && GreenHit == other.GreenHit
-        && InitialStroke == other.InitialStroke;
+    static auto const table = MemberTable::Of<HoleFigures>({
+        Property<&HoleFigures::RoundId>(),
+        Property<&HoleFigures::HoleNumber>(),
+        Property<&HoleFigures::UserId>(),
+        Field<&HoleFigures::Strokes>(),
+        Field<&HoleFigures::Rudev>(),
+        Field<&HoleFigures::Putts>(),
+        Field<&HoleFigures::Chips>(),
+        Field<&HoleFigures::Sands>(),
+        Field<&HoleFigures::Penalties>(),
+        Field<&HoleFigures::UpAndDown>(),
+        Field<&HoleFigures::BunkerSave>(),
+        Field<&HoleFigures::FirstPuttLength>(),
+        Field<&HoleFigures::GreenHit>().AsText(),
+        Field<&HoleFigures::InitialStroke>().AsText(),
+    });
+    return table;
 }
 
 MemberTable const& HoleScore::Members()
 {
-    static auto const table = MemberTable::Of<HoleScore>({
-        Property<&HoleScore::RoundId>(),
-        Property<&HoleScore::HoleNumber>(),
-        Property<&HoleScore::UserId>(),
-        Field<&HoleScore::Strokes>(),
-        Field<&HoleScore::Rudev>(),
-        Field<&HoleScore::Putts>(),
-        Field<&HoleScore::Chips>(),
-        Field<&HoleScore::Sands>(),
-        Field<&HoleScore::Penalties>(),
-        Field<&HoleScore::UpAndDown>(),
-        Field<&HoleScore::BunkerSave>(),
-        Field<&HoleScore::FirstPuttLength>(),
-        Field<&HoleScore::GreenHit>().AsText(),
-        Field<&HoleScore::InitialStroke>().AsText(),
-        Field<&HoleScore::IsDirty>().LocalOnly(),
-    });
+    static auto const table = MemberTable::Of<HoleScore, HoleFigures>({Field<&HoleScore::IsDirty>().LocalOnly()});
     return table;
 }
 
@@ -221,11 +204,13 @@ bool HasNegativeUserIds(HoleScores const& holes) { return UIdExtensions::HasNega
 
 void ResetStats(HoleScore& holeScore)
 {
-    holeScore.UpAndDown.reset();
-    holeScore.BunkerSave.reset();
-    holeScore.InitialStroke = FairwayHitType::NotEntered;
-    holeScore.GreenHit = GreenHitType::NotEntered;
-    holeScore.Putts = holeScore.Chips = holeScore.Sands = holeScore.Penalties = holeScore.FirstPuttLength = -1;
+    HoleScore kept;
+    kept.RoundId = holeScore.RoundId;
+    kept.HoleNumber = holeScore.HoleNumber;
+    kept.UserId = holeScore.UserId;
+    kept.Strokes = holeScore.Strokes;
+    kept.Rudev = holeScore.Rudev;
+    holeScore = kept;
     holeScore.IsDirty = true;
 }
 

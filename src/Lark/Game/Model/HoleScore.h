@@ -11,9 +11,9 @@
 
 namespace Lark::Game {
 
-// What one player, or one team, did on one hole of one round. Games hold them as shared objects; a copy of one is not
-// marked as unsent.
-struct HoleScore {
+// What one player, or one team, did on one hole of one round. Scores are compared, copied, stored and sent with all that
+// is listed here and in the table of members.
+struct HoleFigures {
     int64_t RoundId = 0;
     int HoleNumber = 0;
     int64_t UserId = 0; // The player; where a team shares its ball, the team.
@@ -28,20 +28,25 @@ struct HoleScore {
     int FirstPuttLength = -1; // Its place in the list of lengths, from 1.
     GreenHitType GreenHit = GreenHitType::NotEntered;
     FairwayHitType InitialStroke = FairwayHitType::NotEntered;
+
+    friend bool operator==(HoleFigures const&, HoleFigures const&) = default;
+
+    static MemberTable const& Members();
+};
+
+// Games hold their scores as shared objects. A copy of one is not marked as unsent.
+struct HoleScore : HoleFigures {
     bool IsDirty = false; // Changed on this device and not yet confirmed by the server. Stored, but never sent.
 
     HoleScore() = default;
-    HoleScore(HoleScore const& other) { *this = other; }
+    HoleScore(HoleScore const& other) : HoleFigures(other) {}
     HoleScore& operator=(HoleScore const& other);
 
     int64_t PlayerId() const { return UserId; }
     bool IsPlayed() const { return Strokes >= 0; }
 
-    bool HasSameValues(HoleScore const& other) const; // Ignores IsDirty.
-    friend bool operator==(HoleScore const& left, HoleScore const& right)
-    {
-        return left.IsDirty == right.IsDirty && left.HasSameValues(right);
-    }
+    bool HasSameValues(HoleFigures const& other) const { return *this == other; } // Ignores IsDirty.
+    friend bool operator==(HoleScore const&, HoleScore const&) = default;
 
     static MemberTable const& Members();
 };
@@ -92,14 +97,8 @@ int FairwayStats(HoleScores const& holes, FairwayHitType fwType);
 int FairwayHitsTotal(HoleScores const& holes);
 inline int GirsIn(HoleScores const& holes) { return Girs(In(holes)); }
 inline int GirsOut(HoleScores const& holes) { return Girs(Out(holes)); }
-inline int FairwayHitsIn(HoleScores const& holes)
-{
-    return FairwayStats(In(holes), FairwayHitType::Fairway);
-}
-inline int FairwayHitsOut(HoleScores const& holes)
-{
-    return FairwayStats(Out(holes), FairwayHitType::Fairway);
-}
+inline int FairwayHitsIn(HoleScores const& holes) { return FairwayStats(In(holes), FairwayHitType::Fairway); }
+inline int FairwayHitsOut(HoleScores const& holes) { return FairwayStats(Out(holes), FairwayHitType::Fairway); }
 inline int FairwayHitsTotalIn(HoleScores const& holes) { return FairwayHitsTotal(In(holes)); }
 inline int FairwayHitsTotalOut(HoleScores const& holes) { return FairwayHitsTotal(Out(holes)); }
 int RudevsUsed(HoleScores const& holes); // Lives spent.
