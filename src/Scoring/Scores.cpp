@@ -7,9 +7,6 @@
 
 namespace Lark::Scoring {
 
-// The hole number under which the outcome of a match is entered by hand.
-static constexpr int MatchEndHole = 20001;
-
 static constexpr int HighestStrokes = 999;
 
 bool PlayedHole::IsValid() const { return Strokes >= NotPlayed && Strokes <= HighestStrokes; }

@@ -7,6 +7,9 @@
 
 namespace Lark::Scoring {
 
+// The hole number under which the outcome of a match is entered by hand.
+inline constexpr int MatchEndHole = 20001;
+
 // One score as a document names it.
 struct PlayedHole {
     int64_t Strokes = 0;

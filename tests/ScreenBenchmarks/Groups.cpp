@@ -40,7 +40,7 @@ int64_t CountMove(size_t groupCount)
     moveTo(1, 4); // The first time makes rows and glyphs.
     moveTo(0, 3);
     auto const count = CountInstructions([&] { moveTo(1, 4); });
-    REQUIRE(game->Groups[1]->HasPlayer(mover, /*includeDeleted=*/false));
+    REQUIRE(game->Groups[1]->HasPlayer(mover));
     return count;
 }
 

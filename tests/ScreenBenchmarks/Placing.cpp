@@ -27,7 +27,7 @@ int64_t CountPlacing(int playerCount)
     game->PropertyChanged = {};
 
     auto const group = test.Groups().front();
-    auto const player = game->GetUnassignedPlayersByRoundId(group->RoundId(), /*includeDeleted=*/false).front();
+    auto const player = game->GetUnassignedPlayersByRoundId(group->RoundId()).front();
     auto const place = [&] {
         Hub::Publish(Game::GroupPlacementData{.UserId = player->UserId});
         DrawFrames(test);
@@ -39,7 +39,7 @@ int64_t CountPlacing(int playerCount)
     place(); // The first time makes rows and glyphs.
     group->DeletePlayer(player);
     auto const count = CountInstructions(place);
-    REQUIRE(group->HasPlayer(player->UserId, /*includeDeleted=*/false));
+    REQUIRE(group->HasPlayer(player->UserId));
     return count;
 }
 

@@ -8,13 +8,13 @@
 #include "Backend/Games/PlayedHole.h"
 #include "Backend/Users/Users.h"
 #include "Backend/Users/UserRights.h"
+#include "Scoring/Scores.h"
 
 namespace Lark::Backend {
 
 namespace {
 
-constexpr int DecidedMatch = 20001; // The hole number under which the outcome of a match is kept.
-constexpr int MostStrokes = 999;    // As many as the scoring engine takes.
+constexpr int MostStrokes = 999; // As many as the scoring engine takes.
 
 Refusal WrongPart(std::string const& message) { return {400, 400, 1011, message}; }
 
@@ -87,7 +87,7 @@ void CheckResult(Database& database, Game const& game, Json const& result, int64
 {
     int64_t const hole = Integer(result, "HoleNumber");
     if (!HasPart(database, game.Id, "Rounds", Integer(result, "RoundId"))
-        || ((hole < 1 || hole > 18) && hole != DecidedMatch))
+        || ((hole < 1 || hole > 18) && hole != Scoring::MatchEndHole))
         throw WrongPart("This result belongs to no hole of the game");
     CheckCompetitor(database, game, competitorId);
     for (std::string_view const name : CountsOfScore()) {

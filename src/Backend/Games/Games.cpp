@@ -354,7 +354,7 @@ JsonObject ShowGame(Request const& request, Game const& game)
             ++count;
             isCompleted = isCompleted && IsRoundCompleted(game, round);
         }
-        round.as_object()["Order"] = count;
+        round.as_object()["Order"] = IsDeleted(round) ? -1 : count;
         rounds.push_back(std::move(round));
     }
     if (game.ParentId != 0)

@@ -133,7 +133,7 @@ TEST_CASE("A tester's round gets a score on every hole that nobody has played")
     Game::GameFixture fixture;
     auto& game = *fixture.Game;
     fixture.AddGroupOf({7, 8});
-    game.GetPlayer(8, false)->CollectStats = true;
+    game.GetPlayer(8)->CollectStats = true;
     auto const played = std::make_shared<Game::HoleScore>();
     played->RoundId = fixture.Round->Id();
     played->UserId = 7;
@@ -141,7 +141,7 @@ TEST_CASE("A tester's round gets a score on every hole that nobody has played")
     played->Strokes = 9;
     game.TryAddHoleScore(played, true);
     int changes = 0;
-    auto const changed = game.PropertyChanged.Add([&](std::string_view) { ++changes; });
+    auto const changed = game.PropertyChanged.Add([&](Game::GameChange) { ++changes; });
 
     ScoreFiller::Fill(game, *fixture.Round);
     auto const scores = game.GetHoleScoresByUserId(fixture.Round->Id(), 7);

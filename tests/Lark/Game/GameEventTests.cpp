@@ -26,19 +26,19 @@ TEST_CASE("One subscription to the game tells of every change in it, once")
     auto const group = fixture.AddGroupOf({1, 2});
     fixture.Game->EnsureEvents();
     fixture.Game->EnsureEvents();
-    std::vector<std::string> names;
-    auto const subscription =
-        fixture.Game->PropertyChanged.Add([&](std::string_view name) { names.emplace_back(name); });
+    std::vector<GameChange> changes;
+    auto const subscription = fixture.Game->PropertyChanged.Add([&](GameChange change) { changes.push_back(change); });
 
     fixture.Game->SetName("Saturday");
     fixture.Game->SetStartTime(fixture.Game->StartTime().AddSeconds(30));
-    CHECK(names.empty());
+    CHECK(changes.empty());
     fixture.Round->SetStartTime(fixture.Round->StartTime().AddMinutes(1));
     group->SetName("The early ones");
-    fixture.Game->GetPlayer(2, false)->SetStatus("wd");
+    fixture.Game->GetPlayer(2)->SetStatus("wd");
     auto const score = std::make_shared<HoleScore>();
     CHECK(fixture.Game->TryAddHoleScore(score, false));
-    CHECK(names == std::vector<std::string>{"StartTime", "Name", "Status", "PlayedHoles"});
+    using enum GameChange;
+    CHECK(changes == std::vector{Content, Content, Content, Results});
 }
 
 TEST_CASE("A game is sent without what only the server tells, and kept with it")
@@ -73,8 +73,8 @@ TEST_CASE("The server's smallest game can be read, whatever is missing in it")
     auto const& game = *read.Value();
     CHECK(game.SlopeRule == "WHS");
     CHECK(game.Groups.size() == 1);
-    CHECK(game.GetTeamsByGroupId(21, false).size() == 1);
-    CHECK(game.GetGroupByUserId(9, 100000001, false)->Id() == 21);
+    CHECK(game.GetTeamsByGroupId(21).size() == 1);
+    CHECK(game.GetGroupByUserId(9, 100000001)->Id() == 21);
     CHECK(game.GetTeamById(100000002)->TeamGroups.empty());
 }
 
@@ -103,11 +103,11 @@ TEST_CASE("Pairs are filled one after another, and who finds no place changes no
     CHECK_FALSE(fixture.Add(5, group));
     CHECK_FALSE(fixture.Add(6, group));
     CHECK(Json::Write(*fixture.Game) == before);
-    CHECK(other->HasPlayer(5, false));
+    CHECK(other->HasPlayer(5));
 
     CHECK(fixture.Add(4, other, 0, true)); // Wants to begin a pair.
     CHECK(fixture.TeamOf(4) != fixture.TeamOf(5));
-    CHECK_FALSE(group->HasPlayer(4, false));
+    CHECK_FALSE(group->HasPlayer(4));
 }
 
 TEST_CASE("Placing and swapping in one round leave the other rounds alone")
@@ -120,14 +120,14 @@ TEST_CASE("Placing and swapping in one round leave the other rounds alone")
     auto const two = GroupUtils::AddGroupToRound(*fixture.Game, second, false);
     fixture.Game->AddPlayer(second, 1, one, 10, nullptr, 0, 120);
     fixture.Game->AddPlayer(second, 2, two, 11, nullptr, 0, 121);
-    CHECK(group->GetPlayers(false).size() == 2);
+    CHECK(group->GetPlayers().size() == 2);
 
-    fixture.Game->SwapPlayers(second, fixture.Game->GetPlayer(1, false), fixture.Game->GetPlayer(2, false), false);
-    CHECK(group->GetPlayers(false).size() == 2);
-    CHECK(one->GetPlayer(2, false).Hcp == 11);
-    CHECK(one->GetPlayer(2, false).TeeboxId == 121);
-    CHECK(two->HasPlayer(1, false));
-    CHECK_FALSE(one->HasPlayer(1, false));
+    fixture.Game->SwapPlayers(second, fixture.Game->GetPlayer(1), fixture.Game->GetPlayer(2), false);
+    CHECK(group->GetPlayers().size() == 2);
+    CHECK(one->GetPlayer(2).Hcp == 11);
+    CHECK(one->GetPlayer(2).TeeboxId == 121);
+    CHECK(two->HasPlayer(1));
+    CHECK_FALSE(one->HasPlayer(1));
 }
 
 TEST_CASE("Swapped players change places, orders and teams, or keep their teams")
@@ -137,12 +137,11 @@ TEST_CASE("Swapped players change places, orders and teams, or keep their teams"
         auto const group = fixture.AddGroupOf({1, 2, 3, 4});
         auto const team1 = fixture.TeamOf(1);
         auto const team4 = fixture.TeamOf(4);
-        fixture.Game->SwapPlayers(
-            fixture.Round, fixture.Game->GetPlayer(1, false), fixture.Game->GetPlayer(4, false), keepTeams);
+        fixture.Game->SwapPlayers(fixture.Round, fixture.Game->GetPlayer(1), fixture.Game->GetPlayer(4), keepTeams);
         CHECK(fixture.TeamOf(1) == (keepTeams ? team1 : team4));
         CHECK(fixture.TeamOf(4) == (keepTeams ? team4 : team1));
-        CHECK(group->GetPlayer(1, false).Order == 4);
-        CHECK(group->GetPlayer(4, false).Order == 1);
+        CHECK(group->GetPlayer(1).Order == 4);
+        CHECK(group->GetPlayer(4).Order == 1);
     }
 }
 
@@ -153,32 +152,34 @@ TEST_CASE("What the server doesn't know leaves at once, the rest is marked")
     CHECK(fixture.Game->HasNegativeIds());
     fixture.Game->DeletePlayer(1);
     fixture.Game->DeletePlayer(-50);
-    CHECK(fixture.Game->Players.size() == 1);
-    CHECK(fixture.Game->Players[0]->IsDeleted());
-    CHECK(group->Players.size() == 1);
-    CHECK(fixture.Game->GetTeams(false).empty());
+    CHECK(fixture.Game->Players.empty());
+    CHECK(fixture.Game->Players.WithRemoved().size() == 1);
+    CHECK(group->Players.empty());
+    CHECK(group->Players.WithRemoved().size() == 1);
+    CHECK(fixture.Game->GetTeams().empty());
 
     auto const known = std::make_shared<RoundGroup>(21, "Group 7", 9, 1, DateTime());
     fixture.Game->AddGroup(known, false);
     fixture.Game->DeleteGroup(group, false);
     CHECK(known->Name() == "Group 1");
     fixture.Game->DeleteGroup(known, false);
-    CHECK(fixture.Game->Groups == std::vector{known});
+    CHECK(fixture.Game->Groups.empty());
+    CHECK(fixture.Game->Groups.WithRemoved() == std::vector{known});
 }
 
 TEST_CASE("A player who comes back takes the old place in the lists")
 {
     GameFixture fixture;
     auto const group = fixture.AddGroupOf({1, 2});
-    fixture.Game->GetPlayer(1, false)->RoundCount = 1;
+    fixture.Game->GetPlayer(1)->RoundCount = 1;
     fixture.Game->DeletePlayer(1);
     CHECK(fixture.Game->GetPlayer(1, true)->RoundCount == 0);
     auto const stored = fixture.Game->GetPlayer(1, true);
     CHECK(fixture.Game->AddPlayer(fixture.Round, 1, group, {}, nullptr, 0, 0));
     CHECK(fixture.Game->Players.size() == 2);
     CHECK(stored->RoundCount == 1);
-    CHECK(group->GetPlayer(1, false).Hcp == GameFixture::MakePlayer(1)->Hcp);
-    CHECK(group->GetPlayer(1, false).TeeboxId == 120);
+    CHECK(group->GetPlayer(1).Hcp == GameFixture::MakePlayer(1)->Hcp);
+    CHECK(group->GetPlayer(1).TeeboxId == 120);
 }
 
 TEST_CASE("A format with smaller groups takes the last players out of the game and makes new teams")
@@ -188,8 +189,8 @@ TEST_CASE("A format with smaller groups takes the last players out of the game a
     auto const group = fixture.AddGroupOf({1, 2, 3, 4, 5});
     fixture.Game->SetFormat(9, true, Game::GameFormatSettings::GetDefaultConfig(StrokePlayBetterBall), false);
     CHECK(fixture.Round->GroupSize() == 4);
-    CHECK(group->GetPlayers(false).size() == 4);
-    CHECK(fixture.Game->GetPlayer(5, false) == nullptr);
+    CHECK(group->GetPlayers().size() == 4);
+    CHECK(fixture.Game->GetPlayer(5) == nullptr);
     CHECK(fixture.TeamOf(1) == fixture.TeamOf(2));
     CHECK(fixture.TeamOf(2) != fixture.TeamOf(3));
     CHECK(GroupUtils::IsRoundGroupsValidForGameFormats(*fixture.Game, fixture.Round));
@@ -231,26 +232,26 @@ TEST_CASE("Another course gives everybody its tees and leaves none of the old on
     GameFixture fixture;
     auto const group = fixture.AddGroupOf({1, 2});
     CHECK_FALSE(fixture.Game->SetCourse(fixture.Round, GameFixture::MakeCourse(20)));
-    CHECK(group->GetPlayer(1, false).TeeboxId == 200);
-    CHECK(group->GetPlayer(2, false).TeeboxId == 201);
+    CHECK(group->GetPlayer(1).TeeboxId == 200);
+    CHECK(group->GetPlayer(2).TeeboxId == 201);
     CHECK(fixture.Game->Courses.size() == 1);
 
     fixture.Game->Courses.clear(); // The game never had a copy of the course.
     auto const bare = GameFixture::MakeCourse(21);
     bare->Scorecard.reset();
     CHECK_FALSE(fixture.Game->SetCourse(fixture.Round, bare));
-    CHECK(group->GetPlayer(1, false).TeeboxId == 0);
+    CHECK(group->GetPlayer(1).TeeboxId == 0);
 }
 
 TEST_CASE("Tees for a handicap round that has begun change only to valid ones")
 {
     GameFixture fixture;
     auto const group = fixture.AddGroupOf({1, 3, 2});
-    fixture.Game->UpdateGroupPlayer(fixture.Game->GetPlayer(3, false), group->Id(), {}, WHSRoundStatus::MARKED, 0);
+    fixture.Game->UpdateGroupPlayer(fixture.Game->GetPlayer(3), group->Id(), {}, WHSRoundStatus::MARKED, 0);
     CHECK_FALSE(fixture.Game->TryChangeAllPlayerTeeboxes(Gender::male, 9, 77, false));
-    CHECK(group->GetPlayer(1, false).TeeboxId == 77);
-    CHECK(group->GetPlayer(3, false).TeeboxId == 120);
-    CHECK(group->GetPlayer(2, false).TeeboxId == 121);
+    CHECK(group->GetPlayer(1).TeeboxId == 77);
+    CHECK(group->GetPlayer(3).TeeboxId == 120);
+    CHECK(group->GetPlayer(2).TeeboxId == 121);
     CHECK(fixture.Game->TryChangeAllPlayerTeeboxes(Gender::male, 9, 77, true));
 }
 
@@ -280,13 +281,12 @@ TEST_CASE("Groups of a team round get the players of their teams, with remembere
     GameFixture fixture(StrokePlayBetterBall);
     auto const group = fixture.AddGroupOf({1, 2});
     auto const team = fixture.TeamOf(1);
-    MultiroundTeeboxUtils::UpdateTeamTeeboxData(
-        team, {group->GetPlayer(2, false)}, fixture.Game->GetPlayersByTeamId(team, false));
+    MultiroundTeeboxUtils::UpdateTeamTeeboxData(team, {group->GetPlayer(2)}, fixture.Game->GetPlayersByTeamId(team));
     group->DeletePlayer(2);
     TeamUtils::RemovePlayerFromTeam(*fixture.Game, 1, true);
     GroupUtils::RefreshGroupPlayersByTeams(*fixture.Game, fixture.Round);
-    CHECK_FALSE(group->HasPlayer(1, false));
-    CHECK(group->GetPlayer(2, false).TeeboxId == 121);
+    CHECK_FALSE(group->HasPlayer(1));
+    CHECK(group->GetPlayer(2).TeeboxId == 121);
     MultiroundTeeboxUtils::Clear();
 }
 
@@ -302,8 +302,8 @@ TEST_CASE("A player who is added again to a Red-vs-Blue event moves to the new s
     event.AddPlayer(GameFixture::MakePlayer(6), event.SuperTeams[0], false);
     event.AddPlayer(GameFixture::MakePlayer(5), event.SuperTeams[1], false);
     CHECK(event.Players.size() == 2);
-    CHECK(event.GetPlayersByTeamId(1, false).size() == 1);
-    CHECK(event.GetPlayersByTeamId(2, false).size() == 1);
+    CHECK(event.GetPlayersByTeamId(1).size() == 1);
+    CHECK(event.GetPlayersByTeamId(2).size() == 1);
     CHECK(TournamentUtils::IsAppTournament(&event));
 }
 
@@ -346,6 +346,6 @@ TEST_CASE("The player who makes a game gets a group and a team in it")
     auto const group = GroupUtils::AddCreatorToGame(*fixture.Game, fixture.Round, MakePlayer(user));
     REQUIRE(group);
     CHECK(group->Name() == "Group 1");
-    CHECK(group->GetPlayer(1, false).TeeboxId == 120);
+    CHECK(group->GetPlayer(1).TeeboxId == 120);
     CHECK(fixture.Game->GetTeamByUserId(1)->Name() == "TEAM 1");
 }

@@ -70,7 +70,7 @@ struct GameFixture {
 
     int64_t TeamOf(int64_t userId) const
     {
-        auto const player = Game->GetPlayer(userId, false);
+        auto const player = Game->GetPlayer(userId);
         return player ? player->Team.Id : 0;
     }
 };

@@ -52,19 +52,19 @@ struct RandomGame : GameFixture {
 
     void AddPlayer()
     {
-        auto const group = PickOf(Game->GetGroups(Round->Id(), false));
-        if (!group || int(group->GetPlayers(false).size()) >= Round->MaxPlayersInGroup())
+        auto const group = PickOf(Game->GetGroups(Round->Id()));
+        if (!group || int(group->GetPlayers().size()) >= Round->MaxPlayersInGroup())
             return;
         int64_t const userId = PickUserId();
         auto const player = Pick(2) ? MakePlayer(userId) : Game->GetPlayer(userId, true);
-        Game->AddPlayer(Round, player, group, -12.3, PickOf(Game->Teams), Pick(5), Pick(2) == 0,
+        Game->AddPlayer(Round, player, group, -12.3, PickOf(Game->Teams.WithRemoved()), Pick(5), Pick(2) == 0,
             Handicaps::WHSRoundStatus::NONE, 120);
     }
 
     void EnterScore()
     {
-        auto const group = PickOf(Game->GetGroups(Round->Id(), false));
-        auto const player = group ? PickOf(group->GetPlayers(false)) : PlayerRef();
+        auto const group = PickOf(Game->GetGroups(Round->Id()));
+        auto const player = group ? PickOf(group->GetPlayers()) : PlayerRef();
         if (!player.IsValid())
             return;
         auto const score = std::make_shared<HoleScore>();
@@ -78,8 +78,8 @@ struct RandomGame : GameFixture {
 
     void Act()
     {
-        Round = PickOf(Game->Rounds);
-        auto const group = PickOf(Game->GetGroups(Round->Id(), false));
+        Round = PickOf(Game->Rounds.WithRemoved());
+        auto const group = PickOf(Game->GetGroups(Round->Id()));
         switch (Pick(40)) {
         case 0:
             return SetFormats();
@@ -93,7 +93,7 @@ struct RandomGame : GameFixture {
         case 4:
             return Game->DeletePlayer(PickUserId());
         case 5:
-            return Game->DeleteTeam(PickOf(Game->Teams), false);
+            return Game->DeleteTeam(PickOf(Game->Teams.WithRemoved()), false);
         case 6:
             return TeamUtils::RemoveOrphanTeams(*Game, false);
         case 7:
@@ -107,17 +107,18 @@ struct RandomGame : GameFixture {
         case 10:
             return Game->ReorderPlayers(Round, group);
         case 11:
-            return Round->SetGroupSize(std::max(2 + Pick(4), int(group ? group->GetPlayers(false).size() : 0)));
+            return Round->SetGroupSize(std::max(2 + Pick(4), int(group ? group->GetPlayers().size() : 0)));
         case 12:
         case 13:
         case 14:
-            if (Game->GetGroups(Round->Id(), false).size() < 8)
+            if (Game->GetGroups(Round->Id()).size() < 8)
                 AddGroup();
             return;
         case 15:
         case 16:
         case 17:
-            return Game->SwapPlayers(Round, PickOf(Game->Players), PickOf(Game->Players), Pick(2) == 0);
+            return Game->SwapPlayers(
+                Round, PickOf(Game->Players.WithRemoved()), PickOf(Game->Players.WithRemoved()), Pick(2) == 0);
         default:
             return Pick(2) ? AddPlayer() : EnterScore();
         }
@@ -150,7 +151,7 @@ TEST_CASE("Whatever is done to a game, its lists agree, it can be written and re
         REQUIRE(!again.HasError());
         REQUIRE(Write(*again.Value()) == text);
         // Reading finds the groups of the teams as they were.
-        for (auto const& team : random.Game->GetTeams(false)) {
+        for (auto const& team : random.Game->GetTeams()) {
             if (!TeamUtils::HasPlayers(*random.Game, team->Id))
                 continue;
             CAPTURE(team->Id);

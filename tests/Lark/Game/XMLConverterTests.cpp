@@ -53,7 +53,7 @@ TEST_CASE("The document has the round as it is played, and nobody twice")
     auto const first = document.AddGroupOf({1, 2});
     auto const second = document.AddGroupOf({-5});
     document.Add(2, second); // Moved: the first group keeps a deleted entry.
-    document.Game->GetPlayer(1, false)->SetStatus("a \"b\" <c>\x01");
+    document.Game->GetPlayer(1)->SetStatus("a \"b\" <c>\x01");
     document.Enter(1, 1, 4);
     document.Enter(1, 19, 4);
     document.Enter(1, 2, 4, 10);

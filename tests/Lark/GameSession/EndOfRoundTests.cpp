@@ -13,7 +13,7 @@ namespace {
 
 using namespace Game::GameFormat;
 
-constexpr int Decision = MatchPlayResolver::MatchPlayEndHole;
+constexpr int Decision = Game::HoleScore::MatchPlayEndHole;
 
 struct MatchTest : RoundTest {
     std::optional<bool> GoesOn;

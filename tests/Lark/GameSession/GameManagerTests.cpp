@@ -267,8 +267,8 @@ TEST_CASE_FIXTURE(InGameTest, "The organiser's edits reach the server despite a 
     auto const limiter = GameManager::RegisterAutoSyncLimiter();
     CHECK(Await(GameManager::ToggleCloseRound(1, /*close=*/true)) == Error::InvalidRound());
     CHECK_FALSE(Await(GameManager::RemoveAllTeamsAndGroups()));
-    CHECK(OnServer()->GetGroups(/*includeDeleted=*/false).empty());
-    CHECK(OnServer()->GetTeams(/*includeDeleted=*/false).empty());
+    CHECK(OnServer()->GetGroups().empty());
+    CHECK(OnServer()->GetTeams().empty());
     CHECK_FALSE(Await(GameManager::ToggleCloseRound(GameManager::CurrentRoundId(), /*close=*/true)));
     CHECK(Game->IsCompleted);
     CHECK(GameManager::IsSpectating());
@@ -278,7 +278,7 @@ TEST_CASE_FIXTURE(InGameTest, "A new handicap keeps the scores, and the group's 
 {
     EnterScore(*Game, Nora, 1, 4);
     CHECK_FALSE(Await(GameManager::RefreshHandicap(Game, Nora, "-21.5")));
-    CHECK(GameManager::CurrentGroup()->GetPlayer(Nora, /*includeDeleted=*/false).Hcp == -21.5);
+    CHECK(GameManager::CurrentGroup()->GetPlayer(Nora).Hcp == -21.5);
     CHECK(Game->PlayedHoles.size() == 1);
 
     CHECK(Await(Games().VerifyScores(GameManager::CurrentRound(), GameManager::CurrentGroup())));

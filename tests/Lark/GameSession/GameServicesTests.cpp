@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(RoundTest, "Analytics describe the game, and report only the f
 TEST_CASE_FIXTURE(RoundTest, "The test game has the golfer in its one group")
 {
     auto const game = GameTestUtils::GetGame();
-    CHECK(game->HasPlayerInRound(Me, game->Rounds.at(0)->Id(), /*includeDeleted=*/false));
+    CHECK(game->HasPlayerInRound(Me, game->Rounds.front()->Id()));
 }
 
 }

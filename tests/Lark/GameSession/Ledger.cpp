@@ -35,7 +35,7 @@ Cells ReadCells(Game::GameEvent const& game)
     using enum Cell::Kind;
     Cells cells{{{Field, "", 0}, int(std::ranges::count(game.Name(), '!'))}, {{Field, "", 1}, game.PlayerLimit()},
         {{Field, "", 2}, int(game.NameDisplayMode().size())}, {{Field, "", 3}, game.Rounds.front()->StartHole() - 1}};
-    for (auto const& player : game.GetPlayers(/*includeDeleted=*/false)) {
+    for (auto const& player : game.GetPlayers()) {
         auto const name = NameOf(*player);
         ++cells[{Presence, name}]; // 2 for a guest who was made twice.
         for (auto const& score : game.PlayedHoles) {

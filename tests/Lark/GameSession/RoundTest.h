@@ -5,6 +5,7 @@
 #include "Device/IdGenerator.h"
 #include "Lark/AppTest.h"
 #include "Lark/Game/GameFixture.h"
+#include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 
@@ -65,11 +66,9 @@ struct RoundTest : Testing::AppTest {
     // -1 without a score.
     int Strokes(int player, int hole) const
     {
-        for (auto const& score : Current->GetHoleScoresByUserId(Round()->Id(), Ids.at(size_t(player)))) {
-            if (score->HoleNumber == hole)
-                return score->Strokes;
-        }
-        return -1;
+        auto const score =
+            Game::HoleResultExtensions::FindResult(Current->PlayedHoles, Round()->Id(), Ids.at(size_t(player)), hole);
+        return score ? score->Strokes : -1;
     }
 };
 

@@ -29,8 +29,9 @@ struct EventTest {
             std::make_shared<Game::SuperGameEvent>(Device::IdGenerator::Next(), "Cup", Nora, DateTime(2999, 6, 1));
         event->TournamentType = "rvb";
         for (int64_t const userId : {Nora, Henrik}) {
-            auto const side = event->SuperTeams.emplace_back(std::make_shared<Game::SuperTeam>());
+            auto const side = std::make_shared<Game::SuperTeam>();
             side->Id = Device::IdGenerator::Next();
+            event->SuperTeams.push_back(side);
             event->AddPlayer(GameFixture::MakePlayer(userId), side, /*ignoreEvent=*/true);
         }
         Service.SyncSuperGame(event);

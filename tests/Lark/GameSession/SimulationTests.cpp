@@ -179,7 +179,7 @@ private:
 
     void EnterResult(Seat& seat, Game::GameEvent& game, Cell::Kind kind)
     {
-        auto players = game.GetPlayers(/*includeDeleted=*/false);
+        auto players = game.GetPlayers();
         std::erase_if(players, [](auto const& player) { return player->UserId == Forbidden; });
         auto const player = players[Pick(players.size())];
         Cell const cell{kind, NameOf(*player), 1 + int(Pick(2)) + (_areCellsShared ? 0 : 2 * seat.Number)};
@@ -194,7 +194,7 @@ private:
             Setup::ContestResultExtensions::AddOrIgnoreDuplicate(game.ContestResults,
                 {game.Rounds.front()->Id(), cell.Number, player->UserId, double(value), isWithdrawn},
                 /*isMerge=*/false);
-            game.OnPropertyChanged("ContestResults");
+            game.OnPropertyChanged(Game::GameChange::Results);
             value = isWithdrawn ? 0 : value;
         }
         bool const isOnServer =
@@ -205,15 +205,15 @@ private:
     void Edit(Seat& seat, Game::GameEvent& game)
     {
         auto const userId = seat.Phone->UserId();
-        auto guests = game.GetPlayers(/*includeDeleted=*/false);
+        auto guests = game.GetPlayers();
         std::erase_if(guests, [](auto const& player) { return !player->IsTemporary; });
         auto const roll = Pick(20);
         if (!game.IsConfigured()) {
             game.SetIsConfigured(true);
-        } else if (game.HasPlayer(Forbidden, /*includeDeleted=*/false) && Chance(2)) {
+        } else if (game.HasPlayer(Forbidden) && Chance(2)) {
             Note(seat, "removes the forbidden player");
             game.DeletePlayer(Forbidden);
-        } else if (!game.HasPlayer(userId, /*includeDeleted=*/false) && Chance(2)) {
+        } else if (!game.HasPlayer(userId) && Chance(2)) {
             game.AddPlayerToPool(Game::GameFixture::MakePlayer(userId), /*ignoreEvent=*/false);
             Record(seat, game, {Presence, std::to_string(userId)}, 1, 0);
         } else if (roll < 6) {
@@ -407,7 +407,7 @@ private:
                 SwitchUser(seat, userId);
                 auto const& store = seat.Phone->Games().LocalEventStore;
                 for (auto const& local : std::vector(store.GetLocalGames())) {
-                    if (local->Game->IsConfigured() && !local->Game->HasPlayer(Forbidden, /*includeDeleted=*/false))
+                    if (local->Game->IsConfigured() && !local->Game->HasPlayer(Forbidden))
                         continue;
                     auto const game = GameManager::Load(local->Game);
                     game->SetIsConfigured(true);

@@ -64,7 +64,7 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "What keeps a round from counting is found 
     OpenNewGame(Now);
     auto const game = GameManager::Current();
     auto const course = game->GetCourseByRoundId(RoundId);
-    auto const ownTee = GameManager::CurrentGroup()->GetPlayer(UserId, false).TeeboxId;
+    auto const ownTee = GameManager::CurrentGroup()->GetPlayer(UserId).TeeboxId;
     ErrorPtr expected;
     SUBCASE("format")
     {

@@ -23,7 +23,7 @@ struct CardTest : RoundTest {
         REQUIRE(Sees("Tee box"));
         Settle();
     }
-    Game::PlayerRef Guest() const { return Group()->GetPlayer(Ids[1], /*includeDeleted=*/false); }
+    Game::PlayerRef Guest() const { return Group()->GetPlayer(Ids[1]); }
     void TypeHandicap(std::string const& text)
     {
         TapNode("Handicap");
@@ -57,7 +57,7 @@ TEST_CASE_FIXTURE(CardTest, "A keypad that is closed without typing leaves the h
 {
     auto const status = Handicaps::WHSRoundStatus::TOGGLED_ON;
     auto const limiter = GameManager::RegisterAutoSyncLimiter();
-    Current->UpdateGroupPlayer(Current->GetPlayer(Ids[1], false), Group()->Id(), {}, status, 0);
+    Current->UpdateGroupPlayer(Current->GetPlayer(Ids[1]), Group()->Id(), {}, status, 0);
     OpenCard("Guest 1");
     CHECK(Shows("Handicap round"));
     TapNode("Handicap");
@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(CardTest, "In a tournament the card asks before it removes a p
     int removals = 0;
     PlayerCard::Open({.Type = PlayerCardType::Multiround,
         .Event = Current,
-        .Player = Current->GetPlayer(Ids[1], /*includeDeleted=*/false),
+        .Player = Current->GetPlayer(Ids[1]),
         .OnRemove = [&](auto const&) { ++removals; }});
     Tap("Remove player");
     CHECK(Sees("all their groups"));

@@ -176,7 +176,7 @@ TEST_CASE("Teams with one ball have a row each, over nine holes")
         CAPTURE(format);
         ScoreEntryTest test;
         test.Play(format, {{"Maja"}, {"Owen"}, {"Elin"}, {"Jonas"}});
-        bool const hasTwoTeams = test.Current->GetTeams(/*includeDeleted=*/false).size() == 2;
+        bool const hasTwoTeams = test.Current->GetTeams().size() == 2;
         REQUIRE(test.Row(0)->Parent()->ChildCount() == (hasTwoTeams ? 2 : 1));
         for (size_t hole = 0; hole < strokes.size(); ++hole) {
             Holes scores{strokes[hole], std::to_string(test.Pars[hole])};

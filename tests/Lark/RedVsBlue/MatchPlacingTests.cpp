@@ -47,7 +47,7 @@ TEST_CASE("A slot is required when somebody would have no opponent")
             Game::GameFormatSettings::GetDefaultConfig(format), /*ignoreEvent=*/true);
         Game::RoundGroup group;
         for (int const slot : taken) {
-            auto& entry = group.Players.emplace_back();
+            auto& entry = group.Players.WithRemoved().emplace_back();
             entry.UserId = entry.Order = slot;
         }
         std::string found;
@@ -110,7 +110,7 @@ TEST_CASE_FIXTURE(MatchesTest, "In four-balls two reds meet two blues, and the p
     Reload();
     CHECK(Seats() == "2 4 1 3|6 me 5 7");
     CHECK(TeamOf("4") == "Early Birds");
-    CHECK(Current().GetTeamsByGroupId(Groups()[1]->Id(), /*includeDeleted=*/false).size() == 2);
+    CHECK(Current().GetTeamsByGroupId(Groups()[1]->Id()).size() == 2);
     CHECK_FALSE(FindNode("Lower")); // The empty pool has closed.
 
     Tap("icon:tune");
@@ -147,7 +147,7 @@ TEST_CASE_FIXTURE(MatchesTest, "The list of matches shows every player, in whate
     TapNode("List/Slot1");
     TapPool(2);
     AddGroup();
-    std::ranges::reverse(Groups().front()->Players);
+    std::ranges::reverse(Groups().front()->Players.WithRemoved());
     Open("/rvb/groupslist");
     CHECK(Sees("Groups (1)"));
     CHECK(Shows("Guest 1"));

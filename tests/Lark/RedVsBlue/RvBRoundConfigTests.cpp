@@ -62,8 +62,8 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A new round is added to the event once, with al
     CHECK(Events.CurrentSuperGameEvent()->Children.size() == 2);
     auto const stored = OnServer();
     CHECK(stored->IsConfigured());
-    CHECK(stored->Rounds.at(0)->PrimaryGame() == MatchPlayFoursome);
-    CHECK(stored->Rounds.at(0)->StartHole() == 3);
+    CHECK(stored->Rounds.front()->PrimaryGame() == MatchPlayFoursome);
+    CHECK(stored->Rounds.front()->StartHole() == 3);
     Restart();
     Settle();
     CHECK(CountGames() == before + 1);
@@ -104,10 +104,10 @@ TEST_CASE_FIXTURE(RvBRoundTest, "The first round can't be left, and is sent inst
     Tap("Greensome");
     Next(3);
     CHECK(!FindNode("CancelRound"));
-    CHECK(OnServer()->Rounds.at(0)->PrimaryGame() == MatchPlayIndividual);
+    CHECK(OnServer()->Rounds.front()->PrimaryGame() == MatchPlayIndividual);
     Next();
     CHECK(Server.Count("POST children") == 1);
-    CHECK(OnServer()->Rounds.at(0)->PrimaryGame() == MatchPlayGreensome);
+    CHECK(OnServer()->Rounds.front()->PrimaryGame() == MatchPlayGreensome);
 }
 
 TEST_CASE_FIXTURE(RvBRoundTest, "Edits of a round wait for Done, which is taken once")
@@ -127,7 +127,7 @@ TEST_CASE_FIXTURE(RvBRoundTest, "Edits of a round wait for Done, which is taken 
     Server.Release("PATCH game/*");
     CHECK(!IsSheetOpen());
     CHECK(Server.Count("PATCH game/*") == before + 1);
-    CHECK(OnServer()->Rounds.at(0)->StartHole() == 7);
+    CHECK(OnServer()->Rounds.front()->StartHole() == 7);
 }
 
 TEST_CASE_FIXTURE(RvBRoundTest, "A tee that is held back is sent when the overlay is left without Done")
@@ -141,10 +141,10 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A tee that is held back is sent when the overla
     Press("SetButton");
     auto const chosen = Round()->DefaultTeeboxId().Men;
     REQUIRE(chosen != former);
-    CHECK(OnServer()->Rounds.at(0)->DefaultTeeboxId().Men == former);
+    CHECK(OnServer()->Rounds.front()->DefaultTeeboxId().Men == former);
     PressBack();
     CHECK(!IsSheetOpen());
-    CHECK(OnServer()->Rounds.at(0)->DefaultTeeboxId().Men == chosen);
+    CHECK(OnServer()->Rounds.front()->DefaultTeeboxId().Men == chosen);
 }
 
 TEST_CASE_FIXTURE(RvBRoundTest, "A side game is added through its settings, and ended by its row alone")
@@ -161,7 +161,7 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A side game is added through its settings, and 
     Tap("No side game");
     Next();
     CHECK(!IsSheetOpen());
-    CHECK(OnServer()->Rounds.at(0)->SecondaryGame() == NoSide);
+    CHECK(OnServer()->Rounds.front()->SecondaryGame() == NoSide);
 }
 
 TEST_CASE_FIXTURE(RvBRoundTest, "A change of format says what it costs")
@@ -194,6 +194,6 @@ TEST_CASE_FIXTURE(RvBRoundTest, "A change of format says what it costs")
     Tap("Confirm");
     CHECK(Await(isSet));
     Settle();
-    CHECK(OnServer()->Rounds.at(0)->PrimaryGame() == MatchPlayIndividual);
-    CHECK(OnServer()->GetGroups(/*includeDeleted=*/false).empty());
+    CHECK(OnServer()->Rounds.front()->PrimaryGame() == MatchPlayIndividual);
+    CHECK(OnServer()->GetGroups().empty());
 }

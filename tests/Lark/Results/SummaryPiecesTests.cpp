@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(RoundTest, "The played countries count only those that have no
 TEST_CASE_FIXTURE(RoundTest, "The popup of two teams lists the players of both")
 {
     Start(Game::GameFormat::StrokePlayIndividual, 3);
-    auto const player = [&](std::size_t index) { return Current->GetPlayer(Ids[index], /*includeDeleted=*/false); };
+    auto const player = [&](std::size_t index) { return Current->GetPlayer(Ids[index]); };
     TeamPlayersListPopup::Open("Early birds", {player(1)}, "Night owls", {player(2)});
     for (auto const* const text : {"Early birds", "Guest 1", "Night owls", "Guest 2"})
         CHECK(Sees(text));
@@ -117,7 +117,7 @@ TEST_CASE_FIXTURE(BoardTest, "The popup of a team shows its name as written, and
 TEST_CASE_FIXTURE(RoundTest, "The head of edited scores changes the player's tee")
 {
     Start(Game::GameFormat::StrokePlayIndividual, 1);
-    auto const teeboxId = [&] { return Group()->GetPlayer(Me, /*includeDeleted=*/false).TeeboxId; };
+    auto const teeboxId = [&] { return Group()->GetPlayer(Me).TeeboxId; };
     auto const before = teeboxId();
     auto const teeboxes = Current->GetCourseByRoundId(Round()->Id())->Teeboxes;
     auto const other = teeboxes.at(teeboxes.front().Id == before ? 1 : 0);

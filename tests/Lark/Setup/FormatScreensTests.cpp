@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(FormatsTest, "Every format can be selected, and nobody leaves 
             Tap("Change format");
         Settle();
         CHECK(Round()->PrimaryGame() == format);
-        CHECK(wasAsked == (Group()->GetPlayers(/*includeDeleted=*/false).size() < 4));
+        CHECK(wasAsked == (Group()->GetPlayers().size() < 4));
     }
 }
 
@@ -124,7 +124,7 @@ TEST_CASE_FIXTURE(FormatsTest, "A fifth player stays while the change to pairs i
     REQUIRE(Sees("Not everybody fits in"));
     Tap("Cancel");
     CHECK(Round()->PrimaryGame() == StrokePlayIndividual);
-    CHECK(Group()->GetPlayers(/*includeDeleted=*/false).size() == 5);
+    CHECK(Group()->GetPlayers().size() == 5);
 }
 
 TEST_CASE_FIXTURE(FormatsTest, "Pairs become one team when their side game ends with the change to a team format")
@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(FormatsTest, "Pairs become one team when their side game ends 
         Start(primary, 4);
         Current->SetFormat(
             Round()->Id(), /*isPrimary=*/false, Game::GameFormatSettings::GetDefaultConfig(side), /*init=*/false);
-        REQUIRE(Current->GetTeams(/*includeDeleted=*/false).size() == 2);
+        REQUIRE(Current->GetTeams().size() == 2);
         if (Game::GameFormatSettings::IsCombined(primary))
             Ids.front() = Current->GetTeamByUserId(Me)->Id;
         Enter(/*player=*/0, 1, 1, 5);
@@ -145,9 +145,9 @@ TEST_CASE_FIXTURE(FormatsTest, "Pairs become one team when their side game ends 
         Tap("Change format"); // The pairs' scores are at stake.
 
         auto const stored = Stored();
-        auto const teams = stored->GetTeams(/*includeDeleted=*/false);
+        auto const teams = stored->GetTeams();
         REQUIRE(teams.size() == 1);
-        CHECK(stored->GetPlayersByTeamId(teams.front()->Id, /*includeDeleted=*/false).size() == 4);
+        CHECK(stored->GetPlayersByTeamId(teams.front()->Id).size() == 4);
     }
 }
 
@@ -155,11 +155,11 @@ TEST_CASE_FIXTURE(FormatsTest, "A handicap round stays one when a side game make
 {
     Start(StrokePlayIndividual, 4);
     Current->UpdateGroupPlayer(
-        Current->GetPlayer(Me, false), Group()->Id(), std::nullopt, Handicaps::WHSRoundStatus::TOGGLED_ON, 0);
+        Current->GetPlayer(Me), Group()->Id(), std::nullopt, Handicaps::WHSRoundStatus::TOGGLED_ON, 0);
     Setup::FormatChoice::Apply(
         *Current, *Round(), /*isPrimary=*/false, Game::GameFormatSettings::GetDefaultConfig(StrokePlayBetterBall));
-    CHECK(Current->GetTeams(/*includeDeleted=*/false).size() == 2);
-    CHECK(Group()->GetPlayer(Me, false).HcpStatus == Handicaps::WHSRoundStatus::TOGGLED_ON);
+    CHECK(Current->GetTeams().size() == 2);
+    CHECK(Group()->GetPlayer(Me).HcpStatus == Handicaps::WHSRoundStatus::TOGGLED_ON);
 }
 
 TEST_CASE_FIXTURE(FormatsTest, "The private switch, a format's explanation and the offer of a reload work")

@@ -91,7 +91,7 @@ TEST_CASE("Partners with a ball each are named with their handicaps")
 
     SUBCASE("No separator stays behind for a partner who has no place in the round")
     {
-        teams.Game->GetGroupByUserId(teams.Round->Id(), 2, false)->Players.clear();
+        teams.Game->GetGroupByUserId(teams.Round->Id(), 2)->Players = {};
         CHECK(describe(true, false).find(',') == std::string::npos);
     }
 }

@@ -28,10 +28,10 @@ struct GroupsTest : RoundTest {
     std::string Names() const
     {
         std::string text;
-        for (auto const& group : Current->GetGroups(/*includeDeleted=*/false)) {
+        for (auto const& group : Current->GetGroups()) {
             text += "|";
             for (auto const& entry : group->GetPlayersInOrder())
-                text += entry.UserId == Me ? "me " : Current->GetPlayer(entry.UserId, false)->LastName + " ";
+                text += entry.UserId == Me ? "me " : Current->GetPlayer(entry.UserId)->LastName + " ";
         }
         return text;
     }
@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(
     CHECK(Names() == "|me 2 3 |1 ");
 
     PickUp("Guest 1");
-    Tap(Current->GetPlayer(Me, false)->FullName());
+    Tap(Current->GetPlayer(Me)->FullName());
     Settle();
     CHECK(Names() == "|1 2 3 |me ");
     CHECK(GameManager::CurrentGroupId() == Current->Groups.back()->Id());
@@ -222,7 +222,7 @@ TEST_CASE_FIXTURE(GroupsTest, "A guest's address that belongs to a golfer offers
     CHECK(Sees("Henrik Sandell"));
     Tap("Add this golfer");
     CHECK(Sees("2/4"));
-    CHECK(Group()->HasPlayer(Server.UserId("henrik.sandell"), /*includeDeleted=*/false));
+    CHECK(Group()->HasPlayer(Server.UserId("henrik.sandell")));
 }
 
 TEST_CASE_FIXTURE(GroupsTest, "The players of a competition are chosen before the first hole")
@@ -302,7 +302,7 @@ TEST_CASE_FIXTURE(GroupsTest, "The list of players shows those that it is handed
     auto const before = OpenRoute();
     Open("/players/PlayerList");
     CHECK(OpenRoute() == before);
-    Storage::MemoryCache::Set("PlayerList", Current->Players);
+    Storage::MemoryCache::Set("PlayerList", Current->GetPlayers());
     Open("/players/PlayerList");
     CHECK(Sees("Guest 1"));
 }
@@ -325,7 +325,7 @@ TEST_CASE_FIXTURE(GroupsTest, "The default starting hole and tee reach the group
     CHECK(Group()->StartHole() == Round()->StartHole());
     CHECK(GameManager::CurrentHole() == Round()->StartHole());
 
-    auto const guestsTee = [&] { return Group()->GetPlayer(Ids[1], /*includeDeleted=*/false).TeeboxId; };
+    auto const guestsTee = [&] { return Group()->GetPlayer(Ids[1]).TeeboxId; };
     auto const before = guestsTee();
     Tap("Tee for men");
     turnWheel();

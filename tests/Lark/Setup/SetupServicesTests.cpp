@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(SetupTest, "Golfers choose among the tees that are rated for t
     Start(Game::GameFormat::StrokePlayIndividual, 1);
     auto& tees = Current->GetCourseByRoundId(Round()->Id())->Teeboxes;
     tees = {{501, 72, 74, 130, 133, "Red"}, {502, 75, 0, 135, 0, "White"}};
-    auto const player = Current->GetPlayer(Me, false);
+    auto const player = Current->GetPlayer(Me);
     player->Gender = Api::Gender::female;
     auto const limiter = GameSession::GameManager::RegisterAutoSyncLimiter();
     int picks = 0;

@@ -145,7 +145,7 @@ TEST_CASE_FIXTURE(WholeSetupTest, "A stroke-play four-ball with a guest")
 
     auto const game = ScoreFirstHole();
     CHECK(game->Rounds.front()->PrimaryGame() == StrokePlayIndividual);
-    auto const players = game->GetPlayersByGroupId(game->Groups.front()->Id(), /*includeDeleted=*/false);
+    auto const players = game->GetPlayersByGroupId(game->Groups.front()->Id());
     REQUIRE(players.size() == 4);
     CHECK(std::ranges::count_if(players, [](auto const& player) { return player->LastName == "Byron"; }) == 1);
 }
@@ -161,10 +161,10 @@ TEST_CASE_FIXTURE(WholeSetupTest, "A better-ball match")
 
     auto const game = ScoreFirstHole();
     CHECK(game->Rounds.front()->PrimaryGame() == MatchPlayBetterBall);
-    auto const teams = game->GetTeams(/*includeDeleted=*/false);
+    auto const teams = game->GetTeams();
     REQUIRE(teams.size() == 2);
     for (auto const& team : teams)
-        CHECK(game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size() == 2);
+        CHECK(game->GetPlayersByTeamId(team->Id).size() == 2);
 }
 
 TEST_CASE_FIXTURE(WholeSetupTest, "A nine-hole Stableford with a contest")

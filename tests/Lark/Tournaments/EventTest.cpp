@@ -85,7 +85,7 @@ void EventTest::TakeSides()
 {
     auto const event = Events.CurrentSuperGameEvent();
     int count = 0;
-    for (auto const& player : event->GetPlayers(/*includeDeleted=*/false)) {
+    for (auto const& player : event->GetPlayers()) {
         int64_t const side = count++ % 2 == 0 ? RvBUtils::RedTeamId : RvBUtils::BlueTeamId;
         Game::TeamUtils::AddPlayerToTeam(*event, side, player, /*order=*/0, /*ignoreEvent=*/true);
     }

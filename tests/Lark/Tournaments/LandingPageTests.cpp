@@ -93,8 +93,8 @@ TEST_CASE_FIXTURE(PlayerTest, "A player edits nothing, and can leave")
         Settle();
         CHECK(OpenRoute() == "/landingpage");
     }
-    CHECK_FALSE(Load("Order of Merit")->HasPlayer(Me, /*includeDeleted=*/false));
-    CHECK_FALSE(LoadEvent("Friends' Cup")->HasPlayer(Me, /*includeDeleted=*/false));
+    CHECK_FALSE(Load("Order of Merit")->HasPlayer(Me));
+    CHECK_FALSE(LoadEvent("Friends' Cup")->HasPlayer(Me));
 }
 
 TEST_CASE_FIXTURE(EventTest, "A stranger asks the organiser to be friends, once")
@@ -208,7 +208,7 @@ TEST_CASE_FIXTURE(EventTest, "A first round that can't be sent can be left, and 
     Server.Restore();
     SetFocus(false);
     SetFocus(true);
-    CHECK(WaitUntil([&] { return game->Rounds.at(0)->Id() > 0; }));
+    CHECK(WaitUntil([&] { return game->Rounds.front()->Id() > 0; }));
     Tap("Round 1");
     TapNode("EditRound");
     CHECK(Sees("Full 18"));

@@ -15,17 +15,14 @@ struct PlacingTest : EventTest {
 
     static std::vector<Game::RoundGroupPtr> Groups()
     {
-        return Current().GetGroups(GameSession::GameManager::CurrentRoundId(), /*includeDeleted=*/false);
+        return Current().GetGroups(GameSession::GameManager::CurrentRoundId());
     }
 
-    std::string NameOf(int64_t userId) const
-    {
-        return userId == Me ? "me" : Current().GetPlayer(userId, /*includeDeleted=*/false)->LastName;
-    }
+    std::string NameOf(int64_t userId) const { return userId == Me ? "me" : Current().GetPlayer(userId)->LastName; }
 
     Game::PlayerPtr Named(std::string const& name) const
     {
-        for (auto const& player : Current().GetPlayers(/*includeDeleted=*/false)) {
+        for (auto const& player : Current().GetPlayers()) {
             if (NameOf(player->UserId) == name)
                 return player;
         }
@@ -66,7 +63,7 @@ struct PlacingTest : EventTest {
     void ChooseSlot(size_t group, int order, int64_t side = 0)
     {
         Game::GroupPlacementData place{.GroupId = Groups().at(group)->Id(), .SuperTeamId = side, .Order = order};
-        for (auto const& entry : Groups().at(group)->GetPlayers(/*includeDeleted=*/false))
+        for (auto const& entry : Groups().at(group)->GetPlayers())
             place.UserId = entry.Order == order ? entry.UserId : place.UserId;
         Choose(place);
     }

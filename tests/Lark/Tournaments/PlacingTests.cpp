@@ -39,10 +39,10 @@ struct TeamsTest : PlacingTest {
     void ChooseTeam(std::string const& name)
     {
         auto const player = Named(name);
-        auto const group = Current().GetGroupByUserId(GameManager::CurrentRoundId(), player->UserId, false);
+        auto const group = Current().GetGroupByUserId(GameManager::CurrentRoundId(), player->UserId);
         Choose({.GroupId = group ? group->Id() : 0,
             .TeamId = player->Team.Id,
-            .Order = group ? group->GetPlayer(player->UserId, false).Order : 0});
+            .Order = group ? group->GetPlayer(player->UserId).Order : 0});
     }
     void PlaceTeam(std::string const& name, size_t group)
     {
@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(TeamsTest, "Shuffling deals everybody out to teams of the form
 {
     auto const teamsOfPlayers = [] {
         std::map<int64_t, std::set<int64_t>> teams;
-        for (auto const& player : Current().GetPlayers(/*includeDeleted=*/false))
+        for (auto const& player : Current().GetPlayers())
             teams[player->Team.Id].insert(player->UserId);
         return teams;
     };
@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(TeamsTest, "Shuffling deals everybody out to teams of the form
         Reload();
     }
     CHECK(teamsOfPlayers() != first);
-    CHECK(Current().GetTeams(/*includeDeleted=*/false).size() == 2);
+    CHECK(Current().GetTeams().size() == 2);
     CHECK(Game::GameInvariants::FindFaults(Current()).empty());
 }
 
@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(TeamsTest, "A handicap that was set for one round outlasts a c
     Choose(TeamSlotOf("6"));
     PressBack();
     Reload();
-    CHECK(Groups()[0]->GetPlayer(Named("3")->UserId, false).Hcp == -3.0);
+    CHECK(Groups()[0]->GetPlayer(Named("3")->UserId).Hcp == -3.0);
 }
 
 TEST_CASE_FIXTURE(TeamsTest, "A completed round locks the teams and its groups")
@@ -207,7 +207,7 @@ TEST_CASE_FIXTURE(TeamsTest, "Teams swap and move with their handicaps, and neve
     ChooseTeam("1");
     ChooseTeam("5");
     CHECK(Seats() == "5 6 3 4|1 2");
-    CHECK(Groups()[1]->GetPlayer(Named("1")->UserId, false).Hcp == -3.0);
+    CHECK(Groups()[1]->GetPlayer(Named("1")->UserId).Hcp == -3.0);
 
     PlaceTeam("1", 0); // Another phone has filled it, say.
     CHECK(Seats() == "5 6 3 4|1 2");
@@ -250,7 +250,7 @@ TEST_CASE_FIXTURE(PlacingTest, "Players fill a group slot by slot, move and swap
     ChooseSlot(0, 4);
     TapPool();
     CHECK(Seats() == "5 2 3 1|4 - me");
-    CHECK(Groups()[0]->GetPlayer(Named("1")->UserId, false).Hcp == -3.0);
+    CHECK(Groups()[0]->GetPlayer(Named("1")->UserId).Hcp == -3.0);
 
     PressBack();
     Reload();

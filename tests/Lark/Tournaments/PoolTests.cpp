@@ -69,7 +69,7 @@ TEST_CASE_FIXTURE(PoolTest, "Picked golfers and guests join the pool with Done, 
     CHECK(Sees("<b>Byron"));
     CHECK(Shows("3/3"));
     CHECK_FALSE(Current().HasNegativeIds());
-    CHECK(Current().GetPlayersWithoutTeam(/*includeDeleted=*/false).size() == 3);
+    CHECK(Current().GetPlayersWithoutTeam().size() == 3);
 }
 
 TEST_CASE_FIXTURE(PoolTest, "After a failed Done the picks count once, and a guest isn't added twice")
@@ -85,7 +85,7 @@ TEST_CASE_FIXTURE(PoolTest, "After a failed Done the picks count once, and a gue
     CHECK(Shows("2/72"));
     Tap("Done");
     CHECK(Sees("Player pool"));
-    CHECK(Current().GetPlayers(/*includeDeleted=*/false).size() == 2);
+    CHECK(Current().GetPlayers().size() == 2);
 }
 
 TEST_CASE_FIXTURE(PoolTest, "Picks outlast the back key, but not Cancel or another event")
@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(PoolTest, "Picks outlast the back key, but not Cancel or anoth
         Tap("Done");
         CHECK(Sees("Sandell"));
         Settle();
-        CHECK(LoadEvent("Spring Cup")->HasPlayer(Server.UserId("henrik.sandell"), /*includeDeleted=*/false));
+        CHECK(LoadEvent("Spring Cup")->HasPlayer(Server.UserId("henrik.sandell")));
     }
     SUBCASE("Cancel")
     {
@@ -158,7 +158,7 @@ TEST_CASE_FIXTURE(PoolTest, "The organiser removes a player on their card, after
     CHECK(Sees("1/72"));
     Reload();
     CHECK(Seats() == "");
-    CHECK(Current().GetPlayers(/*includeDeleted=*/false).size() == 1);
+    CHECK(Current().GetPlayers().size() == 1);
 }
 
 TEST_CASE("Who may not edit only sees the players, and opens their cards")

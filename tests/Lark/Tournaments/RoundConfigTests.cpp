@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(
     }
     Next();
     CHECK(!IsSheetOpen());
-    auto const stored = OnServer()->Rounds.at(0);
+    auto const stored = OnServer()->Rounds.front();
     CHECK(stored->SecondaryConfig.UseHandicaps != isKept);
     CHECK(stored->PrimaryConfig.UseHandicaps);
 }
@@ -134,7 +134,7 @@ TEST_CASE_FIXTURE(TournamentRoundTest, "A contest's hole is sent like any edit, 
     MultiroundRoundConfig::Open(GameFormats);
     Press("EditContests");
     PickClosestToPin();
-    CHECK(OnServer()->Rounds.at(0)->Contests.HasContests());
+    CHECK(OnServer()->Rounds.front()->Contests.HasContests());
     Server.Disconnect("PATCH game/*");
     Next();
     DismissError();
@@ -186,7 +186,7 @@ TEST_CASE_FIXTURE(TournamentRoundTest, "The back nine start at the tenth, and th
     Tap("Confirm");
     Settle();
     PickStartingHole(2);
-    CHECK(OnServer()->Rounds.at(0)->StartHole() == 12);
+    CHECK(OnServer()->Rounds.front()->StartHole() == 12);
 }
 
 TEST_CASE_FIXTURE(TournamentRoundTest, "The overlay hides while a course is picked, and ends with the view below it")

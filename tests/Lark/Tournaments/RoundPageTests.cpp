@@ -15,7 +15,7 @@ namespace {
 
 std::string IdOfRound(Game::GameEventPtr const& game, size_t index)
 {
-    return std::to_string(game->Rounds.at(index)->Id());
+    return std::to_string(game->Rounds[index]->Id());
 }
 
 }
@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(EventTest, "A round's button leads to the board before its day
     Tap("Join round");
     Settle();
     CHECK(OpenRoute() == "/enterscore/" + IdOfRound(GameManager::Current(), 0));
-    CHECK(GameManager::CurrentGroup()->HasPlayer(Me, /*includeDeleted=*/false));
+    CHECK(GameManager::CurrentGroup()->HasPlayer(Me));
 }
 
 TEST_CASE_FIXTURE(EventTest, "Who doesn't play in an event gets to its round's board")
@@ -84,7 +84,7 @@ TEST_CASE_FIXTURE(EventTest, "The organiser opens a round again without a questi
              std::pair("Friends' Cup Round 1", "/rvb/roundmanagement/")}) {
         INFO(std::string(name));
         auto const game = Load(name);
-        auto const groups = game->GetGroups(game->Rounds.front()->Id(), /*includeDeleted=*/false);
+        auto const groups = game->GetGroups(game->Rounds.front()->Id());
         auto const isClosed = [](auto const& group) { return group->Status == Game::RoundGroupStatus::Closed; };
         REQUIRE(std::ranges::any_of(groups, isClosed));
         Open(route + IdOfRound(game, 0));

@@ -18,14 +18,14 @@ struct TeamTest : RoundConfigTest {
     TeamTest()
     {
         auto const group = Game::GroupUtils::AddGroupToRound(*Tournament, Round(), /*ignoreEvent=*/false);
-        for (auto const& player : Tournament->GetPlayers(/*includeDeleted=*/false))
+        for (auto const& player : Tournament->GetPlayers())
             REQUIRE(Tournament->AddPlayer(Round(), player->UserId, group, /*hcp=*/-20, Team(), /*order=*/0, 0));
         Settle();
     }
 
     Game::TeamPtr Team() const { return Tournament->GetTeamByUserId(Me); }
-    Game::RoundGroupPtr Group() const { return Tournament->GetGroupByUserId(Round()->Id(), Me, false); }
-    double MyHandicap() const { return Group()->GetPlayer(Me, /*includeDeleted=*/false).Hcp; }
+    Game::RoundGroupPtr Group() const { return Tournament->GetGroupByUserId(Round()->Id(), Me); }
+    double MyHandicap() const { return Group()->GetPlayer(Me).Hcp; }
 
     Game::GameEventPtr const Tournament = MakeTournament(Game::GameFormat::StrokePlayScramble2Man, 2);
 };
@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(TeamTest, "Each key of a real number becomes the player's hand
 TEST_CASE_FIXTURE(TeamTest, "Save leaves the rows alone that nobody has edited")
 {
     MultiroundTeamHandicapOverlay::Open(Tournament, Group(), Team(), /*showTeamHandicap=*/false);
-    auto const me = Tournament->GetPlayer(Me, /*includeDeleted=*/false);
+    auto const me = Tournament->GetPlayer(Me);
     Tournament->UpdateGroupPlayer(me, Group()->Id(), -7, Handicaps::WHSRoundStatus::NONE, 0); // As another phone might.
     Settle();
     CHECK(!Shows("TEAM HCP"));
@@ -90,15 +90,15 @@ TEST_CASE_FIXTURE(RoundConfigTest, "In a match the team's handicap keeps its sta
     auto const game = Load("Friends' Cup Round 2");
     Round()->PrimaryConfig.UseMatchplayHandicaps = true;
     auto const team = game->GetTeamByUserId(Me);
-    auto const userId = game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).front()->UserId;
-    RedVsBlue::RvBTeamHandicapOverlay::Open(game, Round(), game->GetGroupByUserId(Round()->Id(), Me, false), team);
+    auto const userId = game->GetPlayersByTeamId(team->Id).front()->UserId;
+    RedVsBlue::RvBTeamHandicapOverlay::Open(game, Round(), game->GetGroupByUserId(Round()->Id(), Me), team);
     Press("Member1/Edit");
     Type("3");
     PressReturn();
     Settle();
     CHECK(FindNode("MatchPlayNote"));
     CHECK(FindNode("TeamHandicap")->GetComponent<Stage::Label>()->Text().ends_with("*"));
-    CHECK(OnServer()->GetGroupByUserId(Round()->Id(), userId, false)->GetPlayer(userId, false).Hcp == -3);
+    CHECK(OnServer()->GetGroupByUserId(Round()->Id(), userId)->GetPlayer(userId).Hcp == -3);
     CHECK(!Shows("HCP 3.0"));
 }
 
@@ -123,5 +123,5 @@ TEST_CASE_FIXTURE(RoundConfigTest, "Updating handicaps asks the server, and show
     Server.ChangeUser("nora.lindqvist", R"({"Hcp":-3.5})");
     Tap("Update handicaps");
     Settle();
-    CHECK(GameManager::Current()->GetPlayer(Me, /*includeDeleted=*/false)->Hcp == -3.5);
+    CHECK(GameManager::Current()->GetPlayer(Me)->Hcp == -3.5);
 }

@@ -38,12 +38,12 @@ TEST_CASE_FIXTURE(RoundConfigTest, "A new tournament gets its format and no side
     auto const stored = OnServer(IdOf("Spring Open"));
     CHECK(stored->RoundTemplate->PrimaryGame() == game->RoundTemplate->PrimaryGame());
     CHECK(stored->RoundTemplate->SecondaryGame() == NoSide);
-    CHECK(stored->GetPlayer(Me, /*includeDeleted=*/false));
+    CHECK(stored->GetPlayer(Me));
 
     Tap("Set up the first round");
     Next(4);
     CHECK(Sees("Round 1"));
-    CHECK(OnServer()->Rounds.at(0)->PrimaryGame() == game->RoundTemplate->PrimaryGame());
+    CHECK(OnServer()->Rounds.front()->PrimaryGame() == game->RoundTemplate->PrimaryGame());
 }
 
 TEST_CASE_FIXTURE(RoundConfigTest, "A side game is added and ended, and doesn't outlast a format that it can't go with")
@@ -97,7 +97,7 @@ TEST_CASE_FIXTURE(RoundConfigTest, "The rounds follow a new format, and lose wha
         auto const stored = OnServer();
         CHECK(stored->Rounds.at(0)->PrimaryGame() == format);
         CHECK(GameManager::CurrentRound()->PrimaryGame() == format);
-        CHECK(stored->GetGroups(/*includeDeleted=*/false).empty());
+        CHECK(stored->GetGroups().empty());
         CHECK(Game::HoleScoreExtensions::IsPlayed(stored->PlayedHoles).empty() != keepsScores);
     }
 }

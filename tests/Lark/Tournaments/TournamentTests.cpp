@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(EventTest, "Players fill the teams of a tournament one after t
         game->AddPlayerToPool(player, /*ignoreEvent=*/true);
         Tournament::AddPlayerToTeam(game, player, nullptr, id == 1 ? 5 : 0);
     }
-    auto const teamOf = [&](int64_t id) { return game->GetPlayer(id, false)->Team; };
+    auto const teamOf = [&](int64_t id) { return game->GetPlayer(id)->Team; };
     CHECK(teamOf(2).Id == teamOf(1).Id);
     CHECK(teamOf(2).Order == 6);
     CHECK(teamOf(3).Id != teamOf(1).Id);
@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(EventTest, "The world's Red-vs-Blue event stands as its single
     auto const game = Load("Friends' Cup Round 1");
     auto const limiter = GameManager::RegisterAutoSyncLimiter();
     auto const group = game->Groups.back();
-    auto const inSlot = [&](size_t slot) { return game->GetPlayer(group->Players[slot - 1].UserId, false); };
+    auto const inSlot = [&](size_t slot) { return game->GetPlayer(group->Players[slot - 1].UserId); };
     auto const match = RvBUtils::FindTeamForPlayer(game, group, inSlot(1), /*isTeamGame=*/false, 3);
     REQUIRE(match);
     CHECK(match->Id == inSlot(4)->Team.Id);
@@ -120,7 +120,7 @@ TEST_CASE_FIXTURE(EventTest, "A new Red-vs-Blue event gets a round of singles at
 {
     REQUIRE_FALSE(Await(Events.SyncSuperGame(RvBUtils::CreateSuperGame("Spring Cup", /*isPrivate=*/false))));
     auto const event = Events.CurrentSuperGameEvent();
-    CHECK(event->GetPlayersWithoutTeam(false).size() == 1);
+    CHECK(event->GetPlayersWithoutTeam().size() == 1);
     auto const round = Await(RvBUtils::CreateRoundForSuperGame(event));
     REQUIRE(!round.HasError());
     REQUIRE(!Await(RvBUtils::AddRoundToSuperGame(round.Value(), event)).HasError());

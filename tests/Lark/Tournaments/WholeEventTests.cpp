@@ -59,7 +59,7 @@ struct WholeEventTest : Tournaments::PlacingTest {
     {
         Tap(round);
         Press("Groupings");
-        while (Current().GetUnassignedPlayersByRoundId(GameManager::CurrentRoundId(), false).size() > 0) {
+        while (Current().GetUnassignedPlayersByRoundId(GameManager::CurrentRoundId()).size() > 0) {
             if (Groups().back()->Players.size() == 4)
                 AddGroup();
             if (!Shows("Pick a"))

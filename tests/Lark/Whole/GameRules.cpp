@@ -30,7 +30,7 @@ void FindTwins(Faults& faults, auto const& items, auto const& nameOf)
 void CheckGroup(Faults& faults, GameEvent const& game, RoundGroup const& group)
 {
     auto const round = game.GetRoundById(group.RoundId());
-    auto const size = std::ssize(group.GetPlayers(/*includeDeleted=*/false));
+    auto const size = std::ssize(group.GetPlayers());
     if (!round)
         faults.insert(fmt::format("Group {} has no round", group.Id()));
     else if (round->GetGameFormat(/*primary=*/true) && size > round->MaxPlayersInGroup())
@@ -40,7 +40,7 @@ void CheckGroup(Faults& faults, GameEvent const& game, RoundGroup const& group)
 // A guest who is removed before the server knows them leaves no trace, except in their scores.
 bool IsOrphan(GameEvent const& game, HoleScore const& score)
 {
-    return !game.HasPlayer(score.UserId, /*includeDeleted=*/false) && !game.GetTeamById(score.UserId);
+    return !game.HasPlayer(score.UserId) && !game.GetTeamById(score.UserId);
 }
 
 void CheckScore(Faults& faults, GameEvent const& game, HoleScore const& score)
@@ -60,16 +60,19 @@ void CheckScore(Faults& faults, GameEvent const& game, HoleScore const& score)
 Faults FindFaults(GameEvent const& game)
 {
     auto faults = GameInvariants::FindFaults(game);
-    FindTwins(faults, game.Players, [](Player const& player) { return fmt::format("Player {}", player.UserId); });
-    FindTwins(faults, game.Rounds, [](EventRound const& round) { return fmt::format("Round {}", round.Id()); });
-    FindTwins(faults, game.Groups, [](RoundGroup const& group) { return fmt::format("Group {}", group.Id()); });
-    FindTwins(faults, game.Teams, [](Team const& team) { return fmt::format("Team {}", team.Id); });
+    FindTwins(faults, game.Players.WithRemoved(),
+        [](Player const& player) { return fmt::format("Player {}", player.UserId); });
+    FindTwins(
+        faults, game.Rounds.WithRemoved(), [](EventRound const& round) { return fmt::format("Round {}", round.Id()); });
+    FindTwins(
+        faults, game.Groups.WithRemoved(), [](RoundGroup const& group) { return fmt::format("Group {}", group.Id()); });
+    FindTwins(faults, game.Teams.WithRemoved(), [](Team const& team) { return fmt::format("Team {}", team.Id); });
     FindTwins(faults, game.PlayedHoles, NameOf);
     for (auto const& round : game.Rounds) {
-        if (!round->IsDeleted() && round->CourseId() != 0 && !game.GetCourseById(round->CourseId()))
+        if (round->CourseId() != 0 && !game.GetCourseById(round->CourseId()))
             faults.insert(fmt::format("Round {} has no course", round->Id()));
     }
-    for (auto const& group : game.GetGroups(/*includeDeleted=*/false))
+    for (auto const& group : game.GetGroups())
         CheckGroup(faults, game, *group);
     for (auto const& score : game.PlayedHoles)
         CheckScore(faults, game, *score);

@@ -35,8 +35,8 @@ TEST_CASE_FIXTURE(GameRulesTest, "The monkey's rules find each kind of damage")
     std::pair<std::string, std::function<void(GameEvent&)>> const damages[] = {
         {"Player 7 stands twice", [](auto& game) { game.Players.push_back(GameFixture::MakePlayer(Me)); }},
         {"stands in groups", [](auto& game) { game.Groups[0]->Players.push_back(game.Groups[0]->Players[0]); }},
-        {"not in the game", [](auto& game) { game.Players.clear(); }},
-        {"which is gone", [](auto& game) { game.Teams.clear(); }},
+        {"not in the game", [](auto& game) { game.Players = {}; }},
+        {"which is gone", [](auto& game) { game.Teams = {}; }},
         {"has 1 players of 0", [](auto& game) { game.Rounds[0]->SetGroupSize(0); }},
         {"has no round", [](auto& game) { game.Groups[0]->SetRoundId(2); }},
         {"has no course", [](auto& game) { game.Courses.clear(); }},

@@ -142,11 +142,11 @@ bool Tour::Prepare(Shell::RouteObject const& route)
         return false;
     auto const game = loaded.Value();
     auto const round = game->GetRoundById(roundId);
-    auto const groups = game->GetGroups(roundId, /*includeDeleted=*/false);
+    auto const groups = game->GetGroups(roundId);
     GameManager::SetGame(game, round, groups.empty() ? nullptr : groups.front(), /*invokeEvents=*/true);
     if (!groups.empty())
         _values[":groupid"] = std::to_string(groups.front()->Id());
-    Storage::MemoryCache::Set("PlayerList", game->GetPlayers(/*includeDeleted=*/false));
+    Storage::MemoryCache::Set("PlayerList", game->GetPlayers());
     return true;
 }
 

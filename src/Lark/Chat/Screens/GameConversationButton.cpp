@@ -58,11 +58,11 @@ void GameConversationButton::Init(std::shared_ptr<EventBase> game)
 {
     auto const userId = Shell::SignedInUserId();
     _game = std::move(game);
-    bool const isPlayer = _game && _game->HasPlayer(userId, /*includeDeleted=*/false);
+    bool const isPlayer = _game && _game->HasPlayer(userId);
     bool const isCreator = isPlayer && _game->IsCreator(userId);
     GetNode()->SetActive(isCreator || (isPlayer && ConversationOf(*_game)));
     _buttonText->SetText(Get(isCreator && !HasChat(*_game) ? "CreateConversation" : "OpenConversation"));
-    _button->SetInteractable(!isCreator || _game->GetPlayers(/*includeDeleted=*/false).size() >= MinPlayerCount);
+    _button->SetInteractable(!isCreator || _game->GetPlayers().size() >= MinPlayerCount);
 }
 
 void GameConversationButton::MarkDeleted(EventBase& game, std::string const& conversationId)

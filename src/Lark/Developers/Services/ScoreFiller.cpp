@@ -99,7 +99,7 @@ void DecideMatches(GameEvent& game, EventRound const& round)
             HoleScore score;
             score.RoundId = round.Id();
             score.UserId = side;
-            score.HoleNumber = MatchplayEndHole;
+            score.HoleNumber = Game::HoleScore::MatchPlayEndHole;
             score.Strokes = strokes;
             game.TryAddHoleScore(std::make_shared<HoleScore>(score), /*ignoreEvents=*/true);
         }
@@ -125,7 +125,7 @@ void Fill(GameEvent& game, EventRound const& round)
     if (hasChanged && isTeamGame)
         DecideMatches(game, round);
     if (hasChanged)
-        game.OnPropertyChanged("PlayedHoles"); // Once, so that the game is counted once.
+        game.OnPropertyChanged(Game::GameChange::Results); // Once, so that the game is counted once.
 }
 
 }

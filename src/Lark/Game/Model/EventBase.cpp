@@ -19,19 +19,18 @@ EventBase::EventBase(int64_t id, std::string name, int64_t creatorId, std::strin
 
 void EventBase::SetStartTime(DateTime startTime)
 {
-    Change(_startTime, DateTimeExtensions::NormalizeForBackend(startTime), "StartTime");
+    Change(_startTime, DateTimeExtensions::NormalizeForBackend(startTime));
 }
 
 std::vector<PlayerPtr> EventBase::GetPlayers(bool includeDeleted) const
 {
-    return includeDeleted ? Players : IDeletableExtensions::NonDeleted(Players);
+    return includeDeleted ? Players.WithRemoved() : IDeletableExtensions::NonDeleted(Players.WithRemoved());
 }
 
 PlayerPtr EventBase::GetPlayer(int64_t userId, bool includeDeleted) const
 {
-    auto const player = std::ranges::find_if(Players,
-        [&](PlayerPtr const& player) { return player->UserId == userId && (includeDeleted || !player->IsDeleted()); });
-    return player == Players.end() ? nullptr : *player;
+    return includeDeleted ? UIdExtensions::FindById(Players.WithRemoved(), userId)
+                          : UIdExtensions::FindById(Players, userId);
 }
 
 void EventBase::Watch(NotifiedObject& child)
@@ -39,7 +38,7 @@ void EventBase::Watch(NotifiedObject& child)
     // The subscription to an object that is gone makes room for the next one at the same place.
     auto& subscription = _children[&child];
     if (!subscription.IsActive())
-        subscription = child.PropertyChanged.Add([this](std::string_view name) { OnPropertyChanged(name); });
+        subscription = child.PropertyChanged.Add([this](GameChange change) { OnPropertyChanged(change); });
 }
 
 PlayerPtr EventBase::StorePlayer(PlayerPtr const& player)
@@ -58,9 +57,10 @@ PlayerPtr EventBase::StorePlayer(PlayerPtr const& player)
 void EventBase::DeletePlayerRecord(int64_t userId)
 {
     if (userId < 0) {
-        if (std::erase_if(Players, [userId](PlayerPtr const& player) { return player->UserId == userId; }) > 0)
-            OnPropertyChanged("Players");
-    } else if (auto const player = GetPlayer(userId, /*includeDeleted=*/false)) {
+        if (std::erase_if(Players.WithRemoved(), [userId](PlayerPtr const& player) { return player->UserId == userId; })
+            > 0)
+            OnPropertyChanged();
+    } else if (auto const player = GetPlayer(userId)) {
         player->SetIsDeleted(true);
     }
 }

@@ -8,9 +8,10 @@
 
 #include "Core/DateTime.h"
 #include "Core/JsonValue.h"
-#include "Core/NotifiedObject.h"
+#include "Core/LiveList.h"
 #include "Core/Record.h"
 #include "Lark/Ads/Model/AdSpot.h"
+#include "Lark/Game/Model/NotifiedObject.h"
 #include "Lark/Game/Model/Player.h"
 #include "Lark/Game/Model/RelatedGame.h"
 
@@ -20,8 +21,7 @@ enum class GameEventType { Single = 0, UserTournament = 100, RedsVsBlue = 200, O
 
 // Base class of a game and of the parent event of several games.
 //
-// PropertyChanged is also raised for changes of the event's rounds, groups, teams and players, with the name of the
-// property that changed.
+// PropertyChanged is also raised for changes of the event's rounds, groups, teams and players.
 class EventBase : public NotifiedObject {
 public:
     std::string SlopeRule = "WHS"; // Courses::SlopeRule as text.
@@ -35,7 +35,7 @@ public:
     DateTime LastHcpRefresh;
     std::vector<RelatedGame> Children;
     std::vector<Ads::AdSpot> SponsorElements;
-    std::vector<PlayerPtr> Players; // Includes deleted ones.
+    LiveList<PlayerPtr> Players;
 
     EventBase() = default;
     EventBase(int64_t id, std::string name, int64_t creatorId, std::string slopeRule, DateTime startTime);
@@ -44,34 +44,34 @@ public:
     virtual ~EventBase() = default;
 
     int64_t Id() const { return _id; } // Negative for an event created on this device, until the server has stored it.
-    void SetId(int64_t id) { Change(_id, id, "Id"); }
+    void SetId(int64_t id) { Change(_id, id); }
     std::string const& Name() const { return _name; }
-    void SetName(std::string name) { Change(_name, std::move(name), "Name"); }
+    void SetName(std::string name) { Change(_name, std::move(name)); }
     bool IsPrivate() const { return _isPrivate; }
-    void SetIsPrivate(bool isPrivate) { Change(_isPrivate, isPrivate, "IsPrivate"); }
+    void SetIsPrivate(bool isPrivate) { Change(_isPrivate, isPrivate); }
     bool IsConfigured() const { return _isConfigured; } // Setup is complete, so it may be sent to the server.
-    void SetIsConfigured(bool isConfigured) { Change(_isConfigured, isConfigured, "IsConfigured"); }
+    void SetIsConfigured(bool isConfigured) { Change(_isConfigured, isConfigured); }
     DateTime StartTime() const { return _startTime; } // UTC without seconds. Default: none.
     void SetStartTime(DateTime startTime);
     int PlayerLimit() const { return _playerLimit; }
-    void SetPlayerLimit(int playerLimit) { Change(_playerLimit, playerLimit, "PlayerLimit"); }
+    void SetPlayerLimit(int playerLimit) { Change(_playerLimit, playerLimit); }
     std::string const& Description() const { return _description; }
-    void SetDescription(std::string description) { Change(_description, std::move(description), "Description"); }
+    void SetDescription(std::string description) { Change(_description, std::move(description)); }
     // "first-name-only", "init-last", "init-first", "init-both"; anything else shows full names.
     std::string const& NameDisplayMode() const { return _nameDisplayMode; }
-    void SetNameDisplayMode(std::string mode) { Change(_nameDisplayMode, std::move(mode), "NameDisplayMode"); }
+    void SetNameDisplayMode(std::string mode) { Change(_nameDisplayMode, std::move(mode)); }
     bool ForceRoundScoreVerification() const { return _forceRoundScoreVerification; }
-    void SetForceRoundScoreVerification(bool force)
-    {
-        Change(_forceRoundScoreVerification, force, "ForceRoundScoreVerification");
-    }
+    void SetForceRoundScoreVerification(bool force) { Change(_forceRoundScoreVerification, force); }
 
     virtual GameEventType GetGameEventType() const = 0;
     virtual bool IsCreator(int64_t userId) const = 0;
 
-    std::vector<PlayerPtr> GetPlayers(bool includeDeleted) const;
-    PlayerPtr GetPlayer(int64_t userId, bool includeDeleted) const;
-    bool HasPlayer(int64_t userId, bool includeDeleted) const { return GetPlayer(userId, includeDeleted) != nullptr; }
+    std::vector<PlayerPtr> GetPlayers(bool includeDeleted = false) const;
+    PlayerPtr GetPlayer(int64_t userId, bool includeDeleted = false) const;
+    bool HasPlayer(int64_t userId, bool includeDeleted = false) const
+    {
+        return GetPlayer(userId, includeDeleted) != nullptr;
+    }
 
     // For code that changes the lists.
     using NotifiedObject::OnPropertyChanged;

@@ -21,19 +21,19 @@ void GenericRoundConfig::SetHolesType(Game::HolesType holesType) { HolesToPlay =
 
 void EventRound::SetStartTime(DateTime startTime)
 {
-    Change(_startTime, DateTimeExtensions::NormalizeForBackend(startTime), "StartTime");
+    Change(_startTime, DateTimeExtensions::NormalizeForBackend(startTime));
 }
 
 void EventRound::SetDefaultTeeboxId(Courses::GenderTeebox defaultTeeboxId)
 {
     _defaultTeeboxId = defaultTeeboxId;
-    OnPropertyChanged("DefaultTeeboxId");
+    OnPropertyChanged();
 }
 
 void EventRound::SetHolesType(Game::HolesType holesType)
 {
     GenericConfig.SetHolesType(holesType);
-    OnPropertyChanged("HolesType");
+    OnPropertyChanged();
 }
 
 Container const* EventRound::GetGameFormat(bool primary) const
@@ -49,7 +49,7 @@ void EventRound::SetGameFormatConfig(GameFormatConfig::Type configType, GameForm
     bool const isPrimary = configType == GameFormatConfig::Type::PrimaryGame;
     (isPrimary ? PrimaryConfig : SecondaryConfig) = std::move(config);
     if (!ignoreEvent)
-        OnPropertyChanged(isPrimary ? "PrimaryConfig" : "SecondaryConfig");
+        OnPropertyChanged();
 }
 
 void EventRound::SetCourse(Courses::Course const& course)
@@ -57,9 +57,7 @@ void EventRound::SetCourse(Courses::Course const& course)
     _courseId = course.CourseId;
     _courseVersion = -1;
     _defaultTeeboxId = course.Scorecard ? course.Scorecard->DefaultTeeboxId : Courses::GenderTeebox();
-    OnPropertyChanged("CourseId");
-    OnPropertyChanged("CourseVersion");
-    OnPropertyChanged("DefaultTeeboxId");
+    OnPropertyChanged();
 }
 
 static int GetLimit(EventRound const& round, int (Container::*limit)(Container const*) const)

@@ -7,12 +7,12 @@
 #include <string_view>
 
 #include "Core/DateTime.h"
-#include "Core/NotifiedObject.h"
 #include "Core/Record.h"
 #include "Lark/Courses/Model/Course.h"
 #include "Lark/Game/Model/Contest.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/HolesType.h"
+#include "Lark/Game/Model/NotifiedObject.h"
 
 namespace Lark::Game {
 
@@ -59,7 +59,7 @@ public:
     std::optional<bool> IsCompleted;
 
     int64_t Id() const { return _id; }
-    void SetId(int64_t id) { Change(_id, id, "Id"); }
+    void SetId(int64_t id) { Change(_id, id); }
     int64_t CourseId() const { return _courseId; }
     void SetCourseId(int64_t courseId) { _courseId = courseId; }
     int64_t CourseVersion() const { return _courseVersion; } // -1: not known.
@@ -68,16 +68,16 @@ public:
     Courses::GenderTeebox DefaultTeeboxId() const { return _defaultTeeboxId; }
     void SetDefaultTeeboxId(Courses::GenderTeebox defaultTeeboxId);
     bool IsDeleted() const { return _isDeleted; }
-    void SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted, "IsDeleted"); }
+    void SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted); }
 
     Game::HolesType HolesType() const { return GenericConfig.HolesType(); }
     void SetHolesType(Game::HolesType holesType);
     int StartHole() const { return GenericConfig.DefaultStartHole; }
-    void SetStartHole(int startHole) { Change(GenericConfig.DefaultStartHole, startHole, "StartHole"); }
+    void SetStartHole(int startHole) { Change(GenericConfig.DefaultStartHole, startHole); }
     bool IsSimulator() const { return GenericConfig.IsSimulator; }
-    void SetIsSimulator(bool isSimulator) { Change(GenericConfig.IsSimulator, isSimulator, "IsSimulator"); }
+    void SetIsSimulator(bool isSimulator) { Change(GenericConfig.IsSimulator, isSimulator); }
     int GroupSize() const { return GenericConfig.GroupSize; }
-    void SetGroupSize(int groupSize) { Change(GenericConfig.GroupSize, groupSize, "GroupSize"); }
+    void SetGroupSize(int groupSize) { Change(GenericConfig.GroupSize, groupSize); }
 
     int64_t PrimaryGame() const { return PrimaryConfig.Id; } // Ids of formats; 0 until they are set.
     int64_t SecondaryGame() const { return SecondaryConfig.Id; }

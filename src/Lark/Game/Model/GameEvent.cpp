@@ -31,14 +31,12 @@ std::vector<PlayerPtr> SelectPlayers(
     return players;
 }
 
-std::unordered_set<int64_t> GetUserIds(std::vector<RoundGroupPtr> const& groups, bool includeDeleted)
+std::unordered_set<int64_t> GetUserIds(std::vector<RoundGroupPtr> const& groups, bool includeDeleted = false)
 {
     std::unordered_set<int64_t> userIds;
     for (auto const& group : groups) {
-        for (auto const& entry : group->Players) {
-            if (includeDeleted || !entry.IsDeleted)
-                userIds.insert(entry.UserId);
-        }
+        for (auto const& entry : group->GetPlayers(includeDeleted))
+            userIds.insert(entry.UserId);
     }
     return userIds;
 }
@@ -61,21 +59,21 @@ GameEventType GameEvent::GetGameEventType() const
 
 bool GameEvent::HasNegativeIds() const
 {
-    return Id() < 0 || IdExtensions::HasNegativeIds(Rounds) || UIdExtensions::HasNegativeIds(Players)
-        || HoleScoreExtensions::HasNegativeUserIds(PlayedHoles) || IdExtensions::HasNegativeIds(Groups)
-        || IdExtensions::HasNegativeIds(Teams);
+    return Id() < 0 || IdExtensions::HasNegativeIds(Rounds.WithRemoved())
+        || UIdExtensions::HasNegativeIds(Players.WithRemoved()) || HoleScoreExtensions::HasNegativeUserIds(PlayedHoles)
+        || IdExtensions::HasNegativeIds(Groups.WithRemoved()) || IdExtensions::HasNegativeIds(Teams.WithRemoved());
 }
 
 void GameEvent::EnsureEvents()
 {
-    for (auto const& round : Rounds)
-        Watch(*round);
-    for (auto const& group : Groups)
-        Watch(*group);
-    for (auto const& team : Teams)
-        Watch(*team);
-    for (auto const& player : Players)
-        Watch(*player);
+    auto const watchAll = [this](auto const& list) {
+        for (auto const& item : list.WithRemoved())
+            Watch(*item);
+    };
+    watchAll(Rounds);
+    watchAll(Groups);
+    watchAll(Teams);
+    watchAll(Players);
     if (RoundTemplate)
         Watch(*RoundTemplate);
 }
@@ -90,20 +88,13 @@ void GameEvent::TakeOver(GameEvent&& other)
 
 // ---- Players ----
 
-bool GameEvent::HasPlayers() const
-{
-    return std::ranges::any_of(Players, [](PlayerPtr const& player) { return !player->IsDeleted(); });
-}
+bool GameEvent::HasPlayers() const { return !Players.empty(); }
 
-bool GameEvent::HasPlayers(int64_t roundId) const
-{
-    return !GetPlayersByRoundId(roundId, /*includeDeleted=*/false).empty();
-}
+bool GameEvent::HasPlayers(int64_t roundId) const { return !GetPlayersByRoundId(roundId).empty(); }
 
 std::vector<PlayerPtr> GameEvent::GetPlayersByRoundId(int64_t roundId, bool includeDeleted) const
 {
-    return SelectPlayers(GetPlayers(includeDeleted),
-        GetUserIds(GetGroups(roundId, /*includeDeleted=*/false), /*includeDeleted=*/true), Keep::Listed);
+    return SelectPlayers(GetPlayers(includeDeleted), GetUserIds(GetGroups(roundId)), Keep::Listed);
 }
 
 bool GameEvent::HasPlayerInRound(int64_t userId, int64_t roundId, bool includeDeleted) const
@@ -113,8 +104,7 @@ bool GameEvent::HasPlayerInRound(int64_t userId, int64_t roundId, bool includeDe
 
 std::vector<PlayerPtr> GameEvent::GetUnassignedPlayersByRoundId(int64_t roundId, bool includeDeleted) const
 {
-    return SelectPlayers(GetPlayers(includeDeleted),
-        GetUserIds(GetGroups(roundId, /*includeDeleted=*/false), /*includeDeleted=*/false), Keep::Unlisted);
+    return SelectPlayers(GetPlayers(includeDeleted), GetUserIds(GetGroups(roundId)), Keep::Unlisted);
 }
 
 std::vector<PlayerPtr> GameEvent::GetPlayersByGroupId(int64_t groupId, bool includeDeleted) const
@@ -128,7 +118,7 @@ std::vector<PlayerPtr> GameEvent::GetPlayersByGroupId(int64_t groupId, bool incl
 std::vector<PlayerPtr> GameEvent::GetPlayersByTeamId(int64_t teamId, bool includeDeleted) const
 {
     std::vector<PlayerPtr> players;
-    for (auto const& player : Players) {
+    for (auto const& player : Players.WithRemoved()) {
         if (player->Team.Id == teamId && (includeDeleted || !player->IsDeleted()))
             players.push_back(player);
     }
@@ -152,10 +142,10 @@ std::optional<TeamPtr> GameEvent::FindPlace(
     auto const isForTeams = [](auto const* format) { return format && (format->TeamGame || format->MatchPlayFormat); };
 
     // The player has left by then, and a team that nobody else was in is gone.
-    auto const player = GetPlayer(userId, /*includeDeleted=*/false);
+    auto const player = GetPlayer(userId);
     auto const sizeOf = [&](TeamPtr const& team) {
         bool const isMember = player && player->Team.Id == team->Id;
-        return int(GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size()) - isMember;
+        return int(GetPlayersByTeamId(team->Id).size()) - isMember;
     };
     // Teams hold for all rounds. Those in which the player or the team plays too have their say.
     auto const limitBy = [&](int64_t roundId, int& limit) {
@@ -163,8 +153,8 @@ std::optional<TeamPtr> GameEvent::FindPlace(
         if (other && other->GetGameFormat(/*primary=*/true))
             limit = std::min(limit, other->MaxPlayersInTeam());
     };
-    for (auto const& other : GetGroups(/*includeDeleted=*/false)) {
-        if (other->HasPlayer(userId, /*includeDeleted=*/false))
+    for (auto const& other : GetGroups()) {
+        if (other->HasPlayer(userId))
             limitBy(other->RoundId(), maxTeamSize);
     }
     auto const hasRoom = [&](TeamPtr const& team) {
@@ -198,8 +188,8 @@ std::optional<TeamPtr> GameEvent::FindPlace(
 
 void GameEvent::LeaveRound(EventRound const& round, PlayerPtr const& player)
 {
-    for (auto const& group : GetGroups(round.Id(), /*includeDeleted=*/false)) {
-        if (group->HasPlayer(player->UserId, /*includeDeleted=*/false))
+    for (auto const& group : GetGroups(round.Id())) {
+        if (group->HasPlayer(player->UserId))
             group->DeletePlayer(player);
     }
     auto const team = GetTeamById(player->Team.Id);
@@ -213,7 +203,7 @@ void GameEvent::RefreshTeamGroups(TeamPtr const& team) const
     if (!team || team->IsDeleted())
         return;
     for (auto const& round : Rounds)
-        team->UpdateTeamGroupsForRound(*this, round->Id(), /*includeDeleted=*/false);
+        team->UpdateTeamGroupsForRound(*this, round->Id());
 }
 
 void GameEvent::Place(PlayerPtr const& player, RoundGroupPtr const& group, TeamPtr const& team,
@@ -238,7 +228,7 @@ bool GameEvent::AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, R
     auto const oldEntry = group->GetPlayer(player->UserId, /*includeDeleted=*/true);
     if (!hcp && oldEntry.IsValid())
         hcp = oldEntry.Hcp;
-    if (auto const present = GetPlayer(player->UserId, /*includeDeleted=*/false))
+    if (auto const present = GetPlayer(player->UserId))
         LeaveRound(*round, present);
     auto const stored = StorePlayer(player);
     auto const newTeam = *place ? *place : AddTeam(group, round, /*isMultiroundTeam=*/false);
@@ -247,7 +237,7 @@ bool GameEvent::AddPlayer(EventRoundPtr const& round, PlayerPtr const& player, R
         newTeam->UpdateTeamNameFormat(side && side->MatchPlayFormat ? round->SecondaryGame() : round->PrimaryGame());
     }
     Place(stored, group, newTeam, hcp, order, hcpStatus, teeboxId ? teeboxId : oldEntry.TeeboxId);
-    OnPropertyChanged("Players");
+    OnPropertyChanged();
     return true;
 }
 
@@ -266,15 +256,15 @@ void GameEvent::AddPlayerToPool(PlayerPtr const& player, bool ignoreEvent)
     DeletePlayer(player->UserId);
     StorePlayer(player);
     if (!ignoreEvent)
-        OnPropertyChanged("Players");
+        OnPropertyChanged();
 }
 
 void GameEvent::DeletePlayer(int64_t userId)
 {
     GameInvariants::Check const check(*this);
     auto const player = GetPlayer(userId, /*includeDeleted=*/true);
-    for (auto const& group : Groups) {
-        if (!group->HasPlayer(userId, /*includeDeleted=*/false))
+    for (auto const& group : Groups.WithRemoved()) {
+        if (!group->HasPlayer(userId))
             continue;
         if (player)
             group->DeletePlayer(player);
@@ -305,9 +295,9 @@ void GameEvent::UpdateGroupPlayer(
 bool GameEvent::TryChangeAllPlayerTeeboxes(Gender gender, int64_t roundId, int64_t teeboxId, bool isValidForHCPRound)
 {
     bool haveAllChanged = true;
-    for (auto const& group : GetGroups(roundId, /*includeDeleted=*/false)) {
-        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
-            auto const player = GetPlayer(entry.UserId, /*includeDeleted=*/false);
+    for (auto const& group : GetGroups(roundId)) {
+        for (auto const& entry : group->GetPlayers()) {
+            auto const player = GetPlayer(entry.UserId);
             if (!player || player->Gender != gender)
                 continue;
             if (entry.HcpStatus == WHSRoundStatus::NONE || isValidForHCPRound)
@@ -332,10 +322,9 @@ void GameEvent::SwapPlayers(
         TeamPtr Team;
     };
     auto const getSeat = [&](int64_t userId) {
-        Seat seat{GetPlayer(userId, /*includeDeleted=*/false),
-            GetGroupByUserId(round->Id(), userId, /*includeDeleted=*/false), {}, GetTeamByUserId(userId)};
+        Seat seat{GetPlayer(userId), GetGroupByUserId(round->Id(), userId), {}, GetTeamByUserId(userId)};
         if (seat.Group)
-            seat.Entry = seat.Group->GetPlayer(userId, /*includeDeleted=*/false);
+            seat.Entry = seat.Group->GetPlayer(userId);
         return seat;
     };
     Seat const first = getSeat(playerData->UserId);
@@ -358,21 +347,20 @@ void GameEvent::SwapPlayers(
     bool const isFirstSure = keepTeams ? first.Team != nullptr : second.Team != nullptr;
     sit(isFirstSure ? first : second, isFirstSure ? second : first);
     sit(isFirstSure ? second : first, isFirstSure ? first : second);
-    OnPropertyChanged("Players");
+    OnPropertyChanged();
     if (first.Group == second.Group)
         ReorderPlayers(round, first.Group);
 }
 
 void GameEvent::ReorderPlayers(EventRoundPtr const& round, RoundGroupPtr const& group)
 {
-    if (!round || !group
-        || !CollectionExtensions::HasDuplicates(group->GetPlayers(/*includeDeleted=*/false), &PlayerRef::Order))
+    if (!round || !group || !CollectionExtensions::HasDuplicates(group->GetPlayers(), &PlayerRef::Order))
         return;
     int start = 1;
-    for (auto const& team : GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false)) {
-        auto players = GetPlayersByTeamId(team->Id, /*includeDeleted=*/false);
+    for (auto const& team : GetTeamsByGroupId(group->Id())) {
+        auto players = GetPlayersByTeamId(team->Id);
         std::ranges::stable_sort(players, {}, [&](PlayerPtr const& player) {
-            int const order = group->GetPlayer(player->UserId, /*includeDeleted=*/false).Order;
+            int const order = group->GetPlayer(player->UserId).Order;
             return order ? order : INT_MAX;
         });
         int order = start;
@@ -387,20 +375,22 @@ void GameEvent::ReorderPlayers(EventRoundPtr const& round, RoundGroupPtr const& 
 std::vector<RoundGroupPtr> GameEvent::GetGroups(int64_t roundId, bool includeDeleted) const
 {
     std::vector<RoundGroupPtr> groups;
-    for (auto const& group : Groups) {
+    for (auto const& group : Groups.WithRemoved()) {
         if ((roundId == 0 || group->RoundId() == roundId) && (includeDeleted || !group->IsDeleted()))
             groups.push_back(group);
     }
     return groups;
 }
 
-RoundGroupPtr GameEvent::GetGroupById(int64_t groupId) const { return IdExtensions::FindById(Groups, groupId); }
+RoundGroupPtr GameEvent::GetGroupById(int64_t groupId) const
+{
+    return IdExtensions::FindById(Groups.WithRemoved(), groupId);
+}
 
 RoundGroupPtr GameEvent::GetGroupByUserId(int64_t roundId, int64_t userId, bool includeDeleted) const
 {
-    for (auto const& group : Groups) {
-        if (group->RoundId() == roundId && (includeDeleted || !group->IsDeleted())
-            && group->HasPlayer(userId, /*includeDeleted=*/false))
+    for (auto const& group : Groups.WithRemoved()) {
+        if (group->RoundId() == roundId && (includeDeleted || !group->IsDeleted()) && group->HasPlayer(userId))
             return group;
     }
     auto const team = GetTeamById(userId);
@@ -420,7 +410,7 @@ RoundGroupPtr GameEvent::AddGroup(RoundGroupPtr const& group, bool ignoreEvent)
     Watch(*group);
     Groups.push_back(group);
     if (!ignoreEvent)
-        OnPropertyChanged("Groups");
+        OnPropertyChanged();
     return group;
 }
 
@@ -428,12 +418,12 @@ void GameEvent::RemoveOrMarkGroup(RoundGroupPtr const& group)
 {
     int64_t const groupId = group->Id();
     if (groupId < 0)
-        std::erase_if(Groups, [groupId](RoundGroupPtr const& other) { return other->Id() == groupId; });
+        std::erase_if(Groups.WithRemoved(), [groupId](RoundGroupPtr const& other) { return other->Id() == groupId; });
     else
         group->SetIsDeleted(true);
-    for (auto const& team : GetTeams(/*includeDeleted=*/false))
+    for (auto const& team : GetTeams())
         std::erase_if(team->TeamGroups, [groupId](RoundGroupRef const& place) { return place.GroupId == groupId; });
-    GroupUtils::RefreshGroupNames(GetGroups(group->RoundId(), /*includeDeleted=*/false));
+    GroupUtils::RefreshGroupNames(GetGroups(group->RoundId()));
 }
 
 void GameEvent::DeleteGroup(RoundGroupPtr const& group, bool keepPlayersInTeam)
@@ -441,24 +431,23 @@ void GameEvent::DeleteGroup(RoundGroupPtr const& group, bool keepPlayersInTeam)
     if (!group)
         return;
     GameInvariants::Check const check(*this);
-    for (auto const& entry : group->GetPlayers(/*includeDeleted=*/true)) {
-        bool const isElsewhere = std::ranges::any_of(Groups, [&](RoundGroupPtr const& other) {
-            return other->Id() != group->Id() && other->HasPlayer(entry.UserId, /*includeDeleted=*/true);
-        });
+    for (auto const& entry : group->Players) {
+        bool const isElsewhere = std::ranges::any_of(Groups,
+            [&](RoundGroupPtr const& other) { return other->Id() != group->Id() && other->HasPlayer(entry.UserId); });
         if (!keepPlayersInTeam && !isElsewhere)
             TeamUtils::RemovePlayerFromTeam(*this, entry.UserId, /*retainEmptyTeam=*/false);
     }
     RemoveOrMarkGroup(group);
-    OnPropertyChanged("Groups");
+    OnPropertyChanged();
 }
 
 void GameEvent::DeleteGroups(EventRoundPtr const& round, bool ignoreEvent)
 {
     GameInvariants::Check const check(*this);
-    for (auto const& group : GetGroups(round ? round->Id() : 0, /*includeDeleted=*/false))
+    for (auto const& group : GetGroups(round ? round->Id() : 0))
         group->SetIsDeleted(true);
     if (!ignoreEvent)
-        OnPropertyChanged("Groups");
+        OnPropertyChanged();
 }
 
 void GameEvent::DeleteGroupAndPlayers(RoundGroupPtr const& group, bool retainEmptyGroup)
@@ -466,25 +455,25 @@ void GameEvent::DeleteGroupAndPlayers(RoundGroupPtr const& group, bool retainEmp
     if (!group)
         return;
     GameInvariants::Check const check(*this);
-    for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false))
+    for (auto const& entry : group->GetPlayers())
         DeletePlayer(entry.UserId);
     if (!retainEmptyGroup)
         RemoveOrMarkGroup(group);
-    OnPropertyChanged("Groups");
+    OnPropertyChanged();
 }
 
 // ---- Teams ----
 
-TeamPtr GameEvent::GetTeamById(int64_t teamId) const { return IdExtensions::FindById(Teams, teamId); }
+TeamPtr GameEvent::GetTeamById(int64_t teamId) const { return IdExtensions::FindById(Teams.WithRemoved(), teamId); }
 
 std::vector<TeamPtr> GameEvent::GetTeams(bool includeDeleted) const
 {
-    return includeDeleted ? Teams : IDeletableExtensions::NonDeleted(Teams);
+    return includeDeleted ? Teams.WithRemoved() : IDeletableExtensions::NonDeleted(Teams.WithRemoved());
 }
 
 TeamPtr GameEvent::GetTeamByUserId(int64_t userId) const
 {
-    auto const player = GetPlayer(userId, /*includeDeleted=*/false);
+    auto const player = GetPlayer(userId);
     return player ? GetTeamById(player->Team.Id) : nullptr;
 }
 
@@ -499,7 +488,7 @@ std::vector<TeamPtr> GameEvent::GetTeamsByUserId(int64_t userId, bool includeDel
 std::vector<TeamPtr> GameEvent::GetTeamsByGroupId(int64_t groupId, bool includeDeleted) const
 {
     std::vector<TeamPtr> teams;
-    for (auto const& team : Teams) {
+    for (auto const& team : Teams.WithRemoved()) {
         if (team->HasGroup(groupId) && (includeDeleted || !team->IsDeleted()))
             teams.push_back(team);
     }
@@ -510,7 +499,7 @@ std::vector<TeamPtr> GameEvent::GetTeamsByRoundId(int64_t roundId, bool includeD
 {
     std::vector<TeamPtr> teams;
     for (auto const& group : GetGroups(roundId, includeDeleted)) {
-        auto const groupTeams = GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false);
+        auto const groupTeams = GetTeamsByGroupId(group->Id());
         teams.insert(teams.end(), groupTeams.begin(), groupTeams.end());
     }
     return teams;
@@ -518,10 +507,10 @@ std::vector<TeamPtr> GameEvent::GetTeamsByRoundId(int64_t roundId, bool includeD
 
 std::vector<TeamPtr> GameEvent::GetTeamsWithoutGroups(int64_t roundId) const
 {
-    auto teams = Teams;
+    auto teams = GetTeams();
     std::erase_if(teams, [&](TeamPtr const& team) {
         return !TeamUtils::HasPlayers(*this, team->Id)
-            || !TeamUtils::GetTeamGroupsByRoundId(*this, team->Id, roundId, /*includeDeleted=*/false).empty();
+            || !TeamUtils::GetTeamGroupsByRoundId(*this, team->Id, roundId).empty();
     });
     return teams;
 }
@@ -533,10 +522,10 @@ TeamPtr GameEvent::AddTeam(RoundGroupPtr const& group, EventRoundPtr const& roun
     // The teams of a tournament are made before its groups.
     auto const team = group ? std::make_shared<Team>(*group) : std::make_shared<Team>();
     team->Id = Device::IdGenerator::Next();
-    team->SetName(TeamUtils::GenerateTeamName(*this, *round, Teams, isMultiroundTeam));
+    team->SetName(TeamUtils::GenerateTeamName(*this, *round, GetTeams(), isMultiroundTeam));
     Watch(*team);
     Teams.push_back(team);
-    OnPropertyChanged("Teams");
+    OnPropertyChanged();
     return team;
 }
 
@@ -546,30 +535,33 @@ void GameEvent::DeleteTeam(TeamPtr const& team, bool ignoreEvent)
         return;
     GameInvariants::Check const check(*this);
     int64_t const teamId = team->Id;
-    for (auto const& player : GetPlayersByTeamId(teamId, /*includeDeleted=*/false))
+    for (auto const& player : GetPlayersByTeamId(teamId))
         player->Team = {};
     if (teamId < 0)
-        std::erase_if(Teams, [teamId](TeamPtr const& other) { return other->Id == teamId; });
+        std::erase_if(Teams.WithRemoved(), [teamId](TeamPtr const& other) { return other->Id == teamId; });
     else
         team->SetIsDeleted(true);
     if (!ignoreEvent)
-        OnPropertyChanged("Teams");
+        OnPropertyChanged();
 }
 
 void GameEvent::DeleteTeams(bool ignoreEvent)
 {
     GameInvariants::Check const check(*this);
-    for (auto const& player : Players)
+    for (auto const& player : Players.WithRemoved())
         player->Team = {};
     for (auto const& team : Teams)
         team->SetIsDeleted(true);
     if (!ignoreEvent)
-        OnPropertyChanged("Teams");
+        OnPropertyChanged();
 }
 
 // ---- Rounds and courses ----
 
-EventRoundPtr GameEvent::GetRoundById(int64_t roundId) const { return IdExtensions::FindById(Rounds, roundId); }
+EventRoundPtr GameEvent::GetRoundById(int64_t roundId) const
+{
+    return IdExtensions::FindById(Rounds.WithRemoved(), roundId);
+}
 
 int GameEvent::GetRoundOrder(EventRoundPtr const& round) const
 {
@@ -604,17 +596,34 @@ EventRoundPtr GameEvent::AddRound(int64_t roundId, DateTime startTime, Courses::
     ResolveRoundOrder();
     GameTimeUtils::RefreshStartTime(*this);
     if (!ignoreEvent)
-        OnPropertyChanged("Rounds");
+        OnPropertyChanged();
     return round;
 }
 
-void GameEvent::ResolveRoundOrder() { std::ranges::stable_sort(Rounds, EventRoundOrderComparer()); }
+void GameEvent::DeleteRound(EventRoundPtr const& round)
+{
+    if (!round)
+        return;
+    GameInvariants::Check const check(*this);
+    DeleteGroups(round, /*ignoreEvent=*/true);
+    for (auto const& team : Teams)
+        team->UpdateTeamGroupsForRound(*this, round->Id());
+    if (round->Id() < 0)
+        std::erase(Rounds.WithRemoved(), round);
+    else
+        round->SetIsDeleted(true);
+    GameTimeUtils::RefreshStartTime(*this);
+    OnPropertyChanged();
+}
+
+void GameEvent::ResolveRoundOrder() { std::ranges::stable_sort(Rounds.WithRemoved(), EventRoundOrderComparer()); }
 
 void GameEvent::RemoveLocalRounds(bool ignoreEvent)
 {
     GameInvariants::Check const check(*this);
-    if (std::erase_if(Rounds, [](EventRoundPtr const& round) { return round->Id() < 0; }) > 0 && !ignoreEvent)
-        OnPropertyChanged("Rounds");
+    if (std::erase_if(Rounds.WithRemoved(), [](EventRoundPtr const& round) { return round->Id() < 0; }) > 0
+        && !ignoreEvent)
+        OnPropertyChanged();
 }
 
 ErrorPtr GameEvent::SetCourse(EventRoundPtr const& round, Courses::CoursePtr const& course)
@@ -627,13 +636,13 @@ ErrorPtr GameEvent::SetCourse(EventRoundPtr const& round, Courses::CoursePtr con
     GameTimeUtils::ChangeRoundStartTimeToNewZone(*this, round, course->ClubTimezone);
 
     bool const isOtherCourse = round->CourseId() != course->CourseId;
-    for (auto const& group : GetGroups(round->Id(), /*includeDeleted=*/false)) {
+    for (auto const& group : GetGroups(round->Id())) {
         if (isOtherCourse) {
-            for (auto& entry : group->Players)
+            for (auto& entry : group->Players.WithRemoved())
                 entry.TeeboxId = 0;
         }
-        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
-            auto const player = GetPlayer(entry.UserId, /*includeDeleted=*/false);
+        for (auto const& entry : group->GetPlayers()) {
+            auto const player = GetPlayer(entry.UserId);
             int64_t const teeboxId = player && course->Scorecard
                 ? course->Scorecard->DefaultTeeboxId.GetDefaultTeeboxIdByGender(player->Gender)
                 : 0;
@@ -651,7 +660,7 @@ ErrorPtr GameEvent::SetCourse(EventRoundPtr const& round, Courses::CoursePtr con
     round->SetCourse(*course);
     if (!GetCourseById(course->CourseId))
         Courses.push_back(Courses::GameCourse::FromCourse(*course));
-    OnPropertyChanged("Courses");
+    OnPropertyChanged();
     return {};
 }
 
@@ -670,15 +679,15 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, GameFormatConfig cons
 
     // Before the round has a primary format there are no limits.
     if (round->GetGameFormat(/*primary=*/true)) {
-        for (auto const& group : GetGroups(round->Id(), /*includeDeleted=*/false)) {
-            auto const entries = group->GetPlayers(/*includeDeleted=*/false);
+        for (auto const& group : GetGroups(round->Id())) {
+            auto const entries = group->GetPlayers();
             for (size_t i = entries.size(); i > size_t(round->MaxPlayersInGroup()); --i)
                 DeletePlayer(entries[i - 1].UserId);
             auto const isTooLarge = [&](TeamPtr const& team) {
-                return int(GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size()) > round->MaxPlayersInTeam();
+                return int(GetPlayersByTeamId(team->Id).size()) > round->MaxPlayersInTeam();
             };
             auto const hasPlayers = [&](TeamPtr const& team) { return TeamUtils::HasPlayers(*this, team->Id); };
-            auto const teams = GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false);
+            auto const teams = GetTeamsByGroupId(group->Id());
             bool const areTooMany = !init
                 && GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()})
                 && std::ranges::count_if(teams, hasPlayers) > round->MaxTeams();
@@ -687,7 +696,7 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, GameFormatConfig cons
         }
     }
     if (isPrimary && !shouldResetTeams) {
-        for (auto const& team : GetTeamsByRoundId(roundId, /*includeDeleted=*/false))
+        for (auto const& team : GetTeamsByRoundId(roundId))
             team->UpdateTeamNameFormat(formatConfig.Id);
     }
 }
@@ -704,10 +713,9 @@ ErrorPtr GameEvent::EnsureGroupValidity(EventRoundPtr const& round, RoundGroupPt
         return Error::InvalidRound();
     if (!group)
         return Error::InvalidGroup();
-    for (auto const& team : GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false)) {
-        auto const players = GetPlayersByTeamId(team->Id, /*includeDeleted=*/false);
-        if (std::ranges::all_of(players,
-                [&](PlayerPtr const& player) { return group->HasPlayer(player->UserId, /*includeDeleted=*/false); }))
+    for (auto const& team : GetTeamsByGroupId(group->Id())) {
+        auto const players = GetPlayersByTeamId(team->Id);
+        if (std::ranges::all_of(players, [&](PlayerPtr const& player) { return group->HasPlayer(player->UserId); }))
             continue;
         ResetTeams(round, group);
         break;
@@ -718,8 +726,8 @@ ErrorPtr GameEvent::EnsureGroupValidity(EventRoundPtr const& round, RoundGroupPt
 void GameEvent::ResetTeams(EventRoundPtr const& round, RoundGroupPtr const& group)
 {
     GameInvariants::Check const check(*this);
-    auto const entries = group->GetPlayers(/*includeDeleted=*/false);
-    for (auto const& team : GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false))
+    auto const entries = group->GetPlayers();
+    for (auto const& team : GetTeamsByGroupId(group->Id()))
         DeleteTeam(team, /*ignoreEvent=*/true);
     int order = 0;
     for (auto const& entry : entries) {
@@ -734,7 +742,7 @@ HoleScores GameEvent::GetHoleScoresByUserId(int64_t roundId, int64_t playerId) c
 {
     HoleScores scores;
     for (auto const& score : PlayedHoles) {
-        if (score->RoundId == roundId && score->UserId == playerId && score->Strokes != -1)
+        if (score->RoundId == roundId && score->UserId == playerId && score->IsPlayed())
             scores.push_back(score);
     }
     std::ranges::stable_sort(scores, {}, &HoleScore::HoleNumber);
@@ -745,7 +753,7 @@ bool GameEvent::TryAddHoleScore(HoleScorePtr const& holeScore, bool ignoreEvents
 {
     if (!HoleScoreExtensions::AddOrIgnoreDuplicate(PlayedHoles, holeScore, /*isMerge=*/false) || ignoreEvents)
         return false;
-    OnPropertyChanged("PlayedHoles");
+    OnPropertyChanged(GameChange::Results);
     return true;
 }
 
@@ -754,7 +762,7 @@ ErrorPtr GameEvent::SetPlayerCompetitionState(int64_t userId, CompetitionStatus 
     if (Competition.Id < 1)
         return Error::CompetitionInvalid();
     Competition.SetPlayerStatus(userId, status);
-    OnPropertyChanged("Competition");
+    OnPropertyChanged();
     return {};
 }
 
@@ -766,30 +774,35 @@ std::optional<Ads::AdFile> GameEvent::GetSponsorAd(std::string_view placement) c
     return spot->Files.front();
 }
 
-// What a game was read from may have nothing in place of an object, and never tells where the teams play.
+// What a game was read from may have nothing in place of an object, may still have the groups of a deleted round, and
+// never tells where the teams play.
 void GameEvent::FixTeamGroups()
 {
-    std::erase(Players, nullptr);
-    std::erase(Rounds, nullptr);
-    std::erase(Groups, nullptr);
-    std::erase(Teams, nullptr);
+    std::erase(Players.WithRemoved(), nullptr);
+    std::erase(Rounds.WithRemoved(), nullptr);
+    std::erase(Groups.WithRemoved(), nullptr);
+    std::erase(Teams.WithRemoved(), nullptr);
     std::erase(Courses, nullptr);
     std::erase(PlayedHoles, nullptr);
+    for (auto const& group : Groups) {
+        if (auto const round = GetRoundById(group->RoundId()); round && round->IsDeleted())
+            group->SetIsDeleted(true);
+    }
 
     std::unordered_map<int64_t, std::vector<RoundGroupRef>> groupsByUser;
-    for (auto const& group : GetGroups(/*includeDeleted=*/false)) {
-        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false))
+    for (auto const& group : GetGroups()) {
+        for (auto const& entry : group->GetPlayers())
             groupsByUser[entry.UserId].push_back(RoundGroupRef(*group));
     }
     std::unordered_map<int64_t, std::vector<RoundGroupRef>> groupsByTeam;
-    for (auto const& player : GetPlayers(/*includeDeleted=*/false)) {
+    for (auto const& player : GetPlayers()) {
         auto& references = groupsByTeam[player->Team.Id];
         for (auto const& reference : groupsByUser[player->UserId]) {
             if (std::ranges::find(references, reference) == references.end())
                 references.push_back(reference);
         }
     }
-    for (auto const& team : GetTeams(/*includeDeleted=*/false))
+    for (auto const& team : GetTeams())
         team->TeamGroups = groupsByTeam[team->Id];
 }
 

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Core/Error.h"
+#include "Core/LiveList.h"
 #include "Lark/Courses/Model/Course.h"
 #include "Lark/Game/Model/CompetitionConfig.h"
 #include "Lark/Game/Model/EventBase.h"
@@ -22,12 +23,11 @@ namespace Lark::Game {
 //
 // The game owns its lists and their items, which refer to each other by id. An item that the server hasn't stored yet
 // has a negative id, and is removed from its list when it is deleted. Other items stay in the list, marked as deleted,
-// until the server has been told. Lookups skip deleted items unless asked for them and return null if they find
-// nothing; edits ignore null arguments. In a debug build each edit checks that the lists are still consistent
-// (GameInvariants.h).
+// until the server has been told; walking the list skips them (LiveList.h), and so do lookups unless asked for them.
+// Lookups return null if they find nothing; edits ignore null arguments. In a debug build each edit checks that the
+// lists are still consistent (GameInvariants.h).
 //
-// An edit raises PropertyChanged with the name of the changed list, unless `ignoreEvent` is set. The code that sends
-// changes to the server treats "PlayedHoles" and "ContestResults" specially.
+// An edit raises PropertyChanged, unless `ignoreEvent` is set.
 class GameEvent : public EventBase {
 public:
     CompetitionConfig Competition;
@@ -39,9 +39,9 @@ public:
     Game::Links Links;
     RelatedGame Parent;
     std::vector<Courses::GameCoursePtr> Courses; // Those of the rounds.
-    std::vector<EventRoundPtr> Rounds;
-    std::vector<RoundGroupPtr> Groups;
-    std::vector<TeamPtr> Teams;
+    LiveList<EventRoundPtr> Rounds;
+    LiveList<RoundGroupPtr> Groups;
+    LiveList<TeamPtr> Teams;
     HoleScores PlayedHoles;
     std::vector<ContestResult> ContestResults;
     std::vector<PlayerRoundResult> PlayerRoundResults;
@@ -62,13 +62,13 @@ public:
     // ---- Players ----
     bool HasPlayers() const;
     bool HasPlayers(int64_t roundId) const;
-    // Those who have or had a place in a group of the round; of any round for 0.
-    std::vector<PlayerPtr> GetPlayersByRoundId(int64_t roundId, bool includeDeleted) const;
-    bool HasPlayerInRound(int64_t userId, int64_t roundId, bool includeDeleted) const;
-    std::vector<PlayerPtr> GetUnassignedPlayersByRoundId(int64_t roundId, bool includeDeleted) const;
-    std::vector<PlayerPtr> GetPlayersByGroupId(int64_t groupId, bool includeDeleted) const;
-    std::vector<PlayerPtr> GetPlayersByTeamId(int64_t teamId, bool includeDeleted) const;
-    std::vector<PlayerPtr> GetPlayersWithoutTeam(bool includeDeleted) const;
+    // Those who have a place in a group of the round; of any round for 0.
+    std::vector<PlayerPtr> GetPlayersByRoundId(int64_t roundId, bool includeDeleted = false) const;
+    bool HasPlayerInRound(int64_t userId, int64_t roundId, bool includeDeleted = false) const;
+    std::vector<PlayerPtr> GetUnassignedPlayersByRoundId(int64_t roundId, bool includeDeleted = false) const;
+    std::vector<PlayerPtr> GetPlayersByGroupId(int64_t groupId, bool includeDeleted = false) const;
+    std::vector<PlayerPtr> GetPlayersByTeamId(int64_t teamId, bool includeDeleted = false) const;
+    std::vector<PlayerPtr> GetPlayersWithoutTeam(bool includeDeleted = false) const;
 
     // Puts the player into the group and into a team (`team` if it has room), removing them from earlier ones in this
     // round. Returns false and changes nothing if the format leaves no room. Order 0 takes the first free position.
@@ -92,10 +92,11 @@ public:
     void ReorderPlayers(EventRoundPtr const& round, RoundGroupPtr const& group);
 
     // ---- Groups ----
-    std::vector<RoundGroupPtr> GetGroups(int64_t roundId, bool includeDeleted) const; // Of all rounds for 0.
-    std::vector<RoundGroupPtr> GetGroups(bool includeDeleted) const { return GetGroups(0, includeDeleted); }
+    std::vector<RoundGroupPtr> GetGroups(
+        int64_t roundId = 0, bool includeDeleted = false) const; // Of all rounds for 0.
     RoundGroupPtr GetGroupById(int64_t groupId) const; // Also finds deleted ones.
-    RoundGroupPtr GetGroupByUserId(int64_t roundId, int64_t userId, bool includeDeleted) const; // Or by a team's id.
+    RoundGroupPtr GetGroupByUserId(
+        int64_t roundId, int64_t userId, bool includeDeleted = false) const; // Or by a team's id.
 
     RoundGroupPtr AddGroup(RoundGroupPtr const& group, bool ignoreEvent); // Returns the stored group.
     void DeleteGroup(RoundGroupPtr const& group, bool keepPlayersInTeam);
@@ -104,11 +105,12 @@ public:
 
     // ---- Teams ----
     TeamPtr GetTeamById(int64_t teamId) const; // Also finds deleted ones.
-    std::vector<TeamPtr> GetTeams(bool includeDeleted) const;
+    std::vector<TeamPtr> GetTeams(bool includeDeleted = false) const;
     TeamPtr GetTeamByUserId(int64_t userId) const;
-    std::vector<TeamPtr> GetTeamsByUserId(int64_t userId, bool includeDeleted) const;
-    std::vector<TeamPtr> GetTeamsByGroupId(int64_t groupId, bool includeDeleted) const;
-    std::vector<TeamPtr> GetTeamsByRoundId(int64_t roundId, bool includeDeleted) const; // Once for each of its groups.
+    std::vector<TeamPtr> GetTeamsByUserId(int64_t userId, bool includeDeleted = false) const;
+    std::vector<TeamPtr> GetTeamsByGroupId(int64_t groupId, bool includeDeleted = false) const;
+    std::vector<TeamPtr> GetTeamsByRoundId(
+        int64_t roundId, bool includeDeleted = false) const; // Once for each of its groups.
     std::vector<TeamPtr> GetTeamsWithoutGroups(int64_t roundId) const; // That have players.
 
     TeamPtr AddTeam(RoundGroupPtr const& group, EventRoundPtr const& round, bool isMultiroundTeam);
@@ -123,6 +125,7 @@ public:
 
     // Returns the round with that id, creating it if needed.
     EventRoundPtr AddRound(int64_t roundId, DateTime startTime, Courses::Course const& course, bool ignoreEvent);
+    void DeleteRound(EventRoundPtr const& round); // With its groups. The players keep their teams.
     void ResolveRoundOrder();
     void RemoveLocalRounds(bool ignoreEvent); // Those that the server doesn't know.
     // Every player gets a tee of the new course. The round keeps its local start time.

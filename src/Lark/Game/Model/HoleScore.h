@@ -14,6 +14,9 @@ namespace Lark::Game {
 // What one player, or one team, did on one hole of one round. Scores are compared, copied, stored and sent with all that
 // is listed here and in the table of members.
 struct HoleFigures {
+    // Not a hole: under this number stands how a match was decided by hand. The side with strokes on it has won.
+    static constexpr int MatchPlayEndHole = 20001;
+
     int64_t RoundId = 0;
     int HoleNumber = 0;
     int64_t UserId = 0; // The player; where a team shares its ball, the team.
@@ -43,7 +46,7 @@ struct HoleScore : HoleFigures {
     HoleScore& operator=(HoleScore const& other);
 
     int64_t PlayerId() const { return UserId; }
-    bool IsPlayed() const { return Strokes >= 0; }
+    bool IsPlayed() const { return Strokes >= 0 && HoleNumber != MatchPlayEndHole; }
 
     bool HasSameValues(HoleFigures const& other) const { return *this == other; } // Ignores IsDirty.
     friend bool operator==(HoleScore const&, HoleScore const&) = default;

@@ -5,8 +5,8 @@
 
 namespace Lark::Game {
 
-void Player::SetStatus(std::string status) { Change(_status, std::move(status), "Status"); }
-void Player::SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted, "IsDeleted"); }
+void Player::SetStatus(std::string status) { Change(_status, std::move(status)); }
+void Player::SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted); }
 
 std::string Player::FullName() const { return std::string(Text::Trim(FirstName + " " + LastName)); }
 

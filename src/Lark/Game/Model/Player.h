@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "Core/NotifiedObject.h"
 #include "Core/Record.h"
 #include "Lark/Base/Gender.h"
 #include "Lark/Game/Model/AddToGameAudiencePolicy.h"
+#include "Lark/Game/Model/NotifiedObject.h"
 #include "Lark/Handicaps/Model/WHSRoundStatus.h"
 
 namespace Lark::Game {

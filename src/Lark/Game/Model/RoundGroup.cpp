@@ -21,31 +21,30 @@ RoundGroup::RoundGroup(int64_t id, std::string name, int64_t roundId, int startH
 {
 }
 
-void RoundGroup::SetId(int64_t id) { Change(_id, id, "Id"); }
-void RoundGroup::SetRoundId(int64_t roundId) { Change(_roundId, roundId, "RoundId"); }
-void RoundGroup::SetName(std::string name) { Change(_name, std::move(name), "Name"); }
-void RoundGroup::SetStartHole(int startHole) { Change(_startHole, startHole, "StartHole"); }
-void RoundGroup::SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted, "IsDeleted"); }
+void RoundGroup::SetId(int64_t id) { Change(_id, id); }
+void RoundGroup::SetRoundId(int64_t roundId) { Change(_roundId, roundId); }
+void RoundGroup::SetName(std::string name) { Change(_name, std::move(name)); }
+void RoundGroup::SetStartHole(int startHole) { Change(_startHole, startHole); }
+void RoundGroup::SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted); }
 void RoundGroup::SetStartTime(DateTime startTime)
 {
-    Change(_startTime, DateTimeExtensions::NormalizeForBackend(startTime), "StartTime");
+    Change(_startTime, DateTimeExtensions::NormalizeForBackend(startTime));
 }
 
 PlayerRef RoundGroup::GetPlayer(int64_t userId, bool includeDeleted) const
 {
-    auto const player = std::ranges::find_if(Players,
-        [&](PlayerRef const& entry) { return entry.UserId == userId && (includeDeleted || !entry.IsDeleted); });
-    return player == Players.end() ? PlayerRef() : *player;
+    return includeDeleted ? UIdExtensions::FindById(Players.WithRemoved(), userId)
+                          : UIdExtensions::FindById(Players, userId);
 }
 
 std::vector<PlayerRef> RoundGroup::GetPlayers(bool includeDeleted) const
 {
-    return includeDeleted ? Players : IDeletableExtensions::NonDeleted(Players);
+    return includeDeleted ? Players.WithRemoved() : IDeletableExtensions::NonDeleted(Players.WithRemoved());
 }
 
 std::vector<PlayerRef> RoundGroup::GetScoringEligiblePlayers(std::vector<int64_t> const& notEditablePlayers) const
 {
-    auto players = GetPlayers(/*includeDeleted=*/false);
+    auto players = GetPlayers();
     std::erase_if(players, [&](PlayerRef const& entry) {
         return !entry.IsValid() || !entry.Status.empty()
             || std::ranges::find(notEditablePlayers, entry.UserId) != notEditablePlayers.end();
@@ -55,7 +54,7 @@ std::vector<PlayerRef> RoundGroup::GetScoringEligiblePlayers(std::vector<int64_t
 
 std::vector<PlayerRef> RoundGroup::GetPlayersInOrder() const
 {
-    auto players = GetPlayers(/*includeDeleted=*/false);
+    auto players = GetPlayers();
     std::ranges::stable_sort(players, {}, [](PlayerRef const& entry) { return entry.Order ? entry.Order : INT_MAX; });
     return players;
 }
@@ -76,9 +75,9 @@ void RoundGroup::AddPlayer(PlayerPtr const& player, std::optional<double> hcp, i
     if (order == 0)
         order = GetFirstFreeOrderNumber();
 
-    bool const hadPlayer = HasPlayer(player->UserId, /*includeDeleted=*/false);
+    bool const hadPlayer = HasPlayer(player->UserId);
     bool hasEntry = false;
-    for (auto& entry : Players) {
+    for (auto& entry : Players.WithRemoved()) {
         if (entry.UserId != player->UserId)
             continue;
         entry = PlayerRef(*player, hcp.value_or(entry.Hcp), order, hcpStatus, {}, teeboxId ? teeboxId : entry.TeeboxId);
@@ -90,14 +89,14 @@ void RoundGroup::AddPlayer(PlayerPtr const& player, std::optional<double> hcp, i
     if (!hadPlayer && player->RoundCount)
         ++*player->RoundCount;
 
-    std::ranges::stable_sort(Players, CollectionExtensions::ZeroComparer(), &PlayerRef::Order);
-    OnPropertyChanged("Players");
+    std::ranges::stable_sort(Players.WithRemoved(), CollectionExtensions::ZeroComparer(), &PlayerRef::Order);
+    OnPropertyChanged();
 }
 
 void RoundGroup::UpdatePlayer(PlayerPtr const& player, std::optional<double> hcp, int order,
     Handicaps::WHSRoundStatus hcpStatus, int64_t teeboxId)
 {
-    auto const entry = player ? GetPlayer(player->UserId, /*includeDeleted=*/false) : PlayerRef();
+    auto const entry = player ? GetPlayer(player->UserId) : PlayerRef();
     if (entry.IsValid())
         AddPlayer(player, hcp, order ? order : entry.Order, hcpStatus, teeboxId);
 }
@@ -106,15 +105,16 @@ bool RoundGroup::DeletePlayer(int64_t userId)
 {
     bool hasChanged = false;
     if (userId < 0) {
-        hasChanged = std::erase_if(Players, [&](PlayerRef const& entry) { return entry.UserId == userId; }) > 0;
+        hasChanged =
+            std::erase_if(Players.WithRemoved(), [&](PlayerRef const& entry) { return entry.UserId == userId; }) > 0;
     } else if (userId > 0) {
-        for (auto& entry : Players) {
+        for (auto& entry : Players.WithRemoved()) {
             if (entry.UserId == userId)
                 entry.IsDeleted = hasChanged = true;
         }
     }
     if (hasChanged)
-        OnPropertyChanged("Players");
+        OnPropertyChanged();
     return hasChanged;
 }
 
@@ -122,7 +122,7 @@ void RoundGroup::DeletePlayer(PlayerPtr const& player)
 {
     if (!player)
         return;
-    bool const hadPlayer = HasPlayer(player->UserId, /*includeDeleted=*/false);
+    bool const hadPlayer = HasPlayer(player->UserId);
     DeletePlayer(player->UserId);
     if (hadPlayer && player->RoundCount)
         --*player->RoundCount;
@@ -139,7 +139,7 @@ int RoundGroup::GetFirstFreeOrderNumber() const
     constexpr int MaxOrder = 20;
     std::bitset<MaxOrder + 1> taken;
     for (auto const& entry : Players) {
-        if (!entry.IsDeleted && entry.Order >= 1 && entry.Order <= MaxOrder)
+        if (entry.Order >= 1 && entry.Order <= MaxOrder)
             taken.set(size_t(entry.Order));
     }
     for (int order = 1; order <= MaxOrder; ++order) {

@@ -8,8 +8,9 @@
 #include <vector>
 
 #include "Core/DateTime.h"
-#include "Core/NotifiedObject.h"
+#include "Core/LiveList.h"
 #include "Core/Record.h"
+#include "Lark/Game/Model/NotifiedObject.h"
 #include "Lark/Game/Model/Player.h"
 
 namespace Lark::Game {
@@ -29,7 +30,7 @@ inline constexpr std::string_view Closed = "closed";
 class RoundGroup : public NotifiedObject {
 public:
     std::string Status; // RoundGroupStatus, or empty.
-    std::vector<PlayerRef> Players; // Includes deleted ones. By Order, those without one first.
+    LiveList<PlayerRef> Players; // By Order, those without one first.
 
     RoundGroup() = default;
     RoundGroup(int64_t id, std::string name, int64_t roundId, int startHole, DateTime startTime);
@@ -47,9 +48,12 @@ public:
     DateTime StartTime() const { return _startTime; } // UTC without seconds. Default: none.
     void SetStartTime(DateTime startTime);
 
-    PlayerRef GetPlayer(int64_t userId, bool includeDeleted) const; // Not valid when there is none.
-    std::vector<PlayerRef> GetPlayers(bool includeDeleted) const;
-    bool HasPlayer(int64_t userId, bool includeDeleted) const { return GetPlayer(userId, includeDeleted).IsValid(); }
+    PlayerRef GetPlayer(int64_t userId, bool includeDeleted = false) const; // Not valid when there is none.
+    std::vector<PlayerRef> GetPlayers(bool includeDeleted = false) const;
+    bool HasPlayer(int64_t userId, bool includeDeleted = false) const
+    {
+        return GetPlayer(userId, includeDeleted).IsValid();
+    }
     std::vector<PlayerRef> GetScoringEligiblePlayers(std::vector<int64_t> const& notEditablePlayers) const;
     std::vector<PlayerRef> GetPlayersInOrder() const; // As they are shown: those without an order last.
     std::vector<PlayerRef> GetEligiblePlayersInOrder(GameEvent const& game, EventRound const& round) const;

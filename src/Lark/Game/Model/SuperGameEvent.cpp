@@ -18,11 +18,14 @@ int64_t SuperGameEvent::GetSuperGameRoundFormatId(int64_t roundId) const
     return 0;
 }
 
-SuperTeamPtr SuperGameEvent::GetTeamById(int64_t teamId) const { return IdExtensions::FindById(SuperTeams, teamId); }
+SuperTeamPtr SuperGameEvent::GetTeamById(int64_t teamId) const
+{
+    return IdExtensions::FindById(SuperTeams.WithRemoved(), teamId);
+}
 
 std::vector<SuperTeamPtr> SuperGameEvent::GetTeams(bool includeDeleted) const
 {
-    return includeDeleted ? SuperTeams : IDeletableExtensions::NonDeleted(SuperTeams);
+    return includeDeleted ? SuperTeams.WithRemoved() : IDeletableExtensions::NonDeleted(SuperTeams.WithRemoved());
 }
 
 std::vector<PlayerPtr> SuperGameEvent::GetPlayersByTeamId(int64_t teamId, bool includeDeleted) const
@@ -49,19 +52,19 @@ void SuperGameEvent::AddPlayer(PlayerPtr const& player, SuperTeamPtr const& supe
     if (superTeam)
         TeamUtils::AddPlayerToTeam(*this, superTeam->Id, stored, 0, /*ignoreEvent=*/false);
     if (!ignoreEvent)
-        OnPropertyChanged("Players");
+        OnPropertyChanged();
 }
 
 void SuperGameEvent::DeletePlayer(int64_t userId)
 {
     DeletePlayerRecord(userId);
-    OnPropertyChanged("Player");
+    OnPropertyChanged();
 }
 
 void SuperGameEvent::DropNothings()
 {
-    std::erase(Players, nullptr);
-    std::erase(SuperTeams, nullptr);
+    std::erase(Players.WithRemoved(), nullptr);
+    std::erase(SuperTeams.WithRemoved(), nullptr);
 }
 
 MemberTable const& SuperGameEvent::Members()

@@ -13,7 +13,7 @@ namespace Lark::Game {
 // A Red-vs-Blue event: a pool of players on two sides. Its rounds are games that name it as their parent.
 class SuperGameEvent : public EventBase {
 public:
-    std::vector<SuperTeamPtr> SuperTeams; // Includes deleted ones.
+    LiveList<SuperTeamPtr> SuperTeams;
 
     SuperGameEvent() = default;
     SuperGameEvent(int64_t id, std::string name, int64_t creatorId, DateTime startTime)
@@ -27,9 +27,10 @@ public:
     int64_t GetSuperGameRoundFormatId(int64_t roundId) const; // 0 when no game has the round.
 
     SuperTeamPtr GetTeamById(int64_t teamId) const; // Also finds deleted ones.
-    std::vector<SuperTeamPtr> GetTeams(bool includeDeleted) const;
-    std::vector<PlayerPtr> GetPlayersByTeamId(int64_t teamId, bool includeDeleted) const; // By their order on the side.
-    std::vector<PlayerPtr> GetPlayersWithoutTeam(bool includeDeleted) const;
+    std::vector<SuperTeamPtr> GetTeams(bool includeDeleted = false) const;
+    std::vector<PlayerPtr> GetPlayersByTeamId(
+        int64_t teamId, bool includeDeleted = false) const; // By their order on the side.
+    std::vector<PlayerPtr> GetPlayersWithoutTeam(bool includeDeleted = false) const;
 
     // Into the pool, and onto the side if there is one, also from the other side.
     void AddPlayer(PlayerPtr const& player, SuperTeamPtr const& superTeam, bool ignoreEvent);

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "Core/NotifiedObject.h"
 #include "Core/Record.h"
+#include "Lark/Game/Model/NotifiedObject.h"
 #include "Lark/Game/Model/RoundGroup.h"
 
 namespace Lark::Game {
@@ -24,13 +24,13 @@ public:
     explicit Team(RoundGroup const& group) { GenerateTeamGroup(group); }
 
     std::string const& Name() const { return _name; }
-    void SetName(std::string name) { Change(_name, std::move(name), "Name"); }
+    void SetName(std::string name) { Change(_name, std::move(name)); }
     bool IsDeleted() const { return _isDeleted; }
-    void SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted, "IsDeleted"); }
+    void SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted); }
 
     bool HasGroup(int64_t groupId) const;
     void GenerateTeamGroup(RoundGroup const& group);
-    void UpdateTeamGroupsForRound(GameEvent const& game, int64_t roundId, bool includeDeleted);
+    void UpdateTeamGroupsForRound(GameEvent const& game, int64_t roundId, bool includeDeleted = false);
 
     // A team is called "MATCH 2" in individual match play and "TEAM 2" elsewhere. Other names are kept. Raises no
     // event.
@@ -51,9 +51,9 @@ public:
     int64_t Id = 0;
 
     std::string const& Name() const { return _name; }
-    void SetName(std::string name) { Change(_name, std::move(name), "Name"); }
+    void SetName(std::string name) { Change(_name, std::move(name)); }
     bool IsDeleted() const { return _isDeleted; }
-    void SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted, "IsDeleted"); }
+    void SetIsDeleted(bool isDeleted) { Change(_isDeleted, isDeleted); }
 
     static MemberTable const& Members();
 

@@ -124,7 +124,7 @@ FormerIds::FormerIds(GameEvent const& game)
 {
     for (auto const& round : game.Rounds)
         _rounds.push_back(round->Id());
-    for (auto const& group : game.GetGroups(/*includeDeleted=*/false))
+    for (auto const& group : game.GetGroups())
         _groups.push_back(group->Id());
 }
 
@@ -132,8 +132,9 @@ int64_t FormerIds::FindRound(GameEvent const& game, int64_t roundId) const
 {
     if (game.GetRoundById(roundId))
         return roundId;
-    auto added = game.Rounds;
-    std::erase_if(added, [this](auto const& round) { return std::ranges::count(_rounds, round->Id()) > 0; });
+    std::vector<Game::EventRoundPtr> added;
+    std::ranges::copy_if(game.Rounds, std::back_inserter(added),
+        [this](auto const& round) { return std::ranges::count(_rounds, round->Id()) == 0; });
     return added.size() == 1 ? added.front()->Id() : IdInSamePlace(_rounds, roundId, game.Rounds);
 }
 
@@ -141,7 +142,7 @@ int64_t FormerIds::FindGroup(GameEvent const& game, int64_t groupId) const
 {
     if (game.GetGroupById(groupId))
         return groupId;
-    return IdInSamePlace(_groups, groupId, game.GetGroups(/*includeDeleted=*/false));
+    return IdInSamePlace(_groups, groupId, game.GetGroups());
 }
 
 }

@@ -11,10 +11,10 @@ std::vector<int64_t> GetScoringUnits(GameEvent const& game, RoundGroup const& gr
     std::vector<int64_t> ids;
     auto const round = game.GetRoundById(group.RoundId());
     if (round && Game::GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()})) {
-        for (auto const& team : game.GetTeamsByGroupId(group.Id(), /*includeDeleted=*/false))
+        for (auto const& team : game.GetTeamsByGroupId(group.Id()))
             ids.push_back(team->Id);
     } else {
-        for (auto const& player : group.GetPlayers(/*includeDeleted=*/false))
+        for (auto const& player : group.GetPlayers())
             ids.push_back(player.UserId);
     }
     return ids;

@@ -16,11 +16,11 @@ bool WatchesOrganisersGame(Game::GameEvent const& game, Game::EventRoundPtr cons
 {
     if (!round || round->IsCompleted == true || round->GenericConfig.IsScoringDisabled)
         return true;
-    auto const player = game.GetPlayer(userId, /*includeDeleted=*/false);
+    auto const player = game.GetPlayer(userId);
     if (!player)
         return false;
-    return IsClosed(game.GetGroupByUserId(round->Id(), userId, /*includeDeleted=*/false))
-        || !game.HasPlayerInRound(userId, round->Id(), /*includeDeleted=*/false) || !Text::IsBlank(player->Status());
+    return IsClosed(game.GetGroupByUserId(round->Id(), userId)) || !game.HasPlayerInRound(userId, round->Id())
+        || !Text::IsBlank(player->Status());
 }
 
 }
@@ -28,7 +28,7 @@ bool WatchesOrganisersGame(Game::GameEvent const& game, Game::EventRoundPtr cons
 bool Spectating::IsOutsider() const
 {
     bool const cameToWatch = IsForced || LoadedBy == EventLoadType::ViewCode || Game.IsViewOnly;
-    return cameToWatch && !Game.HasPlayer(UserId, /*includeDeleted=*/false);
+    return cameToWatch && !Game.HasPlayer(UserId);
 }
 
 bool Spectating::IsSpectator() const
@@ -40,7 +40,7 @@ bool Spectating::IsSpectator() const
         return WatchesOrganisersGame(Game, Round, UserId);
 
     // A handicap round that hasn't been returned stays open to its player.
-    if (Group && Group->GetPlayer(UserId, /*includeDeleted=*/false).HcpStatus == Handicaps::WHSRoundStatus::MARKED)
+    if (Group && Group->GetPlayer(UserId).HcpStatus == Handicaps::WHSRoundStatus::MARKED)
         return false;
     if (type == GameEventType::Single)
         return Game.IsViewOnly || IsClosed(Group) || Game.IsCompleted;

@@ -102,9 +102,8 @@ Task<> EndShortHandicapRound()
 
 Task<> EndPartialRound()
 {
-    auto const group = GameManager::Current()->GetGroupByUserId(
-        GameManager::CurrentRoundId(), Shell::SignedInUserId(), /*includeDeleted=*/false);
-    bool const hasOthers = group && group->GetPlayers(/*includeDeleted=*/false).size() >= 2;
+    auto const group = GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), Shell::SignedInUserId());
+    bool const hasOthers = group && group->GetPlayers().size() >= 2;
     auto const popup = PopupManager::Show(hasOthers ? "EndGamePartialRoundWithOthers" : "EndGamePartialRound");
     auto const answer = co_await popup;
     if (answer == "SaveAndLeave")

@@ -97,8 +97,7 @@ void CurrentGame::Load(GameEventPtr game, std::optional<int64_t> roundId, LoadOp
         _roundId = 0; // The user chooses one.
     else
         _roundId = roundId.value_or(_game->Rounds.empty() ? 0 : _game->Rounds.front()->Id());
-    auto const group =
-        _game->GetGroupByUserId(_roundId, options.PlayerId.value_or(_session.Data().UserId), /*includeDeleted=*/false);
+    auto const group = _game->GetGroupByUserId(_roundId, options.PlayerId.value_or(_session.Data().UserId));
     _groupId = group ? group->Id() : 0;
 
     bool const isAppTournament = type == GameEventType::UserTournament || type == GameEventType::RedsVsBlue;
@@ -139,12 +138,12 @@ void CurrentGame::Watch(GameEventPtr const& game)
     _game = game;
     _configVersion = _game->ConfigVersion;
     _game->EnsureEvents();
-    _gameChanges = _game->PropertyChanged.Add([this](std::string_view name) { OnGamePropertyChanged(name); });
+    _gameChanges = _game->PropertyChanged.Add([this](Game::GameChange change) { OnGamePropertyChanged(change); });
 }
 
 int64_t CurrentGame::FindFirstGroup() const
 {
-    auto const groups = _game->GetGroups(_roundId, /*includeDeleted=*/false);
+    auto const groups = _game->GetGroups(_roundId);
     return Round() && !groups.empty() ? groups.front()->Id() : 0;
 }
 
@@ -197,7 +196,7 @@ void CurrentGame::StoreSpectateState(bool isSpectating)
 
 // ---- Changes ----
 
-void CurrentGame::OnGamePropertyChanged(std::string_view name)
+void CurrentGame::OnGamePropertyChanged(Game::GameChange change)
 {
     if (!CanEdit()) {
         PopupManager::Error("DEV ERROR",
@@ -208,7 +207,7 @@ void CurrentGame::OnGamePropertyChanged(std::string_view name)
     if (_game->Id() == 0)
         return;
     auto const sender = _sync.Hold(_game);
-    if (name == "PlayedHoles" || name == "ContestResults")
+    if (change == Game::GameChange::Results)
         sender->OnResultsChanged();
     else
         sender->OnEdited();
@@ -231,7 +230,7 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
 
     // The organiser may have moved the user.
     if (isNewVersion && game->GetGameEventType() == GameEventType::Organization) {
-        if (auto const group = game->GetGroupByUserId(_roundId, _session.Data().UserId, /*includeDeleted=*/false))
+        if (auto const group = game->GetGroupByUserId(_roundId, _session.Data().UserId))
             _groupId = group->Id();
     }
     CheckIsScoringDisabled();

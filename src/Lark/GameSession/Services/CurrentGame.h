@@ -63,7 +63,7 @@ private:
     void RememberLoadType(GameIdType idType);
     void StoreSpectateState(bool isSpectating);
 
-    void OnGamePropertyChanged(std::string_view name);
+    void OnGamePropertyChanged(Game::GameChange change);
     void OnGameSynced(Game::GameEventPtr const& game, FormerIds const& formerIds);
     void CheckIsScoringDisabled() const;
     void InvokeEvents(Engine engine);

@@ -35,8 +35,8 @@ Properties GetEventAnalytics(EventBase const& event, size_t roundCount)
     return {{"gameName", event.Name()}, {"gameId", event.Id()}, {"roundCount", roundCount},
         {"organizerId", event.CreatorId}, {"description", event.Description()},
         {"hasConversation", !event.Conversation.IsNull()}, {"isPrivate", event.IsPrivate()},
-        {"eventPlayersCount", event.GetPlayers(/*includeDeleted=*/false).size()},
-        {"isUserTournament", type == GameEventType::UserTournament}, {"isRvB", type == GameEventType::RedsVsBlue}};
+        {"eventPlayersCount", event.GetPlayers().size()}, {"isUserTournament", type == GameEventType::UserTournament},
+        {"isRvB", type == GameEventType::RedsVsBlue}};
 }
 
 Properties GetGameAnalytics(GameEventPtr const& game)
@@ -44,7 +44,7 @@ Properties GetGameAnalytics(GameEventPtr const& game)
     if (!game)
         return {{"hasActiveGame", false}};
     auto properties = GetEventAnalytics(*game, game->Rounds.size());
-    properties.emplace_back("teamsCount", game->GetTeams(/*includeDeleted=*/false).size());
+    properties.emplace_back("teamsCount", game->GetTeams().size());
     properties.emplace_back("groupsCount", game->Groups.size());
     return properties;
 }
@@ -75,8 +75,7 @@ Properties GetRoundAnalytics(GameEventPtr const& game, EventRoundPtr const& roun
         {"contest_StraightestDrive", !round->Contests.StraightestDrive.empty()},
         {"courseId", course ? std::to_string(course->Id) : ""}, {"courseName", course ? course->Name : ""},
         {"clubName", course ? course->ClubName : ""},
-        {"roundPlayersCount",
-            game ? std::to_string(game->GetPlayersByRoundId(round->Id(), /*includeDeleted=*/false).size()) : ""},
+        {"roundPlayersCount", game ? std::to_string(game->GetPlayersByRoundId(round->Id()).size()) : ""},
         {"roundNumber", GetRoundNumber(game, round)}, {"isSimulator", round->IsSimulator()}};
 }
 

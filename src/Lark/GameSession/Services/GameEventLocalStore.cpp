@@ -73,9 +73,9 @@ Game::EventRoundPtr GameEventLocalStore::FindRoundInPlay(Game::GameEvent const& 
         return nullptr;
     auto const latestStart = Device::Clock::Get().UtcNow() + TimeSpan::FromDays(1);
     for (auto const& round : game.Rounds) {
-        auto const group = game.GetGroupByUserId(round->Id(), _userId, /*includeDeleted=*/false);
-        if (group && group->Status != Game::RoundGroupStatus::Closed && !round->IsDeleted()
-            && !round->IsCompleted.value_or(false) && round->StartTime() < latestStart)
+        auto const group = game.GetGroupByUserId(round->Id(), _userId);
+        if (group && group->Status != Game::RoundGroupStatus::Closed && !round->IsCompleted.value_or(false)
+            && round->StartTime() < latestStart)
             return round;
     }
     return nullptr;

@@ -124,7 +124,7 @@ void GameOpener::TryRouteUser(GameEventPtr const& game, std::string const& round
     bool const isSupport = user && user->IsUserTournamentSupport();
 
     if (game->GetGameEventType() == GameEventType::UserTournament
-        && (isSupport || isCreator || game->HasPlayer(userId, /*includeDeleted=*/false))) {
+        && (isSupport || isCreator || game->HasPlayer(userId))) {
         current.IsEditing = isCreator || isSupport;
         if (isSupport)
             current.IsSpectating = false;
@@ -150,7 +150,7 @@ void GameOpener::RouteToPlay(Game::GameEvent const& game)
         _games.Routing.RouteToMultiroundRoundSelect(roundId);
     else if (game.IsCreator(userId) && !game.HasPlayers(roundId))
         Router::Next("/groupmanagement/wizard");
-    else if (game.IsCreator(userId) && !game.HasPlayer(userId, /*includeDeleted=*/false))
+    else if (game.IsCreator(userId) && !game.HasPlayer(userId))
         Router::Next("/gamesetup/wizard");
     else if (Game::GroupUtils::IsValidGroupForGameFormats(game, game.GetRoundById(roundId), group))
         _games.Routing.RouteToEnterScore(0);
@@ -224,7 +224,7 @@ Task<ErrorPtr> GameOpener::EndGame()
     if (group)
         group = game->GetGroupById(formerIds.FindGroup(*game, group->Id()));
     if (group) {
-        for (auto const& player : game->GetPlayersByGroupId(group->Id(), /*includeDeleted=*/false))
+        for (auto const& player : game->GetPlayersByGroupId(group->Id()))
             Statistics::StatsAPI::InvalidateUserStats(player->UserId);
     }
     Storage::MemoryCache::Set(PostRoundUtils::PostRoundGameKey, game);

@@ -13,7 +13,7 @@ Task<ErrorPtr> GameOrganizer::ToggleCloseRound(int64_t roundId, bool close)
     if (auto const error = CheckRoundEdit(roundId))
         co_return error;
     _current.Get()->GetRoundById(roundId)->IsCompleted = close;
-    for (auto const& group : _current.Get()->GetGroups(roundId, /*includeDeleted=*/false)) {
+    for (auto const& group : _current.Get()->GetGroups(roundId)) {
         if (!close && group->Status == Game::RoundGroupStatus::Closed)
             group->Status = Game::RoundGroupStatus::Open;
     }
@@ -24,8 +24,7 @@ Task<ErrorPtr> GameOrganizer::DeleteRound(int64_t roundId)
 {
     if (auto const error = CheckRoundEdit(roundId))
         co_return error;
-    _current.Get()->GetRoundById(roundId)->SetIsDeleted(true);
-    Game::GameTimeUtils::RefreshStartTime(*_current.Get());
+    _current.Get()->DeleteRound(_current.Get()->GetRoundById(roundId));
     co_return co_await Send();
 }
 

@@ -27,7 +27,7 @@ int64_t OrCurrent(int64_t roundId) { return roundId != 0 ? roundId : GameManager
 
 bool IsGroupClosed(GameEvent const& game, int64_t roundId, int64_t userId)
 {
-    auto const group = game.GetGroupByUserId(roundId, userId, /*includeDeleted=*/false);
+    auto const group = game.GetGroupByUserId(roundId, userId);
     return group && group->Status == RoundGroupStatus::Closed;
 }
 
@@ -146,7 +146,7 @@ ErrorPtr GameRouting::TryOpenRound(GameEventPtr const& game, int64_t roundId, in
         OpenCompletedUserTournament(*game, roundId, userId, isAdmin);
     } else if (isFinished) {
         RouteToRoundSummaryView(roundId, userId);
-    } else if (!isAdmin && !game->HasPlayer(Me(), /*includeDeleted=*/false)) {
+    } else if (!isAdmin && !game->HasPlayer(Me())) {
         GameManager::UpdateSpectateState(/*forceSpectate=*/true);
         RouteToLeaderboards(roundId);
     } else if (type == GameEventType::RedsVsBlue && isAdmin) {
@@ -175,10 +175,10 @@ ErrorPtr GameRouting::TryOpenOwnBusinessTournamentGame(GameEvent const& game, Ev
 
 void GameRouting::OpenCompletedUserTournament(GameEvent const& game, int64_t roundId, int64_t userId, bool isAdmin)
 {
-    auto const hasPlayers = [](auto const& group) { return !group->GetPlayers(/*includeDeleted=*/false).empty(); };
+    auto const hasPlayers = [](auto const& group) { return !group->GetPlayers().empty(); };
     auto const hasGroups = [](auto const& team) { return !team->TeamGroups.empty(); };
-    bool const isSetUp = std::ranges::any_of(game.GetGroups(roundId, /*includeDeleted=*/false), hasPlayers)
-        && std::ranges::any_of(game.GetTeams(/*includeDeleted=*/false), hasGroups);
+    bool const isSetUp =
+        std::ranges::any_of(game.GetGroups(roundId), hasPlayers) && std::ranges::any_of(game.GetTeams(), hasGroups);
     if (isAdmin && !isSetUp)
         RouteToMultiroundLandingPage();
     else
@@ -296,7 +296,7 @@ Task<ErrorPtr> GameRouting::RejoinMinimizedGame(MinimizedGameData data)
 
 bool GameRouting::SelectOwnGroup(GameEvent const& game, int64_t roundId)
 {
-    auto const group = game.GetGroupByUserId(roundId, Me(), /*includeDeleted=*/false);
+    auto const group = game.GetGroupByUserId(roundId, Me());
     if (group)
         GameManager::SetCurrentGroupId(group->Id());
     return group != nullptr;

@@ -26,8 +26,8 @@ std::vector<int64_t> GetEligibleUnits(GameEvent const& game, EventRound const& r
 
 bool AreTeamMates(GameEvent const& game, int64_t userId, int64_t playerId)
 {
-    auto const user = game.GetPlayer(userId, /*includeDeleted=*/false);
-    auto const player = game.GetPlayer(playerId, /*includeDeleted=*/false);
+    auto const user = game.GetPlayer(userId);
+    auto const player = game.GetPlayer(playerId);
     return user && player && user->Team.Id >= 1 && user->Team.Id == player->Team.Id;
 }
 
@@ -81,7 +81,7 @@ bool GameScoringUtils::IsFirstHoleToBeEnteredForGroup(
             return false;
         count += score->RoundId == stored->RoundId();
     }
-    return count == stored->GetPlayers(/*includeDeleted=*/false).size();
+    return count == stored->GetPlayers().size();
 }
 
 int GameScoringUtils::GetFirstHoleWithoutScore(
@@ -117,8 +117,8 @@ bool GameScoringUtils::IsHiddenHole(int64_t playerId, int holeNumber)
     auto const userId = Shell::SignedInUserId();
     if (playerId == userId || AreTeamMates(game, userId, playerId))
         return false;
-    auto const group = game.GetGroupByUserId(round->Id(), playerId, /*includeDeleted=*/false);
-    if (!group || group == game.GetGroupByUserId(round->Id(), userId, /*includeDeleted=*/false))
+    auto const group = game.GetGroupByUserId(round->Id(), playerId);
+    if (!group || group == game.GetGroupByUserId(round->Id(), userId))
         return false;
     auto const score = HoleResultExtensions::FindResult(game.PlayedHoles, round->Id(), playerId, holeNumber);
     return score && score->IsPlayed()

@@ -59,7 +59,7 @@ Task<bool> GameService::VerifyScores(Game::EventRoundPtr round, Game::RoundGroup
     if (!round || !group)
         co_return false;
     std::vector<int64_t> playerIds;
-    for (auto const& player : group->GetPlayers(/*includeDeleted=*/false))
+    for (auto const& player : group->GetPlayers())
         playerIds.push_back(player.UserId);
     auto const error = co_await GameAPI.VerifyScores(round->Id(), std::move(playerIds));
     if (error) {

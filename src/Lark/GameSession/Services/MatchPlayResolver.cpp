@@ -48,7 +48,7 @@ Matches OfGroup(Matches matches, GameEvent const& game, RoundGroup const& group)
     std::set<int64_t> ids;
     for (auto const& player : group.Players)
         ids.insert(player.UserId);
-    for (auto const& team : game.GetTeamsByGroupId(group.Id(), /*includeDeleted=*/false))
+    for (auto const& team : game.GetTeamsByGroupId(group.Id()))
         ids.insert(team->Id);
     std::erase_if(matches, [&](auto const& match) { return !match->HasAnyPlayer(ids); });
     matches.resize(std::min(matches.size(), MaxMatchesInGroup));
@@ -237,7 +237,7 @@ void MatchPlayResolver::AddMatchplayResult(GameEventPtr const& game, MatchplayDa
 {
     auto const add = [&](int64_t id, MatchPlayWinner side) {
         auto const strokes = winner == side ? WinnerStrokes : NoStrokes;
-        TryAddHoleScore(game, GameManager::CurrentRoundId(), id, MatchPlayEndHole, strokes);
+        TryAddHoleScore(game, GameManager::CurrentRoundId(), id, HoleScore::MatchPlayEndHole, strokes);
     };
     add(match.LeftPlayerId, MatchPlayWinner::Left);
     add(match.RightPlayerId, MatchPlayWinner::Right);

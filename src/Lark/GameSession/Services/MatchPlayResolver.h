@@ -16,11 +16,9 @@ class GameAnalytics;
 
 // Asks the scorer what the engine can't decide in match play: who won a match that is all square after the last hole,
 // and whether the group keeps scoring after a match has ended early. The answer is stored as two scores on the pseudo
-// hole MatchPlayEndHole, which are sent and scored like any other.
+// hole HoleScore::MatchPlayEndHole, which are sent like any other.
 class MatchPlayResolver : public Trackable {
 public:
-    static constexpr int MatchPlayEndHole = 20001;
-
     // True: play goes on. False: the group has finished.
     using Callback = std::function<void(bool goesOn)>;
 

@@ -250,7 +250,7 @@ void RvBService::Cache(SuperGameEventPtr event)
     _cachedGameEvent = std::move(event);
     _isDirtyLocal = false;
     _changes = _cachedGameEvent->PropertyChanged.Add(
-        [this](std::string_view) { TaskUtils::Forget(OnSuperGamePropertyChanged()); });
+        [this](Game::GameChange) { TaskUtils::Forget(OnSuperGamePropertyChanged()); });
 }
 
 void RvBService::NoteEdit()

@@ -13,17 +13,14 @@ namespace {
 
 WHSRoundStatus StatusIn(Game::RoundGroupPtr const& group, int64_t userId)
 {
-    return group ? group->GetPlayer(userId, /*includeDeleted=*/false).HcpStatus : NONE;
+    return group ? group->GetPlayer(userId).HcpStatus : NONE;
 }
 
 bool HasAnyPlayer(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool (*fits)(WHSRoundStatus))
 {
-    return game
-        && std::ranges::any_of(
-            game->GetGroups(round ? round->Id() : 0, /*includeDeleted=*/false), [&](auto const& group) {
-                return std::ranges::any_of(
-                    group->GetPlayers(/*includeDeleted=*/false), fits, &Game::PlayerRef::HcpStatus);
-            });
+    return game && std::ranges::any_of(game->GetGroups(round ? round->Id() : 0), [&](auto const& group) {
+        return std::ranges::any_of(group->GetPlayers(), fits, &Game::PlayerRef::HcpStatus);
+    });
 }
 
 }
@@ -35,7 +32,7 @@ WHSRoundStatus WHSGameUtils::GetHCPStatus(GamePtr const& game, int64_t userId, i
 
 WHSRoundStatus WHSGameUtils::GetStatusInRound(GamePtr const& game, int64_t userId, int64_t roundId)
 {
-    return game ? StatusIn(game->GetGroupByUserId(roundId, userId, /*includeDeleted=*/false), userId) : NONE;
+    return game ? StatusIn(game->GetGroupByUserId(roundId, userId), userId) : NONE;
 }
 
 bool WHSGameUtils::IsOwnHCPRound(GamePtr const& game, int64_t currentRoundId) const

@@ -46,8 +46,8 @@ bool IsRated(Courses::GameCourse const& course, Gender gender)
 // 0 for who has no group or no tee.
 int64_t TeeboxOf(Game::GameEvent const& game, int64_t roundId, int64_t userId)
 {
-    auto const group = game.GetGroupByUserId(roundId, userId, /*includeDeleted=*/false);
-    return group ? group->GetPlayer(userId, /*includeDeleted=*/false).TeeboxId : 0;
+    auto const group = game.GetGroupByUserId(roundId, userId);
+    return group ? group->GetPlayer(userId).TeeboxId : 0;
 }
 
 }
@@ -136,7 +136,7 @@ ErrorPtr WHSRoundController::VerifyCourseEligibleness(Game::GameEvent const& gam
 
 bool WHSRoundController::IsValidTeebox(GamePtr const& game, int64_t roundId, int64_t userId, int64_t currentRoundId)
 {
-    auto const player = game ? game->GetPlayer(userId, /*includeDeleted=*/false) : nullptr;
+    auto const player = game ? game->GetPlayer(userId) : nullptr;
     return player
         && WHSGameUtils::IsValidTeeboxForHCPRound(
             game, userId, player->Gender, roundId, TeeboxOf(*game, roundId, userId), currentRoundId);
@@ -175,13 +175,13 @@ Task<ErrorPtr> WHSRoundController::ToggleHandicapRound(GamePtr game, bool enable
 void WHSRoundController::SetOwnStatus(Game::GameEvent& game, int64_t roundId, bool enabled) const
 {
     auto const userId = _session.Data().UserId;
-    auto const group = game.GetGroupByUserId(roundId, userId, /*includeDeleted=*/false);
+    auto const group = game.GetGroupByUserId(roundId, userId);
     if (!group)
         return;
     std::optional<double> hcp;
     if (auto const official = _service.Manager.HcpFloat(); official && enabled)
         hcp = Handicap(*official, /*isPlayingHcp=*/false).ToDecimal();
-    game.UpdateGroupPlayer(game.GetPlayer(userId, /*includeDeleted=*/false), group->Id(), hcp,
+    game.UpdateGroupPlayer(game.GetPlayer(userId), group->Id(), hcp,
         enabled ? WHSRoundStatus::TOGGLED_ON : WHSRoundStatus::NONE, /*teeboxId=*/0);
 }
 

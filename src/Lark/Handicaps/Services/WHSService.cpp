@@ -77,8 +77,7 @@ bool WHSService::IsGameEligibleForHCPRound(
     WHSGameUtils::GamePtr const& game, int64_t roundId, int64_t currentRoundId) const
 {
     auto const user = _currentUser.User();
-    if (!AllowClientHCPRounds() || !game || !user
-        || !game->GetGroupByUserId(roundId, user->UserId, /*includeDeleted=*/false))
+    if (!AllowClientHCPRounds() || !game || !user || !game->GetGroupByUserId(roundId, user->UserId))
         return false;
     auto const status = WHSGameUtils::GetStatusInRound(game, user->UserId, roundId);
     return (status == WHSRoundStatus::NONE || status == WHSRoundStatus::MARKED)

@@ -89,7 +89,7 @@ bool MayWatch(Result<Game::GameEventPtr> const& game)
         analytics.Error(error, {{"source", Source}, {"event_action", "GameManager_LoadGame"}});
         return false;
     }
-    if (!game.Value()->IsPrivate() || game.Value()->GetPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false))
+    if (!game.Value()->IsPrivate() || game.Value()->GetPlayer(Shell::SignedInUserId()))
         return true;
     PopupManager::Error(Get("NotificationPrivateGameError"));
     analytics.Error(Error::NoPermissions(), {{"source", Source}});

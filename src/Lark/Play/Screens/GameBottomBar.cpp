@@ -37,7 +37,7 @@ void GameBottomBar::Open(std::string const& /*viewUri*/, Shell::ViewContext cons
     GetNode()->SetActive(true);
     if (auto const round = GameManager::CurrentRound();
         round && !ShowsSpectatorBars() && !GameManager::CurrentGroup()) {
-        auto const groups = GameManager::Current()->GetGroups(round->Id(), /*includeDeleted=*/false);
+        auto const groups = GameManager::Current()->GetGroups(round->Id());
         GameManager::SetCurrentGroupId(groups.empty() ? 0 : groups.front()->Id());
     }
     UpdateUI();
@@ -57,9 +57,9 @@ void GameBottomBar::UpdateUI()
     _settingsIndicator->SetActive(!isSpectating);
     _infoIndicator->SetActive(isSpectating);
 
-    auto const groups = GameManager::Current()->GetGroups(GameManager::CurrentRoundId(), /*includeDeleted=*/false);
-    bool const plays = std::ranges::any_of(
-        groups, [](auto const& group) { return group->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false); });
+    auto const groups = GameManager::Current()->GetGroups(GameManager::CurrentRoundId());
+    bool const plays =
+        std::ranges::any_of(groups, [](auto const& group) { return group->HasPlayer(Shell::SignedInUserId()); });
     _leaderboardBadge->SetActive(!isSpectating && groups.size() > 1 && plays);
 }
 

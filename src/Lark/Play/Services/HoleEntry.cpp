@@ -41,7 +41,7 @@ std::vector<int64_t> HoleEntry::Ids() const
 {
     std::vector<int64_t> ids;
     if (ScoresTeams()) {
-        for (auto const& team : Event->GetTeamsByGroupId(Group->Id(), /*includeDeleted=*/false)) {
+        for (auto const& team : Event->GetTeamsByGroupId(Group->Id())) {
             if (PlayerUtils::IsEligibleForScoring(*Event, Round.get(), team->Id))
                 ids.push_back(team->Id);
         }
@@ -110,7 +110,7 @@ bool HoleEntry::HasStats() const
 
 std::optional<Statistics::CollectedStats> HoleEntry::StatsToEnter(int64_t id) const
 {
-    auto const player = Event->GetPlayer(id, /*includeDeleted=*/false);
+    auto const player = Event->GetPlayer(id);
     if (!HasStats() || !player || !player->CollectStats)
         return std::nullopt;
     if (!IsOwn(id)) {
@@ -127,7 +127,7 @@ std::optional<Statistics::CollectedStats> HoleEntry::StatsToEnter(int64_t id) co
 
 void HoleEntry::FillStatsOfHoleInOne(int64_t id, HoleScore& score) const
 {
-    auto const player = Event->GetPlayer(id, /*includeDeleted=*/false);
+    auto const player = Event->GetPlayer(id);
     if (!player || !player->CollectStats)
         return;
     score.Putts = 0;

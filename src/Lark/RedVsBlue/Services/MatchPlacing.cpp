@@ -18,7 +18,7 @@ namespace {
 
 void RememberTee(RoundGroup const& group, int64_t userId)
 {
-    MultiroundTeeboxUtils::UpdateTeeboxData(userId, group.GetPlayer(userId, /*includeDeleted=*/false).TeeboxId);
+    MultiroundTeeboxUtils::UpdateTeeboxData(userId, group.GetPlayer(userId).TeeboxId);
 }
 
 }
@@ -32,8 +32,7 @@ int64_t GetSide(EventRound const& round, int slot)
 
 PlayerRef GetEntry(RoundGroup const& group, int slot)
 {
-    auto const found = std::ranges::find_if(
-        group.Players, [slot](PlayerRef const& entry) { return !entry.IsDeleted && entry.Order == slot; });
+    auto const found = std::ranges::find(group.Players, slot, &PlayerRef::Order);
     return found != group.Players.end() ? *found : PlayerRef();
 }
 
@@ -49,12 +48,12 @@ bool IsPlayerRequired(EventRound const& round, RoundGroup const& group, int slot
 
 void PlacePlayer(GameEventPtr const& game, EventRoundPtr const& round, int64_t userId, GroupPlacementData const& target)
 {
-    auto const player = game->GetPlayer(userId, /*includeDeleted=*/false);
+    auto const player = game->GetPlayer(userId);
     auto const to = game->GetGroupById(target.GroupId);
     if (!player || !to || to->IsDeleted())
         return;
-    auto const from = game->GetGroupByUserId(round->Id(), userId, /*includeDeleted=*/false);
-    auto const other = game->GetPlayer(GetEntry(*to, target.Order).UserId, /*includeDeleted=*/false);
+    auto const from = game->GetGroupByUserId(round->Id(), userId);
+    auto const other = game->GetPlayer(GetEntry(*to, target.Order).UserId);
     if (from && other)
         return game->SwapPlayers(round, player, other, /*keepTeams=*/false);
 
@@ -78,19 +77,18 @@ void PlacePlayer(GameEventPtr const& game, EventRoundPtr const& round, int64_t u
 
 void MoveBackToPool(GameEvent& game, EventRound const& round, int64_t userId)
 {
-    auto const group = game.GetGroupByUserId(round.Id(), userId, /*includeDeleted=*/false);
+    auto const group = game.GetGroupByUserId(round.Id(), userId);
     if (!group)
         return;
     RememberTee(*group, userId);
-    group->DeletePlayer(game.GetPlayer(userId, /*includeDeleted=*/false));
+    group->DeletePlayer(game.GetPlayer(userId));
     TeamUtils::RemovePlayerFromTeam(game, userId, /*retainEmptyTeam=*/false);
 }
 
 bool LosesScoresByLeaving(GameEventPtr const& game, EventRound const& round, int64_t userId)
 {
     auto const team = game->GetTeamByUserId(userId);
-    return team && Formats::IsCombinedTeamGame({round.PrimaryGame()})
-        && game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size() == 1
+    return team && Formats::IsCombinedTeamGame({round.PrimaryGame()}) && game->GetPlayersByTeamId(team->Id).size() == 1
         && GameSession::GameScoringUtils::IsAnyScoresEnteredForPlayer(game, team->Id, round.Id());
 }
 

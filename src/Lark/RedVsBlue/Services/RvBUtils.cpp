@@ -42,7 +42,7 @@ Game::SuperTeamPtr MakeSide(int64_t id, std::string name)
 
 PlayerPtr FindTeamMate(Game::GameEvent const& game, Game::RoundGroup const& group, Game::Player const& player)
 {
-    for (auto const& other : game.GetPlayersByGroupId(group.Id(), /*includeDeleted=*/false)) {
+    for (auto const& other : game.GetPlayersByGroupId(group.Id())) {
         if (other->SuperTeam.Id == player.SuperTeam.Id)
             return other;
     }
@@ -54,9 +54,9 @@ PlayerPtr FindOpponent(Game::GameEvent const& game, Game::RoundGroup const& grou
     if (slot < 1 || slot > SlotsInGroup)
         return nullptr;
     int const facing = slot % 2 == 1 ? slot + 1 : slot - 1;
-    for (auto const& entry : group.GetPlayers(/*includeDeleted=*/false)) {
+    for (auto const& entry : group.GetPlayers()) {
         if (entry.Order == facing)
-            return game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
+            return game.GetPlayer(entry.UserId);
     }
     return nullptr;
 }
@@ -143,16 +143,15 @@ CoursePtr TryGetFallbackCourse()
 
 bool HasPlayersWithoutSuperTeam(GameEventPtr const& game)
 {
-    return game && std::ranges::any_of(game->GetPlayers(/*includeDeleted=*/false), [](PlayerPtr const& player) {
-        return player->SuperTeam.Id == 0;
-    });
+    return game
+        && std::ranges::any_of(game->GetPlayers(), [](PlayerPtr const& player) { return player->SuperTeam.Id == 0; });
 }
 
 std::vector<PlayerPtr> GetUnassignedPlayers(GameEventPtr const& game, Game::EventRoundPtr const& round, int64_t teamId)
 {
     if (!game || !round)
         return {};
-    auto players = game->GetUnassignedPlayersByRoundId(round->Id(), /*includeDeleted=*/false);
+    auto players = game->GetUnassignedPlayersByRoundId(round->Id());
     std::erase_if(players, [&](PlayerPtr const& player) { return teamId != 0 && player->SuperTeam.Id != teamId; });
     return players;
 }
@@ -179,9 +178,9 @@ void NormalizeMatchNames(GameEventPtr const& game, int64_t roundId)
         return;
     std::string const word(Game::TeamUtils::MatchName);
     int firstNumber = 1;
-    for (auto const& group : game->GetGroups(roundId, /*includeDeleted=*/false)) {
-        for (auto const& team : game->GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false)) {
-            auto const players = game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false);
+    for (auto const& group : game->GetGroups(roundId)) {
+        for (auto const& team : game->GetTeamsByGroupId(group->Id())) {
+            auto const players = game->GetPlayersByTeamId(team->Id);
             bool const isFirst =
                 std::ranges::any_of(players, [](PlayerPtr const& player) { return player->Team.Order < 3; });
             team->SetName(

@@ -91,8 +91,8 @@ std::shared_ptr<LegacyRoundObject> LegacyRoundObject::Create(Game::GameEvent con
     result->TournamentType = parentType.empty() ? game->TournamentType : parentType;
     result->Parent = {game->Parent.Id, parentType};
     result->IsSimulator = round->IsSimulator();
-    for (auto const& group : game->GetGroups(round->Id(), /*includeDeleted=*/false)) {
-        for (auto const& player : game->GetPlayersByGroupId(group->Id(), /*includeDeleted=*/false))
+    for (auto const& group : game->GetGroups(round->Id())) {
+        for (auto const& player : game->GetPlayersByGroupId(group->Id()))
             result->WithPlayers.emplace_back(player.get());
     }
     return result;

@@ -20,7 +20,7 @@ using namespace Stage;
 void PlayerAvatarsComponent::Setup(Game::EventBase const* game)
 {
     if (game)
-        SetAvatars(game->GetPlayers(/*includeDeleted=*/false));
+        SetAvatars(game->GetPlayers());
     else
         ResetAvatars();
 }

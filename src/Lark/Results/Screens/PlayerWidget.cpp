@@ -32,7 +32,7 @@ void PlayerWidget::UpdateWidget(
 {
     _groupId = group.Id();
     _playerId = playerId;
-    auto const player = game.GetPlayer(playerId, /*includeDeleted=*/false);
+    auto const player = game.GetPlayer(playerId);
     _playerMode->SetActive(isPlayer && player);
     _teamMode->SetActive(!isPlayer);
     if (!isPlayer) {
@@ -40,9 +40,9 @@ void PlayerWidget::UpdateWidget(
         _teamName->SetText(Outside(GameLocalizationExtensions::GetLocalizedName(team.get())));
         _teamMembers->SetText(Outside(Setup::GameHelper::BuildSubtitleForCombinedTeamGame(
             &game, team.get(), /*includeHandicap=*/false, /*isPrimary=*/true)));
-        _teamAvatars->SetAvatars(game.GetPlayersByTeamId(playerId, /*includeDeleted=*/false));
+        _teamAvatars->SetAvatars(game.GetPlayersByTeamId(playerId));
     } else if (player) {
-        auto const entry = group.GetPlayer(playerId, /*includeDeleted=*/false);
+        auto const entry = group.GetPlayer(playerId);
         auto const course = game.GetCourseById(round.CourseId());
         _avatar->Setup(player);
         _name->SetText(Outside(player->FullName()));
@@ -68,7 +68,7 @@ void PlayerWidget::OnClick_ChangeTeebox()
 {
     auto const& game = GameManager::Current();
     auto const group = game->GetGroupById(_groupId);
-    auto const player = game->GetPlayer(_playerId, /*includeDeleted=*/false);
+    auto const player = game->GetPlayer(_playerId);
     auto const course = game->GetCourseByRoundId(GameManager::CurrentRoundId());
     if (!group || !player || !course)
         return;
@@ -77,7 +77,7 @@ void PlayerWidget::OnClick_ChangeTeebox()
     std::vector<std::string> names;
     int current = 0;
     for (auto const& teebox : teeboxes) {
-        if (teebox.Id == group->GetPlayer(_playerId, /*includeDeleted=*/false).TeeboxId)
+        if (teebox.Id == group->GetPlayer(_playerId).TeeboxId)
             current = int(names.size());
         names.push_back(teebox.Name);
     }
@@ -95,8 +95,8 @@ void PlayerWidget::OnClick_ChangeTeebox()
 void PlayerWidget::ChangeTeebox(Courses::Teebox const& teebox)
 {
     auto const group = GameManager::Current()->GetGroupById(_groupId);
-    auto const player = GameManager::Current()->GetPlayer(_playerId, /*includeDeleted=*/false);
-    if (!group || !player || group->GetPlayer(_playerId, /*includeDeleted=*/false).TeeboxId == teebox.Id)
+    auto const player = GameManager::Current()->GetPlayer(_playerId);
+    if (!group || !player || group->GetPlayer(_playerId).TeeboxId == teebox.Id)
         return;
     auto const limiter = GameManager::RegisterAutoSyncLimiter();
     group->UpdatePlayer(player, player->Hcp, /*order=*/0, Handicaps::WHSRoundStatus::NONE, teebox.Id);

@@ -11,29 +11,23 @@ namespace Lark::Setup::GameContestUtils {
 namespace Extensions = ContestResultExtensions;
 namespace ScriptLocalization = Texts::ScriptLocalization;
 
-namespace {
-
-constexpr char ResultsProperty[] = "ContestResults";
-
-}
-
 void AddContestResult(Game::GameEventPtr const& game, Game::ContestResult const& result, bool ignoreEvents)
 {
     if (game && Extensions::AddOrIgnoreDuplicate(game->ContestResults, result, /*isMerge=*/false) && !ignoreEvents)
-        game->OnPropertyChanged(ResultsProperty);
+        game->OnPropertyChanged(Game::GameChange::Results);
 }
 
 void MergeContestResults(Game::GameEventPtr const& game, ContestResults const& results, bool ignoreEvents)
 {
     if (game && Extensions::Merge(game->ContestResults, results, {}) && !ignoreEvents)
-        game->OnPropertyChanged(ResultsProperty);
+        game->OnPropertyChanged(Game::GameChange::Results);
 }
 
 void RemoveContestResult(Game::GameEventPtr const& game, int64_t roundId, int64_t userId, int holeNumber)
 {
     Game::ContestResult const key{.RoundId = roundId, .HoleNumber = holeNumber, .PlayerId = userId};
     if (game && Extensions::RemoveResult(game->ContestResults, key))
-        game->OnPropertyChanged(ResultsProperty);
+        game->OnPropertyChanged(Game::GameChange::Results);
 }
 
 void ResetContestsForRound(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)

@@ -110,7 +110,7 @@ std::string BuildSubtitleForCombinedTeamGame(Game::GameEvent const* game, Game::
     if (!game || !team)
         return {};
     std::string text;
-    for (auto const& player : game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) {
+    for (auto const& player : game->GetPlayersByTeamId(team->Id)) {
         if (!Text::IsBlank(player->LastName))
             text += (text.empty() ? "" : ", ") + player->LastName;
     }
@@ -124,21 +124,20 @@ std::string BuildFormatSubtitleForTeamGame(Game::GameEvent const* game, int64_t 
     std::string_view separator)
 {
     auto const team = FindTeam(game, userId);
-    auto const players =
-        team ? game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false) : std::vector<Game::PlayerPtr>();
+    auto const players = team ? game->GetPlayersByTeamId(team->Id) : std::vector<Game::PlayerPtr>();
     if (players.empty())
         return std::string(defaultText);
 
     std::string text;
     for (auto const& player : players) {
-        auto const group = game->GetGroupByUserId(roundId, player->UserId, /*includeDeleted=*/false);
+        auto const group = game->GetGroupByUserId(roundId, player->UserId);
         if (!group)
             continue;
         if (!text.empty())
             text += separator;
         text += addFirstName ? GetPlayerName(game, player->UserId, NameDisplayModeInitFirst) : player->LastName;
         if (!isHandicapsDisabled)
-            text += " (" + GetPlayerHcp(group->GetPlayer(player->UserId, /*includeDeleted=*/false), isPrimary) + ")";
+            text += " (" + GetPlayerHcp(group->GetPlayer(player->UserId), isPrimary) + ")";
     }
     return text;
 }
@@ -148,8 +147,8 @@ std::string BuildPlayerHCP(
 {
     if (!game || !round || isScratch)
         return {};
-    auto const group = game->GetGroupByUserId(round->Id(), userId, /*includeDeleted=*/false);
-    auto const entry = group ? group->GetPlayer(userId, /*includeDeleted=*/false) : Game::PlayerRef();
+    auto const group = game->GetGroupByUserId(round->Id(), userId);
+    auto const entry = group ? group->GetPlayer(userId) : Game::PlayerRef();
     return entry.IsValid() ? "HCP " + GetPlayerHcp(entry, isPrimary) : std::string();
 }
 
@@ -161,15 +160,15 @@ TeamPlayers GetTeamPlayersAndHcpValues(
     if (!team)
         return result;
     auto const fill = [&](Game::Player const& player, std::string& name, std::string& hcp) {
-        auto const group = game->GetGroupByUserId(roundId, player.UserId, /*includeDeleted=*/false);
+        auto const group = game->GetGroupByUserId(roundId, player.UserId);
         if (!group || isHandicapsDisabled) {
             name = player.FirstName.empty() ? player.LastName : player.FirstName + " " + player.LastName;
             return;
         }
         name = GetPlayerName(game, player.UserId, NameDisplayModeInitFirst);
-        hcp = " (" + GetPlayerHcp(group->GetPlayer(player.UserId, /*includeDeleted=*/false), isPrimary) + ")";
+        hcp = " (" + GetPlayerHcp(group->GetPlayer(player.UserId), isPrimary) + ")";
     };
-    auto const players = game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false);
+    auto const players = game->GetPlayersByTeamId(team->Id);
     if (!players.empty())
         fill(*players[0], result.Player1Name, result.Player1Hcp);
     if (players.size() > 1)

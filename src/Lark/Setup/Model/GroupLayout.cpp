@@ -71,7 +71,7 @@ std::vector<Section> GetSections(GameEvent const& game, EventRound const& round,
 
 bool IsFull(EventRound const& round, RoundGroup const& group)
 {
-    return std::ssize(group.GetPlayers(/*includeDeleted=*/false)) >= round.MaxPlayersInGroup();
+    return std::ssize(group.GetPlayers()) >= round.MaxPlayersInGroup();
 }
 
 bool AddPlayer(GameEvent& game, EventRoundPtr const& round, RoundGroupPtr const& group, PlayerPtr const& player)
@@ -93,18 +93,18 @@ bool AddPlayer(GameEvent& game, EventRoundPtr const& round, RoundGroupPtr const&
 
 bool MovePlayer(GameEvent& game, EventRoundPtr const& round, int64_t userId, GroupPlacementData const& target)
 {
-    auto const player = game.GetPlayer(userId, /*includeDeleted=*/false);
-    auto const from = game.GetGroupByUserId(round->Id(), userId, /*includeDeleted=*/false);
+    auto const player = game.GetPlayer(userId);
+    auto const from = game.GetGroupByUserId(round->Id(), userId);
     auto const to = game.GetGroupById(target.GroupId);
     if (!player || !from || !to || to->IsDeleted())
         return false;
 
     if (target.UserId != 0) {
-        game.SwapPlayers(round, player, game.GetPlayer(target.UserId, /*includeDeleted=*/false), /*keepTeams=*/false);
+        game.SwapPlayers(round, player, game.GetPlayer(target.UserId), /*keepTeams=*/false);
     } else {
         if (from != to && IsFull(*round, *to))
             return false;
-        auto const entry = from->GetPlayer(userId, /*includeDeleted=*/false);
+        auto const entry = from->GetPlayer(userId);
         if (!game.AddPlayer(round, player, to, entry.Hcp, game.GetTeamById(target.TeamId), target.Order,
                 /*addToNewTeam=*/target.TeamId == 0, entry.HcpStatus, entry.TeeboxId))
             return false;
@@ -115,13 +115,13 @@ bool MovePlayer(GameEvent& game, EventRoundPtr const& round, int64_t userId, Gro
 
 GroupKey::GroupKey(GameEvent const& game, RoundGroup const& group) : _id(group.Id())
 {
-    auto const groups = game.GetGroups(group.RoundId(), /*includeDeleted=*/false);
+    auto const groups = game.GetGroups(group.RoundId());
     _position = size_t(std::ranges::find(groups, _id, &RoundGroup::Id) - groups.begin());
 }
 
 RoundGroupPtr GroupKey::Find(GameEvent const& game, EventRound const& round) const
 {
-    auto const groups = game.GetGroups(round.Id(), /*includeDeleted=*/false);
+    auto const groups = game.GetGroups(round.Id());
     if (auto const found = std::ranges::find(groups, _id, &RoundGroup::Id); found != groups.end())
         return *found;
     return _id < 0 && _position < groups.size() && groups[_position]->Id() > 0 ? groups[_position] : nullptr;

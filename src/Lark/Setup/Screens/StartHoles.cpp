@@ -28,7 +28,7 @@ void Pick(EventRoundPtr const& round, int current, std::string_view descriptionT
 void SetForAll(GameEvent& game, EventRound& round, int hole)
 {
     round.SetStartHole(hole);
-    for (auto const& group : game.GetGroups(round.Id(), /*includeDeleted=*/false))
+    for (auto const& group : game.GetGroups(round.Id()))
         group->SetStartHole(hole);
 }
 

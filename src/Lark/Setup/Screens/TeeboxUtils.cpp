@@ -45,20 +45,20 @@ Task<> Refuse(std::function<void()> pickAgain)
 // An answer of the server may have replaced the game's groups and players while the picker was open.
 void Store(GameEvent& game, int64_t roundId, int64_t userId, int64_t teeboxId, bool includePlayerHandicap)
 {
-    auto const group = game.GetGroupByUserId(roundId, userId, /*includeDeleted=*/false);
-    auto const player = game.GetPlayer(userId, /*includeDeleted=*/false);
+    auto const group = game.GetGroupByUserId(roundId, userId);
+    auto const player = game.GetPlayer(userId);
     if (!group || !player)
         return;
     auto const hcp = includePlayerHandicap ? std::optional(player->Hcp) : std::nullopt;
-    auto const status = group->GetPlayer(userId, /*includeDeleted=*/false).HcpStatus;
+    auto const status = group->GetPlayer(userId).HcpStatus;
     group->UpdatePlayer(player, hcp, /*order=*/0, status, teeboxId);
 }
 
 bool DoAllPlayersHaveTeebox(GameEvent const& game, Gender gender, int64_t teeboxId)
 {
-    for (auto const& group : game.GetGroups(GameManager::CurrentRoundId(), /*includeDeleted=*/false)) {
-        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
-            auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
+    for (auto const& group : game.GetGroups(GameManager::CurrentRoundId())) {
+        for (auto const& entry : group->GetPlayers()) {
+            auto const player = game.GetPlayer(entry.UserId);
             if (player && player->Gender == gender && entry.TeeboxId != teeboxId)
                 return false;
         }
@@ -106,7 +106,7 @@ void SelectTeebox(GameEventPtr const& game, int64_t roundId, RoundGroupPtr const
     if (!course || !group || !player)
         return;
     auto const teeboxes = GetTeesToChoose(*course, player->Gender);
-    auto const entry = group->GetPlayer(player->UserId, /*includeDeleted=*/false);
+    auto const entry = group->GetPlayer(player->UserId);
     if (teeboxes.empty() || !entry.IsValid())
         return;
 

@@ -68,9 +68,8 @@ bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round
         if (Game::RoundUtils::ShouldResetGroupSize(trial, primary, id))
             trial.SetGroupSize(DEFAULT_GROUP_SIZE);
         (primary ? trial.PrimaryConfig : trial.SecondaryConfig).Id = id;
-        return std::ranges::any_of(game.GetGroups(round.Id(), /*includeDeleted=*/false), [&](auto const& group) {
-            return std::ssize(group->GetPlayers(/*includeDeleted=*/false)) > trial.MaxPlayersInGroup();
-        });
+        return std::ranges::any_of(game.GetGroups(round.Id()),
+            [&](auto const& group) { return std::ssize(group->GetPlayers()) > trial.MaxPlayersInGroup(); });
     };
     if (drops(isPrimary, formatId))
         return true;

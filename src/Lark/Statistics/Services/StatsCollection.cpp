@@ -29,8 +29,7 @@ Task<> Save(Settings settings)
 void ApplyToCurrentGame()
 {
     auto const user = Services::Need<Shell::CurrentUser>().User();
-    if (auto const player =
-            user ? GameManager::Current()->GetPlayer(user->UserId, /*includeDeleted=*/false) : nullptr) {
+    if (auto const player = user ? GameManager::Current()->GetPlayer(user->UserId) : nullptr) {
         player->SetStatsCollectionFlags(
             user->CollectStats, user->CollectPenaltyStats, user->CollectGreenMissStats, user->CollectPuttLengthStats);
     }

@@ -42,7 +42,7 @@ Task<> MultiroundViewLayer::LoadAndOpenTournament(Shell::ViewContext context, bo
     auto const roundId = context.GetParamOrDefault("roundid");
     if (!roundId.empty() && (!round || round->Id() != AsLong(roundId))) {
         round = game->GetRoundById(AsLong(roundId));
-        group = game->GetGroupByUserId(AsLong(roundId), Shell::SignedInUserId(), /*includeDeleted=*/false);
+        group = game->GetGroupByUserId(AsLong(roundId), Shell::SignedInUserId());
         GameManager::SetGame(game, round, group, /*invokeEvents=*/false);
     }
 

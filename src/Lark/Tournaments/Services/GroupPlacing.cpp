@@ -34,7 +34,7 @@ void Join(EventRound const& round, RoundGroup& group, PlayerPtr const& player, i
 
 void Leave(RoundGroup& group, PlayerPtr const& player)
 {
-    auto const entry = group.GetPlayer(player->UserId, /*includeDeleted=*/false);
+    auto const entry = group.GetPlayer(player->UserId);
     if (!entry.IsValid())
         return;
     MultiroundTeeboxUtils::UpdateTeeboxData(entry.UserId, entry.TeeboxId);
@@ -45,19 +45,19 @@ void Leave(RoundGroup& group, PlayerPtr const& player)
 void RefreshTeamOf(GameEvent const& game, int64_t userId, int64_t roundId)
 {
     if (auto const team = game.GetTeamByUserId(userId))
-        team->UpdateTeamGroupsForRound(game, roundId, /*includeDeleted=*/false);
+        team->UpdateTeamGroupsForRound(game, roundId);
 }
 
 bool IsInAnyGroup(GameEvent const& game, int64_t userId)
 {
-    return std::ranges::any_of(game.GetGroups(/*includeDeleted=*/false),
-        [userId](RoundGroupPtr const& group) { return group->HasPlayer(userId, /*includeDeleted=*/false); });
+    return std::ranges::any_of(
+        game.GetGroups(), [userId](RoundGroupPtr const& group) { return group->HasPlayer(userId); });
 }
 
 void MoveTeamPlayersToGroup(
     GameEvent& game, EventRoundPtr const& round, Team& team, RoundGroupPtr const& group, int order)
 {
-    auto const players = game.GetPlayersByTeamId(team.Id, /*includeDeleted=*/false);
+    auto const players = game.GetPlayersByTeamId(team.Id);
     if (order + std::ssize(players) > round->GroupSize() + 1)
         order = 0;
     for (auto const& player : players) {
@@ -65,7 +65,7 @@ void MoveTeamPlayersToGroup(
         if (order != 0 && order < round->GroupSize())
             ++order;
     }
-    team.UpdateTeamGroupsForRound(game, round->Id(), /*includeDeleted=*/false);
+    team.UpdateTeamGroupsForRound(game, round->Id());
     game.ReorderPlayers(round, group);
 }
 
@@ -82,14 +82,14 @@ void Forget()
 void PlacePlayer(
     GameEvent& game, EventRound const& round, GroupPlacementData const& source, GroupPlacementData const& target)
 {
-    auto const player = game.GetPlayer(source.UserId, /*includeDeleted=*/false);
+    auto const player = game.GetPlayer(source.UserId);
     auto const to = FindGroup(game, target);
     if (!player || !to)
         return;
-    auto const from = game.GetGroupByUserId(round.Id(), source.UserId, /*includeDeleted=*/false);
+    auto const from = game.GetGroupByUserId(round.Id(), source.UserId);
     if (from)
         Leave(*from, player);
-    if (auto const other = game.GetPlayer(target.UserId, /*includeDeleted=*/false)) {
+    if (auto const other = game.GetPlayer(target.UserId)) {
         Leave(*to, other);
         if (from)
             Join(round, *from, other, source.Order, /*teamId=*/0);
@@ -103,7 +103,7 @@ void PlacePlayer(
 
 void MovePlayerBackToPool(GameEvent& game, GroupPlacementData const& place)
 {
-    auto const player = game.GetPlayer(place.UserId, /*includeDeleted=*/false);
+    auto const player = game.GetPlayer(place.UserId);
     auto const group = FindGroup(game, place);
     if (!player || !group)
         return;
@@ -114,17 +114,17 @@ void MovePlayerBackToPool(GameEvent& game, GroupPlacementData const& place)
 void EnsureTeams(GameEvent& game, EventRoundPtr const& round)
 {
     auto const hasRoom = [&game](TeamPtr const& team) {
-        return std::ssize(game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) < PlayersInScoringTeam;
+        return std::ssize(game.GetPlayersByTeamId(team->Id)) < PlayersInScoringTeam;
     };
-    for (auto const& group : game.GetGroups(round->Id(), /*includeDeleted=*/false)) {
-        for (auto const& player : game.GetPlayersByGroupId(group->Id(), /*includeDeleted=*/false)) {
+    for (auto const& group : game.GetGroups(round->Id())) {
+        for (auto const& player : game.GetPlayersByGroupId(group->Id())) {
             if (player->Team.Id != 0)
                 continue;
-            auto const teams = game.GetTeams(/*includeDeleted=*/false);
+            auto const teams = game.GetTeams();
             auto const free = std::ranges::find_if(teams, hasRoom);
             auto const team = free != teams.end() ? *free : game.AddTeam(group, round, /*isMultiroundTeam=*/true);
             TeamUtils::AddPlayerToTeam(game, team->Id, player->UserId, /*order=*/0);
-            team->UpdateTeamGroupsForRound(game, round->Id(), /*includeDeleted=*/false);
+            team->UpdateTeamGroupsForRound(game, round->Id());
         }
     }
 }
@@ -165,14 +165,14 @@ void MoveTeamBackToPool(GameEvent& game, GroupPlacementData const& place)
     auto const group = FindGroup(game, place);
     if (!team || !group)
         return;
-    auto const entries = group->GetPlayers(/*includeDeleted=*/false);
-    auto const players = game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false);
+    auto const entries = group->GetPlayers();
+    auto const players = game.GetPlayersByTeamId(team->Id);
     MultiroundTeeboxUtils::UpdateTeamTeeboxData(team->Id, entries, players);
     for (auto const& entry : entries)
         MultiroundRoundHandicapUtils::UpdateHcp(entry.UserId, entry.Hcp);
     for (auto const& player : players)
         group->DeletePlayer(player);
-    team->UpdateTeamGroupsForRound(game, group->RoundId(), /*includeDeleted=*/false);
+    team->UpdateTeamGroupsForRound(game, group->RoundId());
 }
 
 void AlignGroupsWithTeams(GameEvent& game)

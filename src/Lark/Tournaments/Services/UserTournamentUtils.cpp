@@ -41,8 +41,8 @@ Game::TeamPtr FindOrAddTeam(Game::GameEvent& game)
     int64_t const sideId = roundTemplate ? roundTemplate->SecondaryGame() : GameFormat::NoSide;
     auto const primary = Formats::Get(primaryId);
     int const limit = primary ? primary->GetMaxTeamSize(Formats::Get(sideId)) : Formats::DEFAULT_MAX_PLAYERS_IN_TEAM;
-    for (auto const& team : game.Teams) {
-        if (!team || std::ssize(game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) >= limit)
+    for (auto const& team : game.Teams.WithRemoved()) {
+        if (std::ssize(game.GetPlayersByTeamId(team->Id)) >= limit)
             continue;
         if (team->IsDeleted())
             team->UpdateTeamNameFormat(Formats::IsMatchPlayFormat({sideId}) ? sideId : primaryId);
@@ -54,7 +54,7 @@ Game::TeamPtr FindOrAddTeam(Game::GameEvent& game)
 // By the server's rule: ended by the organiser or by all groups, or left open for days.
 bool IsOver(Game::GameEvent const& game, Game::EventRound const& round)
 {
-    auto const groups = game.GetGroups(round.Id(), /*includeDeleted=*/false);
+    auto const groups = game.GetGroups(round.Id());
     auto const isClosed = [](auto const& group) { return group->Status == Game::RoundGroupStatus::Closed; };
     return round.IsCompleted.value_or(false) || (!groups.empty() && std::ranges::all_of(groups, isClosed))
         || round.StartTime().AddDays(2) < Device::Clock::Get().UtcNow();
@@ -93,7 +93,7 @@ Task<ErrorPtr> CreateRoundFromTemplate(GameEventPtr game)
         co_return Error::InvalidGame();
     if (!game->RoundTemplate)
         co_return Error::UserTournamentInvalidConfig();
-    if (std::ssize(GetLiveRounds(*game)) >= MaxRoundCount)
+    if (game->Rounds.size() >= MaxRoundCount)
         co_return Error::InvalidRound();
     auto const course = co_await GetDefaultCourse(game);
     if (course.HasError())
@@ -135,17 +135,10 @@ CoursePtr TryGetFallbackCourse(int64_t countryId)
     return courses.empty() ? nullptr : courses.front();
 }
 
-std::vector<Game::EventRoundPtr> GetLiveRounds(Game::GameEvent const& game)
-{
-    auto rounds = game.Rounds;
-    std::erase_if(rounds, [](Game::EventRoundPtr const& round) { return round->IsDeleted(); });
-    return rounds;
-}
-
 bool HasMannedTeam(Game::GameEvent const& game)
 {
-    return std::ranges::any_of(game.GetTeams(/*includeDeleted=*/false),
-        [&](auto const& team) { return !game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).empty(); });
+    return std::ranges::any_of(
+        game.GetTeams(), [&](auto const& team) { return !game.GetPlayersByTeamId(team->Id).empty(); });
 }
 
 void AddPlayerToTeam(GameEventPtr const& game, Game::PlayerPtr const& player, Game::TeamPtr team, int order)
@@ -157,7 +150,7 @@ void AddPlayerToTeam(GameEventPtr const& game, Game::PlayerPtr const& player, Ga
     if (!team)
         return;
     if (order == 0) {
-        for (auto const& member : game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false))
+        for (auto const& member : game->GetPlayersByTeamId(team->Id))
             order = std::max(order, member->Team.Order);
         ++order;
     }
@@ -168,10 +161,10 @@ void RandomizeTeams(GameEventPtr const& game)
 {
     if (!game || !game->RoundTemplate)
         return;
-    auto const players = CollectionExtensions::Shuffle(game->GetPlayers(/*includeDeleted=*/false));
+    auto const players = CollectionExtensions::Shuffle(game->GetPlayers());
     auto const teamSize = size_t(std::max(game->RoundTemplate->MaxPlayersInMultiroundTeam(), 1));
     size_t const teamCount = (players.size() + teamSize - 1) / teamSize;
-    auto teams = game->GetTeams(/*includeDeleted=*/false);
+    auto teams = game->GetTeams();
     while (teams.size() < teamCount) {
         auto const team = game->AddTeam(/*group=*/nullptr, game->RoundTemplate, /*isMultiroundTeam=*/true);
         if (!team)

@@ -29,7 +29,6 @@ Task<Result<Courses::CoursePtr>> GetDefaultCourse(Game::GameEventPtr const& game
 // A favourite before others, and the nearest or else one of that country. Null while the catalogue is empty.
 Courses::CoursePtr TryGetFallbackCourse(int64_t countryId);
 
-std::vector<Game::EventRoundPtr> GetLiveRounds(Game::GameEvent const& game); // Those that aren't deleted.
 bool HasMannedTeam(Game::GameEvent const& game);
 
 // Without a team it takes the first with room, or makes one. Order 0 is after the last player.

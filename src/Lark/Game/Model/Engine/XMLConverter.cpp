@@ -282,14 +282,12 @@ std::vector<GEGroup> ConvertGroups(GameEvent const& game, EventRound const& roun
     bool const isOver = game.IsCompleted || round.IsCompleted.value_or(false);
     std::vector<GEGroup> groups;
     for (auto const& group : game.Groups) {
-        if (group->RoundId() != roundId || group->IsDeleted())
+        if (group->RoundId() != roundId)
             continue;
         bool const hasEnded = isOver || group->Status == RoundGroupStatus::Closed;
         GEGroup result{group->Id(), roundId, group->StartHole(), hasEnded, {}};
         for (auto const& entry : group->Players) {
-            // Who has left stays in the list as deleted, and may stand in another group now.
-            if (!entry.IsDeleted
-                && std::ranges::find(result.Players, entry.UserId, &GEGroupPlayer::UserId) == result.Players.end())
+            if (std::ranges::find(result.Players, entry.UserId, &GEGroupPlayer::UserId) == result.Players.end())
                 result.Players.push_back({entry.UserId, entry.Hcp, entry.TeeboxId});
         }
         if (!result.Players.empty())
@@ -301,13 +299,11 @@ std::vector<GEGroup> ConvertGroups(GameEvent const& game, EventRound const& roun
 std::vector<GETeam> ConvertTeams(GameEvent const& game)
 {
     std::unordered_map<int64_t, std::vector<Player const*>> members;
-    for (auto const& player : game.Players) {
-        if (!player->IsDeleted())
-            members[player->Team.Id].push_back(player.get());
-    }
+    for (auto const& player : game.Players)
+        members[player->Team.Id].push_back(player.get());
     std::vector<GETeam> teams;
     for (auto const& team : game.Teams) {
-        if (team->IsDeleted() || team->TeamGroups.empty())
+        if (team->TeamGroups.empty())
             continue;
         auto& result = teams.emplace_back(GETeam{team->Id, team->Status, {}, team->TeamGroups});
         auto& players = members[team->Id];
@@ -362,7 +358,7 @@ std::string XMLConverter::Convert(GameEvent const& game, int64_t roundId)
 
     std::vector<GEPlayer> players;
     for (auto const& player : game.Players) {
-        if (!player->IsDeleted() && player->RoundCount.value_or(1) >= 1)
+        if (player->RoundCount.value_or(1) >= 1)
             players.push_back({player->UserId, player->Gender, player->Status()});
     }
 
@@ -370,7 +366,7 @@ std::string XMLConverter::Convert(GameEvent const& game, int64_t roundId)
     holeScores.clear();
     for (auto const& score : game.PlayedHoles) {
         int const hole = score->HoleNumber;
-        if (score->RoundId == roundId && ((hole >= 1 && hole <= 18) || hole == MatchplayEndHole))
+        if (score->RoundId == roundId && ((hole >= 1 && hole <= 18) || hole == HoleScore::MatchPlayEndHole))
             holeScores.push_back({roundId, score->UserId, hole, score->Strokes, score->Rudev});
     }
 
@@ -426,7 +422,7 @@ ErrorPtr ValidateGame(GameEvent const& game, int64_t roundId)
 
     std::unordered_map<int64_t, int> sizes;
     for (auto const& player : game.Players)
-        sizes[player->Team.Id] += !player->IsDeleted();
+        ++sizes[player->Team.Id];
     for (auto const& team : game.Teams) {
         auto const size = sizes.find(team->Id);
         if (size != sizes.end() && size->second > MaxPlayersPerTeam)
@@ -435,10 +431,7 @@ ErrorPtr ValidateGame(GameEvent const& game, int64_t roundId)
     return {};
 }
 
-int GetTeamSize(GameEvent const& game, int64_t teamId)
-{
-    return int(game.GetPlayersByTeamId(teamId, /*includeDeleted=*/false).size());
-}
+int GetTeamSize(GameEvent const& game, int64_t teamId) { return int(game.GetPlayersByTeamId(teamId).size()); }
 
 }
 

@@ -10,9 +10,6 @@ namespace Lark::Game {
 
 class GameEvent;
 
-// The pseudo-hole that stores a match's outcome: the side with strokes on it has won.
-inline constexpr int MatchplayEndHole = 20001;
-
 // Converts games to the scoring engine's XML. It caches its output, so that a new score costs little more than writing
 // its own element.
 class XMLConverter {

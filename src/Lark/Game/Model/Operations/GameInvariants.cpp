@@ -15,13 +15,13 @@ std::set<std::string> FindFaults(GameEvent const& game)
 {
     std::set<std::string> faults;
     std::map<std::pair<int64_t, int64_t>, int64_t> places; // Group by round and user.
-    for (auto const& group : game.GetGroups(/*includeDeleted=*/false)) {
-        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
+    for (auto const& group : game.GetGroups()) {
+        for (auto const& entry : group->GetPlayers()) {
             auto const [place, isFirst] = places.emplace(std::pair(group->RoundId(), entry.UserId), group->Id());
             if (!isFirst)
                 faults.insert(fmt::format("Player {} stands in groups {} and {} of round {}", entry.UserId,
                     place->second, group->Id(), group->RoundId()));
-            auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
+            auto const player = game.GetPlayer(entry.UserId);
             if (!player) {
                 faults.insert(fmt::format("Group {} has player {}, who is not in the game", group->Id(), entry.UserId));
                 continue;
@@ -35,10 +35,9 @@ std::set<std::string> FindFaults(GameEvent const& game)
         auto const round = game.GetRoundById(group->RoundId());
         if (!round || !round->GetGameFormat(/*primary=*/true))
             continue;
-        for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
+        for (auto const& entry : group->GetPlayers()) {
             auto const team = game.GetTeamByUserId(entry.UserId);
-            if (team
-                && int(game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size()) > round->MaxPlayersInTeam())
+            if (team && int(game.GetPlayersByTeamId(team->Id).size()) > round->MaxPlayersInTeam())
                 faults.insert(fmt::format("Team {} is larger than round {} allows", team->Id, round->Id()));
         }
     }
@@ -56,15 +55,15 @@ static std::set<std::string> FindKnown(GameEvent const& game)
         if (id > 0)
             known.insert(fmt::format("{} {}", kind, id));
     };
-    for (auto const& player : game.Players)
+    for (auto const& player : game.Players.WithRemoved())
         add("player", player->UserId);
-    for (auto const& round : game.Rounds)
+    for (auto const& round : game.Rounds.WithRemoved())
         add("round", round->Id());
-    for (auto const& team : game.Teams)
+    for (auto const& team : game.Teams.WithRemoved())
         add("team", team->Id);
-    for (auto const& group : game.Groups) {
+    for (auto const& group : game.Groups.WithRemoved()) {
         add("group", group->Id());
-        for (auto const& entry : group->Players)
+        for (auto const& entry : group->Players.WithRemoved())
             add(fmt::format("group {}, player", group->Id()), group->Id() > 0 ? entry.UserId : 0);
     }
     return known;

@@ -56,7 +56,7 @@ DateTime MoveRound(GameEvent& game, EventRoundPtr const& round, DateTime newStar
     round->SetStartTime(newStartTime);
     if (!oldStartTime.IsDefault()) {
         auto const step = round->StartTime() - oldStartTime;
-        for (auto const& group : game.GetGroups(round->Id(), /*includeDeleted=*/false)) {
+        for (auto const& group : game.GetGroups(round->Id())) {
             if (!group->StartTime().IsDefault())
                 group->SetStartTime(group->StartTime() + step);
         }
@@ -179,7 +179,7 @@ void RecalculateStartTimesForGroups(GameEvent& game, EventRoundPtr const& round)
 {
     if (!round)
         return;
-    auto const groups = SortByStartTime(game.GetGroups(round->Id(), /*includeDeleted=*/false));
+    auto const groups = SortByStartTime(game.GetGroups(round->Id()));
     if (groups.empty())
         return;
     auto time = round->StartTime();
@@ -191,9 +191,10 @@ void RecalculateStartTimesForGroups(GameEvent& game, EventRoundPtr const& round)
         time += GetInterval(*round);
     }
 
-    auto const others = std::ranges::stable_partition(
-        game.Groups, [&](RoundGroupPtr const& group) { return group->RoundId() == round->Id(); });
-    std::ranges::stable_sort(game.Groups.begin(), others.begin(), {}, &RoundGroup::StartTime);
+    auto& all = game.Groups.WithRemoved();
+    auto const others =
+        std::ranges::stable_partition(all, [&](RoundGroupPtr const& group) { return group->RoundId() == round->Id(); });
+    std::ranges::stable_sort(all.begin(), others.begin(), {}, &RoundGroup::StartTime);
 }
 
 DateTime SetDateForRound(GameEvent& game, EventRoundPtr const& round, DateTime newDate)
@@ -246,7 +247,7 @@ DateTime GetStartTimeForNewGroup(GameEvent const& game, EventRoundPtr const& rou
     auto const roundStart = GetAdjustedTimeForRound(game, round);
     auto time = roundStart;
     RoundGroupPtr latest;
-    for (auto const& group : game.GetGroups(round->Id(), /*includeDeleted=*/false)) {
+    for (auto const& group : game.GetGroups(round->Id())) {
         if (!group->StartTime().IsDefault() && (!latest || group->StartTime() > latest->StartTime()))
             latest = group;
     }

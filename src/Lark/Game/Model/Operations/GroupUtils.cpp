@@ -23,12 +23,11 @@ struct TeamLimits {
 
 bool FitsLimits(GameEvent const& game, RoundGroup const& group, TeamLimits limits)
 {
-    auto const teams = game.GetTeamsByGroupId(group.Id(), /*includeDeleted=*/false);
+    auto const teams = game.GetTeamsByGroupId(group.Id());
     if (teams.empty() || int(teams.size()) < limits.MinTeams || int(teams.size()) > limits.MaxTeams)
         return false;
-    return std::ranges::all_of(teams, [&](TeamPtr const& team) {
-        return int(game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false).size()) >= limits.MinPlayersInTeam;
-    });
+    return std::ranges::all_of(teams,
+        [&](TeamPtr const& team) { return int(game.GetPlayersByTeamId(team->Id).size()) >= limits.MinPlayersInTeam; });
 }
 
 template<typename Test>
@@ -36,7 +35,7 @@ bool AreAllGroups(GameEvent const& game, EventRoundPtr const& round, Test test)
 {
     if (!round)
         return false;
-    auto const groups = game.GetGroups(round->Id(), /*includeDeleted=*/false);
+    auto const groups = game.GetGroups(round->Id());
     return !groups.empty() && std::ranges::all_of(groups, test);
 }
 
@@ -46,7 +45,7 @@ RoundGroupPtr AddGroupToRound(GameEvent& game, EventRoundPtr const& round, bool 
 {
     if (!round)
         return nullptr;
-    auto const groups = game.GetGroups(round->Id(), /*includeDeleted=*/false);
+    auto const groups = game.GetGroups(round->Id());
     RefreshGroupNames(groups);
     auto const startTime = GameTimeUtils::GetStartTimeForNewGroup(game, round);
     auto const group = std::make_shared<RoundGroup>(Device::IdGenerator::Next(),
@@ -65,7 +64,7 @@ void EnsureMinGroupCount(GameEvent& game, EventRoundPtr const& round, int minGro
 {
     if (!round)
         return;
-    for (int count = int(game.GetGroups(round->Id(), /*includeDeleted=*/false).size()); count < minGroupCount; ++count)
+    for (int count = int(game.GetGroups(round->Id()).size()); count < minGroupCount; ++count)
         AddGroupToRound(game, round, /*ignoreEvent=*/false);
 }
 
@@ -76,7 +75,7 @@ RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, Play
         return nullptr;
     auto const team = game.AddTeam(group, round, /*isMultiroundTeam=*/false);
     game.AddPlayer(round, creator, group, creator->Hcp, team,
-        int(group->GetPlayers(/*includeDeleted=*/false).size()) + 1,
+        int(group->GetPlayers().size()) + 1,
         /*addToNewTeam=*/false, WHSRoundStatus::NONE,
         round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(creator->Gender));
     return group;
@@ -115,8 +114,8 @@ int GetLastHoleForGroup(GameEvent const& game, RoundGroupPtr const& group)
 
 bool HasAnyPlayers(GameEvent const& game)
 {
-    return std::ranges::any_of(game.GetGroups(/*includeDeleted=*/false),
-        [](RoundGroupPtr const& group) { return !group->GetPlayers(/*includeDeleted=*/false).empty(); });
+    return std::ranges::any_of(
+        game.GetGroups(), [](RoundGroupPtr const& group) { return !group->GetPlayers().empty(); });
 }
 
 void RefreshGroupPlayersByTeams(GameEvent& game, EventRoundPtr const& round)
@@ -124,8 +123,8 @@ void RefreshGroupPlayersByTeams(GameEvent& game, EventRoundPtr const& round)
     if (!round)
         return;
     GameInvariants::Check const check(game);
-    for (auto const& group : game.GetGroups(round->Id(), /*includeDeleted=*/false)) {
-        auto const teams = game.GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false);
+    for (auto const& group : game.GetGroups(round->Id())) {
+        auto const teams = game.GetTeamsByGroupId(group->Id());
         RemoveNonTeamPlayersFromGroup(game, group, teams);
         for (auto const& team : teams)
             UpdateGroupPlayersByTeam(game, round, group, team);
@@ -137,8 +136,8 @@ void RemoveNonTeamPlayersFromGroup(GameEvent& game, RoundGroupPtr const& group, 
     if (!group)
         return;
     std::vector<int64_t> leaving;
-    for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
-        auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
+    for (auto const& entry : group->GetPlayers()) {
+        auto const player = game.GetPlayer(entry.UserId);
         if (!player || !IdExtensions::HasId(teams, player->Team.Id))
             leaving.push_back(entry.UserId);
     }
@@ -150,8 +149,8 @@ void UpdateGroupPlayersByTeam(
 {
     if (!round || !group || !team)
         return;
-    for (auto const& player : game.GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) {
-        if (group->HasPlayer(player->UserId, /*includeDeleted=*/false))
+    for (auto const& player : game.GetPlayersByTeamId(team->Id)) {
+        if (group->HasPlayer(player->UserId))
             continue; // Who stays keeps the handicap and the status of this round.
         int64_t teeboxId = MultiroundTeeboxUtils::GetTeeboxId(player->UserId, team->Id);
         if (teeboxId == 0)

@@ -11,8 +11,8 @@ bool IsEligibleForScoring(GameEvent const& game, EventRound const* round, int64_
         return team->Status.empty();
     if (!round || !game.GetTeamByUserId(playerId))
         return false;
-    auto const group = game.GetGroupByUserId(round->Id(), playerId, /*includeDeleted=*/false);
-    auto const entry = group ? group->GetPlayer(playerId, /*includeDeleted=*/false) : PlayerRef();
+    auto const group = game.GetGroupByUserId(round->Id(), playerId);
+    auto const entry = group ? group->GetPlayer(playerId) : PlayerRef();
     return entry.IsValid() && entry.Status.empty();
 }
 

@@ -35,8 +35,7 @@ int GetFirstFreeOrder(std::vector<PlayerPtr> const& players, TeamInfo Player::* 
 
 bool HasPlayers(GameEvent const& game, int64_t teamId)
 {
-    return std::ranges::any_of(
-        game.Players, [teamId](PlayerPtr const& player) { return !player->IsDeleted() && player->Team.Id == teamId; });
+    return std::ranges::any_of(game.Players, [teamId](PlayerPtr const& player) { return player->Team.Id == teamId; });
 }
 
 std::vector<RoundGroupPtr> GetTeamGroupsByRoundId(
@@ -101,14 +100,14 @@ bool TrySetTeamName(TeamPtr const& team, std::string const& value, std::string& 
 
 void AddPlayerToTeam(GameEvent& game, int64_t teamId, int64_t userId, int order)
 {
-    auto const player = game.GetPlayer(userId, /*includeDeleted=*/false);
+    auto const player = game.GetPlayer(userId);
     if (!player)
         return;
     player->Team.Id = teamId;
     player->Team.Order = order ? order : GetFirstFreeOrderNumber(game, teamId);
     if (auto const team = game.GetTeamById(teamId))
         team->SetIsDeleted(false);
-    game.OnPropertyChanged("Player");
+    game.OnPropertyChanged();
 }
 
 void AddPlayerToTeam(SuperGameEvent& game, int64_t teamId, PlayerPtr const& player, int order, bool ignoreEvent)
@@ -118,17 +117,17 @@ void AddPlayerToTeam(SuperGameEvent& game, int64_t teamId, PlayerPtr const& play
     player->SuperTeam.Id = teamId;
     player->SuperTeam.Order = order ? order : GetFirstFreeOrderNumber(game, teamId);
     if (!ignoreEvent)
-        game.OnPropertyChanged("Player");
+        game.OnPropertyChanged();
 }
 
 int GetFirstFreeOrderNumber(GameEvent const& game, int64_t teamId)
 {
-    return GetFirstFreeOrder(game.GetPlayersByTeamId(teamId, /*includeDeleted=*/false), &Player::Team);
+    return GetFirstFreeOrder(game.GetPlayersByTeamId(teamId), &Player::Team);
 }
 
 int GetFirstFreeOrderNumber(SuperGameEvent const& game, int64_t teamId)
 {
-    return GetFirstFreeOrder(game.GetPlayersByTeamId(teamId, /*includeDeleted=*/false), &Player::SuperTeam);
+    return GetFirstFreeOrder(game.GetPlayersByTeamId(teamId), &Player::SuperTeam);
 }
 
 void RemovePlayerFromTeam(GameEvent& game, int64_t userId, bool retainEmptyTeam)
@@ -139,24 +138,24 @@ void RemovePlayerFromTeam(GameEvent& game, int64_t userId, bool retainEmptyTeam)
     int64_t const teamId = std::exchange(player->Team, {}).Id;
     if (auto const team = retainEmptyTeam ? nullptr : game.GetTeamById(teamId))
         team->SetIsDeleted(!HasPlayers(game, teamId));
-    game.OnPropertyChanged("Player");
+    game.OnPropertyChanged();
 }
 
 void RemovePlayerFromTeam(SuperGameEvent& game, int64_t userId, bool retainEmptyTeam, bool ignoreEvent)
 {
-    auto const player = game.GetPlayer(userId, /*includeDeleted=*/false);
+    auto const player = game.GetPlayer(userId);
     if (!player)
         return;
     int64_t const teamId = std::exchange(player->SuperTeam, {}).Id;
     if (auto const team = retainEmptyTeam ? nullptr : game.GetTeamById(teamId))
-        team->SetIsDeleted(game.GetPlayersByTeamId(teamId, /*includeDeleted=*/false).empty());
+        team->SetIsDeleted(game.GetPlayersByTeamId(teamId).empty());
     if (!ignoreEvent)
-        game.OnPropertyChanged("Player");
+        game.OnPropertyChanged();
 }
 
 TeamPtr GetFirstFreeTeam(GameEvent& game, int64_t groupId)
 {
-    for (auto const& team : game.Teams) {
+    for (auto const& team : game.Teams.WithRemoved()) {
         if (HasPlayers(game, team->Id))
             continue;
         if (team->TeamGroups.empty() || team->HasGroup(groupId))

@@ -26,7 +26,7 @@ inline bool IsTeamId(int64_t playerId) { return playerId >= MagicTeamIDCutOff; }
 
 bool HasPlayers(GameEvent const& game, int64_t teamId);
 std::vector<RoundGroupPtr> GetTeamGroupsByRoundId(
-    GameEvent const& game, int64_t teamId, int64_t roundId, bool includeDeleted);
+    GameEvent const& game, int64_t teamId, int64_t roundId, bool includeDeleted = false);
 
 // "TEAM 3": the word for the format, and the first number that is free.
 std::string GenerateTeamName(

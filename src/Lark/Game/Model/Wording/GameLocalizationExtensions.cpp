@@ -78,7 +78,7 @@ std::string TeamNameForPlayer(Game::GameEvent const* game, int64_t userId)
     if (!game)
         return {};
     for (auto const& team : game->Teams) {
-        if (team && UIdExtensions::HasUser(game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false), userId))
+        if (UIdExtensions::HasUser(game->GetPlayersByTeamId(team->Id), userId))
             return GetLocalizedName(team.get());
     }
     return {};

@@ -18,8 +18,8 @@ static BadgeType BadgeOf(Game::GameEvent const& game, Game::EventRound const& ro
         return NONE;
     if (game.Competition.IsJoined(userId))
         return WEEKLY;
-    auto const group = game.GetGroupByUserId(round.Id(), userId, /*includeDeleted=*/false);
-    auto const status = group ? group->GetPlayer(userId, /*includeDeleted=*/false).HcpStatus : WHSRoundStatus::NONE;
+    auto const group = game.GetGroupByUserId(round.Id(), userId);
+    auto const status = group ? group->GetPlayer(userId).HcpStatus : WHSRoundStatus::NONE;
     return status == WHSRoundStatus::NONE ? NONE : status == WHSRoundStatus::TOGGLED_ON ? HCP_TOGGLE : HCP_ACTIVE;
 }
 

@@ -157,8 +157,7 @@ Task<> ShareScorecardTemplateView::OnClick_EndGame()
     Services::Need<GameSession::GameService>().Analytics.Log("LarkShareScorecardViewEndGameButton");
     auto group = GameManager::CurrentGroup();
     if (!group)
-        group = GameManager::Current()->GetGroupByUserId(
-            GameManager::CurrentRoundId(), Shell::SignedInUserId(), /*includeDeleted=*/false);
+        group = GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), Shell::SignedInUserId());
     return Results::RoundEnd::EndGame(group);
 }
 

@@ -108,7 +108,7 @@ void EditScoresView::OnClose()
 HoleEntry EditScoresView::Entry(int hole) const
 {
     auto const& game = GameManager::Current();
-    auto const group = game->GetGroupByUserId(GameManager::CurrentRoundId(), _selectedUser, /*includeDeleted=*/false);
+    auto const group = game->GetGroupByUserId(GameManager::CurrentRoundId(), _selectedUser);
     return {game, GameManager::CurrentRound(), group, hole};
 }
 
@@ -118,7 +118,7 @@ std::vector<int64_t> EditScoresView::GetIds()
     auto const& game = GameManager::Current();
     bool const isCreator = game->IsCreator(Shell::SignedInUserId());
     std::vector<int64_t> ids;
-    for (auto const& group : game->GetGroups(GameManager::CurrentRoundId(), /*includeDeleted=*/false)) {
+    for (auto const& group : game->GetGroups(GameManager::CurrentRoundId())) {
         auto const ofGroup = GetScoringUnits(*game, *group);
         if (isCreator || group->Id() == GameManager::CurrentGroupId())
             ids.insert(ids.end(), ofGroup.begin(), ofGroup.end());
@@ -145,7 +145,7 @@ void EditScoresView::ShowScores()
 {
     auto entry = Entry();
     auto const course = entry.Event->GetCourseByRoundId(entry.Round->Id());
-    auto const player = entry.Event->GetPlayer(_selectedUser, /*includeDeleted=*/false);
+    auto const player = entry.Event->GetPlayer(_selectedUser);
     Controls::RowList rows;
     int total = 0;
     for (entry.Hole = 1; entry.Hole <= 18; ++entry.Hole) {
@@ -182,8 +182,8 @@ void EditScoresView::OnClick_ShowPlayerList()
 Task<> EditScoresView::TrySelect(int64_t id)
 {
     auto const group =
-        GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), id, /*includeDeleted=*/false);
-    if (group && group->GetPlayer(id, /*includeDeleted=*/false).HcpStatus != Handicaps::WHSRoundStatus::NONE) {
+        GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), id);
+    if (group && group->GetPlayer(id).HcpStatus != Handicaps::WHSRoundStatus::NONE) {
         bool const isConfirmed = co_await _question.Only(
             PopupManager::Confirm(Texts::ScriptLocalization::Get("EditScores_Error_HCPRound_Title"),
                 Texts::ScriptLocalization::Get("EditScores_Error_HCPRound_Other_Player")));

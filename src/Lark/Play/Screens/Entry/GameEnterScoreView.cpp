@@ -68,7 +68,7 @@ bool ShouldShowTiebreakButton(GameEvent const& game, EventRoundPtr const& round,
     std::set<int64_t> ids;
     for (auto const& player : group->GetPlayersInOrder())
         ids.insert(player.UserId);
-    for (auto const& team : game.GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false))
+    for (auto const& team : game.GetTeamsByGroupId(group->Id()))
         ids.insert(team->Id);
     return std::ranges::any_of(leaderboard->MatchUps, [&](auto const& match) {
         auto const hole = match->GetHole(GroupUtils::GetLastHoleForGroup(game, group));

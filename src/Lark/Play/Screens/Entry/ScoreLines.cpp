@@ -24,7 +24,7 @@ constexpr size_t LinesInMatch = 2;
 
 ScoreLine PlayerLine(GameEvent const& game, EventRound const& round, PlayerRef const& entry, Team const* namedTeam)
 {
-    auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
+    auto const player = game.GetPlayer(entry.UserId);
     auto const strokes = float(GameSession::PlayerExtensions::PlayingHcpPrimary(entry));
     auto const handicap = "HCP " + Handicaps::Handicap::PlayingHcpToString(strokes);
     return {.Id = entry.UserId,
@@ -119,7 +119,7 @@ std::vector<ScoreBlock> ArrangeMatches(
 
 std::vector<ScoreBlock> ArrangeGroup(GameEvent const& game, EventRound const& round, RoundGroup const& group)
 {
-    auto const teams = game.GetTeamsByGroupId(group.Id(), /*includeDeleted=*/false);
+    auto const teams = game.GetTeamsByGroupId(group.Id());
     if (Formats::IsMatchPlayFormat({round.PrimaryGame()}))
         return ArrangeMatches(game, round, group, teams);
     if (Formats::IsCombinedTeamGame({round.PrimaryGame()}))

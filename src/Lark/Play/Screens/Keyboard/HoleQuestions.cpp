@@ -25,15 +25,12 @@ Task<bool> AskForContestResults(HoleEntry entry)
     auto const results =
         Setup::ContestLeaderboard(entry.Round->Contests, entry.Event->ContestResults, entry.Round->Id())
             .GetByHole(entry.Hole);
-    auto const isOfGroup = [&](auto const& result) {
-        return entry.Group->HasPlayer(result.PlayerId, /*includeDeleted=*/false);
-    };
+    auto const isOfGroup = [&](auto const& result) { return entry.Group->HasPlayer(result.PlayerId); };
     if (std::ranges::any_of(results, isOfGroup))
         co_return false;
 
     auto const contest = entry.Round->Contests.GetByHole(entry.Hole);
-    auto const leader =
-        results.empty() ? nullptr : entry.Event->GetPlayer(results.front().PlayerId, /*includeDeleted=*/false);
+    auto const leader = results.empty() ? nullptr : entry.Event->GetPlayer(results.front().PlayerId);
     TaskSource<bool> const answer;
     Shell::AppCanvas::Instance()
         ->OpenResourceToView<Setup::ContestCallToActionOverlay>("UI/Elements/ContestCallToActionOverlay")

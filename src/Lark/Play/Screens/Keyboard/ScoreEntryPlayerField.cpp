@@ -72,10 +72,9 @@ void ScoreEntryPlayerField::ShowNames(HoleEntry const& entry)
         _detailsText->SetText(GetHcpText(hcp) + " | " + Texts::Outside(players));
         return;
     }
-    auto const player = game->GetPlayer(_id, /*includeDeleted=*/false);
+    auto const player = game->GetPlayer(_id);
     _nameText->SetText(player ? Texts::Outside(player->FullName()) : "-");
-    auto details = GetHcpText(
-        GameSession::PlayerExtensions::PlayingHcpPrimary(entry.Group->GetPlayer(_id, /*includeDeleted=*/false)));
+    auto details = GetHcpText(GameSession::PlayerExtensions::PlayingHcpPrimary(entry.Group->GetPlayer(_id)));
     auto const formats = {entry.Round->PrimaryGame(), entry.Round->SecondaryGame()};
     if (Game::GameFormatSettings::IsTeamGame(formats) || Game::GameFormatSettings::IsMatchPlayFormat(formats))
         details += " | " + Texts::Outside(GameLocalizationExtensions::TeamNameForPlayer(game, _id));

@@ -36,8 +36,8 @@ void HcpRoundMarkerComponent::Setup(
     _minimumNameLength = minimumNameLength;
     _selectedPlayer = nullptr;
     PoolingSystem::ReleaseChildren(_playerHolder.Get());
-    for (auto const& entry : group ? group->GetPlayers(/*includeDeleted=*/false) : std::vector<Game::PlayerRef>()) {
-        auto const player = game.GetPlayer(entry.UserId, /*includeDeleted=*/false);
+    for (auto const& entry : group ? group->GetPlayers() : std::vector<Game::PlayerRef>()) {
+        auto const player = game.GetPlayer(entry.UserId);
         if (!player || entry.UserId == Shell::SignedInUserId())
             continue;
         PoolingExtensions::AddChildren(_playerHolder.Get(), _playerElement.Get())

@@ -59,7 +59,7 @@ void ShowInRow(Stage::Label& label, std::string const& text)
 // The server gives a guest who was made on this phone another id.
 PlayerPtr FindAgain(EventBase const& event, Player const& player)
 {
-    auto const players = event.GetPlayers(/*includeDeleted=*/false);
+    auto const players = event.GetPlayers();
     if (auto const found = std::ranges::find(players, player.UserId, &Player::UserId); found != players.end())
         return *found;
     auto const isNamesake = [&](PlayerPtr const& other) {
@@ -117,7 +117,7 @@ void PlayerCard::Setup(PlayerCardOptions options)
 
 PlayerRef PlayerCard::GroupEntry() const
 {
-    return _card.Group ? _card.Group->GetPlayer(_card.Player->UserId, /*includeDeleted=*/false) : PlayerRef();
+    return _card.Group ? _card.Group->GetPlayer(_card.Player->UserId) : PlayerRef();
 }
 
 std::string PlayerCard::Source() const
@@ -176,7 +176,7 @@ void PlayerCard::OnEventChanged(std::shared_ptr<EventBase> const& event, EventRo
     if (_card.Round && round)
         _card.Round = round;
     if (auto const game = AsGame(); game && _card.Group && _card.Round) {
-        if (auto const group = game->GetGroupByUserId(_card.Round->Id(), player->UserId, /*includeDeleted=*/false))
+        if (auto const group = game->GetGroupByUserId(_card.Round->Id(), player->UserId))
             _card.Group = group;
     }
     UpdateUI();
@@ -363,8 +363,8 @@ std::string PlayerCard::RemovalQuestion() const
     if (auto const& formats = game->RoundTemplate; formats && game->GetTeamByUserId(userId)
         && Game::GameFormatSettings::IsTeamGame({formats->PrimaryGame(), formats->SecondaryGame()}))
         return "RemoveTeamPlayer";
-    bool const isGrouped = std::ranges::any_of(game->GetGroups(/*includeDeleted=*/false),
-        [&](auto const& group) { return group->HasPlayer(userId, /*includeDeleted=*/false); });
+    bool const isGrouped =
+        std::ranges::any_of(game->GetGroups(), [&](auto const& group) { return group->HasPlayer(userId); });
     return isGrouped ? "RemoveGroupPlayer" : "";
 }
 

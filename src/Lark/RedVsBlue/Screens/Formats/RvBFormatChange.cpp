@@ -16,14 +16,13 @@ namespace {
 
 bool ShouldResetGroups(Game::GameEvent const& game, Game::EventRound const& round, int64_t formatId)
 {
-    if (round.PrimaryGame() == GameFormat::Undefined
-        || game.GetPlayersByRoundId(round.Id(), /*includeDeleted=*/false).size() < 2)
+    if (round.PrimaryGame() == GameFormat::Undefined || game.GetPlayersByRoundId(round.Id()).size() < 2)
         return false;
     if (formatId == GameFormat::MatchPlayIndividual || round.PrimaryGame() == GameFormat::MatchPlayIndividual)
         return true;
     return Game::RoundUtils::ShouldResetGroupSize(round, /*isPrimary=*/true, formatId)
-        && std::ranges::any_of(game.GetGroups(round.Id(), /*includeDeleted=*/false), [](auto const& group) {
-               return std::ssize(group->GetPlayers(/*includeDeleted=*/false))
+        && std::ranges::any_of(game.GetGroups(round.Id()), [](auto const& group) {
+               return std::ssize(group->GetPlayers())
                    > Game::GameFormatSettings::DEFAULT_GROUP_SIZE;
            });
 }

@@ -63,7 +63,7 @@ private:
 
     Placement::Mode Prepare() override
     {
-        if (GameManager::Current()->GetTeams(/*includeDeleted=*/false).empty())
+        if (GameManager::Current()->GetTeams().empty())
             AddTeams(GameManager::CurrentGroup());
         _teamToggle->Init();
         return GroupManagementViewBase::Prepare();
@@ -103,7 +103,7 @@ private:
         auto const isOnSide = [this](PlayerPtr const& player) {
             return player->SuperTeam.Id == _teamToggle->ActiveTeam();
         };
-        if (std::ranges::none_of(game->GetPlayers(/*includeDeleted=*/false), isOnSide))
+        if (std::ranges::none_of(game->GetPlayers(), isOnSide))
             return "RVB_GroupManagement_PoolInfo_NoAssignedPlayers";
         return RvBUtils::HasPlayersWithoutSuperTeam(game) ? "RVB_GroupManagement_PoolInfo_UnassignedPlayers" : "";
     }

@@ -130,7 +130,7 @@ void RvBLandingPage::OnCurrentSuperGameChanged(SuperGameEventPtr const& superGam
 
 std::vector<RoundSummary> RvBLandingPage::Summarize(SuperGameEvent const& event) const
 {
-    bool const isSpectator = !CanEdit() && !event.HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false);
+    bool const isSpectator = !CanEdit() && !event.HasPlayer(Shell::SignedInUserId());
     std::vector<RoundSummary> summaries;
     for (RelatedGame const& game : event.Children) {
         if (game.Rounds.empty())
@@ -157,9 +157,9 @@ std::vector<RoundSummary> RvBLandingPage::Summarize(SuperGameEvent const& event)
 void RvBLandingPage::SetTeams(SuperGameEvent const& event)
 {
     bool const isCreator = event.IsCreator(Shell::SignedInUserId());
-    auto const mannedCount = std::ranges::count_if(event.GetTeams(/*includeDeleted=*/false),
-        [&](auto const& side) { return !event.GetPlayersByTeamId(side->Id, /*includeDeleted=*/false).empty(); });
-    bool const isReady = event.GetPlayersWithoutTeam(/*includeDeleted=*/false).empty();
+    auto const mannedCount = std::ranges::count_if(
+        event.GetTeams(), [&](auto const& side) { return !event.GetPlayersByTeamId(side->Id).empty(); });
+    bool const isReady = event.GetPlayersWithoutTeam().empty();
     _addTeamsButton->SetActive(isCreator && mannedCount == 0);
     _teamAmount->GetNode()->SetActive(isCreator && mannedCount > 0);
     _teamAmount->SetText(isReady ? Texts::ScriptLocalization::Get("Ready") : std::to_string(mannedCount));

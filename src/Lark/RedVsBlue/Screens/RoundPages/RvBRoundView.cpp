@@ -84,10 +84,7 @@ private:
 
     void OnClose() override { _page->Close(); }
 
-    static bool IsParticipant(Game::GameEvent const& game)
-    {
-        return game.HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false);
-    }
+    static bool IsParticipant(Game::GameEvent const& game) { return game.HasPlayer(Shell::SignedInUserId()); }
 
     void OnClick_OpenGame()
     {

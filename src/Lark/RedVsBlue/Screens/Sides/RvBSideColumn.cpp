@@ -26,7 +26,7 @@ void RvBSideColumn::Setup(Game::SuperGameEvent const& event, Game::SuperTeamPtr 
     _penIcon->SetActive(canEdit);
     if (!_name->IsSelected())
         ShowName();
-    _players = event.GetPlayersByTeamId(_side->Id, /*includeDeleted=*/false);
+    _players = event.GetPlayersByTeamId(_side->Id);
     std::ranges::stable_sort(_players, {}, &Game::Player::FirstName);
     _list->Setup(_players, _onSelect, {.CanEdit = canEdit, .ResetSize = true});
 }

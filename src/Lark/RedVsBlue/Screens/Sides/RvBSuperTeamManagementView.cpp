@@ -79,18 +79,18 @@ void RvBSuperTeamManagementView::OnCreate()
 
 void RvBSuperTeamManagementView::OnEventOpen(Shell::ViewContext const&, bool, SuperGameEventPtr const& superGame)
 {
-    if (superGame->GetTeams(/*includeDeleted=*/false).size() != _sides.size()) {
+    if (superGame->GetTeams().size() != _sides.size()) {
         Shell::Router::PreviousOrDefault();
         return Tournaments::EventScreens::ShowAndReport(Error::InvalidGame(), "RvBSuperTeamManagementView::OnOpen");
     }
     OnCurrentSuperGameChanged(superGame);
     if (CanEdit())
-        TogglePlayerPool(!superGame->GetPlayersWithoutTeam(/*includeDeleted=*/false).empty());
+        TogglePlayerPool(!superGame->GetPlayersWithoutTeam().empty());
 }
 
 void RvBSuperTeamManagementView::OnCurrentSuperGameChanged(SuperGameEventPtr const& superGame)
 {
-    auto const teams = superGame->GetTeams(/*includeDeleted=*/false);
+    auto const teams = superGame->GetTeams();
     if (teams.size() != _sides.size())
         return;
     ClosePlayerActions();
@@ -114,7 +114,7 @@ void RvBSuperTeamManagementView::OnClose()
 
 void RvBSuperTeamManagementView::FillPool()
 {
-    auto players = CurrentSuperGame()->GetPlayersWithoutTeam(/*includeDeleted=*/false);
+    auto players = CurrentSuperGame()->GetPlayersWithoutTeam();
     std::ranges::stable_sort(players, {}, &Game::Player::FirstName);
     _playerPool->Setup(
         std::move(players), [this](PlayerPtr const& player, int side) { AddPlayerToTeam(player, side); },
@@ -141,7 +141,7 @@ void RvBSuperTeamManagementView::AddPlayerToTeam(PlayerPtr const& player, int si
     auto const event = CurrentSuperGame();
     int64_t const sideId = _sides[size_t(side)]->SideId();
     int lastOrder = 0;
-    for (auto const& member : event->GetPlayersByTeamId(sideId, /*includeDeleted=*/false))
+    for (auto const& member : event->GetPlayersByTeamId(sideId))
         lastOrder = std::max(lastOrder, member->SuperTeam.Order);
     Game::TeamUtils::AddPlayerToTeam(*event, sideId, player, lastOrder + 1, /*ignoreEvent=*/true);
     MarkEdited();
@@ -203,7 +203,7 @@ Task<> RvBSuperTeamManagementView::OnClick_MoveSelectedPlayer(int target)
     ClosePlayerActions();
     if (!co_await MayMove(element->Player(), target))
         co_return;
-    auto const player = CurrentSuperGame()->GetPlayer(userId, /*includeDeleted=*/false);
+    auto const player = CurrentSuperGame()->GetPlayer(userId);
     if (!player || !ShouldUpdate())
         co_return;
 

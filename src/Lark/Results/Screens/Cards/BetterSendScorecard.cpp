@@ -72,13 +72,13 @@ void BetterSendScorecard::ShowPlayer(BoardContext const& board, int64_t playerId
     _avatar->Setup(player);
     _title->SetText(player ? Outside(player->FullName()) : "");
 
-    auto const group = board.Game->GetGroupByUserId(board.Round->Id(), playerId, /*includeDeleted=*/false);
+    auto const group = board.Game->GetGroupByUserId(board.Round->Id(), playerId);
     auto const course = board.Game->GetCourseByRoundId(board.Round->Id());
     _subtitle->SetText("");
     if (!group || !course)
         return;
 
-    auto const entry = group->GetPlayer(playerId, /*includeDeleted=*/false);
+    auto const entry = group->GetPlayer(playerId);
     int const playingHcp = board.IsPrimary ? PlayingHcpPrimary(entry) : PlayingHcpSecondary(entry);
     auto const tee = course->GetTeeboxById(entry.TeeboxId).Name;
     _subtitle->SetText(Format::Text("HCP {0} (PHCP {1})", Handicap::HcpToUserString(float(entry.Hcp), "N1"),

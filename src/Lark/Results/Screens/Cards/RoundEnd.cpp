@@ -18,7 +18,7 @@ bool IsIndividualCard(Game::EventRound const& round)
 Task<> EndGame(Game::RoundGroupPtr group)
 {
     auto const round = GameManager::CurrentRound();
-    bool const isOwnGroup = group && group->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false);
+    bool const isOwnGroup = group && group->HasPlayer(Shell::SignedInUserId());
     if (round && IsIndividualCard(*round) && round->HolesType() == Game::HolesType::Full18 && isOwnGroup) {
         Shell::Router::Next("/legacyroundsummary"); // It ends the game itself.
         co_return;

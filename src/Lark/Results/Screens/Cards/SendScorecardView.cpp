@@ -52,7 +52,7 @@ Game::ScorecardsData CardsOf(BoardContext const& board, Game::RoundGroup const& 
     std::ranges::stable_partition(data.Matches, [&](auto const& match) { return match->HasPlayer(ownId); });
     std::ranges::stable_sort(data.Cards, {}, [&](auto const& card) {
         auto const id = card->PlayerId;
-        return std::pair(id != ownId, board.IsTeamGame() ? id : group.GetPlayer(id, /*includeDeleted=*/false).Order);
+        return std::pair(id != ownId, board.IsTeamGame() ? id : group.GetPlayer(id).Order);
     });
     return data;
 }
@@ -164,13 +164,13 @@ RoundGroupPtr SendScorecardView::Group() const
 {
     if (auto group = GameManager::CurrentGroup())
         return group;
-    return GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), _userId, /*includeDeleted=*/false);
+    return GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), _userId);
 }
 
 bool SendScorecardView::IsOwnGroup() const
 {
     auto const group = Group();
-    return group && group->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false);
+    return group && group->HasPlayer(Shell::SignedInUserId());
 }
 
 void SendScorecardView::OnClick_Share()

@@ -149,7 +149,7 @@ void GameLeaderboardController::AddCards(RowList& rows, int64_t wantedCardId)
 {
     std::set<int64_t> withStatus; // Withdrawn, disqualified and the like.
     for (auto const& player : _board.Game->Players) {
-        if (!player->IsDeleted() && !Text::IsBlank(player->Status()))
+        if (!Text::IsBlank(player->Status()))
             withStatus.insert(player->UserId);
     }
 

@@ -73,15 +73,12 @@ bool IsMarked(BoardContext const& board, int64_t cardId)
 {
     auto const& settings = Services::Need<Settings::AppSettingsService>();
     auto const& game = *board.Game;
-    auto const countOf = [](auto const& items) {
-        return std::ranges::count_if(items, [](auto const& item) { return !item->IsDeleted(); });
-    };
     if (!board.IsTeamGame()) {
         return (Social::CommunityAPI::IsFriend(cardId) || cardId == Shell::SignedInUserId())
-            && countOf(game.Players) >= settings.GetInt("MinimumFriendCountForIndicator", LargeField);
+            && int(game.Players.size()) >= settings.GetInt("MinimumFriendCountForIndicator", LargeField);
     }
-    return countOf(game.Teams) >= settings.GetInt("MinimumTeamCountForIndicator", LargeField)
-        && std::ranges::any_of(game.GetPlayersByTeamId(cardId, /*includeDeleted=*/false),
+    return int(game.Teams.size()) >= settings.GetInt("MinimumTeamCountForIndicator", LargeField)
+        && std::ranges::any_of(game.GetPlayersByTeamId(cardId),
             [](auto const& player) { return Social::CommunityAPI::IsFriend(player->UserId); });
 }
 

@@ -59,7 +59,7 @@ void ScorecardExtraButtons::Setup(BoardContext const& board, int64_t playerId, i
 
     _userLoad.Cancel();
     SetAddFriendButtons(nullptr);
-    auto const player = board.Game->GetPlayer(playerId, /*includeDeleted=*/false);
+    auto const player = board.Game->GetPlayer(playerId);
     if (isIndividual && player && !player->IsTemporary)
         TaskUtils::Forget(ShowFriendButtons());
 }
@@ -142,9 +142,9 @@ void ScorecardExtraButtons::OnClick_Comment()
 void ScorecardExtraButtons::OnClick_ShowPlayers()
 {
     auto const playersOf = [&](int64_t id) {
-        if (auto const player = _board.Game->GetPlayer(id, /*includeDeleted=*/false); player && !_board.IsTeamGame())
+        if (auto const player = _board.Game->GetPlayer(id); player && !_board.IsTeamGame())
             return std::vector{player};
-        return _board.Game->GetPlayersByTeamId(id, /*includeDeleted=*/false);
+        return _board.Game->GetPlayersByTeamId(id);
     };
     if (!_board.IsTeamGame()) {
         TeamPlayersListPopup::Open(playersOf(_playerId), playersOf(_player2Id));

@@ -35,7 +35,7 @@ std::string KeyOf(BoardContext const& board, int64_t playerId)
         return key(
             board.IsTeamGame() ? ReactionService::CreateRoundTeamKey : ReactionService::CreateRoundUserKey, playerId);
     if (board.IsTeamGame()) {
-        auto const group = board.Game->GetGroupByUserId(roundId, playerId, /*includeDeleted=*/false);
+        auto const group = board.Game->GetGroupByUserId(roundId, playerId);
         return key(ReactionService::CreateRoundGroupKey, group ? group->Id() : 0);
     }
     auto const team = board.Game->GetTeamByUserId(playerId);

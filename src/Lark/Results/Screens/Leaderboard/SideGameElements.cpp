@@ -59,7 +59,7 @@ void ContestListElement::Setup(Game::GameEvent const& game, Lark::Setup::Contest
             ->Setup(Format::Text("{0} {1}", Texts::ScriptLocalization::Get("LeaderboardScoreCardScript_6"), hole));
         bool isFirst = true;
         for (auto const& result : standings.GetByHole(hole)) {
-            auto const player = game.GetPlayer(result.PlayerId, /*includeDeleted=*/false);
+            auto const player = game.GetPlayer(result.PlayerId);
             if (!player)
                 continue;
             auto const value = config.IsMeasured(_type) && result.Value >= 0 ? DistanceText(result.Value, _type) : "";

@@ -100,12 +100,11 @@ void OpenScoresAndStats(GameEventPtr const& game, EventRoundPtr const& round)
 
 void OpenSettings(GameEvent const& game, EventRound const& round, std::string route)
 {
-    auto const group = game.GetGroupByUserId(round.Id(), Shell::SignedInUserId(), /*includeDeleted=*/false);
+    auto const group = game.GetGroupByUserId(round.Id(), Shell::SignedInUserId());
     auto const playsForHandicap = [](PlayerRef const& player) {
         return player.HcpStatus != Handicaps::WHSRoundStatus::NONE;
     };
-    TaskUtils::Forget(Edit(
-        std::move(route), group && std::ranges::any_of(group->GetPlayers(/*includeDeleted=*/false), playsForHandicap)));
+    TaskUtils::Forget(Edit(std::move(route), group && std::ranges::any_of(group->GetPlayers(), playsForHandicap)));
 }
 
 void Open(GameEventPtr const& game, EventRoundPtr const& round)

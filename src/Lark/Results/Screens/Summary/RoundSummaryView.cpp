@@ -132,8 +132,7 @@ namespace {
 // A team stands for the signed-in member, else for its first. Only one without members stays the subject.
 int64_t ChooseSubject(GameEvent const& game, int64_t id)
 {
-    auto const members =
-        game.GetTeamById(id) ? game.GetPlayersByTeamId(id, /*includeDeleted=*/false) : std::vector<PlayerPtr>();
+    auto const members = game.GetTeamById(id) ? game.GetPlayersByTeamId(id) : std::vector<PlayerPtr>();
     for (auto const& member : members) {
         if (member->UserId == SignedInUserId())
             return member->UserId;
@@ -156,7 +155,7 @@ Social::ReactorPagerPtr GetReactors(GameEvent const& game, int64_t roundId, int6
     bool const isTeamGame = Formats::IsTeamGame({format});
     bool const isMatch = Formats::IsMatchPlayFormat({format});
     if (isTeamGame && isMatch) {
-        auto const group = game.GetGroupByUserId(roundId, userId, /*includeDeleted=*/false);
+        auto const group = game.GetGroupByUserId(roundId, userId);
         return ReactionService::GetReactorPagerForRoundGroup(roundId, group ? group->Id() : 0);
     }
     if (isTeamGame || isMatch) {
@@ -203,8 +202,7 @@ void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious
         return;
     }
     _state->ShowContent();
-    bool const isOwnRound =
-        _userId == SignedInUserId() && game->HasPlayerInRound(_userId, _roundId, /*includeDeleted=*/false);
+    bool const isOwnRound = _userId == SignedInUserId() && game->HasPlayerInRound(_userId, _roundId);
     _roundSummaryMediaWidget->Setup(*game, round, /*populateWidget=*/!isReturn, isOwnRound);
     if (!isReturn)
         _scrollRect->SetVerticalPosition(1);
@@ -221,8 +219,7 @@ ErrorPtr RoundSummaryView::RefreshView(GameEventPtr const& game, EventRoundPtr c
     if (!round || round->Id() != _roundId || _userId == 0)
         return Error::InvalidRound();
 
-    bool const isOnlooker =
-        _userId == SignedInUserId() && !game->HasPlayerInRound(_userId, _roundId, /*includeDeleted=*/false);
+    bool const isOnlooker = _userId == SignedInUserId() && !game->HasPlayerInRound(_userId, _roundId);
     _primaryData = isOnlooker ? std::nullopt : GetCards(*game, *round, _userId, /*isPrimary=*/true);
     _sideData = isOnlooker ? std::nullopt : GetCards(*game, *round, _userId, /*isPrimary=*/false);
     if (!isOnlooker && !_primaryData && !_sideData)
@@ -241,7 +238,7 @@ ErrorPtr RoundSummaryView::RefreshView(GameEventPtr const& game, EventRoundPtr c
 void RoundSummaryView::SetupButtons(GameEventPtr const& game, EventRound const& round)
 {
     using namespace Game::GameFormat;
-    bool const isParticipant = game->HasPlayerInRound(SignedInUserId(), _roundId, /*includeDeleted=*/false);
+    bool const isParticipant = game->HasPlayerInRound(SignedInUserId(), _roundId);
     bool const isOwnRound = isParticipant && _userId == SignedInUserId();
     bool const isIndividual =
         round.PrimaryGame() == StrokePlayIndividual || round.PrimaryGame() == StablefordIndividual;

@@ -49,8 +49,8 @@ namespace {
 
 PlayerRef GetEntry(GameEvent const& game, EventRound const& round, int64_t userId)
 {
-    auto const group = game.GetGroupByUserId(round.Id(), userId, /*includeDeleted=*/false);
-    return group ? group->GetPlayer(userId, /*includeDeleted=*/false) : PlayerRef();
+    auto const group = game.GetGroupByUserId(round.Id(), userId);
+    return group ? group->GetPlayer(userId) : PlayerRef();
 }
 
 std::string GetPlayingHcp(PlayerRef const& entry, bool isPrimaryGame)
@@ -121,7 +121,7 @@ void RoundSummaryTeamInfoWidget::Setup(
     if (team
         && Lark::Game::GameFormatSettings::IsTeamGame({isPrimaryGame ? round.PrimaryGame() : round.SecondaryGame()}))
         SetupTeam(game, round, *team, isPrimaryGame);
-    else if (auto const player = game.GetPlayer(userId, /*includeDeleted=*/false))
+    else if (auto const player = game.GetPlayer(userId))
         SetupPlayer(game, round, player, isPrimaryGame);
     else
         TaskUtils::Forget(SetupEmpty(userId));
@@ -137,7 +137,7 @@ void RoundSummaryTeamInfoWidget::SetupTeam(
         name += Format::Text(" (HCP {0})", Lark::Setup::GameHelper::GetPlayingHcpForTeam(team.Id, isPrimaryGame));
     _name->SetText(name);
 
-    auto const members = game.GetPlayersByTeamId(team.Id, /*includeDeleted=*/false);
+    auto const members = game.GetPlayersByTeamId(team.Id);
     std::string details;
     for (auto const& member : members) {
         auto const& shownName = Text::IsBlank(member->LastName) ? member->FirstName : member->LastName;
@@ -177,7 +177,7 @@ Task<> RoundSummaryTeamInfoWidget::SetupEmpty(int64_t userId)
 
 void RoundSummaryPlayersWidget::Setup(GameEvent const& game)
 {
-    auto players = game.GetPlayers(/*includeDeleted=*/false);
+    auto players = game.GetPlayers();
     std::ranges::stable_sort(players, {}, [](PlayerPtr const& player) {
         using namespace Social::CommunityAPI;
         int const rank = IsFavorite(player->UserId) ? 0 : IsFriend(player->UserId) ? 1 : 2;
@@ -199,7 +199,7 @@ void RoundSummaryPlayersWidget::Setup(GameEvent const& game)
 
 void RoundSummaryPlayersWidget::OnClick_OpenPlayersList()
 {
-    Storage::MemoryCache::Set("PlayerList", GameManager::Current()->GetPlayers(/*includeDeleted=*/false));
+    Storage::MemoryCache::Set("PlayerList", GameManager::Current()->GetPlayers());
     Router::Next("/players/PlayerList");
 }
 

@@ -97,9 +97,7 @@ Task<> TallisGameStateNotification::Load()
 void TallisGameStateNotification::Show(Game::EventRound const& round)
 {
     auto const course = _game->GetCourseById(round.CourseId());
-    auto const ownGroup = round.IsConfigured
-        ? _game->GetGroupByUserId(round.Id(), Shell::SignedInUserId(), /*includeDeleted=*/false)
-        : nullptr;
+    auto const ownGroup = round.IsConfigured ? _game->GetGroupByUserId(round.Id(), Shell::SignedInUserId()) : nullptr;
     bool const isPlayable = ownGroup && !round.GenericConfig.IsScoringDisabled;
     _isWatching = round.IsConfigured && !ownGroup;
 
@@ -109,7 +107,7 @@ void TallisGameStateNotification::Show(Game::EventRound const& round)
     _noStartListText->SetTerm(HasWebSite(*_game) ? "Tallis_Notification_NoStartList_Description"
                                                  : "Tallis_Notification_NoStartList_Description_NoSite");
     _infoElements->SetActive(_isWatching);
-    auto const groups = _game->GetGroups(round.Id(), /*includeDeleted=*/false);
+    auto const groups = _game->GetGroups(round.Id());
     _date->SetText(groups.empty()
             ? ""
             : Texts::Globalization::ToLocalizedDate(GetAdjustedTimeForGroup(*_game, groups.front()), "d"));
@@ -132,7 +130,7 @@ void TallisGameStateNotification::ShowStartList(Game::RoundGroupPtr const& group
         _playerNames[row]->GetNode()->Parent()->SetActive(row < entries.size());
         if (row >= entries.size())
             continue;
-        auto const player = _game->GetPlayer(entries[row].UserId, /*includeDeleted=*/false);
+        auto const player = _game->GetPlayer(entries[row].UserId);
         auto const tee = course ? course->GetTeeboxById(entries[row].TeeboxId).Name : "";
         _playerNames[row]->SetText(player ? Outside(player->FullName()) : "");
         _teeNames.at(row)->SetText(tee.empty() ? "--" : Outside(tee));

@@ -14,7 +14,7 @@ namespace GameManager = GameSession::GameManager;
 namespace {
 
 // Saves the edit on the device, and keeps an answer that is under way from undoing it.
-void MarkChanged() { GameManager::Current()->OnPropertyChanged("Rounds"); }
+void MarkChanged() { GameManager::Current()->OnPropertyChanged(); }
 
 }
 

@@ -92,7 +92,7 @@ void EnterContestScoreOverlay::Setup(
     _title->SetText(Format::Text("{0} | {1} {2} ", ContestTexts::Name(_contest.Type), Get("Hole"), hole));
     PoolingSystem::Release(_playerElements, /*clearList=*/true);
     for (auto const& entry : group.GetPlayersInOrder()) {
-        if (auto const player = game->GetPlayer(entry.UserId, /*includeDeleted=*/false)) {
+        if (auto const player = game->GetPlayer(entry.UserId)) {
             auto* const row = Stage::PoolingExtensions::AddChildren(_rows.Get(), _rowTemplate.Get());
             _playerElements.emplace_back(row->GetComponent<EnterContestScorePlayerElem>())
                 ->Setup(player, [this](auto const& tapped) { OnPlayerTapped(tapped); });
@@ -109,8 +109,7 @@ void EnterContestScoreOverlay::Setup(
 void EnterContestScoreOverlay::UpdateViewContent()
 {
     auto const standings = _draft->Standings();
-    auto const leader =
-        standings.empty() ? nullptr : _game->GetPlayer(standings.front().PlayerId, /*includeDeleted=*/false);
+    auto const leader = standings.empty() ? nullptr : _game->GetPlayer(standings.front().PlayerId);
     _leaderComponent->Setup(leader, leader ? ContestTexts::Result(_contest, standings.front().Value) : "");
     _noResultsElement->SetActive(!leader);
     for (auto const& row : _playerElements)

@@ -64,10 +64,9 @@ int EditGroupSizeOverlay::GetMostPlayersInRoundGroups() const
     auto const& game = *GameManager::Current();
     auto const hasPlayers = [&](TeamPtr const& team) { return TeamUtils::HasPlayers(game, team->Id); };
     int most = 0;
-    for (auto const& group : game.GetGroups(GameManager::CurrentRoundId(), /*includeDeleted=*/false)) {
-        auto const places = _isPairFormat
-            ? 2 * std::ranges::count_if(game.GetTeamsByGroupId(group->Id(), /*includeDeleted=*/false), hasPlayers)
-            : std::ssize(group->GetPlayers(/*includeDeleted=*/false));
+    for (auto const& group : game.GetGroups(GameManager::CurrentRoundId())) {
+        auto const places = _isPairFormat ? 2 * std::ranges::count_if(game.GetTeamsByGroupId(group->Id()), hasPlayers)
+                                          : std::ssize(group->GetPlayers());
         most = std::max(most, int(places));
     }
     return most;

@@ -34,7 +34,7 @@ Task<> ExplainMissingPermission(GameEventPtr game, int64_t roundId)
     std::string creator;
     if (!ongoing.HasError()) {
         for (auto const& round : ongoing.Value()) {
-            auto const player = game->GetPlayer(round->CreatorId, /*includeDeleted=*/false);
+            auto const player = game->GetPlayer(round->CreatorId);
             if (round->RoundId == roundId && player)
                 creator = Texts::Outside(player->FullName());
         }
@@ -50,13 +50,12 @@ void Delete(GameEvent& game, RoundGroupPtr const& group)
 {
     auto const roundId = group->RoundId();
     bool const wasCurrent = group->Id() == GameManager::CurrentGroupId();
-    game.DeleteGroupAndPlayers(
-        group, /*retainEmptyGroup=*/game.GetGroups(roundId, /*includeDeleted=*/false).size() < 2);
+    game.DeleteGroupAndPlayers(group, /*retainEmptyGroup=*/game.GetGroups(roundId).size() < 2);
     if (!wasCurrent)
         return;
     GameManager::SetSelectedGroup(0);
-    auto const own = game.GetGroupByUserId(roundId, Shell::SignedInUserId(), /*includeDeleted=*/false);
-    auto const groups = game.GetGroups(roundId, /*includeDeleted=*/false);
+    auto const own = game.GetGroupByUserId(roundId, Shell::SignedInUserId());
+    auto const groups = game.GetGroups(roundId);
     GameManager::SetCurrentGroupId(own ? own->Id() : groups.empty() ? 0 : groups.front()->Id());
 }
 
@@ -74,7 +73,7 @@ Task<> RemoveGroup(GroupLayout::GroupKey key)
     auto const group = Find(key);
     if (!group)
         co_return;
-    auto const players = group->GetPlayers(/*includeDeleted=*/false);
+    auto const players = group->GetPlayers();
     if (std::ranges::any_of(players, PlaysForHandicap, &PlayerRef::UserId)) {
         PopupManager::Error(Error::NoPermissions());
         Services::Need<GameService>().Analytics.Error(
@@ -98,7 +97,7 @@ Task<> RemoveGroup(GroupLayout::GroupKey key)
 Task<> RemovePlayer(int64_t userId)
 {
     auto const game = GameManager::Current();
-    auto const player = game->GetPlayer(userId, /*includeDeleted=*/false);
+    auto const player = game->GetPlayer(userId);
     if (!player || PlaysForHandicap(userId) || game->Competition.IsJoined(userId))
         co_return;
     if (player->IsTemporary) {

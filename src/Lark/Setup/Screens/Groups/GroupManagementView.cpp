@@ -119,7 +119,7 @@ private:
 
     void OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr const&, RoundGroupPtr const&) override
     {
-        if (!game || !game->HasPlayer(_selectedElementData.UserId, /*includeDeleted=*/false))
+        if (!game || !game->HasPlayer(_selectedElementData.UserId))
             _selectedElementData = {};
         Refresh();
     }
@@ -146,15 +146,14 @@ private:
         _cancelSelectionButton->SetActive(isLocked);
         _doneButton->SetActive(!isWizard && !isLocked);
         _startRoundbutton->GetNode()->SetActive(isWizard);
-        _startRoundbutton->SetInteractable(
-            !isLocked && !game->GetPlayersByRoundId(round->Id(), /*includeDeleted=*/false).empty());
+        _startRoundbutton->SetInteractable(!isLocked && !game->GetPlayersByRoundId(round->Id()).empty());
         _previousViewButton->GetNode()->SetActive(!isWizard);
         _previousViewButton->SetInteractable(!isLocked);
         _settingsMenu->UpdateUI();
 
         RowList rows;
         rows.Add(_settingsElement, isLocked);
-        for (auto const& group : game->GetGroups(round->Id(), /*includeDeleted=*/false)) {
+        for (auto const& group : game->GetGroups(round->Id())) {
             auto const scrollHere = [this, row = rows.Count()] { _list->Scroll().ScrollToListItem(row, 0, 5000); };
             rows.Add(_groupElement, game, round, group, _selectedElementData, scrollHere);
         }
@@ -181,7 +180,7 @@ private:
 
     void OpenPlayerActionsMenu(GroupPlacementData const& place)
     {
-        auto const player = GameManager::Current()->GetPlayer(place.UserId, /*includeDeleted=*/false);
+        auto const player = GameManager::Current()->GetPlayer(place.UserId);
         if (!player)
             return;
         auto pickedUp = place;
@@ -206,7 +205,7 @@ private:
             .Event = game,
             .Round = GameManager::CurrentRound(),
             .Group = game->GetGroupById(place.GroupId),
-            .Player = game->GetPlayer(place.UserId, /*includeDeleted=*/false),
+            .Player = game->GetPlayer(place.UserId),
             .OnRemove = [game](PlayerPtr const& player) { game->DeletePlayer(player->UserId); }});
         Hub::Publish(GroupPlacementData());
     }
@@ -219,7 +218,7 @@ private:
             return;
         auto const me = Shell::SignedInUserId();
         if (userId == me || target.UserId == me) {
-            if (auto const own = game->GetGroupByUserId(round->Id(), me, /*includeDeleted=*/false))
+            if (auto const own = game->GetGroupByUserId(round->Id(), me))
                 GameManager::SetCurrentGroupId(own->Id());
         }
     }

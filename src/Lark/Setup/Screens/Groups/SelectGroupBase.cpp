@@ -27,7 +27,7 @@ void SelectGroupElement::Setup(GameEventPtr const& game, RoundGroupPtr const& gr
     _highlight->Show(isSelected);
     _groupName->SetText(Texts::Outside(GameLocalizationExtensions::GetLocalizedName(group.get())));
 
-    auto const players = game->GetPlayersByGroupId(group->Id(), /*includeDeleted=*/false);
+    auto const players = game->GetPlayersByGroupId(group->Id());
     std::string names;
     for (auto const& player : players)
         names += (names.empty() ? "" : ", ") + Texts::Outside(isSelected ? player->FullName() : player->ShortName());
@@ -67,8 +67,8 @@ void SelectGroupBase::UpdateView(GameEventPtr const& game, EventRoundPtr const& 
     };
     Controls::RowList rows;
     bool const isPublished = game->GetGameEventType() != GameEventType::Organization || round->IsConfigured;
-    for (auto const& listed : game->GetGroups(round->Id(), /*includeDeleted=*/false)) {
-        if (!isPublished || listed->GetPlayers(/*includeDeleted=*/false).empty())
+    for (auto const& listed : game->GetGroups(round->Id())) {
+        if (!isPublished || listed->GetPlayers().empty())
             continue;
         if (rows.IsEmpty())
             rows.Add(_description);

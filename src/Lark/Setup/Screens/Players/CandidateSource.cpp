@@ -96,9 +96,9 @@ Task<> CandidateSource::StartUserSearch(std::string text)
 std::vector<Candidate> CandidateSource::GetOwn(EventBase const& event)
 {
     std::vector<Candidate> own;
-    if (auto const me = Shell::SignedInUser(); me && !event.HasPlayer(me->UserId, /*includeDeleted=*/false))
+    if (auto const me = Shell::SignedInUser(); me && !event.HasPlayer(me->UserId))
         own.push_back(ToCandidate(*me));
-    for (auto const& player : event.GetPlayers(/*includeDeleted=*/false)) {
+    for (auto const& player : event.GetPlayers()) {
         if (player->IsTemporary)
             own.push_back({.Player = player});
     }

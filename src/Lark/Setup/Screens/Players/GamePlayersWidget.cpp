@@ -29,7 +29,7 @@ void GamePlayersWidget::Setup(GameEventPtr const& game, EventRoundPtr const& rou
 {
     if (!game || !round)
         return Reset();
-    auto players = SortForList(game->GetPlayersByRoundId(round->Id(), /*includeDeleted=*/false));
+    auto players = SortForList(game->GetPlayersByRoundId(round->Id()));
     // Every score changes the game: a list that has been opened in full stays so.
     if (round->Id() == _roundId && std::ranges::equal(players, _players, {}, &Player::UserId, &Player::UserId))
         return RefreshItems();
@@ -46,8 +46,8 @@ void GamePlayersWidget::ShowPlayers(size_t count)
     auto const course = _game->GetCourseByRoundId(_roundId);
     for (size_t index = _instantiated.size(); index < count; ++index) {
         auto const& player = *_players[index];
-        auto const group = _game->GetGroupByUserId(_roundId, player.UserId, /*includeDeleted=*/false);
-        auto const entry = group ? group->GetPlayer(player.UserId, /*includeDeleted=*/false) : PlayerRef();
+        auto const group = _game->GetGroupByUserId(_roundId, player.UserId);
+        auto const entry = group ? group->GetPlayer(player.UserId) : PlayerRef();
         auto const row = Stage::PoolingSystem::Get(_playerElement);
         row->GetNode()->SetParent(_rows.Get());
         row->GetNode()->SetActive(true);

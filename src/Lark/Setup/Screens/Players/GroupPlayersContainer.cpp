@@ -54,7 +54,7 @@ void GroupPlayersContainer::Setup(GameEventPtr const& game, EventRound const& ro
         auto const& slot = slots[index];
         auto& element = *_playerElements[index];
         auto const userId = slot.Player.UserId;
-        auto const player = game->GetPlayer(userId, /*includeDeleted=*/false);
+        auto const player = game->GetPlayer(userId);
         if (!player) {
             element.SetupEmpty(slot.Order,
                 Shell::ColorManager::GetColor(slot.MatchColor.empty() ? "TEXT_LIGHT_GRAY" : slot.MatchColor));

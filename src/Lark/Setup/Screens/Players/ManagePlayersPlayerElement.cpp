@@ -19,7 +19,7 @@ void ManagePlayersPlayerElement::SetUserData(GameEvent const& game, RoundGroup c
 {
     _onClickAction = std::move(onClick);
     SetBasicInfo(candidate, " | ");
-    auto const own = game.GetGroupByUserId(group.RoundId(), _player->UserId, /*includeDeleted=*/false);
+    auto const own = game.GetGroupByUserId(group.RoundId(), _player->UserId);
     std::optional<std::string> takenBy;
     if (own && own->Id() != group.Id())
         takenBy = Texts::Outside(GameLocalizationExtensions::GetLocalizedName(own.get(), "-"));
@@ -32,7 +32,7 @@ void ManagePlayersPlayerElement::SetUserData(
     _onClickAction = std::move(onClick);
     SetBasicInfo(candidate, " | HCP ");
     std::optional<std::string> takenBy;
-    if (event.HasPlayer(_player->UserId, /*includeDeleted=*/false))
+    if (event.HasPlayer(_player->UserId))
         takenBy = Texts::ScriptLocalization::Get("Pool_Added");
     SetSelectionState(isSelected, takenBy);
 }

@@ -28,7 +28,7 @@ ErrorPtr PlayerDestination::Add(Game::PlayerPtr const& player) const
     if (!round)
         return Error::InvalidRound();
     auto& game = *GameManager::Current();
-    if (game.GetGroupByUserId(round->Id(), player->UserId, /*includeDeleted=*/false))
+    if (game.GetGroupByUserId(round->Id(), player->UserId))
         return nullptr; // Adding them again would reset their tee and handicap round.
     auto const group = GroupActions::Find(Group);
     return group && GroupLayout::AddPlayer(game, round, group, player) ? nullptr : Error::InvalidGroup();

@@ -92,8 +92,7 @@ private:
             return;
         _title->SetText(
             Texts::Outside(GameLocalizationExtensions::GetLocalizedName(group.get(), Get("ManagePlayersView_1"))));
-        _statusText->SetText(
-            fmt::format("{}/{}", group->GetPlayers(/*includeDeleted=*/false).size(), round->MaxPlayersInGroup()));
+        _statusText->SetText(fmt::format("{}/{}", group->GetPlayers().size(), round->MaxPlayersInGroup()));
         _groupFullElement->SetActive(GroupLayout::IsFull(*round, *group));
         _container->Setup(game, *round, *group);
 
@@ -128,7 +127,7 @@ private:
         auto const group = GroupActions::Find(_group);
         if (!group)
             return;
-        if (group->HasPlayer(player.UserId, /*includeDeleted=*/false))
+        if (group->HasPlayer(player.UserId))
             TaskUtils::Forget(GroupActions::RemovePlayer(player.UserId));
         else if (GamePolicyUtils::IsAllowedToAddPlayerToGame(player))
             GroupLayout::AddPlayer(*game, GameManager::CurrentRound(), group, std::make_shared<Player>(player));

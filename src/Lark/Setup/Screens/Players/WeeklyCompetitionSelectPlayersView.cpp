@@ -91,8 +91,8 @@ private:
             return;
         Controls::RowList rows;
         auto const addSection = [&](std::string const& title, CompetitionStatus one, CompetitionStatus other) {
-            for (auto const& entry : group->GetPlayers(/*includeDeleted=*/false)) {
-                auto const player = game->GetPlayer(entry.UserId, /*includeDeleted=*/false);
+            for (auto const& entry : group->GetPlayers()) {
+                auto const player = game->GetPlayer(entry.UserId);
                 auto const status = game->Competition.GetStatus(entry.UserId);
                 if (player && (status == one || status == other)) {
                     rows.AddHeader(title);

@@ -61,8 +61,7 @@ void EventHandicapToggle::Setup(GameEventPtr const& game, EventRoundPtr const& r
 
 bool EventHandicapToggle::IsActive(GameEventPtr const& game)
 {
-    return Whs().Manager.Current() && Whs().Rounds.IsHCPGamesEnabled()
-        && game->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false);
+    return Whs().Manager.Current() && Whs().Rounds.IsHCPGamesEnabled() && game->HasPlayer(Shell::SignedInUserId());
 }
 
 // True if the round has to count but can't be marked yet, for want of a login.

@@ -124,8 +124,7 @@ private:
         for (auto const& element : {_courseSetupElement, _gameSetupElement, _playersManagementElement})
             element->SetActive(canEditRound);
         _tournamentButtonText->SetTerm(canEditEvent ? "TournamentSetup" : "ViewTournament");
-        _tournamentSetupElement->SetActive(
-            canEditEvent || (isOfEvent && game->HasPlayer(SignedInUserId(), /*includeDeleted=*/false)));
+        _tournamentSetupElement->SetActive(canEditEvent || (isOfEvent && game->HasPlayer(SignedInUserId())));
         _roundSetupElement->SetActive(canEditEvent);
 
         if (round->GenericConfig.DisableGPS)
@@ -163,7 +162,7 @@ private:
             Router::Next("/groupmanagement/edit");
             return;
         }
-        Storage::MemoryCache::Set("PlayerList", GameManager::Current()->GetPlayers(/*includeDeleted=*/false));
+        Storage::MemoryCache::Set("PlayerList", GameManager::Current()->GetPlayers());
         Router::Next("/players/PlayerList");
     }
 

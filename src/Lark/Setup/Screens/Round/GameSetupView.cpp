@@ -77,7 +77,7 @@ private:
     {
         if (!round) // The game is being left.
             return;
-        if (game->GetGroups(/*includeDeleted=*/false).empty()) {
+        if (game->GetGroups().empty()) {
             if (GamePermissions::IsAllowedToEditGame(game, {.CheckHandicapRound = true}))
                 Router::Next("/groupmanagement/edit");
             else
@@ -93,7 +93,7 @@ private:
 
         if (group) {
             game->EnsureGroupValidity(round, group);
-        } else if (auto const groups = game->GetGroups(round->Id(), /*includeDeleted=*/false); !groups.empty()) {
+        } else if (auto const groups = game->GetGroups(round->Id()); !groups.empty()) {
             GameManager::SetCurrentGroupId(groups.front()->Id()); // Comes back here with that group.
         }
     }

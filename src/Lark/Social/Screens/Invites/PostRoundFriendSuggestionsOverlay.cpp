@@ -41,8 +41,8 @@ bool PostRoundFriendSuggestionsOverlay::TryOpen(
     Game::GameEvent const& game, Game::RoundGroup const& group, std::string activeView)
 {
     std::vector<Game::PlayerPtr> players;
-    for (auto const& member : group.GetPlayers(/*includeDeleted=*/false)) {
-        if (auto const player = game.GetPlayer(member.UserId, /*includeDeleted=*/false); player && IsStranger(player))
+    for (auto const& member : group.GetPlayers()) {
+        if (auto const player = game.GetPlayer(member.UserId); player && IsStranger(player))
             players.push_back(player);
     }
     if (players.empty())

@@ -224,8 +224,7 @@ Task<bool> WritePostView::CheckMedia()
     }
     auto const& game = GameManager::Current();
     auto const userId = SignedInUserId();
-    if (_source == PostSource::RoundFeed && game->IsPrivate() && !game->HasPlayer(userId, /*includeDeleted=*/false)
-        && !game->IsCreator(userId)) {
+    if (_source == PostSource::RoundFeed && game->IsPrivate() && !game->HasPlayer(userId) && !game->IsCreator(userId)) {
         PopupManager::Error(Get("MediaSharingLimited"), Get("Error_Popup_PrivateGameNoMediaAllowed"));
         co_return false;
     }

@@ -36,8 +36,8 @@ private:
         if (round) {
             bool const isTeamGame =
                 Game::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()});
-            for (auto const& group : game->GetGroups(round->Id(), /*includeDeleted=*/false)) {
-                if (!group->GetPlayers(/*includeDeleted=*/false).empty())
+            for (auto const& group : game->GetGroups(round->Id())) {
+                if (!group->GetPlayers().empty())
                     rows.Add(isTeamGame ? _teamGroupElement : _groupElement, game, round, group);
             }
         }

@@ -27,10 +27,7 @@ namespace GameManager = GameSession::GameManager;
 
 namespace {
 
-std::vector<RoundGroupPtr> GetGroups()
-{
-    return GameManager::Current()->GetGroups(GameManager::CurrentRoundId(), /*includeDeleted=*/false);
-}
+std::vector<RoundGroupPtr> GetGroups() { return GameManager::Current()->GetGroups(GameManager::CurrentRoundId()); }
 
 }
 
@@ -98,7 +95,7 @@ GroupManagementViewBase::Place GroupManagementViewBase::GetNextPlace(Place const
     Place const next{.GroupId = place.GroupId, .Order = place.Order + 1};
     if (!group || next.Order > round->MaxPlayersInGroup() || Setup::GroupLayout::IsFull(*round, *group))
         return {};
-    auto const entries = group->GetPlayers(/*includeDeleted=*/false);
+    auto const entries = group->GetPlayers();
     return std::ranges::find(entries, next.Order, &PlayerRef::Order) == entries.end() ? next : Place();
 }
 
@@ -109,7 +106,7 @@ void GroupManagementViewBase::OpenPlayerCard(Play::PlayerCardType type, Place co
         .Event = game,
         .Round = GameManager::CurrentRound(),
         .Group = game->GetGroupById(place.GroupId),
-        .Player = game->GetPlayer(place.UserId, /*includeDeleted=*/false)});
+        .Player = game->GetPlayer(place.UserId)});
 }
 
 // ---- Adding and removing groups
@@ -146,7 +143,7 @@ Task<bool> GroupManagementViewBase::Ask(Question question)
 std::optional<GroupManagementViewBase::Question> GroupManagementViewBase::AskBeforeRemoving(
     RoundGroupPtr const& group) const
 {
-    if (group->GetPlayers(/*includeDeleted=*/false).empty())
+    if (group->GetPlayers().empty())
         return std::nullopt;
     return Question{Get("GameSetup_RemoveGroupVerifyTitle"), Get("Groups_RemoveText")};
 }

@@ -18,7 +18,7 @@ private:
     {
         _game = GameManager::Current();
         _roundId = GameManager::CurrentRoundId();
-        if (_game->GetTeams(/*includeDeleted=*/false).empty()) // The engine takes no game without one.
+        if (_game->GetTeams().empty()) // The engine takes no game without one.
             _game->AddTeam(GameManager::CurrentGroup(), GameManager::CurrentRound(), /*isMultiroundTeam=*/true);
         return GroupManagementViewBase::Prepare();
     }
@@ -35,8 +35,7 @@ private:
 
     int ShowPool() override
     {
-        auto players = GameManager::Current()->GetUnassignedPlayersByRoundId(
-            GameManager::CurrentRoundId(), /*includeDeleted=*/false);
+        auto players = GameManager::Current()->GetUnassignedPlayersByRoundId(GameManager::CurrentRoundId());
         int const count = int(players.size());
         Page().Pool().SetTitle("PlayerPool", count);
         Page().SetPoolInfo(count == 0 ? "Pool_AllHaveGroups" : "");

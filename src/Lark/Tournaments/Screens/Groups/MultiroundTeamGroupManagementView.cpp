@@ -65,8 +65,8 @@ private:
         auto const game = GameManager::Current();
         auto const round = GameManager::CurrentRound();
         auto const teams = game->GetTeamsWithoutGroups(round->Id());
-        auto const withoutTeam = game->GetPlayersWithoutTeam(/*includeDeleted=*/false).size();
-        bool const hasTeams = withoutTeam < game->GetPlayers(/*includeDeleted=*/false).size();
+        auto const withoutTeam = game->GetPlayersWithoutTeam().size();
+        bool const hasTeams = withoutTeam < game->GetPlayers().size();
         bool const missingPlayers = hasTeams && withoutTeam > 0;
         auto const width = round->MaxPlayersInTeam() > 2 ? TeamPlace::Width::Full : TeamPlace::Width::Half;
         size_t const teamsInView = width == TeamPlace::Width::Full ? 1 : 2;

@@ -61,8 +61,8 @@ int TeamPlace::ShowPlayers(EventRound const& round)
 {
     size_t count = 0;
     int firstOrder = 0;
-    for (auto const& player : _game->GetPlayersByTeamId(_team->Id, /*includeDeleted=*/false)) {
-        auto const entry = _group ? _group->GetPlayer(player->UserId, /*includeDeleted=*/false) : PlayerRef();
+    for (auto const& player : _game->GetPlayersByTeamId(_team->Id)) {
+        auto const entry = _group ? _group->GetPlayer(player->UserId) : PlayerRef();
         if (count == _playerElements.size() || (_group && !entry.IsValid()))
             continue;
         firstOrder = count == 0 ? entry.Order : std::min(firstOrder, entry.Order);

@@ -30,7 +30,7 @@ using Texts::ScriptLocalization::Get;
 void EventLandingPage::Open(Game::EventBase const& event)
 {
     int64_t const me = Shell::SignedInUserId();
-    bool const isPlayer = event.HasPlayer(me, /*includeDeleted=*/false);
+    bool const isPlayer = event.HasPlayer(me);
     auto const previous = Shell::Router::History().GetPreviousEntry().Uri;
     bool const leaves = previous == "/landingpage" || (isPlayer && previous.empty());
     _leaveButton->SetActive(leaves);
@@ -79,7 +79,7 @@ void EventLandingPage::SetHeader(Progress const& progress)
 
 void EventLandingPage::SetPlayers(Game::EventBase const& event)
 {
-    auto const count = std::ssize(event.GetPlayers(/*includeDeleted=*/false));
+    auto const count = std::ssize(event.GetPlayers());
     _playerAvatarsComponent->Setup(&event);
     _playerCount->SetText(count > 1 ? Format::Text("{0}/{1}", count, event.PlayerLimit()) : "");
     _addPlayersButton->SetActive(count <= 1);

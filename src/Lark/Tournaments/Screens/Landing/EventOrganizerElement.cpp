@@ -25,7 +25,7 @@ void EventOrganizerElement::Setup(Game::EventBase const& event)
     _load.Cancel();
     _creatorId = event.CreatorId;
     UpdateAddFriendButton();
-    if (auto const player = event.GetPlayer(_creatorId, /*includeDeleted=*/false)) {
+    if (auto const player = event.GetPlayer(_creatorId)) {
         _organizerAvatar->Setup(player);
         _organizer->SetText(Texts::Outside(player->FullName()));
     } else {

@@ -34,7 +34,6 @@ using Game::EventRoundPtr;
 using Game::GameEvent;
 using Game::GameEventPtr;
 using Shell::Router;
-using UserTournamentUtils::GetLiveRounds;
 using UserTournamentUtils::HasMannedTeam;
 namespace GameTimeUtils = Game::GameTimeUtils;
 
@@ -48,8 +47,7 @@ bool IsTeamTournament(GameEvent const& game)
 
 bool ShouldShowCreateGroupings(GameEvent const& game, Game::EventRound const& round)
 {
-    return (!IsTeamTournament(game) || HasMannedTeam(game))
-        && game.GetPlayersByRoundId(round.Id(), /*includeDeleted=*/false).empty();
+    return (!IsTeamTournament(game) || HasMannedTeam(game)) && game.GetPlayersByRoundId(round.Id()).empty();
 }
 
 RoundSummary::State StateOf(GameEventPtr const& game, EventRoundPtr const& round)
@@ -60,7 +58,7 @@ RoundSummary::State StateOf(GameEventPtr const& game, EventRoundPtr const& round
         return Finished;
     if (game->IsCreator(me) && ShouldShowCreateGroupings(*game, *round))
         return CreateGroupings;
-    if (!game->GetGroupByUserId(round->Id(), me, /*includeDeleted=*/false))
+    if (!game->GetGroupByUserId(round->Id(), me))
         return None;
     if (GameScoringUtils::IsScoringStarted(game, round))
         return Scoring;
@@ -69,7 +67,7 @@ RoundSummary::State StateOf(GameEventPtr const& game, EventRoundPtr const& round
 
 EventLandingPage::Progress ProgressOf(GameEventPtr const& game)
 {
-    auto const rounds = GetLiveRounds(*game);
+    auto const& rounds = game->Rounds;
     auto const isCompleted = [](EventRoundPtr const& round) { return round->IsCompleted == true; };
     return {.IsFinished = !rounds.empty() && std::ranges::all_of(rounds, isCompleted),
         .IsLive = GameScoringUtils::IsScoringStarted(game),
@@ -157,9 +155,9 @@ void MultiroundLandingPageView::OnTournamentChanged(
 
 std::vector<RoundSummary> MultiroundLandingPageView::Summarize(GameEventPtr const& game) const
 {
-    bool const isParticipating = CanEdit() || game->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false);
+    bool const isParticipating = CanEdit() || game->HasPlayer(Shell::SignedInUserId());
     std::vector<RoundSummary> summaries;
-    for (auto const& round : GetLiveRounds(*game)) {
+    for (auto const& round : game->Rounds) {
         auto const course = game->GetCourseById(round->CourseId());
         auto const open = [isParticipating, id = round->Id()] {
             if (isParticipating)
@@ -180,7 +178,7 @@ void MultiroundLandingPageView::SetTeams(GameEvent const& game)
 {
     bool const hasTeams = HasMannedTeam(game);
     _teamsElement->SetActive(IsTeamTournament(game));
-    _teamAmount->SetText(std::to_string(game.GetTeams(/*includeDeleted=*/false).size()));
+    _teamAmount->SetText(std::to_string(game.GetTeams().size()));
     _teamAmount->GetNode()->SetActive(hasTeams);
     _addTeamsButton->SetActive(!hasTeams);
 }

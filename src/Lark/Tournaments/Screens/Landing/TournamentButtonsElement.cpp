@@ -18,7 +18,7 @@ bool MayViewTournament(Game::GameEvent const& game)
     auto const type = game.GetGameEventType();
     auto const userId = Shell::SignedInUserId();
     return (type == GameEventType::UserTournament || type == GameEventType::RedsVsBlue)
-        && (game.GetPlayer(userId, /*includeDeleted=*/false) || game.IsCreator(userId));
+        && (game.GetPlayer(userId) || game.IsCreator(userId));
 }
 
 }

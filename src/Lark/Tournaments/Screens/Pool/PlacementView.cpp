@@ -100,7 +100,7 @@ std::function<void(bool)> PlacementView::OnTyping(int64_t holderId)
 void PlacementView::FollowSelection()
 {
     auto const& selected = _placement.Selected;
-    if (selected.UserId != 0 && !GameManager::Current()->HasPlayer(selected.UserId, /*includeDeleted=*/false))
+    if (selected.UserId != 0 && !GameManager::Current()->HasPlayer(selected.UserId))
         _placement.Selected = {};
     auto const holder = _placement.Holder(selected);
     if (_placement.Of == Placement::Kind::TeamsInGroups)

@@ -28,7 +28,7 @@ PlayerFacts PlayerFacts::Of(PlayerPtr const& player, std::optional<double> hcp)
 
 PlayerFacts PlayerFacts::InGroup(GameEvent const& game, EventRound const& round, PlayerRef const& entry)
 {
-    auto facts = Of(game.GetPlayer(entry.UserId, /*includeDeleted=*/false), entry.Hcp);
+    auto facts = Of(game.GetPlayer(entry.UserId), entry.Hcp);
     if (!facts.Player)
         return facts;
     if (!ShowsTeamHandicap(round)) {

@@ -34,7 +34,7 @@ void PlayerPicker::Open(EventPtr event)
     if (event->Id() != _eventId)
         ClearData();
     auto const created = Storage::MemoryCache::Consume<PlayerPtr>(TempPlayerDataKey);
-    if (created && !IsPicked(created->UserId) && !event->HasPlayer(created->UserId, /*includeDeleted=*/false))
+    if (created && !IsPicked(created->UserId) && !event->HasPlayer(created->UserId))
         _recentlyAdded.push_back({created});
     _searchInput->SetText("");
     _list->ScrollToStart();
@@ -73,10 +73,7 @@ std::vector<PlayerPtr> PlayerPicker::TakeNewPlayers()
     return players;
 }
 
-bool PlayerPicker::IsNew(Pick const& pick) const
-{
-    return !pick.IsTaken && !_event->HasPlayer(pick.Player->UserId, /*includeDeleted=*/false);
-}
+bool PlayerPicker::IsNew(Pick const& pick) const { return !pick.IsTaken && !_event->HasPlayer(pick.Player->UserId); }
 
 bool PlayerPicker::IsPicked(int64_t userId) const
 {
@@ -85,7 +82,7 @@ bool PlayerPicker::IsPicked(int64_t userId) const
 
 int PlayerPicker::PlayerCount() const
 {
-    return int(std::ssize(_event->GetPlayers(/*includeDeleted=*/false))
+    return int(std::ssize(_event->GetPlayers())
         + std::ranges::count_if(_recentlyAdded, [this](Pick const& pick) { return IsNew(pick); }));
 }
 

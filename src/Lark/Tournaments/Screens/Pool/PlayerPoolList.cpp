@@ -11,7 +11,7 @@ using Game::PlayerPtr;
 void PlayerPoolList::Show(std::shared_ptr<Game::EventBase> const& event, bool canEdit,
     UpdateHandicapsButton::Refresh refreshHandicaps, PlayerTiles::OnPlayer onPlayer)
 {
-    auto const players = InPoolOrder(event->GetPlayers(/*includeDeleted=*/false));
+    auto const players = InPoolOrder(event->GetPlayers());
     _playerCount->SetText(Format::Text("{0}/{1}", std::ssize(players), event->PlayerLimit()));
 
     Controls::RowList rows;

@@ -44,7 +44,7 @@ private:
 
     Task<> OnClick_RemoveRound()
     {
-        if (UserTournamentUtils::GetLiveRounds(*GameManager::Current()).size() < 2) {
+        if (GameManager::Current()->Rounds.size() < 2) {
             Shell::PopupManager::Ok(
                 Get("Popup_CannotDeleteLastRound_Title"), Get("Popup_CannotDeleteLastRound_Content"));
             co_return;

@@ -20,7 +20,7 @@ void RoundGroupingsButton::Setup(Game::GameEventPtr const& game, Game::EventRoun
     if (game->GetGameEventType() == Game::GameEventType::RedsVsBlue) {
         _route = "/rvb/groupmanagement";
         auto const hasSide = [](Game::PlayerPtr const& player) { return player->SuperTeam.Id != 0; };
-        if (std::ranges::any_of(game->GetPlayers(/*includeDeleted=*/false), hasSide))
+        if (std::ranges::any_of(game->GetPlayers(), hasSide))
             SetUnassignedPlayers(RedVsBlue::RvBUtils::GetUnassignedPlayerCount(game, round));
         else
             SetLine("", /*isDone=*/false);
@@ -29,7 +29,7 @@ void RoundGroupingsButton::Setup(Game::GameEventPtr const& game, Game::EventRoun
         SetUnassignedTeams(*game, *round);
     } else {
         _route = "/multiround/groupmanagement/individual";
-        SetUnassignedPlayers(int(game->GetUnassignedPlayersByRoundId(round->Id(), /*includeDeleted=*/false).size()));
+        SetUnassignedPlayers(int(game->GetUnassignedPlayersByRoundId(round->Id()).size()));
     }
 }
 

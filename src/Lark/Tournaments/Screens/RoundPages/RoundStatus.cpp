@@ -43,7 +43,7 @@ RoundStatus OfTournament(Game::GameEventPtr const& game, Game::EventRoundPtr con
 
 UserRoundStatus UserRoundStatus::Resolve(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)
 {
-    auto const group = game->GetGroupByUserId(round->Id(), Shell::SignedInUserId(), /*includeDeleted=*/false);
+    auto const group = game->GetGroupByUserId(round->Id(), Shell::SignedInUserId());
     int const daysLeft = EventScreens::DaysUntil(Game::GameTimeUtils::GetAdjustedTimeForRound(*game, round));
     auto const status = game->GetGameEventType() == Game::GameEventType::RedsVsBlue
         ? OfRedVsBlue(game, round, group != nullptr, daysLeft)

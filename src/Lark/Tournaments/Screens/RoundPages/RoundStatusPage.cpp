@@ -46,7 +46,7 @@ void RoundStatusPage::Show(GameEventPtr const& game, EventRoundPtr const& round,
     }
     bool const isWaiting = _status.Status == RoundStatus::NoAssignedGroup;
     bool const isRedVsBlue = game->GetGameEventType() == Game::GameEventType::RedsVsBlue;
-    _hasPlayers = !game->GetPlayersByRoundId(round->Id(), /*includeDeleted=*/false).empty();
+    _hasPlayers = !game->GetPlayersByRoundId(round->Id()).empty();
 
     _roundStatus->SetText(_status.Text());
     PopulateRoundInfo(*game, round);
@@ -55,7 +55,7 @@ void RoundStatusPage::Show(GameEventPtr const& game, EventRoundPtr const& round,
     _groupingsButton->Setup(game, round);
     _groupingsButton->GetNode()->SetActive(canEdit);
     _editButton->SetActive(canEdit);
-    _shareButton->SetActive(canEdit || game->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false));
+    _shareButton->SetActive(canEdit || game->HasPlayer(Shell::SignedInUserId()));
     _viewTournamentButton->SetActive(!canEdit);
     _viewAllButton->SetActive(!canEdit && !(isRedVsBlue && isWaiting));
     _noGroupElements->SetActive(!canEdit && isWaiting);

@@ -83,7 +83,7 @@ void SelectMultiroundRoundView::Populate()
 
 void SelectMultiroundRoundView::ShowRounds()
 {
-    auto const rounds = UserTournamentUtils::GetLiveRounds(*_game);
+    auto const& rounds = _game->Rounds;
     Controls::RowList rows;
     for (auto const& round : rounds) {
         auto const course = _game->GetCourseByRoundId(round->Id());
@@ -153,7 +153,7 @@ void SelectMultiroundRoundView::MultiroundSelected(int64_t roundId)
 // False for one who watches a round that is open.
 bool SelectMultiroundRoundView::OpenOrganiserRound(EventRoundPtr const& round)
 {
-    if (_game->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false)) {
+    if (_game->HasPlayer(Shell::SignedInUserId())) {
         Setup::TallisGameStateNotification::Open(
             _game, round, [](GameEventPtr const& game, EventRoundPtr const& joined) {
                 Games().Analytics.TrackJoinGame(game, joined);
@@ -178,7 +178,7 @@ Task<> SelectMultiroundRoundView::ChildSelected(int64_t gameId)
         co_return EventScreens::ShowAndReport(game.Error(), "SelectMultiroundRoundView::OnRoundSelected");
 
     GameManager::SetCurrentGroupId(0);
-    bool const isPlayer = game.Value()->HasPlayer(Shell::SignedInUserId(), /*includeDeleted=*/false);
+    bool const isPlayer = game.Value()->HasPlayer(Shell::SignedInUserId());
     if (!isPlayer && !onlyWatches && GameManager::IsSpectating())
         GameManager::UpdateSpectateState(/*forceSpectate=*/false);
     if (GameManager::IsSpectating()) {
@@ -192,8 +192,7 @@ Task<> SelectMultiroundRoundView::ChildSelected(int64_t gameId)
 
 void SelectMultiroundRoundView::SelectOwnGroup()
 {
-    auto const group = GameManager::Current()->GetGroupByUserId(
-        GameManager::CurrentRoundId(), Shell::SignedInUserId(), /*includeDeleted=*/false);
+    auto const group = GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), Shell::SignedInUserId());
     if (group)
         GameManager::SetCurrentGroupId(group->Id());
 }

@@ -4,6 +4,7 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -97,7 +98,7 @@ Task<> MultiroundRoundConfig::Proceed()
 
 Task<> MultiroundRoundConfig::AddRound()
 {
-    bool const hasGroup = !_game->GetGroups(_round->Id(), /*includeDeleted=*/false).empty(); // Of a failed attempt.
+    bool const hasGroup = !_game->GetGroups(_round->Id()).empty(); // Of a failed attempt.
     if (!hasGroup && !Game::GroupUtils::AddGroupToRound(*_game, _round, /*ignoreEvent=*/false)) {
         HandleError(Error::InvalidGroup(), "OnClick_Next");
         co_return;
@@ -134,12 +135,14 @@ Task<> MultiroundRoundConfig::OnConfirmCancel()
     if (_round->Id() < 0) {
         RemoveLocalRound();
     } else {
-        _round->SetIsDeleted(true);
-        Game::GameTimeUtils::RefreshStartTime(*_game);
+        auto const setIsDeleted = [this](bool isDeleted) {
+            _round->SetIsDeleted(isDeleted);
+            Game::GameTimeUtils::RefreshStartTime(*_game);
+        };
+        setIsDeleted(true);
         auto const error = co_await GameManager::ForceRefreshCurrentGame();
         if (HandleError(error, "OnConfirmCancel")) {
-            _round->SetIsDeleted(false);
-            Game::GameTimeUtils::RefreshStartTime(*_game);
+            setIsDeleted(false);
             co_return;
         }
     }
@@ -155,12 +158,9 @@ void MultiroundRoundConfig::OnAbandoned()
 // Other rounds that the server doesn't know yet stay.
 void MultiroundRoundConfig::RemoveLocalRound()
 {
-    _game->DeleteGroups(_round, /*ignoreEvent=*/true);
-    std::erase(_game->Rounds, _round);
-    Game::GameTimeUtils::RefreshStartTime(*_game);
+    _game->DeleteRound(_round);
     if (_game == GameManager::Current())
         GameManager::SetCurrentRoundId(_game->Rounds.empty() ? 0 : _game->Rounds.front()->Id());
-    _game->OnPropertyChanged("Rounds");
 }
 
 MemberTable const& MultiroundRoundConfig::Members()

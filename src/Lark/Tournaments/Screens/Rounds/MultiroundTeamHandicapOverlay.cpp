@@ -34,10 +34,8 @@ void MultiroundTeamHandicapOverlay::Setup(
     _teamHandicap->GetNode()->SetActive(showTeamHandicap);
     UpdateTeamHCP(team.Id);
 
-    auto members = game->GetPlayersByTeamId(team.Id, /*includeDeleted=*/false);
-    auto const entryOf = [&](Game::PlayerPtr const& member) {
-        return group->GetPlayer(member->UserId, /*includeDeleted=*/false);
-    };
+    auto members = game->GetPlayersByTeamId(team.Id);
+    auto const entryOf = [&](Game::PlayerPtr const& member) { return group->GetPlayer(member->UserId); };
     std::erase_if(members, [&](auto const& member) { return !entryOf(member).IsValid(); });
     _memberId = members.empty() ? 0 : std::ranges::max(members, {}, &Game::Player::UserId)->UserId;
     for (size_t index = 0; index < _players.size(); ++index) {
@@ -54,7 +52,7 @@ void MultiroundTeamHandicapOverlay::Setup(
 
 void MultiroundTeamHandicapOverlay::OnGameChanged(Game::EventRoundPtr const& round)
 {
-    auto const group = round ? _game->GetGroupByUserId(round->Id(), _memberId, /*includeDeleted=*/false) : nullptr;
+    auto const group = round ? _game->GetGroupByUserId(round->Id(), _memberId) : nullptr;
     if (group)
         _group = group;
     if (auto const team = _game->GetTeamByUserId(_memberId))

@@ -15,7 +15,7 @@ void MultiroundTeamPlayerCarousel::Open(
 {
     if (!game || !round || groupId == 0 || teamId == 0)
         return;
-    auto const members = game->GetPlayersByTeamId(teamId, /*includeDeleted=*/false);
+    auto const members = game->GetPlayersByTeamId(teamId);
     if (members.empty())
         return;
     auto& overlay = *Shell::AppCanvas::Instance()->OpenResourceToView<MultiroundTeamPlayerCarousel>(

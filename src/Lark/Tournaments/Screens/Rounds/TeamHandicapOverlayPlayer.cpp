@@ -36,9 +36,8 @@ void TeamHandicapOverlayPlayer::Reset()
 void TeamHandicapOverlayPlayer::SetTournamentHandicap(Game::GameEvent const& game, Game::Player const& player)
 {
     auto const& event = Services::Need<GameSession::GameService>().RvBService.CurrentSuperGameEvent();
-    auto const inEvent = IsRvBTournament(&game) && event->Id() == game.Parent.Id
-        ? event->GetPlayer(player.UserId, /*includeDeleted=*/false)
-        : nullptr;
+    auto const inEvent =
+        IsRvBTournament(&game) && event->Id() == game.Parent.Id ? event->GetPlayer(player.UserId) : nullptr;
     _playerHandicap->SetText("HCP " + Handicap::HcpToUserString(float(inEvent ? inEvent->Hcp : player.Hcp), "N1"));
 }
 
@@ -65,8 +64,8 @@ void TeamHandicapOverlayPlayer::OnKeyboardInputChanged(std::string const& text, 
 
 void TeamHandicapOverlayPlayer::UpdatePlayerHandicap(Game::GameEvent& game, Game::RoundGroup const& group) const
 {
-    auto const player = game.GetPlayer(_playerId, /*includeDeleted=*/false);
-    auto const entry = group.GetPlayer(_playerId, /*includeDeleted=*/false);
+    auto const player = game.GetPlayer(_playerId);
+    auto const entry = group.GetPlayer(_playerId);
     auto const hcp = _pHcp.ToDecimal();
     if (!_isEdited || !player || !game.GetTeamByUserId(_playerId) || !entry.IsValid() || entry.Hcp == hcp)
         return;

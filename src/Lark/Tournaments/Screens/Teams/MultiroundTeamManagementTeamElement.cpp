@@ -46,7 +46,7 @@ void MultiroundTeamManagementTeamElement::Setup(GameEventPtr const& game, TeamPt
             .Color = Shell::ColorManager::GetColor(canEdit ? "CVGREEN" : "CV_TEXT_DARK_GRAY"),
             .OnTyping = canEdit ? std::move(onTyping) : nullptr});
 
-    auto const slots = Seat(game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false), teamSize);
+    auto const slots = Seat(game->GetPlayersByTeamId(team->Id), teamSize);
     GetNode()->SetHeight(slots.size() < 3 ? TwoPlayerHeight : FourPlayerHeight);
     for (size_t index = 0; index < _playerElements.size(); ++index) {
         auto& element = *_playerElements[index];

@@ -83,14 +83,14 @@ private:
     void EnsureHolder() override
     {
         auto& game = *GameManager::Current();
-        if (game.GetTeams(/*includeDeleted=*/false).empty())
+        if (game.GetTeams().empty())
             game.AddTeam(/*group=*/nullptr, game.RoundTemplate, /*isMultiroundTeam=*/true);
     }
 
     std::vector<int64_t> GetHolderIds() const override
     {
         std::vector<int64_t> ids;
-        for (auto const& team : GameManager::Current()->GetTeams(/*includeDeleted=*/false))
+        for (auto const& team : GameManager::Current()->GetTeams())
             ids.push_back(team->Id);
         return ids;
     }
@@ -98,12 +98,11 @@ private:
     void ShowHolders(RowList& rows) override
     {
         auto const game = GameManager::Current();
-        auto const teams = game->GetTeams(/*includeDeleted=*/false);
+        auto const teams = game->GetTeams();
         int const teamSize = MaxTeamSize();
         Page().SetTitle(Text::ToUpper(Get("Teams")), int(teams.size()));
         for (auto const& team : teams) {
-            if (_filterFullTeams
-                && std::ssize(game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false)) >= teamSize)
+            if (_filterFullTeams && std::ssize(game->GetPlayersByTeamId(team->Id)) >= teamSize)
                 continue;
             MarkRow(team->Id, rows);
             rows.Add(_teamElement, game, team, GetPlacement(), teamSize, OnTyping(team->Id),
@@ -115,7 +114,7 @@ private:
 
     int ShowPool() override
     {
-        auto players = GameManager::Current()->GetPlayersWithoutTeam(/*includeDeleted=*/false);
+        auto players = GameManager::Current()->GetPlayersWithoutTeam();
         int const count = int(players.size());
         Page().Pool().SetTitle("PlayerPool", count);
         Page().SetPoolInfo(count == 0 ? "Pool_AllHaveSides" : "");
@@ -136,7 +135,7 @@ private:
         GroupPlacing::AlignGroupsWithTeams(game);
 
         Place const next{.TeamId = target.TeamId, .Order = target.Order + 1};
-        auto const members = game.GetPlayersByTeamId(target.TeamId, /*includeDeleted=*/false);
+        auto const members = game.GetPlayersByTeamId(target.TeamId);
         bool const isNextFree = next.Order <= MaxTeamSize() && std::ssize(members) < MaxTeamSize()
             && std::ranges::none_of(members, [&](PlayerPtr const& member) { return member->Team.Order == next.Order; });
         SelectNext(source.TeamId == 0 && isNextFree ? next : Place());
@@ -155,7 +154,7 @@ private:
         auto const game = GameManager::Current();
         Play::PlayerCard::Open({.Type = Play::PlayerCardType::Multiround,
             .Event = game,
-            .Player = game->GetPlayer(place.UserId, /*includeDeleted=*/false),
+            .Player = game->GetPlayer(place.UserId),
             .SetsTournamentHandicap = true});
     }
 
@@ -192,7 +191,7 @@ private:
     Task<> DeleteTeam(TeamPtr team)
     {
         auto const game = GameManager::Current();
-        if (auto const members = game->GetPlayersByTeamId(team->Id, /*includeDeleted=*/false); !members.empty()) {
+        if (auto const members = game->GetPlayersByTeamId(team->Id); !members.empty()) {
             auto const name = team->Name().empty() ? std::string(TeamUtils::TeamName) : Texts::Outside(team->Name());
             bool const isConfirmed = co_await _questions.Only(
                 PopupManager::Confirm(Get("Popup_RemoveTeam_Title"), Get("Popup_RemoveTeam_Content", "", name)));

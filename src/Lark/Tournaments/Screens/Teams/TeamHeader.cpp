@@ -81,7 +81,7 @@ TeamPtr TeamHeader::FindTeam() const
     auto const& game = *GameSession::GameManager::Current();
     if (auto const same = game.GetTeamById(_team->Id); same || _team->Id > 0)
         return same;
-    auto const teams = game.GetTeams(/*includeDeleted=*/false);
+    auto const teams = game.GetTeams();
     auto const found = std::find_if(
         teams.rbegin(), teams.rend(), [this](TeamPtr const& team) { return team->Name() == _team->Name(); });
     return found != teams.rend() ? *found : nullptr;
