@@ -80,6 +80,17 @@ TEST_CASE_FIXTURE(EditScoresTest, "Who has made the game corrects the cards of e
     CHECK_FALSE(Shows("Far Away"));
 }
 
+TEST_CASE_FIXTURE(EditScoresTest, "Who has withdrawn can still have a score corrected")
+{
+    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Enter(0, 1, 3, 5);
+    Group()->Players.front().Status = "WD";
+    OpenEditing();
+    Tap("Par 4");
+    Press(4);
+    CHECK(Strokes(0, 1) == 4);
+}
+
 TEST_CASE_FIXTURE(EditScoresTest, "A correction on a hole that others haven't scored stays with its player")
 {
     Start(Game::GameFormat::StrokePlayIndividual, 2);

@@ -5,6 +5,7 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Setup/Model/GameFormatUtils.h"
 #include "Lark/Shell/CurrentUser.h"
@@ -41,14 +42,14 @@ std::vector<int64_t> HoleEntry::Ids() const
 {
     std::vector<int64_t> ids;
     if (ScoresTeams()) {
-        for (auto const& team : Event->GetTeamsByGroupId(Group->Id())) {
-            if (PlayerUtils::IsEligibleForScoring(*Event, Round.get(), team->Id))
-                ids.push_back(team->Id);
-        }
+        for (auto const& team : Event->GetTeamsByGroupId(Group->Id()))
+            ids.push_back(team->Id);
     } else {
-        for (auto const& player : Group->GetEligiblePlayersInOrder(*Event, *Round))
+        for (auto const& player : Group->GetPlayersInOrder())
             ids.push_back(player.UserId);
     }
+    if (!IncludesWithdrawn)
+        std::erase_if(ids, [&](int64_t id) { return !PlayerUtils::IsEligibleForScoring(*Event, Round.get(), id); });
     return ids;
 }
 
@@ -95,10 +96,12 @@ int HoleEntry::RudevsLeft(int64_t id) const
         - HoleScoreExtensions::RudevsUsed(Event->GetHoleScoresByUserId(Round->Id(), id));
 }
 
-bool HoleEntry::OffersRudev(int64_t id) const
+std::optional<int> HoleEntry::NetParToErase(int64_t id) const
 {
-    return Setup::GameFormatUtils::IsRudev(Round.get()) && RudevsLeft(id) > 0
-        && Hole != HolesTypeExtensions::GetAdjustedLastHole(Round->HolesType(), Group->StartHole());
+    if (!Setup::GameFormatUtils::IsRudev(Round.get()) || RudevsLeft(id) <= 0
+        || Hole == HolesTypeExtensions::GetAdjustedLastHole(Round->HolesType(), Group->StartHole()))
+        return std::nullopt;
+    return Par() + GameSession::GameScoringUtils::GetAdvance(Round, id, Hole);
 }
 
 bool HoleEntry::HasStats() const

@@ -16,6 +16,7 @@ struct HoleEntry {
     Game::EventRoundPtr Round;
     Game::RoundGroupPtr Group;
     int Hole = 0;
+    bool IncludesWithdrawn = false; // To correct what they have scored before.
 
     bool IsValid() const; // Nothing is missing, and the course has the hole. All below needs it.
     bool IsClosed() const; // The game, the round or the group has finished.
@@ -30,7 +31,7 @@ struct HoleEntry {
 
     Game::HoleScore ScoreOf(int64_t id) const; // A copy; not played if there is none.
     int RudevsLeft(int64_t id) const;
-    bool OffersRudev(int64_t id) const; // A life may be spent on this hole.
+    std::optional<int> NetParToErase(int64_t id) const; // A life may be spent on more strokes. Nullopt: on none.
 
     bool HasStats() const; // The formats keep statistics of single players.
     std::optional<Statistics::CollectedStats> StatsToEnter(

@@ -12,7 +12,6 @@
 #include "Lark/Controls/Overlays/OverlayStatusMessage.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Handicaps/Services/WHSService.h"
@@ -64,7 +63,7 @@ Shell::StatusBar& GetStatusBar() { return *Shell::AppCanvas::Instance()->GetStat
 void EnterScoreOverlayView::Open(Game::GameEventPtr const& game, Game::EventRoundPtr const& round,
     Game::RoundGroupPtr const& group, int64_t playerId, ScoreEntryOptions options)
 {
-    HoleEntry const entry{game, round, group, GameManager::CurrentHole()};
+    HoleEntry const entry{game, round, group, GameManager::CurrentHole(), options.SinglePlayer};
     if (!CanEnter(entry, options) || entry.Ids().empty())
         return OnEnterScoreOverlayClosed()(ScoreEntryOutcome());
     Shell::AppCanvas::Instance()
@@ -182,7 +181,7 @@ HoleEntry EnterScoreOverlayView::Entry() const
 {
     auto const& game = GameManager::Current();
     return {game, _roundId < 0 ? GameManager::CurrentRound() : game->GetRoundById(_roundId),
-        _groupId < 0 ? GameManager::CurrentGroup() : game->GetGroupById(_groupId), _hole};
+        _groupId < 0 ? GameManager::CurrentGroup() : game->GetGroupById(_groupId), _hole, _options.SinglePlayer};
 }
 
 // It also runs for answers of the server, which must not change the keys under the golfer's thumb.
@@ -199,10 +198,7 @@ void EnterScoreOverlayView::OnGameChanged()
     if (std::ranges::count(_ids, _currentPlayerId) == 0)
         return Close(); // Somebody has taken the player out of the group.
 
-    std::optional<int> netPar;
-    if (entry.OffersRudev(_currentPlayerId))
-        netPar = entry.Par() - GameScoringUtils::GetAdvance(entry.Round, _currentPlayerId, _hole);
-    _scoreKeyboard->Setup(entry.Par(), netPar);
+    _scoreKeyboard->Setup(entry.Par(), entry.NetParToErase(_currentPlayerId));
     ShowFields(entry);
 }
 
