@@ -93,7 +93,7 @@ TEST_CASE("Players, teams, groups and rounds have the names that the screen asks
 
     Game::RoundGroup group(1, "Group 2", 1, 1, {});
     REQUIRE(Languages::SetCurrent("de"));
-    CHECK(GetLocalizedName(&group) == "Gruppe  2"); // Both blanks are part of the names that people know.
+    CHECK(GetLocalizedName(&group) == "Gruppe 2");
     group.SetName("Early birds");
     CHECK(GetLocalizedName(&group) == "Early birds");
     CHECK(GetLocalizedName(static_cast<Game::RoundGroup*>(nullptr), "None") == "None");

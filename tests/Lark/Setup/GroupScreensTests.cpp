@@ -21,7 +21,7 @@ struct GroupsTest : RoundTest {
     {
         Start(format, players);
         Open("/groupmanagement/" + mode);
-        REQUIRE(Sees("Group  1"));
+        REQUIRE(Sees("Group 1"));
     }
 
     // The last names, group by group.
@@ -134,7 +134,7 @@ TEST_CASE_FIXTURE(
 {
     OpenGroups(GameFormat::StrokePlayIndividual, 4);
     Tap("Add group");
-    CHECK(Sees("Group  2"));
+    CHECK(Sees("Group 2"));
 
     PickUp("Guest 1");
     TapNode("CancelMove");
@@ -253,9 +253,9 @@ TEST_CASE_FIXTURE(GroupsTest, "The group picker lists groups that have players, 
     GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
     Settle();
     Open("/groupselection/join");
-    Tap("Group  2");
+    Tap("Group 2");
     CHECK(Sees("Guest 1"));
-    CHECK_FALSE(Shows("Group  3"));
+    CHECK_FALSE(Shows("Group 3"));
     Tap("Join group");
     CHECK(OpenRoute().starts_with("/enterscore/"));
     CHECK(GameManager::CurrentGroupId() == Current->Groups[1]->Id());

@@ -93,7 +93,7 @@ struct WholeEventTest : Tournaments::PlacingTest {
     void PlayRound(std::string const& kind, Strokes const& strokes)
     {
         auto const roundId = std::to_string(GameManager::CurrentRoundId());
-        for (auto const* const group : {"Group  1", "Group  2"}) {
+        for (auto const* const group : {"Group 1", "Group 2"}) {
             Open(kind + "/selectgroup/" + roundId);
             Tap(group);
             Tap("Join group");

@@ -1,5 +1,6 @@
 #include "Lark/Game/Model/Wording/NameLocalizer.h"
 
+#include "Core/Text.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Game {
@@ -8,7 +9,8 @@ std::string NameLocalizer::GetLocalisedName(std::string_view full, std::span<std
 {
     for (auto const prefix : prefixes) {
         if (!full.empty() && full.starts_with(prefix))
-            return Texts::ScriptLocalization::Get(prefix, prefix) + " " + std::string(full.substr(prefix.size()));
+            return Texts::ScriptLocalization::Get(prefix, prefix) + " "
+                + std::string(Text::Trim(full.substr(prefix.size())));
     }
     return std::string(full);
 }
