@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "Core/Text.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameRouting.h"
@@ -29,6 +30,18 @@ TEST_CASE_FIXTURE(RoundTest, "Another golfer joins by the join code, and only wa
         !Await(Games.Routing.OpenRound(Results::LegacyRoundObject::Create(Current.get(), Round().get()), Me, "Test")));
     CHECK(OpenRoute() == fmt::format("/leaderboards/{}", roundId));
     CHECK(GameManager::IsSpectating());
+}
+
+TEST_CASE_FIXTURE(RoundTest, "The view code of a finished round leads to its leaderboard, however it is typed")
+{
+    Start(StrokePlayIndividual, 1);
+    auto const route = fmt::format("/leaderboards/{}", Round()->Id());
+    Enter(0, 1, 18, 4);
+    REQUIRE(!Await(GameManager::Exit({.EndGame = true})));
+    SignOut();
+    SignIn("henrik.sandell");
+    CHECK(!Await(Games.Routing.JoinWithCode(Text::ToLower(Current->ViewCode))));
+    CHECK(OpenRoute() == route);
 }
 
 TEST_CASE_FIXTURE(RoundTest, "An own round opens by its state and the kind of its game")

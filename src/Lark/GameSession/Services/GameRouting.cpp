@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "Core/TaskUtils.h"
+#include "Core/Text.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
@@ -232,7 +233,7 @@ ErrorPtr GameRouting::Join(GameEventPtr const& game, std::string const& code)
 
 Task<> GameRouting::JoinWithCodeAsSpectating(std::string code, GameEventPtr game, EventRoundPtr round)
 {
-    if (!game->IsCompleted || game->ViewCode == code) {
+    if (!game->IsCompleted || Text::ToUpper(game->ViewCode) == Text::ToUpper(code)) {
         RouteToLeaderboards(round->Id());
         _analytics.Log(game, round, "Spectate", {{"roundId", round->Id()}, {"userId", Me()}});
         co_return;
