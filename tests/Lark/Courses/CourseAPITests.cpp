@@ -82,6 +82,8 @@ TEST_CASE("The catalogue comes page by page, and a restart goes on where it ende
     });
     IOUtils::DirEnsure(fixture.Folder.Path + "/Local/courses");
     IOUtils::FileWrite(fixture.FilePath(14), "old");
+    IOUtils::FileWrite(fixture.FilePath(14) + ".1010.json", "old");
+    IOUtils::FileWrite(fixture.FilePath(15) + ".1010.json", "{}");
     {
         auto service = fixture.MakeService(TimeSpan::FromMilliseconds(10));
         service.StartService();
@@ -98,6 +100,8 @@ TEST_CASE("The catalogue comes page by page, and a restart goes on where it ende
         CHECK(requests.back().Target.find("cursor=b") != std::string::npos);
     }
     CHECK(!IOUtils::FileExists(fixture.FilePath(14)));
+    CHECK(!IOUtils::FileExists(fixture.FilePath(14) + ".1010.json"));
+    CHECK(IOUtils::FileExists(fixture.FilePath(15) + ".1010.json"));
     CHECK(IOUtils::FileExists(fixture.FilePath(15)));
 
     fixture.RunFor(50); // The former service's last request may still be on its way.

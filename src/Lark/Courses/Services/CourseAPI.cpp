@@ -1,6 +1,7 @@
 #include "Lark/Courses/Services/CourseAPI.h"
 
 #include <chrono>
+#include <filesystem>
 
 #include "Core/Format.h"
 #include "Core/IOUtils.h"
@@ -168,8 +169,14 @@ std::string CourseAPI::GetCachePath(int dataVersion) const
 
 void CourseAPI::ClearCache()
 {
-    for (int version = 1; version < _courseDataVersion; ++version)
-        IOUtils::FileDelete(GetCachePath(version));
+    // Other versions have left a catalogue, and copies of single courses beside it.
+    using std::filesystem::directory_iterator;
+    std::filesystem::path const current = GetCachePath(_courseDataVersion);
+    std::error_code error;
+    for (directory_iterator file(current.parent_path(), error); file != directory_iterator(); file.increment(error)) {
+        if (!file->path().filename().string().starts_with(current.filename().string()))
+            IOUtils::FileDelete(file->path().string());
+    }
     _catalogue = {};
     _courseCache.FullClear();
 }
