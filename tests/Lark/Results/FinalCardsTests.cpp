@@ -1,3 +1,5 @@
+#include <set>
+
 #include "Lark/Achievements/Model/Challenge.h"
 #include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Screens/Cards/EcleticScoreCard.h"
@@ -81,6 +83,21 @@ TEST_CASE_FIXTURE(BoardTest, "The eclectic card reveals its scores, and stops wh
     CHECK(scores() == "Score|5|5");
     CHECK(TextsOf(card->GetNode()->FindDeep("ToPar")) == "To par|+1");
     CHECK(!FindNode("Trend"));
+}
+
+TEST_CASE_FIXTURE(BoardTest, "In a match of pairs everybody finds their own name above their scores")
+{
+    Begin({.Format = MatchPlayBetterBall});
+    for (int player = 0; player < 4; ++player)
+        Enter(player, 1, 18, 4 + player % 2);
+    OpenFinalCards();
+    std::set<std::string> names;
+    for (auto const& card : FindNode("Pager/Cards")->Children()) {
+        if (card->FindDeep("Owner")->IsSelfActive())
+            names.insert(TextsOf(card->FindDeep("Name")));
+    }
+    CHECK(names.size() == 4);
+    CHECK(names.contains("Guest 3"));
 }
 
 TEST_CASE_FIXTURE(BoardTest, "The final card of a team has its handicap beside its name, which is never mark-up")

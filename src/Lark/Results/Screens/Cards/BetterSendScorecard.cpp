@@ -25,7 +25,7 @@ namespace GameHelper = Setup::GameHelper;
 
 void BetterSendScorecard::SetData(BoardContext const& board, Game::Scorecard const& scorecard)
 {
-    bool const isTeam = board.IsTeamGame();
+    bool const isTeam = scorecard.IsTeam; // In a match of pairs, the partners have a card each.
     ShowRound(board, /*isMatch=*/false);
     _avatar->GetNode()->SetActive(!isTeam);
     _tee->SetActive(false);
