@@ -6,12 +6,9 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Handicaps/Model/WHSRecords.h"
-#include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/Globalization.h"
-#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -22,53 +19,27 @@ using namespace Game;
 using namespace Texts;
 namespace GameManager = GameSession::GameManager;
 
-void RoundDateComponent::Init(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+void RoundDateComponent::Init(GameEventPtr const& game, EventRoundPtr const& round)
 {
     _shown = {game, round};
-    if (!game || !round)
-        return Clear();
+    if (!game || !round) {
+        if (_dateText)
+            _dateText->SetText("");
+        if (_optionalTimeText)
+            _optionalTimeText->SetText("");
+        return;
+    }
     if (_inputBlock)
         _inputBlock->SetActive(game->Competition.IsActive());
-    auto const teeTime = group && _showTeeTimeIfAvailable
-        ? Globalization::ToLocalizedTime(GameTimeUtils::GetAdjustedTimeForGroup(*game, group))
-        : std::string();
-    SetDate(GameTimeUtils::GetAdjustedTimeForRound(*game, round), teeTime);
+    SetDate(GameTimeUtils::GetAdjustedTimeForRound(*game, round));
 }
 
-void RoundDateComponent::Init(Results::LegacyRoundObject const& round)
+void RoundDateComponent::SetDate(DateTime date)
 {
-    auto const date = GameTimeUtils::GetAdjustedTimeForRound(round.StartTime, round.ClubTimezone);
-    SetDate(date);
-    auto const& others = round.WithPlayers;
-    if (!_dateText || !_includeWithPlayers || others.empty())
-        return;
-    _dateText->SetText(others.size() == 1 ? ScriptLocalization::Get("PlayedGameElementScript_1", "{0} - with {1}",
-                                                FormatDate(date), Outside(others.front().LastName))
-                                          : ScriptLocalization::Get("PlayedGameElementScript_2", "{0} - with {1}",
-                                                FormatDate(date), int(others.size())));
-}
-
-void RoundDateComponent::Init(Handicaps::WHSRound const& round) { SetDate(round.TeeTime.Time); }
-
-void RoundDateComponent::Init(RelatedRound const& round) { SetDate(GameTimeUtils::GetAdjustedTimeForRound(round)); }
-
-void RoundDateComponent::Clear()
-{
-    if (_dateText)
-        _dateText->SetText(_clearedText);
-    if (_optionalTimeText)
-        _optionalTimeText->SetText(_optionalClearedTimeText);
-}
-
-std::string RoundDateComponent::FormatDate(DateTime date) const
-{
-    return _includeTimeWithDate ? Globalization::ToLocalizedDateTime(date) : Globalization::ToLocalizedDate(date, "d");
-}
-
-void RoundDateComponent::SetDate(DateTime date, std::string const& teeTime)
-{
-    if (_dateText)
-        _dateText->SetText(teeTime.empty() ? FormatDate(date) : FormatDate(date) + " " + teeTime);
+    if (_dateText) {
+        _dateText->SetText(_includeTimeWithDate ? Globalization::ToLocalizedDateTime(date)
+                                                : Globalization::ToLocalizedDate(date, "d"));
+    }
     if (_optionalTimeText)
         _optionalTimeText->SetText(Globalization::ToLocalizedTime(date));
 }
@@ -125,8 +96,7 @@ void RoundDateComponent::OnClick_SetTime()
     auto const picker =
         Shell::AppCanvas::Instance()->OpenResourceToView<Controls::TimePicker>("UI/Elements/PickerTime");
     picker->OnValuePicked.Add(this, &RoundDateComponent::OnTimePicked);
-    picker->Open(ScriptLocalization::Get(_optionalPickerTitleTerm.empty() ? "StartTime" : _optionalPickerTitleTerm),
-        start.Hour(), start.Minute());
+    picker->Open(ScriptLocalization::Get("StartTime"), start.Hour(), start.Minute());
 }
 
 void RoundDateComponent::OnTimePicked(TimeSpan time)
@@ -142,12 +112,7 @@ MemberTable const& RoundDateComponent::Members()
         Field<&RoundDateComponent::_dateText>().Optional(),
         Field<&RoundDateComponent::_optionalTimeText>().Optional(),
         Field<&RoundDateComponent::_inputBlock>().Optional(),
-        Field<&RoundDateComponent::_clearedText>(),
-        Field<&RoundDateComponent::_optionalClearedTimeText>(),
-        Field<&RoundDateComponent::_optionalPickerTitleTerm>(),
-        Field<&RoundDateComponent::_showTeeTimeIfAvailable>(),
         Field<&RoundDateComponent::_includeTimeWithDate>(),
-        Field<&RoundDateComponent::_includeWithPlayers>(),
         Handler<&RoundDateComponent::OnClick_SetDate>(),
         Handler<&RoundDateComponent::OnClick_SetTime>(),
     });

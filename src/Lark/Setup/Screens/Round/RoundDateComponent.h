@@ -5,18 +5,6 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Stage/Component.h"
 
-namespace Lark::Handicaps {
-
-struct WHSRound;
-
-}
-
-namespace Lark::Results {
-
-struct LegacyRoundObject;
-
-}
-
 namespace Lark::Stage {
 
 class Label;
@@ -30,12 +18,8 @@ class RoundDateComponent : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Init(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group = {});
-    void Init(Results::LegacyRoundObject const& round);
-    void Init(Handicaps::WHSRound const& round);
-    void Init(Game::RelatedRound const& round);
-    void Clear();
-    bool ShouldIncludeTime() const { return _includeTimeWithDate; }
+    // Without one of them, nothing is shown.
+    void Init(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
 
     void OnClick_SetDate();
     void OnClick_SetTime();
@@ -54,24 +38,18 @@ protected:
     virtual std::optional<Bounds> DateBounds(Game::GameEvent const& game) const;
     virtual std::string_view ErrorSource() const { return "RoundDateComponent"; }
 
-    Target _shown; // From the last Init with a game.
+    Target _shown; // From the last Init.
 
 private:
     bool CanEdit(Target const& target, std::string_view action) const;
-    std::string FormatDate(DateTime date) const;
-    void SetDate(DateTime date, std::string const& teeTime = {});
+    void SetDate(DateTime date);
     void OnDatePicked(DateTime date);
     void OnTimePicked(TimeSpan time);
 
     Handle<Stage::Label> _dateText;
     Handle<Stage::Label> _optionalTimeText;
     Handle<Stage::Node> _inputBlock; // Covers the actions during a competition.
-    std::string _clearedText;
-    std::string _optionalClearedTimeText;
-    std::string _optionalPickerTitleTerm;
-    bool _showTeeTimeIfAvailable = false;
     bool _includeTimeWithDate = false;
-    bool _includeWithPlayers = false;
 };
 
 // The same for a round of a Red-vs-Blue event: it moves the round that it shows, within the dates of the event.
