@@ -3,7 +3,6 @@
 #include <pugixml.hpp>
 
 #include "Lark/Game/GameFixture.h"
-#include "Lark/Game/Model/Engine/GEParams.h"
 #include "Lark/Game/Model/Engine/XMLConverter.h"
 
 using namespace Lark;

@@ -57,7 +57,7 @@ TEST_CASE_FIXTURE(EditScoresTest, "Scores of a finished round are corrected play
 
 TEST_CASE_FIXTURE(EditScoresTest, "Who has made the game corrects the cards of every group")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 1);
+    Start(Game::GameFormat::StrokePlayIndividual, 1);
     auto const group = Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/true);
     auto const guest = Game::GameFixture::MakePlayer(Device::IdGenerator::Next());
     guest->IsTemporary = true;
@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(EditScoresTest, "Who has made the game corrects the cards of e
 
 TEST_CASE_FIXTURE(EditScoresTest, "Who has withdrawn can still have a score corrected")
 {
-    Start(Setup::GameFormat::StrokePlayIndividual, 2);
+    Start(Game::GameFormat::StrokePlayIndividual, 2);
     Enter(0, 1, 3, 5);
     Group()->Players.front().Status = "WD";
     OpenEditing();

@@ -2,6 +2,7 @@
 #include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Model/BoardContext.h"
 #include "Lark/Results/Screens/Cards/ScorecardBuilder.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Setup/Model/GameContestUtils.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -35,6 +36,27 @@ TEST_CASE_FIXTURE(BoardTest, "The leaderboard follows the scores, and an open ca
 
     Tap("Guest 2");
     CHECK(Gone("Total 6"));
+}
+
+TEST_CASE_FIXTURE(BoardTest, "A place that an organiser lets golfers share is shared in the history too")
+{
+    bool isShared = false;
+    SUBCASE("shared") { isShared = true; }
+    SUBCASE("decided by the last nine") {}
+    Begin({.Players = 2,
+        .Change = [isShared](auto& game) { game.Rounds[0]->PrimaryConfig.ShowTiedPositions = isShared; }});
+    Enter(0, 1, 9, 4);
+    Enter(0, 10, 18, 5);
+    Enter(1, 1, 9, 5);
+    Enter(1, 10, 18, 4);
+    OpenBoard();
+    CHECK(HeadOf("Guest 1").starts_with(isShared ? "T1|" : "1|"));
+
+    REQUIRE(!Await(GameSession::GameManager::Exit({.EndGame = true})));
+    auto& lists = Services::Need<Results::UserRoundsService>().ListsAPI;
+    auto const pager = lists.GetPager(Results::RoundPagerType::All, 0, /*forceRefresh=*/true);
+    Await(pager->Next());
+    CHECK(pager->Data().at(0)->Result == (isShared ? 1 : 2));
 }
 
 TEST_CASE_FIXTURE(BoardTest, "A card has the nines of its round, and the only card of a board is open")

@@ -240,7 +240,7 @@ TEST_CASE_FIXTURE(SetupTest, "A new round takes the tee for its players, and the
     OpenWizard();
     auto const game = GameManager::Current();
     auto const round = GameManager::CurrentRound();
-    auto const firstTee = game->GetCourseByRoundId(round->Id())->GetTeeboxes(Api::Gender::female, true).front().Id;
+    auto const firstTee = game->GetCourseByRoundId(round->Id())->GetTeeboxes(Gender::female, true).front().Id;
     REQUIRE(round->DefaultTeeboxId().Women != firstTee);
     TapNode("WomenTee");
     Settle();

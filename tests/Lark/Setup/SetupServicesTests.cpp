@@ -105,7 +105,7 @@ TEST_CASE_FIXTURE(SetupTest, "Golfers choose among the tees that are rated for t
     auto& tees = Current->GetCourseByRoundId(Round()->Id())->Teeboxes;
     tees = {{501, 72, 74, 130, 133, "Red"}, {502, 75, 0, 135, 0, "White"}};
     auto const player = Current->GetPlayer(Me);
-    player->Gender = Api::Gender::female;
+    player->Gender = Gender::female;
     auto const limiter = GameSession::GameManager::RegisterAutoSyncLimiter();
     int picks = 0;
     auto const open = [&](int index) {

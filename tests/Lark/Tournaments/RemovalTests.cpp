@@ -35,7 +35,7 @@ struct RemovalTest : PlacingTest {
 
 TEST_CASE_FIXTURE(RemovalTest, "Who and what was removed from a tournament shows on none of its pages")
 {
-    auto const game = MakeTournament(Setup::GameFormat::StrokePlayIndividual, /*playerCount=*/7, /*roundCount=*/3);
+    auto const game = MakeTournament(Game::GameFormat::StrokePlayIndividual, /*playerCount=*/7, /*roundCount=*/3);
     for (auto const& round : game->Rounds)
         Play(round);
     REQUIRE(!Await(GameManager::ForceIndependentSync()));

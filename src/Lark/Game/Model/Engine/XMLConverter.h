@@ -33,13 +33,4 @@ private:
     std::unique_ptr<Sections> _sections;
 };
 
-namespace XMLConverterUtils {
-
-inline constexpr int MaxPlayersPerTeam = 5;
-
-ErrorPtr ValidateGame(GameEvent const& game, int64_t roundId);
-int GetTeamSize(GameEvent const& game, int64_t teamId);
-
-}
-
 }

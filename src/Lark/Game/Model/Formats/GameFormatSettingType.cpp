@@ -1,5 +1,8 @@
 #include "Lark/Game/Model/Formats/GameFormatSettingType.h"
 
+#include "Scoring/GameDocument.h"
+
+namespace Lark::Game::GameFormatSettingTypeExtensions {
 namespace Lark::Game::GameFormatSettingTypeExtensions {
 
 bool GetConfigBoolValue(GameFormatSettingType type, GameFormatConfig const& config)
@@ -22,9 +25,9 @@ int GetConfigIntValue(GameFormatSettingType type, GameFormatConfig const& config
 {
     switch (type) {
     case GameFormatSettingType::StablefordType:
-        return ConvertStablefordStringToIntValue(config.StablefordType);
+        return Scoring::Document::GetStablefordNumber(config.StablefordType.value_or(""));
     case GameFormatSettingType::TieBreakRule:
-        return ConvertTiebreakRuleStringToIntValue(config.TieBreakRule);
+        return Scoring::Document::GetTieBreakNumber(config.TieBreakRule.value_or(""));
     case GameFormatSettingType::HandicapPercentage:
         return config.HandicapPercentage;
     case GameFormatSettingType::RudevLives9:
@@ -40,14 +43,44 @@ int GetConfigIntValue(GameFormatSettingType type, GameFormatConfig const& config
     }
 }
 
-int ConvertStablefordStringToIntValue(std::optional<std::string> const& type)
+std::string ConvertStablefordRuleToString(int value)
 {
-    return type == "modified" ? 1 : type == "modified_2" ? 3 : type == "modified_3" ? 4 : 2;
+    return value == 1 ? "modified" : value == 3 ? "modified_2" : value == 4 ? "modified_3" : "regular";
 }
 
-int ConvertTiebreakRuleStringToIntValue(std::optional<std::string> const& tiebreakRule)
+std::string ConvertTiebreakRuleToString(int value)
 {
-    return tiebreakRule == "countback" ? 2 : tiebreakRule == "playingHandicap" ? 3 : 1;
+    return value == 2 ? "countback" : value == 3 ? "playingHandicap" : "handicap";
+}
+
+std::string_view GetGeParamKey(GameFormatSettingType type)
+{
+    switch (type) {
+    case GameFormatSettingType::UseHandicaps:
+        return "HCP";
+    case GameFormatSettingType::UsePlayingHandicaps:
+        return "SLOPEHCP";
+    case GameFormatSettingType::StablefordType:
+        return "STABLEFORDTYPE";
+    case GameFormatSettingType::HandicapPercentage:
+        return "HCP_PERCENTAGE";
+    case GameFormatSettingType::TieBreakRule:
+        return "TIEBREAK";
+    case GameFormatSettingType::RudevLives9:
+        return "rudevLivesFor9";
+    case GameFormatSettingType::RudevLives18:
+        return "rudevLivesFor18";
+    case GameFormatSettingType::SkinsWagerValue:
+        return "SKINS-1";
+    case GameFormatSettingType::SkinsCarryOver:
+        return "SKINS-2";
+    case GameFormatSettingType::UseMatchplayHandicaps:
+        return "MATCHPLAY_HANDICAPS_INDIVIDUAL";
+    case GameFormatSettingType::NumOfResultsToSelect:
+        return "NUMTOSELECT";
+    default:
+        return {};
+    }
 }
 
 }

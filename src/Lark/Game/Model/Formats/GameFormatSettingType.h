@@ -1,7 +1,7 @@
 #pragma once
 
-#include <optional>
 #include <string>
+#include <string_view>
 
 #include "Lark/Game/Model/Formats/GameFormatConfig.h"
 
@@ -34,8 +34,12 @@ bool GetConfigBoolValue(GameFormatSettingType type, GameFormatConfig const& conf
 // The value of all others, a tie-break or Stableford type by its number in the scoring engine; 0 for switches.
 int GetConfigIntValue(GameFormatSettingType type, GameFormatConfig const& config);
 
-int ConvertStablefordStringToIntValue(std::optional<std::string> const& type);
-int ConvertTiebreakRuleStringToIntValue(std::optional<std::string> const& tiebreakRule);
+// The other way round.
+std::string ConvertStablefordRuleToString(int value);
+std::string ConvertTiebreakRuleToString(int value);
+
+// What the scoring engine calls the setting, and so do its texts and its options. Empty for what isn't shown.
+std::string_view GetGeParamKey(GameFormatSettingType type);
 
 }
 

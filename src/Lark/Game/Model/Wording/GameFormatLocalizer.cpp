@@ -10,9 +10,6 @@ namespace Lark::Game {
 
 namespace {
 
-constexpr int64_t LowScratchAndNet = 14; // Always played with handicaps.
-constexpr int64_t Singles = 23; // Called so in events of two sides.
-
 std::string TermOf(int64_t formatId, std::string_view part)
 {
     return Format::Text("GameFormat_{0}_{1}", formatId, part);
@@ -27,37 +24,6 @@ std::string OnOrOff(bool isOn)
 {
     return isOn ? Texts::ScriptLocalization::Get("GameFormatOption_On", "ON")
                 : Texts::ScriptLocalization::Get("GameFormatOption_Off", "OFF");
-}
-
-// What the scoring engine calls a setting. Empty for those that are never shown.
-std::string_view ParameterName(GameFormatSettingType type)
-{
-    switch (type) {
-    case GameFormatSettingType::UseHandicaps:
-        return "HCP";
-    case GameFormatSettingType::UsePlayingHandicaps:
-        return "SLOPEHCP";
-    case GameFormatSettingType::StablefordType:
-        return "STABLEFORDTYPE";
-    case GameFormatSettingType::HandicapPercentage:
-        return "HCP_PERCENTAGE";
-    case GameFormatSettingType::TieBreakRule:
-        return "TIEBREAK";
-    case GameFormatSettingType::RudevLives9:
-        return "rudevLivesFor9";
-    case GameFormatSettingType::RudevLives18:
-        return "rudevLivesFor18";
-    case GameFormatSettingType::SkinsWagerValue:
-        return "SKINS-1";
-    case GameFormatSettingType::SkinsCarryOver:
-        return "SKINS-2";
-    case GameFormatSettingType::UseMatchplayHandicaps:
-        return "MATCHPLAY_HANDICAPS_INDIVIDUAL";
-    case GameFormatSettingType::NumOfResultsToSelect:
-        return "NUMTOSELECT";
-    default:
-        return {};
-    }
 }
 
 }
@@ -87,7 +53,7 @@ std::string GameFormatLocalizer::GetGameSetupTitle(int64_t formatId) const
 
 std::string GameFormatLocalizer::GetTournamentTitle(int64_t formatId) const
 {
-    if (formatId == Singles)
+    if (formatId == Game::GameFormat::MatchPlayIndividual)
         return Texts::ScriptLocalization::Get("RvB_Formats_Singles");
     return formatId == 0 ? "" : Texts::ScriptLocalization::Get(TermOf(formatId, "Title"));
 }
@@ -96,7 +62,8 @@ std::string GameFormatLocalizer::GetTournamentSubTitle(int64_t formatId) const
 {
     if (formatId == 0)
         return {};
-    return Texts::ScriptLocalization::Get(TermOf(formatId, formatId == Singles ? "Title" : "SubTitle"));
+    return Texts::ScriptLocalization::Get(
+        TermOf(formatId, formatId == Game::GameFormat::MatchPlayIndividual ? "Title" : "SubTitle"));
 }
 
 std::string GameFormatLocalizer::GetPlayersModeText(int64_t formatId) const
@@ -124,7 +91,7 @@ std::string GameFormatLocalizer::BuildGameFormatOptionsList(
     add(defaults.UseSkinsCarryover.has_value(), GameFormatSettingType::SkinsCarryOver);
     add(defaults.StablefordFormatType != StablefordFormatType::None, GameFormatSettingType::StablefordType);
     add(defaults.NumberOfResultsToSelect.has_value(), GameFormatSettingType::NumOfResultsToSelect);
-    if (formatId == LowScratchAndNet)
+    if (formatId == Game::GameFormat::StrokePlayLowScratchNet) // Always played with handicaps.
         text += Format::Text(Line, GetLocalizedOption(GameFormatSettingType::UseHandicaps), OnOrOff(/*isOn=*/true));
     else
         add(/*isOffered=*/true, GameFormatSettingType::UseHandicaps);
@@ -138,7 +105,7 @@ std::string GameFormatLocalizer::BuildGameFormatOptionsList(
 
 std::string GameFormatLocalizer::GetLocalizedOption(GameFormatSettingType type) const
 {
-    auto const name = ParameterName(type);
+    auto const name = Game::GameFormatSettingTypeExtensions::GetGeParamKey(type);
     return name.empty() ? "" : Texts::ScriptLocalization::Get(Format::Text("GameFormatOption_{0}_Label", name));
 }
 
@@ -155,7 +122,7 @@ std::string GameFormatLocalizer::GetLocalizedValueForOption(
     case GameFormatSettingType::HandicapPercentage:
         return Format::Text("{0}%", GetConfigIntValue(type, config));
     default:
-        auto const option = GameFormatOptions::GetOptionByName(ParameterName(type));
+        auto const option = Game::GameFormatOptions::GetOptionByName(GetGeParamKey(type));
         return option ? option->GetValueByGEValue(GetConfigIntValue(type, config)) : "";
     }
 }

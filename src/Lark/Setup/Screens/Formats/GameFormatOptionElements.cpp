@@ -7,7 +7,6 @@
 #include "Core/StringExtensions.h"
 #include "Device/Haptics.h"
 #include "Lark/Controls/Input/Pickers/PickerString.h"
-#include "Lark/Game/Model/Engine/GEParams.h"
 #include "Lark/Game/Model/EventRound.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/Game/Model/Formats/GameFormatOptions.h"
@@ -96,7 +95,7 @@ private:
 
     void PickerButtonPressed()
     {
-        auto const* const option = Game::GameFormatOptions::GetOptionByName(Game::GEParamNames::GetGeParamKey(_type));
+        auto const* const option = GameFormatOptions::GetOptionByName(GetGeParamKey(_type));
         if (!option)
             return;
         auto const onPicked = [self = Handle<GameFormatOptionPickerElement>(this), option](int index) {
@@ -112,9 +111,9 @@ private:
     void Write(int value) // As the scoring engine numbers it.
     {
         if (_type == Type::StablefordType)
-            _config->StablefordType = Game::XMLConverterUtils::ConvertStablefordRuleToString(value);
+            _config->StablefordType = ConvertStablefordRuleToString(value);
         else if (_type == Type::TieBreakRule)
-            _config->TieBreakRule = Game::XMLConverterUtils::ConvertTiebreakRuleToString(value);
+            _config->TieBreakRule = ConvertTiebreakRuleToString(value);
         else if (_type == Type::RudevLives9)
             _config->RudevLivesFor9 = value;
         else if (_type == Type::RudevLives18)
