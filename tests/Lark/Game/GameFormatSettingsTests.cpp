@@ -11,16 +11,17 @@
 
 using namespace Lark::Game;
 
-TEST_CASE("Every format can be played by a group and offers side formats that fit it")
+TEST_CASE("Every format is complete, can be played by a group, and has side formats that fit it")
 {
     CHECK(GameFormatSettings::Get(0) == nullptr);
-    CHECK(GameFormatSettings::Get(29) == nullptr);
-    REQUIRE(GameFormatSettings::Get(28) != nullptr);
-    for (int64_t id = 2; id <= 28; ++id) {
-        auto const& format = *GameFormatSettings::Get(id);
-        if (format.UnavailableInMobileClient)
-            continue;
-        CAPTURE(id);
+    CHECK(GameFormatSettings::GetCardId(nullptr) == 0);
+    for (auto const& format : GameFormatSettings::All()) {
+        CAPTURE(format.Id);
+        CHECK(GameFormatSettings::Get(format.Id) == &format); // The id is its own.
+        CHECK_FALSE(format.Name.empty());
+        CHECK_FALSE(format.Icon.empty());
+        CHECK((format.Kind == FormatKind::None) == (format.Id == GameFormat::NoSide));
+        CHECK(format.SideGamesEnabled.empty() == (format.Id == GameFormat::NoSide));
         for (int64_t const sideId : format.SideGamesEnabled) {
             CAPTURE(sideId);
             auto const* const side = GameFormatSettings::Get(sideId);
@@ -54,14 +55,25 @@ TEST_CASE("A format's own settings are set from the start, and no others")
     CHECK_FALSE(unknown.StablefordType.has_value());
 }
 
-TEST_CASE("The catalogue knows every format by its position")
+TEST_CASE("A side format takes the players and balls of the primary one")
 {
-    REQUIRE(GameFormatSettings::All().size() == 28);
-    for (int64_t id = 1; id <= 28; ++id)
-        CHECK(GameFormatSettings::GetCardId(GameFormatSettings::Get(id)) == id);
-    CHECK(GameFormatSettings::GetCardId(nullptr) == 0);
-    CHECK(GameFormatSettings::GetName(23) == "MatchPlayIndividual");
-    CHECK(GameFormatSettings::GetName(0).empty());
+    using namespace GameFormat;
+    auto const isSide = [](int64_t primary, int64_t side) {
+        return std::ranges::count(GameFormatSettings::GetAvailableSideGameFormats(primary), side) == 1;
+    };
+    CHECK(isSide(StrokePlayIndividual, StrokePlayIndividual)); // With other settings.
+    CHECK(isSide(StrokePlayIndividual, MatchPlayIndividual));
+    CHECK(isSide(StrokePlayIndividual, StrokePlayCollege));
+    CHECK(isSide(StrokePlayBetterBall, StrokePlaySkins));
+    CHECK(isSide(StrokePlayCollege, StrokePlayBestBall));
+    CHECK(isSide(StrokePlayScramble2Man, MatchPlayScramble));
+    CHECK_FALSE(isSide(StrokePlayBestBall, StrokePlayCollege)); // Two make no college team.
+    CHECK_FALSE(isSide(StrokePlayBetterBall, StrokePlayBestBall));
+    CHECK_FALSE(isSide(StrokePlayIndividual, StrokePlayScramble));
+    CHECK_FALSE(isSide(StrokePlayGreensome, StrokePlayFoursome));
+    CHECK_FALSE(isSide(StrokePlaySkins, StrokePlaySkins));
+    CHECK_FALSE(isSide(StrokePlayIndividual, StrokePlayRudev));
+    CHECK_FALSE(isSide(MatchPlayIndividual, MatchPlayBetterBall));
 }
 
 TEST_CASE("What kind of format an id is")
@@ -86,14 +98,16 @@ TEST_CASE("Lists offer the formats that an event can have")
 {
     using namespace GameFormatSettings;
     auto const matches = GetAllSorted(true, EventType::RvB);
-    CHECK(matches.size() == 5);
+    CHECK(std::ranges::find(matches, Get(GameFormat::MatchPlayFoursome)) != matches.end());
     CHECK(std::ranges::all_of(matches, &Container::MatchPlayFormat));
 
     auto const primary = GetAllSorted(true, EventType::None);
-    CHECK(primary.size() == 25);
     CHECK(std::ranges::is_sorted(primary, {}, &Container::SortingWeight));
-    CHECK(GetAllSorted(false, EventType::None).size() == 26); // With no side game.
-    CHECK(GetAllSorted(true, EventType::Multiround).size() == 19); // Neither matches nor skins.
+    CHECK(GetAllSorted(false, EventType::None).size() == primary.size() + 1); // With no side game.
+    auto const rounds = GetAllSorted(true, EventType::Multiround);
+    CHECK(std::ranges::find(rounds, Get(GameFormat::StrokePlayFoursome)) != rounds.end());
+    CHECK(std::ranges::find(rounds, Get(GameFormat::StrokePlaySkins)) == rounds.end());
+    CHECK(std::ranges::none_of(rounds, &Container::MatchPlayFormat));
 
     CHECK(GetSideGamesForFormat(0, EventType::None) == std::vector{Get(GameFormat::NoSide)});
     auto const beside = GetSideGamesForFormat(GameFormat::StrokePlayIndividual, EventType::Multiround);
@@ -142,10 +156,10 @@ TEST_CASE("Settings have the numbers that the scoring engine knows")
 TEST_CASE("Every default value of a format can be picked")
 {
     using enum GameFormatSettingType;
-    std::map<GameFormatSettingType, std::string> const names{{TieBreakRule, "TIEBREAK"},
-        {StablefordType, "STABLEFORDTYPE"}, {RudevLives9, "rudevLivesFor9"}, {RudevLives18, "rudevLivesFor18"},
-        {SkinsWagerValue, "SKINS-1"}, {NumOfResultsToSelect, "NUMTOSELECT"}};
-    for (auto const& [type, name] : names) {
+    using namespace GameFormatSettingTypeExtensions;
+    for (auto const type :
+        {TieBreakRule, StablefordType, RudevLives9, RudevLives18, SkinsWagerValue, NumOfResultsToSelect}) {
+        auto const name = GetGeParamKey(type);
         CAPTURE(name);
         auto const* const option = GameFormatOptions::GetOptionByName(name);
         REQUIRE(option != nullptr);
@@ -153,9 +167,8 @@ TEST_CASE("Every default value of a format can be picked")
         CHECK(option->GetGEValue(int(option->GEValues.size())) == -1);
         CHECK(option->GetValueByGEValue(-7) == option->Values.front());
         CHECK(option->GetLocalizedValues() == option->Values);
-        for (int64_t id = 2; id <= 28; ++id) {
-            int const value =
-                GameFormatSettingTypeExtensions::GetConfigIntValue(type, GameFormatSettings::GetDefaultConfig(id));
+        for (auto const& format : GameFormatSettings::All()) {
+            int const value = GetConfigIntValue(type, GameFormatSettings::GetDefaultConfig(format.Id));
             if (value != 0)
                 CHECK(option->GetGEValue(option->GetValueIndexByGEValue(value)) == value);
         }

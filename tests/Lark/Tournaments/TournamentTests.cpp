@@ -46,6 +46,8 @@ TEST_CASE_FIXTURE(EventTest, "A change of format warns of what it costs")
              Case{StrokePlayIndividual, StrokePlayScramble2Man, true, true},
              Case{StrokePlayScramble, StablefordScrambleDuplicate, false, false},
              Case{StrokePlayScramble2Man, StrokePlayBetterBall, true, false},
+             Case{StrokePlayGreensome, StrokePlayBetterBall, true, false},
+             Case{StrokePlayGreensome, StablefordGreensome, false, false},
          }) {
         CAPTURE(from);
         CAPTURE(to);

@@ -24,14 +24,14 @@ namespace Formats = Game::GameFormatSettings;
 
 namespace {
 
-// Whose scores a format keeps. They survive a change of format only within one kind.
-enum class Scorer { Player, ScramblePair, ScrambleTeam };
-
-Scorer ScorerOf(int64_t formatId)
+// The scores of a shared ball mean nothing where players have their own, or share one in another way.
+bool KeepsScores(int64_t formerId, int64_t formatId)
 {
-    if (formatId == GameFormat::StrokePlayScramble || formatId == GameFormat::StablefordScrambleDuplicate)
-        return Scorer::ScrambleTeam;
-    return formatId == GameFormat::StrokePlayScramble2Man ? Scorer::ScramblePair : Scorer::Player;
+    if (!Formats::IsCombinedTeamGame({formerId, formatId}))
+        return true;
+    auto const* const former = Formats::Get(formerId);
+    auto const* const format = Formats::Get(formatId);
+    return former && format && former->Kind == format->Kind;
 }
 
 Game::TeamPtr FindOrAddTeam(Game::GameEvent& game)
@@ -181,7 +181,7 @@ bool ShouldNotifyForScoreLoss(
     GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId)
 {
     return game && !game->Rounds.empty() && roundTemplate && isPrimary
-        && ScorerOf(formatId) != ScorerOf(roundTemplate->PrimaryGame());
+        && !KeepsScores(roundTemplate->PrimaryGame(), formatId);
 }
 
 bool ShouldResetRoundGroups(

@@ -9,23 +9,13 @@ std::string GameFormatConfig::GetRawFormatName() const { return GameFormatSettin
 
 static bool HasEqualOwnSettings(GameFormatConfig const& left, GameFormatConfig const& right)
 {
-    switch (left.Id) {
-    case GameFormat::StrokePlayBestBall:
-    case GameFormat::StablefordBestBall:
-        return left.NumOfResultsToSelect == right.NumOfResultsToSelect;
-    case GameFormat::StrokePlayRudev:
-        return left.RudevLivesFor9 == right.RudevLivesFor9 && left.RudevLivesFor18 == right.RudevLivesFor18;
-    case GameFormat::StrokePlaySkins:
-        return left.SkinsWagerValue == right.SkinsWagerValue && left.SkinsUseCarryOver == right.SkinsUseCarryOver;
-    case GameFormat::MatchPlayIndividual:
-    case GameFormat::MatchPlayBetterBall:
-    case GameFormat::MatchPlayScramble:
-    case GameFormat::MatchPlayGreensome:
-    case GameFormat::MatchPlayFoursome:
-        return left.UseMatchplayHandicaps == right.UseMatchplayHandicaps;
-    default:
-        return true;
-    }
+    auto const offered = GameFormatSettings::GetDefaultSettings(left.Id);
+    return (!offered.NumberOfResultsToSelect || left.NumOfResultsToSelect == right.NumOfResultsToSelect)
+        && (!offered.RudevLivesFor9 || left.RudevLivesFor9 == right.RudevLivesFor9)
+        && (!offered.RudevLivesFor18 || left.RudevLivesFor18 == right.RudevLivesFor18)
+        && (!offered.SkinsValue || left.SkinsWagerValue == right.SkinsWagerValue)
+        && (!offered.UseSkinsCarryover || left.SkinsUseCarryOver == right.SkinsUseCarryOver)
+        && (!offered.UseMatchPlayHandicaps || left.UseMatchplayHandicaps == right.UseMatchplayHandicaps);
 }
 
 bool GameFormatConfig::Equals(GameFormatConfig const* other) const

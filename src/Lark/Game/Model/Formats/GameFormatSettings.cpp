@@ -33,6 +33,34 @@ EnumNames const& NamesOf(StablefordFormatType)
     return names;
 }
 
+EnumNames const& NamesOf(FormatKind)
+{
+    static EnumNames const names{
+        {"None", FormatKind::None},
+        {"Individual", FormatKind::Individual},
+        {"Singles", FormatKind::Singles},
+        {"Pairs", FormatKind::Pairs},
+        {"Teams", FormatKind::Teams},
+        {"LargeTeams", FormatKind::LargeTeams},
+        {"Scramble", FormatKind::Scramble},
+        {"PairScramble", FormatKind::PairScramble},
+        {"Greensome", FormatKind::Greensome},
+        {"Foursome", FormatKind::Foursome},
+    };
+    return names;
+}
+
+EnumNames const& NamesOf(HandicapRounds)
+{
+    static EnumNames const names{
+        {"No", HandicapRounds::No},
+        {"Beside", HandicapRounds::Beside},
+        {"Primary", HandicapRounds::Primary},
+        {"Either", HandicapRounds::Either},
+    };
+    return names;
+}
+
 MemberTable const& GameFormatDefaults::Members()
 {
     static auto const table = MemberTable::Of<GameFormatDefaults>({
@@ -56,7 +84,10 @@ namespace GameFormatSettings {
 MemberTable const& Container::Members()
 {
     static auto const table = MemberTable::Of<Container>({
+        Field<&Container::Id>(),
         Field<&Container::Name>(),
+        Field<&Container::Kind>(),
+        Field<&Container::HandicapRounds>(),
         Field<&Container::Icon>(),
         Field<&Container::SortingWeight>(),
         Field<&Container::MinTeams>(),
@@ -68,10 +99,10 @@ MemberTable const& Container::Members()
         Field<&Container::UnavailableInMobileClient>(),
         Field<&Container::ShowIndividualHandicaps>(),
         Field<&Container::SingularFormat>(),
+        Field<&Container::OnlyPrimary>(),
         Field<&Container::IgnoreTeams>(),
         Field<&Container::IgnoreStats>(),
         Field<&Container::ShowSubtitleInGameSetup>(),
-        Field<&Container::SideGamesEnabled>(),
         Field<&Container::DefaultConfig>(),
     });
     return table;
@@ -79,18 +110,34 @@ MemberTable const& Container::Members()
 
 namespace {
 
-using Ids = std::initializer_list<int64_t>;
-
-constexpr Ids CombinedTeamGames{8, 11, 12, 16, 17, 18, 19, 25, 27, 28};
-constexpr Ids HcpLegalPrimaryGameFormats{2, 3, 6, 9, 13};
-constexpr Ids HcpLegalSideGameFormats{2, 3, 13};
-constexpr Ids HcpCompatibleGameFormats{1, 2, 3, 4, 5, 6, 7, 9, 13, 15, 20, 23};
-
-bool Contains(Ids set, int64_t id) { return std::ranges::find(set, id) != set.end(); }
-
-bool IsAnyIn(Ids set, Ids formatIds)
+// A side format takes the groups, teams and balls of the primary one.
+bool CanBeBeside(FormatKind primary, FormatKind side)
 {
-    return std::ranges::any_of(formatIds, [set](int64_t id) { return Contains(set, id); });
+    switch (primary) {
+    case FormatKind::Individual:
+        return side >= FormatKind::Individual && side <= FormatKind::LargeTeams;
+    case FormatKind::Singles:
+    case FormatKind::Pairs:
+    case FormatKind::Teams:
+        return side == FormatKind::Individual || (side == primary && side != FormatKind::Singles);
+    case FormatKind::LargeTeams:
+        return side == FormatKind::Individual || side == FormatKind::Teams || side == FormatKind::LargeTeams;
+    default:
+        return side == primary && side != FormatKind::None;
+    }
+}
+
+bool HasOneBall(Container const& format) { return format.Kind >= FormatKind::Scramble; }
+
+void FindSideGames(std::vector<Container>& formats)
+{
+    for (Container& primary : formats) {
+        for (Container const& side : formats) {
+            if (CanBeBeside(primary.Kind, side.Kind) && !side.OnlyPrimary
+                && !(side.SingularFormat && side.Id == primary.Id))
+                primary.SideGamesEnabled.push_back(side.Id);
+        }
+    }
 }
 
 template<typename Test>
@@ -120,7 +167,7 @@ std::span<Container const> All()
         if (loaded.HasError())
             Log::Error("GameFormats.json: " + loaded.Error()->Message);
         else
-            formats = std::move(loaded).Value();
+            FindSideGames(formats = std::move(loaded).Value());
     }
     return formats;
 }
@@ -142,7 +189,8 @@ int Container::GetMaxTeamSize(Container const* side) const
 Container const* Get(int64_t formatId)
 {
     auto const formats = All();
-    return formatId >= 1 && formatId <= int64_t(formats.size()) ? &formats[size_t(formatId - 1)] : nullptr;
+    auto const found = std::ranges::find(formats, formatId, &Container::Id);
+    return found == formats.end() ? nullptr : &*found;
 }
 
 std::string GetName(int64_t formatId)
@@ -157,15 +205,7 @@ std::string GetIcon(int64_t formatId)
     return format ? format->Icon : std::string();
 }
 
-int64_t GetCardId(Container const* container)
-{
-    auto const formats = All();
-    for (size_t i = 0; i < formats.size(); ++i) {
-        if (&formats[i] == container)
-            return int64_t(i) + 1;
-    }
-    return 0;
-}
+int64_t GetCardId(Container const* container) { return container ? container->Id : 0; }
 
 bool IsSet(int64_t formatId) { return formatId != GameFormat::Undefined && formatId != GameFormat::NoSide; }
 
@@ -184,16 +224,20 @@ bool IsMatchPlayFormat(std::initializer_list<int64_t> formatIds)
     return IsAny(formatIds, [](Container const& format) { return format.MatchPlayFormat; });
 }
 
-bool IsCombinedTeamGame(std::initializer_list<int64_t> formatIds) { return IsAnyIn(CombinedTeamGames, formatIds); }
+bool IsCombinedTeamGame(std::initializer_list<int64_t> formatIds) { return IsAny(formatIds, HasOneBall); }
 
 bool IsHcpLegal(bool primary, std::initializer_list<int64_t> formatIds)
 {
-    return IsAnyIn(primary ? HcpLegalPrimaryGameFormats : HcpLegalSideGameFormats, formatIds);
+    auto const least = primary ? HandicapRounds::Primary : HandicapRounds::Either;
+    return IsAny(formatIds, [least](Container const& format) { return format.HandicapRounds >= least; });
 }
 
-bool IsHcpCompatible(std::initializer_list<int64_t> formatIds) { return IsAnyIn(HcpCompatibleGameFormats, formatIds); }
+bool IsHcpCompatible(std::initializer_list<int64_t> formatIds)
+{
+    return IsAny(formatIds, [](Container const& format) { return format.HandicapRounds >= HandicapRounds::Beside; });
+}
 
-bool IsCombined(int64_t formatId) { return Contains(CombinedTeamGames, formatId); }
+bool IsCombined(int64_t formatId) { return IsCombinedTeamGame({formatId}); }
 
 bool ShowIndividualHandicaps(int64_t formatId)
 {

@@ -19,6 +19,31 @@ enum class StablefordFormatType { None = 0, Modifed = 1, Regular = 2, Modified2 
 EnumNames const& NamesOf(TieBreakRule);
 EnumNames const& NamesOf(StablefordFormatType);
 
+// Whose balls are in play. It decides which formats can be the side game of a format.
+enum class FormatKind {
+    None,
+    Individual, // Everybody for themselves.
+    Singles, // Two players meet.
+    Pairs, // Of players with a ball each.
+    Teams, // From two players, with a ball each.
+    LargeTeams, // From three.
+    Scramble, // From here on, a team has one ball and one score a hole.
+    PairScramble,
+    Greensome,
+    Foursome,
+};
+
+// Whether a format can be played while a round counts for somebody's handicap.
+enum class HandicapRounds {
+    No,
+    Beside, // Beside a format that counts.
+    Primary, // As the primary format it counts itself.
+    Either, // As the side format, too.
+};
+
+EnumNames const& NamesOf(FormatKind);
+EnumNames const& NamesOf(HandicapRounds);
+
 enum class PlayersMode { Individual = 0, Pair = 1, Team = 2 };
 
 // The kind of event that a list of formats is for.
@@ -59,7 +84,10 @@ inline constexpr int MULTIROUND_MAX_TEAM_SIZE = 4;
 
 // One format. A round has a primary and a side format, whose limits are combined; the side format may be none.
 struct Container {
+    int64_t Id = 0;
     std::string Name; // Internal, never shown.
+    FormatKind Kind = FormatKind::None;
+    Setup::HandicapRounds HandicapRounds = Setup::HandicapRounds::No;
     std::string Icon; // One of the theme.
     float SortingWeight = 0; // Ascending in lists.
     int MinTeams = DEFAULT_MIN_TEAMS; // In a group.
@@ -71,10 +99,11 @@ struct Container {
     bool UnavailableInMobileClient = false;
     bool ShowIndividualHandicaps = false; // Of a team game.
     bool SingularFormat = false; // Can't be both the primary and the side format.
+    bool OnlyPrimary = false; // Is no side format at all.
     bool IgnoreTeams = false; // Sets no limits as a side format.
     bool IgnoreStats = false;
     bool ShowSubtitleInGameSetup = true;
-    std::vector<int64_t> SideGamesEnabled;
+    std::vector<int64_t> SideGamesEnabled; // Follows from the kinds.
     GameFormatDefaults DefaultConfig;
 
     int GetMinTeams(Container const* side) const;
@@ -85,7 +114,7 @@ struct Container {
     static MemberTable const& Members();
 };
 
-std::span<Container const> All(); // The id of an entry is its position + 1.
+std::span<Container const> All();
 
 Container const* Get(int64_t formatId); // Null for an id without a format.
 std::string GetName(int64_t formatId);
