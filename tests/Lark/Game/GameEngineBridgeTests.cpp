@@ -88,6 +88,11 @@ TEST_CASE("A game that the engine refuses is an error and leaves no old results"
     REQUIRE(error);
     CHECK(error->Source == "GameEngineBridge::LoadGame");
     CHECK(GameEngineBridge::GetLeaderboard(true) == nullptr);
+
+    scored.Enter(1, 1, 5);
+    REQUIRE_FALSE(GameEngineBridge::LoadGame(*scored.Game, 9, 0));
+    CHECK(GameEngineBridge::LoadGame(*GameFixture().Game, 9, 0) == Error::GameHasNoGroups());
+    CHECK(GameEngineBridge::GetLeaderboard(true) == nullptr);
 }
 
 TEST_CASE("Scores are shown as their format counts them")

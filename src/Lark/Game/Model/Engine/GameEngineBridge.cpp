@@ -197,8 +197,10 @@ ErrorPtr LoadGame(GameEvent const& game, int64_t roundId, int64_t groupId)
         return Error::GameEngineNotInitialized()->SetSource(Source);
     auto const text = XMLConverter::Instance().TryConvert(game, roundId);
     if (text.HasError()) {
+        ge_plugin_reset(); // The former game's results would be taken for this one's.
         auto const error = text.Error()->SetSource(Source);
-        Log::Warning("GameEngine::LoadGame: " + error->ToString());
+        if (game.Id() != 0) // That is no game: the current one has been left.
+            Log::Warning("GameEngine::LoadGame: " + error->ToString());
         if (error == Error::TeamHasTooManyMembers())
             Log::Error(fmt::format("GameEngine::LoadGame: Too large teams in game {}", game.Id()));
         return error;
