@@ -34,11 +34,8 @@ struct RandomGame : GameFixture {
 
     int64_t PickFormat()
     {
-        for (;;) {
-            int64_t const id = 2 + Pick(27);
-            if (!Game::GameFormatSettings::Get(id)->UnavailableInMobileClient)
-                return id;
-        }
+        auto const formats = Game::GameFormatSettings::GetAllSorted(/*isPrimary=*/true, Setup::EventType::None);
+        return formats[size_t(Pick(int(formats.size())))]->Id;
     }
 
     void SetFormats()

@@ -171,23 +171,25 @@ TEST_CASE_FIXTURE(KeyboardTest, "A first score away from the start hole asks whe
 TEST_CASE_FIXTURE(KeyboardTest, "A score over net par waits for the choice to spend a life, except on the last hole")
 {
     Start(Formats::StrokePlayRudev, 3);
-    Round()->PrimaryConfig.UseHandicaps = true; // Everybody receives a stroke on the first hole.
-    Enter(0, 2, 2, 4); // The engine reads the round again.
-    OpenHole(1);
+    auto config = Round()->PrimaryConfig;
+    config.UseHandicaps = true; // Everybody receives a stroke on the hardest hole, a par 4.
+    Current->SetFormat(Round()->Id(), /*isPrimary=*/true, config, /*init=*/false);
+    Enter(0, 1, 1, 4);
+    OpenHole(3);
     Press(5);
-    CHECK(Strokes(0, 1) == 5);
+    CHECK(Strokes(0, 3) == 5);
     Press(7);
     Settle();
-    CHECK(Strokes(1, 1) == -1);
+    CHECK(Strokes(1, 3) == -1);
     Tap("Erase");
     Tap("Picked up");
     Tap("Clear");
     Press(6);
     Tap("Keep");
-    CHECK(OnServer(Ids[1], 1).Strokes == 7);
-    CHECK(OnServer(Ids[1], 1).Rudev);
-    CHECK(OnServer(Ids[2], 1).Strokes == 6);
-    CHECK_FALSE(OnServer(Ids[2], 1).Rudev);
+    CHECK(OnServer(Ids[1], 3).Strokes == 7);
+    CHECK(OnServer(Ids[1], 3).Rudev);
+    CHECK(OnServer(Ids[2], 3).Strokes == 6);
+    CHECK_FALSE(OnServer(Ids[2], 3).Rudev);
 
     OpenHole(18);
     CHECK_FALSE(Shows("Erase"));

@@ -1,3 +1,4 @@
+#include "Lark/Api/Pager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Model/BoardContext.h"
