@@ -5,6 +5,7 @@
 #include "Core/Collation.h"
 #include "Core/CollectionExtensions.h"
 #include "Core/StringExtensions.h"
+#include "Core/Text.h"
 #include "Lark/Api/UserExtensions.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
@@ -34,7 +35,7 @@ std::vector<Api::User> ConversationMemberUtils::FindCandidates(std::string_view 
         return {};
     std::vector<Api::User> users;
     for (auto const& user : GetCommunityUsers(me->UserId, me->GetUserType())) {
-        if (StringExtensions::ContainsOrValueNull(user->FullName(), search))
+        if (StringExtensions::ContainsOrValueNull(user->FullName(), Text::Trim(search)))
             users.push_back(Api::UserExtensions::ConvertToUser(*user));
     }
     return users;

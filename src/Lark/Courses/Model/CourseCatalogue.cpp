@@ -163,7 +163,7 @@ std::vector<CoursePtr> CourseCatalogue::Search(std::string_view query) const
 {
     if (Text::IsBlank(query))
         return _courses;
-    auto const wanted = Text::ToLower(query);
+    auto const wanted = SearchUtils::Normalize(query);
     if (wanted.find('\0') != std::string::npos)
         return {};
     std::vector<std::size_t> places;

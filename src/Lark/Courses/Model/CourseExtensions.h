@@ -25,7 +25,7 @@ std::vector<std::shared_ptr<T>> FilterByAll(std::vector<std::shared_ptr<T>> cour
 {
     if (Text::IsBlank(query))
         return courses;
-    auto const normalized = Text::ToLower(query);
+    auto const normalized = SearchUtils::Normalize(query);
     auto const id = StringExtensions::AsLong(normalized);
     TranslatedCountrySearch translated(normalized);
     std::erase_if(courses, [&](auto const& course) {

@@ -36,7 +36,7 @@ std::vector<CountryObject> FindCountries(std::string const& search)
     auto countries = Services::Need<Courses::CountryAPI>().CountryList();
     std::erase_if(countries, [&](CountryObject const& country) {
         return country.CountryName.find('_') != std::string::npos
-            || !Text::ContainsIgnoringCase(ShownName(country), search);
+            || !Text::ContainsIgnoringCase(ShownName(country), Text::Trim(search));
     });
     // Letter by letter, so that each has one header.
     Collation const order(Texts::Languages::Current().c_str());

@@ -42,7 +42,7 @@ void SelectStateViewController::FilterList()
 {
     bool isEmpty = true;
     for (auto const& row : _instantiated) {
-        bool const isFound = Text::ContainsIgnoringCase(row->Name(), searchInput->Text());
+        bool const isFound = Text::ContainsIgnoringCase(row->Name(), Text::Trim(searchInput->Text()));
         row->SetActive(isFound);
         isEmpty = isEmpty && !isFound;
     }

@@ -37,8 +37,7 @@ std::vector<Api::UserObjectPtr> Select(
         return users;
     for (auto const& user : *community) {
         auto const& name = user->FullName();
-        if ((*user).*flag && !Text::IsBlank(name)
-            && (Text::IsBlank(search) || Text::ContainsIgnoringCase(name, search)))
+        if ((*user).*flag && !Text::IsBlank(name) && Text::ContainsIgnoringCase(name, Text::Trim(search)))
             users.push_back(user);
     }
     return users;

@@ -57,7 +57,7 @@ void StatisticsSelectUserOverlay::FilterList()
         if (!user->IsFriend || Text::IsBlank(user->FullName()))
             continue;
         hasFriends = true;
-        if (Text::IsBlank(_search->Text()) || Text::ContainsIgnoringCase(user->FullName(), _search->Text()))
+        if (Text::ContainsIgnoringCase(user->FullName(), Text::Trim(_search->Text())))
             add(user);
     }
     if (!hasFriends)
