@@ -6,6 +6,7 @@
 
 #include "Core/Log.h"
 #include "Core/Text.h"
+#include "Lark/Texts/FailureText.h"
 #include "Lark/Texts/Languages.h"
 #include "Stage/Text/Terms.h"
 
@@ -46,19 +47,6 @@ bool FitsArguments(std::string_view text, size_t count)
         i = end;
     }
     return true;
-}
-
-// The text for the error's actor, or else the one that holds for everybody.
-std::optional<std::string> FindErrorText(Error const& error)
-{
-    auto const term = GenerateErrorContentLocKey(error);
-    if (!term)
-        return std::nullopt;
-    auto const suffix = "_" + error.Actor;
-    auto text = Find(*term);
-    if (!text && term->ends_with(suffix))
-        text = Find(term->substr(0, term->size() - suffix.size()));
-    return text;
 }
 
 }
@@ -122,11 +110,7 @@ std::optional<std::string> GenerateErrorContentLocKey(Error const& error)
     return std::nullopt;
 }
 
-std::string FormatTitle(ErrorPtr const& error)
-{
-    auto const term = "Error_Code-" + (error ? std::to_string(error->Code) : "") + "_Headline";
-    return Get(term, Get("ErrorDefaultHeadline", "Error"));
-}
+std::string FormatTitle(ErrorPtr const& error) { return Explain(error, FailedThing::Action).Title; }
 
 std::string FormatMessage(ErrorPtr const& error, bool includeExtraInfo)
 {
@@ -136,16 +120,19 @@ std::string FormatMessage(ErrorPtr const& error, bool includeExtraInfo)
         bool isFirstInner = true;
         for (auto const* const link : error->GetErrorChain()) {
             innermost = link;
+            auto const explanation = ExplainAlone(*link, FailedThing::Action);
+            if (explanation.Cause == FailureCause::Unknown || text.find(explanation.Text) != std::string::npos)
+                continue;
             if (!text.empty()) {
                 text += isFirstInner ? "\n\n<size=30><i>" : ":\n";
                 isFirstInner = false;
             }
-            text += FindErrorText(*link).value_or(link->Message);
+            text += explanation.Text;
         }
     }
     if (text.empty())
-        return Get("Error_Unknown", "Unknown error!");
-    if (!includeExtraInfo)
+        text = Explain(error, FailedThing::Action).Text;
+    if (!includeExtraInfo || !innermost)
         return text;
 
     if (innermost->Code < 1) {

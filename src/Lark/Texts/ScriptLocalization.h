@@ -41,7 +41,7 @@ bool HasLocalization(ErrorPtr const& error);
 // "Error_Code-400_Sub-1010"; nullopt for errors that are only told apart by their message.
 std::optional<std::string> GenerateErrorContentLocKey(Error const& error);
 
-// The texts of an error popup. The extra information is for support staff.
+// The texts of a popup after a failed action: see Explain in FailureText.h. The extra information is for support staff.
 std::string FormatTitle(ErrorPtr const& error);
 std::string FormatMessage(ErrorPtr const& error, bool includeExtraInfo);
 

@@ -173,6 +173,8 @@ TEST_CASE_FIXTURE(ProfileTest, "Blocking closes a profile, and a change that fai
     Server.Disconnect();
     block();
     CHECK_FALSE(isBlocked());
+    REQUIRE(Shows("No connection"));
+    Tap("OK");
     Server.Restore();
     block();
     CHECK_FALSE(HasSection("RecentGames"));
@@ -181,6 +183,8 @@ TEST_CASE_FIXTURE(ProfileTest, "Blocking closes a profile, and a change that fai
     Tap("Unblock account");
     Settle();
     CHECK(isBlocked());
+    REQUIRE(Shows("No connection"));
+    Tap("OK");
     CHECK(Shows("Unblock account"));
     Server.Restore();
     PressBack();

@@ -169,32 +169,3 @@ TEST_CASE_FIXTURE(ListTest, "A list follows only its latest pager, and keeps its
     CHECK(Sees("#300."));
     CHECK_FALSE(Shows("Try again"));
 }
-
-TEST_CASE_FIXTURE(StageTest, "A failed page gives the true reason")
-{
-    auto const unreadable = Error::Network("Unexpected token")->SetMetadata("response_type", std::string("Course"));
-    std::pair<ErrorPtr, char const*> const cases[] = {
-        {Error::Network("Couldn't connect"), "No connection"},
-        {Error::RequestConnectionTimedOut(), "No connection"},
-        {Error::RequestTimedOut(), "No answer"},
-        {Error::FromHttpStatus(401), "You are signed out"},
-        {Error::InvalidSession(), "You are signed out"},
-        {Error::FromHttpStatus(403), "No access"},
-        {Error::FromHttpStatus(404), "It may have been deleted"},
-        {Error::FromHttpStatus(429), "This couldn't be loaded"},
-        {Error::FromHttpStatus(503), "Our server has a problem"},
-        {Error::Make("Deleted", ErrorCode::Conversations, 1002, 403), "This conversation has been deleted"},
-        {Error::Make("SQL error near SELECT", 77777), "This couldn't be loaded"},
-        {unreadable, "This couldn't be loaded"},
-    };
-    auto const state = Templates::Instantiate<PageState>("Controls/PageState", Root);
-    for (auto const& [error, reason] : cases) {
-        auto const failure = error->ToString();
-        CAPTURE(failure);
-        state->ShowFailed(error);
-        CHECK(Shows(reason));
-        CHECK(Shows("No connection") == (reason == std::string_view("No connection")));
-    }
-    state->ShowContent();
-    CHECK_FALSE(Shows("Try again"));
-}

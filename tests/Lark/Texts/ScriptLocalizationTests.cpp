@@ -120,7 +120,7 @@ TEST_CASE_FIXTURE(EnglishFixture, "Languages are added and changed by a table, a
     CHECK(ScriptLocalization::Get("Lines") == "One;\nand \"two\"");
     REQUIRE(Languages::SetCurrent("fi"));
     CHECK(ScriptLocalization::Get("Group") == "Ryhmä");
-    CHECK(ScriptLocalization::Get("Error_Unknown") == *Languages::FindEnglish("Error_Unknown"));
+    CHECK(ScriptLocalization::Get("Failure_Unknown") == *Languages::FindEnglish("Failure_Unknown"));
     CHECK_FALSE(ScriptLocalization::Find("Lines"));
 
     for (auto const table : {"", "Group;Band\n", "Term;en\nGroup;Band\nLines;\"One", "Term;en\nGroup;Band;More\n"})
@@ -141,14 +141,16 @@ TEST_CASE_FIXTURE(EnglishFixture, "Errors are told by their terms, from the oute
     CHECK(ScriptLocalization::GenerateErrorContentLocKey(*error(0, 5, 503)) == "Error_Status-500");
     CHECK(ScriptLocalization::GenerateErrorContentLocKey(*error(0, 5, 403)) == "Error_Status-403");
     CHECK_FALSE(ScriptLocalization::GenerateErrorContentLocKey(*error(0, 5, 404)));
-    CHECK(ScriptLocalization::FormatMessage(nullptr, true) == ScriptLocalization::Get("Error_Unknown"));
+    CHECK(ScriptLocalization::FormatMessage(nullptr, true) == ScriptLocalization::Get("Failure_Unknown"));
     CHECK(ScriptLocalization::FormatTitle(error(7, 0)) == ScriptLocalization::Get("ErrorDefaultHeadline"));
     CHECK(ScriptLocalization::FormatMessage(error(7, 2)->SetActor("DGU"), false) == "Two");
     CHECK(ScriptLocalization::FormatMessage(error(7, 0)->SetActor("DGU"), false) == "Seven");
+    CHECK(ScriptLocalization::FormatMessage(error(7, 9), false) == "Seven");
 
-    auto const chain = error(7, 0)->Wrap(error(0, 0, 404)->Wrap(error(7, 2)->SetRequestId("R")));
-    CHECK(ScriptLocalization::FormatMessage(chain, false) == "Seven\n\n<size=30><i>plain:\nplain");
+    auto const chain = error(7, 0)->Wrap(error(0, 0)->Wrap(error(0, 0, 404)->Wrap(error(7, 2)->SetRequestId("R"))));
+    auto const gone = ScriptLocalization::Get("Error_Code-404");
+    CHECK(ScriptLocalization::FormatMessage(chain, false) == "Seven\n\n<size=30><i>" + gone);
     CHECK(ScriptLocalization::FormatMessage(chain, true)
-        == "Seven\n\n<size=30><i>plain:\nplain<size=30>\n\nCode: 7 SubCode: 2\n<size=25>R");
-    CHECK(ScriptLocalization::FormatMessage(error(0, 0, 404), true) == "plain\n\n<size=30>Status Code: 404");
+        == "Seven\n\n<size=30><i>" + gone + "<size=30>\n\nCode: 7 SubCode: 2\n<size=25>R");
+    CHECK(ScriptLocalization::FormatMessage(error(0, 0, 404), true) == gone + "\n\n<size=30>Status Code: 404");
 }

@@ -1,47 +1,31 @@
 #include "Lark/Controls/Lists/PageState.h"
 
-#include "Lark/Texts/ScriptLocalization.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Shell/LogOut.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Texts/FailureText.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Controls {
 
 using namespace Stage;
-namespace Localization = Texts::ScriptLocalization;
 
 namespace {
 
-struct Reason {
-    std::string Icon;
-    std::string Title;
-    std::string Text;
-};
-
-Reason FromTerms(std::string icon, std::string const& term)
+char const* IconOf(Texts::FailureCause cause)
 {
-    return {std::move(icon), Localization::Get(term + "_Title"), Localization::Get(term + "_Text")};
-}
-
-// Most failed requests have the code of a network error, also those that the server has answered. The status tells them
-// apart. An error's own message is for developers and never shows.
-Reason Explain(ErrorPtr const& error)
-{
-    if (error->StatusCode == 401 || error->CompareTo(Error::InvalidSession()))
-        return FromTerms("lock", "Failure_SignedOut");
-    if (!error->IsNetworkError() && Localization::HasLocalization(error) && error->Code >= 1)
-        return {"error", Localization::FormatTitle(error),
-            Localization::Get(*Localization::GenerateErrorContentLocKey(*error))};
-    if (error->StatusCode == 403)
-        return FromTerms("lock", "Failure_Forbidden");
-    if (error->IsServerError() || error->CompareTo(Error::ServerError()))
-        return FromTerms("error", "Failure_Server");
-    if (error->CompareTo(Error::RequestTimedOut()))
-        return FromTerms("signal_wifi_off", "Failure_Timeout");
-    bool const wasAnswered = error->StatusCode > 0 || error->HasMetadata("response_type");
-    if (!wasAnswered
-        && (error->CompareTo(Error::NetworkError()) || error->CompareTo(Error::RequestConnectionTimedOut())))
-        return FromTerms("signal_wifi_off", "Failure_Offline");
-    return FromTerms("error", "Failure_Other");
+    using enum Texts::FailureCause;
+    switch (cause) {
+    case SignedOut:
+    case Forbidden:
+        return "lock";
+    case NoAnswer:
+    case Offline:
+        return "signal_wifi_off";
+    default:
+        return "error";
+    }
 }
 
 }
@@ -49,14 +33,18 @@ Reason Explain(ErrorPtr const& error)
 void FailureNotice::Setup(ErrorPtr const& error, std::function<void()> retry)
 {
     _retry = std::move(retry);
-    auto const reason = Explain(error);
-    _icon->SetIcon(reason.Icon);
-    _title->SetText(reason.Title);
-    _text->SetText(reason.Text);
+    auto const explanation = Texts::Explain(error, Texts::FailedThing::Page);
+    _isSignedOut = explanation.Cause == Texts::FailureCause::SignedOut;
+    _icon->SetIcon(IconOf(explanation.Cause));
+    _title->SetText(explanation.Title);
+    _text->SetText(explanation.Text);
+    _buttonText->SetTerm(_isSignedOut ? "Failure_SignIn" : "Failure_TryAgain");
 }
 
 void FailureNotice::OnClick_Retry()
 {
+    if (_isSignedOut)
+        return TaskUtils::Forget(Shell::LogOut());
     if (auto const retry = _retry) // A copy: failing again at once replaces it.
         retry();
 }
@@ -65,7 +53,10 @@ void PageState::ShowFailed(ErrorPtr const& error)
 {
     _failed->Setup(error, [this] {
         ShowLoading();
-        OnRetry();
+        if (OnRetry.TemplateListenerCount() + OnRetry.CodeListenerCount() > 0)
+            OnRetry();
+        else
+            Shell::RouteViewController::ReopenView();
     });
     ShowOnly(_failed->GetNode());
 }
@@ -83,6 +74,7 @@ MemberTable const& FailureNotice::Members()
         Field<&FailureNotice::_icon>(),
         Field<&FailureNotice::_title>(),
         Field<&FailureNotice::_text>(),
+        Field<&FailureNotice::_buttonText>(),
         Handler<&FailureNotice::OnClick_Retry>(),
     });
     return table;

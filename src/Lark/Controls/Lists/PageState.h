@@ -14,7 +14,7 @@ class Label;
 
 namespace Lark::Controls {
 
-// Tells the golfer why something couldn't be loaded, and offers to try again.
+// Tells the golfer why something couldn't be loaded, and offers to try again, or to sign in when the session has ended.
 class FailureNotice final : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -27,7 +27,9 @@ private:
     Handle<Stage::Label> _icon;
     Handle<Stage::Label> _title;
     Handle<Stage::Label> _text;
+    Handle<Stage::Label> _buttonText;
     std::function<void()> _retry;
+    bool _isSignedOut = false;
 };
 
 // Covers a page's content while there is none to show: with a skeleton, the empty state, or a failure and a button to try
@@ -41,7 +43,7 @@ public:
     void ShowEmpty() { ShowOnly(_empty.Get()); }
     void ShowFailed(ErrorPtr const& error);
 
-    Stage::ControlEvent<> OnRetry; // The skeleton shows again by then.
+    Stage::ControlEvent<> OnRetry; // The skeleton shows again by then. Without a listener the view opens anew.
 
 private:
     void ShowOnly(Stage::Node const* shown);

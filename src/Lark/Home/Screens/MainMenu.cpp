@@ -1,6 +1,6 @@
 #include "Lark/Home/Screens/MainMenu.h"
 
-#include "Lark/Account/Screens/LogOut.h"
+#include "Lark/Shell/LogOut.h"
 #include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/Shell/Navigation/URL.h"
 #include "Lark/Social/Screens/Invites/InviteFriendsOverlay.h"
@@ -33,7 +33,7 @@ void MainMenu::ArrangeRows()
     }
 }
 
-Task<> MainMenu::OnClick_Logout() { return Account::LogOut(); }
+Task<> MainMenu::OnClick_Logout() { return Shell::LogOut(); }
 
 void MainMenu::OnClick_OpenSupport() { Shell::Support::OpenSupport(); }
 

@@ -5,14 +5,18 @@
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
+#include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Device/Links.h"
 #include "Device/SystemInfo.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Controls/Overlays/ConfirmationPopup.h"
 #include "Lark/Controls/Overlays/OkPopup.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/DynamicAdInputController.h"
+#include "Lark/Shell/LogOut.h"
 #include "Lark/Shell/Prompts/PopupPresets.h"
+#include "Lark/Texts/FailureText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
@@ -42,6 +46,12 @@ Task<std::string> AnswerNow(std::string answer)
     TaskSource<std::string> const source;
     source.SetValue(std::move(answer));
     return source.GetTask();
+}
+
+Task<> OfferSignIn(std::string title, std::string text)
+{
+    if (co_await PopupManager::Ok(title, text, Texts::ScriptLocalization::Get("Failure_SignIn")))
+        co_await LogOut();
 }
 
 // Of a popup window. One that is taken away without an answer lets go of this, which counts as no.
@@ -102,9 +112,13 @@ Task<std::string> PopupManager::Show(UIPopupPreset popup)
 
 void PopupManager::Error(ErrorPtr const& error, bool devOnly)
 {
-    if (error)
-        Error(Texts::ScriptLocalization::FormatTitle(error), Texts::ScriptLocalization::FormatMessage(error, true),
-            devOnly);
+    if (!error)
+        return;
+    auto const title = Texts::ScriptLocalization::FormatTitle(error);
+    if (Texts::Explain(error, Texts::FailedThing::Action).Cause == Texts::FailureCause::SignedOut)
+        TaskUtils::Forget(OfferSignIn(title, Texts::ScriptLocalization::FormatMessage(error, false)));
+    else
+        Error(title, Texts::ScriptLocalization::FormatMessage(error, true), devOnly);
 }
 
 void PopupManager::Error(std::string_view message, bool devOnly)
@@ -168,8 +182,10 @@ Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
     auto const former = std::exchange(_answer, answer); // That may have opened another one.
     ShowTexts(popup);
     RemoveButtons();
-    for (auto const& button : popup.Buttons)
-        AddButton(button, popup);
+    for (auto const& button : popup.Buttons) {
+        if (button.Id != NativeSettingsId || Device::Links::Get().HasSettings())
+            AddButton(button, popup);
+    }
     if (_buttons.size() == 1)
         Controls::PopupWindow::AnswerByReturn(_buttons.front()->GetComponent<Button>());
 

@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 
@@ -48,6 +49,7 @@ Task<ErrorPtr> ChangeRelationship(RelationshipAction action, Api::UserObjectPtr 
     MarksOf(*target) = MarksOf(before);
     changed.Error()->DebugLog(source + ": ");
     Analytics::LogError(changed.Error());
+    Shell::PopupManager::Error(changed.Error());
     co_return changed.Error();
 }
 

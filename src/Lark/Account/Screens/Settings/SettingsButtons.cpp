@@ -1,5 +1,5 @@
 #include "Core/IOUtils.h"
-#include "Lark/Account/Screens/LogOut.h"
+#include "Lark/Shell/LogOut.h"
 #include "Lark/Account/Screens/Settings/ISettingsRow.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Settings/UserSettingsConfig.h"
@@ -104,7 +104,7 @@ private:
     Task<> OnClick_Logout()
     {
         (void)co_await Services::Need<Shell::CurrentUser>().TryPatch(); // The last chance for this page's edits.
-        co_await LogOut();
+        co_await Shell::LogOut();
     }
 };
 

@@ -1,13 +1,16 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Account/Screens/Settings/ISettingsRow.h"
+#include "Lark/Account/Screens/SignIn/SocialSignIn.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/AppleService.h"
 #include "Lark/Api/GoogleService.h"
+#include "Lark/Api/LocalIdentityProvider.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Settings/UserSettingsConfig.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -124,7 +127,10 @@ void UISettingsLinkAccount::OnGoogleSignInFailed(ErrorPtr const& error)
 void UISettingsLinkAccount::OnAppleLogin(bool hasCredential)
 {
     if (!hasCredential) {
-        PopupManager::Error("Apple login error.");
+        bool const isCancelled =
+            Apple().LastError() && Apple().LastError()->Code == Api::LocalIdentityProvider::Cancelled;
+        if (!isCancelled && !SocialSignIn::TryShowNoAppleConnection())
+            PopupManager::Error(Texts::ScriptLocalization::Get("RegisterView_AppleLoginError"));
         Analytics::Log("Error_Popups_Account", {{"event_action", "LinkAccountView_AppleLogin"}});
         return;
     }

@@ -4,7 +4,7 @@
 
 namespace Lark::Account {
 
-// If the error means that there is no connection, tells the user and returns true.
+// If the server or the way to it is at fault, and nothing that was entered, tells the user and returns true.
 bool TryShowNoConnection(ErrorPtr const& error);
 
 }

@@ -5,7 +5,6 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
-#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Node.h"
@@ -69,7 +68,7 @@ void JoinGameWithCodeView::HandleJoinGameFailed(ErrorPtr const& error)
     } else if (error->CompareTo(Error::InvalidGameCode())) {
         _errorText->SetText(Texts::ScriptLocalization::Get("Popup_InvalidGameCode"));
     } else {
-        _errorText->SetText(Texts::Outside(error->Message));
+        _errorText->SetText(Texts::ScriptLocalization::FormatMessage(error, /*includeExtraInfo=*/false));
         error->DebugLog("JoinGameWithCodeView::JoinGameWithCode: ");
         Services::Need<GameService>().Analytics.Error(error, {{"event_action", "JoinGameWithCode"}});
     }

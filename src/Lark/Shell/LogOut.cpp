@@ -1,13 +1,11 @@
-#include "Lark/Account/Screens/LogOut.h"
+#include "Lark/Shell/LogOut.h"
 
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Shell/Navigation/Router.h"
 
-namespace Lark::Account {
-
-using Shell::Router;
+namespace Lark::Shell {
 
 Task<> LogOut()
 {
