@@ -1,17 +1,31 @@
 #include "Device/Links.h"
 
+#include <array>
 #include <cctype>
+#include <cstdlib>
+#include <optional>
+#include <sstream>
+#include <utility>
 
 #include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include "Core/Log.h"
+#include "Core/TaskUtils.h"
 
 extern char** environ;
 
 namespace Lark::Device {
 
 namespace {
+
+// The pages of the usual desktops where a person allows the location, the camera and the microphone.
+constexpr std::array<std::pair<char const*, char const*>, 3> SettingsPages = {{
+    {"gnome-control-center", "privacy"},
+    {"systemsettings", ""},
+    {"xfce4-settings-manager", ""},
+}};
 
 bool HasScheme(std::string const& url)
 {
@@ -22,32 +36,73 @@ bool HasScheme(std::string const& url)
         [](unsigned char c) { return std::isalnum(c) || c == '+' || c == '-' || c == '.'; });
 }
 
+bool IsProgram(std::string const& name)
+{
+    auto const* const path = std::getenv("PATH");
+    std::istringstream folders(path ? path : "");
+    for (std::string folder; std::getline(folders, folder, ':');) {
+        if (access((folder + "/" + name).c_str(), X_OK) == 0)
+            return true;
+    }
+    return false;
+}
+
 class DesktopLinks final : public Links {
 public:
     bool Open(std::string const& url) override
     {
-        std::erase_if(_openers, [](pid_t opener) { return waitpid(opener, nullptr, WNOHANG) != 0; });
         if (!HasScheme(url)) {
             Log::Warning("Not a link: " + url);
             return false;
         }
-            // The address is one argument of its own and never passes through a shell.
-        std::string program = "xdg-open";
-        std::string address = url;
-        char* const arguments[] = {program.data(), address.data(), nullptr};
-        pid_t opener = 0;
-        if (posix_spawnp(&opener, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
+        auto const opener = Start("xdg-open", url);
+        if (opener)
+            TaskUtils::Forget(Watch(*opener, url));
+        else
             Log::Warning("No application opens links here: " + url);
-            return false;
-        }
-        _openers.push_back(opener);
-        return true;
+        return opener.has_value();
+    }
+
+    bool HasSettings() const override { return FindSettings() != nullptr; }
+
+    void OpenSettings() override
+    {
+        if (auto const* const page = FindSettings())
+            if (auto const opener = Start(page->first, page->second))
+                TaskUtils::Forget(Watch(*opener, {}));
     }
 
     bool IsInstalled(std::string const& application) const override { return !application.empty(); }
 
 private:
-    std::vector<pid_t> _openers; // Not yet known to have ended.
+    // The argument never passes through a shell.
+    static std::optional<pid_t> Start(std::string program, std::string argument)
+    {
+        char* const arguments[] = {program.data(), argument.empty() ? nullptr : argument.data(), nullptr};
+        pid_t process = 0;
+        if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
+            return std::nullopt;
+        return process;
+    }
+
+    // A program that finds no application ends soon, and says so. One that has opened the link may run for hours.
+    Task<> Watch(pid_t process, std::string url)
+    {
+        int status = 0;
+        for (int pause = 100; waitpid(process, &status, WNOHANG) == 0; pause = std::min(pause * 2, 60'000))
+            co_await TaskUtils::SafeDelay(pause);
+        if (!url.empty() && WIFEXITED(status) && WEXITSTATUS(status) != 0) {
+            Log::Warning("No application opens this link: " + url);
+            OnNotOpened(url);
+        }
+    }
+
+    static std::pair<char const*, char const*> const* FindSettings()
+    {
+        auto const found = std::find_if(
+            SettingsPages.begin(), SettingsPages.end(), [](auto const& page) { return IsProgram(page.first); });
+        return found == SettingsPages.end() ? nullptr : &*found;
+    }
 };
 
 }

@@ -17,6 +17,13 @@ public:
     // False when the address has no scheme or nothing could be started.
     virtual bool Open(std::string const& url) = 0;
 
+    // Raised when Open has started something that found no application for the address.
+    Event<std::string const&> OnNotOpened;
+
+    // The settings of the device, where the user allows what this application needs.
+    virtual bool HasSettings() const = 0;
+    virtual void OpenSettings() = 0;
+
     // Whether the application with this identifier is installed. True where the platform doesn't tell.
     virtual bool IsInstalled(std::string const& application) const = 0;
 
@@ -36,6 +43,8 @@ public:
         Opened.push_back(url);
         return true;
     }
+    bool HasSettings() const override { return !IsWithoutSettings; }
+    void OpenSettings() override { ++SettingsOpened; }
     bool IsInstalled(std::string const& application) const override
     {
         return std::find(Missing.begin(), Missing.end(), application) == Missing.end();
@@ -43,6 +52,8 @@ public:
 
     std::vector<std::string> Opened;
     std::vector<std::string> Missing;
+    int SettingsOpened = 0;
+    bool IsWithoutSettings = false;
 };
 
 }

@@ -39,6 +39,8 @@ constexpr std::array Kinds{
     FileKind{".webm", "video/webm", "\x1a\x45\xdf\xa3"},
     FileKind{".json", "application/json", ""},
     FileKind{".txt", "text/plain; charset=utf-8", ""},
+    FileKind{".html", "text/html; charset=utf-8", ""},
+    FileKind{".css", "text/css; charset=utf-8", ""},
 };
 
 std::string ContentTypeOf(std::string const& path)
@@ -88,9 +90,20 @@ ImageDimensions SizeOf(Request const& request, std::string const& path)
     return ImageDimensionUtils::GetImageDimensions(PackagedFile(request, path)).Value();
 }
 
+// The address of a page has no extension, and may name a language first: "pages/fi/offerslark".
+std::string PageFile(std::string path)
+{
+    constexpr std::string_view Folder = "pages/";
+    if (!path.starts_with(Folder) || path.find('.') != std::string::npos)
+        return path;
+    if (path.ends_with('/'))
+        path.pop_back();
+    return std::string(Folder) + path.substr(path.rfind('/') + 1) + ".html";
+}
+
 Answer GetFile(Request& request)
 {
-    std::string const& path = request.PathText("file");
+    std::string const path = PageFile(request.PathText("file"));
     if (Row const stored = request.Db.SelectOne("SELECT Content FROM Files WHERE Path = ?", path); stored)
         return {stored.Text("Content"), ContentTypeOf(path)};
 

@@ -16,8 +16,11 @@ constexpr char const* Tables = R"(
 Answer GetSettings(Request& request)
 {
     JsonArray settings;
-    for (Row const& row : request.Db.Select("SELECT Key, Value FROM Settings WHERE Source = 'settings'"))
-        settings.push_back(JsonObject{{"Key", row.Text("Key")}, {"Value", row.Text("Value")}});
+    for (Row const& row : request.Db.Select("SELECT Key, Value FROM Settings WHERE Source = 'settings'")) {
+        auto const key = row.Text("Key");
+        auto const value = row.Text("Value");
+        settings.push_back(JsonObject{{"Key", key}, {"Value", key.ends_with("_url") ? request.Address(value) : value}});
+    }
     return settings;
 }
 

@@ -126,11 +126,12 @@ Answer GetOngoingRounds(Request& request)
 Answer GetPlayedWith(Request& request)
 {
     JsonArray users;
-    for (Row const& row :
-        request.Db.Select("SELECT Other.UserId FROM UserRounds AS Own JOIN GamePlayers AS Other USING (GameId) "
-                          "WHERE Own.UserId = ?1 AND Other.UserId <> ?1 GROUP BY Other.UserId ORDER BY "
-                          "max(Own.StartTime) DESC LIMIT 50",
-            request.UserId))
+    for (Row const& row : request.Db.Select(
+             "SELECT Other.UserId FROM UserRounds AS Own JOIN GamePlayers AS Other USING (GameId) "
+             "JOIN Users ON Users.Id = Other.UserId AND json_extract(Record, '$.Status') IS NOT 'inactive' "
+             "WHERE Own.UserId = ?1 AND Other.UserId <> ?1 GROUP BY Other.UserId ORDER BY "
+             "max(Own.StartTime) DESC LIMIT 50",
+             request.UserId))
         users.push_back(ShowCompactUser(request, row.Int("UserId")));
     return users;
 }

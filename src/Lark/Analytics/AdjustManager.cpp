@@ -92,9 +92,8 @@ std::string AdjustManager::GetEventCode(EventCode event) const { return FindCode
 
 bool AdjustManager::IsAdjustDeeplink(std::string_view uri) const
 {
-    return Device::SystemInfo::Get().PlatformName() == "iOS"
-        && std::ranges::any_of(_settings.DeeplinkDomains,
-            [uri](std::string const& domain) { return uri.find(domain) != std::string_view::npos; });
+    return std::ranges::any_of(_settings.DeeplinkDomains,
+        [uri](std::string const& domain) { return uri.find(domain) != std::string_view::npos; });
 }
 
 Task<> AdjustManager::ResolveDeeplink(std::string uri, std::function<void(std::string const&)> onResolved)

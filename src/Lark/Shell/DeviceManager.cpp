@@ -28,7 +28,7 @@ Task<bool> DeviceManager::HasPermissions(std::vector<Permission> permissions)
 
 void DeviceManager::SetHaptic(HapticType type) { Device::IHaptic::Get().SetHaptic(type); }
 
-void DeviceManager::OpenNativeSettings() { Device::Links::Get().Open("app-settings:"); }
+void DeviceManager::OpenNativeSettings() { Device::Links::Get().OpenSettings(); }
 
 void DeviceManager::OpenNativeNotificationSettings() { Device::Notifications::Get().OpenSettings(); }
 

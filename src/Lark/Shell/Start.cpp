@@ -3,6 +3,7 @@
 #include "Core/IOUtils.h"
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
+#include "Device/Links.h"
 #include "Lark/Analytics/CrashHandler.h"
 #include "Lark/Analytics/CrashReport.h"
 #include "Lark/Analytics/DeveloperLog.h"
@@ -31,6 +32,7 @@
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Navigation/URL.h"
 #include "Lark/Shell/Prompts/AppVersionManager.h"
 #include "Lark/Shell/Prompts/MaintenanceService.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -86,6 +88,7 @@ void StartDevice(Startup& app)
     app.Add<DeviceManager>();
     app.Add<PerformanceManager>(config.PerformanceSettings);
     app.Add<FocusManager>();
+    app.Listen(Device::Links::Get().OnNotOpened, [](std::string const&) { URL::ShowNotOpened(); });
 }
 
 void Start(Startup& app)

@@ -44,6 +44,6 @@ TEST_CASE_FIXTURE(AppTest, "The menu leads to the shop in the countries that hav
     REQUIRE(Shows("Shop") == countries.ends_with("SE"));
     if (Shows("Shop")) {
         Tap("Shop");
-        CHECK(Phone<Device::SimulatedLinks>().Opened == std::vector{LinkSettings().WebStore});
+        CHECK(Phone<Device::SimulatedLinks>().Opened.back().ends_with("/pages/shop"));
     }
 }

@@ -63,8 +63,18 @@ TEST_CASE_FIXTURE(StandardOverlayTest, "A refused permission is explained, with 
     Wait(0.3f);
     Tap("Open settings");
     CHECK_FALSE(Shows("Lark can't use the camera"));
-    CHECK(links->Opened.size() == 1);
+    CHECK(links->SettingsOpened == 1);
     Services::Dispose();
+}
+
+TEST_CASE_FIXTURE(StandardOverlayTest, "A device without settings offers no way to them")
+{
+    Device::StandIn<Device::SimulatedLinks> links;
+    links->IsWithoutSettings = true;
+    DevicePermissionMissingOverlay::Open(Device::Permission::Microphone);
+    Wait(0.3f);
+    CHECK(Shows("Not now"));
+    CHECK_FALSE(Shows("Open settings"));
 }
 
 TEST_CASE_FIXTURE(StandardOverlayTest, "Templates open and close overlays without code")

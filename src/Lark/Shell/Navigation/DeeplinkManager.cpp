@@ -13,6 +13,7 @@
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/URL.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::Shell {
@@ -118,6 +119,7 @@ void DeeplinkManager::TryProcessPending()
         if (SchemeOf(link).empty()) {
             Log::Warning("Not a link: " + WithoutSecrets(link));
             OnInvalidDeeplink(WithoutSecrets(link));
+            PopupManager::Error(Error::DeeplinkInvalid());
         } else {
             OnDeeplinkOpened(WithoutSecrets(link));
             TaskUtils::Forget(OpenView(link));
@@ -135,7 +137,7 @@ Task<> DeeplinkManager::OpenView(std::string link)
     if (!code.empty() && GetDecodedLink) {
         auto const decoded = co_await GetDecodedLink(code);
         if (decoded.HasError())
-            co_return;
+            co_return PopupManager::Error(decoded.Error());
         auto const scheme = SchemeOf(link);
         link = std::string(scheme == "https" ? OwnScheme : scheme) + "://" + decoded.Value();
         NoteAchievement(link);
@@ -172,6 +174,7 @@ Task<> DeeplinkManager::OpenView(std::string link)
             co_return;
     }
     Log::Info("Nothing opens the link " + WithoutSecrets(link));
+    PopupManager::Error(Error::DeeplinkInvalid());
 }
 
 }

@@ -177,8 +177,10 @@ void RoutingHistory::RestoreFromFile()
     IOUtils::FileReadBinary(path, *this);
     while (HasHistory() && !_stack.back().IsRestorable)
         _stack.pop_back();
+    // Without what follows its first segment: that may be the code of a game.
+    auto const head = HasHistory() ? _stack.back().Uri : "empty";
     Log::Info("RoutingHistory::RestoreFromFile: Restore history from file completed: Current head of the stack: "
-        + (HasHistory() ? _stack.back().Uri : "empty"));
+        + head.substr(0, head.find('/', 1)));
     ConsumeHistoryFile();
 }
 

@@ -7,9 +7,12 @@
 #include "Core/Text.h"
 #include "Device/Links.h"
 #include "Device/SystemInfo.h"
+#include "Lark/Analytics/AdjustManager.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Base/AppConfig.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Shell/Navigation/DeeplinkManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
@@ -46,6 +49,25 @@ void LogOpening(std::string const& url, std::string_view analyticsEvent)
     Analytics::Log(Text::IsBlank(analyticsEvent) ? "OpenURL" : analyticsEvent, {{"event_action", url}});
 }
 
+// The settings may say that a site of ours is elsewhere.
+std::string Relocate(std::string url)
+{
+    auto const settings = Services::Get<Settings::AppSettingsService>();
+    auto const config = Services::Get<AppConfig>();
+    if (!settings || !config)
+        return url;
+    std::pair<std::string_view, char const*> const sites[] = {
+        {config->LinkSettings.ProductSite, "product_site_url"},
+        {config->LinkSettings.WebStore, "web_store_url"},
+        {URL::GetBundle("randarules:")->TargetOther, "rules_of_golf_url"},
+    };
+    for (auto const& [site, key] : sites) {
+        if (auto const place = settings->GetString(key); !place.empty() && url.starts_with(site))
+            return place + url.substr(site.size());
+    }
+    return url;
+}
+
 std::string FindTarget(UriBundle const& bundle, std::string url)
 {
     auto const platform = Device::SystemInfo::Get().PlatformName();
@@ -70,11 +92,15 @@ void URL::OpenStorePage()
     Device::Links::Get().Open(page);
 }
 
+void URL::ShowNotOpened() { PopupManager::Error(Texts::ScriptLocalization::Get("URL_NoApplication")); }
+
 void URL::Open(std::string url, std::string_view analyticsEvent)
 {
     if (Text::IsBlank(url))
         return;
     LogOpening(url, analyticsEvent);
+    if (auto const adjust = Services::Get<Analytics::AdjustManager>(); adjust && adjust->IsAdjustDeeplink(url))
+        return Services::Need<DeeplinkManager>().OnDeeplink(url); // One that Lark has shared.
 
     if (auto const bundle = GetBundle(url)) {
         Log::Info("URL::Open:Bundle:" + url);
@@ -83,12 +109,12 @@ void URL::Open(std::string url, std::string_view analyticsEvent)
         constexpr std::array<std::string_view, 4> opened = {"https", "http", "mailto", "tel"};
         if (std::ranges::find(opened, Text::ToLower(SchemeOf(url))) == opened.end()) {
             Log::Warning("This kind of link isn't opened: " + url);
-            return;
+            return ShowNotOpened();
         }
         Log::Info("URL::Open:URL:" + url);
     }
-    if (!Device::Links::Get().Open(url))
-        PopupManager::Error(Texts::ScriptLocalization::Get("URL_NoApplication"));
+    if (!Device::Links::Get().Open(Relocate(std::move(url))))
+        ShowNotOpened();
 }
 
 void Support::OpenSupport() { OpenSupport("support_lark_enabled", "support_lark_url", "https://help.corvel.example/"); }

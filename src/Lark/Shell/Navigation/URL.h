@@ -15,9 +15,10 @@ struct UriBundle {
 
 namespace URL {
 
-// Opens an external link. A link to a companion application that isn't installed opens its store page. Only web, mail,
+// Opens a link from outside, or one that Lark has shared. A link to a companion application that isn't installed opens its store page. Only web, mail,
 // phone and companion links are allowed, since links also come from posts and messages.
 void Open(std::string url, std::string_view analyticsEvent = {});
+void ShowNotOpened(); // Tells the user that nothing on the device opens a link.
 
 UriBundle const* GetBundle(std::string_view link); // Null for all but the companions.
 void OpenStorePage(); // Where this application is rated and updated.

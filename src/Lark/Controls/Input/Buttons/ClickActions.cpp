@@ -1,6 +1,7 @@
 #include "Lark/Controls/Input/Buttons/ClickActions.h"
 
 #include "Core/Text.h"
+#include "Device/Links.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Navigation/URL.h"
@@ -31,6 +32,12 @@ void PopupButton::OnClick()
         Shell::PopupManager::Hide();
     else
         Shell::PopupManager::Show(_popupId);
+}
+
+void OpenDeviceSettingsButton::OnCreate()
+{
+    if (!Device::Links::Get().HasSettings())
+        GetNode()->SetActive(false);
 }
 
 void OpenDeviceSettingsButton::OnClick()

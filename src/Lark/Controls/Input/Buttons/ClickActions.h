@@ -38,6 +38,9 @@ class OpenDeviceSettingsButton : public ClickAction {
 public:
     static MemberTable const& Members();
 
+protected:
+    void OnCreate() override; // Hides the button on a device without settings.
+
 private:
     void OnClick() override;
 
