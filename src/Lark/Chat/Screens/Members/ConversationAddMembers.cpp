@@ -125,7 +125,7 @@ bool ConversationAddMembers::IsCurrentGroupFull() const
 void ConversationAddMembers::RefreshMembersView()
 {
     _pickedCount->SetText(Get("NumberSelected", "{0} selected", PickedCount()));
-    _nextButton->SetInteractable(PickedCount() >= ConversationManager::MinMemberCount);
+    ShowNextStep(*_nextButton, PickedCount());
     _doneButton->SetInteractable(PickedCount() > 0);
     _pickedStrip->Setup(_addedMembers, [this](Api::User const& user) { OnClick_User(user); });
     _notice->GetNode()->SetActive(IsSelectionCapReached() || IsCurrentGroupFull());

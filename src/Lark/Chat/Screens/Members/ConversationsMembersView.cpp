@@ -79,7 +79,7 @@ void ConversationsMembersView::RefreshUI()
     if (!_isNewGroup)
         return _list->ShowPages(pager, [this](auto& rows, auto const& members) { AddRows(rows, members); });
 
-    _nextButton->SetInteractable(std::ssize(picked) >= ConversationManager::MinMemberCount);
+    ShowNextStep(*_nextButton, int(picked.size()));
     Controls::RowList rows;
     AddRows(rows, picked);
     _list->Show(std::move(rows));

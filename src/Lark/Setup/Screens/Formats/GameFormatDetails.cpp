@@ -29,7 +29,7 @@ void GameFormatDetailsElement::Setup(bool isPrimary, Game::EventRound const* rou
     _gameFormatId = config.Id;
     _options = std::move(options);
     bool const hasFormat = Game::GameFormatSettings::IsSet(config.Id);
-    bool const canChange = _options.IsTemplate && !_options.IsViewOnly;
+    bool const canChange = _options.IsTemplate && !_options.IsViewOnly && !_options.IsLocked;
 
     _heading->SetTerm(isPrimary ? "PrimaryGame" : "SideGame");
     _noSideGame->GetNode()->SetActive(!hasFormat);
@@ -37,7 +37,7 @@ void GameFormatDetailsElement::Setup(bool isPrimary, Game::EventRound const* rou
             : _options.IsTemplate      ? "GameFormat_1_Title"
                                        : "GameFormatDetails_NoSideGameInRound");
     _plusIcon->SetActive(canChange);
-    SetOperable(*_noSideGame, canChange && !_options.IsLocked);
+    SetOperable(*_noSideGame, canChange);
     _formatDetails->SetActive(hasFormat);
     if (!hasFormat)
         return;
@@ -51,8 +51,7 @@ void GameFormatDetailsElement::Setup(bool isPrimary, Game::EventRound const* rou
         settings.pop_back();
     _settings->SetText(settings);
     _changeButton->GetNode()->SetActive(canChange);
-    SetOperable(*_changeButton, !_options.IsLocked);
-    SetOperable(*_editButton, !_options.IsLocked || _options.IsViewOnly);
+    _editButton->GetNode()->SetActive(!_options.IsLocked || _options.IsViewOnly);
 }
 
 void GameFormatDetailsElement::OnClick_EditGameFormat()

@@ -75,7 +75,7 @@ Task<> RemoveGroup(GroupLayout::GroupKey key)
         co_return;
     auto const players = group->GetPlayers();
     if (std::ranges::any_of(players, PlaysForHandicap, &PlayerRef::UserId)) {
-        PopupManager::Error(Error::NoPermissions());
+        PopupManager::Error(Get("GameSetup_RemoveGroupHandicap"));
         Services::Need<GameService>().Analytics.Error(
             Error::NoPermissions(), {{"event_action", "RemoveGroupWithHCPPlayerError"}});
         co_return;

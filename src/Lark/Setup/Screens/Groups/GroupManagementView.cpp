@@ -239,7 +239,7 @@ private:
         }
         LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         auto const error = co_await GameManager::ForceRefreshCurrentGame();
-        ReportError(error, "GroupManagementView", "AddGroup");
+        ReportUnsent(error, "GroupManagementView", "AddGroup");
     }
 
     // ---- Leaving

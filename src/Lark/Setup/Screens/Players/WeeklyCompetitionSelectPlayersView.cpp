@@ -72,6 +72,7 @@ public:
         static auto const table = MemberTable::Of<WeeklyCompetitionSelectPlayersView, GameView>({
             Field<&WeeklyCompetitionSelectPlayersView::_list>(),
             Field<&WeeklyCompetitionSelectPlayersView::_playerElement>(),
+            Field<&WeeklyCompetitionSelectPlayersView::_startText>(),
             Handler<&WeeklyCompetitionSelectPlayersView::OnClick_StartGame>(),
             Handler<&WeeklyCompetitionSelectPlayersView::OnClick_Back>(),
         });
@@ -106,6 +107,9 @@ private:
         addSection(Get("CompetitionPlayers_NotSelected"), ELIGIBLE, UNJOINED);
         addSection(Get("CompetitionPlayers_NotEligible"), UNELIGIBLE, UNELIGIBLE);
         _list->Show(std::move(rows));
+        bool const canAnybodyJoin = std::ranges::any_of(group->GetPlayers(),
+            [&](auto const& entry) { return game->Competition.GetStatus(entry.UserId) != UNELIGIBLE; });
+        _startText->SetTerm(canAnybodyJoin ? "Groups_StartRound" : "CompetitionPlayers_StartWithout");
     }
 
     void OnClose() override { _list->ShowLoading(); }
@@ -114,6 +118,7 @@ private:
 
     Handle<Controls::ItemList> _list;
     Handle<CompetitionPlayerElement> _playerElement;
+    Handle<Stage::Label> _startText;
 };
 
 static Stage::ComponentType const Registered[] = {

@@ -50,12 +50,12 @@ void SetHoles(EventRound& round, HolesType holes)
     round.SetHolesType(holes);
 }
 
-// False after an error, which is shown. The change stays in the game.
+// False after an error that the golfer has to know. The change stays in the game.
 Task<bool> SendGame(std::string source, std::string method)
 {
     LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await GameManager::ForceRefreshCurrentGame();
-    co_return !ReportError(error, source, method);
+    co_return !ReportUnsent(error, source, method);
 }
 
 void OpenTeeboxSelection(Gender gender, bool sendsChanges)

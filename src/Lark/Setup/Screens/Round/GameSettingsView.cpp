@@ -78,6 +78,7 @@ public:
             Field<&GameSettingsView::_gpsTrackingToggle>(),
             Field<&GameSettingsView::_hideResultsToggle>(),
             Field<&GameSettingsView::_endGameButton>(),
+            Field<&GameSettingsView::_endGameHint>(),
             Field<&GameSettingsView::_tournamentButtonText>(),
             Handler<&GameSettingsView::OnToggle_HideResults>(),
             Handler<&GameSettingsView::OnClick_OpenHideResultsInfo>(),
@@ -131,7 +132,9 @@ private:
             Games().SetIsGpsEnabled(false);
         _gpsToggleElement->SetActive(!round->GenericConfig.DisableGPS);
         _gpsTrackingToggle->SetIsOnWithoutNotify(Games().IsGpsEnabled());
-        _endGameButton->SetInteractable(CanEndGame(game, *round));
+        bool const canEnd = CanEndGame(game, *round);
+        _endGameButton->SetInteractable(canEnd);
+        _endGameHint->SetActive(!canEnd);
     }
 
     void OnToggle_HideResults(bool isOn)
@@ -213,6 +216,7 @@ private:
     Handle<Stage::Toggle> _gpsTrackingToggle;
     Handle<Stage::Toggle> _hideResultsToggle;
     Handle<Stage::Button> _endGameButton;
+    Handle<Stage::Node> _endGameHint;
     Handle<Stage::Label> _tournamentButtonText;
 };
 

@@ -255,7 +255,7 @@ Task<> EventGameFormatsWidget::SwapFormats()
     _round->SetGameFormatConfig(GameFormatConfig::Type::PrimaryGame, _round->SecondaryConfig, /*ignoreEvent=*/true);
     _round->SetGameFormatConfig(GameFormatConfig::Type::SecondaryGame, primary, /*ignoreEvent=*/true);
     ShowFormats();
-    ReportError(co_await GameManager::ForceIndependentSync(), "EventGameFormatsWidget", "SwapFormats");
+    ReportUnsent(co_await GameManager::ForceIndependentSync(), "EventGameFormatsWidget", "SwapFormats");
     _swapSyncInProgress = false;
 }
 

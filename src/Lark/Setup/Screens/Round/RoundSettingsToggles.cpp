@@ -106,8 +106,11 @@ void EventRoundTypeButton::SimulatorGamePressed(bool value)
     auto const& handicaps = Services::Need<WHSService>().GameUtils;
     if (!_allowedToMakeChanges)
         return Refuse(Error::NoPermissions());
-    if (handicaps.IsOwnHCPRoundLocked(_game, GameManager::CurrentRoundId()))
-        return Refuse(Error::GameUnknownError());
+    if (handicaps.IsOwnHCPRoundLocked(_game, GameManager::CurrentRoundId())) {
+        PopupManager::Ok(
+            ScriptLocalization::Get("ActiveHCPRound"), ScriptLocalization::Get("GameSetup_HandicapToggle_HCPError"));
+        return RefreshMenu();
+    }
     if (value && handicaps.IsOwnHCPRound(_game, GameManager::CurrentRoundId()))
         return TaskUtils::Forget(ForceSimulatorRound());
     _isSimulator = value;

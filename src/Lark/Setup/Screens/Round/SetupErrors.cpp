@@ -3,6 +3,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/FailureText.h"
 
 namespace Lark::Setup {
 
@@ -16,6 +17,13 @@ bool ReportError(ErrorPtr const& error, std::string_view source, std::string_vie
     Services::Need<GameSession::GameService>().Analytics.Error(error);
     error->DebugLog(std::string(source) + "::" + std::string(method) + ": ");
     return true;
+}
+
+bool ReportUnsent(ErrorPtr const& error, std::string_view source, std::string_view method)
+{
+    bool const isOffline =
+        error && Texts::Explain(error, Texts::FailedThing::Action).Cause == Texts::FailureCause::Offline;
+    return !isOffline && ReportError(error, source, method);
 }
 
 }

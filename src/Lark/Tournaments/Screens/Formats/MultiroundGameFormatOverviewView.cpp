@@ -10,6 +10,7 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Screens/MultiroundViewLayer.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::Tournaments {
 
@@ -37,6 +38,7 @@ public:
     static MemberTable const& Members()
     {
         static auto const table = MemberTable::Of<MultiroundGameFormatOverviewView, MultiroundViewLayer>({
+            Field<&MultiroundGameFormatOverviewView::_text>(),
             Field<&MultiroundGameFormatOverviewView::_primaryDetails>(),
             Field<&MultiroundGameFormatOverviewView::_sideDetails>(),
             Handler<&MultiroundGameFormatOverviewView::OnClick_Done>(),
@@ -53,9 +55,11 @@ private:
             Router::Default();
             return;
         }
+        bool const isLocked =
+            std::ranges::any_of(game->Rounds, [](auto const& round) { return round->IsCompleted.value_or(false); });
+        _text->SetTerm(isLocked ? "GameFormatOverview_Locked" : "GameFormatOverview_Text");
         Setup::GameFormatDetailsElement::Options const options{.IsTemplate = true,
-            .IsLocked =
-                std::ranges::any_of(game->Rounds, [](auto const& round) { return round->IsCompleted.value_or(false); }),
+            .IsLocked = isLocked,
             .IsViewOnly = !CanEdit(),
             .OnEditGameFormat = EditTemplateGameFormat,
             .OnChangeGameFormat = ChangeTemplateGameFormat};
@@ -76,6 +80,7 @@ private:
         Router::Next("/multiround/landingpage");
     }
 
+    Handle<Stage::Label> _text;
     Handle<Setup::GameFormatDetailsElement> _primaryDetails;
     Handle<Setup::GameFormatDetailsElement> _sideDetails;
 };

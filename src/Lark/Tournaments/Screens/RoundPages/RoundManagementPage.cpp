@@ -44,7 +44,9 @@ void RoundManagementPage::Show(Game::GameEventPtr const& game, Game::EventRoundP
         block->SetAlpha(isCompleted ? 0.5f : 1);
     }
     _endRoundButton->GetNode()->SetActive(!isCompleted && !round->GenericConfig.IsScoringDisabled);
-    _endRoundButton->SetInteractable(GameSession::GameScoringUtils::IsScoringStarted(game, round));
+    bool const isStarted = GameSession::GameScoringUtils::IsScoringStarted(game, round);
+    _endRoundButton->SetInteractable(isStarted);
+    _endRoundHint->SetActive(_endRoundButton->GetNode()->IsSelfActive() && !isStarted);
     _openRoundButton->SetActive(isCompleted);
     _groupingsButton->Setup(game, round);
 }
@@ -99,6 +101,7 @@ MemberTable const& RoundManagementPage::Members()
         Field<&RoundManagementPage::_courseSettingsCanvas>(),
         Field<&RoundManagementPage::_groupingsButton>(),
         Field<&RoundManagementPage::_endRoundButton>(),
+        Field<&RoundManagementPage::_endRoundHint>(),
         Field<&RoundManagementPage::_openRoundButton>(),
         Field<&RoundManagementPage::_shareMenu>(),
     });

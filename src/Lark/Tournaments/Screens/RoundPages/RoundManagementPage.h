@@ -53,6 +53,7 @@ private:
     Handle<Stage::CanvasGroup> _courseSettingsCanvas;
     Handle<RoundGroupingsButton> _groupingsButton;
     Handle<Stage::Button> _endRoundButton;
+    Handle<Stage::Node> _endRoundHint;
     Handle<Stage::Node> _openRoundButton;
     Handle<Media::ShareEventMenu> _shareMenu;
 
