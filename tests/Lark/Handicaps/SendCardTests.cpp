@@ -126,7 +126,8 @@ TEST_CASE_FIXTURE(SendCardTest, "The switch explains a handicap round first, unt
     CHECK(Status() == WHSRoundStatus::TOGGLED_ON);
 }
 
-TEST_CASE_FIXTURE(SendCardTest, "A refused card stays with its marker, and a double tap sends it once")
+TEST_CASE_FIXTURE(
+    SendCardTest, "A refused card stays with its marker or ends without a handicap, and a double tap sends it once")
 {
     OpenNewGame(Now - Hour);
     PlayPars(18);
@@ -138,9 +139,13 @@ TEST_CASE_FIXTURE(SendCardTest, "A refused card stays with its marker, and a dou
     CHECK(Shows("Sending your scorecard"));
     Server.Release("POST hcp/submit/*");
     CHECK(Sees("2 hours"));
-    Tap("OK");
+    Tap("Cancel");
     CHECK(Sees("Owen Hartley"));
     CHECK(Server.Count("POST hcp/submit/*") == 2);
+
+    Tap("Send scorecard");
+    Tap("End without handicap");
+    CHECK(WaitUntil([] { return OpenRoute() == "/legacyroundsummary"; }));
 }
 
 TEST_CASE_FIXTURE(SendCardTest, "Conflicting tee times only ask whether to send again")

@@ -32,8 +32,10 @@ ErrorPtr VerifyGameFormatEligibleness(Game::EventRound const& round)
 // Courses that nobody has rated have either no values or the par and the standard slope.
 bool IsRated(Courses::GameCourse const& course, Gender gender)
 {
+    constexpr std::size_t HolesOfShortCourse = 9;
     int const par = course.Par();
-    return par >= HCPConstants::MinimumValidPar
+    bool const isShort = course.Holes.size() <= HolesOfShortCourse;
+    return par >= (isShort ? HCPConstants::MinimumValidPar / 2 : HCPConstants::MinimumValidPar)
         && std::ranges::any_of(course.Teeboxes, [&](Courses::Teebox const& tee) {
                double const rating = tee.GetRating(gender);
                int const slope = tee.GetSlope(gender);
@@ -195,7 +197,15 @@ Task<ErrorPtr> WHSRoundController::SendRound(std::string marker, int64_t userId,
         _service.Analytics.Log("WHSScoreCardSubmit");
         co_return nullptr;
     }
-    if (!force && IsTeeTimeConflict(error) && OnHcpSendingFailed && state.IsCurrent())
+    if (force || !IsTeeTimeConflict(error))
+        co_return error;
+    // The federation's card may be this very one, sent by another phone, or with an answer that got lost.
+    (void)co_await GameManager::ForceRefreshCurrentGame();
+    if (!state.IsCurrent())
+        co_return error;
+    if (WHSGameUtils::GetStatusInRound(GameManager::Current(), userId, currentRoundId) == WHSRoundStatus::RETURNED)
+        co_return nullptr;
+    if (OnHcpSendingFailed)
         OnHcpSendingFailed(marker);
     co_return error;
 }

@@ -256,8 +256,12 @@ Task<> SendHCPScorecardView::SendScorecard()
     }
     if (error) {
         ReportError(error, "SendHCPScorecardView");
-        if (!WHSRoundController::IsTeeTimeConflict(error)) // That has opened WHSSendConfirm.
+        if (WHSRoundController::IsTeeTimeConflict(error))
+            co_return; // That has opened WHSSendConfirm.
+        if (_fromRoute == WHSService::RoutingIdentifierRoundSummary)
             WHSErrorPopups::ShowErrorPopup(error);
+        else if (co_await WHSErrorPopups::OfferEndWithoutHandicap(error))
+            (void)co_await WHSSubmit::EndWithoutHandicap();
         co_return;
     }
     co_await _loadingWidget->FinishLoading();

@@ -47,13 +47,8 @@ Task<> WHSSendConfirm::OnClick_Delete()
 {
     if (!_confirm)
         co_return SetConfirming(true);
-    LoadingIndicator::Scope const loading(BlockingWait);
-    auto const error = co_await Whs().Rounds.ToggleHandicapRound(
-        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId());
-    if (error)
-        co_return ShowError(error, "WHSSendConfirm::OnClick_Delete");
-    TaskUtils::Forget(WHSSubmit::EndGame());
-    PoolingSystem::Release(this);
+    if (co_await WHSSubmit::EndWithoutHandicap())
+        PoolingSystem::Release(this);
 }
 
 MemberTable const& WHSSendConfirm::Members()

@@ -54,6 +54,17 @@ Task<> WHSSubmit::EndGame()
     co_await Results::RoundEnd::EndGame(GameManager::CurrentGroup());
 }
 
+Task<bool> WHSSubmit::EndWithoutHandicap()
+{
+    LoadingIndicator::Scope const loading(BlockingWait);
+    auto const error = co_await Whs().Rounds.ToggleHandicapRound(
+        GameManager::Current(), /*enabled=*/false, GameManager::CurrentRoundId());
+    ShowError(error, "WHSSubmit::EndWithoutHandicap");
+    if (!error)
+        TaskUtils::Forget(EndGame());
+    co_return !error;
+}
+
 Task<> WHSSubmit::OnClick_End()
 {
     auto const leaving = _fromRoute == WHSService::RoutingIdentifierRoundSummary ? ReturnToSummary() : EndGame();

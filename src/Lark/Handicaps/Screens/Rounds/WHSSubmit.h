@@ -20,6 +20,8 @@ public:
     static void Open(std::string const& fromRoute);
     // Leaves the current game, for the summary if it has one.
     static Task<> EndGame();
+    // The round no longer counts for the handicap. False after an error, which is shown.
+    static Task<bool> EndWithoutHandicap();
 
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override {}
