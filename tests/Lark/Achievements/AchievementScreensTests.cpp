@@ -207,8 +207,9 @@ TEST_CASE_FIXTURE(AchievementScreensTest, "A collected level is shared or posted
     BeginWithSample();
     for (auto const bad : {"ACHIEVEMENT_TYPE_EAGLES/first", "ACHIEVEMENT_TYPE_EAGLES/2", "BOGEYS/1", "99/1"}) {
         Open(std::string("/achievementshare/") + bad);
-        CloseError();
-        CHECK(OpenRoute() == "/landingpage");
+        CHECK(Sees("This couldn't be loaded"));
+        PressBack();
+        CHECK(Reaches("/landingpage"));
     }
     Open("/achievementshare/ACHIEVEMENT_TYPE_TOTAL_ROUNDS_PLAYED/2");
     TapNode("ShareButton");

@@ -164,11 +164,13 @@ TEST_CASE_FIXTURE(
     CHECK(Reaches("/profile/4711"));
 }
 
-TEST_CASE_FIXTURE(ChallengeScreensTest, "An unknown challenge leads back, unless another has been opened meanwhile")
+TEST_CASE_FIXTURE(ChallengeScreensTest, "An unknown challenge says so, unless another has been opened meanwhile")
 {
-    Open("/challenges/details/404");
-    CloseError();
-    CHECK(OpenRoute() == "/landingpage");
+    for (std::string const route : {"/challenges/details/404", "/challenges/info/404/"}) {
+        Open(route);
+        CHECK(Sees("It may have been deleted"));
+        CHECK(OpenRoute() == route);
+    }
 
     for (std::string const route : {"/challenges/details/404", "/challenges/info/404/"}) {
         Server.Hold("GET challenge/404");

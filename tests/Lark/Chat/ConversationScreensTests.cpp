@@ -36,6 +36,7 @@ struct ScreensTest : ChatTest {
         Tap("New group");
         Tap("Maja Forsell");
         CHECK(!FindNode("Next")->GetComponent<Stage::Button>()->IsInteractable());
+        CHECK(Shows("Choose at least two"));
         Tap("Henrik Sandell");
         Tap("Next");
         PressBack(); // A change of mind.
@@ -319,8 +320,11 @@ TEST_CASE_FIXTURE(
 
     Server.Disconnect();
     Tap("Amina Yusuf");
-    Tap("OK");
-    CHECK(OpenRoute() == "/conversations");
+    REQUIRE(Sees("No connection"));
+    Server.Restore();
+    Tap("Try again");
+    CHECK(Sees("Amina"));
+    CHECK(Gone("No connection"));
 }
 
 TEST_CASE_FIXTURE(ScreensTest, "What a blocked golfer says isn't shown")

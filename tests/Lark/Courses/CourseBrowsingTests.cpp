@@ -167,7 +167,7 @@ TEST_CASE_FIXTURE(CourseScreenTest, "Taps on a cluster step through its courses 
     }
 }
 
-TEST_CASE_FIXTURE(CourseScreenTest, "A course that can't be fetched leads back, but not from another screen")
+TEST_CASE_FIXTURE(CourseScreenTest, "A course that can't be fetched says why, but not on another screen")
 {
     for (std::string const route : {"/courses/show/", "/courses/scorecard/id/"}) {
         CAPTURE(route);
@@ -184,9 +184,9 @@ TEST_CASE_FIXTURE(CourseScreenTest, "A course that can't be fetched leads back, 
         CHECK(OpenRoute() == "/bucketlist");
 
         Visit(route + "99");
-        CHECK(OpenRoute() == "/bucketlist");
-        if (route == "/courses/show/")
-            Tap("OK");
+        CHECK(Sees("It may have been deleted"));
+        PressBack();
+        CHECK(WaitUntil([] { return OpenRoute() == "/bucketlist"; }));
     }
 }
 

@@ -328,12 +328,12 @@ TEST_CASE_FIXTURE(AppTest, "What the home page couldn't load isn't shown as noth
     Server.Fail();
     Restart();
     Wait(2);
-    CHECK(shows("This couldn't be loaded.") == 2);
+    CHECK(shows("This couldn't be loaded") == 2);
     CHECK(shows("Nobody is playing right now") == 0);
     CHECK(shows("No photos or videos yet") == 0);
 
     Server.Restore();
     AdvanceClock(TimeSpan::FromSeconds(11));
     dynamic_cast<IRefreshable&>(*Shell::RouteViewController::CurrentView()).Refresh();
-    CHECK(WaitUntil([&] { return shows("This couldn't be loaded.") == 0 && shows("Henrik") == 1; }));
+    CHECK(WaitUntil([&] { return shows("This couldn't be loaded") == 0 && shows("Henrik") == 1; }));
 }

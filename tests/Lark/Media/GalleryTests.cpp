@@ -81,19 +81,15 @@ TEST_CASE_FIXTURE(GalleryTest, "A grid has each post once, none without a file, 
     CHECK(TileCount("MediaPage") == 4);
 }
 
-TEST_CASE_FIXTURE(GalleryTest, "An empty gallery invites once on a device, and has buttons only for its owner")
+TEST_CASE_FIXTURE(GalleryTest, "An empty gallery has buttons only for its owner")
 {
     OpenGallery(Server.UserId("jonas.ekberg"));
-    CHECK(Sees("Your golf in pictures"));
-    Tap("Close");
-    Settle();
-    CHECK(Shows("This golfer hasn't shared anything yet."));
+    CHECK(Sees("This golfer hasn't shared anything yet."));
     CHECK(!Shows("Share something"));
 
     SignOut();
     Server.Replace("GET user/*/feed", "[]"); // His rounds have earned him shout-outs.
     OpenGallery(SignIn("jonas.ekberg"));
-    CHECK(!Shows("Your golf in pictures"));
     CHECK(Shows("Share something"));
     Tap("Rounds");
     CHECK(Sees("Nothing here yet"));

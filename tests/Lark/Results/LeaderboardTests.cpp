@@ -185,11 +185,11 @@ TEST_CASE_FIXTURE(BoardTest, "The link to a leaderboard lets a stranger watch, a
     CHECK(!Shows("OK"));
 }
 
-TEST_CASE_FIXTURE(BoardTest, "The leaderboard of a round that is gone says so and goes back")
+TEST_CASE_FIXTURE(BoardTest, "The leaderboard of a round that is gone says so")
 {
     Open("/leaderboards/987654321");
-    CHECK(Sees("Game no longer available"));
-    CHECK(!OpenRoute().starts_with("/leaderboards"));
+    CHECK(Sees("It may have been deleted"));
+    CHECK(FindNode("RetryButton"));
 }
 
 TEST_CASE_FIXTURE(

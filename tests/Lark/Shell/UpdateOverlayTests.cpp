@@ -19,7 +19,7 @@ struct UpdateTest : ShellTest {
 
 }
 
-TEST_CASE_FIXTURE(UpdateTest, "The question for an update comes once")
+TEST_CASE_FIXTURE(UpdateTest, "The question for an update comes once, unless Lark has become too old")
 {
     auto const color = Canvas->GetStatusBar()->StatusBarColor();
     UpdateOverlay::Open(false);
@@ -30,11 +30,10 @@ TEST_CASE_FIXTURE(UpdateTest, "The question for an update comes once")
     CHECK(Canvas->GetStatusBar()->StatusBarColor() == color);
     Wait(0.3f);
     CHECK_FALSE(Shows("A new Lark is here"));
-    UpdateOverlay::Open(true);
+    UpdateOverlay::Open(false);
     Wait(0.3f);
     CHECK_FALSE(Shows("A new Lark is here"));
 
-    UpdateOverlay::ResetAll();
     UpdateOverlay::Open(true);
     Wait(0.3f);
     CHECK(UpdateOverlay::IsForcedUpdate());

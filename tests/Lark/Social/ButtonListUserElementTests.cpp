@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(UserRowTest, "A request is marked once it is sent, and taken b
     CHECK_FALSE(Shows("icon:check"));
     Row->OnClick_Profile(); // Not while it is under way.
     CHECK(Closings == 0);
-    REQUIRE(Sees("No connection"));
+    REQUIRE(Sees("No answer"));
     Tap("OK");
     Wait(1);
     CHECK_FALSE(Shows("icon:check"));
@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(UserRowTest, "A request is marked once it is sent, and taken b
     Server.Restore();
     Tap("icon:person_add");
     CHECK(Sees("icon:check"));
-    CHECK_FALSE(Shows("No connection"));
+    CHECK_FALSE(Shows("No answer"));
     CHECK_FALSE(Shows("icon:person_add"));
 
     // A row that has gone over to somebody else shows nothing of the former one.

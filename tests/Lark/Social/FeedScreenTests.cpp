@@ -356,6 +356,8 @@ TEST_CASE_FIXTURE(FeedTest, "A quote in an address stays in its link, and only w
         {"Id":"2","Type":"link","Title":"Secrets","File":{"Url":"file:///etc/passwd"}}])");
     OpenFeed();
     Tap("Secrets");
+    REQUIRE(Shows("No app on this device opens this link"));
+    Tap("OK");
     auto const text = FindNode("Body")->WorldRect();
     Tap(Stage::Vec2{text.Min().X + 200, text.Max().Y - 40});
     CHECK(OpenRoute() == "/feed");

@@ -68,7 +68,7 @@ Task<Result<UserAchievementsPtr>> FetchAll(int64_t userId)
 {
     auto const all = co_await APIRequest::GetPG(PathOf(userId)).Do<FetchAllAchievementsResponse>();
     if (all.HasError())
-        co_return Error::AchievementFetchAchievements();
+        co_return Error::AchievementFetchAchievements()->Wrap(all.Error());
     if (std::ranges::any_of(all.Value().Achievements, [](auto const& it) { return it.Levels.empty(); }))
         co_return Error::AchievementFetchAchievementsNoLevels();
     co_return Result<UserAchievementsPtr>(

@@ -3,11 +3,14 @@
 #include "Core/MainLoop.h"
 #include "Core/MemberTable.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/ScriptLocalization.h"
+#include "Stage/Controls/Control.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::Chat {
 
@@ -19,6 +22,14 @@ void ShowChatError(ErrorPtr const& error, char const* position)
 {
     Shell::PopupManager::Error(error);
     Manager().Analytics.LogError(Manager().ActiveConversation(), error, {{"position", position}});
+}
+
+void ShowNextStep(Stage::Button& button, int memberCount)
+{
+    bool const areEnough = memberCount >= ConversationManager::MinMemberCount;
+    button.SetInteractable(areEnough);
+    button.GetNode()->FindDeep("Label")->GetComponent<Stage::Label>()->SetTerm(
+        areEnough ? "Next" : "ConversationAddMembers_TooFew");
 }
 
 namespace {
@@ -49,10 +60,10 @@ Task<> ConversationViewBase::Open(std::string id, bool isPrevious)
     if (!isActive) {
         auto const opened = co_await _opening.Only(manager.ChangeActiveConversation(id, /*force=*/true));
         if (!manager.IsActiveConversation(id)) {
-            RouteToPrevious();
-            ShowChatError(
-                opened.HasError() ? opened.Error() : Error::ActiveConversationInvalid(), "ConversationViewBase::Open");
-            co_return;
+            auto const error = opened.HasError() ? opened.Error() : Error::ActiveConversationInvalid();
+            manager.Analytics.LogError(
+                manager.ActiveConversation(), error, {{"position", "ConversationViewBase::Open"}});
+            co_return Controls::FailedPage::Cover(*this, error);
         }
     }
     WhileOpen += manager.OnActiveConversationUpdated.Add(

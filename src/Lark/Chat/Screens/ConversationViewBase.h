@@ -8,12 +8,19 @@
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Stage/LatestLoad.h"
 
+namespace Lark::Stage {
+class Button;
+}
+
 namespace Lark::Chat {
 
 ConversationManager& Manager();
 
 // Shows the error and reports it. The position names the step for analytics.
 void ShowChatError(ErrorPtr const& error, char const* position);
+
+// The button that leads on with a new group. Without enough members it says so instead.
+void ShowNextStep(Stage::Button& button, int memberCount);
 
 // Base class of the views of one conversation. It makes the conversation of the route's "id" the active one; without an
 // id they work on the group that is being made. Once the golfer has left all such views, none is active any more.

@@ -14,6 +14,7 @@ using namespace Stage;
 
 namespace {
 
+constexpr float LeastStateHeight = 640; // In a lower list the empty state and a failure have to be scrolled.
 constexpr int PrefetchRows = 8; // The next page is fetched when no more than these are left below the view.
 
 }
@@ -117,6 +118,7 @@ void ItemList::Retry()
 void ItemList::OnLateUpdate()
 {
     ApplyChanges();
+    _state->GetNode()->SetHeight(std::max(_scroll->ViewportSize(), LeastStateHeight));
     if (auto const source = _source; NeedsNextPage())
         source->FetchNext();
 }

@@ -191,7 +191,7 @@ Task<std::optional<MatchPlayWinner>> MatchPlayResolver::AskForWinner(
     popup.ContentText = ScriptLocalization::Get("MatchPlayTieScript_2");
     popup.Buttons.push_back({IdPlayer1, NameOf(game, match->LeftPlayerId)});
     if (offersTie)
-        popup.Buttons.push_back({IdTie, "Tie", UIPopupButtonStyle::PrimaryLight});
+        popup.Buttons.push_back({IdTie, ScriptLocalization::Get("MatchPlay_Tie"), UIPopupButtonStyle::PrimaryLight});
     popup.Buttons.push_back({IdPlayer2, NameOf(game, match->RightPlayerId)});
     auto const answer = co_await Ask(game, std::move(popup));
     if (!answer)

@@ -9,6 +9,7 @@
 #include "Lark/Media/Screens/MediaOverlay.h"
 #include "Lark/Media/Screens/MediaPostView.h"
 #include "Lark/Media/Screens/Video/VideoOverlay.h"
+#include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -132,7 +133,7 @@ Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData m
     if (!media.Texture)
         media.Texture = co_await MediaGallery::CreateFromPath(media.Type, media.MediaPath);
     if (!media.Texture) {
-        Shell::PopupManager::Error(Error::MediaInvalid());
+        Shell::PopupManager::Error(MediaValidator::ExplainUnreadable(media));
         co_return;
     }
     if (auto const view = Shell::AppCanvas::Instance()->OpenResourceToView<MediaPostView>(

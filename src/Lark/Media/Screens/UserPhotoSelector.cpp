@@ -24,12 +24,14 @@ void UserPhotoSelector::OnClick_OpenSelector(bool isAvatar)
     auto const add = [&](ButtonListType row, auto action) {
         rows.push_back(Controls::ButtonListHelper::Get(row, [action](bool) { action(); }).value());
     };
-    if (isAvatar)
+    auto const user = Shell::SignedInUser();
+    bool const hasPicture = isAvatar && user && user->HasAvatar;
+    if (hasPicture)
         add(ButtonListType::ViewAvatarImage, [this, type] { OnOpenAsset(type); });
     add(isAvatar ? ButtonListType::UpdateAvatarImage : ButtonListType::UpdateCoverPhoto,
         [this, type] { TaskUtils::Forget(OpenFromGallery(type)); });
     add(ButtonListType::TakePicture, [this, type] { TaskUtils::Forget(OpenCamera(type)); });
-    if (isAvatar)
+    if (hasPicture)
         add(ButtonListType::RemovePicture, [this, type] { TaskUtils::Forget(Delete(type)); });
     Controls::BottomMenuOverlay::Open("", /*showCloseButton=*/false, rows);
 }

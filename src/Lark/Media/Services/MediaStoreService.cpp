@@ -65,16 +65,16 @@ std::string MediaStoreService::GetFilePath(MediaFile const* file, std::string_vi
     return ContentTypes::IsVideo(file->ContentType) ? Videos.GetPath(file, cacheKey) : Images.GetPath(file, cacheKey);
 }
 
-Task<std::string> MediaStoreService::GetVideoPath(MediaFile file)
+Task<Result<std::string>> MediaStoreService::GetVideoPath(MediaFile file)
 {
     if (file.Url.empty())
-        co_return "";
+        co_return Error::MediaUrlInvalid();
     auto path = co_await Videos.Get(file.Url);
     while (path.HasError() && path.Error() == Error::MediaNotReady()) { // Somebody else is fetching it.
         co_await TaskUtils::SafeDelay(100);
         path = co_await Videos.Get(file.Url);
     }
-    co_return path.HasError() ? "" : path.Value();
+    co_return path;
 }
 
 void MediaStoreService::ClearStores()

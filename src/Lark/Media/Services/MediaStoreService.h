@@ -38,7 +38,7 @@ public:
     // The file of what was loaded before, under its address or the key. Empty when there is none.
     std::string GetFilePath(MediaFile const* file, std::string_view cacheKey = {}) const;
     // The file of a video, after a download if needed. Empty when that fails.
-    Task<std::string> GetVideoPath(MediaFile file);
+    Task<Result<std::string>> GetVideoPath(MediaFile file);
 
     void ClearStores();
     void FreeMemory(float ratio) { Images.FreeMemory(ratio); }

@@ -65,4 +65,10 @@ ErrorPtr Validate(MediaData const& mediaData)
     return Validate(mediaData, mediaBytes);
 }
 
+ErrorPtr ExplainUnreadable(MediaData const& mediaData)
+{
+    auto const error = Validate(mediaData);
+    return error ? error : Error::MediaInvalid();
+}
+
 }

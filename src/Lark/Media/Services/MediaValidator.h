@@ -16,5 +16,7 @@ constexpr int64_t VideoSizeLimit = 200 * 1024 * 1024;
 // on another thread.
 ErrorPtr Validate(MediaData const& mediaData, std::string& mediaBytes);
 ErrorPtr Validate(MediaData const& mediaData);
+// Why no picture could be made of a file.
+ErrorPtr ExplainUnreadable(MediaData const& mediaData);
 
 }

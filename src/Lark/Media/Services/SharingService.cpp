@@ -82,7 +82,7 @@ Task<std::string> EncodePng(Stage::TexturePtr image)
     return MainLoop::RunInBackground([image] { return image ? Stage::Png::Encode(*image) : std::string(); });
 }
 
-Task<std::string> FetchVideo(MediaFile file)
+Task<Result<std::string>> FetchVideo(MediaFile file)
 {
     Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     co_return co_await Services::Need<MediaStoreService>().GetVideoPath(std::move(file));
@@ -135,7 +135,11 @@ Task<> Share(MediaFile file, std::string cacheKey, std::string source)
     auto failure = Error::MediaSharingError();
     if (path.empty() && ContentTypes::IsVideo(file.ContentType)) {
         failure = Error::VideoSharingError();
-        path = co_await FetchVideo(file);
+        auto const fetched = co_await FetchVideo(file);
+        if (fetched.HasError())
+            failure = fetched.Error();
+        else
+            path = fetched.Value();
     }
     std::optional<std::string> bytes;
     if (!path.empty())

@@ -4,6 +4,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -49,10 +50,13 @@ void GameView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 
 Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
 {
-    if (auto const error = co_await _opening.Only(CheckContextId(context)))
+    auto const error = co_await _opening.Only(CheckContextId(context));
+    if (error)
         Services::Need<GameService>().Analytics.Error(error);
     if (!ShouldUpdate())
         co_return; // Loading has led to another view.
+    if (error)
+        co_return Controls::FailedPage::Cover(*this, error);
 
     if (!_allowInSpectateMode) {
         _whileOpen +=

@@ -3,6 +3,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
+#include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
@@ -46,6 +47,8 @@ Task<> RvBGameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
     EventScreens::Report(error, "RvBGameView::CheckEventId");
     if (!ShouldUpdate())
         co_return;
+    if (error && error != Error::Canceled())
+        co_return Controls::FailedPage::Cover(*this, error);
 
     auto const eventId = context.GetParamOrDefault("eventid");
     if (!eventId.empty() && StringExtensions::AsLong(eventId) != CurrentSuperGame()->Id())
@@ -73,8 +76,6 @@ Task<ErrorPtr> RvBGameView::CheckEventId(Shell::ViewContext context)
 
     Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const loaded = co_await _loading.Only(Events().LoadSuperEvent(id, /*configVersion=*/0));
-    if (loaded.Error() != Error::Canceled())
-        Shell::PopupManager::Error(loaded.Error());
     co_return loaded.Error();
 }
 

@@ -12,7 +12,8 @@ using namespace Stage;
 void UpdateOverlay::Open(bool forced)
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    if (_isOpen || !canvas)
+    bool const isKnown = _isOpen && (_isForcedUpdate || !forced); // "Later" doesn't hold for an update that must be.
+    if (isKnown || !canvas)
         return;
     auto const overlay = canvas->OpenResourceToView<UpdateOverlay>("UI/Elements/UpdateOverlay");
     if (!overlay)

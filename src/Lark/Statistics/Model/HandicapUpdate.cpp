@@ -4,6 +4,7 @@
 
 #include "Lark/Statistics/Model/HandicapGoal.h"
 #include "Core/Format.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Statistics {
 
@@ -25,6 +26,14 @@ float HandicapUpdate::GoalProgress() const
 int HandicapUpdate::DaysToGoal() const
 {
     return Goal && Goal->CompletedAt ? std::max(1, (*Goal->CompletedAt - Goal->StartedAt).Days()) : 1;
+}
+
+std::string HandicapUpdate::GoalText() const
+{
+    using Texts::ScriptLocalization::Get;
+    int const days = DaysToGoal();
+    return days > 1 ? Get("HCP_Updated_Motivational_Goal_Achieved", "", days)
+                    : Get("HCP_Updated_Motivational_Goal_AchievedAtOnce");
 }
 
 }

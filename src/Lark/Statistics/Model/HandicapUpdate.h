@@ -22,6 +22,7 @@ struct HandicapUpdate {
     bool HasGoalRange() const { return Goal && Goal->StartProgress && Goal->CustomTargetValue; }
     float GoalProgress() const; // From 0 to 1.
     int DaysToGoal() const; // At least 1.
+    std::string GoalText() const; // How long it took.
 };
 
 }

@@ -59,7 +59,6 @@ void StatisticsCategoriesView::OnOpen()
     _filter.Rounds = 20;
     if (_adElement->TryShow())
         _adElement->TrackImpression();
-    _onboarding->TryShowOnboarding();
     Analytics::Log("StatisticsCategoriesView");
 }
 
@@ -88,6 +87,8 @@ Task<> StatisticsCategoriesView::Load(Api::UserObjectPtr user)
     _noFilterMatches->SetActive(!hasMatches);
     PopulateView(RecordOf(_stats));
     _state->ShowContent();
+    if (hasMatches)
+        _onboarding->TryShowOnboarding();
 }
 
 void StatisticsCategoriesView::PopulateView(StatsObject const& record)

@@ -3,7 +3,9 @@
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
@@ -20,10 +22,13 @@
 #include "Lark/Statistics/Screens/Widgets/FriendsWidget.h"
 #include "Lark/Statistics/Screens/Widgets/UserStatisticsHeaderWidget.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
 
 #include <cstdint>
 #include <vector>
@@ -45,9 +50,11 @@ private:
     StatsAPI::Fetch Fetch(bool forceRefresh) const;
     void UpdateFilter(StatsFilter const& filter);
     void SetupScorecard(bool isPrimary);
+    void ShowTitle();
     void Reload() { TaskUtils::Forget(FetchStats(/*forceRefresh=*/false)); }
     void OnClick_Back() { Router::PreviousOrDefault(); }
 
+    Handle<Label> _title;
     Handle<ScrollView> _scrollRect;
     Handle<Controls::PageState> _state;
     Handle<Node> _filterBar;
@@ -61,6 +68,12 @@ private:
     int64_t _dataId = 0; // Of the round or the course.
     LatestLoad _load{this};
 };
+
+namespace {
+
+StatsFilter const LastRounds{.Rounds = 20}; // Who has none among the last 20 has none at all.
+
+}
 
 void StatisticsListView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 {
@@ -84,9 +97,10 @@ void StatisticsListView::OnOpen(Shell::ViewContext const& context, bool isPrevio
         _data = {.UserId = userId, .DataType = type};
         _dataId = dataId;
         if (type == Profile)
-            _data.Filter = StatsFilter{.Rounds = 20};
+            _data.Filter = LastRounds;
         _scrollRect->SetVerticalPosition(1);
     }
+    ShowTitle();
     _filterBar->SetActive(_data.Filter.has_value());
     if (_data.Filter)
         _statsFilterWidget->Setup(*_data.Filter, [this](StatsFilter const& filter) { UpdateFilter(filter); });
@@ -100,6 +114,20 @@ void StatisticsListView::OnOpen(Shell::ViewContext const& context, bool isPrevio
     if (isOwnProfile)
         TaskUtils::Forget(_friends->Setup(userId));
     TaskUtils::Forget(FetchStats(/*forceRefresh=*/isOther || type == Round)); // A round may still be under way.
+}
+
+// Whose statistics, or of which course. Who comes here has seen the golfer or the course before.
+void StatisticsListView::ShowTitle()
+{
+    std::string name;
+    if (_data.DataType == StatsDataType::Course) {
+        auto const course = Services::Need<Courses::CourseAPI>().GetById(_dataId);
+        name = course ? course->CourseName : "";
+    } else if (_data.UserId != Shell::SignedInUserId()) {
+        auto const user = Services::Need<Api::UserAPI>().GetByIDNoFetch(_data.UserId);
+        name = user ? user->FullName() : "";
+    }
+    _title->SetText(name.empty() ? Texts::ScriptLocalization::Get("Stats_Title") : Texts::Outside(name));
 }
 
 // The router can't go back while it is still opening the view.
@@ -136,6 +164,14 @@ Task<> StatisticsListView::FetchStats(bool forceRefresh)
     _header->GetNode()->SetActive(data.Stats && data.DataType == StatsDataType::Profile);
     if (stats.HasError())
         co_return _state->ShowFailed(stats.Error());
+    auto const all = data.Stats ? data.Stats->GetByTypeGroupAndPath(StatsListType::All) : nullptr;
+    bool const isEmpty = !all || all->HolesPlayed.value_or(0) <= 0;
+    if (isEmpty
+        && (!_data.Filter
+            || _data.Filter->ToFilterString() == LastRounds.ToFilterString())) { // Any other filter may be at fault.
+        _state->GetNode()->FindDeep("EmptyButton")->SetActive(_data.UserId == Shell::SignedInUserId());
+        co_return _state->ShowEmpty();
+    }
     if (data.DataType == StatsDataType::Profile)
         TaskUtils::Forget(_header->Setup(data.UserId));
     _state->ShowContent();
@@ -157,6 +193,7 @@ void StatisticsListView::SetupScorecard(bool isPrimary)
 MemberTable const& StatisticsListView::Members()
 {
     static auto const table = MemberTable::Of<StatisticsListView, ViewBase>({
+        Field<&StatisticsListView::_title>(),
         Field<&StatisticsListView::_scrollRect>(),
         Field<&StatisticsListView::_state>(),
         Field<&StatisticsListView::_filterBar>(),

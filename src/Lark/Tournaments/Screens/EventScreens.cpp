@@ -40,11 +40,22 @@ bool NeedRound(Game::EventRoundPtr const& round, std::string_view source)
     return false;
 }
 
+void ShowRefreshFailure(ErrorPtr const& error, std::string_view source)
+{
+    constexpr int NotFound = 404;
+    if (!error || error->StatusCode != NotFound)
+        return ShowAndReport(error, source);
+    Report(error, source);
+    GoHome();
+    Shell::PopupManager::Error(Texts::ScriptLocalization::Get("GameNoLongerAvailable"),
+        Texts::ScriptLocalization::Get("LooksLikeThisGameHasBeenDeleted"));
+}
+
 Task<> RefreshGame(std::string source)
 {
     Controls::LoadingIndicator::Scope const loading;
     auto const error = co_await GameSession::GameManager::ForceRefreshCurrentGame();
-    Report(error, source);
+    ShowRefreshFailure(error, source);
 }
 
 void GoBack()

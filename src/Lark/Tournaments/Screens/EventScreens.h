@@ -22,7 +22,9 @@ void ShowAndReport(ErrorPtr const& error, std::string_view source);
 
 // False for null: then it has gone back, and shown the error.
 bool NeedRound(std::shared_ptr<Game::EventRound> const& round, std::string_view source);
-Task<> RefreshGame(std::string source); // After a pull. A failure is only reported.
+// After a pull. The golfer hears of a failure, and leaves an event that is gone.
+void ShowRefreshFailure(ErrorPtr const& error, std::string_view source);
+Task<> RefreshGame(std::string source);
 
 // To the view before, or home. The game and its event are left too, unless that view is a game's.
 void GoBack();

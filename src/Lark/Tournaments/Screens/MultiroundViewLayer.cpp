@@ -2,6 +2,7 @@
 
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
@@ -34,6 +35,8 @@ Task<> MultiroundViewLayer::LoadAndOpenTournament(Shell::ViewContext context, bo
         EventScreens::Report(loaded.Error(), "MultiroundViewLayer::OnOpen");
         if (!ShouldUpdate())
             co_return;
+        if (loaded.HasError())
+            co_return Controls::FailedPage::Cover(*this, loaded.Error());
     }
 
     auto const game = GameManager::Current();

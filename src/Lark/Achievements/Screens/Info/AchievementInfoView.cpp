@@ -17,6 +17,7 @@
 #include "Lark/Achievements/Screens/Info/AchievementInfoViewEnlarged.h"
 #include "Lark/Achievements/Services/AchievementsAPI.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -118,8 +119,7 @@ Task<> AchievementInfoView::Load(AchievementType type)
     ScopeGuard const hideSpinner(this, [this] { _spinner->SetActive(false); });
     auto const achievement = co_await _load.Only(Services::Need<AchievementsAPI>().GetUserAchievement(type, _userId));
     if (achievement.HasError()) {
-        ShowAndReport(achievement.Error(), "AchievementInfoView::Load: ");
-        Router::PreviousOrDefault();
+        Controls::FailedPage::Cover(*this, achievement.Error());
         co_return;
     }
     _achievement = achievement.Value();

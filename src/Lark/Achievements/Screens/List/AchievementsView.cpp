@@ -120,9 +120,8 @@ Task<> AchievementsView::SetupView(bool isPrevious)
     bool const forceRefresh = Storage::MemoryCache::Consume<bool>(AchievementsAPI::ClearCacheKey);
     auto const all = co_await _load.Only(Services::Need<AchievementsAPI>().GetUserAchievements(_userId, forceRefresh));
     if (all.HasError()) {
-        ShowAndReport(all.Error(), "AchievementsView::SetupView: ");
-        OnClick_Back();
-        co_return;
+        Analytics::LogError(all.Error());
+        co_return _state->ShowFailed(all.Error());
     }
     PopulateView(*all.Value());
     if (isPrevious)

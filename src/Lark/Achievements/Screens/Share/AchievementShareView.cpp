@@ -64,8 +64,8 @@ Task<> AchievementShareView::Open(Shell::ViewContext context)
         _state->ShowContent();
         co_return;
     }
-    ShowAndReport(error, "AchievementShareView::OnOpen: ");
-    OnClick_Back();
+    Analytics::LogError(error);
+    _state->ShowFailed(error);
 }
 
 Task<ErrorPtr> AchievementShareView::Load(Shell::ViewContext context)

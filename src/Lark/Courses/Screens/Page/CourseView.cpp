@@ -3,6 +3,7 @@
 #include "Core/TaskUtils.h"
 #include "Device/PlatformUtils.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Courses/Screens/CourseScreens.h"
@@ -89,10 +90,8 @@ private:
     Task<> Load(int64_t courseId, bool isKept, bool showsReviews)
     {
         auto const course = co_await _load.Only(Services::Need<CourseAPI>().FetchById(courseId));
-        if (CourseScreens::ShowError(course.Error(), "CourseView::Open")) {
-            Router::PreviousOrDefault();
-            co_return;
-        }
+        if (course.HasError())
+            co_return Controls::FailedPage::Cover(*this, course.Error());
         if (showsReviews) {
             CourseScreens::OpenReviews(courseId);
             co_return;

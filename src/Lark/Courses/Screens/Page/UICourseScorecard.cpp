@@ -55,10 +55,8 @@ private:
     {
         _state->ShowLoading();
         auto const fetched = co_await _load.Only(Services::Need<CourseAPI>().FetchById(courseId));
-        if (fetched.HasError()) {
-            Shell::Router::PreviousOrDefault();
-            co_return;
-        }
+        if (fetched.HasError())
+            co_return _state->ShowFailed(fetched.Error());
         auto const& course = *fetched.Value();
         _courseName->SetText(Outside(course.CourseName));
         _clubName->SetText(Outside(course.ClubName));

@@ -37,6 +37,7 @@ public:
             Field<&CourseReviewOverlayView::_reviewElement>(),
             Field<&CourseReviewOverlayView::_summaryElement>(),
             Field<&CourseReviewOverlayView::_sortByElement>(),
+            Field<&CourseReviewOverlayView::_writeButton>(),
             Field<&CourseReviewOverlayView::_writeReviewButtonText>(),
             Field<&CourseReviewOverlayView::_viewExtraActions>(),
             Handler<&CourseReviewOverlayView::Reload>(),
@@ -78,7 +79,8 @@ private:
         ShowReviews();
         auto const own = co_await _load.Also(CourseReviewAPI::GetUserReview(_courseId, SignedInUserId()));
         _isLoaded = true;
-        if (!ShowError(own.Error(), "CourseReviewOverlayView::Reload"))
+        _writeButton->SetActive(!own.HasError()); // The list tells what is wrong.
+        if (!own.HasError())
             UpdateBottomPanelButton(own.Value() != nullptr);
     }
 
@@ -183,6 +185,7 @@ private:
     Handle<ReviewElement> _reviewElement;
     Handle<ReviewSummaryElement> _summaryElement;
     Handle<ReviewSortByElement> _sortByElement;
+    Handle<Stage::Node> _writeButton;
     Handle<Stage::Label> _writeReviewButtonText;
     Handle<Account::ProfileViewExtraActions> _viewExtraActions;
 

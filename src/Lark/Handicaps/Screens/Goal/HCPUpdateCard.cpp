@@ -24,8 +24,7 @@ void HCPUpdateCard::Setup(Statistics::HandicapUpdate const& update, Side side)
     _hcpChangeText->SetText(update.ChangeText());
     _arrow->SetIcon(update.HasRisen() ? "arrow_upward" : "arrow_downward");
     _subtitleText->GetNode()->SetActive(update.GoalAchieved);
-    _subtitleText->SetText(Get("HCP_Updated_Motivational_Goal_Achieved",
-        "It took you {0} days to achieve your handicap goal", update.DaysToGoal()));
+    _subtitleText->SetText(update.GoalText());
 
     bool const showsGoal = update.HasGoalRange() && (side == Side::Back || update.GoalAchieved);
     _goalLayoutElement->SetActive(showsGoal);

@@ -51,8 +51,7 @@ float RollDuration(int steps) { return 0.8f + std::clamp(float(steps) / 54, 0.f,
 std::string GetSubtitleText(Statistics::HandicapUpdate const& update)
 {
     if (update.GoalAchieved)
-        return Get("HCP_Updated_Motivational_Goal_Achieved", "It took you {0} days to achieve your handicap goal",
-            update.DaysToGoal());
+        return update.GoalText();
     auto const anyOf = [](std::vector<char const*> const& terms) {
         return Get(terms[std::uniform_int_distribution<std::size_t>(0, terms.size() - 1)(
             CollectionExtensions::RandomNumbers())]);

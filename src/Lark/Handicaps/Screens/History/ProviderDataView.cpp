@@ -5,7 +5,6 @@
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Handicaps {
@@ -37,19 +36,24 @@ Task<> ProviderDataView::LoadData()
     auto const error = co_await _load.Only(manager.UpdateAllData());
     ShowRounds();
     ReportError(error, "WHSHistoryView::LoadData");
-    if (error && manager.RoundHistory().empty())
+    if (error && manager.RoundHistory().empty()) // Else the rounds that are known stay.
         _state->ShowFailed(error);
-    else
-        Shell::PopupManager::Error(error);
 }
 
 void ProviderDataView::ShowRounds()
 {
     auto const& manager = Whs().Manager;
     if (!manager.IsLoggedIn() || manager.RoundHistory().empty())
-        return _state->ShowEmpty();
+        return ShowEmpty();
     PopulateWHSHistory(manager.RoundHistory());
     _state->ShowContent();
+}
+
+// Who has linked an account only has to play.
+void ProviderDataView::ShowEmpty()
+{
+    _state->GetNode()->FindDeep("EmptyButton")->SetActive(!Whs().Manager.IsLoggedIn());
+    _state->ShowEmpty();
 }
 
 void ProviderDataView::OnClick_Back() { Shell::Router::PreviousOrDefault(); }

@@ -27,6 +27,7 @@ protected:
 private:
     Task<> LoadData();
     void ShowRounds();
+    void ShowEmpty();
     void OnClick_Back();
 
     Handle<Controls::PageState> _state;

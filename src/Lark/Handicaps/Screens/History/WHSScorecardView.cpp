@@ -30,7 +30,7 @@ private:
         TaskUtils::Forget(PopulateUI(context.GetParam("roundid")));
     }
     Task<> PopulateUI(std::string scoreId);
-    void CloseWithError(ErrorPtr const& error);
+    void Fail(ErrorPtr const& error);
     void OnClick_Back() { Shell::Router::PreviousOrDefault(); }
 
     Handle<HCPRoundScoreCard> _scorecard;
@@ -43,29 +43,29 @@ Task<> WHSScorecardView::PopulateUI(std::string scoreId)
     auto& manager = Whs().Manager;
     _state->ShowLoading();
     if (!manager.Current())
-        co_return CloseWithError(Error::InvalidParameters());
+        co_return Fail(Error::WHSLinkInvalid());
     if (!manager.HasData()) {
-        auto const error = co_await _load.Only(manager.UpdateAllData());
-        co_return CloseWithError(error);
+        if (auto const error = co_await _load.Only(manager.UpdateAllData()))
+            co_return Fail(error);
     }
     auto const found = std::ranges::find(manager.RoundHistory(), scoreId, &WHSRound::Id);
     if (found == manager.RoundHistory().end())
-        co_return CloseWithError(Error::ApiError());
+        co_return Fail(Error::WHSRoundNotFound());
     auto round = *found;
     if (round.IsPartial) {
         auto const whole = co_await _load.Only(manager.GetRound(scoreId));
         if (whole.HasError())
-            co_return CloseWithError(whole.Error());
+            co_return Fail(whole.Error());
         round = whole.Value();
     }
     _scorecard->SetData(round);
     _state->ShowContent();
 }
 
-void WHSScorecardView::CloseWithError(ErrorPtr const& error)
+void WHSScorecardView::Fail(ErrorPtr const& error)
 {
-    ShowError(error, "WHSScorecardView::CloseWithError");
-    OnClick_Back();
+    ReportError(error, "WHSScorecardView::PopulateUI");
+    _state->ShowFailed(error);
 }
 
 MemberTable const& WHSScorecardView::Members()

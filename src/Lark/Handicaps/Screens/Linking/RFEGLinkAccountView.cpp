@@ -51,6 +51,7 @@ void RFEGLinkAccountView::OnOpen(Shell::ViewContext const&, bool)
 
 Task<> RFEGLinkAccountView::LinkToRFEG()
 {
+    _errorText->SetActive(false);
     if (!RFEGAuthToken(_codeInput->Text()).IsValid())
         co_return HandleError(Error::WHSInvalidUserName(), "LinkToRFEG");
 

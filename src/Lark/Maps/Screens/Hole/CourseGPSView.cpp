@@ -1,6 +1,7 @@
 #include "Core/Format.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Maps/Screens/Hole/HoleMap.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -58,11 +59,8 @@ private:
         _viewSubTitle->SetText({});
         _loading->SetActive(true);
         auto const course = co_await _load.Only(Services::Need<Courses::CourseAPI>().FetchById(_currentCourseId));
-        if (course.HasError()) {
-            Shell::Router::PreviousOrDefault();
-            Shell::PopupManager::Error(course.Error());
-            co_return;
-        }
+        if (course.HasError())
+            co_return Controls::FailedPage::Cover(*this, course.Error());
         _course = course.Value();
         _loading->SetActive(false);
         _holeMap->Open(_course->Geolocation);

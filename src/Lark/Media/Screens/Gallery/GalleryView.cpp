@@ -1,13 +1,11 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
-#include "Device/Preferences.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Media/Screens/Gallery/GallerySubView.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/Feed.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -26,21 +24,9 @@ namespace {
 constexpr int MediaTab = 0;
 constexpr int PostsTab = 2;
 
-constexpr char FirstOpenKey[] = "gallery_first_open";
 constexpr int PostUpdateCooldown = 200; // Milliseconds, within which changes count as one.
 constexpr float ScrollUpDuration = 200; // Milliseconds.
 constexpr float ScrollUpTweenLimit = 40000; // From further down, the list jumps.
-
-// Once on a device.
-Task<> InviteToShare()
-{
-    auto& preferences = Device::Preferences::Get();
-    if (preferences.HasKey(FirstOpenKey))
-        co_return;
-    preferences.SetInt(FirstOpenKey, 1);
-    if (co_await Shell::PopupManager::Show("GalleryOpenPopup") == "Confirm")
-        co_await MediaViewBridge::OpenWritePostViewWithMedia(PostSource::UserFeed);
-}
 
 }
 
@@ -149,8 +135,6 @@ void GalleryView::OnSubviewLoaded(GallerySubView const& page, bool isEmpty)
     _emptyView->SetActive(isEmpty);
     _shareButton->SetActive(_isOwnUser && _activeTab == MediaTab);
     _writeButton->SetActive(_isOwnUser && _activeTab == PostsTab);
-    if (isEmpty && _activeTab == MediaTab)
-        TaskUtils::Forget(InviteToShare());
 }
 
 MemberTable const& GalleryView::Members()

@@ -65,7 +65,7 @@ private:
         _tiles->Setup(media, std::size_t(_maxMediaCount));
         _tiles->GetNode()->SetActive(!media.empty());
         _noMediaElement->SetActive(media.empty() && _pager && !_pager->IsFetching());
-        _noMediaText->SetTerm(_pager && _pager->HasError() ? "Failure_Other_Text" : "Gallery_NoMedia");
+        _noMediaText->SetTerm(_pager && _pager->HasError() ? "Failure_Page" : "Gallery_NoMedia");
     }
 
     void OnClick_PhotosAndVideos() { Shell::Router::Next(Format::Text("/profile/{0}/media", _userId)); }

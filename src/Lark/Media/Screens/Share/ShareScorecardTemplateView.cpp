@@ -85,6 +85,7 @@ private:
     Handle<ScorecardShareTemplate> _pageTemplate;
     Handle<Controls::PageState> _state;
     Handle<Button> _shareButton;
+    Handle<Node> _endButton;
 
     std::vector<Handle<ScorecardShareTemplate>> _cards; // The pages that show, in their order.
 };
@@ -92,6 +93,7 @@ private:
 void ShareScorecardTemplateView::OnOpen(
     Shell::ViewContext const& context, bool, GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&)
 {
+    _endButton->SetActive(!GameManager::IsSpectating()); // Who looks at a finished round is a spectator too.
     auto const wanted = context.GetParamOrDefault("isprimary");
     bool const hasSide = !IsEmpty(OwnCards(Board(/*isPrimary=*/false)));
     bool const isPrimary = !hasSide || wanted.empty() || wanted == "primary";
@@ -174,6 +176,7 @@ MemberTable const& ShareScorecardTemplateView::Members()
         Field<&ShareScorecardTemplateView::_pageTemplate>(),
         Field<&ShareScorecardTemplateView::_state>(),
         Field<&ShareScorecardTemplateView::_shareButton>(),
+        Field<&ShareScorecardTemplateView::_endButton>(),
         Handler<&ShareScorecardTemplateView::OnChosen_Tab>(),
         Handler<&ShareScorecardTemplateView::OnClick_Share>(),
         Handler<&ShareScorecardTemplateView::OnClick_EndGame>(),

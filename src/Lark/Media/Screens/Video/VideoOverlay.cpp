@@ -42,8 +42,12 @@ Task<> VideoOverlay::Open(std::string pathOrAddress)
     _spinner->SetActive(true);
     _controls->SetActive(false);
     _path = pathOrAddress;
-    if (pathOrAddress.starts_with("http"))
-        _path = co_await _load.Only(Services::Need<MediaStoreService>().GetVideoPath({.Url = pathOrAddress}));
+    if (pathOrAddress.starts_with("http")) {
+        auto const path = co_await _load.Only(Services::Need<MediaStoreService>().GetVideoPath({.Url = pathOrAddress}));
+        if (path.HasError())
+            co_return OnEnded(path.Error());
+        _path = path.Value();
+    }
 
     _focus = Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) {
         if (!hasFocus)

@@ -6,6 +6,7 @@
 #include "Lark/Courses/Services/CourseReviewAPI.h"
 #include "Lark/Setup/Screens/Round/RoundDateComponent.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -23,7 +24,7 @@ void CourseInfoWidget::Setup(Game::GameEventPtr const& game, Game::EventRoundPtr
     _clubName->SetText(course ? Outside(course->ClubName) : "");
     _courseName->SetText(course ? Outside(course->Name) : "");
     _par->SetText(course ? Format::Text("Par <b>{0}</b>", course->Par()) : "");
-    _country->SetText(listed ? Outside(listed->Country) : "");
+    _country->SetText(listed ? Texts::Globalization::ToLocalizedCountry(listed->CountryCode, listed->Country) : "");
     _roundDate->Init(game, round);
     TaskUtils::Forget(LoadReviews());
 }

@@ -170,7 +170,7 @@ Task<> RvBLandingPage::Reload()
 {
     LoadingIndicator::Scope const loading;
     auto const error = co_await Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false);
-    EventScreens::Report(error, "RvBLandingPage::Refresh");
+    EventScreens::ShowRefreshFailure(error, "RvBLandingPage::Refresh");
 }
 
 // The first round joins the event at once, the others when their set-up ends.

@@ -7,9 +7,11 @@
 #include "Lark/RedVsBlue/Screens/Standing/RvBLeaderboardVersusElement.h"
 #include "Lark/RedVsBlue/Screens/Standing/RvBScoringWidgetRoundElement.h"
 #include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Texts/FailureText.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::RedVsBlue {
 
@@ -38,6 +40,7 @@ void RvBScoringWidget::Setup(Game::GameEventPtr const& game, Game::EventRoundPtr
 
 void RvBScoringWidget::Setup(Game::SuperGameEventPtr const& superGame)
 {
+    _notice->GetNode()->SetActive(false);
     if (superGame->Id() != _shownEventId || superGame->Children.empty()) {
         Clear();
         _teamVersusElement->Setup(*superGame, {}, /*roundId=*/0, Style());
@@ -77,6 +80,7 @@ Task<> RvBScoringWidget::LoadResults(Game::SuperGameEventPtr superGame, int64_t 
         Tournaments::EventScreens::Report(Error::GameConfigurationFailed(), ErrorSource);
 
     _shownEventId = superGame->Id();
+    _notice->GetNode()->SetActive(false);
     _teamVersusElement->Setup(*superGame, results.Value(), roundId, Style());
     Stage::PoolingSystem::ReleaseChildren(_dropMenuContentParent.Get());
     int number = 0;
@@ -88,10 +92,12 @@ Task<> RvBScoringWidget::LoadResults(Game::SuperGameEventPtr superGame, int64_t 
     _dropMenuComponent->ForceRebuildContent();
 }
 
+// The names and the last standing stay.
 void RvBScoringWidget::Fail(ErrorPtr const& error)
 {
     Tournaments::EventScreens::Report(error, ErrorSource);
-    Clear();
+    _notice->SetText(Texts::Explain(error, Texts::FailedThing::Page).Title);
+    _notice->GetNode()->SetActive(true);
     OnLayoutChanged();
 }
 
@@ -106,6 +112,7 @@ MemberTable const& RvBScoringWidget::Members()
     static auto const table = MemberTable::Of<RvBScoringWidget>({
         Field<&RvBScoringWidget::_teamVersusElement>(),
         Field<&RvBScoringWidget::_roundElement>(),
+        Field<&RvBScoringWidget::_notice>(),
         Field<&RvBScoringWidget::_dropMenuComponent>(),
         Field<&RvBScoringWidget::_dropMenuContentParent>(),
     });

@@ -13,13 +13,17 @@ namespace Lark::Controls {
 class DropMenuComponent;
 }
 
+namespace Lark::Stage {
+class Label;
+}
+
 namespace Lark::RedVsBlue {
 
 class RvBLeaderboardVersusElement;
 class RvBScoringWidgetRoundElement;
 
 // The standing of a Red-vs-Blue event, which folds out into that of each round. Every Setup fetches it again; meanwhile
-// the same event's former standing stays. A failure leaves dashes.
+// the same event's former standing stays, also after a failure, which a line explains.
 class RvBScoringWidget final : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -37,6 +41,7 @@ private:
 
     Handle<RvBLeaderboardVersusElement> _teamVersusElement;
     Handle<RvBScoringWidgetRoundElement> _roundElement;
+    Handle<Stage::Label> _notice; // Why there is no newer standing.
     Handle<Controls::DropMenuComponent> _dropMenuComponent;
     Handle<Stage::Node> _dropMenuContentParent;
 

@@ -84,25 +84,34 @@ void ScorecardExtraButtons::SetAddFriendButtons(Api::UserObject const* user)
     _cancelFriendRequestButton->SetActive(isRequested);
 }
 
-void ScorecardExtraButtons::ChangeFriendRequest(bool isRequested)
+Task<> ScorecardExtraButtons::ChangeFriendRequest(bool isRequested)
 {
+    auto const show = [this](bool isSent) {
+        _sendFriendRequestButton->SetActive(!isSent);
+        _cancelFriendRequestButton->SetActive(isSent);
+    };
+    show(isRequested);
+    auto const playerId = _playerId;
     auto const action = isRequested ? Social::RelationshipAction::Request : Social::RelationshipAction::Cancel;
-    _sendFriendRequestButton->SetActive(!isRequested);
-    _cancelFriendRequestButton->SetActive(isRequested);
-    TaskUtils::Forget(CommunityAPI::ChangeRelationship(
-        action, SignedInUserId(), _playerId, /*viaQr=*/false, /*silent=*/false, "ScorecardExtraButtons"));
+    auto const changed = co_await CommunityAPI::ChangeRelationship(
+        action, SignedInUserId(), playerId, /*viaQr=*/false, /*silent=*/false, "ScorecardExtraButtons");
+    if (!changed.HasError())
+        co_return;
+    if (playerId == _playerId)
+        show(!isRequested);
+    Shell::PopupManager::Error(changed.Error());
 }
 
 void ScorecardExtraButtons::OnClick_SendFriendRequest()
 {
     LogEvent("ScorecardSendFriendRequestButton");
-    ChangeFriendRequest(/*isRequested=*/true);
+    TaskUtils::Forget(ChangeFriendRequest(/*isRequested=*/true));
 }
 
 void ScorecardExtraButtons::OnClick_CancelFriendRequest()
 {
     LogEvent("ScorecardCancelFriendRequestButton");
-    ChangeFriendRequest(/*isRequested=*/false);
+    TaskUtils::Forget(ChangeFriendRequest(/*isRequested=*/false));
 }
 
 void ScorecardExtraButtons::OnClick_OpenStats()

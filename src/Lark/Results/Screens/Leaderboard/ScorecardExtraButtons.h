@@ -26,7 +26,7 @@ public:
 private:
     Task<> ShowFriendButtons();
     void SetAddFriendButtons(Api::UserObject const* user);
-    void ChangeFriendRequest(bool isRequested);
+    Task<> ChangeFriendRequest(bool isRequested);
     void OnClick_OpenStats();
     void OnClick_OpenGameSummary();
     void OnClick_SendFriendRequest();

@@ -1,3 +1,4 @@
+#include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Handicaps/Screens/WHSErrorPopups.h"
 #include "Core/Format.h"
 #include "Core/StringExtensions.h"
@@ -197,8 +198,7 @@ void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious
     if (auto const error = RefreshView(game, round, isReturn ? _slidingTabIndicator->ActiveTabIndex() : 0)) {
         _shown = {};
         LogError(error->SetSource("RoundSummaryView::TryRefreshView"), "TryRefreshView");
-        Router::PreviousOrDefault();
-        PopupManager::Error(error);
+        Controls::FailedPage::Cover(*this, error);
         return;
     }
     _state->ShowContent();

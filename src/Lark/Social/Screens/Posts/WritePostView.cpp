@@ -182,7 +182,7 @@ Task<> WritePostView::OnMediaSelected(Media::MediaData media)
         media.Texture = co_await _mediaLoad.Only(Media::MediaGallery::CreateFromPath(media.Type, media.MediaPath));
     }
     if (!media.Texture) {
-        PopupManager::Error(Error::MediaInvalid());
+        PopupManager::Error(Media::MediaValidator::ExplainUnreadable(media));
         co_return;
     }
     if (media.Type != Media::MediaType::Video)

@@ -104,8 +104,8 @@ Task<> SelectMultiroundRoundView::ShowChildren()
     int64_t const eventId = _game->Parent.Id == 0 ? _game->Id() : _game->Parent.Id;
     auto const event = co_await _load.Only(Games().RvBService.LoadSuperEvent(eventId, /*configVersion=*/0));
     if (event.HasError()) {
-        Router::PreviousOrDefault();
-        co_return EventScreens::ShowAndReport(Error::InvalidGame(), "SelectMultiroundRoundView::OnOpen");
+        EventScreens::Report(event.Error(), "SelectMultiroundRoundView::OnOpen");
+        co_return _list->ShowFailed(event.Error());
     }
 
     auto const& children = event.Value()->Children;

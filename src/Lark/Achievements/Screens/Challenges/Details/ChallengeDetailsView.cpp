@@ -10,9 +10,11 @@
 #include "Lark/Achievements/Screens/Challenges/Details/ChallengeDetailsHeader.h"
 #include "Lark/Achievements/Screens/Challenges/Details/ChallengeLeaderboardElement.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
+#include "Lark/Analytics/Analytics.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
+#include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Lists/RowList.h"
 #include "Lark/Controls/Lists/ScrollFades.h"
 #include "Lark/GameSession/Model/Leaderboard.h"
@@ -55,7 +57,7 @@ private:
     Handle<ChallengeLeaderboardElement> _challengeLeaderboardElement;
     Handle<Node> _emptyLeaderboard;
     Handle<Node> _loadingLeaderboard;
-    Handle<Node> _failedLeaderboard;
+    Handle<Controls::FailureNotice> _failedLeaderboard;
     Handle<Controls::ItemList> _list;
     Handle<Controls::ListScrollRect> _scrollRect;
     Handle<Controls::OnScrollFader> _scrollFader;
@@ -66,7 +68,7 @@ private:
     ChallengePtr _challenge;
     GameSession::LeaderboardListPtr _leaderboards;
     bool _isLeaderboardPending = false;
-    bool _hasLeaderboardFailed = false;
+    ErrorPtr _leaderboardError;
     bool _filterEveryone = true;
     LatestLoad _load{this};
 };
@@ -105,10 +107,9 @@ Task<> ChallengeDetailsView::FetchChallenge(bool isPrevious, bool forceRefresh)
     auto const challenge = co_await _load.Only(Services::Need<ChallengesAPI>().Get(_challengeId, forceRefresh));
     if (challenge.HasError() || !challenge.Value()) {
         auto const error = challenge.HasError() ? challenge.Error() : Error::ChallengeInvalid();
-        if (!forceRefresh) // A page that was pulled keeps what it shows.
-            OnClick_Close();
-        ShowAndReport(error, "ChallengeDetailsView::FetchChallenge: ");
-        co_return;
+        error->DebugLog("ChallengeDetailsView::FetchChallenge: ");
+        Analytics::LogError(error);
+        co_return _list->ShowFailed(error);
     }
     _challenge = challenge.Value();
     TaskUtils::Forget(MarkAsSeen(_challenge));
@@ -129,7 +130,7 @@ Task<> ChallengeDetailsView::LoadLeaderboard()
     auto const boards =
         co_await _load.Only(GameSession::LeaderboardsAPI::ForChallengeById(_challengeId, /*force=*/true));
     _isLeaderboardPending = false;
-    _hasLeaderboardFailed = boards.HasError();
+    _leaderboardError = boards.Error();
     if (!boards.HasError())
         _leaderboards = boards.Value();
     ShowRows();
@@ -148,8 +149,12 @@ void ChallengeDetailsView::ShowRows()
         rows.Add(_challengeLeaderboardElement, entry, _challenge->ZeroValue.empty() ? "-" : _challenge->ZeroValue);
     if (entries.empty() && _isLeaderboardPending)
         rows.Add(_loadingLeaderboard);
+    else if (entries.empty() && _leaderboardError)
+        rows.AddWith(_failedLeaderboard, [this](Controls::FailureNotice& notice) {
+            notice.Setup(_leaderboardError, [this] { TaskUtils::Forget(LoadLeaderboard()); });
+        });
     else if (entries.empty())
-        rows.Add(_hasLeaderboardFailed ? _failedLeaderboard : _emptyLeaderboard);
+        rows.Add(_emptyLeaderboard);
     _list->Show(std::move(rows));
 }
 
@@ -196,9 +201,8 @@ void ChallengeDetailsView::ChangeTab(bool everyone)
 
 Task<> ChallengeDetailsView::Refresh()
 {
-    if (!_challenge)
-        co_return;
-    (void)co_await _load.Only(Services::Need<ChallengesAPI>().RefreshProgress());
+    if (_challenge)
+        (void)co_await _load.Only(Services::Need<ChallengesAPI>().RefreshProgress());
     co_await FetchChallenge(/*isPrevious=*/false, /*forceRefresh=*/true);
 }
 

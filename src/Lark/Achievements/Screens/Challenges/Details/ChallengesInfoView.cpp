@@ -92,10 +92,8 @@ Task<> ChallengesInfoView::FetchChallenge(std::string id)
 {
     _state->ShowLoading();
     auto const challenge = co_await _load.Only(Services::Need<ChallengesAPI>().Get(id));
-    if (challenge.HasError() || !challenge.Value()) {
-        OnClick_Back();
-        co_return;
-    }
+    if (challenge.HasError() || !challenge.Value())
+        co_return _state->ShowFailed(challenge.HasError() ? challenge.Error() : Error::ChallengeInvalid());
     _challenge = challenge.Value();
     PopulateContent();
 }

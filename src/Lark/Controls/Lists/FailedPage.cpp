@@ -1,0 +1,44 @@
+#include "Lark/Controls/Lists/FailedPage.h"
+
+#include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Shell/Navigation/RouteViewController.h"
+#include "Lark/Shell/Navigation/Router.h"
+#include "Stage/Templates/ComponentType.h"
+#include "Stage/Templates/Template.h"
+
+namespace Lark::Controls {
+
+void FailedPage::Cover(Shell::ViewBase& view, ErrorPtr const& error)
+{
+    auto page = view.GetNode()->GetComponentInChildren<FailedPage>(/*includesInactive=*/true);
+    if (!page)
+        page = Stage::Templates::Instantiate<FailedPage>("Controls/FailedPage", view.GetNode());
+    page->_bar->SetActive(view.StatusBar.Show);
+    page->_barOverPicture->SetActive(!view.StatusBar.Show);
+    page->_state->ShowFailed(error);
+    page->GetNode()->SetActive(true);
+}
+
+void FailedPage::Retry()
+{
+    GetNode()->SetActive(false);
+    Shell::RouteViewController::ReopenView();
+}
+
+void FailedPage::OnClick_Back() { Shell::Router::PreviousOrDefault(); }
+
+MemberTable const& FailedPage::Members()
+{
+    static auto const table = MemberTable::Of<FailedPage>({
+        Field<&FailedPage::_state>(),
+        Field<&FailedPage::_bar>(),
+        Field<&FailedPage::_barOverPicture>(),
+        Handler<&FailedPage::Retry>(),
+        Handler<&FailedPage::OnClick_Back>(),
+    });
+    return table;
+}
+
+static Stage::ComponentType const Registered = Stage::ComponentType::Add<FailedPage>("FailedPage");
+
+}

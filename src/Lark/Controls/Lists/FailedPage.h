@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Core/Error.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
+
+namespace Lark::Controls {
+
+class PageState;
+
+// Covers a view that can't show anything: with the reason, a button to open it again, and the way back. It goes when the
+// view closes. For views without a PageState of their own.
+class FailedPage final : public Stage::Component, public Shell::ICanvasListener {
+public:
+    static MemberTable const& Members();
+
+    static void Cover(Shell::ViewBase& view, ErrorPtr const& error);
+
+    void OnCanvasOpen() override {}
+    void OnCanvasClose() override { GetNode()->SetActive(false); }
+
+private:
+    void Retry();
+    void OnClick_Back();
+
+    Handle<PageState> _state;
+    Handle<Stage::Node> _bar;
+    Handle<Stage::Node> _barOverPicture; // For views that begin at the screen's edge.
+};
+
+}
