@@ -3,6 +3,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/RedVsBlue/Services/RvBUtils.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
@@ -137,6 +138,13 @@ TEST_CASE_FIXTURE(EventTest, "A new Red-vs-Blue event gets a round of singles at
     CHECK(RvBUtils::HasPlayersWithoutSuperTeam(game));
     CHECK(RvBUtils::GetUnassignedPlayers(game, game->Rounds.front(), 0).size() == 1);
     CHECK(RvBUtils::GetUnassignedPlayerCount(game, game->Rounds.front()) == 0);
+
+    // After the first round is removed, the next one gets no name that there is.
+    CHECK(AddEventRound()->Name() == "Spring Cup Round 2");
+    REQUIRE(!Await(Services::Need<Results::UserRoundsService>().DeleteGame(
+        game->Id(), /*deleteForAll=*/true, /*newCreatorId=*/0)));
+    REQUIRE(!Await(Events.Refresh(/*forceSync=*/false)));
+    CHECK(AddEventRound()->Name() == "Spring Cup Round 1");
 }
 
 TEST_CASE_FIXTURE(EventTest, "The server takes a new tournament and a new event with their guests")
