@@ -19,6 +19,7 @@ namespace {
 
 constexpr char SignInRoute[] = "/main";
 constexpr char HomeRoute[] = "/landingpage";
+constexpr int ProbationMilliseconds = 5000;
 
 }
 
@@ -64,6 +65,9 @@ Task<> Bootloader::StartApplication()
     if (isFree)
         RouteToApp(session.Data(), /*isStart=*/true);
     _startup->SetLoadingComplete();
+    // The start has deleted the history, lest it opens a screen that ends the application again. This one hasn't.
+    co_await MainLoop::Delay(ProbationMilliseconds);
+    Router::History().SaveHistoryToFile();
 }
 
 void Bootloader::RouteToApp(Api::SessionData const& session, bool isStart)
@@ -73,6 +77,7 @@ void Bootloader::RouteToApp(Api::SessionData const& session, bool isStart)
     if (!session.IsValid()) {
         Log::Warning("Bootloader::RouteToApp: Invalid session data, routing to landing page");
         Router::Next(SignInRoute, /*ignoreIfAlreadyOpen=*/true);
+        Router::History().Clear(/*keepLatest=*/true); // Back doesn't lead into the account again.
         return;
     }
     // Who has just registered goes on with that, and whoever has another screen open stays there.

@@ -11,6 +11,7 @@
 #include "Core/Text.h"
 #include "Device/HttpClient.h"
 #include "Device/HttpRequestExtensions.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Uri.h"
 #include "Lark/Base/ServerTime.h"
 
@@ -258,6 +259,7 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
     }
 
     auto const url = HttpText::MaskUrl(request.Url);
+    auto const authorization = request.Headers.Get("Authorization");
     auto const start = std::chrono::steady_clock::now();
     auto result = co_await Device::HttpClient::Get().Send(std::move(request));
     int64_t const elapsed =
@@ -277,6 +279,8 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
     switch (result.State) {
     case HttpState::Finished:
         state->Res = CreateResult(state, response, elapsed);
+        if (!authorization.empty() && response->StatusCode == 401)
+            Connection::OnUnauthorized()(authorization);
         co_return *state->Res;
     case HttpState::Error:
         state->LogError(withId + ": Error");
@@ -295,6 +299,8 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
         error = self.WrapError(Error::RequestTimedOut(), elapsed)->SetMetadata("timeout_type", "request");
         break;
     }
+    if (!authorization.empty() && result.State != HttpState::Aborted)
+        Connection::OnFailed()();
     co_return Result<HttpResponsePtr>(error); // Nothing is kept, so the request can be sent again.
 }
 
@@ -335,6 +341,8 @@ ErrorPtr RequestWrapper::CreateErrorResult(HttpResponse const& response)
     ErrorPtr error = body.HasError() ? Failure(body.Error()->Message) : body.Value().Error;
     if (!error)
         error = Failure("RequestWrapper::CreateErrorResult: Missing error object");
+    else if (!body.HasError())
+        error->SetMetadata(Connection::ServerErrorKey, true);
     if (error->Message.empty())
         error->Message = "RequestWrapper::CreateErrorResult: Empty";
     error->StatusCode = response.StatusCode;

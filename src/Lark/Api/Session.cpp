@@ -6,6 +6,7 @@
 #include "Core/WaitAtMost.h"
 #include "Core/UnhandledExceptions.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Storage/AppData.h"
 
@@ -16,11 +17,7 @@ namespace {
 constexpr char const* StoreKey = "LoginResponse";
 constexpr int LogOutPatience = 3000; // Milliseconds, for each of its two steps.
 
-// The server has refused the session, rather than being busy or impatient.
-bool IsRefused(int statusCode)
-{
-    return statusCode >= 400 && statusCode <= 499 && statusCode != 408 && statusCode != 429;
-}
+bool IsSessionRefused(Error const& error) { return error.StatusCode == 401 || Connection::IsRefused(error); }
 
 Task<> WaitForAll(std::vector<Task<>> tasks)
 {
@@ -170,7 +167,7 @@ Task<bool> Session::ValidateSession()
     auto const result = co_await _api->ValidateSession();
     if (_current.AccessToken != token)
         co_return Data().IsValid(); // Somebody has signed in or out meanwhile.
-    if (result.HasError() && IsRefused(result.Error()->StatusCode))
+    if (result.HasError() && IsSessionRefused(*result.Error()))
         SetData({});
     else if (!result.HasError() && result.Value().IsValid()) // A captive portal may answer anything with a 200.
         SetData(result.Value());

@@ -13,8 +13,6 @@ namespace {
 
 constexpr int Version = 2;
 
-bool s_exists = false;
-
 std::string UserKey(int64_t userId) { return "user_" + std::to_string(userId); }
 std::string ExtraKey(int64_t userId) { return UserKey(userId) + "_extra"; }
 std::string UserPath(int64_t userId, char const* rest = "") { return "user/" + std::to_string(userId) + rest; }
@@ -33,11 +31,9 @@ Task<Result<T>> Refuse(ErrorPtr error)
 UserAPI::UserAPI(ISession& session, std::shared_ptr<Storage::KeyValueStore> store)
     : _session(session), _store(std::move(store))
 {
-    if (std::exchange(s_exists, true))
+    if (Services::Get<UserAPI>())
         throw std::logic_error("Multiple instances not supported");
 }
-
-UserAPI::~UserAPI() { s_exists = false; }
 
 Event<UserObjectPtr const&>& UserAPI::OnUserRefresh()
 {
@@ -86,11 +82,8 @@ Task<Result<std::vector<UserObjectPtr>>> UserAPI::GetByIDs(std::vector<int64_t> 
     for (auto const& user : fetched.Value()) {
         if (!user)
             continue;
-        bool const isChanged = HasUnsentChanges && HasUnsentChanges(user->UserId);
-        if (auto const changed = isChanged ? GetByIDNoFetch(user->UserId) : nullptr) {
-            users.push_back(changed);
-            continue;
-        }
+        if (OnFetched)
+            OnFetched(*user);
         pairs.emplace_back(UserKey(user->UserId), user);
         refreshed.push_back(user);
         users.push_back(user);
@@ -158,21 +151,21 @@ Task<Result<Page<std::vector<UserEvent>>>> UserAPI::GetEventsByID(int64_t userId
     return APIRequest::Get(UserPath(userId, "/events"), Version).DoPage<std::vector<UserEvent>>();
 }
 
-Task<Result<UserObjectPtr>> UserAPI::Patch(UserObjectPtr user)
+Task<Result<UserObjectPtr>> UserAPI::Patch(int64_t userId, JsonValue changes)
 {
-    if (!user)
-        co_return Error::InvalidParameters();
-    if (auto const error = ValidateSessionAndUserId(user->UserId))
-        co_return error;
-    auto const owner = _user.Hold();
-    auto const patched = co_await APIRequest::Patch(UserPath(user->UserId), Version)
-                             .SetBodyJSON(*user, /*logBody=*/false, {})
-                             .Do<UserObjectPtr>();
-    if (!patched.HasError() && patched.Value() && owner.IsCurrent()) {
-        SetToCache(patched.Value(), /*replace=*/true);
-        OnUserRefresh()(patched.Value());
-    }
-    co_return patched;
+    if (auto const error = ValidateSessionAndUserId(userId))
+        return Refuse<UserObjectPtr>(error);
+    return APIRequest::Patch(UserPath(userId), Version).SetBodyJSON(changes, /*logBody=*/false, {}).Do<UserObjectPtr>();
+}
+
+void UserAPI::Take(UserObjectPtr const& fetched)
+{
+    if (!fetched)
+        return;
+    if (OnFetched)
+        OnFetched(*fetched);
+    _store->Set(UserKey(fetched->UserId), fetched);
+    OnUserRefresh()(fetched);
 }
 
 Task<ErrorPtr> UserAPI::Delete(int64_t userId)
@@ -194,19 +187,17 @@ Task<ErrorPtr> UserAPI::ValidateEmail(std::string email, bool strict)
     return APIRequest::Post("validateemail", Version).SetField("email", email).SetField("strict", strict).DoError();
 }
 
-void UserAPI::SetToCache(UserObjectPtr const& user, bool replace)
-{
-    if (user && (replace || !GetByIDNoFetch(user->UserId)))
-        _store->Set(UserKey(user->UserId), user);
-}
-
 void UserAPI::SetExtraPropsToCache(int64_t userId, UserExtraProperties const& properties)
 {
     _store->Set(ExtraKey(userId), properties);
     OnUserRefresh()(GetByIDNoFetch(userId));
 }
 
-void UserAPI::UpdateLocalData(int64_t userId) { SetToCache(GetByIDNoFetch(userId), /*replace=*/true); }
+void UserAPI::UpdateLocalData(int64_t userId)
+{
+    if (auto const user = GetByIDNoFetch(userId))
+        _store->Set(UserKey(userId), user);
+}
 
 void UserAPI::ModifyLocalExtraPropsCount(int64_t userId, int amount, ExtraPropType type)
 {

@@ -8,6 +8,7 @@
 
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Core/JsonValue.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Api/Model/UserObject.h"
@@ -19,19 +20,18 @@
 
 namespace Lark::Api {
 
-// Fetches, updates and caches users through the core API. A singleton.
+// Fetches, updates and caches users through the core API. The application has one.
 class UserAPI final : public IAppService, public Trackable {
 public:
     enum class ExtraPropType { FriendsCount = 0, FollowersCount = 1, FollowingCount = 2 };
 
     // Cached users are fresh until the store's expiry time.
     UserAPI(ISession& session, std::shared_ptr<Storage::KeyValueStore> store);
-    ~UserAPI() override;
 
     // A user's record is new or has changed. Null if only the counts of an uncached user changed.
     static Event<UserObjectPtr const&>& OnUserRefresh();
-    // Whether the user's record has changes that the server's must not replace.
-    std::function<bool(int64_t userId)> HasUnsentChanges;
+    // Sees each record that comes from the server before anybody else, and may add what the server doesn't know yet.
+    std::function<void(UserObject& user)> OnFetched;
 
     // Cached users come first. If the server can't be reached only they are returned, and GetByID yields null for an
     // uncached user.
@@ -45,8 +45,9 @@ public:
     Task<Result<UserObjectPtr>> GetByEmail(std::string email);
     Task<Result<Page<std::vector<UserEvent>>>> GetEventsByID(int64_t userId);
 
-    // Sends the whole record and returns it as the server has it now.
-    Task<Result<UserObjectPtr>> Patch(UserObjectPtr user);
+    // Sends some members of the record, and returns all of it as the server has it now. Pass that on to Take.
+    Task<Result<UserObjectPtr>> Patch(int64_t userId, JsonValue changes);
+    void Take(UserObjectPtr const& fetched); // In place of the cached record.
     Task<ErrorPtr> Delete(int64_t userId);
     Task<ErrorPtr> Consent(int64_t userId); // To the terms of use.
     Task<ErrorPtr> ValidateEmail(std::string email, bool strict); // An error means that the address can't be used.
@@ -59,7 +60,6 @@ public:
 
 private:
     ErrorPtr ValidateSessionAndUserId(int64_t userId);
-    void SetToCache(UserObjectPtr const& user, bool replace);
     void SetExtraPropsToCache(int64_t userId, UserExtraProperties const& properties);
 
     ISession& _session;

@@ -31,6 +31,16 @@ std::string GetPath(std::string const& folder, std::string const& folderOrFile)
     return Text::IsBlank(folderOrFile) ? path : path / folderOrFile;
 }
 
+// What uploads and the camera had to leave behind when the application was killed. Caches have folders of their own.
+void DeleteLooseFiles(std::string const& folder)
+{
+    std::error_code error;
+    for (fs::directory_iterator file(folder, error), end; !error && file != end; file.increment(error)) {
+        if (file->is_regular_file(error))
+            IOUtils::FileDelete(file->path().string());
+    }
+}
+
 }
 
 std::string HistoryFileConfig::FilePath() const
@@ -92,6 +102,7 @@ std::string DefaultProfileSettings::GetCoverImageType(std::string_view coverUrl)
 
 void AppConfig::Apply() const
 {
+    DeleteLooseFiles(CachingSettings.CachePath());
     ApplyHTTPSettings();
     Device::PlatformUtils::SetMapHost(LinkSettings.MapHost);
     TryRunMaintenanceForBuild();

@@ -1,7 +1,9 @@
 #include "Lark/GameSession/Start.h"
 
+#include "Core/TaskUtils.h"
 #include "Lark/Analytics/AdjustManager.h"
 #include "Lark/Analytics/FirebaseAnalyticsService.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Developers/Screens/DeveloperFrameManager.h"
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
@@ -60,10 +62,12 @@ void Start(Shell::Startup& app)
     auto const parts = std::make_shared<Parts>();
     auto& games = app.Register<GameService>(std::shared_ptr<GameService>(parts, &parts->Service));
     GameManager::Use(&games);
-    app.AfterLoading([&] { // A start that reopens the last screen has no sign-in.
-        games.Sync.SendAll();
+    auto const sendUnsent = [&] {
+        TaskUtils::Forget(games.Sync.SendAll());
         games.RvBService.SendUnsent();
-    });
+    };
+    app.AfterLoading(sendUnsent); // A start that reopens the last screen has no sign-in.
+    app.Listen(Api::Connection::OnBack(), sendUnsent);
 
     app.Add<HoleNotesService>(parts->Session);
     app.Add<RoundNavigation>(games.Routing);

@@ -1,5 +1,6 @@
 #include "Lark/Handicaps/Start.h"
 
+#include "Core/TaskUtils.h"
 #include "Lark/Handicaps/Screens/Goal/WHSHandicapUpdated.h"
 #include "Lark/Handicaps/Screens/Own/HandicapButton.h"
 #include "Lark/Handicaps/Screens/Own/HandicapOverlay.h"
@@ -8,6 +9,7 @@
 #include "Lark/Developers/Screens/CheatMenu.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -68,6 +70,10 @@ void Start(Shell::Startup& app)
         Services::Need<AppConfig>().DebugFlags.WHSService);
     Connect(app, service);
     Services::Need<Shell::AppManager>().AddLoader(LoadLinkedAccounts);
+    app.Listen(Api::Connection::OnBack(), [] {
+        if (!ProviderAPI::IsReady())
+            TaskUtils::Forget(ProviderAPI::SyncLinkedAccounts());
+    });
 
     auto& golfbox = app.Add<GolfboxManager>(settings);
     Services::Need<Shell::DeeplinkManager>().AddOpener([&golfbox](std::string const& route, auto const& query) {

@@ -9,6 +9,7 @@
 #include "Core/QueryUtils.h"
 #include "Core/TaskUtils.h"
 #include "Core/UnhandledExceptions.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/ServerEvents/Message.h"
 
@@ -94,7 +95,10 @@ void EventServerConnection::TryConnect()
     _stream = Device::EventStreams::Get().Open(_uri, {{"Authorization", "Bearer " + _session.Data().AccessToken}});
     _streamEvents += _stream->OnOpen.Add([this] {
         Log(fmt::format("SSEServer::OnSSEOpen:{}: New: {} {}", _config.Endpoint, !_isOpen, _uri));
-        OnOpen(std::exchange(_isOpen, true));
+        bool const isRetry = std::exchange(_isOpen, true);
+        OnOpen(isRetry);
+        if (!isRetry)
+            Api::Connection::OnBack()();
     });
     _streamEvents += _stream->OnError.Add([this](std::string const& reason) {
         Log(fmt::format("SSEServer::OnSSEError:{}: {}, {}, {}", _config.Endpoint, _uri, EnumText(State()), reason));

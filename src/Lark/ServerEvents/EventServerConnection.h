@@ -47,6 +47,7 @@ public:
 
     Subscription AddListener(std::string eventName, MessageReceived onMessage);
     bool HasListeners() const { return !_listeners.empty(); }
+    bool IsOpen() const { return _isOpen; }
     Event<bool> OnOpen; // See ConnectionOpen.
     std::function<void()> OnUnused; // The last listener has gone.
 

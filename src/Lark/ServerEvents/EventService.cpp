@@ -4,8 +4,10 @@
 
 #include "Core/Log.h"
 #include "Core/QueryUtils.h"
+#include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Shell/FocusManager.h"
 
 namespace Lark::ServerEvents {
@@ -14,6 +16,7 @@ EventService::EventService(Api::ISession& session, Shell::FocusManager& focusMan
     : _session(session), _debug(debug)
 {
     _subscriptions += focusManager.OnFocus.Add([this](bool hasFocus) { OnFocusChanged(hasFocus); });
+    _subscriptions += Api::Connection::OnFailed().Add([this] { TaskUtils::Forget(CheckStreams()); });
     _subscriptions += focusManager.OnQuit.Add([this] { _connections.clear(); });
     _subscriptions += Api::APIRequest::OnServerChanged().Add([this](ServerType server) {
         for (auto const& connection : _connections)
@@ -24,12 +27,35 @@ EventService::EventService(Api::ISession& session, Shell::FocusManager& focusMan
 // A phone that was asleep has lost its connections, and may not know it for minutes.
 void EventService::OnFocusChanged(bool hasFocus)
 {
-    auto const now = Device::Clock::Get().UtcNow();
-    if (!hasFocus)
+    constexpr double ShortAbsence = 45;
+    auto const now = Device::Clock::Get().Uptime();
+    if (!hasFocus) {
         _focusLostAt = now;
-    else if (_focusLostAt && now - *_focusLostAt > TimeSpan::FromSeconds(45))
+        return;
+    }
+    if (_focusLostAt && now - *_focusLostAt > ShortAbsence) {
         for (auto const& connection : _connections)
             connection->Restart();
+    }
+    Api::Connection::OnBack()();
+}
+
+// A request has got no answer, so a stream that looks open may be dead too. Opened anew, it tells when there is a
+// network again. Some requests also fail on a good one, hence the pause.
+Task<> EventService::CheckStreams()
+{
+    constexpr double Pause = 60;
+    if (std::exchange(_isCheckPlanned, true))
+        co_return;
+    auto const elapsed = _checkedAt ? Device::Clock::Get().Uptime() - *_checkedAt : Pause;
+    if (elapsed < Pause)
+        co_await TaskUtils::SafeDelay(TimeSpan::FromSeconds(Pause - elapsed));
+    _isCheckPlanned = false;
+    _checkedAt = Device::Clock::Get().Uptime();
+    for (auto const& connection : _connections) {
+        if (connection->IsOpen())
+            connection->Restart();
+    }
 }
 
 Subscription EventService::AddEventListener(

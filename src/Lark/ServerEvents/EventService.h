@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "Core/DateTime.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Core/Task.h"
 #include "Lark/Base/Services.h"
 #include "Lark/ServerEvents/EventServerConnection.h"
 
@@ -17,7 +17,8 @@ class FocusManager;
 
 namespace Lark::ServerEvents {
 
-// Subscribes to server-sent events. All listeners of an endpoint share one stream.
+// Subscribes to server-sent events. All listeners of an endpoint share one stream. A lost stream is opened again until
+// that succeeds, so this also tells when the network is back (see Api::Connection).
 //
 //     _listener = events.AddEventListener("sse/user/7", "conversation", [this](Message const& message) {
 //         if (auto const conversation = message.TryGetData<Conversation>())
@@ -33,13 +34,16 @@ public:
 
 private:
     void OnFocusChanged(bool hasFocus);
+    Task<> CheckStreams();
     EventServerConnection& GetConnection(std::string const& endpointWithQueryParameters, bool updateParams);
     void Log(std::string const& text) const;
 
     Api::ISession& _session;
     bool _debug;
     std::vector<std::shared_ptr<EventServerConnection>> _connections;
-    std::optional<DateTime> _focusLostAt;
+    std::optional<double> _focusLostAt; // These two are in device uptime.
+    std::optional<double> _checkedAt;
+    bool _isCheckPlanned = false;
     Subscriptions _subscriptions;
 };
 

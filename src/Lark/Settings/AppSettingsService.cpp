@@ -3,8 +3,21 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Connection.h"
 
 namespace Lark::Settings {
+
+namespace {
+
+// Without an answer all switches stand at their defaults.
+Task<> SyncOnceBack(Handle<AppSettingsService> service, ServerType server)
+{
+    co_await Api::Connection::UntilBack();
+    if (service && server == Api::APIRequest::GetServer())
+        co_await service->Sync();
+}
+
+}
 
 AppSettingsService::AppSettingsService(std::unique_ptr<AppSettingsAPI> api, RemoteConfigManager& remote)
     : _api(std::move(api)), _remote(remote)
@@ -18,10 +31,12 @@ Task<> AppSettingsService::Sync()
 {
     auto const server = Api::APIRequest::GetServer();
     auto const settings = co_await _api->Sync();
-    if (settings.HasError())
+    if (settings.HasError()) {
         settings.Error()->Log("AppSettings::Sync: ");
-    else if (server == Api::APIRequest::GetServer())
+        TaskUtils::Forget(SyncOnceBack(this, server));
+    } else if (server == Api::APIRequest::GetServer()) {
         OnRefresh();
+    }
 }
 
 std::string AppSettingsService::GetString(std::string const& key, std::string_view defaultValue) const

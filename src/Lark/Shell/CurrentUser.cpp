@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
+#include "Core/EnumNames.h"
 #include "Core/Json.h"
-#include "Core/JsonValue.h"
-#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
-#include "Device/Preferences.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Storage/AppData.h"
 
 namespace Lark::Shell {
 
@@ -18,80 +19,119 @@ using Api::UserObjectPtr;
 
 namespace {
 
-constexpr char UnsentKey[] = "user-changes-unsent"; // The id of the user.
+JsonValue ToJson(Api::UserObject const& user) { return Json::Read<JsonValue>(Json::Write(user)).Value(); }
 
-// The server doesn't want the change, rather than that it couldn't take it now.
-bool IsRefused(Error const& error)
-{
-    auto const status = error.GetRootError().StatusCode;
-    return status >= 400 && status < 500 && status != 401 && status != 408 && status != 429;
-}
+Task<> UntilEnded(Task<Result<UserObjectPtr>> saving) { (void)co_await saving; }
 
 }
 
-CurrentUser::CurrentUser(Api::ISession& session, Api::UserAPI& userAPI) : _session(session), _userAPI(userAPI)
+CurrentUser::CurrentUser(Api::ISession& session, Api::UserAPI& userAPI, Storage::AppData& appData)
+    : _session(session), _userAPI(userAPI), _appData(appData)
 {
+    _userAPI.OnFetched = [user = Handle<CurrentUser>(this)](Api::UserObject& fetched) {
+        if (user && fetched.UserId == user->_session.Data().UserId)
+            user->AddUnsent(fetched);
+    };
     _subscriptions += Api::UserAPI::OnUserRefresh().Add([this](UserObjectPtr const& user) {
         if (user && _session.Data().IsValid() && user->UserId == _session.Data().UserId)
             OnRefresh(user);
     });
-    _userAPI.HasUnsentChanges = [user = Handle<CurrentUser>(this)](int64_t userId) {
-        return user && userId == user->_session.Data().UserId && (user->_changes->IsDirty || user->_changes->IsSending);
-    };
-    auto const unsentUserId = StringExtensions::AsLong(Device::Preferences::Get().GetString(UnsentKey));
-    _changes->IsDirty = unsentUserId != 0 && unsentUserId == _session.Data().UserId;
-}
-
-void CurrentUser::OnUserGone()
-{
-    RememberUnsent(0);
-    SetLoading(false);
-}
-
-// For the next start. 0 when there is nothing left to send.
-void CurrentUser::RememberUnsent(int64_t userId)
-{
-    auto& preferences = Device::Preferences::Get();
-    if (userId == 0 && !preferences.HasKey(UnsentKey))
-        return;
-    if (userId == 0)
-        preferences.DeleteKey(UnsentKey);
-    else
-        preferences.SetString(UnsentKey, std::to_string(userId));
-    preferences.Save();
+    _subscriptions += _session.AddLogOutRequested([this] { return UntilEnded(Save(/*isInBackground=*/true)); });
+    _subscriptions += Api::Connection::OnBack().Add([this] {
+        if (_session.Data().IsValid() && (!User() || !GetChanges()->Unsent.Members().empty()))
+            TaskUtils::Forget(Refresh());
+    });
+    GetChanges(); // Before anybody changes the stored record.
 }
 
 UserObjectPtr CurrentUser::User() const { return _userAPI.GetByIDNoFetch(_session.Data().UserId); }
 
 Task<Result<UserObjectPtr>> CurrentUser::Refresh()
 {
-    return User() && _changes->IsDirty ? Save(/*force=*/false, /*isInBackground=*/true)
-                                       : _userAPI.GetByID(_session.Data().UserId, /*forceRefresh=*/true);
+    auto const isUnsent = !GetChanges()->Unsent.Members().empty();
+    return isUnsent ? Save(/*isInBackground=*/true) : _userAPI.GetByID(_session.Data().UserId, /*forceRefresh=*/true);
 }
 
 void CurrentUser::Refresh(bool /*forceRefresh*/) { TaskUtils::Forget(Refresh()); }
 
-Task<Result<UserObjectPtr>> CurrentUser::TryPatch(bool force) { return Save(force, /*isInBackground=*/false); }
+Task<Result<UserObjectPtr>> CurrentUser::TryPatch() { return Save(/*isInBackground=*/false); }
+
+// ---- Unsent changes
+
+PerUser<CurrentUser::Changes>::Held CurrentUser::GetChanges() const
+{
+    auto const changes = _changes.Hold();
+    if (!_session.Data().IsValid())
+        return changes;
+    if (changes->StorageKey.empty()) {
+        changes->StorageKey = Storage::AppData::OwnedKey(
+            _session.Data().UserId, EnumText(Api::APIRequest::GetServer()) + "/ProfileChanges");
+        changes->Unsent = Json::Read<JsonValue>(_appData.Get<std::string>(changes->StorageKey)).Value();
+    }
+    if (auto const user = changes->Known ? nullptr : User())
+        changes->Known = *user;
+    return changes;
+}
+
+void CurrentUser::Store(Changes const& changes)
+{
+    if (changes.Unsent.Members().empty())
+        _appData.Remove({changes.StorageKey});
+    else
+        _appData.Set(changes.StorageKey, Json::Write(changes.Unsent));
+}
+
+void CurrentUser::AddUnsent(Api::UserObject& fetched)
+{
+    auto const changes = GetChanges();
+    if (!changes->Unsent.Members().empty())
+        Json::ReadInto(fetched, Json::Write(changes->Unsent));
+    changes->Known = fetched;
+}
 
 void CurrentUser::MarkAsDirty()
 {
-    _changes->IsDirty = _session.Data().IsValid();
-    if (!_changes->IsDirty)
+    auto const changes = GetChanges();
+    auto const user = User();
+    if (!user || !changes->Known)
         return;
-    _userAPI.UpdateLocalData(_session.Data().UserId); // The application may end before the change is sent.
-    RememberUnsent(_session.Data().UserId);
+    auto const before = ToJson(*changes->Known);
+    auto const after = ToJson(*user);
+    bool hasChanged = false;
+    for (auto const& member : after.Members()) {
+        if (before[member.Key] == member.Value)
+            continue;
+        changes->Unsent.Set(member.Key, member.Value);
+        hasChanged = true;
+    }
+    if (!hasChanged)
+        return;
+    changes->Known = *user;
+    Store(*changes); // The application may end before they are sent.
+    _userAPI.UpdateLocalData(user->UserId);
 }
 
-Task<Result<UserObjectPtr>> CurrentUser::Save(bool force, bool isInBackground)
+void CurrentUser::Withdraw(std::string const& key, Variant formerValue)
 {
-    auto const changes = _changes.Hold();
+    auto const changes = GetChanges();
+    if (auto const user = User())
+        (void)ReflectionUtils::SetMemberValue(*user, key, formerValue);
+    MarkAsDirty();
+    changes->Unsent.Remove(key);
+    Store(*changes);
+}
+
+Task<Result<UserObjectPtr>> CurrentUser::Save(bool isInBackground)
+{
+    auto const changes = GetChanges();
+    MarkAsDirty();
     while (changes->Saving && !changes->Saving->IsCompleted()) {
         auto const running = *changes->Saving;
         (void)co_await running;
     }
     if (!changes.IsCurrent())
         co_return Error::InvalidSession();
-    if (!User() || (!changes->IsDirty && !force))
+    if (changes->Unsent.Members().empty())
         co_return User();
     changes->Saving = Send(isInBackground);
     auto const saving = *changes->Saving;
@@ -100,36 +140,33 @@ Task<Result<UserObjectPtr>> CurrentUser::Save(bool force, bool isInBackground)
 
 Task<Result<UserObjectPtr>> CurrentUser::Send(bool isInBackground)
 {
-    auto const user = User();
-    _userAPI.UpdateLocalData(user->UserId);
-    auto const sent = Json::Write(*user);
-    auto const changes = _changes.Hold();
-    changes->IsDirty = false;
+    auto const changes = GetChanges();
+    auto const userId = _session.Data().UserId;
+    auto const sent = changes->Unsent;
     SetLoading(!isInBackground);
-    changes->IsSending = true;
-    auto const patched = co_await _userAPI.Patch(user);
+    auto const patched = co_await _userAPI.Patch(userId, sent);
     if (!changes.IsCurrent())
         co_return patched;
-    changes->IsSending = false;
     SetLoading(false);
 
-    if (auto const error = patched.Error()) {
+    auto const error = patched.Error();
+    if (error) {
         OnSaveFailed(error);
         if (!isInBackground)
             PopupManager::Error(error);
-        if (!IsRefused(*error)) {
-            MarkAsDirty();
-            co_return patched;
-        }
-        auto const laterChange = std::exchange(changes->IsDirty, false); // So that the refused one goes.
-        auto const former = co_await _userAPI.GetByID(user->UserId, /*forceRefresh=*/true);
-        changes->IsDirty |= laterChange;
-        if (former.HasError() || !changes.IsCurrent())
+        if (!Api::Connection::IsRefused(*error))
             co_return patched;
     }
-    if (!changes->IsDirty)
-        RememberUnsent(0);
-    KeepLaterChanges(sent, *user);
+    MarkAsDirty(); // What was changed meanwhile isn't in the server's answer.
+    for (auto const& member : sent.Members()) {
+        if (changes->Unsent[member.Key] == member.Value)
+            changes->Unsent.Remove(member.Key);
+    }
+    Store(*changes);
+    if (error)
+        (void)co_await _userAPI.GetByID(userId, /*forceRefresh=*/true);
+    else
+        _userAPI.Take(patched.Value());
     co_return patched;
 }
 
@@ -139,29 +176,13 @@ void CurrentUser::SetLoading(bool isLoading)
         OnLoadStateChanged(this, isLoading, isLoading, isLoading);
 }
 
-// What was changed while the record was on its way isn't in the server's answer, which has replaced it.
-void CurrentUser::KeepLaterChanges(std::string const& sent, Api::UserObject const& changed)
-{
-    auto const current = User();
-    if (!_changes->IsDirty || !current || current.get() == &changed)
-        return;
-    auto const before = Json::Read<JsonValue>(sent).Value();
-    auto const after = Json::Read<JsonValue>(Json::Write(changed)).Value();
-    auto changes = JsonValue::Object();
-    for (auto const& member : after.Members()) {
-        if (!(before[member.Key] == member.Value))
-            changes.Set(member.Key, member.Value);
-    }
-    Json::ReadInto(*current, Json::Write(changes));
-    _userAPI.UpdateLocalData(current->UserId);
-    OnRefresh(current);
-}
-
 bool CurrentUser::TryInjectAsset(AssetType type, Media::MediaFile const& asset)
 {
     auto const user = User();
     if (!user || !Api::UserObjectExtensions::TryInjectAsset(*user, type, asset))
         return false;
+    if (auto& known = GetChanges()->Known) // The server has it already.
+        Api::UserObjectExtensions::TryInjectAsset(*known, type, asset);
     OnRefresh(user);
     return true;
 }
@@ -171,6 +192,8 @@ bool CurrentUser::TryInjectPrivileges(std::vector<std::string> const& names)
     auto const user = User();
     if (!user || !Api::UserObjectExtensions::TryInjectPrivileges(*user, names))
         return false;
+    if (auto& known = GetChanges()->Known)
+        Api::UserObjectExtensions::TryInjectPrivileges(*known, names);
     OnRefresh(user);
     TaskUtils::Forget(Refresh());
     return true;

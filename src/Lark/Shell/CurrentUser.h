@@ -9,6 +9,7 @@
 
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Core/JsonValue.h"
 #include "Core/Reflection.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
@@ -26,6 +27,10 @@ class UserAPI;
 
 }
 
+namespace Lark::Storage {
+class AppData;
+}
+
 namespace Lark::Shell {
 
 // The signed-in user. Screens change the record itself, or single settings by their path, and save it here:
@@ -35,11 +40,12 @@ namespace Lark::Shell {
 //     user->MarkAsDirty();
 //     co_await user->TryPatch();                                        // sent together.
 //
-// Changes that couldn't be sent are kept, also across a restart, and sent with the next refresh. Changes that the
-// server rejects are undone. In both cases TryPatch tells the user.
+// Only the changed members are sent, so that nothing is undone that another phone has saved. Changes that couldn't be
+// sent are kept, also across a restart and a sign-out, and sent once the network is back. Changes that the server
+// rejects are undone. In both cases TryPatch tells the user.
 class CurrentUser final : public IAppService, public IRefresh, public Trackable {
 public:
-    CurrentUser(Api::ISession& session, Api::UserAPI& userAPI);
+    CurrentUser(Api::ISession& session, Api::UserAPI& userAPI, Storage::AppData& appData);
 
     UserUnits const Units{*this};
 
@@ -54,8 +60,10 @@ public:
 
     Task<Result<Api::UserObjectPtr>> Refresh();
     void Refresh(bool forceRefresh) override;
-    Task<Result<Api::UserObjectPtr>> TryPatch(bool force = false); // Sends nothing when nothing has changed.
-    void MarkAsDirty();
+    Task<Result<Api::UserObjectPtr>> TryPatch(); // Sends nothing when nothing has changed.
+    void MarkAsDirty(); // Keeps the changes for the next TryPatch or refresh.
+    // Takes back a change that couldn't be sent. The member gets its former value.
+    void Withdraw(std::string const& key, Variant formerValue);
 
     // An uploaded picture, or new rights, before the server tells of them.
     bool TryInjectAsset(AssetType type, Media::MediaFile const& asset);
@@ -73,21 +81,23 @@ public:
 
 private:
     struct Changes {
-        bool IsDirty = false; // The record holds changes that the server doesn't know.
-        bool IsSending = false;
+        std::string StorageKey; // Empty until the unsent changes are read.
+        JsonValue Unsent; // Members of the record that the server doesn't have yet.
+        std::optional<Api::UserObject> Known; // The record with all of them. What differs has been changed since.
         std::optional<Task<Result<Api::UserObjectPtr>>> Saving;
     };
 
-    void OnUserGone();
-    Task<Result<Api::UserObjectPtr>> Save(bool force, bool isInBackground);
+    PerUser<Changes>::Held GetChanges() const;
+    void AddUnsent(Api::UserObject& fetched);
+    void Store(Changes const& changes);
+    Task<Result<Api::UserObjectPtr>> Save(bool isInBackground);
     Task<Result<Api::UserObjectPtr>> Send(bool isInBackground);
     void SetLoading(bool isLoading);
-    static void RememberUnsent(int64_t userId);
-    void KeepLaterChanges(std::string const& sent, Api::UserObject const& changed);
 
     Api::ISession& _session;
     Api::UserAPI& _userAPI;
-    PerUser<Changes> _changes{[this] { OnUserGone(); }};
+    Storage::AppData& _appData;
+    PerUser<Changes> _changes{[this] { SetLoading(false); }};
     bool _isLoading = false;
     Subscriptions _subscriptions;
 };

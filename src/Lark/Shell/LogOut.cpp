@@ -17,7 +17,6 @@ Task<> LogOut()
     }
     Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
     auto const error = co_await session.LogOut();
-    Router::History().Clear(/*keepLatest=*/true); // Back doesn't lead into the account again.
     if (!error)
         co_return;
     error->DebugLog("LogOut: ");

@@ -107,7 +107,8 @@ void Start(Startup& app)
     });
     app.Add<DynamicAdInputController>(Router::History(), 50.0f, 0.6f);
 
-    auto& currentUser = app.Add<CurrentUser>(session, Services::Need<Api::UserAPI>());
+    auto& currentUser =
+        app.Add<CurrentUser>(session, Services::Need<Api::UserAPI>(), Services::Need<Storage::AppData>());
     currentUser.OnLoadStateChanged = Controls::LoadingIndicator::HandleLoadingStateChange;
     // The home page fetches the user's record. If that has failed, each other screen tries again.
     app.Listen(Router::History().OnHistoryUpdated, [&](HistoryItem const& item, bool) {

@@ -12,6 +12,7 @@
 
 #include "Core/IOUtils.h"
 #include "Core/Log.h"
+#include "Core/MainLoop.h"
 
 namespace Lark::Storage {
 
@@ -55,6 +56,15 @@ std::string ColumnBytes(sqlite3_stmt* statement, int column)
 }
 
 bool IsDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
+
+ErrorPtr Report(std::string const& message, int code)
+{
+    Log::Error(message);
+    if (code != SQLITE_FULL)
+        return Error::Make(message, ErrorCode::IOError);
+    MainLoop::Post([] { IOUtils::OnDiskFull()(); }); // Whoever listens may write, too.
+    return Error::IOErrorDiskFull()->SetMessage(message);
+}
 
 // What can still be read of a table. Reading by row number needs no index, and can go on behind a damaged page.
 std::vector<AppDB::Row> Salvage(sqlite3* connection, std::string const& table)
@@ -137,6 +147,7 @@ public:
         }
         return _code == SQLITE_ROW;
     }
+    int Code() const { return _code; }
     bool HasFailed() const { return _code != SQLITE_ROW && _code != SQLITE_DONE; }
     std::string const& Message() const { return _message; }
 
@@ -341,10 +352,9 @@ ErrorPtr AppDB::Write(Query& query, char const* operation, DBKeyType keyType)
     query.Next();
     if (!query.HasFailed())
         return nullptr;
-    auto const message =
-        "Failed to " + std::string(operation) + " DB " + TableNames[keyType] + " Exception: " + query.Message();
-    Log::Error(message);
-    return Error::Make(message, ErrorCode::IOError);
+    return Report(
+        "Failed to " + std::string(operation) + " DB " + TableNames[keyType] + " Exception: " + query.Message(),
+        query.Code());
 }
 
 ErrorPtr AppDB::Set(DBKeyType keyType, std::string_view key, int64_t modTime, std::string_view data)
@@ -400,12 +410,12 @@ ErrorPtr AppDB::DeleteAll(DBKeyType keyType)
 
 ErrorPtr AppDB::Execute(char const* sql)
 {
-    if (_conn && sqlite3_exec(_conn.get(), sql, nullptr, nullptr, nullptr) == SQLITE_OK)
+    int const code = _conn ? sqlite3_exec(_conn.get(), sql, nullptr, nullptr, nullptr) : SQLITE_MISUSE;
+    if (code == SQLITE_OK)
         return nullptr;
-    auto const message = "Failed to " + std::string(sql)
-        + " DB Exception: " + (_conn ? sqlite3_errmsg(_conn.get()) : "Called before Init");
-    Log::Error(message);
-    return Error::Make(message, ErrorCode::IOError);
+    return Report("Failed to " + std::string(sql)
+            + " DB Exception: " + (_conn ? sqlite3_errmsg(_conn.get()) : "Called before Init"),
+        code);
 }
 
 ErrorPtr AppDB::Begin()
@@ -425,6 +435,12 @@ ErrorPtr AppDB::Commit()
     if (_isDamaged)
         Heal();
     return error;
+}
+
+void AppDB::SimulateFullDisk(bool isFull)
+{
+    // No limit lies below the present size.
+    Execute(isFull ? "PRAGMA max_page_count = 1" : "PRAGMA max_page_count = 1000000");
 }
 
 void AppDB::FinishWrites(std::string const& file)

@@ -19,7 +19,7 @@ namespace Lark::Storage {
 //
 // Writes are synchronous and atomic: after a crash every key has its old or its new value. A damaged file is renamed to
 // "PATH.broken-TIME" whenever the damage is met, and replaced by one with all the rows that can still be read.
-// If no file can be opened, values are kept in memory.
+// If no file can be opened, values are kept in memory. A write that the full disk refuses raises IOUtils::OnDiskFull.
 class AppDB : public IAppService {
 public:
     enum DBKeyType {
@@ -66,6 +66,8 @@ public:
     // program ends first. If Begin fails, each write is committed separately.
     ErrorPtr Begin();
     ErrorPtr Commit();
+
+    void SimulateFullDisk(bool isFull); // For tests: the database can't grow any more.
 
 private:
     enum Operation {

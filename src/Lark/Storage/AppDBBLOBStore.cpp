@@ -1,5 +1,6 @@
 #include "Lark/Storage/AppDBBLOBStore.h"
 
+#include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 
 namespace Lark::Storage {
@@ -44,8 +45,46 @@ ErrorPtr AppDBBLOBStore::Set(Pairs const& pairs)
 {
     if (pairs.empty())
         return Error::InvalidParameters();
-    return WriteAll(*_appDB, pairs,
-        [this](auto const& pair) { return _appDB->Set(_keyType, pair.first, GenerateModTime(), pair.second); });
+    Changes changes;
+    for (auto const& [key, data] : pairs)
+        changes[key] = data;
+    return Write(std::move(changes));
+}
+
+ErrorPtr AppDBBLOBStore::Apply(Changes const& changes)
+{
+    return WriteAll(*_appDB, changes, [this](auto const& change) {
+        auto const& [key, data] = change;
+        return data ? _appDB->Set(_keyType, key, GenerateModTime(), *data) : _appDB->Delete(_keyType, key);
+    });
+}
+
+ErrorPtr AppDBBLOBStore::Write(Changes changes)
+{
+    auto error = Apply(changes);
+    if (error != Error::IOErrorDiskFull()) {
+        for (auto const& [key, data] : changes)
+            _unsaved.erase(key);
+        return error;
+    }
+    changes.merge(_unsaved);
+    _unsaved = std::move(changes);
+    TaskUtils::Forget(WaitForRoom());
+    return error;
+}
+
+// Ends with the store.
+Task<> AppDBBLOBStore::WaitForRoom()
+{
+    constexpr int Pause = 5000; // Milliseconds.
+    if (std::exchange(_isWaiting, true))
+        co_return;
+    while (!_unsaved.empty()) {
+        co_await TaskUtils::SafeDelay(Pause);
+        if (!_unsaved.empty() && Apply(_unsaved) != Error::IOErrorDiskFull())
+            _unsaved.clear();
+    }
+    _isWaiting = false;
 }
 
 ErrorPtr AppDBBLOBStore::Touch(std::vector<std::string> const& keys)
@@ -55,7 +94,10 @@ ErrorPtr AppDBBLOBStore::Touch(std::vector<std::string> const& keys)
 
 ErrorPtr AppDBBLOBStore::Remove(std::vector<std::string> const& keys)
 {
-    return WriteAll(*_appDB, keys, [this](auto const& key) { return _appDB->Delete(_keyType, key); });
+    Changes changes;
+    for (auto const& key : keys)
+        changes[key] = std::nullopt;
+    return Write(std::move(changes));
 }
 
 ErrorPtr AppDBBLOBStore::Walk(Visitor const& visit)
@@ -65,7 +107,11 @@ ErrorPtr AppDBBLOBStore::Walk(Visitor const& visit)
     return nullptr;
 }
 
-ErrorPtr AppDBBLOBStore::Clear() { return _appDB->DeleteAll(_keyType); }
+ErrorPtr AppDBBLOBStore::Clear()
+{
+    _unsaved.clear();
+    return _appDB->DeleteAll(_keyType);
+}
 
 int64_t AppDBBLOBStore::GenerateModTime()
 {

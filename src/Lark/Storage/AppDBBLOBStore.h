@@ -1,14 +1,20 @@
 #pragma once
 
+#include <map>
 #include <memory>
+#include <optional>
+#include <string>
 
+#include "Core/Handle.h"
+#include "Core/Task.h"
 #include "Lark/Storage/AppDB.h"
 #include "Lark/Storage/IBLOBStore.h"
 
 namespace Lark::Storage {
 
-// Keeps its bytes in one table of the database. Every write gets a stamp of its own, later than the one before.
-class AppDBBLOBStore final : public IBLOBStore {
+// Keeps its bytes in one table of the database. Every write gets a stamp of its own, later than the one before. What a
+// full disk has refused is kept in memory, and written as soon as there is room.
+class AppDBBLOBStore final : public IBLOBStore, public Trackable {
 public:
     AppDBBLOBStore(std::shared_ptr<AppDB> appDB, AppDB::DBKeyType keyType);
 
@@ -21,12 +27,19 @@ public:
     ErrorPtr Clear() override;
 
 private:
+    using Changes = std::map<std::string, std::optional<std::string>>; // None removes the key.
+
+    ErrorPtr Apply(Changes const& changes);
+    ErrorPtr Write(Changes changes);
+    Task<> WaitForRoom();
     int64_t GenerateModTime();
 
     std::shared_ptr<AppDB> _appDB;
     AppDB::DBKeyType _keyType;
     int64_t _timestamp = 0; // Unix milliseconds of the last stamp.
     int _timestampCounter = 0;
+    Changes _unsaved;
+    bool _isWaiting = false;
 };
 
 }

@@ -33,8 +33,8 @@ public:
 
     struct Item {
         Fetch Task;
-        DateTime LastHit;
-        DateTime CreatedAt;
+        double LastHit = 0; // Both in device uptime, which nobody sets back.
+        double CreatedAt = 0;
 
         bool IsResolving() const { return !Task.IsCompleted(); }
         // Running, or done with a value.
@@ -42,7 +42,10 @@ public:
         {
             return IsResolving() || (!Task.IsFaulted() && !Task.IsCancelled() && !Task.Value().HasError());
         }
-        bool IsExpired(DateTime now, TimeSpan expirationTime) const { return now - CreatedAt > expirationTime; }
+        bool IsExpired(double now, TimeSpan expirationTime) const
+        {
+            return now - CreatedAt > expirationTime.TotalSeconds();
+        }
     };
 
     // `dispose` gets the value of each entry that is evicted.
@@ -136,7 +139,7 @@ public:
         auto const count = int(_items.size());
         if (count <= std::max(_options.MinItemLimitForClear, 0) || factor <= 0)
             return;
-        std::vector<std::pair<DateTime, std::string>> oldest;
+        std::vector<std::pair<double, std::string>> oldest;
         for (auto const& [key, item] : _items)
             oldest.emplace_back(item.LastHit, key);
         std::sort(oldest.begin(), oldest.end());
@@ -159,7 +162,7 @@ public:
     void FullClear() { _items.clear(); }
 
 private:
-    static DateTime Now() { return Device::Clock::Get().UtcNow(); }
+    static double Now() { return Device::Clock::Get().Uptime(); }
     static bool IsBlank(std::string_view key) { return key.find_first_not_of(" \t\r\n") == std::string_view::npos; }
 
     template<typename Fn>

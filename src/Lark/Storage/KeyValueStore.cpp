@@ -39,7 +39,11 @@ KeyValueStore::KeyValueStore(std::unique_ptr<IBLOBStore> store, std::optional<Ti
 
 bool KeyValueStore::IsFresh(Entry const& entry) const
 {
-    return !_expireDuration || entry.ModTime > Now() - *_expireDuration;
+    if (!_expireDuration)
+        return true;
+    auto const now = Now();
+    // A stamp from the future was made before the clock was set back.
+    return entry.ModTime > now - *_expireDuration && entry.ModTime <= now;
 }
 
 KeyValueStore::Entry const& KeyValueStore::Load(std::string const& key, Detail::StoredKind const& kind)

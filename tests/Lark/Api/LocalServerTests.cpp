@@ -37,9 +37,9 @@ TEST_CASE("A golfer signs in at the local server, changes the profile and signs 
     auto const user = LocalApp::Run(app.Users.GetByID(userId)).Value();
     REQUIRE(user);
     CHECK(user->Email == LocalServer().KnownAccount());
-    user->Subtitle = "Søren's \"own\" line";
-    user->HideAds = true; // Not for the golfer to decide.
-    auto const patched = LocalApp::Run(app.Users.Patch(user)).Value();
+    // Advertisements aren't for the golfer to decide.
+    auto const changes = JsonValue::Object({{"Subtitle", "Søren's \"own\" line"}, {"HideAds", true}});
+    auto const patched = LocalApp::Run(app.Users.Patch(userId, changes)).Value();
     REQUIRE(patched);
     CHECK(patched->Subtitle == "Søren's \"own\" line");
     CHECK(!patched->HideAds);

@@ -98,21 +98,29 @@ TEST_CASE("Only a refusal ends a stored session")
     struct Case {
         int Status; // 0 cuts the connection.
         bool Stays;
+        std::string Body;
     };
+    std::string const refusal = R"({"Error":{"Message":"No","Code":100,"SubCode":1}})", loginPage = "<html></html>";
     int status = 0;
-    SessionFixture app([&status](Connection& connection, ReceivedRequest const&) {
+    std::string body;
+    SessionFixture app([&](Connection& connection, ReceivedRequest const&) {
         if (status == 0)
             connection.Close();
         else
-            connection.Answer(status, status == 200 ? SessionBody : "");
+            connection.Answer(
+                status, body, body == loginPage ? "Content-Type: text/html\r\n" : "Content-Type: application/json\r\n");
     });
     CHECK(SessionFixture::Run(app.Session->TryAutoLogin()) == Error::InvalidSession());
     CHECK(app.Server.Requests().empty());
 
-    for (auto const& [answer, stays] : {Case{200, true}, Case{0, true}, Case{500, true}, Case{503, true},
-             Case{408, true}, Case{429, true}, Case{401, false}, Case{403, false}, Case{400, false}}) {
+    for (auto const& [answer, stays, text] : {Case{200, true, SessionBody}, Case{0, true}, Case{500, true, refusal},
+             Case{503, true}, Case{408, true, refusal}, Case{429, true, refusal}, Case{401, false},
+             Case{403, false, refusal}, Case{400, false, refusal}, Case{403, true, loginPage},
+             Case{404, true, loginPage}, Case{200, true, loginPage}}) {
         CAPTURE(answer);
+        CAPTURE(text);
         status = answer;
+        body = text;
         app.SignIn();
         int announced = 0;
         auto const listener = app.Session->OnAuthenticated.Add([&announced](SessionData const&) { ++announced; });
@@ -126,7 +134,7 @@ TEST_CASE("Only a refusal ends a stored session")
         CHECK(app.Session->Data().IsValid() == stays);
         CHECK(announced == 1);
         CHECK(isAsked == !stays);
-        if (answer == 200)
+        if (text == SessionBody)
             CHECK(app.Session->Data().AccessToken == "T1");
     }
     for (auto const& path : Paths(app))

@@ -49,7 +49,6 @@ TEST_CASE("Users are asked for once in five minutes")
     });
     app.SignIn();
     UserAPI users(*app.Session, app.MakeStore(Storage::AppDB::Users, TimeSpan::FromMinutes(5)));
-    CHECK_THROWS(UserAPI(*app.Session, nullptr));
     std::string refreshed;
     auto const listener =
         UserAPI::OnUserRefresh().Add([&refreshed](UserObjectPtr const& user) { refreshed += user->FullName() + " "; });
@@ -74,7 +73,7 @@ TEST_CASE("Users are asked for once in five minutes")
     CHECK(SessionFixture::Run(users.GetByID(7)).Error() == Error::InvalidSession());
 }
 
-TEST_CASE("A record is sent whole, and the server's answer takes its place")
+TEST_CASE("Changes of a record are sent alone, and the server's answer takes its place")
 {
     SessionFixture app(SessionFixture::Answers({
         {"PATCH /api/2/user/7", R"({"Success":true,"Data":{"UserId":7,"firstName":"Server"}})"},
@@ -85,11 +84,10 @@ TEST_CASE("A record is sent whole, and the server's answer takes its place")
     }));
     app.SignIn();
     UserAPI users(*app.Session, app.MakeStore(Storage::AppDB::Users, TimeSpan::FromMinutes(5)));
-    auto const user = std::make_shared<UserObject>();
-    CHECK(SessionFixture::Run(users.Patch(user)).Error() == Error::InvalidParameters());
-    user->UserId = 7;
-    CHECK(SessionFixture::Run(users.Patch(user)).Value()->FullName() == "Server");
-    CHECK(app.Server.Requests().back().Body.find(R"("PlayingHandicap":null)") != std::string::npos);
+    auto const changes = JsonValue::Object({{"PlayingHandicap", nullptr}});
+    CHECK(SessionFixture::Run(users.Patch(0, changes)).Error() == Error::InvalidParameters());
+    users.Take(SessionFixture::Run(users.Patch(7, changes)).Value());
+    CHECK(app.Server.Requests().back().Body == R"({"PlayingHandicap":null})");
     CHECK(users.GetByIDNoFetch(7)->FullName() == "Server");
 
     CHECK(SessionFixture::Run(users.GetByEmail("a/b@lark.example")).Value()->UserId == 8);

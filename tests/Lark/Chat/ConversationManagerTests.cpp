@@ -197,6 +197,12 @@ TEST_CASE_FIXTURE(ChatFixture, "The open conversation shows what was said while 
     MainLoop::RunUntil([this] { return !Streams->Streams.empty(); });
     CHECK(reopen() == "m6 m5 ");
     CHECK(Manager->TotalUnreadCount() == 0);
+
+    // An edit or a deletion leaves no newer message.
+    Answer("GET conversation/1/messages", "[" + MakeMessage(6) + "]");
+    Streams->Streams[0]->Close();
+    MainLoop::RunUntil([this] { return !Streams->Streams.empty(); });
+    CHECK(reopen() == "m6 ");
 }
 
 TEST_CASE_FIXTURE(ChatFixture, "Conversations and members change as the server tells")
@@ -303,6 +309,23 @@ TEST_CASE_FIXTURE(ChatFixture, "The open conversation is fetched again after a w
         Settle();
         CHECK(fetches() == count);
     }
+}
+
+TEST_CASE_FIXTURE(
+    ChatFixture, "A message that comes while the application is in the background is seen once it is back")
+{
+    Open();
+    auto const reports = [this] {
+        Settle();
+        return std::ranges::count(
+            Server.Requests(), "/api/3/conversation/1/member/7/lastseen", &ReceivedRequest::Target);
+    };
+    auto const before = reports();
+    Focus.OnFocus(false);
+    Send("conversationMessage", MakeMessage(6));
+    CHECK(reports() == before);
+    Focus.OnFocus(true);
+    CHECK(reports() == before + 1);
 }
 
 TEST_CASE("Golfers write to each other through the local server")

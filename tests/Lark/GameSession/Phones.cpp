@@ -9,10 +9,12 @@
 #include "Lark/Analytics/AdjustManager.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Api/UserAPI.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/GameSession/TestGame.h"
+#include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Navigation/RoutingHistory.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Stores.h"
@@ -123,6 +125,8 @@ struct Phone::Running {
     MatchPlayResolver MatchPlay{Analytics};
     GameRouting Routing{Session, Analytics};
     GameService Games{Session, AppData, Stores, Analytics, MatchPlay, Routing};
+    Api::UserAPI Users{Session, Stores.Open(Storage::AppDB::Users, TimeSpan::FromMinutes(5))};
+    Shell::CurrentUser User{Session, Users, AppData};
 
     explicit Running(std::shared_ptr<Storage::AppDB> database) : Stores(std::move(database)) {}
 };
@@ -182,9 +186,20 @@ void Phone::Restart()
     Games().RvBService.SendUnsent();
 }
 
+void Phone::FillDisk() { _database->SimulateFullDisk(true); }
+
+void Phone::MakeRoom()
+{
+    constexpr int Patience = 6; // Seconds.
+    _database->SimulateFullDisk(false);
+    MainLoop::AdvanceClock(Patience);
+    Settle();
+}
+
 int64_t Phone::UserId() { return Session().Data().UserId; }
 Api::Session& Phone::Session() { return _running->Session; }
 GameService& Phone::Games() { return _running->Games; }
+Shell::CurrentUser& Phone::User() { return _running->User; }
 
 Game::GameEventPtr Phone::CreateGame(std::string const& description)
 {

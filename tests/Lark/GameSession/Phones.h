@@ -19,6 +19,10 @@ namespace Lark::Api {
 class Session;
 }
 
+namespace Lark::Shell {
+class CurrentUser;
+}
+
 namespace Lark::Storage {
 class AppDB;
 }
@@ -69,8 +73,8 @@ private:
     Log::Sink _formerSink;
 };
 
-// The game session with the real session and storage, but without screens. GameManager works on the phone that was
-// used last.
+// The game session and the user's record with the real session and storage, but without screens. GameManager works on
+// the phone that was used last.
 class Phone {
 public:
     Phone(Network& network, std::string deviceId, std::string const& databaseFile = ":memory:");
@@ -81,10 +85,13 @@ public:
 
     void SignIn(int64_t userId);
     void Restart(); // Nothing is closed or saved: only the database and the preferences survive.
+    void FillDisk();
+    void MakeRoom(); // Waits until everything is saved.
 
     int64_t UserId(); // 0 when nobody is signed in.
     Api::Session& Session();
     GameSession::GameService& Games();
+    Shell::CurrentUser& User();
 
     // Makes a game of one round with the user in it, and makes it current. It isn't configured yet.
     Game::GameEventPtr CreateGame(std::string const& description);

@@ -13,6 +13,7 @@
 #include "Lark/GameSession/Ledger.h"
 #include "Lark/GameSession/Phones.h"
 #include "Lark/GameSession/TestGame.h"
+#include "Lark/Shell/CurrentUser.h"
 
 using namespace Lark;
 using namespace Lark::GameSession;
@@ -100,6 +101,7 @@ private:
         Subscription Refusals;
         std::set<std::string> RefusedGames; // Until the refused edits are gone.
         std::optional<Task<Result<GameEventPtr>>> Opening;
+        bool IsDiskFull = false;
 
         int64_t Author() const { return Phone->UserId() * 10 + Number; }
     };
@@ -130,6 +132,10 @@ private:
             _network.Clock->Now = _network.Clock->Now + TimeSpan::FromDays(8);
         else if (!isOpening && roll < 9 && _games.size() < 3)
             Create(seat);
+        else if (roll > 95)
+            ChangeProfile(seat);
+        else if (roll > 93)
+            FillDisk(seat);
         else if (!isOpening && (roll < 14 || game->Id() == 0))
             Open(seat);
         else if (game->Id() == 0)
@@ -262,7 +268,33 @@ private:
         }
     }
 
+    // Each phone changes a member of its own, so that the last change of each must stand in the end.
+    void ChangeProfile(Seat& seat)
+    {
+        constexpr char const* Members[] = {"Subtitle", "Description", "Url", "ContactEmail"};
+        auto const member = Members[seat.Number];
+        auto& user = seat.Phone->User();
+        if (!user.User()) {
+            Note(seat, "fetches the profile");
+            user.Refresh(/*forceRefresh=*/true);
+            return;
+        }
+        auto const value = std::to_string(++_lastValue);
+        Note(seat, fmt::format("{} becomes {}", member, value));
+        (void)user.SetSetting(member, value, /*patchUser=*/Chance(2));
+        _profiles[{seat.Phone->UserId(), member}] = value;
+    }
+
     // ---- What befalls them
+
+    void FillDisk(Seat& seat)
+    {
+        Note(seat, seat.IsDiskFull ? "has room again" : "has a full disk");
+        if (std::exchange(seat.IsDiskFull, !seat.IsDiskFull))
+            seat.Phone->MakeRoom();
+        else
+            seat.Phone->FillDisk();
+    }
 
     void MoveTransfer()
     {
@@ -298,6 +330,8 @@ private:
 
     void Kill(Seat& seat)
     {
+        if (seat.IsDiskFull)
+            FillDisk(seat); // What was never saved can't survive.
         Note(seat, "is killed");
         ArriveNowOrNever(seat);
         seat.Phone->Restart();
@@ -394,6 +428,7 @@ private:
         seat.Phone->Use();
         seat.Phone->Session().Clear();
         SignIn(seat, userId);
+        seat.Phone->User().Refresh(/*forceRefresh=*/true);
         AnswerAll(seat);
     }
 
@@ -438,6 +473,13 @@ private:
             if (auto const fault = ledger.FindFault(ReadCells(*games.at(key))); !fault.empty())
                 return key + ": " + fault;
         }
+        for (auto const& [cell, value] : _profiles) {
+            auto const& [userId, member] = cell;
+            auto const record =
+                Backend::Parse(_network.Db().SelectText("SELECT Record FROM Users WHERE Id = ?", userId));
+            if (auto const stored = Backend::Text(record, member.c_str()); stored != value)
+                return fmt::format("{} of user {} is {} in place of {}", member, userId, stored, value);
+        }
         return {};
     }
 
@@ -470,6 +512,7 @@ private:
     int _healingRequests = 0;
     std::vector<Seat> _seats;
     std::map<std::string, Ledger> _games; // By description, which is unique.
+    std::map<std::pair<int64_t, std::string>, std::string> _profiles; // By user and member.
     std::string _fault;
 };
 

@@ -7,6 +7,7 @@
 #include "Core/MainLoop.h"
 #include "Core/UnhandledExceptions.h"
 #include "Device/Clock.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/ServerEvents/Message.h"
 #include "Lark/Shell/FocusManager.h"
@@ -139,6 +140,36 @@ TEST_CASE_FIXTURE(EventFixture, "A stream is opened again whenever it was lost, 
     CHECK(Streams->Streams.empty());
     Wait(5.1);
     CHECK(Streams->OpenedCount == count);
+}
+
+TEST_CASE_FIXTURE(EventFixture, "A stream that opens anew tells that the network is back, also after a lost request")
+{
+    int timesBack = 0;
+    auto const back = Api::Connection::OnBack().Add([&timesBack] { ++timesBack; });
+    auto const listener = Events.AddEventListener("sse/user/7", "note", [](Message const&) {});
+    auto const reopen = [&] {
+        Wait(2.6);
+        if (!Streams->Streams.empty() && Streams->Streams[0]->Now != Device::EventStream::State::Open)
+            Streams->Streams[0]->Open();
+        return timesBack;
+    };
+    CHECK(reopen() == 1);
+    Streams->Streams[0]->OnOpen(); // It came back by itself, without a gap.
+    CHECK(timesBack == 1);
+    Streams->Streams[0]->Close();
+    CHECK(reopen() == 2);
+
+    Api::Connection::OnFailed()();
+    CHECK(reopen() == 3);
+    Api::Connection::OnFailed()(); // A call that always fails isn't worth a new stream each time.
+    CHECK(reopen() == 3);
+    Wait(60);
+    CHECK(reopen() == 4);
+
+    Focus.OnFocus(false);
+    CHECK(timesBack == 4);
+    Focus.OnFocus(true);
+    CHECK(timesBack == 5);
 }
 
 TEST_CASE_FIXTURE(EventFixture, "Streams end with the program")

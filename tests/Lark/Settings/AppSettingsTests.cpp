@@ -65,7 +65,7 @@ TEST_CASE_FIXTURE(SettingsFixture, "A feature is on in the countries that its se
     AppSettingsService settings(std::make_unique<AppSettingsAPI>(MakeStore(Storage::AppDB::AppSettings)), remote);
     Run(settings.Sync());
     Api::UserAPI users(*Session, MakeStore(Storage::AppDB::Users));
-    CurrentUser user(*Session, users);
+    CurrentUser user(*Session, users, *AppData);
     UserAppSettingsService const features(user, settings);
     CHECK(features.TryIsEnabledForUser(" "));
     CHECK_FALSE(features.TryIsEnabledForUser("Everywhere")); // Nobody is known yet.

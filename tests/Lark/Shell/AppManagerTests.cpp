@@ -112,7 +112,7 @@ TEST_CASE_FIXTURE(ManagerTest, "Nothing of a user stays after signing out")
 TEST_CASE_FIXTURE(ManagerTest, "Only one gate stands in a user's way at a time")
 {
     Api::UserAPI users(*Session, MakeStore(Storage::AppDB::Users));
-    CurrentUser user(*Session, users);
+    CurrentUser user(*Session, users, *AppData);
     AppFlowController flow(*Session, user);
     std::string opened;
     flow.AddGate([&](Api::UserObjectPtr const& asked) {

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <optional>
 
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/SessionFixture.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/AppTest.h"
@@ -25,8 +26,10 @@ struct UserFixture : Testing::SessionFixture {
                   }
                   auto const user = R"({"UserId":7,"Subtitle":")" + Subtitle + R"(","Units":"us"})";
                   auto const isPatch = request.Method == "PATCH";
-                  connection.Answer(isPatch ? PatchStatus.load() : 200,
-                      R"({"Success":true,"Data":)" + (isPatch ? user : "[" + user + "]") + "}");
+                  if (isPatch && PatchStatus != 200)
+                      connection.Answer(PatchStatus, R"({"Error":{"Message":"No","Code":100,"SubCode":1}})");
+                  else
+                      connection.Answer(200, R"({"Success":true,"Data":)" + (isPatch ? user : "[" + user + "]") + "}");
               })
     {
         SignIn();
@@ -38,7 +41,7 @@ struct UserFixture : Testing::SessionFixture {
     void Start()
     {
         Users.emplace(*Session, MakeStore(Storage::AppDB::Users));
-        User.emplace(*Session, *Users);
+        User.emplace(*Session, *Users, *AppData);
     }
     void Stop()
     {
@@ -73,6 +76,7 @@ TEST_CASE_FIXTURE(UserFixture, "Changes of the user's record are sent once, and 
     {
         CHECK_FALSE(Run(User->SetSetting("Subtitle", "new", true)).HasError());
         CHECK(Patches == 1);
+        CHECK(Server.Requests().back().Body == R"({"Subtitle":"new"})"); // The rest may be newer on the server.
         CHECK(refreshes == 1);
         Finish(User->TryPatch());
         CHECK(Patches == 1);
@@ -103,6 +107,30 @@ TEST_CASE_FIXTURE(UserFixture, "Changes of the user's record are sent once, and 
         Finish(User->Refresh());
         CHECK(Patches == 2);
     }
+    SUBCASE("before the golfer signs out")
+    {
+        User->User()->Subtitle = "new";
+        User->MarkAsDirty();
+        Finish(Session->LogOut());
+        CHECK(Subtitle == "new");
+    }
+    SUBCASE("the network comes back")
+    {
+        PatchStatus = 503;
+        CHECK(Run(User->SetSetting("Subtitle", "new", true)).HasError());
+        PatchStatus = 200;
+        Api::Connection::OnBack()();
+        MainLoop::RunUntil([this] { return Subtitle == "new"; });
+    }
+    SUBCASE("taken back after a failure")
+    {
+        PatchStatus = 503;
+        CHECK(Run(User->SetSetting("Subtitle", "new", true)).HasError());
+        User->Withdraw("Subtitle", "old");
+        Finish(User->Refresh());
+        CHECK(Patches == 1);
+        CHECK(User->User()->Subtitle == "old");
+    }
     SUBCASE("the server refuses them")
     {
         PatchStatus = 400;
@@ -123,10 +151,13 @@ TEST_CASE_FIXTURE(UserFixture, "Changes of the user's record are sent once, and 
         CHECK_FALSE(isLoading);
         AppData->Set("LoginResponse", Api::SessionData{.UserId = 7, .AccessToken = "T1"});
         CHECK(Run(second).Error() == Error::InvalidSession());
-        Finish(User->Refresh());
-        Finish(User->TryPatch()); // Nothing is left to send in the new session.
-        CHECK(Patches == 1);
-        CHECK(User->User()->Subtitle == "old");
+        PatchStatus = 200;
+        Finish(User->Refresh()); // It waits for the next session.
+        CHECK(Patches == 2);
+        CHECK(Subtitle == "later");
+        CHECK(User->User()->Subtitle == "later");
+        Finish(User->TryPatch());
+        CHECK(Patches == 2);
     }
     SUBCASE("changed again on the way")
     {
@@ -174,4 +205,5 @@ TEST_CASE_FIXTURE(Lark::Testing::AppTest, "The user's record is fetched again wh
     Open("/conversations");
     Settle();
     CHECK(currentUser.User());
+    CHECK_THROWS(Api::UserAPI(Services::Need<Api::ISession>(), nullptr)); // There is only one.
 }

@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(PromptTest, "The application closes for maintenance and opens 
 TEST_CASE_FIXTURE(PromptTest, "Old versions are offered an update, and too old ones need it")
 {
     Api::UserAPI users(*Session, MakeStore(Storage::AppDB::Users));
-    CurrentUser user(*Session, users);
+    CurrentUser user(*Session, users, *AppData);
     AppSettingsService settings(std::make_unique<AppSettingsAPI>(MakeStore(Storage::AppDB::AppSettings)), Remote);
     AppConfig config;
     config.Version = "5.2.0";

@@ -70,7 +70,23 @@ TEST_CASE("An up-and-down is worked out again after every change of a count")
     CHECK(entry.ToScore().FirstPuttLength == 0);
 }
 
-TEST_CASE("What isn't collected, or can't have happened, is dropped from a stored score")
+TEST_CASE("Who isn't asked for the short game leaves it as it was, as far as it still fits the score")
+{
+    auto stored = Score(6);
+    stored.Putts = 2;
+    stored.Chips = 1;
+    stored.Penalties = 1;
+    for (auto const& [strokes, chips, penalties] : {std::tuple(7, 1, 1), std::tuple(3, 1, 0), std::tuple(2, 0, 0)}) {
+        CAPTURE(strokes);
+        stored.Strokes = strokes;
+        auto const corrected = HoleStatsEntry(stored, 4, {}).ToScore();
+        CHECK(corrected.Chips == chips);
+        CHECK(corrected.Sands == -1);
+        CHECK(corrected.Penalties == penalties);
+    }
+}
+
+TEST_CASE("What can't have happened is dropped from a stored score")
 {
     auto stored = Score(4);
     stored.Chips = 1;
@@ -79,8 +95,7 @@ TEST_CASE("What isn't collected, or can't have happened, is dropped from a store
     stored.GreenHit = Game::GreenHitType::Hit;
 
     auto const onParThree = HoleStatsEntry(stored, 3, {}).ToScore();
-    CHECK(onParThree.Chips == -1);
-    CHECK_FALSE(onParThree.UpAndDown.has_value());
+    CHECK(onParThree.UpAndDown == false);
     CHECK(onParThree.InitialStroke == Game::FairwayHitType::NotEntered);
     CHECK(onParThree.GreenHit == Game::GreenHitType::NotEntered);
 

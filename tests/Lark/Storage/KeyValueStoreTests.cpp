@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "Core/IOUtils.h"
+#include "Core/MainLoop.h"
 #include "Core/MemberTable.h"
 #include "Core/TemporaryFolder.h"
 #include "Device/Clock.h"
@@ -200,4 +201,40 @@ TEST_CASE("An unchanged value is written again only to renew a long life")
         store.Restart();
         CHECK(store->Get<Golfer>("nora").Value().Data.Hcp == 13.9);
     }
+}
+
+TEST_CASE("What the full disk refuses is announced, stays in memory, and is saved as soon as there is room")
+{
+    MainLoop::SteerClock(0.5);
+    int alarms = 0;
+    auto const listener = IOUtils::OnDiskFull().Add([&alarms] { ++alarms; });
+    Store store;
+    std::string const large(100'000, 'x');
+    CHECK(!store->Set("removed", large));
+    CHECK(!store->Set("kept", std::string("old")));
+    store.Db->SimulateFullDisk(true);
+    CHECK(store->Set("kept", large) == Error::IOErrorDiskFull());
+    CHECK(!store->Remove({"removed"})); // That needs no room.
+    MainLoop::StepFrame();
+    CHECK(alarms == 1);
+    CHECK(store->Get<std::string>("kept").Value().Data == large);
+
+    store.Db->SimulateFullDisk(false);
+    for (int frame = 0; frame < 12; ++frame)
+        MainLoop::StepFrame();
+    MainLoop::SteerClock(0);
+    store.Restart();
+    CHECK(store->Get<std::string>("kept").Value().Data == large);
+    CHECK_FALSE(store->Get<std::string>("removed").Value().HasData);
+}
+
+TEST_CASE("What was stored before the clock was set back has expired")
+{
+    Device::StandIn<Device::SimulatedClock> clock;
+    Store store(TimeSpan::FromMinutes(5));
+    CHECK(!store->Set("name", std::string("old")));
+    CHECK(!store->Get<std::string>("name").HasError());
+    clock->Now = clock->Now + TimeSpan::FromHours(-3);
+    CHECK(store->Get<std::string>("name").Error() == Error::IOErrorDataExpired());
+    CHECK(store->GetEvenIfExpired<std::string>("name").Value().Data == "old");
 }

@@ -41,7 +41,7 @@ Task<> AddBirthday::OnClick_Confirm()
     auto const user = currentUser.User();
     if (user) {
         user->SetBirthday(_picker->GetDate());
-        (void)co_await _saving.Only(currentUser.TryPatch(/*force=*/true));
+        (void)co_await _saving.Only(currentUser.TryPatch());
     }
     Stage::PoolingSystem::Release(this);
 }

@@ -54,12 +54,13 @@ Task<> VerifyEmailView::OnClick_Verify()
     _doneView->SetActive(true);
     TaskUtils::Forget(Close());
     user->IsEmailVerified = true;
-    auto const saved = co_await Services::Need<Shell::CurrentUser>().TryPatch(/*force=*/true); // Shows its error.
+    auto& currentUser = Services::Need<Shell::CurrentUser>();
+    auto const saved = co_await currentUser.TryPatch(); // Shows its error.
     if (!saved.HasError())
         co_return;
     saved.Error()->Log("VerifyEmailView::OnClick_Verify: ");
     if (auto const current = SignedInUser(); current && current->UserId == user->UserId)
-        current->IsEmailVerified = false;
+        currentUser.Withdraw("IsEmailVerified", false);
 }
 
 Task<> VerifyEmailView::Close()

@@ -17,7 +17,7 @@ using namespace Stage;
 
 namespace {
 
-constexpr TimeSpan ContentDecayPeriod = TimeSpan::FromSeconds(30);
+constexpr double ContentDecayPeriod = 30; // Seconds.
 constexpr AdTrackingConfig FirstGlimpse{.RequiredVisibilityPercentage = 1, .RequiredVisibleDuration = 0};
 
 void ShowText(Handle<Label> const& label, std::string const& text)
@@ -70,12 +70,12 @@ void NativeAdBase::SetAdData(CachedAdPtr const& ad)
 void NativeAdBase::MarkAsFresh()
 {
     Initialized = true;
-    _contentRefreshTime = Device::Clock::Get().UtcNow();
+    _contentRefreshTime = Device::Clock::Get().Uptime();
 }
 
 bool NativeAdBase::IsFresh() const
 {
-    return Initialized && Device::Clock::Get().UtcNow() - _contentRefreshTime < ContentDecayPeriod;
+    return Initialized && Device::Clock::Get().Uptime() - _contentRefreshTime < ContentDecayPeriod;
 }
 
 void NativeAdBase::OnCanvasOpen()

@@ -72,7 +72,7 @@ private:
 
     CachedAdPtr _cachedAd;
     InHouseAdUnit _adUnit = InHouseAdUnit::None;
-    DateTime _contentRefreshTime;
+    double _contentRefreshTime = 0; // In device uptime.
     bool _isViewClosed = false;
 };
 

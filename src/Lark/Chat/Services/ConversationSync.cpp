@@ -41,14 +41,22 @@ void ConversationSync::OnUserGone()
     _list.OnUpdated(_list.All());
 }
 
-// After a while away, something may have been missed.
 void ConversationSync::OnFocusChanged(bool hasFocus)
 {
-    auto const now = Device::Clock::Get().UtcNow();
-    if (!hasFocus)
+    constexpr double ShortAbsence = 45;
+    auto const now = Device::Clock::Get().Uptime();
+    if (!hasFocus) {
         _focusLostAt = now;
-    else if (!_active.Is("") && (!_focusLostAt || now - *_focusLostAt > TimeSpan::FromSeconds(45)))
+        return;
+    }
+    auto const lostAt = std::exchange(_focusLostAt, std::nullopt);
+    auto const unseen = std::exchange(_comeInBackground, nullptr);
+    if (_active.Is(""))
+        return;
+    if (!lostAt || now - *lostAt > ShortAbsence) // Something may have been missed.
         TaskUtils::Forget(Open(_active.Get()->Id, /*forceRefresh=*/true));
+    else if (unseen && _active.Is(unseen->ConversationId))
+        TaskUtils::Forget(_api.MarkLastSeen(unseen));
 }
 
 // ---- Live events
@@ -68,8 +76,10 @@ void ConversationSync::Listen()
         [this](ServerEvents::Message const& event) { TakeMessage(event.TryGetData<Message>()); });
     TaskUtils::Forget(FetchAll());
     _stream += _events.AddConnectionOpenedListener(endpoint, [this](bool isRetry) {
-        if (!isRetry)
-            TaskUtils::Forget(FetchAll());
+        if (isRetry)
+            return;
+        _hasGap = true;
+        TaskUtils::Forget(FetchAll());
     });
 }
 
@@ -77,8 +87,12 @@ void ConversationSync::TakeMessage(MessagePtr const& message)
 {
     if (!message)
         return;
-    if (_active.Is(message->ConversationId) && message->Seq > _active.Get()->Viewer.LastSeenSeq)
-        TaskUtils::Forget(_api.MarkLastSeen(message));
+    if (_active.Is(message->ConversationId) && message->Seq > _active.Get()->Viewer.LastSeenSeq) {
+        if (_focusLostAt)
+            _comeInBackground = message;
+        else
+            TaskUtils::Forget(_api.MarkLastSeen(message));
+    }
     _active.AddOrModifyMessage(message);
     if (!_list.Find(message->ConversationId))
         TaskUtils::Forget(Fetch(message->ConversationId));
@@ -114,11 +128,13 @@ Task<Result<ConversationList::Items>> ConversationSync::FetchAll()
         co_return conversations;
     auto& items = conversations.Value();
     std::erase(items, nullptr);
-    ConversationPtr missed; // More was said than came here, while there was no network for instance.
+    // More may have been said than came here, or something edited or deleted, while there was no network for instance.
+    ConversationPtr missed;
+    bool const hasGap = std::exchange(_hasGap, false);
     auto const active = std::ranges::find(items, _active.Get()->Id, &Conversation::Id);
     if (active != items.end()) {
         auto const messages = _active.Messages.Get();
-        if ((*active)->LastSeq() > _active.Get()->LastSeq() || (messages && messages->HasError()))
+        if (hasGap || (*active)->LastSeq() > _active.Get()->LastSeq() || (messages && messages->HasError()))
             missed = *active;
         else
             *active = _active.Get();

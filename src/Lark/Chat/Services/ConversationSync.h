@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "Core/DateTime.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Lark/Base/PerUser.h"
@@ -47,7 +46,9 @@ private:
     ConversationList& _list;
     ActiveConversation& _active;
     int _openings = 0; // Only the latest counts.
-    std::optional<DateTime> _focusLostAt;
+    std::optional<double> _focusLostAt; // In device uptime. None while the application is in the foreground.
+    MessagePtr _comeInBackground; // The last one of the open conversation that came then.
+    bool _hasGap = false; // Events may have been missed since the last fetch.
     PerUser<> _user{[this] { OnUserGone(); }};
     Subscriptions _stream;
     Subscriptions _subscriptions;

@@ -61,7 +61,7 @@ struct State {
     UserCourseInfos Infos;
     TaggedCourseSections Sections;
     bool HasInfos = false;
-    std::optional<DateTime> SectionsFetchedAt; // None: the sections may be wrong.
+    std::optional<double> SectionsFetchedAt; // In device uptime. None: the sections may be wrong.
     std::map<Mark, Change> Changes;
 };
 
@@ -235,8 +235,7 @@ Task<Result<TaggedCourseSections>> FetchTaggedCourses(int64_t userId, bool force
     bool const isOwn = userId == Shell::SignedInUserId();
     auto const state = s_state.Hold();
     auto const isFresh = [&] {
-        return state->SectionsFetchedAt
-            && Device::Clock::Get().UtcNow() - *state->SectionsFetchedAt < TimeSpan::FromMinutes(15);
+        return state->SectionsFetchedAt && Device::Clock::Get().Uptime() - *state->SectionsFetchedAt < 15 * 60;
     };
     if (!force && isOwn && isFresh())
         co_return state->Sections;
@@ -264,7 +263,7 @@ Task<Result<TaggedCourseSections>> FetchTaggedCourses(int64_t userId, bool force
     for (auto const& [mark, change] : state->Changes)
         SetMark(state->Infos, mark, change.IsWanted);
     state->Sections = sections;
-    state->SectionsFetchedAt = Device::Clock::Get().UtcNow();
+    state->SectionsFetchedAt = Device::Clock::Get().Uptime();
     state->HasInfos = true;
     co_return sections;
 }

@@ -207,10 +207,10 @@ void CurrentGame::OnGamePropertyChanged(Game::GameChange change)
     if (_game->Id() == 0)
         return;
     auto const sender = _sync.Hold(_game);
-    if (change == Game::GameChange::Results)
-        sender->OnResultsChanged();
-    else
-        sender->OnEdited();
+    if (change != Game::GameChange::Results)
+        return sender->OnEdited();
+    _game->SetIsConfigured(true); // Whoever scores has left the set-up, whichever way.
+    sender->OnResultsChanged();
 }
 
 void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& formerIds)

@@ -25,6 +25,10 @@ void GameEventLocalStore::Open(int64_t userId, ServerType server)
     _key = KeyOf(userId, server);
     _games = _appData.Get<std::vector<LocalGamePtr>>(_key);
     std::erase_if(_games, [](LocalGamePtr const& game) { return !game || !game->Game; });
+    for (auto const& local : _games) { // An older version left the mark to the set-up's last page.
+        if (!local->Game->PlayedHoles.empty() || !local->Game->ContestResults.empty())
+            local->Game->SetIsConfigured(true);
+    }
 }
 
 void GameEventLocalStore::Close()

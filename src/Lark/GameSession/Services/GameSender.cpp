@@ -5,6 +5,7 @@
 
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/GameSession/Services/GameAPI.h"
 
 namespace Lark::GameSession {
@@ -20,7 +21,7 @@ constexpr int NotFound = 404;
 
 }
 
-bool IsRejection(ErrorPtr const& error) { return error && error->StatusCode >= 400 && error->StatusCode <= 499; }
+bool IsRejection(ErrorPtr const& error) { return error && Api::Connection::IsRefused(*error); }
 
 // ---- Changes ----
 
@@ -300,7 +301,7 @@ ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
 
 ErrorPtr GameSender::OnSyncFailed(ErrorPtr const& error, Refusal refusal)
 {
-    if (_isClosed || error->StatusCode != Forbidden || !_owner.IsCurrent(*this))
+    if (_isClosed || error->StatusCode != Forbidden || !IsRejection(error) || !_owner.IsCurrent(*this))
         return error;
     bool const isOnServer = GetGame()->Id() > 0;
     if (isOnServer) {

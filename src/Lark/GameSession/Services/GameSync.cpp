@@ -53,7 +53,7 @@ void GameSync::Resume()
         auto const& game = *local->Game;
         auto const known = FindSender(_senders, [&](auto const& held) { return &held == &game; });
         auto const sender = known ? known : Add(local);
-        if (!game.IsConfigured() && game.PlayedHoles.empty() && game.ContestResults.empty() && sender != _current)
+        if (!game.IsConfigured() && sender != _current)
             Drop(sender);
     }
 }

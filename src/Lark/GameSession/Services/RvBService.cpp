@@ -7,27 +7,18 @@
 #include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::GameSession {
 
+using Api::Connection::IsRefused;
 using Game::SuperGameEventPtr;
 using EventResult = RvBService::EventResult;
 
 namespace {
 
-constexpr int Unauthorized = 401;
 constexpr int NotFound = 404;
-constexpr int RequestTimeout = 408;
-constexpr int TooManyRequests = 429;
-
-// The server doesn't want the edits. After any other failure they can be sent again.
-bool AreEditsRefused(Error const& error)
-{
-    int const status = error.StatusCode;
-    return !error.IsTransient() && status / 100 == 4 && status != Unauthorized && status != RequestTimeout
-        && status != TooManyRequests;
-}
 
 }
 
@@ -190,7 +181,7 @@ Task<EventResult> RvBService::Send(SuperGameEventPtr event)
     auto const answer = co_await _api.Sync(event);
     if (owner != _storageKey)
         co_return Error::Canceled();
-    bool const isSettled = answer.HasError() ? AreEditsRefused(*answer.Error()) : editCount == _editCount;
+    bool const isSettled = answer.HasError() ? IsRefused(*answer.Error()) : editCount == _editCount;
     if (isSettled && std::erase_if(_unsent, [&](auto const& entry) { return entry.second == event; }) > 0)
         StoreUnsent();
     co_return answer;
@@ -212,7 +203,7 @@ Task<EventResult> RvBService::SendOrFetch(std::string id)
         auto const sent = co_await SendUnasked(edited);
         if (!sent.HasError())
             co_return sent;
-        if (!AreEditsRefused(*sent.Error())) {
+        if (!IsRefused(*sent.Error())) {
             if (!token.IsCancelled() && edited != _cachedGameEvent)
                 Cache(edited);
             co_return sent;
@@ -240,7 +231,7 @@ Task<EventResult> RvBService::SendIfUnsent(int64_t id)
     if (!_unsent.contains(id))
         co_return Error::Canceled();
     auto const answer = co_await Send(_unsent.at(id));
-    if (answer.HasError() && AreEditsRefused(*answer.Error()) && answer.Error()->StatusCode != NotFound)
+    if (answer.HasError() && IsRefused(*answer.Error()) && answer.Error()->StatusCode != NotFound)
         OnEditsNotSent(answer.Error());
     co_return answer;
 }

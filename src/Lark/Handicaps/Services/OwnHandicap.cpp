@@ -1,6 +1,5 @@
 #include "Lark/Handicaps/Services/OwnHandicap.h"
 
-#include "Lark/Api/UserAPI.h"
 #include "Lark/Shell/CurrentUser.h"
 
 #include <utility>
@@ -11,15 +10,13 @@ Task<ErrorPtr> SaveOwnHandicap(Shell::CurrentUser& currentUser, float newHcp)
 {
     auto const userId = currentUser.User()->UserId;
     float const oldHcp = std::exchange(currentUser.User()->Hcp, newHcp);
-    auto const saved = co_await currentUser.TryPatch(/*force=*/true);
+    auto const saved = co_await currentUser.TryPatch();
     if (!saved.HasError())
         co_return nullptr;
 
     // With the old value back, the next attempt finds the difference again.
-    if (auto const user = currentUser.User(); user && user->UserId == userId && user->Hcp == newHcp) {
-        user->Hcp = oldHcp;
-        Services::Need<Api::UserAPI>().UpdateLocalData(userId);
-    }
+    if (auto const user = currentUser.User(); user && user->UserId == userId && user->Hcp == newHcp)
+        currentUser.Withdraw("Hcp", oldHcp);
     co_return saved.Error();
 }
 

@@ -34,7 +34,7 @@ using Shell::SignedInUser;
 
 namespace {
 
-constexpr TimeSpan ReloadLimit = TimeSpan::FromSeconds(10);
+constexpr double ReloadLimit = 10; // Seconds.
 constexpr int SectionsLoadTime = 1500; // Milliseconds after the first answer, by when the sections have theirs.
 constexpr float ViewportHeight = 1920;
 
@@ -76,14 +76,14 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
         GameSession::PostRoundUtils::ShowNotifications();
         if (isRecent)
             return;
-        _loaded->LastReload = Device::Clock::Get().UtcNow();
+        _loaded->LastReload = Device::Clock::Get().Uptime();
         TaskUtils::Forget(Services::Need<CurrentUser>().Refresh());
         return;
     }
     OnScroll();
     if (isRecent)
         return;
-    _loaded->LastReload = Device::Clock::Get().UtcNow();
+    _loaded->LastReload = Device::Clock::Get().Uptime();
     Reload(!isPrevious);
     OnUserRefresh(SignedInUser());
 }
@@ -122,7 +122,7 @@ void LandingPage::ReturnToTop()
 
 bool LandingPage::IsRecentlyReloaded() const
 {
-    return _loaded->LastReload && Device::Clock::Get().UtcNow() - *_loaded->LastReload < ReloadLimit;
+    return _loaded->LastReload && Device::Clock::Get().Uptime() - *_loaded->LastReload < ReloadLimit;
 }
 
 bool LandingPage::IsShown() const
@@ -191,23 +191,24 @@ void LandingPage::OnUserGone()
 // After a while in the background the page loads anew.
 Task<> LandingPage::OnFocus(bool hasFocus)
 {
-    auto const now = Device::Clock::Get().UtcNow();
-    auto const away = _lastFocusEvent ? now - *_lastFocusEvent : TimeSpan::FromDays(1);
-    if (!IsShown() || away <= TimeSpan::FromSeconds(15))
+    constexpr double ShortAbsence = 15, LongAbsence = 60;
+    auto const now = Device::Clock::Get().Uptime();
+    auto const away = _lastFocusEvent ? now - *_lastFocusEvent : 2 * LongAbsence;
+    if (!IsShown() || away <= ShortAbsence)
         co_return;
     if (!hasFocus) {
         _lastFocusEvent = now;
         co_return;
     }
     (void)co_await Services::Need<CurrentUser>().Refresh();
-    Reload(away > TimeSpan::FromSeconds(60));
+    Reload(away > LongAbsence);
 }
 
 void LandingPage::Refresh()
 {
     if (IsRecentlyReloaded())
         return;
-    _loaded->LastReload = Device::Clock::Get().UtcNow();
+    _loaded->LastReload = Device::Clock::Get().Uptime();
     Reload(/*forceRefresh=*/true);
 }
 

@@ -65,7 +65,7 @@ protected:
 private:
     struct Loaded {
         bool IsInitialized = false; // The user's data has been loaded.
-        std::optional<DateTime> LastReload;
+        std::optional<double> LastReload; // In device uptime.
     };
 
     void ReturnToTop();
@@ -86,7 +86,7 @@ private:
     float _contentBGOffset = 570; // Scrolled further than this, the top bar has a background.
 
     PerUser<Loaded> _loaded{[this] { OnUserGone(); }};
-    std::optional<DateTime> _lastFocusEvent; // When the application last went to the background.
+    std::optional<double> _lastFocusEvent; // When the application last went to the background, in device uptime.
     Stage::LatestLoad _propsLoad{this, Stage::LatestLoad::Until::Released}; // Coming back doesn't always reload.
     Stage::TweenSlot _scrolling;
     Subscriptions _subscriptions;

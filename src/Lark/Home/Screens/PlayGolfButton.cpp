@@ -4,6 +4,7 @@
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Results/Services/RoundsOnDevice.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -42,8 +43,7 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
     if (!rounds) {
         LoadingIndicator::Scope const loading;
         auto const fetched = co_await _load.Only(games.OngoingRounds(Shell::SignedInUserId()));
-        if (!fetched.HasError())
-            rounds = fetched.Value();
+        rounds = fetched.HasError() ? Results::AddRoundsOnDevice({}, Shell::SignedInUserId()) : fetched.Value();
     }
     Router::History().Clear(/*keepLatest=*/false);
     Router::Next(rounds && !rounds->empty() ? "/openrounds" : "/playgolfmenu");

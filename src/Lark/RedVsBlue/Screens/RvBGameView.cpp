@@ -99,12 +99,12 @@ Task<> RvBGameView::SendEdits()
 
 void RvBGameView::OnFocusEvent(bool hasFocus)
 {
-    auto const now = Device::Clock::Get().UtcNow();
+    auto const now = Device::Clock::Get().Uptime();
     if (!hasFocus) {
-        _focusLostTimestamp = now;
+        _focusLostAt = now;
         return;
     }
-    bool const wasAwayLong = now - _focusLostTimestamp >= TimeSpan::FromSeconds(ForceRefreshPeriod);
+    bool const wasAwayLong = now - _focusLostAt >= ForceRefreshPeriod;
     if (CurrentSuperGame()->Id() > 0 && (!_ignoreAutomaticGameSync || wasAwayLong))
         TaskUtils::Forget(Events().Refresh(/*forceSync=*/false));
 }

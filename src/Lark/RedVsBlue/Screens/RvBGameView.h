@@ -45,7 +45,7 @@ private:
     bool _ignoreAutomaticGameSync = false; // Edits are sent when the view closes.
 
     bool _canEdit = false;
-    DateTime _focusLostTimestamp;
+    double _focusLostAt = 0; // In device uptime.
     Subscriptions _whileOpen;
     Stage::LatestLoad _loading{this};
 };

@@ -25,7 +25,11 @@ constexpr char LastSeenKey[] = "LastSeenPost_SocialFeed";
 std::map<PostSource, FeedPtr> s_instances;
 PerUser<> s_user{Feed::Clear};
 
-DateTime Now() { return Device::Clock::Get().UtcNow(); }
+// Whether that moment of the device's uptime is longer ago. What never happened is.
+bool IsOlder(std::optional<double> moment, TimeSpan age)
+{
+    return !moment || Device::Clock::Get().Uptime() - *moment > age.TotalSeconds();
+}
 
 auto HasId(std::string const& postId)
 {
@@ -82,7 +86,7 @@ void Feed::Stop()
 
 void Feed::TryLoadOrRefreshFeed(int64_t targetId, TimeSpan lastSyncLimit)
 {
-    if (targetId > 0 && lastSyncLimit > TimeSpan() && (targetId != _targetId || Now() - _lastSync > lastSyncLimit))
+    if (targetId > 0 && lastSyncLimit > TimeSpan() && (targetId != _targetId || IsOlder(_lastSync, lastSyncLimit)))
         LoadWithRetry(targetId);
 }
 
@@ -124,7 +128,7 @@ Task<> Feed::Load(int64_t targetId, bool forceRefresh, CancellationToken token)
     auto const pager = _pager;
     if (!pager)
         co_return;
-    _lastSync = Now();
+    _lastSync = Device::Clock::Get().Uptime();
     if (!pager->HasNext() || pager->IsFetching())
         co_return;
 
@@ -249,9 +253,9 @@ Task<> Feed::RefreshLatestPostRoutine()
 Task<> Feed::SyncLatestPost()
 {
     if (_isDropped || _source != PostSource::SocialFeed
-        || Now() - _latestPostSync < TimeSpan::FromMinutes(LatestPostMinutes))
+        || !IsOlder(_latestPostSync, TimeSpan::FromMinutes(LatestPostMinutes)))
         co_return;
-    _latestPostSync = Now();
+    _latestPostSync = Device::Clock::Get().Uptime();
     auto const userId = Shell::SignedInUserId();
     if (userId == 0)
         co_return;

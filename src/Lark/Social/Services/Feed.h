@@ -85,13 +85,13 @@ private:
     int64_t _targetId = 0;
     PostPagerPtr _pager;
     Subscription _dataUpdated;
-    DateTime _lastSync;
+    std::optional<double> _lastSync; // These two are in device uptime.
     CancellationSource _retry;
     std::vector<Upload> _uploads;
     bool _isDropped = false;
 
     std::optional<std::string> _latestPost; // The newest that is known of.
-    DateTime _latestPostSync;
+    std::optional<double> _latestPostSync;
     Latest _poll;
     Latest _latestPostRequest;
 };

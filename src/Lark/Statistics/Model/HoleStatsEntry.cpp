@@ -65,16 +65,26 @@ void HoleStatsEntry::Recount()
 
 Game::HoleScore HoleStatsEntry::ToScore() const
 {
-    auto const ifCollected = [this](StatCount kind) { return _collected.Penalties ? Count(kind) : -1; };
     auto score = _score;
+    // Who isn't asked for a count, such as a partner who corrects the score, leaves it as it is, unless it no longer
+    // fits.
+    int left = std::max(score.Strokes - Count(Putts), 0);
+    auto const get = [&](StatCount kind, int stored) {
+        int const count = _collected.Penalties ? Count(kind) : std::min(stored, left);
+        left -= std::max(count, 0);
+        return count;
+    };
+    auto const isSaved = [&](int shots, bool saved) {
+        return shots > 0 ? std::optional(_collected.Penalties ? saved : shots + Count(Putts) <= 2) : std::nullopt;
+    };
     score.InitialStroke = Fairway;
     score.Putts = Count(Putts);
     score.FirstPuttLength = FirstPuttLength;
-    score.Chips = ifCollected(Chips);
-    score.Sands = ifCollected(Sands);
-    score.Penalties = ifCollected(Penalties);
-    score.UpAndDown = score.Chips > 0 ? std::optional(UpAndDown) : std::nullopt;
-    score.BunkerSave = score.Sands > 0 ? std::optional(SandSave) : std::nullopt;
+    score.Chips = get(Chips, score.Chips);
+    score.Sands = get(Sands, score.Sands);
+    score.Penalties = get(Penalties, score.Penalties);
+    score.UpAndDown = isSaved(score.Chips, UpAndDown);
+    score.BunkerSave = isSaved(score.Sands, SandSave);
     if (HasHitGreen())
         score.GreenHit = Game::GreenHitType::Hit;
     else

@@ -103,7 +103,7 @@ private:
     Api::UserObjectPtr _user;
     SectionFacts _sectionFacts;
     bool _isLoaded = false;
-    DateTime _lastRefresh;
+    std::optional<double> _lastRefresh; // In device uptime.
     LatestLoad _load{this};
     TweenSlot _fade;
     TweenSlot _scrolling;
@@ -175,13 +175,13 @@ Task<> ProfileView::RefreshProfile()
 
 void ProfileView::Refresh()
 {
-    if (Device::Clock::Get().UtcNow() - _lastRefresh > TimeSpan::FromSeconds(5))
+    if (!_lastRefresh || Device::Clock::Get().Uptime() - *_lastRefresh > 5)
         ForceRefresh();
 }
 
 void ProfileView::ForceRefresh()
 {
-    _lastRefresh = Device::Clock::Get().UtcNow();
+    _lastRefresh = Device::Clock::Get().Uptime();
     TaskUtils::Forget(RefreshProfile());
 }
 

@@ -63,7 +63,7 @@ private:
     Handle<InputField> _groupNameElement;
     Handle<ConversationIcon> _icon;
 
-    LatestLoad _creating{this};
+    LatestLoad _creating{this, LatestLoad::Until::Released}; // Who has gone back finds the new group opened, too.
 };
 
 static auto const Registered = ComponentType::Add<ConversationsNewGroupSettings>("ConversationsNewGroupSettings");

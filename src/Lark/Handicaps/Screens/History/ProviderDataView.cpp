@@ -3,6 +3,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
+#include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Templates/ComponentType.h"
@@ -28,6 +29,14 @@ void ProviderDataView::OnClose(bool) { _subscriptions.Clear(); }
 Task<> ProviderDataView::LoadData()
 {
     auto& manager = Whs().Manager;
+    if (!ProviderAPI::IsReady()) { // Nobody knows whether there are rounds.
+        _state->ShowLoading();
+        auto const accounts = co_await _load.Only(ProviderAPI::SyncLinkedAccounts());
+        if (accounts.HasError()) {
+            _state->ShowFailed(accounts.Error());
+            co_return;
+        }
+    }
     ShowRounds();
     if (!manager.IsLoggedIn())
         co_return;

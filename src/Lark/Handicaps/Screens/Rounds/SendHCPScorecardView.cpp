@@ -24,6 +24,7 @@
 #include "Lark/Handicaps/Screens/Rounds/WHSSubmit.h"
 #include "Lark/Handicaps/Screens/WHSErrorPopups.h"
 #include "Lark/Handicaps/Services/WHSRoundController.h"
+#include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
@@ -256,6 +257,9 @@ Task<> SendHCPScorecardView::SendScorecard()
     }
     if (error) {
         ReportError(error, "SendHCPScorecardView");
+        if (error->CompareTo(
+                Error::WHSLinkInvalid())) // Another phone has ended the link. The next tap opens the login.
+            TaskUtils::Forget(ProviderAPI::SyncLinkedAccounts());
         if (WHSRoundController::IsTeeTimeConflict(error))
             co_return; // That has opened WHSSendConfirm.
         if (_fromRoute == WHSService::RoutingIdentifierRoundSummary)

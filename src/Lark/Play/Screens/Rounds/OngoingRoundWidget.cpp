@@ -9,6 +9,7 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Play/Screens/Rounds/OpenRoundCard.h"
+#include "Lark/Results/Services/RoundsOnDevice.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/LatestLoad.h"
@@ -65,28 +66,6 @@ constexpr float ResizeSeconds = 0.5f;
 
 Results::UserGameAPI& GamesAPI() { return Services::Need<Results::UserRoundsService>().GamesAPI; }
 
-// Without the server, those that are on the phone join the rounds that are known.
-Results::UserGameAPI::Rounds AddRoundsOnDevice(Results::UserGameAPI::Rounds rounds, int64_t userId)
-{
-    auto const& store = Services::Need<GameSession::GameService>().LocalEventStore;
-    std::vector<Game::GameEventPtr> games{store.GetCopy()};
-    for (auto const& local : store.GetLocalGames())
-        games.push_back(local->Game);
-    for (auto const& game : games) {
-        if (!game)
-            continue;
-        // The phone knows better, also that a round has been ended.
-        std::erase_if(rounds, [&](auto const& known) { return known->EventId == game->Id(); });
-        auto const round = Results::LegacyRoundObject::Create(game.get(), store.FindRoundInPlay(*game).get());
-        if (!round)
-            continue;
-        round->PlayerCount = int(round->WithPlayers.size());
-        std::erase_if(round->WithPlayers, [&](auto const& player) { return player.ProfileId == userId; });
-        rounds.insert(rounds.begin(), round);
-    }
-    return rounds;
-}
-
 }
 
 Task<> OngoingRoundWidget::Fetch(int64_t userId, bool forceRefresh)
@@ -100,7 +79,7 @@ Task<> OngoingRoundWidget::Fetch(int64_t userId, bool forceRefresh)
         UseRounds(GamesAPI().OngoingRoundsNoFetch(userId).value_or(Rounds()), Change::AtOnce);
     }
     auto const rounds = co_await _load.Only(GamesAPI().OngoingRounds(userId, forceRefresh));
-    UseRounds(rounds.HasError() ? AddRoundsOnDevice(_rounds, userId) : rounds.Value(), Change::Animated);
+    UseRounds(rounds.HasError() ? Results::AddRoundsOnDevice(_rounds, userId) : rounds.Value(), Change::Animated);
 }
 
 void OngoingRoundWidget::Reset()

@@ -1,6 +1,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Play/Screens/Rounds/OpenRoundCard.h"
+#include "Lark/Results/Services/RoundsOnDevice.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -56,11 +57,14 @@ void OpenRoundsView::ShowCached()
 
 Task<> OpenRoundsView::Fetch(bool forceRefresh)
 {
-    auto const rounds = co_await _load.Only(GamesAPI().OngoingRounds(Shell::SignedInUserId(), forceRefresh));
-    if (rounds.HasError())
-        _list->ShowFailed(rounds.Error());
+    auto const userId = Shell::SignedInUserId();
+    auto const known = GamesAPI().OngoingRoundsNoFetch(userId).value_or(Rounds());
+    auto const fetched = co_await _load.Only(GamesAPI().OngoingRounds(userId, forceRefresh));
+    auto const rounds = fetched.HasError() ? Results::AddRoundsOnDevice(known, userId) : fetched.Value();
+    if (fetched.HasError() && rounds.empty())
+        _list->ShowFailed(fetched.Error());
     else
-        SetRounds(rounds.Value());
+        SetRounds(rounds);
 }
 
 void OpenRoundsView::SetRounds(Rounds const& rounds)

@@ -105,7 +105,7 @@ private:
         if (!_gameFormats->ShouldSaveNewDefaultGameFormats() || !round || !user)
             return;
         user->DefaultGameConfig = {round->PrimaryConfig, round->SecondaryConfig};
-        TaskUtils::Forget(Services::Need<Shell::CurrentUser>().TryPatch(/*force=*/true));
+        TaskUtils::Forget(Services::Need<Shell::CurrentUser>().TryPatch());
         Hub::Publish(GameFormatChangedMessage());
     }
 

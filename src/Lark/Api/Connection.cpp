@@ -1,0 +1,41 @@
+#include "Lark/Api/Connection.h"
+
+#include "Core/Error.h"
+
+namespace Lark::Api::Connection {
+
+Event<>& OnBack()
+{
+    static Event<> event;
+    return event;
+}
+
+Task<> UntilBack()
+{
+    TaskSource<> const back;
+    auto const listening = OnBack().Add([back] { back.SetCompleted(); });
+    co_await back.GetTask();
+}
+
+Event<>& OnFailed()
+{
+    static Event<> event;
+    return event;
+}
+
+Event<std::string const&>& OnUnauthorized()
+{
+    static Event<std::string const&> event;
+    return event;
+}
+
+bool IsRefused(Error const& error)
+{
+    constexpr int Unauthorized = 401, Timeout = 408, TooManyRequests = 429;
+    auto const& root = error.GetRootError();
+    int const status = root.StatusCode;
+    return root.HasMetadata(ServerErrorKey) && status / 100 == 4 && status != Unauthorized && status != Timeout
+        && status != TooManyRequests;
+}
+
+}

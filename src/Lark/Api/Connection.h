@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "Core/Event.h"
+#include "Core/Task.h"
+
+namespace Lark {
+struct Error;
+}
+
+// Whether Lark's server can be reached, and what it thinks of a request.
+namespace Lark::Api::Connection {
+
+// Whatever waits for the network listens to this. It is raised when the server can be reached again and when the golfer
+// comes back to Lark, often without need: do nothing unless something waits.
+Event<>& OnBack();
+Task<> UntilBack(); // For what is fetched only once: await this after a failure, and try again.
+
+// These are for requests that carry an access token. The first one got no answer, the second one a 401.
+Event<>& OnFailed();
+Event<std::string const&>& OnUnauthorized(); // With the Authorization header.
+
+// The server itself refuses the request, and would refuse it again. The login page of a public network doesn't count.
+bool IsRefused(Error const& error);
+inline constexpr char ServerErrorKey[] = "is_server_error"; // Metadata of the errors that the server has written.
+
+}
