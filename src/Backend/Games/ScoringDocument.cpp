@@ -158,8 +158,7 @@ std::string WriteScoringDocument(Game const& game, Json const& round, JsonObject
     // A round counts by itself here, also in a tournament.
     return Document::WriteGame({.Id = game.Id, .SlopeRule = Text(game.Record, "SlopeRule"), .IsMultiround = false},
         {Document::WriteSection(std::vector{ToCourse(round, course)}),
-            Document::WriteSection(std::vector{ToRound(round)}),
-            Document::WriteSection(ToGroups(game, round)),
+            Document::WriteSection(std::vector{ToRound(round)}), Document::WriteSection(ToGroups(game, round)),
             Document::WriteSection(ToTeams(game.Record)), Document::WriteSection(players),
             Document::WriteSection(playedHoles)});
 }

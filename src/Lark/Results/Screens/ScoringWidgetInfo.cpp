@@ -31,8 +31,8 @@ ScoringWidgetInfo::ScoringWidgetInfo(
     PositionValue = Text::ToUpper(scorecard.Position);
     std::erase(PositionValue, '.');
     bool const isTeamGame = Game::GameFormatSettings::IsTeamGame({format.Id});
-    PositionComparisonValue = int(isTeamGame ? game.GetTeamsByRoundId(round.Id()).size()
-                                             : game.GetPlayersByRoundId(round.Id()).size());
+    PositionComparisonValue =
+        int(isTeamGame ? game.GetTeamsByRoundId(round.Id()).size() : game.GetPlayersByRoundId(round.Id()).size());
     DisplayPositionElement = isTeamGame && PositionComparisonValue > 1;
 
     ToParValue = scorecard.ActiveToPar;

@@ -3,7 +3,6 @@
 #include "Scoring/GameDocument.h"
 
 namespace Lark::Game::GameFormatSettingTypeExtensions {
-namespace Lark::Game::GameFormatSettingTypeExtensions {
 
 bool GetConfigBoolValue(GameFormatSettingType type, GameFormatConfig const& config)
 {

@@ -87,7 +87,7 @@ struct Container {
     int64_t Id = 0;
     std::string Name; // Internal, never shown.
     FormatKind Kind = FormatKind::None;
-    Setup::HandicapRounds HandicapRounds = Setup::HandicapRounds::No;
+    Game::HandicapRounds HandicapRounds = Game::HandicapRounds::No;
     std::string Icon; // One of the theme.
     float SortingWeight = 0; // Ascending in lists.
     int MinTeams = DEFAULT_MIN_TEAMS; // In a group.

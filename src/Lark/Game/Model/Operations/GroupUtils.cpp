@@ -74,8 +74,7 @@ RoundGroupPtr AddCreatorToGame(GameEvent& game, EventRoundPtr const& round, Play
     if (!group)
         return nullptr;
     auto const team = game.AddTeam(group, round, /*isMultiroundTeam=*/false);
-    game.AddPlayer(round, creator, group, creator->Hcp, team,
-        int(group->GetPlayers().size()) + 1,
+    game.AddPlayer(round, creator, group, creator->Hcp, team, int(group->GetPlayers().size()) + 1,
         /*addToNewTeam=*/false, WHSRoundStatus::NONE,
         round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(creator->Gender));
     return group;

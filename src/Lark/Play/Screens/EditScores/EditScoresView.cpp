@@ -181,8 +181,7 @@ void EditScoresView::OnClick_ShowPlayerList()
 
 Task<> EditScoresView::TrySelect(int64_t id)
 {
-    auto const group =
-        GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), id);
+    auto const group = GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), id);
     if (group && group->GetPlayer(id).HcpStatus != Handicaps::WHSRoundStatus::NONE) {
         bool const isConfirmed = co_await _question.Only(
             PopupManager::Confirm(Texts::ScriptLocalization::Get("EditScores_Error_HCPRound_Title"),

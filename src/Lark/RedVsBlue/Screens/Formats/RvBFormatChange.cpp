@@ -22,8 +22,7 @@ bool ShouldResetGroups(Game::GameEvent const& game, Game::EventRound const& roun
         return true;
     return Game::RoundUtils::ShouldResetGroupSize(round, /*isPrimary=*/true, formatId)
         && std::ranges::any_of(game.GetGroups(round.Id()), [](auto const& group) {
-               return std::ssize(group->GetPlayers())
-                   > Game::GameFormatSettings::DEFAULT_GROUP_SIZE;
+               return std::ssize(group->GetPlayers()) > Game::GameFormatSettings::DEFAULT_GROUP_SIZE;
            });
 }
 

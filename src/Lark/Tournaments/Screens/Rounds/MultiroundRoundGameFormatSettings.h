@@ -39,7 +39,7 @@ private:
     Handle<Controls::ExpandableTextFieldComponent> _description;
     Handle<Setup::GameFormatOptionList> _options;
     bool _describesToEditors = false; // Those who only read always get the description.
-    Game::GameFormatConfigPtr const _formatConfig = std::make_shared<Game::GameFormatConfig>();
+    Setup::GameFormatConfigPtr const _formatConfig = std::make_shared<Game::GameFormatConfig>();
 };
 
 }
