@@ -28,7 +28,7 @@ Task<> CheckSession(std::string authorization)
     if (co_await session.ValidateSession())
         co_return;
     using Texts::ScriptLocalization::Get;
-    (void)co_await Shell::PopupManager::Ok(Get("Failure_SignedOut_Title"), Get("SessionEnded_Text"));
+    TaskUtils::Forget(Shell::PopupManager::Ok(Get("Failure_SignedOut_Title"), Get("SessionEnded_Text")));
 }
 
 }

@@ -114,8 +114,10 @@ void CurrentUser::MarkAsDirty()
 void CurrentUser::Withdraw(std::string const& key, Variant formerValue)
 {
     auto const changes = GetChanges();
-    if (auto const user = User())
-        (void)ReflectionUtils::SetMemberValue(*user, key, formerValue);
+    auto const user = User();
+    if (!user)
+        return;
+    (void)ReflectionUtils::SetMemberValue(*user, key, formerValue);
     MarkAsDirty();
     changes->Unsent.Remove(key);
     Store(*changes);

@@ -33,7 +33,11 @@ AppDBBLOBStore::AppDBBLOBStore(std::shared_ptr<AppDB> appDB, AppDB::DBKeyType ke
 {
 }
 
-Result<std::string> AppDBBLOBStore::Get(std::string const& key) { return _appDB->Get(_keyType, key); }
+Result<std::string> AppDBBLOBStore::Get(std::string const& key)
+{
+    auto const unsaved = _unsaved.find(key);
+    return unsaved == _unsaved.end() ? _appDB->Get(_keyType, key) : unsaved->second.value_or("");
+}
 
 Result<BLOBHeader> AppDBBLOBStore::GetHeader(std::string const& key)
 {

@@ -42,8 +42,8 @@ bool KeyValueStore::IsFresh(Entry const& entry) const
     if (!_expireDuration)
         return true;
     auto const now = Now();
-    // A stamp from the future was made before the clock was set back.
-    return entry.ModTime > now - *_expireDuration && entry.ModTime <= now;
+    // A stamp from the future was made before the clock was set back. A small correction makes nothing old.
+    return entry.ModTime > now - *_expireDuration && entry.ModTime < now + *_expireDuration;
 }
 
 KeyValueStore::Entry const& KeyValueStore::Load(std::string const& key, Detail::StoredKind const& kind)

@@ -23,11 +23,13 @@ struct Phone {
 
 }
 
-TEST_CASE("The first start of a build clears the cache, the second one doesn't")
+TEST_CASE("The first start of a build clears the cache, the second one only what lies outside its folders")
 {
     Phone const phone;
     AppConfig config;
-    auto const cached = config.CachingSettings.CachePath("picture");
+    auto const cached = config.CachingSettings.CachePath("images") + "/picture";
+    auto const leftByUpload = config.CachingSettings.GetTempFile();
+    IOUtils::DirEnsure(config.CachingSettings.CachePath("images"));
     auto const kept = config.CachingSettings.DataPath("localization.csv");
     auto const history = config.RoutingConfig.HistoryFileConfig.FilePath();
     auto const write = [&] {
@@ -44,7 +46,9 @@ TEST_CASE("The first start of a build clears the cache, the second one doesn't")
         CHECK(!IOUtils::FileExists(history));
         CHECK(IOUtils::FileExists(kept));
         write();
+        CHECK(IOUtils::FileWrite(leftByUpload, "content"));
         config.Apply();
+        CHECK(!IOUtils::FileExists(leftByUpload));
         CHECK(IOUtils::FileExists(cached));
         CHECK(IOUtils::FileExists(history));
     }

@@ -317,8 +317,9 @@ TEST_CASE_FIXTURE(
     Open();
     auto const reports = [this] {
         Settle();
-        return std::ranges::count(
-            Server.Requests(), "/api/3/conversation/1/member/7/lastseen", &ReceivedRequest::Target);
+        return std::ranges::count_if(Server.Requests(), [](ReceivedRequest const& request) {
+            return request.Target.find("conversation/1/member/7/lastseen") != std::string::npos;
+        });
     };
     auto const before = reports();
     Focus.OnFocus(false);

@@ -58,6 +58,7 @@ struct ScoreEntryTest : Testing::AppTest {
             REQUIRE(Current->AddPlayer(round, player, group, player->Hcp, nullptr, 0, /*addToNewTeam=*/false,
                 Handicaps::WHSRoundStatus::NONE, 10010));
         }
+        Server.Fail("PATCH game/*");
         GameSession::GameManager::SetGame(Current, round, group, /*invokeEvents=*/true);
         GameSession::GameManager::SetCurrentHole(group->StartHole());
         Open("/enterscore/" + std::to_string(round->Id()));

@@ -2,6 +2,7 @@
 
 #include "Backend/Database.h"
 #include "Lark/Ads/Services/AdManager.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/TriggersAPI.h"
@@ -337,7 +338,8 @@ TEST_CASE_FIXTURE(
     RefreshUser();
     Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}});
     EnterHole({"5", "6"});
-    Current->SetIsConfigured(true);
+    Server.Restore();
+    Api::Connection::OnBack()();
     REQUIRE(WaitUntil([] { return GameManager::CurrentRoundId() > 0; }));
     Settle();
     auto const route = "/enterscore/" + std::to_string(GameManager::CurrentRoundId());

@@ -218,6 +218,9 @@ TEST_CASE("What the full disk refuses is announced, stays in memory, and is save
     MainLoop::StepFrame();
     CHECK(alarms == 1);
     CHECK(store->Get<std::string>("kept").Value().Data == large);
+    CHECK(store->Set("changed back", std::string("small")) == nullptr);
+    CHECK(store->Set("changed back", large + large).get());
+    CHECK(!store->Set("changed back", std::string("small")));
 
     store.Db->SimulateFullDisk(false);
     for (int frame = 0; frame < 12; ++frame)
@@ -225,6 +228,7 @@ TEST_CASE("What the full disk refuses is announced, stays in memory, and is save
     MainLoop::SteerClock(0);
     store.Restart();
     CHECK(store->Get<std::string>("kept").Value().Data == large);
+    CHECK(store->Get<std::string>("changed back").Value().Data == "small");
     CHECK_FALSE(store->Get<std::string>("removed").Value().HasData);
 }
 
