@@ -90,7 +90,7 @@ HoleScore HoleEntry::ScoreOf(int64_t id) const
     return stored && stored->IsPlayed() ? *stored : HoleScore();
 }
 
-int HoleEntry::RudevsLeft(int64_t id) const
+int HoleEntry::LivesLeft(int64_t id) const
 {
     return Setup::GameFormatUtils::GetRudevCount(Round.get())
         - HoleScoreExtensions::RudevsUsed(Event->GetHoleScoresByUserId(Round->Id(), id));
@@ -98,7 +98,7 @@ int HoleEntry::RudevsLeft(int64_t id) const
 
 std::optional<int> HoleEntry::NetParToErase(int64_t id) const
 {
-    if (!Setup::GameFormatUtils::IsRudev(Round.get()) || RudevsLeft(id) <= 0
+    if (!Setup::GameFormatUtils::IsRudev(Round.get()) || LivesLeft(id) <= 0
         || Hole == HolesTypeExtensions::GetAdjustedLastHole(Round->HolesType(), Group->StartHole()))
         return std::nullopt;
     return Par() + GameSession::GameScoringUtils::GetAdvance(Round, id, Hole);

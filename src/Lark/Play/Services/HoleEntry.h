@@ -30,7 +30,7 @@ struct HoleEntry {
     std::optional<int64_t> NextWithoutScore() const; // Among those who are entered here.
 
     Game::HoleScore ScoreOf(int64_t id) const; // A copy; not played if there is none.
-    int RudevsLeft(int64_t id) const;
+    int LivesLeft(int64_t id) const;
     std::optional<int> NetParToErase(int64_t id) const; // A life may be spent on more strokes. Nullopt: on none.
 
     bool HasStats() const; // The formats keep statistics of single players.

@@ -56,7 +56,7 @@ void ScoreEntryPlayerField::SetData(HoleEntry const& entry, int64_t id, int stro
     bool const hasLives = !entry.ScoresTeams() && Setup::GameFormatUtils::IsRudev(entry.Round.get());
     _rudev->GetNode()->SetActive(hasLives);
     if (hasLives)
-        _rudev->SetValue(entry.RudevsLeft(id), Setup::GameFormatUtils::GetRudevCount(entry.Round.get()));
+        _rudev->SetValue(entry.LivesLeft(id), Setup::GameFormatUtils::GetRudevCount(entry.Round.get()));
     ShowLook();
 }
 
