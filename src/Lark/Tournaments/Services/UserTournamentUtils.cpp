@@ -201,7 +201,7 @@ bool ShouldResetRoundGroups(
 void ResetRounds(Game::GameEvent& game, bool groups, bool scores)
 {
     bool hasFinished = false;
-    for (auto const& round : GetLiveRounds(game)) {
+    for (auto const& round : game.Rounds) {
         if (IsOver(game, *round)) {
             hasFinished = true;
             continue;

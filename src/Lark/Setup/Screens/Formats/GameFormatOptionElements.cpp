@@ -95,7 +95,7 @@ private:
 
     void PickerButtonPressed()
     {
-        auto const* const option = GameFormatOptions::GetOptionByName(GetGeParamKey(_type));
+        auto const* const option = Game::GameFormatOptions::GetOptionByName(GetGeParamKey(_type));
         if (!option)
             return;
         auto const onPicked = [self = Handle<GameFormatOptionPickerElement>(this), option](int index) {
