@@ -35,6 +35,7 @@ public:
 
     void Show();
     void Hide();
+    float Depth() const { return GetNode()->Height() - _showPos.Y; } // Of what it covers while it shows.
 
     void ResetScrollFader();
     void SetScrollFaderAlpha(bool fadeIn);

@@ -121,6 +121,7 @@ void ProfileView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     if (isPrevious && isSame && _isLoaded)
         return;
     _topBarWidget->ResetScrollFader();
+    _topBarWidget->Show();
     if (userId < 1) {
         Shell::PopupManager::Error(Error::UnknownError());
         Router::Default();
@@ -231,8 +232,8 @@ void ProfileView::OpenWidget(std::string_view widgetName)
         return;
     auto const section = IsWidgetSupported(widgetName) ? content->FindDeep(widgetName) : nullptr;
     float const depth = section ? -content->ToLocal(section->WorldCorners()[1]).Y : 0;
-    float const covered = _topBarWidget->GetNode()->Height() - _topBarWidget->GetNode()->AnchoredPosition().Y;
-    ScrollTo(1 - (depth - covered) / range);
+    _topBarWidget->Show();
+    ScrollTo(1 - (depth - _topBarWidget->Depth()) / range);
 }
 
 void ProfileView::ScrollTo(float target)
