@@ -34,7 +34,7 @@ struct RandomGame : GameFixture {
 
     int64_t PickFormat()
     {
-        auto const formats = Game::GameFormatSettings::GetAllSorted(/*isPrimary=*/true, Setup::EventType::None);
+        auto const formats = Game::GameFormatSettings::GetAllSorted(/*isPrimary=*/true, EventType::None);
         return formats[size_t(Pick(int(formats.size())))]->Id;
     }
 

@@ -126,7 +126,7 @@ TEST_CASE_FIXTURE(EventTest, "Every round can be removed but the last")
 TEST_CASE_FIXTURE(EventTest, "An event begins with the first of the rounds that are left")
 {
     auto const game = Load("Order of Merit");
-    auto const second = game->Rounds.at(1);
+    auto const second = game->Rounds[1];
     REQUIRE(game->StartTime() != second->StartTime());
     REQUIRE(!Await(GameManager::DeleteRound(game->Rounds.front()->Id())));
     CHECK(GameManager::Current()->StartTime() == second->StartTime());

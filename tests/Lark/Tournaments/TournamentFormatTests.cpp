@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(RoundConfigTest, "The rounds follow a new format, and lose wha
         Tap("Confirm");
         Settle();
         auto const stored = OnServer();
-        CHECK(stored->Rounds.at(0)->PrimaryGame() == format);
+        CHECK(stored->Rounds[0]->PrimaryGame() == format);
         CHECK(GameManager::CurrentRound()->PrimaryGame() == format);
         CHECK(stored->GetGroups().empty());
         CHECK(Game::HoleScoreExtensions::IsPlayed(stored->PlayedHoles).empty() != keepsScores);
