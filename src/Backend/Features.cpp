@@ -20,6 +20,7 @@ extern Feature const Goals;
 extern Feature const GolfStatistics;
 extern Feature const HandicapRounds;
 extern Feature const HoleNotes;
+extern Feature const Leaving;
 extern Feature const MeasuredShots;
 extern Feature const Media;
 extern Feature const Notifications;
@@ -50,6 +51,7 @@ std::span<Feature const* const> AllFeatures()
         &UserSearch,
         &Accounts,
         &Games,
+        &Leaving,
         &PlayedRounds,
         &Rounds,
         &Federations,

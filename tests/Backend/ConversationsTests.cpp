@@ -222,8 +222,17 @@ TEST_CASE("The players of a game have a chat")
     CHECK(bo.Send("PUT", path + "/conversation/join/me").Status == 403);
     Json const chat = ann.Send("PUT", path + "/conversation").Data;
     CHECK(Text(chat, "Title") == "Derby");
+    CHECK(Text(bo.Get("3/user/me/conversations").Data.at(0), "Id") == Text(chat, "Id")); // Without joining it.
     CHECK(Integer(bo.Send("PUT", path + "/conversation").Data, "MemberCount") == 2); // There is one already.
     CHECK(Integer(bo.Send("PUT", path + "/conversation/join/me").Data, "MemberCount") == 2);
     CHECK(Text(Member(bo.Get(path).Data, "Conversation"), "Id") == Text(chat, "Id"));
     CHECK(NewGolfer().Send("PUT", path + "/conversation").Status == 403);
+
+    TestClient const cy = NewGolfer();
+    Json changed = ann.Get(path).Data;
+    EditList(changed.as_object(), "Players").push_back(JsonObject{{"UserId", cy.UserId}});
+    REQUIRE(ann.Send("PATCH", path, boost::json::serialize(changed)).Status == 200);
+    CHECK(cy.Get("3/conversation/" + Text(chat, "Id")).Status == 200);
+    REQUIRE(bo.Send("DELETE", "3/user/me/" + path.substr(2)).Status == 200);
+    CHECK(bo.Get("3/conversation/" + Text(chat, "Id")).Status == 404);
 }

@@ -87,11 +87,15 @@ TEST_CASE_FIXTURE(EventTest, "Who joins a Red-vs-Blue event later can be placed 
 
 TEST_CASE_FIXTURE(EventTest, "A change of an event's player reaches the rounds that have no scores yet")
 {
-    SUBCASE("another side")
+    SUBCASE("another side, which they only get before the first score")
     {
+        ChangePlayers([](JsonArray& players) { players.at(1).at("SuperTeam").at("Id") = 1; });
+        CHECK(Integer(Side(Coming, Bo), "Id") == 2);
+        REQUIRE(Ann.Send("DELETE", Begun).Status == 200);
         ChangePlayers([](JsonArray& players) { players.at(1).at("SuperTeam").at("Id") = 1; });
         CHECK(Integer(Side(Coming, Bo), "Id") == 1);
         CHECK(Place(Coming, Bo).is_null());
+        return;
     }
     SUBCASE("another handicap")
     {
@@ -109,11 +113,12 @@ TEST_CASE_FIXTURE(EventTest, "A change of an event's player reaches the rounds t
     CHECK(Real(Place(Begun, Bo), "Hcp") == -10);
 }
 
-TEST_CASE_FIXTURE(EventTest, "Who leaves a Red-vs-Blue event leaves its rounds")
+TEST_CASE_FIXTURE(EventTest, "Who leaves a Red-vs-Blue event leaves its rounds without scores")
 {
     REQUIRE(Bo.Send("DELETE", fmt::format("3/user/{}/{}", Bo.UserId, Event.substr(2))).Status == 200);
-    for (std::string const& game : {Event, Begun, Coming}) {
+    for (std::string const& game : {Event, Coming}) {
         CHECK(Player(game, Bo).is_null());
         CHECK(Player(game, Ann).is_object());
     }
+    CHECK(Place(Begun, Bo).is_object());
 }

@@ -6,9 +6,11 @@
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/GameResults.h"
 #include "Backend/Games/LocalIds.h"
+#include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Games/ThreeWayMerge.h"
 #include "Backend/Handicaps/HandicapRounds.h"
+#include "Backend/Social/Conversations.h"
 #include "Backend/Users/Users.h"
 
 namespace Lark::Backend {
@@ -104,6 +106,13 @@ void PassOnFormats(Game const& game, JsonObject& merged, JsonObject const& curre
     }
 }
 
+// The captain can still change the matches of such a round, with their scores.
+bool IsMatchUnderWay(Game const& game)
+{
+    auto const isOver = [&](Json const& round) { return IsRoundCompleted(game, round); };
+    return game.ParentId != 0 && std::ranges::none_of(List(game.Record, "Rounds"), isOver);
+}
+
 }
 
 Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
@@ -142,9 +151,14 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     PassOnFormats(game, merged, current);
     if (merged != current || isAdopted) {
         CheckGame(request, game, merged);
+        // The version rises even if nothing is left of the change: the phone's copy is another one.
+        if (!IsMatchUnderWay(game))
+            KeepPlayedGroups(database, game, merged);
+        KeepSides(database, game, merged);
         Merge(game.Record, merged);
         WriteGame(database, game);
         PassOnPlayers(database, game, List(current, "Players"));
+        FollowPlayers(request, game, current);
     }
     database.Execute("INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?)", gameId, ids.Device(), version,
         boost::json::serialize(theirs));

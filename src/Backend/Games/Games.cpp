@@ -14,6 +14,7 @@
 #include "Backend/Games/GameResults.h"
 #include "Backend/Games/GameSaving.h"
 #include "Backend/Games/LocalIds.h"
+#include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Games/Standings.h"
 #include "Backend/Handicaps/HandicapRounds.h"
@@ -47,16 +48,25 @@ constexpr char const* Tables = R"(
         RoundId INTEGER PRIMARY KEY, GameId INTEGER NOT NULL, CourseId INTEGER, StartTime INTEGER);
     CREATE INDEX IF NOT EXISTS RoundsOfGames ON GameRounds (GameId);
     CREATE TABLE IF NOT EXISTS GamePlayers (
-        GameId INTEGER, UserId INTEGER, PRIMARY KEY (GameId, UserId)) WITHOUT ROWID;
+        GameId INTEGER, UserId INTEGER,
+        HasLeft INTEGER, -- After a round that they have played.
+        PRIMARY KEY (GameId, UserId)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS GamesOfPlayers ON GamePlayers (UserId);
+    -- Rounds that a golfer has deleted from their history, and those that they don't play as they have left the event.
+    CREATE TABLE IF NOT EXISTS HiddenRounds (
+        UserId INTEGER, RoundId INTEGER, GameId INTEGER, IsAbsent INTEGER, PRIMARY KEY (UserId, RoundId)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS HiddenRoundsOfGames ON HiddenRounds (GameId);
     CREATE VIEW IF NOT EXISTS UserRounds AS
-        SELECT UserId, RoundId, GameId, CourseId, StartTime FROM GamePlayers JOIN GameRounds USING (GameId);
+        SELECT UserId, RoundId, GameId, CourseId, StartTime FROM GamePlayers JOIN GameRounds USING (GameId)
+        WHERE NOT EXISTS (SELECT 1 FROM HiddenRounds AS Hidden WHERE IsAbsent
+            AND Hidden.UserId = GamePlayers.UserId AND Hidden.RoundId = GameRounds.RoundId);
     -- What the caller may see without a code. Whatever is worked out from a golfer's games starts from these two.
     CREATE VIEW IF NOT EXISTS VisibleGames AS
         SELECT Id AS GameId FROM Games WHERE NOT IsPrivate OR CreatorId = caller()
             OR EXISTS (SELECT 1 FROM GamePlayers WHERE GameId = Games.Id AND UserId = caller());
     CREATE VIEW IF NOT EXISTS VisibleRounds AS
-        SELECT UserRounds.* FROM UserRounds JOIN VisibleGames USING (GameId);
+        SELECT UserRounds.* FROM UserRounds JOIN VisibleGames USING (GameId) WHERE NOT EXISTS (SELECT 1 FROM HiddenRounds
+            WHERE HiddenRounds.UserId = UserRounds.UserId AND HiddenRounds.RoundId = UserRounds.RoundId);
     CREATE VIEW IF NOT EXISTS PlayedCourses AS -- Those of a round, and those that golfers say they have played.
         SELECT UserId, CourseId FROM VisibleRounds WHERE StartTime < unixepoch()
         -- With duplicates: a plain UNION would read the rounds of all golfers for one.
@@ -121,6 +131,15 @@ JsonArray ShowCourses(Database& database, JsonObject const& game)
     return courses;
 }
 
+bool HasPlace(JsonObject const& game, int64_t roundId, int64_t userId)
+{
+    return std::ranges::any_of(List(game, "Groups"), [&](Json const& group) {
+        Json const* const place =
+            Integer(group, "RoundId") == roundId ? FindItem(List(group, "Players"), "UserId", userId) : nullptr;
+        return place && !IsDeleted(*place) && !IsDeleted(group);
+    });
+}
+
 Game ReadEditableGame(Request const& request) { return ReadGame(request, request.Id("game"), GameRight::Edit); }
 
 // A phone may still ask by the negative id that it gave.
@@ -142,6 +161,8 @@ Answer GetGameByCode(Request& request)
         throw Refusal(404, 404, 1, "No game has this code");
     request.Query["joinCode"] = code;
     request.Db.Execute("INSERT OR IGNORE INTO CodeHolders VALUES (?, ?, ?)", row.Int("Id"), request.UserId, code);
+    request.Db.Execute(
+        "DELETE FROM HiddenRounds WHERE NOT IsAbsent AND GameId = ? AND UserId = ?", row.Int("Id"), request.UserId);
     return ShowGame(request, ReadGame(request, row.Int("Id"), GameRight::See));
 }
 
@@ -189,8 +210,9 @@ Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
     }
     if (onlyUserId != 0 && handicaps.empty())
         throw Refusal(404, 400, 1101, "This golfer doesn't play in the game");
+    std::set<int64_t> const played = IsOfEvent(game) ? FindPlayedGroups(request.Db, game) : std::set<int64_t>();
     for (Json& group : EditList(game.Record, "Groups")) {
-        if (Text(group, "Status") == "closed")
+        if (Text(group, "Status") == "closed" || played.contains(Integer(group, "Id")))
             continue;
         for (Json& player : EditList(group.as_object(), "Players")) {
             if (auto const found = handicaps.find(Integer(player, "UserId")); found != handicaps.end())
@@ -232,65 +254,12 @@ Answer CloseGroup(Request& request)
     throw Refusal(404, 400, 1301, "The game has no such group");
 }
 
-void RemoveGame(Database& database, int64_t gameId)
-{
-    for (int64_t const childId : ChildIds(database, gameId))
-        RemoveGame(database, childId);
-    database.Execute("DELETE FROM Games WHERE Id = ?", gameId);
-    for (char const* table :
-        {"CodeHolders", "GameVersions", "GameBodies", "GameParts", "GameRounds", "GamePlayers", "GameResults"})
-        database.Execute(("DELETE FROM " + std::string(table) + " WHERE GameId = ?").c_str(), gameId);
-}
-
-Answer DeleteGame(Request& request)
-{
-    Game const game = ReadGame(request, request.Id("game"), GameRight::Delete);
-    RemoveGame(request.Db, game.Id);
-    TouchParent(request.Db, game);
-    return {};
-}
-
-// The golfer leaves; somebody else has to take over what they made.
-void Leave(Request const& request, Game game)
-{
-    auto const removeFrom = [&](JsonObject& record) {
-        for (Json& player : EditList(record, "Players")) {
-            if (Integer(player, "UserId") == request.UserId)
-                player.as_object()["IsDeleted"] = true;
-        }
-    };
-    removeFrom(game.Record);
-    for (Json& group : EditList(game.Record, "Groups"))
-        removeFrom(group.as_object());
-    std::set<int64_t> const left = PlayerIds(game.Record);
-    if (left.empty()) {
-        RemoveGame(request.Db, game.Id);
-        return;
-    }
-    if (game.CreatorId == request.UserId) {
-        int64_t const heir = request.QueryNumber("newCreatorId", 0);
-        game.CreatorId = left.contains(heir) ? heir : *left.begin();
-    }
-    WriteGame(request.Db, game);
-}
-
-// Who leaves an event leaves its rounds too.
-Answer LeaveGame(Request& request)
-{
-    for (int64_t const childId : ChildIds(request.Db, ReadEditableGame(request).Id))
-        Leave(request, ReadGame(request, childId, GameRight::Edit));
-    Leave(request, ReadEditableGame(request));
-    return {};
-}
-
 void AddCalls(Api& api)
 {
     api.Add("GET", "3/game/{game}", Access::SignedIn, GetGame);
     api.Add("GET", "3/game/round:{round}", Access::SignedIn, GetGameByRound);
     api.Add("GET", "3/game/code:{code}", Access::SignedIn, GetGameByCode);
     api.Add("PATCH", "3/game/{game}", Access::SignedIn, PatchGame);
-    api.Add("DELETE", "3/game/{game}", Access::SignedIn, DeleteGame);
-    api.Add("DELETE", "3/user/{me}/game/{game}", Access::SignedIn, LeaveGame);
     api.Add("PATCH", "3/game/{game}/playedholes", Access::SignedIn, PatchPlayedHoles);
     api.Add("PATCH", "2/game/{game}/contestresults", Access::SignedIn, PatchContestResults);
     api.Add("POST", "2/game/{game}/refreshhcps", Access::SignedIn, RefreshAllHandicaps);
@@ -336,9 +305,18 @@ void WriteGame(Database& database, Game& game)
             database.Execute("DELETE FROM GameRounds WHERE RoundId = ?", Integer(round, "Id"));
     }
     database.Execute("DELETE FROM GamePlayers WHERE GameId = ?", game.Id);
-    for (int64_t const userId : PlayerIds(game.Record)) {
-        database.Execute("INSERT INTO GamePlayers VALUES (?, ?)", game.Id, userId);
+    database.Execute("DELETE FROM HiddenRounds WHERE IsAbsent AND GameId = ?", game.Id);
+    for (Json const& player : List(game.Record, "Players")) {
+        int64_t const userId = Integer(player, "UserId");
+        if (IsDeleted(player))
+            continue;
+        database.Execute("INSERT OR IGNORE INTO GamePlayers VALUES (?, ?, ?)", game.Id, userId, HasLeft(player));
         AddGamePart(database, game.Id, "Players", userId);
+        for (Json const& round : List(game.Record, "Rounds")) {
+            if (HasLeft(player) && !HasPlace(game.Record, Integer(round, "Id"), userId))
+                database.Execute(
+                    "INSERT OR REPLACE INTO HiddenRounds VALUES (?, ?, ?, 1)", userId, Integer(round, "Id"), game.Id);
+        }
     }
     TouchParent(database, game);
 }
@@ -426,8 +404,8 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
         };
         game.IsOrganiser = game.IsOrganiser || event.Int("CreatorId") == request.UserId;
         game.MayEdit = game.MayEdit || game.IsOrganiser
-            || request.Db.Exists(
-                "SELECT 1 FROM GamePlayers WHERE GameId = ? AND UserId = ?", event.Int("Id"), request.UserId)
+            || request.Db.Exists("SELECT 1 FROM GamePlayers WHERE NOT HasLeft AND GameId = ? AND UserId = ?",
+                event.Int("Id"), request.UserId)
             || knows(event.Text("JoinCode"));
         maySee = maySee || game.MayEdit || knows(event.Text("ViewCode"));
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <set>
 #include <vector>
 
@@ -41,6 +42,7 @@ inline bool IsDeleted(Json const& item) { return Flag(item, "IsDeleted"); }
 // The item of a list whose member has the value and that isn't deleted, or null.
 Json const& Find(JsonArray const& list, std::string_view member, int64_t value);
 
+inline bool HasLeft(Json const& player) { return Flag(player, "HasLeft"); } // After a round that they have played.
 inline bool IsParentEvent(Game const& game) { return game.Record.contains("SuperTeams"); }
 
 // The players of an organiser's game keep their scores, and change nothing else of it.
@@ -49,7 +51,15 @@ inline bool IsReadOnly(Game const& game, int64_t userId)
     return !game.MayEdit || (Text(game.Record, "TournamentType") == "org" && userId != game.CreatorId);
 }
 
-// Those who play in the game now.
+// The same for a list that may be changed, and with deleted items; a pointer.
+template<typename Items>
+auto* FindItem(Items& items, char const* member, int64_t value)
+{
+    auto const found = std::ranges::find(items, value, [&](Json const& item) { return Integer(item, member); });
+    return found == items.end() ? nullptr : &*found;
+}
+
+// Those who play in the game, and those who have left it after a round that they have played.
 std::set<int64_t> PlayerIds(JsonObject const& game);
 
 inline constexpr int64_t LongestOpenRound = 2 * 86400;

@@ -30,7 +30,9 @@ constexpr char const* Tables = R"(
     CREATE INDEX IF NOT EXISTS PlayedRoundsByStart ON PlayedRounds (UserId, StartTime, RoundId);
     CREATE INDEX IF NOT EXISTS UnannouncedRounds ON PlayedRounds (UserId) WHERE NOT IsAnnounced;
     CREATE VIEW IF NOT EXISTS VisiblePlayedRounds AS
-        SELECT PlayedRounds.*, FinishTime <= unixepoch() AS IsOver FROM PlayedRounds CROSS JOIN VisibleGames USING (GameId);
+        SELECT PlayedRounds.*, FinishTime <= unixepoch() AS IsOver FROM PlayedRounds CROSS JOIN VisibleGames USING (GameId)
+        WHERE NOT EXISTS (SELECT 1 FROM HiddenRounds
+            WHERE HiddenRounds.UserId = PlayedRounds.UserId AND HiddenRounds.RoundId = PlayedRounds.RoundId);
     CREATE VIEW IF NOT EXISTS FinishedRounds AS SELECT * FROM VisiblePlayedRounds WHERE IsOver AND HolesPlayed > 0;
 
     -- The games whose figures are out of date. Triggers fill it, so that no writer of games can forget to.
@@ -85,7 +87,7 @@ public:
           _roundId(Integer(round, "Id")),
           _course(ReadCourseOfRound(database, round)),
           _standings(ScoreRound(game, round, _course, scores)),
-          _userIds(PlayerIds(game.Record))
+          _userIds(database.SelectInts("SELECT UserId FROM UserRounds WHERE RoundId = ? ORDER BY UserId", _roundId))
     {
         std::string const holes = Text(Member(round, "GenericConfig"), "HolesToPlay");
         int const first = holes == "b9" ? 10 : 1;
@@ -228,7 +230,7 @@ private:
     int64_t _roundId;
     JsonObject _course;
     Standings _standings;
-    std::set<int64_t> _userIds;
+    std::vector<int64_t> _userIds;
     int _holeCount = 0;
     std::map<int64_t, std::vector<Json const*>> _scores;
     std::map<int64_t, Seat> _seats;

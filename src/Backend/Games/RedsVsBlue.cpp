@@ -101,13 +101,6 @@ Answer AddChild(Request& request)
 
 int64_t SideOf(Json const& player) { return Integer(Member(player, "SuperTeam"), "Id"); }
 
-template<typename Players>
-auto* FindPlayer(Players& players, int64_t userId)
-{
-    auto const found = std::ranges::find(players, userId, [](Json const& player) { return Integer(player, "UserId"); });
-    return found == players.end() ? nullptr : &*found;
-}
-
 void TakeOutOfMatches(Game& game, JsonObject& player)
 {
     player["Team"] = JsonObject{{"Id", 0}, {"Order", 0}};
@@ -123,7 +116,7 @@ void TakeOutOfMatches(Game& game, JsonObject& player)
 void FollowPlayer(Game& game, Json const& former, Json const& player)
 {
     int64_t const userId = Integer(player, "UserId");
-    Json* const found = FindPlayer(EditList(game.Record, "Players"), userId);
+    Json* const found = FindItem(EditList(game.Record, "Players"), "UserId", userId);
     if (!found)
         return;
     JsonObject& own = found->as_object();
@@ -137,7 +130,7 @@ void FollowPlayer(Game& game, Json const& former, Json const& player)
         return;
     own["Hcp"] = Member(player, "Hcp");
     for (Json& group : EditList(game.Record, "Groups")) {
-        if (Json* const place = FindPlayer(EditList(group.as_object(), "Players"), userId))
+        if (Json* const place = FindItem(EditList(group.as_object(), "Players"), "UserId", userId))
             place->as_object()["Hcp"] = Member(player, "Hcp");
     }
 }
@@ -145,18 +138,21 @@ void FollowPlayer(Game& game, Json const& former, Json const& player)
 void AddNewcomer(Game& game, Json const& player)
 {
     JsonArray& players = EditList(game.Record, "Players");
-    Json* const known = FindPlayer(players, Integer(player, "UserId"));
+    Json* const known = FindItem(players, "UserId", Integer(player, "UserId"));
     if (!known)
         players.push_back(player);
     else if (IsDeleted(*known))
         *known = player;
+    else
+        known->as_object()["HasLeft"] = false;
 }
 
 using Sides = std::array<int64_t, 2>; // The ids of the left and the right side.
 
-int64_t SideOf(Game const& event, std::vector<int64_t> const& userIds)
+// In a round, the side for which they have played it, whatever it is in the event by now.
+int64_t SideOf(Game const& game, std::vector<int64_t> const& userIds)
 {
-    for (Json const& player : List(event.Record, "Players")) {
+    for (Json const& player : List(game.Record, "Players")) {
         if (std::ranges::count(userIds, Integer(player, "UserId")) > 0)
             return SideOf(player);
     }
@@ -207,7 +203,9 @@ Answer GetStanding(Request& request)
             std::vector<Standing> const lines = ScoreRound(request.Db, game, round).Primary;
             for (Standing const& line : lines) {
                 auto const opponent = std::ranges::find(lines, line.OpponentId, &Standing::Id);
-                auto const side = size_t(std::ranges::find(sides, SideOf(event, line.UserIds)) - sides.begin());
+                int64_t const ownSide = SideOf(game, line.UserIds);
+                auto const side =
+                    size_t(std::ranges::find(sides, ownSide ? ownSide : SideOf(event, line.UserIds)) - sides.begin());
                 if (line.Place != 1 || opponent == lines.end() || side == sides.size())
                     continue;
                 double const share = opponent->Place == 1 ? 0.5 : 1;
@@ -289,6 +287,18 @@ void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& playe
     }
 }
 
+void KeepSides(Database& database, Game const& event, JsonObject& changed)
+{
+    auto const hasScores = [&](int64_t childId) { return !ReadScores(database, childId).empty(); };
+    if (!IsParentEvent(event) || std::ranges::none_of(ChildIds(database, event.Id), hasScores))
+        return;
+    for (Json& player : EditList(changed, "Players")) {
+        Json const* const former = FindItem(List(event.Record, "Players"), "UserId", Integer(player, "UserId"));
+        if (former && !IsDeleted(*former) && !IsDeleted(player) && SideOf(*former) != 0)
+            player.as_object()["SuperTeam"] = Member(*former, "SuperTeam");
+    }
+}
+
 void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlayers)
 {
     if (!IsParentEvent(event))
@@ -301,7 +311,7 @@ void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlaye
             continue;
         JsonObject const before = game.Record;
         for (Json const& player : List(event.Record, "Players")) {
-            Json const* const former = FindPlayer(formerPlayers, Integer(player, "UserId"));
+            Json const* const former = FindItem(formerPlayers, "UserId", Integer(player, "UserId"));
             bool const wasIn = former && !IsDeleted(*former);
             if (!wasIn && !IsDeleted(player))
                 AddNewcomer(game, player);

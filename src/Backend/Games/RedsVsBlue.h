@@ -17,6 +17,9 @@ void MarkRoundsOfEvent(Database& database, Game const& game, JsonArray& rounds);
 // Tells, in each player's "SuperTeam", whether they have a match or scores in one of the event's rounds.
 void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& players);
 
+// Once the event has scores, `changed`, its next record, keeps the sides of its players.
+void KeepSides(Database& database, Game const& event, JsonObject& changed);
+
 // Call it once the event is stored. Rounds without scores follow every change of its players, and those under way
 // only take newcomers. Who changes sides or goes loses their match.
 void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlayers);

@@ -114,13 +114,26 @@ std::vector<Document::Group> ToGroups(Game const& game, Json const& round)
     return groups;
 }
 
-std::vector<Document::Team> ToTeams(JsonObject const& game)
+std::vector<Document::Team> ToTeams(JsonObject const& game, int64_t roundId)
 {
+    std::map<int64_t, Json const*> formerTeams; // The places of those who have another team by now.
+    for (Json const& group : List(game, "Groups")) {
+        for (Json const& place : List(group, "Players")) {
+            if (Integer(group, "RoundId") == roundId && !IsDeleted(group) && !IsDeleted(place)
+                && Integer(place, "TeamId") != 0)
+                formerTeams[Integer(place, "UserId")] = &place;
+        }
+    }
     std::map<int64_t, std::multimap<int64_t, int64_t>> members; // By team and by order in it.
     for (Json const& player : List(game, "Players")) {
+        if (IsDeleted(player))
+            continue;
+        int64_t const userId = Integer(player, "UserId");
         Json const& team = Member(player, "Team");
-        if (!Flag(player, "IsDeleted"))
-            members[Integer(team, "Id")].emplace(Integer(team, "Order"), Integer(player, "UserId"));
+        if (auto const former = formerTeams.find(userId); former != formerTeams.end())
+            members[Integer(*former->second, "TeamId")].emplace(Integer(*former->second, "TeamOrder"), userId);
+        else
+            members[Integer(team, "Id")].emplace(Integer(team, "Order"), userId);
     }
     std::vector<Document::Team> teams;
     for (Json const& team : List(game, "Teams")) {
@@ -159,7 +172,7 @@ std::string WriteScoringDocument(Game const& game, Json const& round, JsonObject
     return Document::WriteGame({.Id = game.Id, .SlopeRule = Text(game.Record, "SlopeRule"), .IsMultiround = false},
         {Document::WriteSection(std::vector{ToCourse(round, course)}),
             Document::WriteSection(std::vector{ToRound(round)}), Document::WriteSection(ToGroups(game, round)),
-            Document::WriteSection(ToTeams(game.Record)), Document::WriteSection(players),
+            Document::WriteSection(ToTeams(game.Record, Integer(round, "Id"))), Document::WriteSection(players),
             Document::WriteSection(playedHoles)});
 }
 

@@ -386,6 +386,18 @@ int64_t FindGameConversation(Database& database, int64_t gameId)
     return database.SelectInt("SELECT Id FROM Conversations WHERE NOT IsDeleted AND GameId = ?", gameId);
 }
 
+// Without guests, and those who have blocked the caller.
+std::set<int64_t> FindTalkers(Request const& request, JsonObject const& game)
+{
+    std::set<int64_t> talkers;
+    for (Json const& player : List(game, "Players")) {
+        int64_t const userId = Integer(player, "UserId");
+        if (!IsDeleted(player) && !HasLeft(player) && MayApproach(request, userId, Approach::Message))
+            talkers.insert(userId);
+    }
+    return talkers;
+}
+
 void AddPlayer(Request& request, Game const& game, int64_t conversationId)
 {
     if (MembersOf(request.Db, conversationId).contains(request.UserId))
@@ -395,7 +407,7 @@ void AddPlayer(Request& request, Game const& game, int64_t conversationId)
     TellMember(request, conversationId, request.UserId);
 }
 
-// The players of a game talk in a group that its players find with the game.
+// The players of a game talk in a group that they also find with the game.
 Answer PutGameConversation(Request& request)
 {
     Game const game = ReadGame(request, request.Id("game"), GameRight::Edit);
@@ -404,7 +416,7 @@ Answer PutGameConversation(Request& request)
         std::string title = Text(game.Record, "Name").substr(0, LongestTitle);
         while (!IsUtf8(title))
             title.pop_back(); // Half a letter.
-        id = AddConversation(request, "group", title, game.Id, {});
+        id = AddConversation(request, "group", title, game.Id, FindTalkers(request, game.Record));
     }
     AddPlayer(request, game, id); // Somebody else was faster.
     return Show(request, id, request.UserId);
@@ -622,6 +634,14 @@ void KeepAdmin(Request& request, Conversation const& conversation)
     TellMember(request, conversation.Id, row.Int("FirstId"));
 }
 
+void AddNewMember(Request& request, int64_t conversationId, int64_t userId, bool isAdmin)
+{
+    AddMember(request, conversationId, userId, isAdmin);
+    AddNotice(request, conversationId, "system_member_add", "", userId);
+    request.Events.emplace_back(userId, "conversationMemberAdded", Show(request, conversationId, userId));
+    NotifyMember(request, userId, "AddedToGroup", "added you to a group", LinkTo(conversationId));
+}
+
 // Adds the member, or changes what may be changed: admins decide who is one, everybody about their own quiet.
 Json ChangeMember(Request& request, Conversation const& conversation, Json const& member, int64_t userId)
 {
@@ -638,10 +658,7 @@ Json ChangeMember(Request& request, Conversation const& conversation, Json const
     if (isNew) {
         if (members.size() >= LargestGroup)
             throw Refuse(400, 2, "The group is full");
-        AddMember(request, conversation.Id, userId, isAdmin);
-        AddNotice(request, conversation.Id, "system_member_add", "", userId);
-        request.Events.emplace_back(userId, "conversationMemberAdded", Show(request, conversation.Id, userId));
-        NotifyMember(request, userId, "AddedToGroup", "added you to a group", LinkTo(conversation.Id));
+        AddNewMember(request, conversation.Id, userId, isAdmin);
         NotifyGroup(request, conversation.Id, "NewMember", "added a member to your group", /*exceptId=*/userId);
     } else if (isAdmin != (former.Flag("IsAdmin"))) {
         db.Execute("UPDATE ConversationMembers SET IsAdmin = ? WHERE ConversationId = ? AND UserId = ?", isAdmin,
@@ -774,6 +791,25 @@ void LeaveConversations(Request& request)
                           "WHERE IsActive AND NOT IsDeleted AND UserId = ?",
             request.UserId))
         RemoveMember(request, Read(request, row.Int("Id")), request.UserId);
+}
+
+void FollowPlayers(Request& request, Game const& game, JsonObject const& former)
+{
+    int64_t const id = FindGameConversation(request.Db, game.Id);
+    if (id == 0)
+        return;
+    Conversation const conversation{.Id = id, .IsGroup = true};
+    std::set<int64_t> const before = FindTalkers(request, former);
+    std::set<int64_t> const now = FindTalkers(request, game.Record);
+    std::set<int64_t> const members = MembersOf(request.Db, id);
+    for (int64_t const userId : before) {
+        if (!now.contains(userId) && members.contains(userId) && userId != game.CreatorId)
+            RemoveMember(request, conversation, userId);
+    }
+    for (int64_t const userId : now) {
+        if (!before.contains(userId) && !members.contains(userId) && members.size() < LargestGroup)
+            AddNewMember(request, id, userId, /*isAdmin=*/false);
+    }
 }
 
 Json ShowGameConversation(Request const& request, int64_t gameId)

@@ -1,11 +1,14 @@
 #pragma once
 
-#include "Backend/Api.h"
+#include "Backend/Games/Games.h"
 
 namespace Lark::Backend {
 
 // The chat of a game as the caller sees it, or null while it has none.
 Json ShowGameConversation(Request const& request, int64_t gameId);
+
+// Adds those who have come into the game to its chat, if it has one, and takes out those who have gone.
+void FollowPlayers(Request& request, Game const& game, JsonObject const& former);
 
 // When the caller gives up the account.
 void LeaveConversations(Request& request);

@@ -61,6 +61,8 @@ constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
     {"renamed your group", "hat deine Gruppe umbenannt"},
     {"changed the picture of your group", "hat das Bild deiner Gruppe geändert"},
     {"deleted your group", "hat deine Gruppe gelöscht"},
+    {"no longer plays in: ", "spielt nicht mehr mit: "}, // The name of the game follows.
+    {"has called off: ", "hat abgesagt: "},
 };
 
 // Texts are kept in English. Those without a translation stay so.
@@ -68,8 +70,8 @@ std::string Translate(std::string const& text, std::string const& language)
 {
     if (language == "de") {
         for (auto const& [english, german] : GermanTexts) {
-            if (english == text)
-                return german;
+            if (english == text || (english.ends_with(' ') && text.starts_with(english)))
+                return german + text.substr(english.size());
         }
     }
     return text;

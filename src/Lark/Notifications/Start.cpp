@@ -4,6 +4,9 @@
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Analytics/CrashReport.h"
 #include "Lark/Api/Session.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Notifications/Model/InAppNotification.h"
 #include "Lark/Notifications/Screens/NotificationsReminderOverlay.h"
 #include "Lark/Notifications/Services/MessagingManager.h"
 #include "Lark/Notifications/Services/OneSignalService.h"
@@ -43,6 +46,21 @@ void OpenPushes(Shell::Startup& app, MessagingManager& messaging)
         [&](std::string const& id) { TaskUtils::Forget(messaging.API.MarkNotificationAsSeen(id)); });
 }
 
+// Pages of the game that is open list its players.
+void FollowCancellations(Shell::Startup& app, MessagingManager& messaging)
+{
+    app.Listen(messaging.OnPushReceived, [](bool, Device::PushData const& data) {
+        auto const type = data.find("notificationType");
+        if (type == data.end() || type->second != InAppNotificationTargetType::Cancellation)
+            return;
+        if (GameSession::GameManager::Current()->Id() > 0)
+            TaskUtils::Forget(GameSession::GameManager::ForceRefreshCurrentGame());
+        auto& events = Services::Need<GameSession::GameService>().RvBService;
+        if (events.CurrentSuperGameEvent()->Id() > 0)
+            TaskUtils::Forget(events.Refresh(/*forceSync=*/false));
+    });
+}
+
 }
 
 void Start(Shell::Startup& app)
@@ -63,6 +81,7 @@ void Start(Shell::Startup& app)
         [](Api::UserObjectPtr const& user) { return NotificationsReminderOverlay::TryOpen(user->UserId); });
     CountOnAppIcon(app, notifications, focus);
     OpenPushes(app, messaging);
+    FollowCancellations(app, messaging);
 }
 
 }

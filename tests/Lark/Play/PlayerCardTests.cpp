@@ -48,7 +48,16 @@ TEST_CASE_FIXTURE(CardTest, "A guest's card changes the handicap and removes the
     CHECK(Guest().Hcp == -18);
     CHECK(FindNode("Index")->GetComponent<Stage::Label>()->Text() == "18.0");
 
+    auto const score = std::make_shared<Game::HoleScore>();
+    score->RoundId = GameManager::CurrentRoundId();
+    score->UserId = Ids[1];
+    score->HoleNumber = 1;
+    score->Strokes = 5;
+    Current->TryAddHoleScore(score, /*ignoreEvents=*/false);
     Tap("Remove player");
+    CHECK(Sees("has scores"));
+    CHECK(Guest().IsValid());
+    Tap("Confirm");
     CHECK(Gone("Guest 1"));
     CHECK(!Guest().IsValid());
 }

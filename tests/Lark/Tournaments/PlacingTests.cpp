@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
@@ -181,20 +182,54 @@ TEST_CASE_FIXTURE(TeamsTest, "A handicap that was set for one round outlasts a c
     CHECK(Groups()[0]->GetPlayer(Named("3")->UserId).Hcp == -3.0);
 }
 
-TEST_CASE_FIXTURE(TeamsTest, "A completed round locks the teams and its groups")
+TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group with scores stays as it was")
 {
     GroupThreePairs();
+    auto const team = Named("1")->Team;
+    for (auto const& [name, strokes] : {std::pair("1", 3), {"2", 9}, {"3", 4}, {"4", 5}}) {
+        auto const score = std::make_shared<Game::HoleScore>();
+        score->RoundId = GameManager::CurrentRoundId();
+        score->UserId = Named(name)->UserId;
+        score->HoleNumber = 1;
+        score->Strokes = strokes;
+        Current().TryAddHoleScore(score, /*ignoreEvents=*/false);
+    }
+    Reload();
+    auto const resultOfTeam = [&] {
+        REQUIRE(!Game::GameEngineBridge::LoadGame(Current(), GameManager::CurrentRoundId(), 0));
+        return Game::GameEngineBridge::GetResult(team.Id, 1, /*primary=*/true);
+    };
+    auto const result = resultOfTeam();
     REQUIRE(!Await(GameManager::ToggleCloseRound(GameManager::CurrentRoundId(), /*close=*/true)));
+
     Open("/multiround/teammanagement");
-    CHECK(Sees("The teams are locked"));
-    CHECK_FALSE(Shows("Player pool"));
-    CHECK_FALSE(Shows("Add team"));
+    Choose({.UserId = Me});
+    Choose(TeamSlotOf("1"));
+    for (bool isFromServer : {false, true}) {
+        INFO(isFromServer);
+        CHECK(Named("me")->Team == team);
+        CHECK(Named("1")->Team.Id == 0);
+        CHECK(Seats() == "1 2 3 4|5 6");
+        CHECK(resultOfTeam() == result);
+        PressBack();
+        Reload();
+    }
+    CHECK(Game::GameInvariants::FindFaults(Current()).empty());
 
     Open("/multiround/groupmanagement/teams");
     CHECK(Sees("The round is completed"));
     CHECK_FALSE(Shows("Add team"));
     TapNode("Team1");
     CHECK(Sees("Done")); // The players' cards.
+    Tap("Done");
+
+    REQUIRE(!Await(GameManager::ToggleCloseRound(GameManager::CurrentRoundId(), /*close=*/false)));
+    Open("/multiround/groupmanagement/teams");
+    Settle();
+    ChooseTeam("3");
+    Choose({.GroupId = Groups().at(1)->Id()});
+    CHECK(Sees("This group has scores"));
+    CHECK(Seats() == "1 2 3 4|5 6");
 }
 
 // ---- Groups of teams

@@ -33,6 +33,12 @@ PlayerPtr EventBase::GetPlayer(int64_t userId, bool includeDeleted) const
                           : UIdExtensions::FindById(Players, userId);
 }
 
+bool EventBase::HasPlayer(int64_t userId, bool includeDeleted) const
+{
+    auto const player = GetPlayer(userId, includeDeleted);
+    return player && (includeDeleted || !player->HasLeft);
+}
+
 void EventBase::Watch(NotifiedObject& child)
 {
     // The subscription to an object that is gone makes room for the next one at the same place.
@@ -50,6 +56,7 @@ PlayerPtr EventBase::StorePlayer(PlayerPtr const& player)
         return player;
     }
     stored->Copy(*player);
+    stored->HasLeft = false;
     stored->SetIsDeleted(false);
     return stored;
 }

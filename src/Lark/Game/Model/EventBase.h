@@ -68,10 +68,7 @@ public:
 
     std::vector<PlayerPtr> GetPlayers(bool includeDeleted = false) const;
     PlayerPtr GetPlayer(int64_t userId, bool includeDeleted = false) const;
-    bool HasPlayer(int64_t userId, bool includeDeleted = false) const
-    {
-        return GetPlayer(userId, includeDeleted) != nullptr;
-    }
+    bool HasPlayer(int64_t userId, bool includeDeleted = false) const; // Those who have left count as deleted.
 
     // For code that changes the lists.
     using NotifiedObject::OnPropertyChanged;

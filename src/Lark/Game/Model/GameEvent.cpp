@@ -12,6 +12,7 @@
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 
@@ -104,7 +105,8 @@ bool GameEvent::HasPlayerInRound(int64_t userId, int64_t roundId, bool includeDe
 
 std::vector<PlayerPtr> GameEvent::GetUnassignedPlayersByRoundId(int64_t roundId, bool includeDeleted) const
 {
-    return SelectPlayers(GetPlayers(includeDeleted), GetUserIds(GetGroups(roundId)), Keep::Unlisted);
+    return SelectPlayers(
+        PlayedGroups::StillIn(GetPlayers(includeDeleted)), GetUserIds(GetGroups(roundId)), Keep::Unlisted);
 }
 
 std::vector<PlayerPtr> GameEvent::GetPlayersByGroupId(int64_t groupId, bool includeDeleted) const
@@ -127,7 +129,7 @@ std::vector<PlayerPtr> GameEvent::GetPlayersByTeamId(int64_t teamId, bool includ
 
 std::vector<PlayerPtr> GameEvent::GetPlayersWithoutTeam(bool includeDeleted) const
 {
-    auto players = GetPlayers(includeDeleted);
+    auto players = PlayedGroups::StillIn(GetPlayers(includeDeleted));
     std::erase_if(players, [this](PlayerPtr const& player) { return GetTeamById(player->Team.Id) != nullptr; });
     return players;
 }
@@ -263,9 +265,14 @@ void GameEvent::DeletePlayer(int64_t userId)
 {
     GameInvariants::Check const check(*this);
     auto const player = GetPlayer(userId, /*includeDeleted=*/true);
+    bool hasPlayed = false;
     for (auto const& group : Groups.WithRemoved()) {
         if (!group->HasPlayer(userId))
             continue;
+        if (PlayedGroups::IsPlayed(*this, *group)) {
+            hasPlayed = true;
+            continue;
+        }
         if (player)
             group->DeletePlayer(player);
         else
@@ -274,7 +281,10 @@ void GameEvent::DeletePlayer(int64_t userId)
     auto const team = player ? GetTeamById(player->Team.Id) : nullptr;
     TeamUtils::RemovePlayerFromTeam(*this, userId, /*retainEmptyTeam=*/false);
     RefreshTeamGroups(team);
-    DeletePlayerRecord(userId);
+    if (hasPlayed && player)
+        player->HasLeft = true;
+    else
+        DeletePlayerRecord(userId);
 }
 
 void GameEvent::UpdateInternalPlayer(PlayerPtr const& player, int64_t groupId, std::optional<double> hcp)
@@ -789,17 +799,18 @@ void GameEvent::FixTeamGroups()
             group->SetIsDeleted(true);
     }
 
-    std::unordered_map<int64_t, std::vector<RoundGroupRef>> groupsByUser;
-    for (auto const& group : GetGroups()) {
-        for (auto const& entry : group->GetPlayers())
-            groupsByUser[entry.UserId].push_back(RoundGroupRef(*group));
-    }
+    std::unordered_map<int64_t, int64_t> teams;
+    for (auto const& player : GetPlayers())
+        teams.emplace(player->UserId, player->Team.Id);
     std::unordered_map<int64_t, std::vector<RoundGroupRef>> groupsByTeam;
-    for (auto const& player : GetPlayers()) {
-        auto& references = groupsByTeam[player->Team.Id];
-        for (auto const& reference : groupsByUser[player->UserId]) {
-            if (std::ranges::find(references, reference) == references.end())
-                references.push_back(reference);
+    for (auto const& group : GetGroups()) {
+        for (auto const& entry : group->GetPlayers()) {
+            auto const team = teams.find(entry.UserId);
+            if (team == teams.end())
+                continue;
+            auto& references = groupsByTeam[entry.TeamId ? entry.TeamId : team->second];
+            if (references.empty() || references.back() != RoundGroupRef(*group))
+                references.push_back(RoundGroupRef(*group));
         }
     }
     for (auto const& team : GetTeams())

@@ -74,6 +74,7 @@ MemberTable const& Player::Members()
         Field<&Player::CollectPenaltyStats>(),
         Field<&Player::Team>(),
         Field<&Player::SuperTeam>(),
+        Field<&Player::HasLeft>(),
         Field<&Player::RoundCount>(),
         Field<&Player::AddToGameAudiencePolicy>().Ignored(),
     });
@@ -101,6 +102,8 @@ MemberTable const& PlayerRef::Members()
         Field<&PlayerRef::TeeboxId>(),
         Field<&PlayerRef::HcpStatus>().AsText(),
         Field<&PlayerRef::Order>(),
+        Field<&PlayerRef::TeamId>(),
+        Field<&PlayerRef::TeamOrder>(),
         Field<&PlayerRef::Status>(),
     });
     return table;

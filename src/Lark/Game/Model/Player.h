@@ -48,6 +48,7 @@ public:
     bool CollectPenaltyStats = false;
     TeamInfo Team;
     TeamInfo SuperTeam;
+    bool HasLeft = false; // The event, after a round that they have played.
     std::optional<int64_t> RoundCount; // The number of groups that the player is in. Below 1 the player isn't scored.
     Game::AddToGameAudiencePolicy AddToGameAudiencePolicy = Game::AddToGameAudiencePolicy::everyone;
 
@@ -80,6 +81,8 @@ struct PlayerRef {
     int64_t TeeboxId = 0; // 0: not chosen.
     Handicaps::WHSRoundStatus HcpStatus = Handicaps::WHSRoundStatus::NONE;
     int Order = 0; // From 1; 0 for none.
+    int64_t TeamId = 0; // For which the round was played, if the player has another by now. Else 0.
+    int TeamOrder = 0;
     std::string Status; // Anything but empty keeps the player out of scoring.
     bool IsDeleted = false;
 

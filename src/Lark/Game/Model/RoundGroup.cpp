@@ -80,7 +80,11 @@ void RoundGroup::AddPlayer(PlayerPtr const& player, std::optional<double> hcp, i
     for (auto& entry : Players.WithRemoved()) {
         if (entry.UserId != player->UserId)
             continue;
-        entry = PlayerRef(*player, hcp.value_or(entry.Hcp), order, hcpStatus, {}, teeboxId ? teeboxId : entry.TeeboxId);
+        PlayerRef const former = entry;
+        entry =
+            PlayerRef(*player, hcp.value_or(former.Hcp), order, hcpStatus, {}, teeboxId ? teeboxId : former.TeeboxId);
+        entry.TeamId = former.TeamId;
+        entry.TeamOrder = former.TeamOrder;
         hasEntry = true;
     }
     if (!hasEntry)

@@ -21,6 +21,7 @@ inline constexpr char RoundFeed[] = "roundfeed";
 inline constexpr char Profile[] = "profile";
 inline constexpr char Post[] = "post";
 inline constexpr char Challenge[] = "challenge";
+inline constexpr char Cancellation[] = "cancellation"; // Somebody no longer plays in the user's game.
 inline constexpr char HeaderEarly[] = "headerearly"; // Section headers in the list, not notifications.
 inline constexpr char HeaderSevenDays[] = "headersevendays";
 inline constexpr char Advertisement[] = "ad";

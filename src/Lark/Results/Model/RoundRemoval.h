@@ -9,6 +9,7 @@ struct RoundRemoval {
     int64_t EventId = 0;
     bool IsForAll = false;
     int64_t NewCreatorId = 0;
+    int64_t HiddenRoundId = 0; // To be taken out of the user's history alone. 0 to leave the game, or delete it.
 };
 
 }

@@ -91,16 +91,32 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
     if (auto const joinCode = _joinCodes.GetJoinCode(gameId); !joinCode.empty())
         request.SetQuery("joinCode", joinCode);
 
+    co_return co_await Remove(std::move(request), gameId, /*onlyRoundId=*/0);
+}
+
+Task<ErrorPtr> UserGameAPI::HideRound(int64_t gameId, int64_t roundId)
+{
+    if (!_session.Data().IsValid())
+        co_return Error::InvalidSession();
+    if (gameId < 1 || roundId < 1)
+        co_return Error::InvalidParameters();
+    co_return co_await Remove(
+        APIRequest::Delete(Format::Text("user/{0}/round/{1}", _session.Data().UserId, roundId), 2), gameId, roundId);
+}
+
+// What is gone already counts as removed.
+Task<ErrorPtr> UserGameAPI::Remove(Api::RequestWrapper request, int64_t eventId, int64_t onlyRoundId)
+{
     auto const state = _state.Hold();
     auto const error = co_await request.DoError();
     if (error && error->StatusCode != 404)
         co_return error;
     if (state.IsCurrent())
-        RemoveEvent(gameId);
+        RemoveEvent(eventId, onlyRoundId);
     co_return nullptr;
 }
 
-void UserGameAPI::RemoveEvent(int64_t eventId)
+void UserGameAPI::RemoveEvent(int64_t eventId, int64_t onlyRoundId)
 {
     auto& store = Services::Need<GameSession::GameService>().LocalEventStore;
     if (auto const copy = store.GetCopy(); copy && (copy->Id() == eventId || copy->Parent.Id == eventId))
@@ -112,7 +128,8 @@ void UserGameAPI::RemoveEvent(int64_t eventId)
         return;
     std::set<int64_t> removed;
     std::erase_if(*rounds, [&](LegacyRoundPtr const& round) {
-        bool const belongs = round && (round->EventId == eventId || round->Parent.EventId == eventId);
+        bool const belongs = round && (round->EventId == eventId || round->Parent.EventId == eventId)
+            && (onlyRoundId == 0 || round->RoundId == onlyRoundId);
         if (belongs)
             removed.insert(round->EventId);
         return belongs || !round;

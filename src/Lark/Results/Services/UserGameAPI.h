@@ -14,6 +14,7 @@
 #include "Lark/Results/Model/LegacyRoundObject.h"
 
 namespace Lark::Api {
+class RequestWrapper;
 class ISession;
 }
 
@@ -43,14 +44,19 @@ public:
     // leaves the choice to the server. A game that is gone already counts as deleted.
     Task<ErrorPtr> DeleteGame(int64_t gameId, bool deleteForAll, int64_t newCreatorId);
 
+    // Takes a round that has been played out of the user's history. Everybody else keeps it as it is.
+    Task<ErrorPtr> HideRound(int64_t gameId, int64_t roundId);
+
     // Drops a game, or all games of a tournament, from the user's cached ongoing rounds.
-    void RemoveEvent(int64_t eventId);
+    void RemoveEvent(int64_t eventId, int64_t onlyRoundId = 0);
     Event<int64_t> OnEventRemoved; // Once for each game that was dropped.
 
     void Clear(); // Of the ongoing rounds.
 
 private:
     struct State;
+
+    Task<ErrorPtr> Remove(Api::RequestWrapper request, int64_t eventId, int64_t onlyRoundId);
 
     Api::ISession& _session;
     GameSession::JoinCodeStore const& _joinCodes;

@@ -26,21 +26,6 @@ namespace {
 
 using Answer = Task<std::optional<RoundRemoval>>;
 
-Answer AskToRemove(LegacyRoundPtr round)
-{
-    bool const isHandicapRound = round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE;
-    bool const isConfirmed = co_await PopupManager::Confirm(round->Name.empty() ? "-" : Texts::Outside(round->Name),
-        isHandicapRound ? Get("RemoveRoundOverlay_HCPContent") : Get("RemoveRoundOverlay_Content"),
-        Get("PlayedGameElementScript_3"), Get("PlayedGameElementScript_4"));
-    co_return isConfirmed ? std::optional(RoundRemoval{round->EventId}) : std::nullopt;
-}
-
-Answer AskToLeaveTournament(int64_t eventId)
-{
-    auto const choice = co_await PopupManager::Show("LeaveTournament");
-    co_return choice == "delete" ? std::optional(RoundRemoval{eventId}) : std::nullopt;
-}
-
 bool IsRedVsBlue(LegacyRoundObject const& round) { return round.Parent.TournamentType == "rvb"; }
 
 // The tournament or the Red-vs-Blue event of which it is a round, or 0.
@@ -51,12 +36,41 @@ int64_t GetTournamentId(LegacyRoundObject const& round)
     return round.TournamentType == "user" ? round.EventId : 0;
 }
 
+bool IsAlone(LegacyRoundObject const& round)
+{
+    return round.PlayerCount < 2 || std::ranges::all_of(round.WithPlayers, &RoundParticipant::IsTemporary);
+}
+
+// What others have played, too, only leaves the user's own history.
+bool StaysForOthers(LegacyRoundObject const& round) { return !round.Score.empty() && !IsAlone(round); }
+
+Answer AskToRemove(LegacyRoundPtr round)
+{
+    char const* const text = StaysForOthers(*round)                ? "RemoveRoundOverlay_PlayedContent"
+        : round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE ? "RemoveRoundOverlay_HCPContent"
+                                                                   : "RemoveRoundOverlay_Content";
+    bool const isConfirmed = co_await PopupManager::Confirm(round->Name.empty() ? "-" : Texts::Outside(round->Name),
+        Get(text), Get("PlayedGameElementScript_3"), Get("PlayedGameElementScript_4"));
+    if (!isConfirmed)
+        co_return std::nullopt;
+    // Who leaves a tournament gives up its other rounds too.
+    co_return RoundRemoval{
+        .EventId = round->EventId, .HiddenRoundId = GetTournamentId(*round) != 0 ? round->RoundId : 0};
+}
+
+Answer AskToLeaveTournament(int64_t eventId)
+{
+    auto const choice = co_await PopupManager::Show("LeaveTournament");
+    co_return choice == "delete" ? std::optional(RoundRemoval{eventId}) : std::nullopt;
+}
+
 Answer Ask(LegacyRoundPtr const& round, int64_t userId, UserRoundsService::Question const& askCreator)
 {
     bool const isCreator = round->CreatorId == userId;
-    if (auto const tournamentId = GetTournamentId(*round))
+    if (auto const tournamentId = GetTournamentId(*round);
+        tournamentId != 0 && !round->GameCompleted && !StaysForOthers(*round))
         return AskToLeaveTournament(tournamentId);
-    if (!isCreator || round->PlayerCount < 2 || std::ranges::all_of(round->WithPlayers, &RoundParticipant::IsTemporary))
+    if (!isCreator || IsAlone(*round))
         return AskToRemove(round);
     return askCreator(round);
 }
@@ -117,7 +131,9 @@ Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, std::string source)
     if (!removal || !user.IsCurrent())
         co_return false;
     Controls::LoadingIndicator::Scope const loading;
-    auto const error = co_await DeleteGame(removal->EventId, removal->IsForAll, removal->NewCreatorId);
+    auto const error =
+        co_await (removal->HiddenRoundId != 0 ? GamesAPI.HideRound(removal->EventId, removal->HiddenRoundId)
+                                              : DeleteGame(removal->EventId, removal->IsForAll, removal->NewCreatorId));
     if (!user.IsCurrent())
         co_return false;
     if (error) {

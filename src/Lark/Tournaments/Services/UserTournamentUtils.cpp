@@ -6,6 +6,7 @@
 #include "Device/Clock.h"
 #include "Device/IdGenerator.h"
 #include "Lark/Courses/Services/CountryAPI.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -161,7 +162,7 @@ void RandomizeTeams(GameEventPtr const& game)
 {
     if (!game || !game->RoundTemplate)
         return;
-    auto const players = CollectionExtensions::Shuffle(game->GetPlayers());
+    auto const players = CollectionExtensions::Shuffle(Game::PlayedGroups::StillIn(game->GetPlayers()));
     auto const teamSize = size_t(std::max(game->RoundTemplate->MaxPlayersInMultiroundTeam(), 1));
     size_t const teamCount = (players.size() + teamSize - 1) / teamSize;
     auto teams = game->GetTeams();

@@ -99,11 +99,23 @@ std::vector<Document::Group> ConvertGroups(GameEvent const& game, EventRound con
     return groups;
 }
 
-std::vector<Document::Team> ConvertTeams(GameEvent const& game)
+std::vector<Document::Team> ConvertTeams(GameEvent const& game, int64_t roundId)
 {
-    std::unordered_map<int64_t, std::vector<Player const*>> members;
-    for (auto const& player : game.Players)
-        members[player->Team.Id].push_back(player.get());
+    std::unordered_map<int64_t, PlayerRef const*> formerTeams; // The places of those who have another team by now.
+    for (auto const& group : game.Groups) {
+        for (auto const& place : group->Players) {
+            if (group->RoundId() == roundId && place.TeamId != 0)
+                formerTeams.emplace(place.UserId, &place);
+        }
+    }
+    std::unordered_map<int64_t, std::vector<std::pair<int, int64_t>>> members; // Orders and user ids.
+    for (auto const& player : game.Players) {
+        auto const former = formerTeams.find(player->UserId);
+        auto const [teamId, order] = former == formerTeams.end()
+            ? std::pair(player->Team.Id, player->Team.Order)
+            : std::pair(former->second->TeamId, former->second->TeamOrder);
+        members[teamId].emplace_back(order, player->UserId);
+    }
     std::vector<Document::Team> teams;
     for (auto const& team : game.Teams) {
         if (team->TeamGroups.empty())
@@ -113,10 +125,10 @@ std::vector<Document::Team> ConvertTeams(GameEvent const& game)
         for (auto const& group : team->TeamGroups)
             result.Groups.push_back({.RoundId = group.RoundId, .GroupId = group.GroupId});
         auto& players = members[team->Id];
-        std::ranges::stable_sort(players, {}, [](Player const* player) { return player->Team.Order; });
-        for (auto const* const player : players) {
-            if (std::ranges::find(result.Players, player->UserId) == result.Players.end())
-                result.Players.push_back(player->UserId);
+        std::ranges::stable_sort(players, {}, &std::pair<int, int64_t>::first);
+        for (auto const& [order, userId] : players) {
+            if (std::ranges::find(result.Players, userId) == result.Players.end())
+                result.Players.push_back(userId);
         }
     }
     return teams;
@@ -230,7 +242,7 @@ std::string XMLConverter::Convert(GameEvent const& game, int64_t roundId)
             _sections->Courses.GetXml({ConvertCourse(course)}),
             _sections->Rounds.GetXml({ConvertRound(round)}),
             _sections->Groups.GetXml(ConvertGroups(game, round)),
-            _sections->Teams.GetXml(ConvertTeams(game)),
+            _sections->Teams.GetXml(ConvertTeams(game, roundId)),
             _sections->Players.GetXml(players),
             _sections->PlayedHoles.GetXml(holeScores),
             _sections->MultiroundResults.GetXml(results),

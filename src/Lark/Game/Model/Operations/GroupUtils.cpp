@@ -7,6 +7,7 @@
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 
 namespace Lark::Game::GroupUtils {
@@ -123,6 +124,8 @@ void RefreshGroupPlayersByTeams(GameEvent& game, EventRoundPtr const& round)
         return;
     GameInvariants::Check const check(game);
     for (auto const& group : game.GetGroups(round->Id())) {
+        if (PlayedGroups::IsPlayed(game, *group))
+            continue;
         auto const teams = game.GetTeamsByGroupId(group->Id());
         RemoveNonTeamPlayersFromGroup(game, group, teams);
         for (auto const& team : teams)
@@ -151,6 +154,10 @@ void UpdateGroupPlayersByTeam(
     for (auto const& player : game.GetPlayersByTeamId(team->Id)) {
         if (group->HasPlayer(player->UserId))
             continue; // Who stays keeps the handicap and the status of this round.
+        if (group->HasPlayer(player->UserId, /*includeDeleted=*/true)) { // Who comes back finds the old place.
+            group->AddPlayer(player, /*hcp=*/std::nullopt, 0, WHSRoundStatus::NONE, /*teeboxId=*/0);
+            continue;
+        }
         int64_t teeboxId = MultiroundTeeboxUtils::GetTeeboxId(player->UserId, team->Id);
         if (teeboxId == 0)
             teeboxId = round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender);

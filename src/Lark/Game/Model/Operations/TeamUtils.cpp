@@ -9,6 +9,7 @@
 #include "Core/Text.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/SuperGameEvent.h"
 
 namespace Lark::Game::TeamUtils {
@@ -43,11 +44,11 @@ std::vector<RoundGroupPtr> GetTeamGroupsByRoundId(
 {
     if (roundId == 0)
         return {};
-    auto const players = game.GetPlayersByTeamId(teamId, includeDeleted);
     auto groups = game.GetGroups(roundId, includeDeleted);
     std::erase_if(groups, [&](RoundGroupPtr const& group) {
-        return std::ranges::none_of(
-            players, [&](PlayerPtr const& player) { return group->HasPlayer(player->UserId, includeDeleted); });
+        return std::ranges::none_of(group->GetPlayers(includeDeleted), [&](PlayerRef const& place) {
+            return PlayedGroups::GetTeamId(game, place) == teamId && (includeDeleted || game.GetPlayer(place.UserId));
+        });
     });
     return groups;
 }
@@ -103,6 +104,8 @@ void AddPlayerToTeam(GameEvent& game, int64_t teamId, int64_t userId, int order)
     auto const player = game.GetPlayer(userId);
     if (!player)
         return;
+    if (player->Team.Id != teamId)
+        PlayedGroups::KeepTeam(game, *player);
     player->Team.Id = teamId;
     player->Team.Order = order ? order : GetFirstFreeOrderNumber(game, teamId);
     if (auto const team = game.GetTeamById(teamId))
@@ -135,6 +138,7 @@ void RemovePlayerFromTeam(GameEvent& game, int64_t userId, bool retainEmptyTeam)
     auto const player = game.GetPlayer(userId, /*includeDeleted=*/true);
     if (!player)
         return;
+    PlayedGroups::KeepTeam(game, *player);
     int64_t const teamId = std::exchange(player->Team, {}).Id;
     if (auto const team = retainEmptyTeam ? nullptr : game.GetTeamById(teamId))
         team->SetIsDeleted(!HasPlayers(game, teamId));

@@ -5,6 +5,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Results/Services/UserRoundsService.h"
@@ -100,9 +101,12 @@ Task<> RemovePlayer(int64_t userId)
     auto const player = game->GetPlayer(userId);
     if (!player || PlaysForHandicap(userId) || game->Competition.IsJoined(userId))
         co_return;
-    if (player->IsTemporary) {
-        bool const isConfirmed = co_await PopupManager::Confirm(Get("Confirm"), Get("Remove_TempPlayer_Confirm_Text"));
-        if (!isConfirmed)
+    bool const hasScores = GameScoringUtils::IsAnyScoresEnteredForPlayer(game, userId, GameManager::CurrentRoundId());
+    if (player->IsTemporary || hasScores) {
+        auto const text = hasScores ? Get("Remove_ScoredPlayer_Confirm_Text", "", Texts::Outside(player->FullName()))
+                                    : Get("Remove_TempPlayer_Confirm_Text");
+        bool const isConfirmed = co_await PopupManager::Confirm(Get("RemoveGroupPlayer_ConfirmPopup_Title"), text);
+        if (!isConfirmed || game != GameManager::Current())
             co_return;
     }
     game->DeletePlayer(userId);

@@ -14,7 +14,8 @@ Game::RoundGroupPtr Find(GroupLayout::GroupKey const& key); // Null when it is g
 // With its players. The last group of a round is only emptied.
 Task<> RemoveGroup(GroupLayout::GroupKey key);
 
-// From the game, unless they play for their handicap or in its competition. It asks about a temporary player.
+// From the game, unless they play for their handicap or in its competition. It asks about guests, and about
+// everybody who has scores.
 Task<> RemovePlayer(int64_t userId);
 
 }

@@ -15,6 +15,7 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Play/Screens/Players/PlayerCard.h"
+#include "Lark/Setup/Screens/Groups/GroupActions.h"
 #include "Lark/Setup/Screens/Groups/GroupManagementGroupElement.h"
 #include "Lark/Setup/Screens/Groups/GroupManagementSettingsMenu.h"
 #include "Lark/Setup/Screens/Round/GameSetupTopBar.h"
@@ -206,7 +207,9 @@ private:
             .Round = GameManager::CurrentRound(),
             .Group = game->GetGroupById(place.GroupId),
             .Player = game->GetPlayer(place.UserId),
-            .OnRemove = [game](PlayerPtr const& player) { game->DeletePlayer(player->UserId); }});
+            .OnRemove = [](PlayerPtr const& player) {
+                TaskUtils::Forget(GroupActions::RemovePlayer(player->UserId));
+            }});
         Hub::Publish(GroupPlacementData());
     }
 

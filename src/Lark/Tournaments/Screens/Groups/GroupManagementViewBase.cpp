@@ -150,6 +150,8 @@ std::optional<GroupManagementViewBase::Question> GroupManagementViewBase::AskBef
 
 Task<> GroupManagementViewBase::ConfirmAndRemoveGroup(RoundGroupPtr group)
 {
+    if (ExplainIfFixed({.GroupId = group->Id()}))
+        co_return;
     Setup::GroupLayout::GroupKey const key(*GameManager::Current(), *group);
     if (auto const question = AskBeforeRemoving(group)) {
         bool const isConfirmed = co_await Ask(*question);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <span>
 
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Tournaments/Screens/Groups/GroupManagementViewBase.h"
 #include "Lark/Tournaments/Screens/Groups/TeamPlace.h"
@@ -66,7 +67,7 @@ private:
         auto const round = GameManager::CurrentRound();
         auto const teams = game->GetTeamsWithoutGroups(round->Id());
         auto const withoutTeam = game->GetPlayersWithoutTeam().size();
-        bool const hasTeams = withoutTeam < game->GetPlayers().size();
+        bool const hasTeams = withoutTeam < PlayedGroups::StillIn(game->GetPlayers()).size();
         bool const missingPlayers = hasTeams && withoutTeam > 0;
         auto const width = round->MaxPlayersInTeam() > 2 ? TeamPlace::Width::Full : TeamPlace::Width::Half;
         size_t const teamsInView = width == TeamPlace::Width::Full ? 1 : 2;

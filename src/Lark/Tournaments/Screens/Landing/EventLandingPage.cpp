@@ -4,6 +4,7 @@
 #include "Lark/Chat/Screens/GameConversationButton.h"
 #include "Lark/Controls/Labels/ExpandableTextField.h"
 #include "Lark/Game/Model/EventBase.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -79,7 +80,7 @@ void EventLandingPage::SetHeader(Progress const& progress)
 
 void EventLandingPage::SetPlayers(Game::EventBase const& event)
 {
-    auto const count = std::ssize(event.GetPlayers());
+    auto const count = std::ssize(Game::PlayedGroups::StillIn(event.GetPlayers()));
     _playerAvatarsComponent->Setup(&event);
     _playerCount->SetText(count > 1 ? Format::Text("{0}/{1}", count, event.PlayerLimit()) : "");
     _addPlayersButton->SetActive(count <= 1);

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "Core/Hub.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -26,7 +29,7 @@ void PlacementView::OnTournamentOpen(Shell::ViewContext const&, bool isPrevious,
     _isTyping = false;
     _placement.Selected = {};
     _placement.Is = Prepare();
-    _page->Reset(IsEditing(), ShowsLockNotice());
+    _page->Reset(IsEditing(), /*isLocked=*/_placement.Is == Placement::Mode::Locked);
     if (!isPrevious)
         _page->List().ScrollToStart();
     Hub::Unsubscribe<Place>(*this);
@@ -149,9 +152,9 @@ void PlacementView::OnElementSelection(Place place)
     if (place == pending || _placement.IsBlocked(place))
         return;
     if (_placement.Item(pending) == 0)
-        return hasItem ? HandleManagementAction(place, pending) : Select({});
+        return hasItem ? Put(place, pending) : Select({});
     if (_placement.Holder(place) != 0)
-        return HandleManagementAction(pending, place);
+        return Put(pending, place);
 
     // The second tap was in the pool.
     if (_placement.Holder(pending) == 0)
@@ -160,9 +163,27 @@ void PlacementView::OnElementSelection(Place place)
         Select({});
 }
 
+void PlacementView::Put(Place const& source, Place const& target)
+{
+    if (!ExplainIfFixed(source) && !ExplainIfFixed(target))
+        HandleManagementAction(source, target);
+}
+
+bool PlacementView::ExplainIfFixed(Place const& place)
+{
+    auto const game = GameManager::Current();
+    auto const group = game->GetGroupById(place.GroupId);
+    if (!group || !PlayedGroups::IsPlayed(*game, *group))
+        return false;
+    Shell::PopupManager::Ok(
+        Texts::ScriptLocalization::Get("Groups_PlayedTitle"), Texts::ScriptLocalization::Get("Groups_PlayedText"));
+    Select({});
+    return true;
+}
+
 void PlacementView::OnClick_MoveBackToPool()
 {
-    if (auto const selected = _placement.Selected; _placement.Holder(selected) != 0)
+    if (auto const selected = _placement.Selected; _placement.Holder(selected) != 0 && !ExplainIfFixed(selected))
         MoveBackToPool(selected);
 }
 

@@ -22,7 +22,6 @@ protected:
     explicit PlacementView(Placement::Kind kind) : _placement{.Of = kind} {}
 
     virtual Placement::Mode Prepare() = 0; // At each opening, first.
-    virtual bool ShowsLockNotice() const { return _placement.Is == Placement::Mode::Locked; }
     virtual void EnsureHolder() = 0; // While editing there is always a team or a group.
     virtual std::vector<int64_t> GetHolderIds() const = 0; // Whatever the filter hides.
     virtual void ShowHolders(Controls::RowList& rows) = 0; // And the title. Calls MarkRow before each holder's row.
@@ -52,11 +51,13 @@ protected:
     void MarkRow(int64_t holderId, Controls::RowList const& rows) { _rows.emplace_back(holderId, rows.Count()); }
     void ScrollTo(int64_t holderId);
     void ScrollToLast(); // A holder has been added.
+    bool ExplainIfFixed(Place const& place); // Groups that have scores keep their players.
     // For a name field in the holder's row. While it is edited the rows stay as they are.
     std::function<void(bool)> OnTyping(int64_t holderId);
 
 private:
     void OnElementSelection(Place place);
+    void Put(Place const& source, Place const& target);
     void FollowSelection();
     void OnClick_MoveBackToPool();
     void OnClick_OpenDetails();

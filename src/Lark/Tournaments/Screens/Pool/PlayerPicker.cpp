@@ -6,6 +6,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Setup/Screens/Players/AddTemporaryPlayerElement.h"
 #include "Lark/Setup/Screens/Players/GroupPlayersContainer.h"
 #include "Lark/Setup/Screens/Players/ManagePlayersPlayerElement.h"
@@ -82,7 +83,7 @@ bool PlayerPicker::IsPicked(int64_t userId) const
 
 int PlayerPicker::PlayerCount() const
 {
-    return int(std::ssize(_event->GetPlayers())
+    return int(std::ssize(Game::PlayedGroups::StillIn(_event->GetPlayers()))
         + std::ranges::count_if(_recentlyAdded, [this](Pick const& pick) { return IsNew(pick); }));
 }
 

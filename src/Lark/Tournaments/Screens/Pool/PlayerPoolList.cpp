@@ -1,6 +1,7 @@
 #include "Lark/Tournaments/Screens/Pool/PlayerPoolList.h"
 
 #include "Core/Format.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -11,7 +12,7 @@ using Game::PlayerPtr;
 void PlayerPoolList::Show(std::shared_ptr<Game::EventBase> const& event, bool canEdit,
     UpdateHandicapsButton::Refresh refreshHandicaps, PlayerTiles::OnPlayer onPlayer)
 {
-    auto const players = InPoolOrder(event->GetPlayers());
+    auto const players = InPoolOrder(Game::PlayedGroups::StillIn(event->GetPlayers()));
     _playerCount->SetText(Format::Text("{0}/{1}", std::ssize(players), event->PlayerLimit()));
 
     Controls::RowList rows;

@@ -1,6 +1,7 @@
 #include "Core/Hub.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -53,9 +54,10 @@ private:
             co_return;
         Controls::LoadingIndicator::Scope const loading({.ForceShow = true, .PreventInput = true});
         auto const error = co_await _action.Only(GameManager::DeleteRound(GameManager::CurrentRoundId()));
-        if (error) {
-            EventScreens::ShowAndReport(error, "MultiroundRoundManagementView::OnClick_RemoveRound");
-        } else if (RoundManagementPage::CameFromGameView()) {
+        if (error)
+            co_return EventScreens::ShowAndReport(error, "MultiroundRoundManagementView::OnClick_RemoveRound");
+        Services::Need<Results::UserRoundsService>().RefreshPagers();
+        if (RoundManagementPage::CameFromGameView()) {
             Router::History().Clear(/*keepLatest=*/false);
             Router::Next("/multiround/landingpage");
         } else {

@@ -26,7 +26,7 @@ using Shell::PopupManager;
 using Texts::ScriptLocalization::Get;
 namespace GameManager = GameSession::GameManager;
 
-// Fills the teams of a tournament, until one of its rounds is completed.
+// Fills the teams of a tournament. What has been played keeps the team for which it was played.
 //
 // The groups follow every change at once. An answer of the server derives a team's groups from its players, so a player
 // who still stood in the old team's group would bring the new team there too.
@@ -46,12 +46,6 @@ public:
     }
 
 private:
-    static bool HasCompletedRounds()
-    {
-        return std::ranges::any_of(GameManager::Current()->Rounds,
-            [](EventRoundPtr const& round) { return round->IsCompleted.value_or(false); });
-    }
-
     static int MaxTeamSize()
     {
         auto const& formats = GameManager::Current()->RoundTemplate;
@@ -61,12 +55,9 @@ private:
     Placement::Mode Prepare() override
     {
         _filterFullTeams = false;
-        bool const isEditing = CanEdit() && !HasCompletedRounds();
-        _editedGame = isEditing ? GameManager::Current() : nullptr;
-        return isEditing ? Placement::Mode::Editing : Placement::Mode::ViewOnly;
+        _editedGame = CanEdit() ? GameManager::Current() : nullptr;
+        return CanEdit() ? Placement::Mode::Editing : Placement::Mode::ViewOnly;
     }
-
-    bool ShowsLockNotice() const override { return CanEdit() && HasCompletedRounds(); }
 
     void OnClose() override
     {
@@ -181,7 +172,7 @@ private:
             if (!isConfirmed)
                 co_return;
         }
-        if (!_editedGame || HasCompletedRounds())
+        if (!_editedGame)
             co_return;
         UserTournamentUtils::RandomizeTeams(_editedGame);
         GroupPlacing::AlignGroupsWithTeams(*_editedGame);

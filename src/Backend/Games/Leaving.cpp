@@ -1,0 +1,146 @@
+#include "Backend/Games/GameSaving.h"
+#include "Backend/Games/PlayedGroups.h"
+#include "Backend/Games/RedsVsBlue.h"
+#include "Backend/Social/Conversations.h"
+#include "Backend/Social/Notifications.h"
+#include "Backend/Time.h"
+#include "Backend/Users/Users.h"
+#include "Backend/World.h"
+
+// Who leaves a game, deletes it, or deletes a round from their history.
+namespace Lark::Backend {
+
+namespace {
+
+void RemoveGame(Database& database, int64_t gameId)
+{
+    for (int64_t const childId : ChildIds(database, gameId))
+        RemoveGame(database, childId);
+    database.Execute("DELETE FROM Games WHERE Id = ?", gameId);
+    for (char const* table : {"CodeHolders", "GameVersions", "GameBodies", "GameParts", "GameRounds", "GamePlayers",
+             "GameResults", "HiddenRounds"})
+        database.Execute(("DELETE FROM " + std::string(table) + " WHERE GameId = ?").c_str(), gameId);
+}
+
+// Whether somebody may still be counting on the game.
+bool IsAhead(Database& database, int64_t gameId)
+{
+    constexpr char const* isAhead =
+        "SELECT ifnull(max(StartTime = 0 OR StartTime > unixepoch() - 43200), 1) "
+        "FROM GameRounds WHERE GameId = ?1 OR GameId IN (SELECT Id FROM Games WHERE ParentId = ?1)";
+    return database.SelectInt(isAhead, gameId) != 0;
+}
+
+void Tell(Request& request, Game const& game, int64_t userId, char const* target, std::string const& news)
+{
+    Notify(request, userId, news + Text(game.Record, "Name"), target,
+        "corvelapp://profile/" + std::to_string(request.UserId), {});
+}
+
+Answer DeleteGame(Request& request)
+{
+    Game const game = ReadGame(request, request.Id("game"), GameRight::Delete);
+    if (IsAhead(request.Db, game.Id)) {
+        for (int64_t const userId : PlayerIds(game.Record))
+            Tell(request, game, userId, "profile", "has called off: ");
+    }
+    RemoveGame(request.Db, game.Id);
+    TouchParent(request.Db, game);
+    return {};
+}
+
+void HideRounds(Request const& request, int64_t gameId, int64_t onlyRoundId)
+{
+    request.Db.Execute("INSERT OR IGNORE INTO HiddenRounds SELECT UserId, RoundId, GameId, 0 FROM UserRounds "
+                       "WHERE UserId = ? AND GameId = ? AND ? IN (0, RoundId)",
+        request.UserId, gameId, onlyRoundId);
+}
+
+// The others keep it as it was played.
+Answer HideRound(Request& request)
+{
+    int64_t const roundId = request.Id("round");
+    HideRounds(request, ReadGameOfRound(request, roundId, GameRight::See).Id, roundId);
+    return {};
+}
+
+void TakeOut(Database& database, Game& game, int64_t userId)
+{
+    JsonObject changed = game.Record;
+    auto const removeFrom = [&](JsonObject& record) {
+        if (Json* const player = FindItem(EditList(record, "Players"), "UserId", userId))
+            player->as_object()["IsDeleted"] = true;
+    };
+    removeFrom(changed);
+    for (Json& group : EditList(changed, "Groups"))
+        removeFrom(group.as_object());
+    KeepPlayedGroups(database, game, changed);
+    game.Record = std::move(changed);
+}
+
+// Whether the caller has played it, outside an event: then it can only leave their history.
+bool IsPlayedWithFriends(Request const& request, Game const& game)
+{
+    return !IsOfEvent(game) && HasScored(request.Db, game, request.UserId);
+}
+
+// The golfer leaves; somebody else has to take over what they made.
+void Leave(Request& request, Game game)
+{
+    Database& db = request.Db;
+    JsonObject const former = game.Record;
+    if (IsPlayedWithFriends(request, game))
+        HideRounds(request, game.Id, 0);
+    else
+        TakeOut(db, game, request.UserId);
+
+    std::set<int64_t> owners = PlayerIds(game.Record);
+    for (int64_t const userId :
+        db.SelectInts("SELECT UserId FROM GamePlayers JOIN Games ON Id = GameId WHERE ParentId = ?", game.Id))
+        owners.insert(userId);
+    std::erase_if(owners, [&](int64_t userId) {
+        return Flag(ReadUser(db, userId), "IsTemporary")
+            || (!IsOfEvent(game)
+                && db.Exists("SELECT 1 FROM HiddenRounds WHERE GameId = ? AND UserId = ?", game.Id, userId));
+    });
+    if (owners.empty()) {
+        RemoveGame(db, game.Id);
+        return;
+    }
+    if (game.CreatorId == request.UserId) {
+        int64_t const heir = request.QueryNumber("newCreatorId", 0);
+        auto const isThere = [&](int64_t userId) {
+            Json const* const player = FindItem(List(game.Record, "Players"), "UserId", userId);
+            return player && !IsDeleted(*player) && !HasLeft(*player);
+        };
+        auto const next = std::ranges::find_if(owners, isThere);
+        game.CreatorId = owners.contains(heir) ? heir : next != owners.end() ? *next : game.CreatorId;
+    }
+    WriteGame(db, game);
+    FollowPlayers(request, game, former);
+}
+
+// Who leaves an event leaves its rounds too.
+Answer LeaveGame(Request& request)
+{
+    Game const game = ReadGame(request, request.Id("game"), GameRight::Edit);
+    if (IsAhead(request.Db, game.Id) && !IsPlayedWithFriends(request, game))
+        Tell(request, game, game.CreatorId, "cancellation", "no longer plays in: ");
+    for (int64_t const childId : ChildIds(request.Db, game.Id))
+        Leave(request, ReadGame(request, childId, GameRight::Edit));
+    Leave(request, ReadGame(request, game.Id, GameRight::Edit));
+    return {};
+}
+
+void AddCalls(Api& api)
+{
+    api.Add("DELETE", "3/game/{game}", Access::SignedIn, DeleteGame);
+    api.Add("DELETE", "3/user/{me}/game/{game}", Access::SignedIn, LeaveGame);
+    api.Add("DELETE", "2/user/{me}/round/{round}", Access::SignedIn, HideRound);
+}
+
+}
+
+extern Feature const Leaving{"Leaving", "", AddCalls, nullptr};
+
+}

@@ -1,0 +1,184 @@
+#include "Backend/Games/PlayedGroups.h"
+
+#include <algorithm>
+#include <map>
+
+namespace Lark::Backend {
+
+namespace {
+
+std::set<int64_t> PlayersOf(Json const& group)
+{
+    std::set<int64_t> userIds;
+    for (Json const& place : List(group, "Players")) {
+        if (!IsDeleted(place))
+            userIds.insert(Integer(place, "UserId"));
+    }
+    return userIds;
+}
+
+// The players and teams that have scores, by round.
+std::map<int64_t, std::set<int64_t>> FindScorers(Database& database, Game const& game)
+{
+    std::map<int64_t, std::set<int64_t>> scorers;
+    for (Json const& score : ReadResults(database, game.Id, "PlayedHoles")) {
+        if (Integer(score, "Strokes", -1) >= 0)
+            scorers[Integer(score, "RoundId")].insert(Integer(score, "UserId"));
+    }
+    return scorers;
+}
+
+// A round keeps all of its groups when a played one would change, so that nobody gets two places or none.
+void RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
+{
+    JsonArray const& formerGroups = List(game.Record, "Groups");
+    JsonArray& groups = EditList(changed, "Groups");
+    std::set<int64_t> rounds;
+    for (Json const& former : formerGroups) {
+        Json const* const group = FindItem(groups, "Id", Integer(former, "Id"));
+        if (played.contains(Integer(former, "Id"))
+            && (!group || IsDeleted(*group) || PlayersOf(*group) != PlayersOf(former)))
+            rounds.insert(Integer(former, "RoundId"));
+    }
+    if (rounds.empty())
+        return;
+    for (Json& group : groups) {
+        if (rounds.contains(Integer(group, "RoundId")))
+            group.as_object()["IsDeleted"] = true;
+    }
+    for (Json const& former : formerGroups) {
+        if (!rounds.contains(Integer(former, "RoundId")))
+            continue;
+        Json* group = FindItem(groups, "Id", Integer(former, "Id"));
+        if (group)
+            *group = former;
+        else
+            group = &groups.emplace_back(former);
+        if (played.contains(Integer(former, "Id")))
+            continue;
+        for (Json& place : EditList(group->as_object(), "Players")) {
+            Json const* const player = FindItem(List(changed, "Players"), "UserId", Integer(place, "UserId"));
+            if (!player || IsDeleted(*player))
+                place.as_object()["IsDeleted"] = true;
+        }
+    }
+}
+
+void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& former, JsonObject& changed)
+{
+    std::vector<JsonObject*> places;
+    bool hasOtherPlace = false;
+    for (Json& group : EditList(changed, "Groups")) {
+        Json* const place = FindItem(EditList(group.as_object(), "Players"), "UserId", Integer(former, "UserId"));
+        if (!place || IsDeleted(*place) || IsDeleted(group))
+            continue;
+        if (played.contains(Integer(group, "Id")))
+            places.push_back(&place->as_object());
+        else
+            hasOtherPlace = true;
+    }
+    if (places.empty())
+        return;
+
+    JsonArray& players = EditList(changed, "Players");
+    Json* found = FindItem(players, "UserId", Integer(former, "UserId"));
+    if (!found)
+        found = &players.emplace_back(JsonObject{{"UserId", Member(former, "UserId")}, {"IsDeleted", true}});
+    JsonObject& player = found->as_object();
+    if (IsDeleted(player)) {
+        JsonObject kept = former.as_object();
+        kept["Team"] = Member(player, "Team");
+        kept["HasLeft"] = true;
+        player = std::move(kept);
+    } else if (hasOtherPlace) {
+        player["HasLeft"] = false;
+    }
+
+    if (game.ParentId != 0) { // The game has no other round.
+        player["SuperTeam"] = Member(former, "SuperTeam");
+        player["Team"] = Member(former, "Team");
+        return;
+    }
+    Json const& team = Member(former, "Team");
+    if (int64_t const teamId = Integer(team, "Id"); teamId != 0 && teamId != Integer(Member(player, "Team"), "Id")) {
+        for (JsonObject* const place : places) {
+            if (Integer(*place, "TeamId") == 0) {
+                (*place)["TeamId"] = teamId;
+                (*place)["TeamOrder"] = Integer(team, "Order");
+            }
+        }
+    }
+}
+
+void RestoreTeams(Game const& game, std::set<int64_t> const& played, JsonObject& changed)
+{
+    JsonArray& teams = EditList(changed, "Teams");
+    for (Json const& group : List(changed, "Groups")) {
+        if (!played.contains(Integer(group, "Id")))
+            continue;
+        for (Json const& place : List(group, "Players")) {
+            int64_t const teamId = IsDeleted(place) ? 0 : TeamIdIn(changed, place);
+            Json const* const former = teamId == 0 ? nullptr : FindItem(List(game.Record, "Teams"), "Id", teamId);
+            if (!former)
+                continue;
+            if (Json* const team = FindItem(teams, "Id", teamId); !team)
+                teams.push_back(*former);
+            else if (IsDeleted(*team))
+                *team = *former;
+        }
+    }
+}
+
+}
+
+int64_t TeamIdIn(JsonObject const& game, Json const& place)
+{
+    if (int64_t const teamId = Integer(place, "TeamId"))
+        return teamId;
+    Json const* const player = FindItem(List(game, "Players"), "UserId", Integer(place, "UserId"));
+    return player ? Integer(Member(*player, "Team"), "Id") : 0;
+}
+
+std::set<int64_t> FindPlayedGroups(Database& database, Game const& game)
+{
+    std::set<int64_t> played;
+    auto const scorers = FindScorers(database, game);
+    for (Json const& group : List(game.Record, "Groups")) {
+        auto const found = scorers.find(Integer(group, "RoundId"));
+        if (found == scorers.end() || IsDeleted(group))
+            continue;
+        for (Json const& place : List(group, "Players")) {
+            if (!IsDeleted(place)
+                && (found->second.contains(Integer(place, "UserId"))
+                    || found->second.contains(TeamIdIn(game.Record, place))))
+                played.insert(Integer(group, "Id"));
+        }
+    }
+    return played;
+}
+
+bool HasScored(Database& database, Game const& game, int64_t userId)
+{
+    Json const* const player = FindItem(List(game.Record, "Players"), "UserId", userId);
+    int64_t const teamId = player ? Integer(Member(*player, "Team"), "Id") : 0;
+    return std::ranges::any_of(FindScorers(database, game), [&](auto const& round) {
+        return round.second.contains(userId) || (teamId != 0 && round.second.contains(teamId));
+    });
+}
+
+void KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
+{
+    if (!IsOfEvent(game))
+        return;
+    std::set<int64_t> const played = FindPlayedGroups(database, game);
+    if (played.empty())
+        return;
+    RestoreGroups(game, played, changed);
+    for (Json const& former : List(game.Record, "Players")) {
+        if (!IsDeleted(former))
+            KeepPlayer(game, played, former, changed);
+    }
+    RestoreTeams(game, played, changed);
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <set>
+
+#include "Backend/Games/Games.h"
+
+// What has been played stays as it was played. In an event of several rounds, a group that has scores keeps its players
+// with their teams, sides, handicaps and tees, whatever becomes of them in the event afterwards.
+namespace Lark::Backend {
+
+// Whether the game is a tournament, or a round of a Red-vs-Blue event.
+inline bool IsOfEvent(Game const& game) { return game.ParentId != 0 || !Text(game.Record, "TournamentType").empty(); }
+
+// The team for which the player of a group's place plays its round, or 0.
+int64_t TeamIdIn(JsonObject const& game, Json const& place);
+
+// Of all rounds. A score of a team's one ball counts too.
+std::set<int64_t> FindPlayedGroups(Database& database, Game const& game);
+
+// Whether the golfer, or a team of theirs, has a score in the game.
+bool HasScored(Database& database, Game const& game, int64_t userId);
+
+// Puts back what `changed`, the game's next record, takes from played groups. Who is removed from the event stays in
+// those groups with the mark "HasLeft", and a place names its "TeamId" once the player has another team.
+void KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed);
+
+}

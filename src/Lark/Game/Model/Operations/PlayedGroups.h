@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Lark/Game/Model/GameEvent.h"
+
+// What has been played in a tournament stays as it was played: a group that has scores keeps its players with their
+// teams, handicaps and tees. Replacing, moving or removing somebody concerns the other groups. The server holds this
+// rule too.
+namespace Lark::Game::PlayedGroups {
+
+bool IsPlayed(GameEvent const& game, RoundGroup const& group); // False outside tournaments.
+
+// The team for which the player of a place plays its round, or 0.
+int64_t GetTeamId(GameEvent const& game, PlayerRef const& place);
+
+// Call it before the player changes teams, so that places in played groups keep the former one.
+void KeepTeam(GameEvent& game, Player const& player);
+
+// Without those who have left the event after a round that they have played.
+std::vector<PlayerPtr> StillIn(std::vector<PlayerPtr> players);
+
+}
