@@ -60,15 +60,15 @@ TEST_CASE_FIXTURE(RemovalTest, "Who and what was removed from a tournament shows
         for (std::string const name : removed)
             CHECK_MESSAGE(screen.find(name) == std::string::npos, name);
     };
-    for (auto const& [route, text] : {std::pair("/multiround/landingpage", "6/72"),
-             {"/multiround/playerpool/", "Guest 1"}, {"/multiround/selectround/", "ROUND 2"}})
+    for (auto const& [route, text] : {std::pair("/multiround/landingpage", "6/72"), {"/multiround/playerpool/", "6/72"},
+             {"/multiround/selectround/", "ROUND 2"}})
         walk(route + (std::string_view(route).ends_with('/') ? std::to_string(game->Id()) : ""), text,
-            {"Guest 5", "ROUND 3", "Round 3"});
+            {"Guest 5", "G. 5", "G5", "ROUND 3", "Round 3"});
     for (auto const& [route, text] : {std::pair("/multiround/roundstatus/" + id, "Round 1"),
              {"/multiround/roundmanagement/" + id, "Spring Open R1"}, {"/multiround/selectgroup/" + id, "Guest 1"},
              {"/leaderboards/" + id, "Guest 1"}, {"/gameinfo/" + id, "Players (5)"}, {"/enterscore/" + id, "Guest 1"},
              {"/scorecard/" + me + "/" + id + "/true/false", "Final scorecards"},
              {"/roundsummaryview/" + id + "/" + me, "T1/5"},
              {"/roundsummarystatistics/" + me + "/round/" + id + "/primary", "72"}})
-        walk(route, text, {"Guest 4", "Guest 5", "ROUND 3", "Round 3"});
+        walk(route, text, {"Guest 4", "G. 4", "G4", "Guest 5", "G. 5", "G5", "ROUND 3", "Round 3"});
 }
