@@ -64,7 +64,7 @@ bool IsOver(Game::GameEvent const& game, Game::EventRound const& round)
 void ClearScores(Game::GameEvent& game, int64_t roundId)
 {
     for (auto const& score : Game::HoleScores(game.PlayedHoles)) {
-        if (score->RoundId != roundId || !score->IsPlayed())
+        if (score->RoundId != roundId || score->Strokes < 0)
             continue;
         auto const cleared = std::make_shared<Game::HoleScore>();
         cleared->RoundId = roundId;

@@ -233,9 +233,8 @@ void SetStartTimeIntervalForRound(GameEvent& game, EventRoundPtr const& round, i
 
 void RefreshStartTime(GameEvent& game)
 {
-    auto const first = std::ranges::find_if(game.Rounds, [](auto const& round) { return !round->IsDeleted(); });
-    if (first != game.Rounds.end())
-        game.SetStartTime((*first)->StartTime());
+    if (!game.Rounds.empty())
+        game.SetStartTime(game.Rounds.front()->StartTime());
 }
 
 void RefreshStartTime(SuperGameEvent& game) { game.SetStartTime(GetFirstRoundStartTime(game)); }
