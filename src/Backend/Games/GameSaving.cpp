@@ -90,20 +90,24 @@ void KeepEndedRounds(JsonObject& merged, JsonObject const& current)
     }
 }
 
-// A tournament's rounds are played in the formats of its template. A round that is new has just got them.
-void PassOnFormats(Game const& game, JsonObject& merged, JsonObject const& current)
+// A tournament's rounds are played in the formats of its template. A round that is new has just got them. Returns those
+// that have changed.
+std::set<int64_t> PassOnFormats(Game const& game, JsonObject& merged, JsonObject const& current)
 {
     Json const formats = Member(merged, "RoundTemplate");
     if (Integer(formats, "Version") <= Integer(Member(current, "RoundTemplate"), "Version")
         || !merged.contains("Rounds"))
-        return;
+        return {};
+    std::set<int64_t> changed;
     for (Json& round : EditList(merged, "Rounds")) {
         Json const& former = Find(List(current, "Rounds"), "Id", Integer(round, "Id"));
         if (former.is_null() || IsRoundCompleted(game, former))
             continue;
         for (char const* name : {"PrimaryConfig", "SecondaryConfig"})
             round.as_object()[name] = Member(formats, name);
+        changed.insert(Integer(round, "Id"));
     }
+    return changed;
 }
 
 // The captain can still change the matches of such a round, with their scores.
@@ -148,12 +152,12 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     JsonObject merged = MergeChanges(base, theirs, current).as_object();
     if (!game.IsOrganiser)
         KeepEndedRounds(merged, current);
-    PassOnFormats(game, merged, current);
+    auto const newFormats = PassOnFormats(game, merged, current);
     if (merged != current || isAdopted) {
         CheckGame(request, game, merged);
         // The version rises even if nothing is left of the change: the phone's copy is another one.
         if (!IsMatchUnderWay(game))
-            KeepPlayedGroups(database, game, merged);
+            KeepPlayedGroups(database, game, merged, newFormats);
         KeepSides(database, game, merged);
         Merge(game.Record, merged);
         WriteGame(database, game);

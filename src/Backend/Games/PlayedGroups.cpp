@@ -166,11 +166,15 @@ bool HasScored(Database& database, Game const& game, int64_t userId)
     });
 }
 
-void KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed)
+void KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed, std::set<int64_t> const& newFormats)
 {
     if (!IsOfEvent(game))
         return;
-    std::set<int64_t> const played = FindPlayedGroups(database, game);
+    std::set<int64_t> played = FindPlayedGroups(database, game);
+    for (Json const& group : List(changed, "Groups")) {
+        if (IsDeleted(group) && newFormats.contains(Integer(group, "RoundId")))
+            played.erase(Integer(group, "Id"));
+    }
     if (played.empty())
         return;
     RestoreGroups(game, played, changed);
