@@ -11,6 +11,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "Core/Handle.h"
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
 
@@ -47,7 +48,7 @@ bool IsProgram(std::string const& name)
     return false;
 }
 
-class DesktopLinks final : public Links {
+class DesktopLinks final : public Links, public Trackable {
 public:
     bool Open(std::string const& url) override
     {
@@ -88,10 +89,11 @@ private:
     // A program that finds no application ends soon, and says so. One that has opened the link may run for hours.
     Task<> Watch(pid_t process, std::string url)
     {
+        Handle<DesktopLinks> const self(this);
         int status = 0;
         for (int pause = 100; waitpid(process, &status, WNOHANG) == 0; pause = std::min(pause * 2, 60'000))
             co_await TaskUtils::SafeDelay(pause);
-        if (!url.empty() && WIFEXITED(status) && WEXITSTATUS(status) != 0) {
+        if (self && !url.empty() && WIFEXITED(status) && WEXITSTATUS(status) != 0) {
             Log::Warning("No application opens this link: " + url);
             OnNotOpened(url);
         }

@@ -27,3 +27,19 @@ TEST_CASE("Settings and configurations are there without a session, and change w
     CHECK(Text(Parse(client.Get(staging).Body), "MaintenanceBreak") == "true");
     CHECK_THROWS(ChangeSetting(options, "nonsense"));
 }
+
+TEST_CASE("The addresses among the settings lead to pages of this server")
+{
+    TestClient const client(SharedServer().ApiRoot());
+    Json const settings = client.Get("2/settings").Data;
+    std::string site;
+    for (Json const& setting : settings.as_array()) {
+        auto const value = Text(setting, "Value");
+        if (Text(setting, "Key") == "product_site_url")
+            site = value;
+        else if (Text(setting, "Key").ends_with("_url"))
+            CHECK(client.Get(value).Body.starts_with("<!DOCTYPE html>"));
+    }
+    for (auto const page : {"/terms-of-use/", "/privacy-policy/", "/cookies-policy/", "/challenges", "/fi/offerslark"})
+        CHECK(client.Get(site + page).Body.starts_with("<!DOCTYPE html>"));
+}

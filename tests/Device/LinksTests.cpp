@@ -9,33 +9,75 @@
 #include <unistd.h>
 
 #include "Core/Deadline.h"
+#include "Core/MainLoop.h"
 #include "Device/Links.h"
 
 using namespace Lark::Device;
 
+namespace {
+
+// A folder of programs that are found before all others.
+struct Programs {
+    std::string const Folder = "/tmp/lark-links-test-" + std::to_string(getpid());
+    std::string const FormerPath = std::getenv("PATH");
+
+    Programs()
+    {
+        std::filesystem::create_directories(Folder);
+        setenv("PATH", (Folder + ":" + FormerPath).c_str(), 1);
+    }
+    ~Programs()
+    {
+        setenv("PATH", FormerPath.c_str(), 1);
+        std::filesystem::remove_all(Folder);
+    }
+
+    // It writes down its arguments, and ends with this code.
+    void Add(std::string const& name, int exitCode = 0) const
+    {
+        std::ofstream(Folder + "/" + name) << "#!/bin/sh\nprintf '%s|' \"$@\" > " << Folder << "/new && mv " << Folder
+                                           << "/new " << Folder << "/started\nexit " << exitCode << "\n";
+        std::filesystem::permissions(Folder + "/" + name, std::filesystem::perms::owner_all);
+    }
+    std::string WaitForArguments() const
+    {
+        REQUIRE(Lark::Testing::Eventually([&] { return std::filesystem::exists(Folder + "/started"); }));
+        std::ifstream file(Folder + "/started");
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+};
+
+}
+
 TEST_CASE("A link reaches the desktop as one argument and runs nothing")
 {
-    auto const folder = "/tmp/lark-links-test-" + std::to_string(getpid());
-    std::filesystem::create_directories(folder);
-    auto const opener = folder + "/xdg-open";
-    std::ofstream(opener) << "#!/bin/sh\nprintf '%s|' \"$@\" > " << folder << "/new && mv " << folder << "/new "
-                          << folder << "/opened\n";
-    std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
-    std::string const path = std::getenv("PATH");
-    setenv("PATH", (folder + ":" + path).c_str(), 1);
-
+    Programs const programs;
+    programs.Add("xdg-open");
     auto const links = Links::Create();
     std::string const url = "mailto:a b; touch /tmp/x $(id) 'c'";
     CHECK(links->Open(url));
-    REQUIRE(Lark::Testing::Eventually([&] { return std::filesystem::exists(folder + "/opened"); }));
-    std::ifstream file(folder + "/opened");
-    CHECK(std::string(std::istreambuf_iterator<char>(file), {}) == url + "|");
+    CHECK(programs.WaitForArguments() == url + "|");
 
     for (auto const noLink : {"", "--help", "/etc/passwd", "no scheme: here"})
         CHECK(!links->Open(noLink));
+}
 
-    setenv("PATH", path.c_str(), 1);
-    std::filesystem::remove_all(folder);
+TEST_CASE("A link for which the desktop has no application is reported, and its settings open")
+{
+    Programs const programs;
+    programs.Add("xdg-open", /*exitCode=*/3);
+    auto const links = Links::Create();
+    std::string missed;
+    auto const listening = links->OnNotOpened.Add([&](std::string const& url) { missed = url; });
+    CHECK(links->Open("https://a.example"));
+    Lark::MainLoop::RunUntil([&] { return !missed.empty(); });
+    CHECK(missed == "https://a.example");
+
+    std::filesystem::remove(programs.Folder + "/started");
+    programs.Add("gnome-control-center");
+    REQUIRE(links->HasSettings());
+    links->OpenSettings();
+    CHECK(programs.WaitForArguments() == "privacy|");
 }
 
 TEST_CASE("A stand-in takes the place of a service until the end of its scope")

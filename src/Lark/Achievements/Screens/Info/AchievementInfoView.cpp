@@ -66,6 +66,7 @@ private:
     Handle<Label> _titleText;
     Handle<Label> _descriptionText;
     Handle<Label> _annotationText;
+    Handle<Node> _playButton;
     Handle<Node> _collectButton;
     Handle<Node> _shareButton;
     Handle<Node> _viewRoundButton;
@@ -183,6 +184,7 @@ void AchievementInfoView::UpdateFields(AchievementLevel const& level, bool fromS
     _annotationText->GetNode()->SetActive(isDone);
     _shareButton->SetActive(isDone && IsCurrentUser());
     _viewRoundButton->SetActive(isDone && !level.Context.RoundId.empty());
+    _playButton->SetActive(!isDone && !level.IsUnlocked());
     _collectButton->SetActive(!isDone && level.IsUnlocked());
 
     auto const& data = AchievementsData::Packaged();
@@ -264,6 +266,7 @@ MemberTable const& AchievementInfoView::Members()
         Field<&AchievementInfoView::_titleText>(),
         Field<&AchievementInfoView::_descriptionText>(),
         Field<&AchievementInfoView::_annotationText>(),
+        Field<&AchievementInfoView::_playButton>(),
         Field<&AchievementInfoView::_collectButton>(),
         Field<&AchievementInfoView::_shareButton>(),
         Field<&AchievementInfoView::_viewRoundButton>(),
