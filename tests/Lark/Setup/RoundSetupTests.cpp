@@ -172,9 +172,9 @@ TEST_CASE_FIXTURE(
     TapNode("NextButton");
     Reach("/gamesetup/wizard");
     auto const side = GameManager::CurrentRound()->SecondaryGame();
-    TapNode("SwapButton");
-    CHECK(Sees("connection"));
-    PressBack();
+    TapNode("SwapButton"); // It is kept, so nobody hears of the network.
+    Settle();
+    CHECK(!Shows("connection"));
     CHECK(GameManager::CurrentRound()->PrimaryGame() == side);
     TapNode("NextButton");
     Reach("/groupmanagement/wizard");

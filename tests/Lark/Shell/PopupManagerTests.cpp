@@ -100,7 +100,7 @@ TEST_CASE_FIXTURE(PopupTest, "A popup opens the device's settings")
     auto const answer = PopupManager::Show("GPSDisabled");
     TapButton(PopupManager::NativeSettingsId);
     CHECK(answer.Value() == PopupManager::NativeSettingsId);
-    CHECK(links->Opened.size() == 1);
+    CHECK(links->SettingsOpened == 1);
     Services::Dispose();
 }
 

@@ -240,6 +240,16 @@ Task<> SendHCPScorecardView::VerifyAndSend()
         co_await SendScorecard();
 }
 
+namespace {
+
+Task<> OfferEndWithoutHandicap(ErrorPtr error)
+{
+    if (co_await WHSErrorPopups::OfferEndWithoutHandicap(error))
+        (void)co_await WHSSubmit::EndWithoutHandicap();
+}
+
+}
+
 Task<> SendHCPScorecardView::SendScorecard()
 {
     _isSendingRound = true;
@@ -264,8 +274,8 @@ Task<> SendHCPScorecardView::SendScorecard()
             co_return; // That has opened WHSSendConfirm.
         if (_fromRoute == WHSService::RoutingIdentifierRoundSummary)
             WHSErrorPopups::ShowErrorPopup(error);
-        else if (co_await WHSErrorPopups::OfferEndWithoutHandicap(error))
-            (void)co_await WHSSubmit::EndWithoutHandicap();
+        else
+            TaskUtils::Forget(OfferEndWithoutHandicap(error));
         co_return;
     }
     co_await _loadingWidget->FinishLoading();
