@@ -149,7 +149,7 @@ TEST_CASE_FIXTURE(
 {
     Server.Disconnect("GET leaderboards");
     OpenDetails("Par collector");
-    CHECK(Sees("couldn't be loaded"));
+    CHECK(Sees("No connection"));
     CHECK_FALSE(Shows("Nobody here yet"));
     Server.Restore();
 

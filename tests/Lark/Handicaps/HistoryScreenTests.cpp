@@ -83,12 +83,11 @@ TEST_CASE_FIXTURE(HistoryTest, "Dragging the chart chooses a round, whose card h
     CHECK_FALSE(TextOf("Total/Value").starts_with("-")); // The holes were fetched.
 }
 
-TEST_CASE_FIXTURE(HistoryTest, "A card that can't be fetched goes back only while it is open")
+TEST_CASE_FIXTURE(HistoryTest, "A card that can't be fetched says so, but not on another page")
 {
     auto const route = "/whs/scorecard/" + Manager.RoundHistory().front().Id;
     Open("/whs/scorecard/unknown");
-    Tap("OK");
-    CHECK(OpenRoute() == "/landingpage");
+    CHECK(Sees("doesn't know this round"));
 
     Server.Silence();
     Open(route);

@@ -247,9 +247,8 @@ TEST_CASE_FIXTURE(HoleMapTest, "A new golfer is shown the map's button, and then
 }
 
 TEST_CASE_FIXTURE(
-    HoleMapTest, "The map of a course steps through its holes, and leaves when the course can't be fetched")
+    HoleMapTest, "The map of a course steps through its holes, and says why the course can't be fetched")
 {
-    auto const home = OpenRoute();
     Open("/courses/gpsview/" + std::to_string(Course->CourseId));
     REQUIRE(Sees("Hole 1 | Par"));
     TapNode("PreviousHole");
@@ -261,8 +260,7 @@ TEST_CASE_FIXTURE(
     Server.Fail("GET course/1200");
     Open("/courses/gpsview/1200");
     Settle();
-    CHECK(OpenRoute() == home);
-    CHECK(FindNode("Window"));
+    CHECK(Shows("Our server has a problem"));
     CHECK_FALSE(MapManager::Instance().CheckIfMapIsActive(MapTypes::Satellite));
 }
 

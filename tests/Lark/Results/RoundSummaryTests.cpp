@@ -230,11 +230,11 @@ TEST_CASE_FIXTURE(SummaryTest, "A team's summary has the team's card and its mem
     CHECK(!FindNode("CourseInfo"));
 }
 
-TEST_CASE_FIXTURE(SummaryTest, "The summary of a round that can't be loaded says so and leaves")
+TEST_CASE_FIXTURE(SummaryTest, "The summary of a round that can't be loaded says so")
 {
     Open(Format::Text("/roundsummaryview/999999/{0}", Me));
-    Tap("OK");
-    CHECK(OpenRoute() == "/landingpage");
+    CHECK(Sees("It may have been deleted"));
+    CHECK(FindNode("RetryButton"));
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "Editing begins with a choice in the menu, not with opening it")

@@ -144,9 +144,8 @@ TEST_CASE_FIXTURE(EventTest, "An event that can't be loaded shows no other in it
         REQUIRE(Sees(kind.Players));
         Open("/landingpage");
         Open(kind.Route + std::string("999999"));
-        Tap("OK");
-        Settle();
-        CHECK(OpenRoute() == "/landingpage");
+        CHECK(Sees("It may have been deleted"));
+        CHECK_FALSE(Shows(kind.Players));
     }
 }
 
