@@ -107,13 +107,15 @@ FailureText ExplainAlone(Error const& error, FailedThing thing)
 
 FailureText Explain(ErrorPtr const& error, FailedThing thing)
 {
-    if (error) {
-        for (auto const* const link : error->GetErrorChain()) {
-            if (auto explanation = ExplainAlone(*link, thing); explanation.Cause != Unknown)
-                return explanation;
-        }
+    std::optional<FailureText> named;
+    for (auto const* const link : error ? error->GetErrorChain() : std::vector<Error const*>()) {
+        auto explanation = ExplainAlone(*link, thing);
+        if (explanation.Cause == Named)
+            named = named ? named : explanation;
+        else if (explanation.Cause != Unknown)
+            return explanation;
     }
-    return ExplainAlone({}, thing);
+    return named ? *named : ExplainAlone({}, thing);
 }
 
 bool IsServerAtFault(ErrorPtr const& error)

@@ -31,8 +31,8 @@ struct FailureText {
     std::string Text;
 };
 
-// What a golfer reads about an error, on pages and in popups. It tells the first known cause in the error's chain. An
-// error's own message is for developers and never shows.
+// What a golfer reads about an error, on pages and in popups. What the server or the network did, anywhere in the
+// error's chain, says more than the text of a code. An error's own message is for developers and never shows.
 FailureText Explain(ErrorPtr const& error, FailedThing thing);
 // The same without the errors inside this one.
 FailureText ExplainAlone(Error const& error, FailedThing thing);

@@ -246,8 +246,7 @@ TEST_CASE_FIXTURE(HoleMapTest, "A new golfer is shown the map's button, and then
     CHECK_FALSE(Shell::TriggersAPI::HasTrigger(Shell::TriggerKeys::GameGPSMap));
 }
 
-TEST_CASE_FIXTURE(
-    HoleMapTest, "The map of a course steps through its holes, and says why the course can't be fetched")
+TEST_CASE_FIXTURE(HoleMapTest, "The map of a course steps through its holes, and says why the course can't be fetched")
 {
     Open("/courses/gpsview/" + std::to_string(Course->CourseId));
     REQUIRE(Sees("Hole 1 | Par"));

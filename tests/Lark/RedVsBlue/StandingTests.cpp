@@ -42,8 +42,8 @@ TEST_CASE_FIXTURE(StandingTest, "The board of a round begins with the event's st
 
     Server.Fail("GET rvb/result");
     OpenBoard("Friends' Cup Round 2");
-    CHECK(Read("Red/Points") == "-");
-    CHECK_FALSE(FindNode("RedPoints"));
+    CHECK(Shows("Our server has a problem"));
+    CHECK(Read("Red/Points") != "-"); // The last standing stays.
 }
 
 TEST_CASE_FIXTURE(StandingTest, "The standing says who leads, and whether it is final")

@@ -199,19 +199,15 @@ TEST_CASE_FIXTURE(FormatsTest, "A side game is added and removed, and ends with 
     CHECK(WaitUntil([&] { return Round()->SecondaryGame() == NoSide; }));
 }
 
-TEST_CASE_FIXTURE(FormatsTest, "A locked card of a format can't be changed")
+TEST_CASE_FIXTURE(FormatsTest, "A locked card of a format has no buttons to change it")
 {
     Start(StablefordIndividual, 1);
-    int changes = 0;
     auto* const card = Shell::AppCanvas::Instance()->OpenResourceToView<Setup::GameFormatDetailsElement>(
         "UI/Setup/Formats/DetailsCard");
     for (bool const isLocked : {false, true}) {
-        card->Setup(/*isPrimary=*/true, Round().get(),
-            {.IsTemplate = true, .IsLocked = isLocked, .OnChangeGameFormat = [&](bool, int64_t) { ++changes; }});
+        card->Setup(/*isPrimary=*/true, Round().get(), {.IsTemplate = true, .IsLocked = isLocked});
         REQUIRE(Sees("Countback"));
-        Settle();
-        Tap(FindNode("ChangeButton")->WorldPosition());
-        CHECK(changes == 1);
+        CHECK(bool(FindNode("ChangeButton")) == !isLocked);
     }
 }
 

@@ -39,6 +39,8 @@ TEST_CASE("A golfer reads the true reason of a failure, and never an error's own
         {refused(403, 1100, 1002), Named, "This conversation has been deleted", "This conversation has been deleted"},
         {refused(400, 400, 999999), Named, "Something is wrong with this game", "Something is wrong with this game"},
         {refused(-1, 77777, -1), Unknown, "Something went wrong", "Something went wrong"},
+        {Error::AchievementFetchAchievements()->Wrap(Error::Network("")), Offline, "No connection",
+            "check your connection"},
         {Error::UnknownError()->Wrap(answered(403)), Forbidden, "aren't allowed to see", "aren't allowed to do"},
         {nullptr, Unknown, "Something went wrong", "Something went wrong"},
     };

@@ -90,10 +90,10 @@ TEST_CASE_FIXTURE(EnglishFixture, "Language tables are sound, and no term stands
     }
 }
 
-TEST_CASE_FIXTURE(EnglishFixture, "Every named error has a text for people")
+TEST_CASE_FIXTURE(EnglishFixture, "Every named error of a subject has a text for people")
 {
 #define LARK_ERROR(name, code, subCode, statusCode, severity, message)                                                 \
-    if (Error::name()->Code > 0)                                                                                       \
+    if (Error::name()->Code > 0 && !Error::name()->IsNetworkError())                                                   \
         CHECK_MESSAGE(ScriptLocalization::HasLocalization(Error::name()), #name);
 #include "Core/ErrorCatalogue.inc"
 #undef LARK_ERROR

@@ -165,7 +165,7 @@ Task<> StatisticsListView::FetchStats(bool forceRefresh)
     if (stats.HasError())
         co_return _state->ShowFailed(stats.Error());
     auto const all = data.Stats ? data.Stats->GetByTypeGroupAndPath(StatsListType::All) : nullptr;
-    bool const isEmpty = !all || all->HolesPlayed.value_or(0) <= 0;
+    bool const isEmpty = !all || (all->RoundsPlayed.value_or(0) <= 0 && all->HolesPlayed.value_or(0) <= 0);
     if (isEmpty
         && (!_data.Filter
             || _data.Filter->ToFilterString() == LastRounds.ToFilterString())) { // Any other filter may be at fault.
