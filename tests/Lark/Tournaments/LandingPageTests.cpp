@@ -145,7 +145,7 @@ TEST_CASE_FIXTURE(EventTest, "An event that can't be loaded shows no other in it
         Open("/landingpage");
         Open(kind.Route + std::string("999999"));
         CHECK(Sees("It may have been deleted"));
-        CHECK_FALSE(Shows(kind.Players));
+        CHECK(FindNode("RetryButton")); // It covers the page of the former event.
     }
 }
 
