@@ -130,6 +130,8 @@ TEST_CASE_FIXTURE(EventTest, "An event begins with the first of the rounds that 
     REQUIRE(game->StartTime() != second->StartTime());
     REQUIRE(!Await(GameManager::DeleteRound(game->Rounds.front()->Id())));
     CHECK(GameManager::Current()->StartTime() == second->StartTime());
+    Open("/multiround/roundmanagement/" + std::to_string(second->Id()));
+    CHECK(Sees("Round 1"));
 }
 
 TEST_CASE_FIXTURE(EventTest, "A round that was deleted without a network doesn't count as the other one")
