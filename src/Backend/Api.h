@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <stdexcept>
@@ -11,6 +12,7 @@
 #include <vector>
 
 #include "Backend/Database.h"
+#include "Backend/Guesses.h"
 #include "Backend/Json.h"
 
 namespace Lark::Backend {
@@ -45,6 +47,7 @@ struct Surroundings {
     std::string StaticRoot;     // Address of the static files, with a slash at its end.
     std::string DataFolder;
     std::string ResourceFolder; // Holds the packaged world.
+    std::shared_ptr<Backend::Guesses> Guesses = std::make_shared<Backend::Guesses>();
 };
 
 // The whole text as a number, or nothing.

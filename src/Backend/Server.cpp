@@ -201,7 +201,8 @@ struct Server::Parts {
     {
         port.Http.new_task_queue = [] { return new ThreadPerConnection; };
         port.Http.set_tcp_nodelay(true);
-        port.Http.set_payload_max_length(256 << 20);
+        // A tournament with all its scores has about one megabyte. Films come through the port of the files.
+        port.Http.set_payload_max_length(&port == &Ports[Static] ? 256 << 20 : 4 << 20);
         // The library would let two servers share a port.
         port.Http.set_socket_options([&port](int socket) {
             port.Socket = socket;

@@ -55,6 +55,25 @@ TEST_CASE("Wrong sign-ins and registrations are refused, each with its code")
     }
 }
 
+TEST_CASE("Guessing passwords and codes of games ends after some wrong ones")
+{
+    TestClient const golfer = NewGolfer();
+    std::string const email = Text(golfer.Get("2/users?ids=" + std::to_string(golfer.UserId)).Data.at(0), "Email");
+    TestClient const stranger = NewGolfer();
+    auto const guessPassword = [&] {
+        return stranger.Send("POST", "2/login", "account=" + email + "&password=guess").Status;
+    };
+    auto const guessCode = [&] { return stranger.Get("3/game/code:AAAAAA").Status; };
+    for (int i = 0; i < 10; ++i) {
+        CHECK(guessPassword() == 401);
+        CHECK(guessCode() == 404);
+    }
+    CHECK(guessPassword() == 429);
+    CHECK(guessCode() == 429);
+    CHECK(golfer.Get("3/game/code:AAAAAA").Status == 404); // Others go on.
+    CHECK(golfer.Get("2/sessioninfo").Status == 200);
+}
+
 TEST_CASE("A new golfer has a state and a club that there are, or none")
 {
     TestClient client(SharedServer().ApiRoot());

@@ -106,6 +106,96 @@ TEST_CASE("Scores are possible ones, of somebody who is or was in the game")
     CHECK(game.Score(otherId) == 200); // From a phone that hasn't heard of the removal.
 }
 
+// One such value would keep the phones of all players from reading the game.
+TEST_CASE("A game and its scores take no values of another kind than phones read")
+{
+    PlayedGame const game("public");
+    auto const patch = [&](std::string const& part) { return game.Owner.Send("PATCH", game.Path, part).Status; };
+    std::string const id = fmt::format(R"("Id":{})", game.RoundId);
+    for (std::string const& part :
+        {R"("Description":[1])", R"("StartTime":"soon")", R"("PlayerLimit":1.5)", R"("PlayerLimit":3000000000)",
+            R"("Players":{})", R"("Players":[null])", R"("Players":[{"Gender":"golfer"}])",
+            R"("Players":[{"gender":[]}])", R"("Competition":{"Players":[{"Status":{}}]})"}) {
+        CAPTURE(part);
+        CHECK(patch("{" + part + "}") == 400);
+    }
+    for (char const* part : {R"("Contests":{"LongestDrive":["9"]})", R"("PrimaryConfig":{"CustomHcpPercentages":7})",
+             R"("DefaultTeeboxId":{"Men":"1"})", R"("Order":[])"}) {
+        CAPTURE(std::string(part));
+        CHECK(patch(fmt::format(R"({{"Rounds":[{{{},{}}}]}})", id, part)) == 400);
+    }
+    for (char const* values : {R"("Strokes":4,"InitialStroke":[7])", R"("Strokes":4,"GreenHit":"lake")",
+             R"("Strokes":4,"strokes":{})", R"("Strokes":4,"UpAndDown":"yes")"}) {
+        CAPTURE(std::string(values));
+        CHECK(game.Score(game.Owner.UserId, values) == 400);
+    }
+    CHECK(game.Score(game.Owner.UserId, R"("Strokes":4,"InitialStroke":"left","UpAndDown":null,"Weather":["wet"])")
+        == 200);
+}
+
+TEST_CASE("Players of an organiser's game keep the scores of their own group, and change nothing else")
+{
+    PlayedGame const game("public");
+    TestClient const player = NewGolfer();
+    int64_t const ownId = game.Owner.UserId;
+    auto const group = [&](int id, int64_t userId) {
+        return fmt::format(R"({{"Id":{},"RoundId":{},"Players":[{{"UserId":{}}}]}})", id, game.RoundId, userId);
+    };
+    Json const saved = game.Owner
+                           .Send("PATCH", game.Path,
+                               fmt::format(R"({{"TournamentType":"org","Players":[{{"UserId":{}}},{{"UserId":{}}}],
+                                   "Groups":[{},{}]}})",
+                                   ownId, player.UserId, group(-11, ownId), group(-12, player.UserId)))
+                           .Data;
+    REQUIRE(List(saved, "Groups").size() == 2);
+
+    auto const close = [&](size_t index) {
+        return player
+            .Send("POST",
+                fmt::format("{}/round/{}/group/{}/close", game.Path, game.RoundId,
+                    Integer(List(saved, "Groups").at(index), "Id")))
+            .Status;
+    };
+    auto const score = [&](int64_t userId) {
+        return player
+            .Send("PATCH", game.Path + "/playedholes",
+                fmt::format(R"([{{"RoundId":{},"HoleNumber":3,"UserId":{},"Strokes":12}}])", game.RoundId, userId))
+            .Status;
+    };
+    auto const refresh = [&](int64_t userId, char const* value) {
+        return player
+            .Send("POST", fmt::format("2/game/{}/user/{}/refreshhcps{}", Integer(game.Record, "Id"), userId, value))
+            .Status;
+    };
+    auto const verify = [&](int64_t userId) {
+        return player
+            .Send("POST", fmt::format("3/round/{}/verify-scores", game.RoundId),
+                fmt::format(R"({{"PlayerIds":[{}]}})", userId))
+            .Status;
+    };
+    CHECK(score(ownId) == 403);
+    CHECK(verify(ownId) == 403);
+    CHECK(close(0) == 403);
+    CHECK(refresh(ownId, "") == 403);
+    CHECK(refresh(player.UserId, "?hcp=-54") == 403);
+    CHECK(player.Send("POST", fmt::format("2/game/{}/refreshhcps", Integer(game.Record, "Id"))).Status == 403);
+    // With the whole game, a phone also sends the scores that it has from others.
+    Json const answer =
+        player
+            .Send("PATCH", game.Path + "?playedHoles=True",
+                fmt::format(
+                    R"({{"Name":"Mine","PlayedHoles":[{{"RoundId":{},"HoleNumber":4,"UserId":{},"Strokes":12}}]}})",
+                    game.RoundId, ownId))
+            .Data;
+    CHECK(Text(answer, "Name") != "Mine");
+    CHECK(List(answer, "PlayedHoles").size() == 1);
+
+    CHECK(score(player.UserId) == 200);
+    CHECK(verify(player.UserId) == 200);
+    CHECK(refresh(player.UserId, "") == 200);
+    CHECK(close(1) == 200);
+}
+
 TEST_CASE("A private game leaves no trace in what a friend reads about its player")
 {
     PlayedGame const game("private");
@@ -167,6 +257,21 @@ TEST_CASE("A blocked golfer reaches the blocker in no way")
                   fmt::format(R"({{"Type":"group","MemberRefs":[{{"Id":{}}}]}})", blocker.UserId))
               .Status
         == 403);
+}
+
+TEST_CASE("A friend who is blocked learns nothing of the blocker's rounds")
+{
+    PlayedGame const game("public");
+    TestClient const other = NewFriendOf({game.Owner});
+    std::string const path = fmt::format("2/user/{}/", game.Owner.UserId);
+    auto const tells = [&](std::string const& call) { return other.Get(call).Status == 200; };
+    std::string const calls[] = {path + "rounds", path + "ongoingrounds", path + "stats", game.Path,
+        fmt::format("3/game/round:{}", game.RoundId)};
+    for (std::string const& call : calls)
+        CHECK_MESSAGE(tells(call), call);
+    REQUIRE(game.Owner.Send("POST", fmt::format("2/user/me/relationship/{}/block", other.UserId)).Status == 200);
+    for (std::string const& call : calls)
+        CHECK_MESSAGE(!tells(call), call);
 }
 
 TEST_CASE("A reset link ends with the password, the address or the account that it was sent for")

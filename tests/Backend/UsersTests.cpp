@@ -80,6 +80,11 @@ TEST_CASE("An uploaded picture gets a new address, and confirming twice is harml
     std::string const picture = std::string("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR\0\0\0\x20\0\0\0\x10 and so on", 34);
     TestClient const uploader(client.ApiRoot); // The address itself is the right to write.
     CHECK(uploader.Send("PUT", target.substr(0, target.size() - 1) + "x", picture).Status == 403);
+    std::string huge = picture; // 8192 x 8192 pixels, which would cost each viewer 256 MB.
+    huge[18] = huge[22] = '\x20';
+    huge[19] = huge[23] = '\0';
+    CHECK(uploader.Send("PUT", target, huge).Status == 200);
+    CHECK(client.Send("POST", "3/user/me/asset/Avatar/confirmupload", "waitForCompletion=True").Status == 400);
     CHECK(uploader.Send("PUT", target, picture).Status == 200);
 
     Json const confirmed = client.Send("POST", "3/user/me/asset/Avatar/confirmupload", "waitForCompletion=True").Data;

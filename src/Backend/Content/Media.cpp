@@ -29,6 +29,9 @@ struct FileKind {
     size_t MarkStart = 0;
 };
 
+// A small file can declare a size that costs those who look at it all their memory.
+constexpr int64_t MostPixels = 16'000'000;
+
 constexpr char FilmPreview[] = "defaults/film.jpg"; // Of films that can't be played.
 constexpr char PreviewExtension[] = ".jpg"; // Behind the path of the film.
 
@@ -180,8 +183,11 @@ std::optional<std::string> TakeUpload(Request const& request, std::string const&
         if (kind.Mark.empty() || content.compare(kind.MarkStart, kind.Mark.size(), kind.Mark) != 0)
             continue;
         bool const isFilm = kind.ContentType.starts_with("video");
-        if (isFilm ? wanted == Wanted::Picture : ImageDimensionUtils::ReadImageDimensions(content).HasError())
+        auto const size = ImageDimensionUtils::ReadImageDimensions(content);
+        if (isFilm ? wanted == Wanted::Picture : size.HasError())
             throw Refusal::BadInput("The file is no picture");
+        if (!isFilm && size.Value().PixelCount() > MostPixels)
+            throw Refusal::BadInput("The picture is too large");
         // Clients keep pictures for ever under their path, so a new one needs a new path.
         std::string const path = target + "-" + MakeToken().substr(0, 16) + std::string(kind.Extension);
         auto const still = isFilm ? StillOf(content) : "";

@@ -115,6 +115,7 @@ Answer GetUserCourses(Request& request)
              "SELECT CourseId, max(IsFavorite) AS IsFavorite, max(IsPlayed) AS IsPlayed, max(IsWished) AS IsWished, "
              "max(HasRound) AS HasRound FROM ("
              "SELECT CourseId, IsFavorite, IsPlayed, IsWished, 0 AS HasRound FROM CourseMarks WHERE UserId = ?1 "
+             "AND UserId NOT IN Blockers "
              "UNION ALL SELECT CourseId, 0, 0, 0, 1 FROM VisibleRounds WHERE UserId = ?1 AND StartTime < unixepoch()) "
              "JOIN Courses ON Id = CourseId GROUP BY CourseId ORDER BY ClubId, CourseId",
              userId)) {

@@ -233,7 +233,8 @@ Answer GetLeaderboards(Request& request)
     JsonObject const record = challenge.Object("Record");
     std::vector<Entry> all;
     for (int64_t const userId : request.Db.SelectInts(
-             "SELECT UserId FROM ChallengeMembers WHERE ChallengeId = ? AND HasJoined", challenge.Int("Id"))) {
+             "SELECT UserId FROM ChallengeMembers WHERE ChallengeId = ? AND HasJoined AND UserId NOT IN Blockers",
+             challenge.Int("Id"))) {
         JsonObject user = ShowUser(request, userId);
         bool const isFriend = userId == request.UserId || Flag(user, "IsFriend");
         if (Text(user, "Status") != "inactive")

@@ -6,6 +6,7 @@
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/PlayedHole.h"
+#include "Backend/Standard.h"
 #include "Backend/Users/Users.h"
 #include "Backend/Users/UserRights.h"
 #include "Scoring/Scores.h"
@@ -18,16 +19,69 @@ constexpr int MostStrokes = 999; // As many as the scoring engine takes.
 
 Refusal WrongPart(std::string const& message) { return {400, 400, 1011, message}; }
 
-void CheckShape(JsonObject const& record)
+constexpr char const* AnyDate = "2000-01-01";
+
+JsonObject StandardFormat()
 {
-    auto const areRecords = [](JsonArray const& list) { return std::ranges::all_of(list, &Json::is_object); };
-    bool isSound = true;
-    for (char const* list : {"Rounds", "Groups", "Teams", "SuperTeams", "Players"})
-        isSound = isSound && areRecords(List(record, list));
-    for (Json const& group : List(record, "Groups"))
-        isSound = isSound && areRecords(List(group, "Players"));
-    if (!isSound)
-        throw Refusal(400, 400, 1000, "This is no game");
+    return {{"Id", AnyId}, {"UseHandicaps", true}, {"UsePlayingHandicaps", true}, {"HandicapPercentage", 100},
+        {"TieBreakRule", ""}, {"RudevLivesFor9", 0}, {"RudevLivesFor18", 0}, {"SkinsWagerValue", 0},
+        {"SkinsUseCarryOver", true}, {"ShowTiedPositions", true}, {"UseLowestSlope", true}, {"RudevLives", 0},
+        {"UseCustomHcpPercentages", true}, {"CustomHcpPercentages", JsonArray{100}}, {"UseMatchplayHandicaps", true},
+        {"NumOfResultsToSelect", 0}, {"StablefordType", ""}};
+}
+
+JsonObject StandardRound()
+{
+    JsonObject const settings{{"IsScoringDisabled", true}, {"HideFinalHoles", 0}, {"IsSimulator", true},
+        {"GroupSize", 4}, {"DefaultStartHole", 1}, {"HolesToPlay", ""}, {"DisableGPS", true}, {"DisableAds", true},
+        {"ShowFlags", true}, {"UseStartTimes", true}, {"StartTimeInterval", 600}};
+    JsonObject const contests{{"ClosestToPin", JsonArray{1}}, {"LongestDrive", JsonArray{1}},
+        {"StraightestDrive", JsonArray{1}}, {"MeasureResultsClosestToPin", true}, {"MeasureResultsLongestDrive", true},
+        {"MeasureResultsStraightestDrive", true}};
+    return {{"Id", AnyId}, {"CourseId", AnyId}, {"CourseVersion", AnyId}, {"StartTime", AnyDate},
+        {"DefaultTeeboxId", JsonObject{{"Men", AnyId}, {"Women", AnyId}}}, {"IsDeleted", true}, {"PrimaryGame", AnyId},
+        {"SecondaryGame", AnyId}, {"PrimaryConfig", StandardFormat()}, {"SecondaryConfig", StandardFormat()},
+        {"GenericConfig", settings}, {"Contests", contests}, {"Order", 1}, {"State", ""}, {"IsConfigured", true},
+        {"IsCompleted", true}, {"Version", 1}};
+}
+
+JsonObject StandardGame()
+{
+    JsonObject const place{{"UserId", AnyId}, {"IsDeleted", true}, {"Hcp", 0.0}, {"TeeboxId", AnyId},
+        {"HcpStatus", "NONE|MARKED|RETURNED|CALCULATED|CALCULATION_FAILED|NO_RETURN|NO_RETURN_FAILED|RETURN_FAILED"},
+        {"Order", 1}, {"TeamId", AnyId}, {"TeamOrder", 1}, {"Status", ""}};
+    JsonObject const group{{"Id", AnyId}, {"RoundId", AnyId}, {"Name", ""}, {"StartHole", 1}, {"Status", ""},
+        {"IsDeleted", true}, {"StartTime", AnyDate}, {"Players", JsonArray{place}}};
+    JsonObject const membership{
+        {"Id", AnyId}, {"Order", 1}, {"PlayerHasResultsEntered", true}, {"PlayerIsGrouped", true}};
+    JsonObject const player{{"UserId", AnyId}, {"Status", ""}, {"IsDeleted", true}, {"FirstName", ""}, {"LastName", ""},
+        {"Gender", "unknown|male|female|other"}, {"IsTemporary", true}, {"Email", ""}, {"Hcp", 0.0},
+        {"HomeClubId", AnyId}, {"CountryId", AnyId}, {"HasAvatar", true}, {"AvatarUrl", ""}, {"HasCoverImg", true},
+        {"CoverImgUrl", ""}, {"CollectStats", true}, {"CollectPuttLengthStats", true}, {"CollectGreenMissStats", true},
+        {"CollectPenaltyStats", true}, {"Team", membership}, {"SuperTeam", membership}, {"HasLeft", true},
+        {"RoundCount", 1}};
+    JsonObject const entrant{{"UserId", AnyId}, {"Status", "UNELIGIBLE|ELIGIBLE|JOINED|UNJOINED"}};
+    JsonObject const competition{
+        {"Id", AnyId}, {"ForceHandicapRound", true}, {"CompetitionType", ""}, {"Players", JsonArray{entrant}}};
+    JsonObject const whereItPlays{{"RoundId", AnyId}, {"GroupId", AnyId}, {"IsDeleted", true}};
+    JsonObject const team{
+        {"Id", AnyId}, {"Name", ""}, {"Status", ""}, {"IsDeleted", true}, {"TeamGroups", JsonArray{whereItPlays}}};
+    return {{"Name", ""}, {"IsPrivate", true}, {"IsConfigured", true}, {"StartTime", AnyDate}, {"PlayerLimit", 0},
+        {"Description", ""}, {"NameDisplayMode", ""}, {"ForceRoundScoreVerification", true},
+        {"Competition", competition}, {"RoundTemplate", StandardRound()}, {"Rounds", JsonArray{StandardRound()}},
+        {"Groups", JsonArray{group}}, {"Teams", JsonArray{team}}, {"SuperTeams", JsonArray{team}}, {"SlopeRule", ""},
+        {"TournamentType", ""}, {"Players", JsonArray{player}}};
+}
+
+// A score or a contest result.
+JsonObject StandardResult()
+{
+    JsonObject result{{"RoundId", AnyId}, {"HoleNumber", 1}, {"UserId", AnyId}, {"PlayerId", AnyId}, {"Rudev", true},
+        {"UpAndDown", true}, {"BunkerSave", true}, {"GreenHit", "left|right|short|long|hit"},
+        {"InitialStroke", "left|fairway|right"}, {"Value", 0.0}, {"IsDeleted", true}, {"IsDirty", true}};
+    for (std::string_view const count : CountsOfScore())
+        result[count] = 0;
+    return result;
 }
 
 // -1 stands for "not entered".
@@ -48,9 +102,15 @@ bool HasPart(Database& database, int64_t gameId, std::string_view list, int64_t 
     return database.Exists("SELECT 1 FROM GameParts WHERE GameId = ? AND List = ? AND Id = ?", gameId, list, id);
 }
 
+void CheckShape(JsonObject const& record)
+{
+    static Json const standard = StandardGame();
+    if (!IsLike(record, standard))
+        throw Refusal(400, 400, 1000, "This is no game");
+}
+
 void CheckGame(Request const& request, Game const& game, JsonObject const& record)
 {
-    CheckShape(record);
     for (std::string_view const list : NumberedLists) {
         for (Json const& item : List(record, list)) {
             // Red is 1 and blue is 2 in every event.
@@ -83,8 +143,31 @@ void CheckCompetitor(Database& database, Game const& game, int64_t competitorId)
         throw WrongPart("This golfer doesn't play in the game");
 }
 
+bool IsInGroup(Game const& game, Json const& group, int64_t competitorId)
+{
+    return !IsDeleted(group) && std::ranges::any_of(List(group, "Players"), [&](Json const& place) {
+        int64_t const userId = Integer(place, "UserId");
+        Json const& player = Find(List(game.Record, "Players"), "UserId", userId);
+        int64_t const teamId = Integer(place, "TeamId", Integer(Member(player, "Team"), "Id"));
+        return !IsDeleted(place) && (userId == competitorId || teamId == competitorId);
+    });
+}
+
+bool MayScore(Game const& game, int64_t callerId, int64_t roundId, int64_t competitorId)
+{
+    if (!IsReadOnly(game, callerId))
+        return true;
+    return std::ranges::any_of(List(game.Record, "Groups"), [&](Json const& group) {
+        return Integer(group, "RoundId") == roundId && IsInGroup(game, group, callerId)
+            && IsInGroup(game, group, competitorId);
+    });
+}
+
 void CheckResult(Database& database, Game const& game, Json const& result, int64_t competitorId)
 {
+    static Json const standard = StandardResult();
+    if (!IsLike(result, standard))
+        throw WrongPart("This is no result");
     int64_t const hole = Integer(result, "HoleNumber");
     if (!HasPart(database, game.Id, "Rounds", Integer(result, "RoundId"))
         || ((hole < 1 || hole > 18) && hole != Scoring::MatchEndHole))

@@ -42,28 +42,34 @@ void CheckCorrection(Database& database, Game const& game, char const* kind, Jso
 
 }
 
-void WriteResults(Database& database, Game const& game, char const* kind, JsonArray const& results)
+void WriteResults(Request const& request, Game const& game, char const* kind, JsonArray const& results)
 {
+    Database& database = request.Db;
     for (Json const& result : results) {
         int64_t const competitorId = Integer(result, CompetitorKey(kind));
         if (HasNeverPlayed(database, game, competitorId))
             continue; // A refusal would keep the phone's other results back, too.
         CheckResult(database, game, result, competitorId);
+        if (!MayScore(game, request.UserId, Integer(result, "RoundId"), competitorId))
+            throw Refusal::Forbidden("Only their own group keeps the scores of these players");
         if (!game.IsOrganiser)
             CheckCorrection(database, game, kind, result);
         Write(database, game.Id, kind, result);
     }
 }
 
-void FillResults(Database& database, Game const& game, char const* kind, JsonArray const& results, LocalIds const& ids)
+void FillResults(
+    Request const& request, Game const& game, char const* kind, JsonArray const& results, LocalIds const& ids)
 {
+    Database& database = request.Db;
     char const* const competitorKey = CompetitorKey(kind);
     for (Json result : results) {
         bool const isLocal = Integer(result, "RoundId") < 0 || Integer(result, competitorKey) < 0;
         int64_t const roundId = ids.ToReal(Integer(result, "RoundId"));
         int64_t const competitorId = ids.ToReal(Integer(result, competitorKey));
-        if (!HasPart(database, game.Id, "Rounds", roundId) || !IsCompetitor(database, game, competitorId))
-            continue; // The phone has removed them.
+        if (!HasPart(database, game.Id, "Rounds", roundId) || !IsCompetitor(database, game, competitorId)
+            || !MayScore(game, request.UserId, roundId, competitorId))
+            continue; // The phone has removed them, or has them from other phones.
         result.as_object()["RoundId"] = roundId;
         result.as_object()[competitorKey] = competitorId;
         CheckResult(database, game, result, competitorId);

@@ -8,10 +8,11 @@ namespace Lark::Backend {
 class LocalIds;
 
 // For what a phone sends on its own, because it was just entered: each replaces what is there.
-void WriteResults(Database& database, Game const& game, char const* kind, JsonArray const& results);
+void WriteResults(Request const& request, Game const& game, char const* kind, JsonArray const& results);
 
 // For those inside a whole game, where most are old news: each only fills an empty place. The exception are results
 // under negative ids, which have no other way to come: they replace what the same device has sent like that before.
-void FillResults(Database& database, Game const& game, char const* kind, JsonArray const& results, LocalIds const& ids);
+void FillResults(
+    Request const& request, Game const& game, char const* kind, JsonArray const& results, LocalIds const& ids);
 
 }

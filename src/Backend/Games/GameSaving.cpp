@@ -141,6 +141,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     }
 
     Json changes = IsReadOnly(game, request.UserId) ? JsonObject() : SentPart(sent.as_object());
+    CheckShape(changes.as_object());
     GiveRealIds(database, ids, gameId, changes.as_object());
     ids.Replace(changes);
 
@@ -168,7 +169,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         boost::json::serialize(theirs));
 
     for (char const* kind : {"PlayedHoles", "ContestResults"})
-        FillResults(database, game, kind, List(sent, kind), ids);
+        FillResults(request, game, kind, List(sent, kind), ids);
     MarkHandicapRounds(database, game);
     return game;
 }

@@ -62,15 +62,18 @@ constexpr char const* Tables = R"(
             AND Hidden.UserId = GamePlayers.UserId AND Hidden.RoundId = GameRounds.RoundId);
     -- What the caller may see without a code. Whatever is worked out from a golfer's games starts from these two.
     CREATE VIEW IF NOT EXISTS VisibleGames AS
-        SELECT Id AS GameId FROM Games WHERE NOT IsPrivate OR CreatorId = caller()
+        SELECT Id AS GameId FROM Games
+        WHERE (NOT IsPrivate AND Id NOT IN (SELECT GameId FROM GamePlayers WHERE UserId IN Blockers))
+            OR CreatorId = caller()
             OR EXISTS (SELECT 1 FROM GamePlayers WHERE GameId = Games.Id AND UserId = caller());
     CREATE VIEW IF NOT EXISTS VisibleRounds AS
-        SELECT UserRounds.* FROM UserRounds JOIN VisibleGames USING (GameId) WHERE NOT EXISTS (SELECT 1 FROM HiddenRounds
+        SELECT UserRounds.* FROM UserRounds JOIN VisibleGames USING (GameId)
+        WHERE UserId NOT IN Blockers AND NOT EXISTS (SELECT 1 FROM HiddenRounds
             WHERE HiddenRounds.UserId = UserRounds.UserId AND HiddenRounds.RoundId = UserRounds.RoundId);
     CREATE VIEW IF NOT EXISTS PlayedCourses AS -- Those of a round, and those that golfers say they have played.
         SELECT UserId, CourseId FROM VisibleRounds WHERE StartTime < unixepoch()
         -- With duplicates: a plain UNION would read the rounds of all golfers for one.
-        UNION ALL SELECT UserId, CourseId FROM CourseMarks WHERE IsPlayed;
+        UNION ALL SELECT UserId, CourseId FROM CourseMarks WHERE IsPlayed AND UserId NOT IN Blockers;
     -- Scores ("PlayedHoles") and contest results ("ContestResults").
     CREATE TABLE IF NOT EXISTS GameResults (
         GameId INTEGER, Kind TEXT, RoundId INTEGER, HoleNumber INTEGER, UserId INTEGER, Record TEXT,
@@ -112,6 +115,8 @@ std::string Capital(std::string text)
         text.begin(), text.end(), text.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
     return text;
 }
+
+std::string GuesserOfCodes(Request const& request) { return "codes/" + std::to_string(request.UserId); }
 
 JsonArray ShowCourses(Database& database, JsonObject const& game)
 {
@@ -157,7 +162,7 @@ Answer GetGameByCode(Request& request)
 {
     std::string const code = Capital(request.PathText("code"));
     Row const row = request.Db.SelectOne("SELECT Id FROM Games WHERE JoinCode = ?1 OR ViewCode = ?1", code);
-    if (!row)
+    if (!request.Server.Guesses->Check(GuesserOfCodes(request), [&] { return bool(row); }))
         throw Refusal(404, 404, 1, "No game has this code");
     request.Query["joinCode"] = code;
     request.Db.Execute("INSERT OR IGNORE INTO CodeHolders VALUES (?, ?, ?)", row.Int("Id"), request.UserId, code);
@@ -180,7 +185,7 @@ Answer PatchResults(Request& request, char const* kind)
 {
     Game game = ReadEditableGame(request);
     Json const results = request.Body();
-    WriteResults(request.Db, game, kind, ToList(results));
+    WriteResults(request, game, kind, ToList(results));
     MarkHandicapRounds(request.Db, game);
     JsonArray stored = ReadResults(request.Db, game.Id, kind);
     if (std::string_view(kind) == "ContestResults")
@@ -195,6 +200,9 @@ Answer PatchContestResults(Request& request) { return PatchResults(request, "Con
 Answer RefreshHandicaps(Request& request, int64_t onlyUserId)
 {
     Game game = ReadEditableGame(request);
+    bool const isOwnIndex = onlyUserId == request.UserId && request.QueryText("hcp").empty();
+    if (IsReadOnly(game, request.UserId) && !isOwnIndex)
+        throw Refusal::Forbidden("Only its organiser can change the handicaps of this game");
     JsonArray const formerPlayers = List(game.Record, "Players");
     std::map<int64_t, double> handicaps;
     for (Json& player : EditList(game.Record, "Players")) {
@@ -235,6 +243,8 @@ Answer VerifyScores(Request& request)
     Json const body = request.Body();
     for (Json const& player : List(body, "PlayerIds")) {
         CheckCompetitor(request.Db, game, ToInteger(player, 0));
+        if (!MayScore(game, request.UserId, roundId, ToInteger(player, 0)))
+            throw Refusal::Forbidden("Only their own group confirms the scores of these players");
         request.Db.Execute("INSERT OR REPLACE INTO Verifications VALUES (?, ?, ?, ?)", roundId, ToInteger(player, 0),
             request.UserId, UnixNow());
     }
@@ -247,6 +257,8 @@ Answer CloseGroup(Request& request)
     for (Json& group : EditList(game.Record, "Groups")) {
         if (Integer(group, "Id") != request.Id("group") || Integer(group, "RoundId") != request.Id("round"))
             continue;
+        if (IsReadOnly(game, request.UserId) && !IsInGroup(game, group, request.UserId))
+            throw Refusal::Forbidden("Only its organiser can end the round of another group");
         group.as_object()["Status"] = "closed";
         WriteGame(request.Db, game);
         return {};
@@ -394,6 +406,7 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
     game.HasViewCode = code == game.ViewCode;
     // What a golfer may do with an event, they may do with its rounds.
     bool maySee = false;
+    bool isCode = code.empty();
     for (Row const& event : request.Db.Select(
              "SELECT Id, CreatorId, JoinCode, ViewCode FROM Games WHERE Id IN (?, ?)", game.Id, game.ParentId)) {
         auto const knows = [&](std::string const& secret) {
@@ -402,6 +415,7 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
                     && request.Db.Exists("SELECT 1 FROM CodeHolders WHERE GameId = ? AND UserId = ? AND Code = ?",
                         event.Int("Id"), request.UserId, secret));
         };
+        isCode = isCode || code == event.Text("JoinCode") || code == event.Text("ViewCode");
         game.IsOrganiser = game.IsOrganiser || event.Int("CreatorId") == request.UserId;
         game.MayEdit = game.MayEdit || game.IsOrganiser
             || request.Db.Exists("SELECT 1 FROM GamePlayers WHERE NOT HasLeft AND GameId = ? AND UserId = ?",
@@ -409,6 +423,7 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
             || knows(event.Text("JoinCode"));
         maySee = maySee || game.MayEdit || knows(event.Text("ViewCode"));
     }
+    request.Server.Guesses->Check(GuesserOfCodes(request), [&] { return isCode; });
     if (!maySee && !request.Db.Exists("SELECT 1 FROM VisibleGames WHERE GameId = ?", gameId))
         throw Refusal::Forbidden("This game is private");
     if (right == GameRight::Edit && !game.MayEdit)

@@ -31,7 +31,7 @@ constexpr char const* Tables = R"(
     CREATE INDEX IF NOT EXISTS UnannouncedRounds ON PlayedRounds (UserId) WHERE NOT IsAnnounced;
     CREATE VIEW IF NOT EXISTS VisiblePlayedRounds AS
         SELECT PlayedRounds.*, FinishTime <= unixepoch() AS IsOver FROM PlayedRounds CROSS JOIN VisibleGames USING (GameId)
-        WHERE NOT EXISTS (SELECT 1 FROM HiddenRounds
+        WHERE UserId NOT IN Blockers AND NOT EXISTS (SELECT 1 FROM HiddenRounds
             WHERE HiddenRounds.UserId = PlayedRounds.UserId AND HiddenRounds.RoundId = PlayedRounds.RoundId);
     CREATE VIEW IF NOT EXISTS FinishedRounds AS SELECT * FROM VisiblePlayedRounds WHERE IsOver AND HolesPlayed > 0;
 

@@ -1,6 +1,7 @@
 #include "Backend/Games/ThreeWayMerge.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 namespace Lark::Backend {
 
@@ -8,13 +9,25 @@ namespace {
 
 int64_t KeyOf(Json const& item) { return Integer(item, "Id", Integer(item, "UserId")); }
 
-// The item with the key, or null.
-Json const& Find(JsonArray const& list, int64_t key)
-{
-    static Json const none;
-    auto const found = std::find_if(list.begin(), list.end(), [&](Json const& item) { return KeyOf(item) == key; });
-    return found == list.end() ? none : *found;
-}
+// Finds the items of a list by their keys.
+class Index {
+public:
+    explicit Index(JsonArray const& list)
+    {
+        for (Json const& item : list)
+            _items.emplace(KeyOf(item), &item); // Of equal ones, the first.
+    }
+    // The item with the key, or null.
+    Json const& Find(int64_t key) const
+    {
+        static Json const none;
+        auto const found = _items.find(key);
+        return found == _items.end() ? none : *found->second;
+    }
+
+private:
+    std::unordered_map<int64_t, Json const*> _items;
+};
 
 bool HasKeys(Json const& list)
 {
@@ -43,17 +56,18 @@ Json MergeChanges(Json const& base, Json const& theirs, Json const& current)
         return merged;
     }
     if (HasKeys(theirs) && HasKeys(current)) {
+        Index const formerItems(ToList(base)), theirItems(theirs.as_array()), otherItems(current.as_array());
         JsonArray merged;
         for (Json const& item : theirs.as_array()) {
-            Json const& former = Find(ToList(base), KeyOf(item));
-            Json const& other = Find(current.as_array(), KeyOf(item));
+            Json const& former = formerItems.Find(KeyOf(item));
+            Json const& other = otherItems.Find(KeyOf(item));
             // What the other client has removed stays away.
             if (former.is_null() || !other.is_null())
                 merged.push_back(other.is_null() ? item : MergeChanges(former, item, other));
         }
         for (Json const& item : current.as_array()) {
-            bool const isNew = Find(ToList(base), KeyOf(item)).is_null();
-            if (isNew && Find(theirs.as_array(), KeyOf(item)).is_null())
+            bool const isNew = formerItems.Find(KeyOf(item)).is_null();
+            if (isNew && theirItems.Find(KeyOf(item)).is_null())
                 merged.push_back(item);
         }
         return merged;

@@ -20,11 +20,12 @@ constexpr int64_t CodeLifetime = 10 * 60;
 
 // 0 when either is wrong.
 int64_t CheckPassword(
-    Database& database, std::string const& provider, std::string const& number, std::string const& password)
+    Request const& request, std::string const& provider, std::string const& number, std::string const& password)
 {
-    Row const member = database.SelectOne(
+    Row const member = request.Db.SelectOne(
         "SELECT Id, Password FROM FederationMembers WHERE Provider = ? AND Number = ?", provider, number);
-    return member && IsPassword(password, member.Text("Password")) ? member.Int("Id") : 0;
+    auto const isRight = [&] { return IsPassword(password, member.Text("Password")); };
+    return member && request.Server.Guesses->Check("member/" + member.Text("Id"), isRight) ? member.Int("Id") : 0;
 }
 
 // A code is good once, and only together with the verifier whose challenge the browser brought (RFC 7636).
@@ -44,12 +45,12 @@ int64_t Authenticate(Request const& request, std::string const& provider)
 {
     std::string const token = request.FormText("token");
     if (provider == "uhs")
-        return CheckPassword(request.Db, provider, request.FormText("username"), request.FormText("password"));
+        return CheckPassword(request, provider, request.FormText("username"), request.FormText("password"));
     if (provider == "sgf") {
         size_t const colon = token.find(':');
         return colon == std::string::npos
             ? 0
-            : CheckPassword(request.Db, provider, token.substr(0, colon), token.substr(colon + 1));
+            : CheckPassword(request, provider, token.substr(0, colon), token.substr(colon + 1));
     }
     if (provider == "rfeg")
         return request.Db.SelectInt(
@@ -121,8 +122,7 @@ Answer ShowSignInPage(Request& request)
 Answer SignIn(Request& request)
 {
     std::string const provider = CheckAuthorizationRequest(request);
-    int64_t const member =
-        CheckPassword(request.Db, provider, request.FormText("number"), request.FormText("password"));
+    int64_t const member = CheckPassword(request, provider, request.FormText("number"), request.FormText("password"));
     if (member == 0)
         return SignInPage("The number or the password is wrong.");
     std::string const code = MakeToken();

@@ -57,7 +57,8 @@ Answer Login(Request& request)
         throw Refusal(400, 100, 20, "Account and password are needed");
     Row const user = request.Db.SelectOne(
         "SELECT Id, Password FROM Users WHERE ?1 = Account COLLATE NOCASE OR ?1 = Email COLLATE NOCASE", account);
-    if (user.IsNull("Password") || !IsPassword(password, user.Text("Password")))
+    auto const isRight = [&] { return IsPassword(password, user.Text("Password")); };
+    if (user.IsNull("Password") || !request.Server.Guesses->Check("password/" + user.Text("Id"), isRight))
         throw Refusal(401, 100, 1, "Wrong account or password");
     RefuseInactive(request, user.Int("Id"));
     return StartSession(request, user.Int("Id"), /*isNewUser=*/false);
@@ -98,7 +99,9 @@ Answer ChangePassword(Request& request)
     Json const body = request.Body();
     Row const user = request.Db.SelectOne("SELECT Password FROM Users WHERE Id = ?", request.UserId);
     // Who signs in elsewhere has none yet.
-    if (!user.IsNull("Password") && !IsPassword(Text(body, "OldPassword"), user.Text("Password")))
+    auto const isRight = [&] { return IsPassword(Text(body, "OldPassword"), user.Text("Password")); };
+    if (!user.IsNull("Password")
+        && !request.Server.Guesses->Check("password/" + std::to_string(request.UserId), isRight))
         throw Refusal(403, 100, 1, "The old password is wrong");
     SetPassword(request, request.UserId, Text(body, "NewPassword"));
     return {};

@@ -16,6 +16,8 @@ constexpr char const* Tables = R"(
         UserId INTEGER, TargetId INTEGER, IsFriend INTEGER DEFAULT 0, IsFollowed INTEGER DEFAULT 0, IsFavorite INTEGER DEFAULT 0,
         HasRequested INTEGER DEFAULT 0, IsBlocked INTEGER DEFAULT 0, PRIMARY KEY (UserId, TargetId)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS RelationsByTarget ON Relations (TargetId);
+    CREATE VIEW IF NOT EXISTS Blockers AS -- Of the caller. All that tells of golfers' rounds leaves them out.
+        SELECT UserId FROM Relations WHERE TargetId = caller() AND IsBlocked;
     CREATE TABLE IF NOT EXISTS FriendRequests (
         FromId INTEGER, ToId INTEGER, Status TEXT, Time INTEGER, PRIMARY KEY (FromId, ToId)) WITHOUT ROWID;
 )";

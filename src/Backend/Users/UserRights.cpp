@@ -30,6 +30,8 @@ bool MayApproach(Request const& request, int64_t userId, Approach approach)
 int64_t GolferWithOpenProfile(Request const& request)
 {
     int64_t const userId = request.Golfer("user");
+    if (HasBlocked(request.Db, userId, request.UserId))
+        throw Refusal::Forbidden("Only friends see this golfer's rounds"); // The block isn't told.
     if (userId == request.UserId || Flag(ShowRelation(request.Db, request.UserId, userId), "IsFriend"))
         return userId;
     JsonObject const user = ReadUser(request.Db, userId);

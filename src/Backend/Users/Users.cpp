@@ -8,6 +8,7 @@
 #include "Backend/Users/Community.h"
 #include "Backend/Content/Media.h"
 #include "Backend/Secrets.h"
+#include "Backend/Standard.h"
 #include "Backend/Time.h"
 #include "Backend/World.h"
 
@@ -119,21 +120,6 @@ JsonObject EmptyRecord()
         {"NotificationSettings", notifications},
         {"DefaultGameConfig", JsonObject{{"PrimaryConfig", noFormat}, {"SecondaryConfig", noFormat}}},
     };
-}
-
-// Whether a value may stand in the place of the standard one: every client must be able to read it.
-bool IsLike(Json const& value, Json const& standard)
-{
-    if (standard.is_double())
-        return value.is_number();
-    if (standard.is_int64())
-        return value.is_int64() && std::in_range<int32_t>(value.as_int64());
-    if (!standard.is_object() || !value.is_object())
-        return value.kind() == standard.kind();
-    return std::ranges::all_of(standard.as_object(), [&](auto const& member) {
-        auto const* own = value.as_object().if_contains(member.key());
-        return !own || own->is_null() || IsLike(*own, member.value());
-    });
 }
 
 void RefuseUnless(bool isFine, std::string const& what)
