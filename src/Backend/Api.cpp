@@ -77,6 +77,32 @@ int64_t FindSession(Database& database, std::string const& key)
     return database.SelectInt("SELECT UserId FROM Sessions WHERE Key = ?", key);
 }
 
+// What calls with a key were answered, since the answers may have got lost.
+constexpr char const* AnswersTable = R"(
+    CREATE TABLE IF NOT EXISTS Answers (
+        UserId INTEGER, Key TEXT, -- The golfer's key and the call that it came with.
+        Time INTEGER, Status INTEGER, Data TEXT, PRIMARY KEY (UserId, Key)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS AnswersByTime ON Answers (Time);
+)";
+
+std::optional<Answer> FindAnswer(Database& database, int64_t userId, std::string const& key)
+{
+    Row const row = database.SelectOne("SELECT Status, Data FROM Answers WHERE UserId = ? AND Key = ?", userId, key);
+    if (!row)
+        return {};
+    Answer answer(Parse(row.Text("Data")));
+    answer.Status = int(row.Int("Status"));
+    return answer;
+}
+
+void KeepAnswer(Database& database, int64_t userId, std::string const& key, Answer const& answer)
+{
+    constexpr int64_t lifetime = 7 * 24 * 3600; // Longer than any phone asks again.
+    database.Execute("DELETE FROM Answers WHERE Time < ?", UnixNow() - lifetime);
+    database.Execute("INSERT INTO Answers VALUES (?, ?, ?, ?, ?)", userId, key, UnixNow(), answer.Status,
+        boost::json::serialize(answer.Data));
+}
+
 // Pages and files are left out: secrets are found in forms and JSON only.
 std::string ForLog(std::string const& body, std::string_view contentType)
 {
@@ -154,6 +180,7 @@ std::string Request::Address(std::string const& path) const
 Api::Api(Database& database, Surroundings surroundings, EventSink sendEvent)
     : _database(database), _surroundings(std::move(surroundings)), _sendEvent(std::move(sendEvent))
 {
+    _database.ExecuteScript(AnswersTable);
 }
 
 void Api::Add(std::string_view method, std::string_view pattern, Access access, Handler handler)
@@ -253,11 +280,18 @@ Answer Api::Do(HttpRequest const& request)
         }
     }
 
+    bool const hasKey = route->Rights == Access::SignedIn && request.Method == "POST" && !request.Key.empty();
+    std::string const key = hasKey ? Digest(request.Key + " " + request.Target) : "";
+    if (auto known = hasKey ? FindAnswer(_database, call.UserId, key) : std::nullopt)
+        return *std::move(known);
+
     Answer answer = route->Do(call);
     if (request.Method != "GET") {
         for (auto const& step : _afterChange)
             step(call);
     }
+    if (hasKey && answer.ContentType.empty() && !answer.Paging)
+        KeepAnswer(_database, call.UserId, key, answer);
     transaction.Commit();
     for (auto const& [userId, name, data] : call.Events)
         _sendEvent(userId, name, data);

@@ -125,6 +125,7 @@ struct HttpRequest {
     std::string ContentType;
     std::string Token;
     std::string Body;
+    std::string Key; // Of a call that may come again because its answer got lost.
 };
 
 struct HttpAnswer {
@@ -152,7 +153,7 @@ public:
     // Runs after the handler of every call but GET, in its transaction.
     void AfterEveryChange(std::function<void(Request&)> step) { _afterChange.push_back(std::move(step)); }
 
-    // Does one call, and all its changes or none.
+    // Does one call, and all its changes or none. A golfer's call with a known key gets the first answer again.
     HttpAnswer Handle(HttpRequest const& request);
 
     std::vector<std::string> ListCalls() const; // "GET 2/user/{user}/extra"

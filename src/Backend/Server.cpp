@@ -226,8 +226,9 @@ struct Server::Parts {
                 return;
             }
             std::string const method = request.method == "HEAD" ? "GET" : request.method; // The library drops the body.
-            HttpAnswer answer = Calls->Handle({method, family + request.target.substr(root.size()),
-                request.get_header_value("Content-Type"), Token(request), request.body});
+            HttpAnswer answer = Calls->Handle(
+                {method, family + request.target.substr(root.size()), request.get_header_value("Content-Type"),
+                    Token(request), request.body, request.get_header_value("Idempotency-Key")});
             response.status = answer.Status;
             response.set_header("X-Server-Timestamp", std::to_string(answer.Timestamp));
             response.set_header("Request-Id", answer.RequestId);

@@ -108,6 +108,28 @@ TEST_CASE("A message reaches the other golfer at once")
     CHECK(Text(ann.Get(PathOf(left)).Data, "Title") == "Test Golfer");
 }
 
+TEST_CASE("A message that comes again with its key is answered again, but sent once")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const chat = PathOf(ann.Send("POST", "3/user/me/conversations", With(bo, "private")).Data);
+    auto const send = [&](TestClient const& golfer, char const* key, std::string const& body) {
+        size_t const slash = golfer.ApiRoot.find('/', 8);
+        httplib::Client client(golfer.ApiRoot.substr(0, slash));
+        auto const answer = client.Post(golfer.ApiRoot.substr(slash) + chat + "/messages",
+            {{"Authorization", "Bearer " + golfer.Token}, {"Idempotency-Key", key}}, body, "application/json");
+        return Text(Member(Parse(answer->body), "Data"), "Id");
+    };
+    char const* const text = R"({"Type":"text","Body":"Ready?"})";
+    CHECK(send(ann, "a", R"({"Type":"unknown"})") == ""); // What was refused may be mended and sent again.
+    std::string const first = send(ann, "a", text);
+    CHECK(first != "");
+    CHECK(send(ann, "a", text) == first);
+    CHECK(send(ann, "b", text) != first);
+    CHECK(send(bo, "a", text) != first);
+    CHECK(bo.Get(chat + "/messages").Data.as_array().size() == 4); // With the one that tells of the beginning.
+}
+
 TEST_CASE("A photo counts as unread once it has come, and one that never comes doesn't")
 {
     TestClient const ann = NewGolfer();

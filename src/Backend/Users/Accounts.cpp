@@ -350,7 +350,8 @@ Answer DeleteAccount(Request& request)
     request.Db.Execute("DELETE FROM Files WHERE Path LIKE 'users/' || ? || '/%'", request.UserId);
     request.Db.Execute("DELETE FROM FriendRequests WHERE ? IN (FromId, ToId)", request.UserId);
     LeaveConversations(request);
-    for (char const* table : {"Sessions", "PasswordResets", "Notifications", "CourseMarks", "HoleNotes", "Devices"})
+    for (char const* table :
+        {"Sessions", "PasswordResets", "Notifications", "CourseMarks", "HoleNotes", "Devices", "Answers"})
         request.Db.Execute(("DELETE FROM " + std::string(table) + " WHERE UserId = ?").c_str(), request.UserId);
     return {};
 }

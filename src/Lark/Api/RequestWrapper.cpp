@@ -11,6 +11,7 @@
 #include "Core/Text.h"
 #include "Device/HttpClient.h"
 #include "Device/HttpRequestExtensions.h"
+#include "Lark/Api/CallKeys.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Api/Uri.h"
 #include "Lark/Base/ServerTime.h"
@@ -108,6 +109,8 @@ struct RequestWrapper::State {
     std::string Actor;
     CancellationToken Token;
     bool IsGateway = false;
+
+    std::string Key; // Of a call that may create something.
 
     std::string RequestId;                             // Of the last answer.
     std::optional<Result<HttpResponsePtr>> Res; // Once answered.
@@ -260,6 +263,13 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
 
     auto const url = HttpText::MaskUrl(request.Url);
     auto const authorization = request.Headers.Get("Authorization");
+    bool const mayCreate =
+        state->Method == HTTPMethod::POST && state->Body && !state->IsGateway && !authorization.empty();
+    if (mayCreate && state->Key.empty())
+        state->Key = CallKeys::Find(request.Url, *state->Body);
+    if (mayCreate)
+        request.Headers.Set(CallKeys::Header, state->Key);
+    auto const address = request.Url;
     auto const start = std::chrono::steady_clock::now();
     auto result = co_await Device::HttpClient::Get().Send(std::move(request));
     int64_t const elapsed =
@@ -267,6 +277,14 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
 
     auto const response = result.Response ? std::make_shared<HttpResponse const>(std::move(*result.Response)) : nullptr;
     state->RequestId = response ? response->Headers.Get("Request-Id") : "";
+    bool const isAnswered =
+        response && (response->StatusCode < 400 || Connection::IsRefused(*CreateErrorResult(*response)));
+    if (mayCreate && isAnswered)
+        CallKeys::Forget(address);
+    else if (mayCreate)
+        CallKeys::KeepUnanswered(address, *state->Body, state->Key);
+    else if (state->Method == HTTPMethod::DELETE)
+        CallKeys::ForgetAll();
     auto const prefix = "[API] " + std::string(HttpText::ToName(state->Method)) + " " + url + " ";
     auto const withId = prefix + state->RequestId + " " + std::to_string(elapsed) + "ms";
     auto const withoutId = prefix + std::to_string(elapsed) + "ms";
