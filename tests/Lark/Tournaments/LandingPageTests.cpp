@@ -145,7 +145,11 @@ TEST_CASE_FIXTURE(EventTest, "An event that can't be loaded shows no other in it
         Open("/landingpage");
         Open(kind.Route + std::string("999999"));
         CHECK(Sees("It may have been deleted"));
-        CHECK(FindNode("RetryButton")); // It covers the page of the former event.
+        CHECK(FindNode("RetryButton"));
+        CHECK_FALSE(Shows(kind.Players));
+
+        Open(kind.Route + std::to_string(IdOf(kind.Name)));
+        CHECK(Sees(kind.Players));
     }
 }
 

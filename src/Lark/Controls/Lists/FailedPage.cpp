@@ -16,12 +16,27 @@ void FailedPage::Cover(Shell::ViewBase& view, ErrorPtr const& error)
     page->_bar->SetActive(view.StatusBar.Show);
     page->_barOverPicture->SetActive(!view.StatusBar.Show);
     page->_state->ShowFailed(error);
+    for (auto const& content : view.GetNode()->Children()) {
+        if (content.get() != page->GetNode() && content->IsSelfActive())
+            page->_covered.emplace_back(content.get());
+    }
+    for (auto const& content : page->_covered)
+        content->SetActive(false);
     page->GetNode()->SetActive(true);
+}
+
+void FailedPage::Uncover()
+{
+    for (auto const& content : std::exchange(_covered, {})) {
+        if (content)
+            content->SetActive(true);
+    }
+    GetNode()->SetActive(false);
 }
 
 void FailedPage::Retry()
 {
-    GetNode()->SetActive(false);
+    Uncover();
     Shell::RouteViewController::ReopenView();
 }
 

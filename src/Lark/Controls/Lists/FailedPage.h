@@ -16,15 +16,17 @@ public:
     static void Cover(Shell::ViewBase& view, ErrorPtr const& error);
 
     void OnCanvasOpen() override {}
-    void OnCanvasClose() override { GetNode()->SetActive(false); }
+    void OnCanvasClose() override { Uncover(); }
 
 private:
+    void Uncover();
     void Retry();
     void OnClick_Back();
 
     Handle<PageState> _state;
     Handle<Stage::Node> _bar;
     Handle<Stage::Node> _barOverPicture; // For views that begin at the screen's edge.
+    std::vector<Handle<Stage::Node>> _covered; // Switched off, so that no skeleton breathes unseen.
 };
 
 }
