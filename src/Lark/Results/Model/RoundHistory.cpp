@@ -28,8 +28,15 @@ Sections Split(Rounds const& rounds, DateTime now)
     return sections;
 }
 
-bool IsDeletedWith(LegacyRoundObject const& round, LegacyRoundObject const& deleted)
+bool IsOnlyHidden(LegacyRoundObject const& round, int64_t userId)
 {
+    return round.CreatorId != userId && (round.GameCompleted || !round.Score.empty());
+}
+
+bool IsDeletedWith(LegacyRoundObject const& round, LegacyRoundObject const& deleted, int64_t userId)
+{
+    if (IsOnlyHidden(deleted, userId))
+        return round.RoundId == deleted.RoundId;
     if (Game::TournamentUtils::IsUserTournament(deleted.TournamentType))
         return round.EventId == deleted.EventId;
     if (Game::TournamentUtils::IsRvBTournament(deleted.Parent.TournamentType) && deleted.Parent.EventId != 0)

@@ -25,7 +25,10 @@ bool IsUpcoming(LegacyRoundObject const& round, DateTime now);
 // Leaves out rounds without a name or a real date.
 Sections Split(Rounds const& rounds, DateTime now);
 
-// Whether a round goes with the deleted one: a tournament is deleted as a whole.
-bool IsDeletedWith(LegacyRoundObject const& round, LegacyRoundObject const& deleted);
+// Whether deleting it only takes it out of that golfer's history: it has been played, and isn't theirs to delete.
+bool IsOnlyHidden(LegacyRoundObject const& round, int64_t userId);
+
+// Whether a round goes with the one that the golfer has deleted: else a tournament goes as a whole.
+bool IsDeletedWith(LegacyRoundObject const& round, LegacyRoundObject const& deleted, int64_t userId);
 
 }

@@ -38,8 +38,7 @@ public:
     RoundPagerPtr GetCoursePager(int64_t userId, int64_t courseId) const;
     RoundPagerPtr CreateSearchPager(RoundPagerType type, int64_t userId, std::string const& filter) const;
 
-    void OnRefresh() { OnRefreshed(); } // Tells lists that are showing that a round has been deleted.
-    Event<> OnRefreshed;
+    Event<> OnRefreshed; // Tells lists that are showing that a round has been deleted.
 
     void Clear() { _pagers.Reset(); }
 

@@ -7,6 +7,7 @@
 #include "Lark/Api/Session.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Results/Model/RoundHistory.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
@@ -36,19 +37,11 @@ int64_t GetTournamentId(LegacyRoundObject const& round)
     return round.TournamentType == "user" ? round.EventId : 0;
 }
 
-bool IsAlone(LegacyRoundObject const& round)
+Answer AskToRemove(LegacyRoundPtr round, int64_t userId)
 {
-    return round.PlayerCount < 2 || std::ranges::all_of(round.WithPlayers, &RoundParticipant::IsTemporary);
-}
-
-// What others have played, too, only leaves the user's own history.
-bool StaysForOthers(LegacyRoundObject const& round) { return !round.Score.empty() && !IsAlone(round); }
-
-Answer AskToRemove(LegacyRoundPtr round)
-{
-    char const* const text = StaysForOthers(*round)                ? "RemoveRoundOverlay_PlayedContent"
-        : round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE ? "RemoveRoundOverlay_HCPContent"
-                                                                   : "RemoveRoundOverlay_Content";
+    char const* const text = RoundHistory::IsOnlyHidden(*round, userId) ? "RemoveRoundOverlay_PlayedContent"
+        : round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE      ? "RemoveRoundOverlay_HCPContent"
+                                                                        : "RemoveRoundOverlay_Content";
     bool const isConfirmed = co_await PopupManager::Confirm(round->Name.empty() ? "-" : Texts::Outside(round->Name),
         Get(text), Get("PlayedGameElementScript_3"), Get("PlayedGameElementScript_4"));
     if (!isConfirmed)
@@ -68,10 +61,10 @@ Answer Ask(LegacyRoundPtr const& round, int64_t userId, UserRoundsService::Quest
 {
     bool const isCreator = round->CreatorId == userId;
     if (auto const tournamentId = GetTournamentId(*round);
-        tournamentId != 0 && !round->GameCompleted && !StaysForOthers(*round))
+        tournamentId != 0 && !RoundHistory::IsOnlyHidden(*round, userId))
         return AskToLeaveTournament(tournamentId);
-    if (!isCreator || IsAlone(*round))
-        return AskToRemove(round);
+    if (!isCreator || round->PlayerCount < 2 || std::ranges::all_of(round->WithPlayers, &RoundParticipant::IsTemporary))
+        return AskToRemove(round, userId);
     return askCreator(round);
 }
 
@@ -150,7 +143,11 @@ Task<ErrorPtr> UserRoundsService::DeleteGame(int64_t eventId, bool deleteForAll,
     return GamesAPI.DeleteGame(eventId, deleteForAll, newCreatorId);
 }
 
-void UserRoundsService::RefreshPagers() { ListsAPI.Refresh(RoundPagerType::All, _session.Data().UserId); }
+void UserRoundsService::RefreshPagers()
+{
+    ListsAPI.Refresh(RoundPagerType::All, _session.Data().UserId);
+    ListsAPI.OnRefreshed();
+}
 
 std::string UserRoundsService::GenerateNameForGame()
 {

@@ -308,7 +308,7 @@ bool PlayedRoundsView::IsValidRoundForPager(LegacyRoundPtr const& round) const
 void PlayedRoundsView::DeleteRound(LegacyRoundObject const& deleted)
 {
     auto const isGone = [&](LegacyRoundPtr const& round) {
-        return round && RoundHistory::IsDeletedWith(*round, deleted);
+        return round && RoundHistory::IsDeletedWith(*round, deleted, _userId);
     };
     std::erase_if(_ongoingRounds, isGone);
     _activePager->RemoveAll(isGone);

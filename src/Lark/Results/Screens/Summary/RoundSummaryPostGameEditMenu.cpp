@@ -65,7 +65,6 @@ void DeleteRound(GameEventPtr const& game, EventRoundPtr const& round)
     auto const onDelete = [] {
         auto& rounds = Services::Need<UserRoundsService>();
         rounds.RefreshPagers();
-        rounds.ListsAPI.OnRefresh();
         GameSession::GameManager::Clear();
         Shell::Router::PreviousOrDefault();
     };
