@@ -230,6 +230,23 @@ TEST_CASE_FIXTURE(ProfileTest, "The own profile is edited and saved when the edi
     CHECK(Server.Last("PATCH user/*").Body.find("bird") != std::string::npos);
 }
 
+TEST_CASE_FIXTURE(ProfileTest, "An e-mail address that was refused holds nobody in the editor")
+{
+    auto const address = SignedInUser()->Email;
+    Open("/ownprofile");
+    Tap("Edit profile");
+    Type("E-mail", "maja.forsell@lark.example");
+    Server.Disconnect("validateemail");
+    Tap("Done");
+    Tap("OK");
+    Settle();
+    CHECK(FindNode("Inputs"));
+    Tap("Done");
+    Settle();
+    CHECK_FALSE(FindNode("Inputs"));
+    CHECK(SignedInUser()->Email == address);
+}
+
 TEST_CASE_FIXTURE(ProfileTest, "A cover that couldn't be saved goes back")
 {
     Open("/ownprofile");

@@ -50,8 +50,8 @@ private:
             _check = Validate(std::move(text));
     }
 
-    // Nobody leaves the page before it is known whether the address is taken.
-    Task<bool> CheckEdit() override { return _check; }
+    // Nobody leaves the page before it is known whether the address is taken. One that was refused has gone.
+    Task<bool> CheckEdit() override { return _validation.IsWaiting() ? _check : Task<bool>::FromValue(true); }
 
     Task<bool> Validate(std::string email)
     {
