@@ -57,6 +57,18 @@ TEST_CASE("A game made on the phone gets real numbers wherever it mentions its o
     CHECK(Integer(client.Get("3/game/round:" + std::to_string(roundId)).Data, "Id") == Integer(game, "Id"));
 }
 
+TEST_CASE("A phone removes what it has made before it knows whether that has arrived")
+{
+    TestClient const client = NewGolfer();
+    CHECK(client.Send("DELETE", "3/game/-1").Status == 200);
+    CHECK(Create(client).Status == 404); // It was on its way.
+
+    TestClient const other = NewGolfer();
+    std::string const path = GamePath(Create(other).Data);
+    CHECK(other.Send("DELETE", "3/game/-1").Status == 200);
+    CHECK(other.Get(path).Status == 404);
+}
+
 TEST_CASE("Who may see and change a private game")
 {
     TestClient const ann = NewGolfer();

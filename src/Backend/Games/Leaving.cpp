@@ -1,4 +1,5 @@
 #include "Backend/Games/GameSaving.h"
+#include "Backend/Games/LocalIds.h"
 #include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/RedsVsBlue.h"
 #include "Backend/Social/Conversations.h"
@@ -37,9 +38,13 @@ void Tell(Request& request, Game const& game, int64_t userId, char const* target
         "corvelapp://profile/" + std::to_string(request.UserId), {});
 }
 
+// A phone may remove what it has made before it knows whether that has arrived. If it comes later, it is gone already.
 Answer DeleteGame(Request& request)
 {
-    Game const game = ReadGame(request, request.Id("game"), GameRight::Delete);
+    int64_t const gameId = LocalIds(request).Add(request.Id("game"), [&] { return MakeGameId(request.Db); });
+    if (request.Id("game") < 0 && !request.Db.Exists("SELECT 1 FROM Games WHERE Id = ?", gameId))
+        return {};
+    Game const game = ReadGame(request, gameId, GameRight::Delete);
     if (IsAhead(request.Db, game.Id)) {
         for (int64_t const userId : PlayerIds(game.Record))
             Tell(request, game, userId, "profile", "has called off: ");

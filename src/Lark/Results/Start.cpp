@@ -1,5 +1,7 @@
 #include "Lark/Results/Start.h"
 
+#include "Core/TaskUtils.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Play/Screens/Rounds/RemoveRoundAsCreatorOverlay.h"
@@ -13,6 +15,7 @@ void Start(Shell::Startup& app)
         Services::Need<GameSession::GameService>(), &Play::RemoveRoundAsCreatorOverlay::Open);
     app.Register<UserRoundsService>(rounds);
     app.Register<Shell::IRoundCounts>(rounds);
+    app.Listen(Api::Connection::OnBack(), [&games = rounds->GamesAPI] { TaskUtils::Forget(games.SendDeletions()); });
 }
 
 }

@@ -1,5 +1,6 @@
 #include "Backend/Database.h"
 #include "Lark/GameSession/RoundTest.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 
 namespace Lark::GameSession {
 
@@ -38,6 +39,50 @@ TEST_CASE_FIXTURE(RoundTest, "A session that ends during a round leads to the si
     SignIn();
     CHECK(WaitUntil([&] { return Games.LocalEventStore.GetLocalGames().empty(); }));
     CHECK(Server.Db().SelectInt("SELECT count(*) FROM Games WHERE Id = ?", Current->Id()) == 1);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "A removed round is forgotten with its unsent scores, also if it was never sent")
+{
+    auto& history = Services::Need<Results::UserRoundsService>().GamesAPI;
+    int removed = 0;
+    auto const listening = history.OnEventRemoved.Add([&](int64_t) { ++removed; });
+    auto const remove = [&] {
+        REQUIRE(Games.LocalEventStore.GetLocalGames().size() == 1);
+        CHECK(!Await(history.DeleteGame(Current->Id(), /*deleteForAll=*/false, /*newCreatorId=*/0)));
+        CHECK(Games.LocalEventStore.GetLocalGames().empty());
+        CHECK(!Games.LocalEventStore.GetCopy());
+        CHECK(removed == 1);
+    };
+    int64_t const before = Server.Db().SelectInt("SELECT count(*) FROM Games");
+    SUBCASE("sent")
+    {
+        Start(StrokePlayIndividual, 1);
+        Server.Fail("PATCH game/*/playedholes");
+        Enter(0, 1, 2, 4);
+        remove();
+    }
+    SUBCASE("never sent")
+    {
+        Server.Disconnect();
+        Make(StrokePlayIndividual, 1);
+        Enter(0, 1, 2, 4);
+        remove();
+        Server.Restore();
+        CHECK(WaitUntil([&] { return Server.Count("DELETE game/*") > 0; }));
+    }
+    CHECK(Server.Db().SelectInt("SELECT count(*) FROM Games") == before);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so, once")
+{
+    Start(StrokePlayIndividual, 2);
+    Server.Db().Execute("DELETE FROM Games WHERE Id = ?", Current->Id());
+    Enter(0, 1, 1, 4);
+    CHECK(Sees("This round has been deleted"));
+    Tap("OK");
+    Enter(0, 2, 2, 4);
+    CHECK(Gone("This round has been deleted"));
+    CHECK(Strokes(0, 1) == 4);
 }
 
 TEST_CASE_FIXTURE(RoundTest, "A game with a score is sent, although the last page of its set-up was never left")

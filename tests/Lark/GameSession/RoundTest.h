@@ -21,6 +21,13 @@ struct RoundTest : Testing::AppTest {
     // Makes a game of one group without handicaps the current one, and waits until the server has it.
     void Start(int64_t format, int playerCount)
     {
+        Make(format, playerCount);
+        REQUIRE(!Await(GameManager::ForceIndependentSync()));
+        Settle();
+        ReadIds();
+    }
+    void Make(int64_t format, int playerCount)
+    {
         using Game::GameFixture;
         DateTime const start(2999, 6, 1, 8);
         Current = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "Saturday", Me, "WHS", start);
@@ -40,8 +47,10 @@ struct RoundTest : Testing::AppTest {
         }
         Current->SetIsConfigured(true);
         GameManager::SetGame(Current, round, group, /*invokeEvents=*/true);
-        REQUIRE(!Await(GameManager::ForceIndependentSync()));
-        Settle();
+        ReadIds();
+    }
+    void ReadIds()
+    {
         Ids.clear();
         for (auto const& player : Group()->GetPlayersInOrder())
             Ids.push_back(player.UserId);

@@ -16,6 +16,7 @@
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::GameSession {
 
@@ -46,7 +47,11 @@ CurrentGame::CurrentGame(
         [this](GameEventPtr const& game, FormerIds const& formerIds) { OnGameSynced(game, formerIds); });
     _answers += sync.OnSyncRefused.Add([this](ErrorPtr const& error) {
         _analytics.Error(error);
-        PopupManager::Error(error);
+        if (error->StatusCode == 404)
+            PopupManager::Error(Texts::ScriptLocalization::Get("RoundDeleted_Title"),
+                Texts::ScriptLocalization::Get("RoundDeleted_Text"));
+        else
+            PopupManager::Error(error);
     });
 }
 

@@ -208,8 +208,10 @@ Task<ErrorPtr> GameSender::SendGame()
         _owner.Save(*this);
         co_return nullptr;
     }
-    if (auto const error = CheckAnswer(answer))
+    if (auto const error = CheckAnswer(answer)) {
+        TellIfMissing(error);
         co_return OnSyncFailed(error, {.AreEditsRefused = true});
+    }
     if (editCount != _editCount)
         co_return nullptr; // It is sent again, negative ids and all: the server remembers what it made of them.
     _holdBack = HoldBack::ForLimitersAndSetUp;
@@ -238,6 +240,8 @@ Task<ErrorPtr> GameSender::Fetch()
 {
     auto const answer = co_await _api.LoadById(std::to_string(GetGame()->Id()), GameIdType::Event);
     auto const error = CheckAnswer(answer);
+    if (error)
+        TellIfMissing(error);
     if (error)
         _isFetchWanted = _isRetryWanted;
     else if (!_local->HasUnsentEdits())
@@ -291,12 +295,20 @@ void GameSender::OnResultsAccepted(EmptyResult const& answer, bool haveValuesCha
 // Like OnSyncFailed, it returns null if the sending goes on.
 ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
 {
+    TellIfMissing(error);
     // The results may be those of a player whom only the unsent edits add to the game.
     if (error->StatusCode == BadRequest && AreEditsDue()) {
         _mustEditsGoFirst = true;
         return nullptr;
     }
     return OnSyncFailed(error, std::move(refusal));
+}
+
+void GameSender::TellIfMissing(ErrorPtr const& error)
+{
+    bool const isMissing = error->StatusCode == NotFound && IsRejection(error) && GetGame()->Id() > 0;
+    if (isMissing && !_isClosed && _owner.IsCurrent(*this) && !std::exchange(_isMissingTold, true))
+        _owner.OnRefused(error);
 }
 
 ErrorPtr GameSender::OnSyncFailed(ErrorPtr const& error, Refusal refusal)

@@ -96,6 +96,7 @@ private:
     ErrorPtr CheckAnswer(EmptyResult const& answer) const;
     ErrorPtr CheckAnswer(Result<Game::GameEventPtr> const& answer) const;
     void OnResultsAccepted(EmptyResult const& answer, bool haveValuesChanged);
+    void TellIfMissing(ErrorPtr const& error);
     ErrorPtr OnResultsFailed(ErrorPtr const& error, Refusal refusal);
     ErrorPtr OnSyncFailed(ErrorPtr const& error, Refusal refusal);
     void TakeOver(Game::GameEventPtr const& answer);
@@ -106,6 +107,7 @@ private:
 
     uint64_t _editCount = 0; // Tells whether the game was edited while it was on its way.
     bool _isClosed = false;
+    bool _isMissingTold = false; // The user knows that the server has no such game any more.
     bool _isSendScheduled = false;
     bool _isSaveScheduled = false;
     std::optional<Refusal> _refusal;

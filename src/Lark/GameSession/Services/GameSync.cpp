@@ -65,6 +65,20 @@ void GameSync::Close()
     _current = nullptr;
 }
 
+void GameSync::Forget(int64_t gameId)
+{
+    auto const belongs = [&](Game::GameEvent const& game) { return game.Id() == gameId || game.Parent.Id == gameId; };
+    for (auto const& sender : std::vector(_senders)) {
+        if (!belongs(*sender->GetGame()))
+            continue;
+        if (sender == _current)
+            _current = nullptr;
+        Drop(sender);
+    }
+    if (auto const copy = _store.GetCopy(); copy && belongs(*copy))
+        _store.RemoveCopy(copy->Id());
+}
+
 GameEventPtr GameSync::SetCurrent(GameEventPtr const& game)
 {
     auto const other =

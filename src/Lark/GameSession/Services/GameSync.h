@@ -30,6 +30,9 @@ public:
     // Forgets all games, which stay in the store. Answers that are under way are dropped.
     void Close();
 
+    // Drops the game, or all games of an event, with everything unsent.
+    void Forget(int64_t gameId);
+
     // Returns the game's object: the one that is held if it has unsent changes or awaits an answer, else `game`.
     Game::GameEventPtr SetCurrent(Game::GameEventPtr const& game);
     // The sender of the game with this id; a new one if there is none. Use it at once.

@@ -2,10 +2,14 @@
 
 #include <set>
 
+#include "Core/EnumNames.h"
 #include "Core/Format.h"
+#include "Core/TaskUtils.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Cache.h"
 
 namespace Lark::Results {
@@ -81,8 +85,10 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
 {
     if (!_session.Data().IsValid())
         co_return Error::InvalidSession();
-    if (gameId < 1)
+    if (gameId == 0)
         co_return Error::InvalidParameters();
+    if (gameId < 0)
+        co_return co_await DeleteNewGame(gameId, deleteForAll ? 0 : newCreatorId);
     auto request = APIRequest::Delete(deleteForAll ? Format::Text("game/{0}", gameId)
                                                    : Format::Text("user/{0}/game/{1}", _session.Data().UserId, gameId),
         3);
@@ -92,6 +98,48 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
         request.SetQuery("joinCode", joinCode);
 
     co_return co_await Remove(std::move(request), gameId, /*onlyRoundId=*/0);
+}
+
+// Nobody can tell whether a request that got no answer has arrived. So the server hears of the deletion in any case.
+Task<ErrorPtr> UserGameAPI::DeleteNewGame(int64_t gameId, int64_t newCreatorId)
+{
+    auto& games = Services::Need<GameSession::GameService>().Sync;
+    if (newCreatorId != 0) { // Who takes it over must get it first.
+        auto const sender = games.Find(std::to_string(gameId), GameSession::GameIdType::Event);
+        auto const error = sender ? co_await sender->Send(GameSession::HoldBack::Never) : Error::InvalidGame();
+        if (error || sender->GetGame()->Id() < 1)
+            co_return error ? error : Error::InvalidGame();
+        co_return co_await DeleteGame(sender->GetGame()->Id(), /*deleteForAll=*/false, newCreatorId);
+    }
+    auto& data = Services::Need<Storage::AppData>();
+    auto deleted = data.Get<std::vector<int64_t>>(DeletionsKey());
+    deleted.push_back(gameId);
+    data.Set(DeletionsKey(), std::move(deleted));
+    RemoveEvent(gameId);
+    TaskUtils::Forget(SendDeletions());
+    co_return nullptr;
+}
+
+Task<> UserGameAPI::SendDeletions()
+{
+    if (!_session.Data().IsValid())
+        co_return;
+    auto const state = _state.Hold();
+    auto& data = Services::Need<Storage::AppData>();
+    auto const key = DeletionsKey();
+    for (int64_t const gameId : data.Get<std::vector<int64_t>>(key)) {
+        auto const error = co_await APIRequest::Delete(Format::Text("game/{0}", gameId), 3).DoError();
+        if (!state.IsCurrent() || (error && !Api::Connection::IsRefused(*error)))
+            co_return;
+        auto rest = data.Get<std::vector<int64_t>>(key);
+        std::erase(rest, gameId);
+        data.Set(key, std::move(rest));
+    }
+}
+
+std::string UserGameAPI::DeletionsKey() const
+{
+    return Storage::AppData::OwnedKey(_session.Data().UserId, EnumText(APIRequest::GetServer()) + "/DeletedGames");
 }
 
 Task<ErrorPtr> UserGameAPI::HideRound(int64_t gameId, int64_t roundId)
@@ -118,23 +166,27 @@ Task<ErrorPtr> UserGameAPI::Remove(Api::RequestWrapper request, int64_t eventId,
 
 void UserGameAPI::RemoveEvent(int64_t eventId, int64_t onlyRoundId)
 {
-    auto& store = Services::Need<GameSession::GameService>().LocalEventStore;
-    if (auto const copy = store.GetCopy(); copy && (copy->Id() == eventId || copy->Parent.Id == eventId))
-        store.RemoveCopy(copy->Id());
-
+    std::set<int64_t> removed;
+    auto& games = Services::Need<GameSession::GameService>();
+    auto const copy = games.LocalEventStore.GetCopy();
+    if (onlyRoundId == 0) {
+        games.Sync.Forget(eventId);
+        removed.insert(eventId);
+    } else if (copy && copy->GetRoundById(onlyRoundId)) { // The other rounds of an event are still played.
+        games.LocalEventStore.RemoveCopy(copy->Id());
+    }
     auto const userId = _session.Data().UserId;
     auto rounds = OngoingRoundsNoFetch(userId);
-    if (!rounds)
-        return;
-    std::set<int64_t> removed;
-    std::erase_if(*rounds, [&](LegacyRoundPtr const& round) {
-        bool const belongs = round && (round->EventId == eventId || round->Parent.EventId == eventId)
-            && (onlyRoundId == 0 || round->RoundId == onlyRoundId);
-        if (belongs)
-            removed.insert(round->EventId);
-        return belongs || !round;
-    });
-    _state->Ongoing.Put(OngoingEndpoint(userId), std::move(rounds));
+    if (rounds) {
+        std::erase_if(*rounds, [&](LegacyRoundPtr const& round) {
+            bool const belongs = round && (round->EventId == eventId || round->Parent.EventId == eventId)
+                && (onlyRoundId == 0 || round->RoundId == onlyRoundId);
+            if (belongs)
+                removed.insert(round->EventId);
+            return belongs || !round;
+        });
+        _state->Ongoing.Put(OngoingEndpoint(userId), std::move(rounds));
+    }
     for (auto const gameId : removed)
         OnEventRemoved(gameId);
 }

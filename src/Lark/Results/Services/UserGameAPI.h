@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "Core/Event.h"
@@ -41,8 +42,12 @@ public:
     std::optional<Users> GetPlayedWithNoFetch(bool failIfExpired);
 
     // Deletes the game for everybody, or takes the user out of it. A creator who leaves names the next one, or with 0
-    // leaves the choice to the server. A game that is gone already counts as deleted.
+    // leaves the choice to the server. A game that is gone already counts as deleted. One that was made here and may
+    // never have been sent is deleted without waiting for the server.
     Task<ErrorPtr> DeleteGame(int64_t gameId, bool deleteForAll, int64_t newCreatorId);
+
+    // Tells the server about the deletions that it hasn't heard of.
+    Task<> SendDeletions();
 
     // Takes a round that has been played out of the user's history. Everybody else keeps it as it is.
     Task<ErrorPtr> HideRound(int64_t gameId, int64_t roundId);
@@ -56,6 +61,8 @@ public:
 private:
     struct State;
 
+    Task<ErrorPtr> DeleteNewGame(int64_t gameId, int64_t newCreatorId);
+    std::string DeletionsKey() const;
     Task<ErrorPtr> Remove(Api::RequestWrapper request, int64_t eventId, int64_t onlyRoundId);
 
     Api::ISession& _session;

@@ -102,7 +102,8 @@ Task<> OngoingRoundWidget::OnEventRemoved(int64_t eventId)
     }
     auto rest = _rounds;
     std::erase_if(rest, [&](auto const& round) { return round->EventId == eventId; });
-    UseRounds(GamesAPI().OngoingRoundsNoFetch(_userId).value_or(rest), Change::Animated);
+    auto const known = GamesAPI().OngoingRoundsNoFetch(_userId);
+    UseRounds(known ? Results::AddRoundsOnDevice(*known, _userId) : rest, Change::Animated);
 }
 
 void OngoingRoundWidget::UseRounds(Rounds rounds, Change change)

@@ -41,7 +41,7 @@ private:
 
 void OpenRoundsView::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
 {
-    _removed = GamesAPI().OnEventRemoved.Add([this](int64_t) { ShowCached(); });
+    _removed = GamesAPI().OnEventRemoved.Add([this](int64_t) { TaskUtils::Forget(Fetch(/*forceRefresh=*/false)); });
     ShowCached();
     _list->ScrollToStart();
     TaskUtils::Forget(Fetch(/*forceRefresh=*/false));
