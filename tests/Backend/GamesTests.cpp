@@ -136,6 +136,39 @@ TEST_CASE("Two phones that change one game keep each other's work")
         == 400);
 }
 
+TEST_CASE("A phone gets only the results that it hasn't got yet")
+{
+    TestClient const ann = NewGolfer();
+    Json const game = Create(ann).Data;
+    std::string const path = GamePath(game);
+    auto const enter = [&](int hole) {
+        JsonObject score = List(game, "PlayedHoles").at(0).as_object();
+        score["HoleNumber"] = hole;
+        CHECK(ann.Send("PATCH", path + "/playedholes", boost::json::serialize(JsonArray{score})).Status == 200);
+    };
+    int64_t change = 0;
+    auto const newHoles = [&] {
+        TestAnswer const answer = ann.Get(fmt::format("{}/results?configVersion=1&since={}", path, change));
+        change = Integer(answer.Data, "Change");
+        std::vector<int64_t> holes;
+        for (Json const& score : List(answer.Data, "PlayedHoles"))
+            holes.push_back(Integer(score, "HoleNumber"));
+        return holes;
+    };
+    enter(2);
+    CHECK(newHoles() == std::vector<int64_t>{1, 2});
+    CHECK(newHoles().empty());
+    enter(3);
+    enter(1); // A correction.
+    CHECK(newHoles() == std::vector<int64_t>{3, 1});
+    change = 1000; // Of a server that has lost its last hours.
+    CHECK(newHoles().size() == 3);
+
+    CHECK(ann.Send("PATCH", path, R"({"ConfigVersion":1,"Name":"Sunday"})").Status == 200);
+    CHECK(ann.Get(path + "/results?configVersion=1").Status == 205);
+    CHECK(NewGolfer().Get(path + "/results").Status == 403);
+}
+
 TEST_CASE("Golfers decide who adds them, and their handicap comes from their own record")
 {
     TestClient const client = NewGolfer();

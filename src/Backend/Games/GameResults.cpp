@@ -13,9 +13,9 @@ char const* CompetitorKey(std::string_view kind) { return kind == "PlayedHoles" 
 
 void Write(Database& database, int64_t gameId, char const* kind, Json const& result, std::string_view localWriter = {})
 {
-    database.Execute("INSERT OR REPLACE INTO GameResults VALUES (?, ?, ?, ?, ?, ?, ?)", gameId, kind,
+    database.Execute("INSERT OR REPLACE INTO GameResults VALUES (?, ?, ?, ?, ?, ?, ?, ?)", gameId, kind,
         Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)),
-        boost::json::serialize(result), localWriter);
+        boost::json::serialize(result), localWriter, LatestChange(database, gameId) + 1);
 }
 
 // Added on a phone and removed again before the server heard of it.
@@ -91,6 +91,21 @@ JsonArray ReadResults(Database& database, int64_t gameId, char const* kind)
         if (!IsDeleted(result))
             results.push_back(std::move(result));
     }
+    return results;
+}
+
+int64_t LatestChange(Database& database, int64_t gameId)
+{
+    return database.SelectInt("SELECT ifnull(max(Change), 0) FROM GameResults WHERE GameId = ?", gameId);
+}
+
+JsonArray ReadNewResults(Database& database, int64_t gameId, char const* kind, int64_t since)
+{
+    JsonArray results;
+    for (Row const& row :
+        database.Select("SELECT Record FROM GameResults WHERE GameId = ? AND Change > ? AND Kind = ? ORDER BY Change",
+            gameId, since > LatestChange(database, gameId) ? 0 : since, kind))
+        results.push_back(Parse(row.Text("Record")));
     return results;
 }
 

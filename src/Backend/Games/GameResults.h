@@ -15,4 +15,10 @@ void WriteResults(Request const& request, Game const& game, char const* kind, Js
 void FillResults(
     Request const& request, Game const& game, char const* kind, JsonArray const& results, LocalIds const& ids);
 
+// The game's results are numbered in the order in which they are written; 0 stands for none.
+int64_t LatestChange(Database& database, int64_t gameId);
+
+// Those written after the change `since`, withdrawn ones too. All of them if the game has no such change.
+JsonArray ReadNewResults(Database& database, int64_t gameId, char const* kind, int64_t since);
+
 }

@@ -78,7 +78,9 @@ constexpr char const* Tables = R"(
     CREATE TABLE IF NOT EXISTS GameResults (
         GameId INTEGER, Kind TEXT, RoundId INTEGER, HoleNumber INTEGER, UserId INTEGER, Record TEXT,
         LocalWriter TEXT, -- The device that sent it, if it did so under negative ids.
+        Change INTEGER, -- Rises with each result that is written in the game.
         PRIMARY KEY (GameId, Kind, RoundId, HoleNumber, UserId)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS ChangesOfResults ON GameResults (GameId, Change);
     -- Numbers that a device gave to what it made itself. It may send them again after any time.
     CREATE TABLE IF NOT EXISTS LocalIds (
         Device TEXT, LocalId INTEGER, Id INTEGER, PRIMARY KEY (Device, LocalId)) WITHOUT ROWID;
@@ -193,6 +195,22 @@ Answer PatchResults(Request& request, char const* kind)
     return WithFreshness(request, game, JsonObject{{"Id", game.Id}, {kind, std::move(stored)}});
 }
 
+// The results that the caller hasn't got yet. The number of the latest one goes into the caller's next question.
+Answer GetNewResults(Request& request)
+{
+    Game const game = ReadGame(request, request.Id("game"), GameRight::See);
+    int64_t const since = request.QueryNumber("since", 0);
+    int64_t const latest = LatestChange(request.Db, game.Id);
+    JsonObject news{{"Change", latest}};
+    if (latest != since) {
+        news["PlayedHoles"] = ReadNewResults(request.Db, game.Id, "PlayedHoles", since);
+        news["ContestResults"] = ReadNewResults(request.Db, game.Id, "ContestResults", since);
+        if (request.QueryFlag("roundResults"))
+            news["PlayerRoundResults"] = ShowRoundResults(request.Db, game);
+    }
+    return WithFreshness(request, game, std::move(news));
+}
+
 Answer PatchPlayedHoles(Request& request) { return PatchResults(request, "PlayedHoles"); }
 Answer PatchContestResults(Request& request) { return PatchResults(request, "ContestResults"); }
 
@@ -271,6 +289,7 @@ void AddCalls(Api& api)
     api.Add("GET", "3/game/{game}", Access::SignedIn, GetGame);
     api.Add("GET", "3/game/round:{round}", Access::SignedIn, GetGameByRound);
     api.Add("GET", "3/game/code:{code}", Access::SignedIn, GetGameByCode);
+    api.Add("GET", "3/game/{game}/results", Access::SignedIn, GetNewResults);
     api.Add("PATCH", "3/game/{game}", Access::SignedIn, PatchGame);
     api.Add("PATCH", "3/game/{game}/playedholes", Access::SignedIn, PatchPlayedHoles);
     api.Add("PATCH", "2/game/{game}/contestresults", Access::SignedIn, PatchContestResults);

@@ -12,6 +12,7 @@
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
+#include "Lark/GameSession/Services/LiveResults.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -69,6 +70,7 @@ void Start(Shell::Startup& app)
     app.AfterLoading(sendUnsent); // A start that reopens the last screen has no sign-in.
     app.Listen(Api::Connection::OnBack(), sendUnsent);
 
+    app.Add<LiveResults>(games);
     app.Add<HoleNotesService>(parts->Session);
     app.Add<RoundNavigation>(games.Routing);
     app.Listen(Services::Need<Shell::AppManager>().OnRefreshEnded, PostRoundUtils::ShowNotifications);

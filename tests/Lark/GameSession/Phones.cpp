@@ -125,6 +125,7 @@ struct Phone::Running {
     MatchPlayResolver MatchPlay{Analytics};
     GameRouting Routing{Session, Analytics};
     GameService Games{Session, AppData, Stores, Analytics, MatchPlay, Routing};
+    LiveResults Live{Games};
     Api::UserAPI Users{Session, Stores.Open(Storage::AppDB::Users, TimeSpan::FromMinutes(5))};
     Shell::CurrentUser User{Session, Users, AppData};
 
@@ -198,6 +199,7 @@ void Phone::MakeRoom()
 
 int64_t Phone::UserId() { return Session().Data().UserId; }
 Api::Session& Phone::Session() { return _running->Session; }
+LiveResults& Phone::Live() { return _running->Live; }
 GameService& Phone::Games() { return _running->Games; }
 Shell::CurrentUser& Phone::User() { return _running->User; }
 

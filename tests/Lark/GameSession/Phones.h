@@ -14,6 +14,7 @@
 #include "Device/HttpClient.h"
 #include "Device/Preferences.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LiveResults.h"
 
 namespace Lark::Api {
 class Session;
@@ -91,6 +92,7 @@ public:
     int64_t UserId(); // 0 when nobody is signed in.
     Api::Session& Session();
     GameSession::GameService& Games();
+    GameSession::LiveResults& Live();
     Shell::CurrentUser& User();
 
     // Makes a game of one round with the user in it, and makes it current. It isn't configured yet.

@@ -244,7 +244,7 @@ private:
 
     void Manage(Seat& seat)
     {
-        switch (Pick(5)) {
+        switch (Pick(6)) {
         case 0:
             Note(seat, "leaves");
             GameManager::Clear();
@@ -261,6 +261,10 @@ private:
         case 3:
             Note(seat, "refreshes the handicaps");
             GameManager::RefreshHandicaps(GameManager::Current());
+            break;
+        case 4:
+            Note(seat, "asks for new results");
+            seat.Phone->Live().Refresh();
             break;
         default:
             Note(seat, "refreshes");
@@ -492,7 +496,10 @@ private:
             seat.Phone->Use();
             if (GameManager::Current()->Id() == 0)
                 continue;
-            GameManager::ForceRefreshCurrentGame();
+            if (seat.Phone->Games().Sync.Hold(GameManager::Current())->Local()->HasMarks())
+                GameManager::ForceRefreshCurrentGame();
+            else
+                seat.Phone->Live().Refresh(); // Whatever has crossed before, the new results complete the old ones.
             AnswerAll(seat);
             auto const game = GameManager::Current();
             bool const mayBeUnsent = game->Id() < 0 || !game->IsConfigured();

@@ -10,6 +10,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LiveResults.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -71,6 +72,7 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
         TaskUtils::Forget(Services::Need<Ads::AdManager>().PreloadGameAds());
     _whileOpen += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocusEvent(hasFocus); });
     OnOpen(context, isPrevious, game, GameManager::CurrentRound(), GameManager::CurrentGroup());
+    _whileOpen += Services::Need<LiveResults>().Follow();
     TryRefreshFeed();
 }
 

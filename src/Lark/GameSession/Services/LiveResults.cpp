@@ -1,0 +1,122 @@
+#include "Lark/GameSession/Services/LiveResults.h"
+
+#include <utility>
+#include <vector>
+
+#include "Core/MemberTable.h"
+#include "Core/TaskUtils.h"
+#include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Connection.h"
+#include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/FocusManager.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Node.h"
+#include "Stage/Scene.h"
+
+namespace Lark::GameSession {
+
+namespace {
+
+constexpr int RefreshSeconds = 30;
+constexpr int GameHasChanged = 205;
+constexpr int NotFound = 404;
+
+struct NewResults {
+    int64_t Change = 0; // Of the latest result.
+    Game::HoleScores PlayedHoles;
+    Setup::ContestResults ContestResults;
+    std::vector<Game::PlayerRoundResult> PlayerRoundResults;
+
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<NewResults>({
+            Field<&NewResults::Change>(),
+            Field<&NewResults::PlayedHoles>(),
+            Field<&NewResults::ContestResults>(),
+            Field<&NewResults::PlayerRoundResults>(),
+        });
+        return table;
+    }
+};
+
+bool IsTyping()
+{
+    auto const selected = Stage::Scene::HasCurrent() ? Stage::Scene::Current().GetInput().Selected() : nullptr;
+    return selected && selected->GetComponent<Stage::TextInputHandler>();
+}
+
+bool IsInFront()
+{
+    auto const focus = Services::Get<Shell::FocusManager>();
+    return !focus || focus->HasFocus();
+}
+
+}
+
+Subscription LiveResults::Follow()
+{
+    auto page = _pages.Add([] {});
+    _following.Cancel();
+    TaskUtils::Forget(FollowPages());
+    return page;
+}
+
+Task<> LiveResults::FollowPages()
+{
+    while (_pages.HasListeners()) {
+        if (IsInFront() && !IsTyping()) {
+            auto const error = co_await _following.Also(Refresh());
+            if (error && error->GetRootError().StatusCode <= 0)
+                co_await _following.Also(Api::Connection::UntilBack());
+        }
+        co_await _following.Also(TaskUtils::SafeDelay(TimeSpan::FromSeconds(RefreshSeconds)));
+    }
+}
+
+// The game's sender isn't asked to do this, as it has requests of its own to keep in order. An answer that crosses one
+// of those may be the older one, and is dropped; the next question brings the same again.
+Task<ErrorPtr> LiveResults::Refresh()
+{
+    auto const game = _games.Current.Get();
+    if (game->Id() <= 0 || _fetching.IsWaiting())
+        co_return nullptr;
+    auto const sender = _games.Sync.Hold(game);
+    if (sender->IsBusy() || sender->Local()->HasUnsentEdits())
+        co_return nullptr;
+    if (_game.lock() != game) {
+        _game = game;
+        _change = 0;
+    }
+
+    bool isCrossed = false;
+    Subscriptions crossing;
+    crossing += _games.Sync.OnResultsMerged.Add([&](bool) { isCrossed = true; });
+    crossing += _games.Sync.OnGameTakenOver.Add([&](auto const&...) { isCrossed = true; });
+    auto request = Api::APIRequest::Get("game/" + std::to_string(game->Id()) + "/results", 3);
+    request.SetQuery("since", _change)
+        .SetQuery("configVersion", game->ConfigVersion)
+        .SetQuery("roundResults", game->IsMultiround);
+    auto const answer = co_await _fetching.Also(request.Do<NewResults>());
+    crossing.Clear();
+    if (isCrossed || sender->IsBusy() || game != _games.Current.Get())
+        co_return nullptr;
+    if (answer.HasError()) {
+        // An older server only knows the whole game.
+        bool const isUnknown = answer.Error()->StatusCode == NotFound && Api::Connection::IsRefused(*answer.Error());
+        co_return isUnknown ? co_await sender->Refresh() : answer.Error();
+    }
+
+    auto const& news = answer.Value();
+    _change = news.Change;
+    if (!news.PlayerRoundResults.empty())
+        game->PlayerRoundResults = news.PlayerRoundResults;
+    bool const hasNewScores = Game::HoleScoreExtensions::Merge(game->PlayedHoles, news.PlayedHoles, {});
+    bool const hasNewContests = Setup::ContestResultExtensions::Merge(game->ContestResults, news.ContestResults, {});
+    if (hasNewScores || hasNewContests) {
+        _games.LocalEventStore.Save(sender->Local());
+        _games.Sync.OnResultsMerged(true);
+    }
+    co_return answer.StatusCode() == GameHasChanged ? co_await sender->Refresh() : ErrorPtr();
+}
+
+}
