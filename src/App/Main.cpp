@@ -3,6 +3,7 @@
 #include "App/Scripting/Phone.h"
 #include "App/Scripting/PhoneProcess.h"
 #include "App/Scripting/Script.h"
+#include "Core/FolderLock.h"
 #include "Core/Mailbox.h"
 #include "Core/MainLoop.h"
 #include "Device/Lifecycle.h"
@@ -13,10 +14,12 @@
 #include "Stage/Window.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <optional>
 #include <span>
+#include <thread>
 
 using namespace Lark;
 using namespace Lark::App;
@@ -86,14 +89,29 @@ int DrawFirstScreen(Application& application)
 // A link, other than a route, waits until somebody has signed in.
 bool IsLink(std::string const& route) { return !route.empty() && !route.starts_with('/'); }
 
+// What a second start sends to the first one when it has no route.
+constexpr char ComeToFront[] = " ";
+
+// Lark runs already with the same data. It may not have opened its mailbox yet.
+int HandOver(std::string const& mailboxPath, std::string const& route)
+{
+    for (int attempt = 0; attempt < 50; ++attempt) {
+        if (Mailbox::Send(mailboxPath, route.empty() ? ComeToFront : route))
+            return 0;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    return Fail("Lark is running already, but doesn't answer");
+}
+
 int OpenWindow(std::string const& route)
 {
-    auto const mailboxPath = Device::SystemInfo::Get().PersistentDataFolder() + "/links";
-    if (IsLink(route)) {
-        if (Mailbox::Send(mailboxPath, route))
-            return 0;
+    auto const folder = Device::SystemInfo::Get().PersistentDataFolder();
+    auto const mailboxPath = folder + "/links";
+    FolderLock const lock(folder);
+    if (lock.IsTaken())
+        return HandOver(mailboxPath, route);
+    if (IsLink(route))
         Device::Links::Get().LaunchLink = route;
-    }
     std::optional<Device::StandIn<PictureCamera>> camera;
     if (auto const picture = std::getenv("LARK_CAMERA"); picture && !camera.emplace()->Show(picture))
         return Fail("LARK_CAMERA names no picture");
@@ -104,8 +122,14 @@ int OpenWindow(std::string const& route)
     window->SetIcon("pictures/mark.png");
     if (!route.empty() && !IsLink(route) && !application.Open(route))
         return Fail("There is no screen " + route);
-    // Desktops start a program anew for each link.
-    Mailbox const mailbox(mailboxPath, [](std::string const& link) { Device::Links::Get().OnLinkOpened(link); });
+    // Desktops start a program anew for each link and each click on its icon.
+    Mailbox const mailbox(mailboxPath, [&](std::string const& sent) {
+        window->BringToFront();
+        if (IsLink(sent) && sent != ComeToFront)
+            Device::Links::Get().OnLinkOpened(sent);
+        else if (sent != ComeToFront)
+            application.Open(sent);
+    });
     auto& lifecycle = Device::Lifecycle::Get();
     window->OnFocus = [&](bool hasFocus) { lifecycle.OnFocus(hasFocus); };
     window->OnLowMemory = [&] { lifecycle.OnLowMemory(); };

@@ -10,15 +10,14 @@
 #include <thread>
 
 #include <arpa/inet.h>
-#include <fcntl.h>
 #include <httplib.h>
-#include <sys/file.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include "Backend/Api.h"
 #include "Backend/EventHub.h"
 #include "Backend/World.h"
+#include "Core/FolderLock.h"
 #include "Core/Log.h"
 
 namespace Lark::Backend {
@@ -35,24 +34,6 @@ std::string Token(httplib::Request const& request)
     std::string const header = request.get_header_value("Authorization");
     return header.starts_with(prefix) ? header.substr(prefix.size()) : "";
 }
-
-// Two servers on one file would undo each other's work.
-class FolderLock {
-public:
-    explicit FolderLock(std::string const& folder)
-        : _file(open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600))
-    {
-        if (_file < 0 || flock(_file, LOCK_EX | LOCK_NB) != 0) {
-            close(_file);
-            throw std::runtime_error("Another server uses " + folder);
-        }
-    }
-    ~FolderLock() { close(_file); }
-    FolderLock(FolderLock const&) = delete;
-
-private:
-    int _file;
-};
 
 // The library holds a thread for as long as a connection lives, so a pool of any fixed size could be used up by event
 // streams and idle clients. Called by the listening thread only.
@@ -113,6 +94,13 @@ std::string SetOldStateAside(std::string const& file)
     return file;
 }
 
+std::string PrepareState(FolderLock const& lock, ServerOptions const& options)
+{
+    if (lock.IsTaken())
+        throw std::runtime_error("Another server uses " + options.DataFolder);
+    return SetOldStateAside(StateFile(options));
+}
+
 }
 
 std::string FindWorldFolder()
@@ -153,9 +141,7 @@ struct Server::Parts {
     enum { Core, Events, Gateway, Static };
 
     explicit Parts(ServerOptions const& options)
-        : Lock(MakeFolder(options.DataFolder)),
-          Db(SetOldStateAside(StateFile(options))),
-          ResourceFolder(ResourcesOf(options))
+        : Lock(MakeFolder(options.DataFolder)), Db(PrepareState(Lock, options)), ResourceFolder(ResourcesOf(options))
     {
         for (int i = 0; i < int(Ports.size()); ++i)
             Bind(Ports[i], options.PortBase == 0 ? 0 : options.PortBase + i);

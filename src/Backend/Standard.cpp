@@ -10,6 +10,7 @@ namespace Lark::Backend {
 namespace {
 
 constexpr size_t MostItems = 2000;
+constexpr size_t LongestText = 10'000;
 
 char ToLower(char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter + 'a' - 'A') : letter; }
 
@@ -20,6 +21,8 @@ bool IsSameWord(std::string_view left, std::string_view right)
 
 bool IsLikeText(std::string_view text, std::string_view standard)
 {
+    if (text.size() > LongestText)
+        return false;
     if (text.empty() || standard.empty())
         return true;
     if (FromIso(standard))

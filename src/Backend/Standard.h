@@ -13,7 +13,7 @@ inline constexpr int64_t AnyId = INT64_MAX;
 
 // Whether a value may stand in the place of the standard one. A date stands for any date, "left|right" for one of these
 // words, and a list for any whose items are like its first. Members may be null or missing, and others may hold anything.
-// No list has more than 2000 items.
+// No list has more than 2000 items, and no text more than 10,000 bytes.
 bool IsLike(Json const& value, Json const& standard);
 
 }

@@ -229,6 +229,12 @@ void Window::SetIcon(std::string const& path)
 
 void Window::Minimize() { SDL_MinimizeWindow(_renderer->GetWindow()); }
 
+void Window::BringToFront()
+{
+    SDL_RestoreWindow(_renderer->GetWindow());
+    SDL_RaiseWindow(_renderer->GetWindow());
+}
+
 void Window::Run()
 {
     FramePacer pacer(_scene);

@@ -25,6 +25,7 @@ public:
     void Run();
     void Close() { _isOpen = false; }
     void Minimize();
+    void BringToFront();
     void SetIcon(std::string const& path); // Of a picture among the packaged files.
 
     bool WatchesTemplates = false; // Reloads templates and the theme when they are saved.

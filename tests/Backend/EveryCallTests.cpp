@@ -107,6 +107,44 @@ TEST_CASE_FIXTURE(Callers, "Every call needs a login, and keeps a stranger from 
     }
 }
 
+TEST_CASE_FIXTURE(Callers, "Every call survives records whose members are of another kind")
+{
+    Json const nora = SignIn("nora.lindqvist");
+    std::string const token = Text(nora, "AccessToken");
+    Row const round =
+        Db.SelectOne("SELECT GameId, RoundId FROM GameRounds JOIN Games ON Id = GameId WHERE CreatorId = ?",
+            Integer(nora, "UserId"));
+    Row const message =
+        Db.SelectOne("SELECT Id, ConversationId FROM Messages WHERE SenderId = ?", Integer(nora, "UserId"));
+    Private = {{"{game}", round.Text("GameId")}, {"{round}", round.Text("RoundId")}, {"{message}", message.Text("Id")},
+        {"{conversation}", message.Text("ConversationId")},
+        {"{goal}", Db.SelectText("SELECT Id FROM Goals WHERE UserId = ?", Integer(nora, "UserId"))}};
+    Public = {{"{user}", "1002"}, {"{course}", "1001"}, {"{provider}", "uhs"}, {"{me}", "me"}, {"{type}", "User"}};
+
+    std::vector<std::string> bodies{"[7]", "[null]", "[[]]", "{}"};
+    for (char const* odd :
+        {"7", "[7]", "[null]", R"({"Id":[]})", R"("odd")", "null", "1e300", "18446744073709551615"}) {
+        std::string& body = bodies.emplace_back("{");
+        for (char const* name : {"Id", "Name", "Type", "Body", "Title", "Note", "Reason", "Action", "MemberRefs",
+                 "Players", "PlayerIds", "Rounds", "Groups", "Teams", "PlayedHoles", "ContestResults", "Token",
+                 "Ratings", "Chips", "Comment", "Overall", "StartProgress", "StartedAt", "context", "achievementTypes",
+                 "courseId", "startTime", "Distance", "ReplyToId", "Deeplink", "OldPassword", "NewPassword",
+                 "ConfigVersion", "firstName", "Hcp", "NotificationSettings"})
+            body += std::string(body.size() > 1 ? "," : "") + '"' + name + "\":" + odd;
+        bodies.push_back("[" + (body += "}") + "]");
+    }
+    for (std::string const& call : Calls.ListCalls()) {
+        if (call.starts_with("GET") || call.starts_with("DELETE") || call.ends_with("logout"))
+            continue;
+        for (std::string const& body : bodies) {
+            CAPTURE(call);
+            CAPTURE(body.substr(0, 40));
+            CHECK(Send(call, token, body).Status < 500);
+        }
+    }
+    CHECK(Send("GET 2/sessioninfo", token).Status == 200);
+}
+
 // These are for a browser or play another company's server, so a login counts for nothing with them.
 TEST_CASE_FIXTURE(Callers, "Every static call gives nobody and a stranger only what is public")
 {

@@ -23,6 +23,8 @@ Answer GetNotes(Request& request)
     return notes;
 }
 
+constexpr size_t LongestNote = 10'000;
+
 // An empty text removes the note.
 Answer SetNote(Request& request)
 {
@@ -33,7 +35,9 @@ Answer SetNote(Request& request)
     if (hole < 1 || hole > 18)
         throw Refusal::NotFound("Hole");
     Json const body = request.Body();
-    if (std::string const note = Text(body, "Note"); !note.empty()) {
+    if (std::string const note = Text(body, "Note"); note.size() > LongestNote) {
+        throw Refusal::BadInput("The note is too long");
+    } else if (!note.empty()) {
         request.Db.Execute("INSERT OR REPLACE INTO HoleNotes VALUES (?, ?, ?, ?, ?)", request.UserId, courseId, hole,
             note, Flag(body, "Reminder"));
     } else {

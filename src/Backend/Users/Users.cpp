@@ -292,7 +292,8 @@ Answer PutAsset(Request& request)
     std::string path = request.QueryText("path");
     if (path.starts_with(request.Server.StaticRoot))
         path.erase(0, request.Server.StaticRoot.size());
-    RefuseUnless(path.starts_with("defaults/"), "Only the server's own pictures can be chosen by their address");
+    RefuseUnless(path.starts_with("defaults/") && path.find("..") == std::string::npos,
+        "Only the server's own pictures can be chosen by their address");
     return SetAsset(request, path, /*isOwnPicture=*/true); // Chosen, unlike the one that everybody starts with.
 }
 
