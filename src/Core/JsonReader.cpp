@@ -8,7 +8,9 @@
 
 #include "Core/EnumNames.h"
 #include "Core/JsonValue.h"
+#include "Core/Log.h"
 #include "Core/MemberTable.h"
+#include "Core/TolerantJson.h"
 
 namespace Lark {
 
@@ -29,7 +31,10 @@ public:
     static constexpr size_t max_key_size = size_t(-1);
     static constexpr size_t max_string_size = size_t(-1);
 
-    JsonReader(ValueType const& type, void* value) : _root{&type, value} { _frames.reserve(16); }
+    JsonReader(ValueType const& type, void* value, bool isTolerant) : _root{&type, value}, _isTolerant(isTolerant)
+    {
+        _frames.reserve(16);
+    }
     JsonReader(JsonReader const&) = delete;
     ~JsonReader()
     {
@@ -57,7 +62,8 @@ public:
             frame.Current = frame.Table->FindKey(key, frame.Next);
         else if (frame.Type->Kind == ValueKind::Json)
             frame.Entry = &static_cast<JsonValue*>(frame.Value)->Append(key);
-        else if (frame.Entry = static_cast<MapType const*>(frame.Type)->Insert(frame.Value, key); !frame.Entry)
+        else if (frame.Entry = static_cast<MapType const*>(frame.Type)->Insert(frame.Value, key);
+            !frame.Entry && !Forgive("has a key of the wrong type"))
             return Fail("has a key of the wrong type", error);
         _kept.clear();
         return true;
@@ -148,6 +154,8 @@ private:
             return {type.Item, type.Append(frame.Value)};
         }
         case ValueKind::Map:
+            if (!frame.Entry)
+                return {};
             return {static_cast<MapType const&>(*frame.Type).Item, frame.Entry};
         default:
             if (frame.Entry)
@@ -211,12 +219,13 @@ private:
                 Discard(_frames.back());
             return true;
         }
+        auto const whole = slot;
         if (!Unwrap(slot))
             return Fail("can't be created", error);
         if (type->Kind == ValueKind::Json)
             Store(scalar, *static_cast<JsonValue*>(slot.Place));
         else if (!StoreScalar(*type, slot.Place, scalar, Conversion::Json))
-            return Fail("has the wrong type", error);
+            return LeaveOut(whole) || Fail("has the wrong type", error);
         Finish();
         return true;
     }
@@ -248,31 +257,30 @@ private:
             ++_skipped;
             return true;
         }
+        auto const whole = slot;
         if (!Unwrap(slot))
             return Fail("can't be created", error);
+        auto const kind = slot.Type->Kind;
+        bool const fits = kind == ValueKind::Json
+            || (isObject ? kind == ValueKind::Object || kind == ValueKind::Map : kind == ValueKind::List);
+        if (!fits) {
+            ++_skipped;
+            return LeaveOut(whole) || Fail("has the wrong type", error);
+        }
 
         Frame frame{slot.Type, slot.Place};
-        switch (slot.Type->Kind) {
+        switch (kind) {
         case ValueKind::Object:
-            if (!isObject)
-                return Fail("has the wrong type", error);
             frame.Table = &static_cast<ObjectType const&>(*slot.Type).Members();
             break;
         case ValueKind::List:
-            if (isObject)
-                return Fail("has the wrong type", error);
             static_cast<ListType const&>(*slot.Type).Clear(slot.Place);
             break;
         case ValueKind::Map:
-            if (!isObject)
-                return Fail("has the wrong type", error);
             static_cast<MapType const&>(*slot.Type).Clear(slot.Place);
             break;
-        case ValueKind::Json:
-            *static_cast<JsonValue*>(slot.Place) = isObject ? JsonValue::Object() : JsonValue::List();
-            break;
         default:
-            return Fail("has the wrong type", error);
+            *static_cast<JsonValue*>(slot.Place) = isObject ? JsonValue::Object() : JsonValue::List();
         }
         _frames.push_back(frame);
         return true;
@@ -292,8 +300,37 @@ private:
         return true;
     }
 
-    // Names the place of the problem, never the value: it may be a secret.
+    // The members of the root itself have to be right.
+    bool Forgive(std::string_view what)
+    {
+        if (!_isTolerant || _frames.size() < 2)
+            return false;
+        if (_problem.empty())
+            Describe(what);
+        return true;
+    }
+
+    // The value becomes null, or what its type has for it.
+    bool LeaveOut(Slot const& slot)
+    {
+        if (!Forgive("has the wrong type"))
+            return false;
+        if (slot.Type->Kind == ValueKind::Optional || slot.Type->Kind == ValueKind::Pointer)
+            static_cast<HolderType const&>(*slot.Type).Clear(slot.Place);
+        Discard(_frames.back());
+        return true;
+    }
+
     bool Fail(std::string_view what, error_code& error)
+    {
+        _problem.clear();
+        Describe(what);
+        error = boost::json::error::incomplete;
+        return false;
+    }
+
+    // Names the place of the problem, never the value: it may be a secret.
+    void Describe(std::string_view what)
     {
         for (auto const& frame : _frames) {
             if (frame.Table && frame.Current) {
@@ -304,36 +341,47 @@ private:
             }
         }
         _problem = (_problem.empty() ? "The value" : _problem) + " " + std::string(what);
-        error = boost::json::error::incomplete;
-        return false;
     }
 
     Slot const _root;
+    bool const _isTolerant;
     std::vector<Frame> _frames;
     int _skipped = 0; // Open objects and lists that nobody wants.
     std::string _kept; // The parts of a text that came in pieces.
     std::string _problem;
 };
 
-ErrorPtr Json::Read(std::string_view text, ValueType const& type, void* value)
+static ErrorPtr Read(std::string_view text, ValueType const& type, void* value, bool isTolerant)
 {
     if (text.starts_with("\xEF\xBB\xBF"))
         text.remove_prefix(3);
 
     boost::json::parse_options options;
     options.max_depth = MaxDepth;
-    boost::json::basic_parser<JsonReader> parser(options, type, value);
+    boost::json::basic_parser<JsonReader> parser(options, type, value, isTolerant);
     error_code error;
     size_t const count = parser.write_some(false, text.data(), text.size(), error);
     if (!error && count < text.size() && text.find_first_not_of(" \t\r\n", count) != std::string_view::npos)
         error = boost::json::error::extra_data;
-    if (!error)
-        return nullptr;
-
     auto const& problem = parser.handler().Problem();
+    if (!error) {
+        if (!problem.empty())
+            Log::Warning("Left out of JSON: " + problem);
+        return nullptr;
+    }
     return Error::Make(
         "Invalid JSON: " + (problem.empty() ? error.message() + " at character " + std::to_string(count) : problem),
         ErrorCode::Parsing, -1, -1, ErrorSeverity::Error, "Json");
+}
+
+ErrorPtr Json::Read(std::string_view text, ValueType const& type, void* value)
+{
+    return Lark::Read(text, type, value, /*isTolerant=*/false);
+}
+
+ErrorPtr Json::ReadWhatFits(std::string_view text, ValueType const& type, void* value)
+{
+    return Lark::Read(text, type, value, /*isTolerant=*/true);
 }
 
 }

@@ -7,6 +7,7 @@
 #include "Core/JsonConverter.h"
 #include "Core/JsonValue.h"
 #include "Core/MemberTable.h"
+#include "Core/TolerantJson.h"
 
 using namespace Lark;
 
@@ -143,6 +144,32 @@ TEST_CASE("Text that can't be read is an error that names the place and not the 
         CHECK(golfer.Error()->Message.find(problem) != std::string::npos);
         CHECK(golfer.Error()->Message.find("secret") == std::string::npos);
     }
+}
+
+TEST_CASE("One odd value in somebody's record leaves the others readable")
+{
+    Golfer golfer;
+    REQUIRE_FALSE(Json::ReadWhatFits(
+        R"({"Friends":[{"Id":[1],"Name":"Bo","PlayingHandicap":{},"Note":["x",{"y":1}],"Holes":{"a":[2]},"Counts":{"x":[1],"1":2},
+            "Birthday":"soon","Friends":[{"Id":2},7,{"Name":{},"Id":3}],"Hcp":5.5},"Al"],"Name":"Cy"})",
+        *TypeOf<Golfer>, &golfer));
+    CHECK(golfer.Name == "Cy");
+    REQUIRE(golfer.Friends.size() == 2);
+    CHECK_FALSE(golfer.Friends[1]);
+    auto const& bo = *golfer.Friends[0];
+    CHECK(bo.Name == "Bo");
+    CHECK(bo.Id == 0);
+    CHECK(bo.Hcp == 5.5f);
+    CHECK_FALSE(bo.PlayingHandicap.has_value());
+    CHECK_FALSE(bo.Note.has_value());
+    CHECK_FALSE(bo.Birthday.has_value());
+    CHECK(bo.Holes.empty());
+    CHECK(bo.Counts == std::map<Gender, int>{{Gender(1), 2}});
+    REQUIRE(bo.Friends.size() == 3);
+    CHECK_FALSE(bo.Friends[1]);
+    CHECK(bo.Friends[2]->Id == 3);
+
+    CHECK(Json::ReadWhatFits(R"({"Friends":7})", *TypeOf<Golfer>, &golfer)); // Nothing is left of such an answer.
 }
 
 TEST_CASE("Real numbers are read exactly and written as short as possible")

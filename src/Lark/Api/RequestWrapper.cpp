@@ -9,6 +9,7 @@
 #include "Core/Log.h"
 #include "Core/QueryUtils.h"
 #include "Core/Text.h"
+#include "Core/TolerantJson.h"
 #include "Device/HttpClient.h"
 #include "Device/HttpRequestExtensions.h"
 #include "Lark/Api/CallKeys.h"
@@ -402,7 +403,7 @@ RequestWrapper::Answer RequestWrapper::ReadCore(StatePtr const& state, HttpRespo
         return {.Error = DecodeError(state, Failure("The answer is empty"), -1, typeName)};
     ServerResponse envelope;
     envelope.Data.Value = data;
-    auto const problem = Json::Read(response.Body, type, &envelope);
+    auto const problem = Json::ReadWhatFits(response.Body, type, &envelope);
     if (problem)
         return {.Error = DecodeError(state, problem, status, "ServerResponse<" + typeName + ">")};
 
@@ -439,7 +440,7 @@ RequestWrapper::Answer RequestWrapper::ReadGateway(StatePtr const& state, HttpRe
         return {.Error = self.WrapError(Failure(message + "The answer is empty"))};
     ServerResponsePG envelope;
     envelope.Data.Value = data;
-    if (auto const problem = Json::Read(response.Body, type, &envelope))
+    if (auto const problem = Json::ReadWhatFits(response.Body, type, &envelope))
         return {.Error = DecodeError(state, problem, status, "ServerResponsePG<" + typeName + ">")};
 
     if (envelope.Error)

@@ -21,6 +21,8 @@ TEST_CASE("Links open what they name, its store page, or nothing")
     };
     for (std::string const url : {"https://club.example/?a=b", "HTTP://club.example", "mailto:a@b.example", "tel:123"})
         CHECK(opened(url) == url);
+    CHECK(opened("MailTo:a@b.example?attach=/etc/passwd&Subject=Tee%20time&cc=c@d.example&body=9:30")
+        == "MailTo:a@b.example?Subject=Tee%20time&body=9:30");
     for (std::string const url : {"", "  ", "file:///etc/passwd", "javascript:alert(1)", "intent://x", "club.example"})
         CHECK(opened(url) == "");
 

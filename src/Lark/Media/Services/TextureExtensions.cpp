@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Core/IOUtils.h"
+#include "Core/ImageDimensionUtils.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
 #include "Device/HttpClient.h"
@@ -127,6 +128,11 @@ TexturePtr TextureExtensions::ShrinkTo(TexturePtr const& tex, int longSide)
 
 TexturePtr TextureExtensions::Decode(std::string_view fileContent, int longSide)
 {
+    // A JPEG shrinks while it is read. Other pictures need memory for all their pixels, and a small file can have many.
+    constexpr int64_t mostPixels = int64_t(MaxSize) * MaxSize;
+    auto const size = ImageDimensionUtils::ReadImageDimensions(fileContent);
+    if (!Jpeg::IsJpeg(fileContent) && (size.HasError() || size.Value().PixelCount() > mostPixels))
+        return nullptr;
     auto const texture = ShrinkTo(Jpeg::IsJpeg(fileContent) ? Jpeg::Decode(fileContent, longSide)
                                                             : Texture::Decode(fileContent, /*isReadable=*/true),
         longSide);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "Core/Log.h"
 #include "Core/Text.h"
@@ -68,6 +69,21 @@ std::string Relocate(std::string url)
     return url;
 }
 
+// Some mail programs attach the files that a link names, and golfers write links for others.
+std::string KeepText(std::string const& mailLink)
+{
+    auto const question = mailLink.find('?');
+    auto kept = mailLink.substr(0, question);
+    char separator = '?';
+    for (auto start = question; start != std::string::npos; start = mailLink.find('&', start + 1)) {
+        auto const part = mailLink.substr(start + 1, mailLink.find('&', start + 1) - start - 1);
+        auto const name = Text::ToLower(part.substr(0, part.find('=')));
+        if (name == "subject" || name == "body")
+            kept += std::exchange(separator, '&') + part;
+    }
+    return kept;
+}
+
 std::string FindTarget(UriBundle const& bundle, std::string url)
 {
     auto const platform = Device::SystemInfo::Get().PlatformName();
@@ -112,6 +128,8 @@ void URL::Open(std::string url, std::string_view analyticsEvent)
             return ShowNotOpened();
         }
         Log::Info("URL::Open:URL:" + url);
+        if (Text::ToLower(SchemeOf(url)) == "mailto")
+            url = KeepText(url);
     }
     if (!Device::Links::Get().Open(Relocate(std::move(url))))
         ShowNotOpened();
