@@ -39,6 +39,7 @@
 #include "Lark/Shell/Prompts/UpdateOverlay.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Storage/AppData.h"
+#include "Lark/Storage/Damage.h"
 #include "Lark/Texts/Languages.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
@@ -58,6 +59,14 @@ void WatchDiskSpace(Startup& app, AppConfig const& config)
             return;
         nextTime = now + pause;
         TaskUtils::Forget(PopupManager::Show("DiskFullError"));
+    });
+}
+
+void WatchStorage(Startup& app)
+{
+    app.Listen(Storage::OnDamage(), [isTold = false]() mutable {
+        if (!std::exchange(isTold, true))
+            TaskUtils::Forget(PopupManager::Show("StorageDamaged"));
     });
 }
 
@@ -83,6 +92,7 @@ void StartDevice(Startup& app)
     // For what is shown before the user is known.
     Texts::Languages::SetCurrent(Settings::LocalizationService::GetLanguageCode({}));
     WatchDiskSpace(app, config);
+    WatchStorage(app);
 
     app.Add<TimeService>(config.DebugFlags.TimeService);
     app.Add<DeviceManager>();

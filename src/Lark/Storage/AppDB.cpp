@@ -13,6 +13,7 @@
 #include "Core/IOUtils.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Lark/Storage/Damage.h"
 
 namespace Lark::Storage {
 
@@ -191,6 +192,9 @@ AppDB::AppDB(std::string const& dbPath) : _path(dbPath)
         return;
     std::error_code error;
     std::filesystem::create_directories(std::filesystem::path(dbPath).parent_path(), error);
+    // For the database that is a new one.
+    if (std::filesystem::is_empty(dbPath, error) && !error && IOUtils::FileSize(dbPath + "-journal") <= 0)
+        ReportDamage();
 
     int const code = Open(dbPath);
     // Another program that holds the file, or a full disk, is no reason to part with good data.
@@ -221,6 +225,7 @@ void AppDB::OpenInMemory()
 void AppDB::Heal()
 {
     Disconnect();
+    ReportDamage();
     std::array<std::vector<Row>, TableCount> tables;
     {
         sqlite3* connection = nullptr;

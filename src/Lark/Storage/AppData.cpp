@@ -21,6 +21,14 @@ std::string AppData::OwnedKey(int64_t userId, std::string const& name)
     return std::string(OwnedPrefix) + std::to_string(userId) + "/" + name;
 }
 
+std::vector<std::string> AppData::FindKeys(std::string const& prefix) const
+{
+    auto keys = _store->GetKeys();
+    std::erase_if(
+        keys, [&](std::string const& key) { return !key.starts_with(prefix) || KeyValueStore::IsSetAside(key); });
+    return keys;
+}
+
 ErrorPtr AppData::Clear()
 {
     auto keys = _store->GetKeys();

@@ -33,6 +33,8 @@ public:
     ErrorPtr Set(std::vector<KeyValueStore::Pair> pairs) { return _store->Set(std::move(pairs)); }
     ErrorPtr Remove(std::vector<std::string> const& keys) { return _store->Remove(keys); }
 
+    std::vector<std::string> FindKeys(std::string const& prefix) const; // Without damaged values.
+
     // Removes the signed-in user's values, except those under an OwnedKey.
     ErrorPtr Clear();
 

@@ -4,18 +4,32 @@
 #include <stdexcept>
 
 #include "Core/Json.h"
+#include "Core/JsonValue.h"
+#include "Core/Log.h"
 #include "Device/Clock.h"
+#include "Lark/Storage/Damage.h"
 
 namespace Lark::Storage {
 
 namespace {
 
+constexpr char BrokenMark[] = ".broken-";
+
 DateTime Now() { return Device::Clock::Get().UtcNow(); }
+
+bool IsNone(std::string const& text) { return text.empty() || text == "null"; }
+
+// A text or a number is no damage when it is read as another type.
+bool IsSingleValue(std::string const& text)
+{
+    auto const value = Json::Read<JsonValue>(text);
+    return !value.HasError() && !value.Value().IsObject() && !value.Value().IsList();
+}
 
 // Empty when the text is no such value.
 std::any Decode(std::string const& text, Detail::StoredKind const& kind)
 {
-    if (text.empty() || text == "null")
+    if (IsNone(text))
         return {};
     auto value = kind.Make();
     return Json::Read(text, kind.Json, kind.Address(value)) ? std::any() : value;
@@ -59,7 +73,23 @@ KeyValueStore::Entry const& KeyValueStore::Load(std::string const& key, Detail::
         .Value = Decode(bytes.Value(), kind),
         .IsMissing = !bytes.HasError() && bytes.Value().empty(),
     };
+    // What expires can be fetched again.
+    if (!_expireDuration && !entry.Value.has_value() && !bytes.HasError() && !IsNone(bytes.Value())
+        && !IsSingleValue(bytes.Value()))
+        SetAside(key, bytes.Value());
     return _internalCache.insert_or_assign(key, std::move(entry)).first->second;
+}
+
+bool KeyValueStore::IsSetAside(std::string const& key) { return key.find(BrokenMark) != std::string::npos; }
+
+// The next value of the key would take its place.
+void KeyValueStore::SetAside(std::string const& key, std::string const& text)
+{
+    auto const newKey = key + BrokenMark + std::to_string(Now().UnixMilliseconds());
+    if (_store->Set({{newKey, text}}) || _store->Remove({key}))
+        return;
+    Log::Error("The value of " + key + " is damaged and is set aside as " + newKey);
+    ReportDamage();
 }
 
 void KeyValueStore::LoadAll(Detail::StoredKind const& kind)

@@ -110,6 +110,7 @@ public:
     ErrorPtr RemoveByModTime(TimeSpan expireTime);  // What is older than that.
 
     std::vector<std::string> GetKeys();
+    static bool IsSetAside(std::string const& key); // A value that couldn't be read is kept under such a key.
 
 private:
     struct Entry {
@@ -126,6 +127,7 @@ private:
     }
 
     Entry const& Load(std::string const& key, Detail::StoredKind const& kind);
+    void SetAside(std::string const& key, std::string const& text);
     void LoadAll(Detail::StoredKind const& kind);
     bool IsFresh(Entry const& entry) const;
 

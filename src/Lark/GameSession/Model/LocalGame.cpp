@@ -116,6 +116,8 @@ MemberTable const& LocalGame::Members()
         Field<&LocalGame::Game>(),
         Field<&LocalGame::HasUnsyncedData>(),
         Field<&LocalGame::GroupsToClose>(),
+        Field<&LocalGame::Row>(),
+        Field<&LocalGame::SaveNumber>(),
     });
     return table;
 }

@@ -41,12 +41,16 @@ public:
 
 private:
     void UpdateCopy(Game::GameEventPtr const& game);
+    void MoveFromList();
     void Write();
+    std::string RowOf(LocalGamePtr const& game) const;
+    int64_t FindFreeRow() const;
 
     Storage::AppData& _appData;
     int64_t _userId = 0;
     std::string _key; // Empty while closed.
-    std::vector<LocalGamePtr> _games;
+    std::vector<LocalGamePtr> _games; // Each has a row of its own, so that damage reaches one only.
+    std::vector<std::string> _goneRows; // Still to be removed.
 };
 
 }

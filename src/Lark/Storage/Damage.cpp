@@ -1,0 +1,18 @@
+#include "Lark/Storage/Damage.h"
+
+#include "Core/MainLoop.h"
+
+namespace Lark::Storage {
+
+Event<>& OnDamage()
+{
+    static Event<> event;
+    return event;
+}
+
+void ReportDamage()
+{
+    MainLoop::Post([] { OnDamage()(); });
+}
+
+}
