@@ -171,7 +171,6 @@ void UserGameAPI::RemoveEvent(int64_t eventId, int64_t onlyRoundId)
     auto const copy = games.LocalEventStore.GetCopy();
     if (onlyRoundId == 0) {
         games.Sync.Forget(eventId);
-        removed.insert(eventId);
     } else if (copy && copy->GetRoundById(onlyRoundId)) { // The other rounds of an event are still played.
         games.LocalEventStore.RemoveCopy(copy->Id());
     }
@@ -187,6 +186,8 @@ void UserGameAPI::RemoveEvent(int64_t eventId, int64_t onlyRoundId)
         });
         _state->Ongoing.Put(OngoingEndpoint(userId), std::move(rounds));
     }
+    if (removed.empty() && onlyRoundId == 0)
+        removed.insert(eventId); // The device alone knew of it.
     for (auto const gameId : removed)
         OnEventRemoved(gameId);
 }
