@@ -1,4 +1,5 @@
 #include "Backend/Database.h"
+#include "Core/Json.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 
@@ -83,6 +84,30 @@ TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so, once")
     Enter(0, 2, 2, 4);
     CHECK(Gone("This round has been deleted"));
     CHECK(Strokes(0, 1) == 4);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team moves to the next free place")
+{
+    Start(Game::GameFormat::MatchPlayBetterBall, 1);
+    auto const place = [&](Game::GameEvent& game, std::string_view golfer) {
+        auto const player = Game::GameFixture::MakePlayer(Server.UserId(golfer));
+        auto const round = game.Rounds.front();
+        REQUIRE(game.AddPlayer(round, player, game.Groups.front(), player->Hcp, game.Teams.front(), /*order=*/2,
+            /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));
+    };
+    auto const seenByOther = Lark::Json::Read<Game::GameEventPtr>(Lark::Json::Write(*Current)).Value();
+    seenByOther->GameCode = Current->GameCode;
+    place(*seenByOther, "henrik.sandell");
+    Server.Send("henrik.sandell", "PATCH 3/game/" + std::to_string(Current->Id()) + "?joinCode=" + Current->GameCode,
+        Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+
+    place(*Current, "maja.forsell");
+    Settle();
+    CHECK(Current->Players.size() == 3);
+    CHECK(Group()->GetPlayers().size() == 3);
+    for (auto const& team : Current->Teams)
+        CHECK(Current->GetPlayersByTeamId(team->Id).size() <= 2);
+    CHECK(Games.LocalEventStore.GetLocalGames().empty());
 }
 
 TEST_CASE_FIXTURE(RoundTest, "A game with a score is sent, although the last page of its set-up was never left")

@@ -19,6 +19,31 @@ constexpr int BadRequest = 400;
 constexpr int Forbidden = 403;
 constexpr int NotFound = 404;
 
+// Two phones may have given away the same place in a team. Whoever is too many moves to the next free one.
+bool PartCrowdedTeams(Game::GameEvent& game)
+{
+    bool hasMoved = false;
+    if (game.GetGameEventType() != Game::GameEventType::Single || game.IsReadOnly || !game.PlayedHoles.empty())
+        return false;
+    for (auto const& round : game.Rounds) {
+        if (!round->GetGameFormat(/*primary=*/true))
+            continue;
+        for (auto const& group : game.GetGroups(round->Id())) {
+            auto places = group->GetPlayers();
+            std::ranges::reverse(places); // Who came first stays.
+            for (auto const& place : places) {
+                auto const team = game.GetTeamByUserId(place.UserId);
+                bool const isCrowded =
+                    team && std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam();
+                if (isCrowded)
+                    hasMoved |= game.AddPlayer(round, game.GetPlayer(place.UserId), group, place.Hcp, /*team=*/nullptr,
+                        /*order=*/0, /*addToNewTeam=*/false, place.HcpStatus, place.TeeboxId);
+            }
+        }
+    }
+    return hasMoved;
+}
+
 }
 
 bool IsRejection(ErrorPtr const& error) { return error && Api::Connection::IsRefused(*error); }
@@ -217,6 +242,10 @@ Task<ErrorPtr> GameSender::SendGame()
     _holdBack = HoldBack::ForLimitersAndSetUp;
     _isFetchWanted &= _isRetryWanted; // This answer serves whoever asked before it was sent.
     TakeOver(answer.Value());
+    if (PartCrowdedTeams(*GetGame())) {
+        MarkEdited();
+        _owner.Save(*this);
+    }
     co_return nullptr;
 }
 
