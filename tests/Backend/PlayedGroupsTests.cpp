@@ -274,6 +274,8 @@ TEST_CASE_FIXTURE(PlayedEvent, "A round with scores is deleted from one's own hi
         REQUIRE(Golfers[1].Send("DELETE", "3/user/me/" + Path.substr(2)).Status == 200);
         CHECK(History(0) == "12");
         CHECK(History(1) == "1");
+        Json const left = Organiser.Get(Path).Data;
+        CHECK(Integer(Member(*FindItem(List(left, "Players"), "UserId", Id(1)), "Team"), "Id") == 0);
         Json const news = Golfers[0].Get("2/user/me/notifications").Data;
         CHECK(boost::json::serialize(news).find("no longer plays in: Autumn Cup") != std::string::npos);
     }

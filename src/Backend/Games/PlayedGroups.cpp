@@ -87,7 +87,7 @@ void KeepPlayer(Game const& game, std::set<int64_t> const& played, Json const& f
     JsonObject& player = found->as_object();
     if (IsDeleted(player)) {
         JsonObject kept = former.as_object();
-        kept["Team"] = Member(player, "Team");
+        kept["Team"] = JsonObject{{"Id", 0}, {"Order", 0}}; // Another one can take the place.
         kept["HasLeft"] = true;
         player = std::move(kept);
     } else if (hasOtherPlace) {
