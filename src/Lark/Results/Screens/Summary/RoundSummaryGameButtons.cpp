@@ -38,7 +38,7 @@ void RoundSummaryGameButtons::Setup(GameEvent const& game, int64_t roundId, bool
     bool const isBusiness = TournamentUtils::IsBusinessTournament(&game);
     bool const isAppTournament = TournamentUtils::IsAppTournament(&game);
     bool const isCreator = game.CreatorId == Shell::SignedInUserId();
-    _editGameButton->SetActive(!isBusiness && (isParticipant || (isCreator && !isAppTournament)));
+    _editGameButton->SetActive(!isBusiness && (isParticipant || isCreator));
     _tournamentSiteButton->SetActive(isBusiness && HasWebSite(game));
     _userTournamentButton->SetActive(isAppTournament);
     if (!isCreator && !game.GetPlayer(game.CreatorId, /*includeDeleted=*/true)) // The edit menu names the creator.
