@@ -80,8 +80,6 @@ TEST_CASE("Players, teams, groups and rounds have the names that the screen asks
     CHECK(GetPlayerName(nullptr, 7, "").empty());
     player->LastName.clear();
     CHECK(GetPlayerName(&game, 7, NameDisplayModeInitBoth) == "J.");
-    CHECK(TeamNameForPlayer(&game, 7) == "TEAM 4");
-    CHECK(TeamNameForPlayer(&game, 8).empty());
 
     auto const round = std::make_shared<Game::EventRound>();
     round->SetId(2);

@@ -58,12 +58,14 @@ TEST_CASE("A team with one ball is named with its handicap")
     CHECK(GameHelper::BuildFormatTitle(teams.Event, round, true, 2, false, -7.0f)
         == title + " <font-weight=500><size=85%>(HCP 7)");
     CHECK(GameHelper::BuildFormatTitle(teams.Event, round, true, teams.Team, true) == title);
-    CHECK(GameHelper::BuildSubtitleForCombinedTeamGame(teams.Event, team.get(), true, true) == "1, 2 | HCP 2");
+    CHECK(GameHelper::BuildSubtitleForCombinedTeamGame(teams.Event, teams.Round->Id(), team.get(), true, true)
+        == "1, 2 | HCP 2");
 
     teams.Game->GetPlayer(1, true)->LastName = teams.Game->GetPlayer(2, true)->LastName = " ";
-    CHECK(GameHelper::BuildSubtitleForCombinedTeamGame(teams.Event, team.get(), true, true) == "HCP 2");
+    CHECK(GameHelper::BuildSubtitleForCombinedTeamGame(teams.Event, teams.Round->Id(), team.get(), true, true)
+        == "HCP 2");
 
-    auto const name = GameHelper::GetTeamNameAndHCPValue(teams.Event, true, 1, true);
+    auto const name = GameHelper::GetTeamNameAndHCPValue(teams.Event, teams.Round->Id(), true, 1, true);
     CHECK(name.Name == team->Name());
     CHECK(name.Hcp == " (2)");
 }

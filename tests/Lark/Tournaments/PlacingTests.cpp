@@ -3,10 +3,14 @@
 #include <map>
 #include <set>
 
+#include "Core/Format.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
+#include "Lark/GameSession/Model/ScorecardExtensions.h"
+#include "Lark/Play/Screens/Entry/ScoreLines.h"
+#include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Tournaments/Services/GroupPlacing.h"
@@ -199,7 +203,26 @@ TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group
         REQUIRE(!Game::GameEngineBridge::LoadGame(Current(), GameManager::CurrentRoundId(), 0));
         return Game::GameEngineBridge::GetResult(team.Id, 1, /*primary=*/true);
     };
+    // The players whose scores can be entered, those of the team, and the card that its former player finds.
+    auto const shownOfRound = [&] {
+        auto const& game = Current();
+        auto const roundId = GameManager::CurrentRoundId();
+        std::string text;
+        for (auto const& block : Play::ArrangeGroup(game, *game.GetRoundById(roundId), *Groups()[0])) {
+            for (auto const& line : block.Lines)
+                text += line.Title + " " + line.Subtitle + ", ";
+        }
+        text += Setup::GameHelper::BuildFormatSubtitleForTeamGame(&game, roundId, team.Id, "nobody",
+            /*isPrimary=*/true, /*isHandicapsDisabled=*/true, /*addFirstName=*/true, ", ");
+        auto const leaderboard = Game::GameEngineBridge::GetLeaderboard(/*primary=*/true);
+        auto const cards =
+            GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, game, roundId, Named("1")->UserId)
+                .Cards;
+        return text + (cards.empty() ? ": no card" : ": a card");
+    };
     auto const result = resultOfTeam();
+    auto const shown = shownOfRound();
+    CHECK(shown.ends_with(": a card"));
     REQUIRE(!Await(GameManager::ToggleCloseRound(GameManager::CurrentRoundId(), /*close=*/true)));
 
     Open("/multiround/teammanagement");
@@ -211,6 +234,7 @@ TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group
         CHECK(Named("1")->Team.Id == 0);
         CHECK(Seats() == "1 2 3 4|5 6");
         CHECK(resultOfTeam() == result);
+        CHECK(shownOfRound() == shown);
         PressBack();
         Reload();
     }
@@ -230,6 +254,14 @@ TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group
     Choose({.GroupId = Groups().at(1)->Id()});
     CHECK(Sees("This group has scores"));
     CHECK(Seats() == "1 2 3 4|5 6");
+    Tap("OK");
+
+    // The organiser hasn't played, and corrects the cards all the same.
+    Open(Format::Text("/roundsummaryview/{0}/{1}", GameManager::CurrentRoundId(), Named("1")->UserId));
+    Settle();
+    Tap("Edit");
+    Tap("Scores and stat");
+    CHECK(WaitUntil([] { return OpenRoute().starts_with("/editscores/"); }));
 }
 
 // ---- Groups of teams

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 
 namespace Lark::GameSession {
@@ -14,27 +15,28 @@ namespace LeaderboardWrapperExtensions {
 namespace {
 
 template<typename Item>
-void AddOwnOrTeams(std::vector<Item>& picked, std::vector<Item> const& all, GameEvent const& game, int64_t userId)
+void AddOwnOrTeams(
+    std::vector<Item>& picked, std::vector<Item> const& all, GameEvent const& game, int64_t roundId, int64_t userId)
 {
     auto item = GetWithPlayerId(all, userId);
-    if (auto const team = game.GetTeamByUserId(userId); !item && team)
+    if (auto const team = PlayedGroups::GetTeam(game, roundId, userId); !item && team)
         item = GetWithPlayerId(all, team->Id);
     if (item && std::ranges::count(picked, item) == 0)
         picked.push_back(item);
 }
 
-void Add(ScorecardsData& data, LeaderboardWrapper const& lb, GameEvent const& game, int64_t userId)
+void Add(ScorecardsData& data, LeaderboardWrapper const& lb, GameEvent const& game, int64_t roundId, int64_t userId)
 {
-    AddOwnOrTeams(data.Matches, lb.MatchUps, game, userId);
-    AddOwnOrTeams(data.Cards, lb.Players, game, userId);
+    AddOwnOrTeams(data.Matches, lb.MatchUps, game, roundId, userId);
+    AddOwnOrTeams(data.Cards, lb.Players, game, roundId, userId);
 }
 
 }
 
-ScorecardsData GetScorecards(LeaderboardWrapper const& lb, GameEvent const& game, int64_t userId)
+ScorecardsData GetScorecards(LeaderboardWrapper const& lb, GameEvent const& game, int64_t roundId, int64_t userId)
 {
     ScorecardsData data;
-    Add(data, lb, game, userId);
+    Add(data, lb, game, roundId, userId);
     return data;
 }
 
@@ -42,7 +44,7 @@ ScorecardsData GetScorecards(LeaderboardWrapper const& lb, GameEvent const& game
 {
     ScorecardsData data;
     for (auto const& player : group.Players)
-        Add(data, lb, game, player.UserId);
+        Add(data, lb, game, group.RoundId(), player.UserId);
     return data;
 }
 

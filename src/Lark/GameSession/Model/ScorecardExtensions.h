@@ -14,7 +14,8 @@ namespace Lark::GameSession {
 namespace LeaderboardWrapperExtensions {
 
 // The user's own, or else those of the user's team.
-Game::ScorecardsData GetScorecards(Game::LeaderboardWrapper const& lb, Game::GameEvent const& game, int64_t userId);
+Game::ScorecardsData GetScorecards(
+    Game::LeaderboardWrapper const& lb, Game::GameEvent const& game, int64_t roundId, int64_t userId);
 // Of all players of the group, each card and match once.
 Game::ScorecardsData GetScorecards(
     Game::LeaderboardWrapper const& lb, Game::GameEvent const& game, Game::RoundGroup const& group);

@@ -5,6 +5,7 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
 #include "Lark/GameSession/Model/ScoringUnits.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -24,11 +25,10 @@ std::vector<int64_t> GetEligibleUnits(GameEvent const& game, EventRound const& r
     return ids;
 }
 
-bool AreTeamMates(GameEvent const& game, int64_t userId, int64_t playerId)
+bool AreTeamMates(GameEvent const& game, int64_t roundId, int64_t userId, int64_t playerId)
 {
-    auto const user = game.GetPlayer(userId);
-    auto const player = game.GetPlayer(playerId);
-    return user && player && user->Team.Id >= 1 && user->Team.Id == player->Team.Id;
+    auto const team = PlayedGroups::GetTeam(game, roundId, userId);
+    return team && team == PlayedGroups::GetTeam(game, roundId, playerId);
 }
 
 }
@@ -115,7 +115,7 @@ bool GameScoringUtils::IsHiddenHole(int64_t playerId, int holeNumber)
     if (!round || round->GenericConfig.HideFinalHoles == 0)
         return false;
     auto const userId = Shell::SignedInUserId();
-    if (playerId == userId || AreTeamMates(game, userId, playerId))
+    if (playerId == userId || AreTeamMates(game, round->Id(), userId, playerId))
         return false;
     auto const group = game.GetGroupByUserId(round->Id(), playerId);
     if (!group || group == game.GetGroupByUserId(round->Id(), userId))

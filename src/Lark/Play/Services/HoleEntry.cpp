@@ -4,6 +4,7 @@
 
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -57,7 +58,7 @@ bool HoleEntry::IsOwn(int64_t id) const
 {
     if (!ScoresTeams())
         return id == Shell::SignedInUserId();
-    auto const team = Event->GetTeamByUserId(Shell::SignedInUserId());
+    auto const team = PlayedGroups::GetTeam(*Event, Round->Id(), Shell::SignedInUserId());
     return team && team->Id == id;
 }
 

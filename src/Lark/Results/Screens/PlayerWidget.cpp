@@ -3,6 +3,7 @@
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Input/Pickers/PickerString.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -39,8 +40,8 @@ void PlayerWidget::UpdateWidget(
         auto const team = game.GetTeamById(playerId);
         _teamName->SetText(Outside(GameLocalizationExtensions::GetLocalizedName(team.get())));
         _teamMembers->SetText(Outside(Setup::GameHelper::BuildSubtitleForCombinedTeamGame(
-            &game, team.get(), /*includeHandicap=*/false, /*isPrimary=*/true)));
-        _teamAvatars->SetAvatars(game.GetPlayersByTeamId(playerId));
+            &game, round.Id(), team.get(), /*includeHandicap=*/false, /*isPrimary=*/true)));
+        _teamAvatars->SetAvatars(PlayedGroups::GetMembers(game, round.Id(), playerId));
     } else if (player) {
         auto const entry = group.GetPlayer(playerId);
         auto const course = game.GetCourseById(round.CourseId());

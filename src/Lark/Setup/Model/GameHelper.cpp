@@ -3,6 +3,7 @@
 #include "Core/Text.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Game/Model/Wording/GameLocalizationUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
@@ -11,6 +12,7 @@
 
 namespace Lark::Setup::GameHelper {
 
+namespace PlayedGroups = Game::PlayedGroups;
 using Handicaps::Handicap;
 using namespace Game::GameLocalizationExtensions;
 using Game::GameLocalizationUtils::Formats;
@@ -24,12 +26,12 @@ std::string WithHandicapSuffix(std::string title, bool useHandicaps)
 
 std::string GetSinglesTitle() { return Texts::ScriptLocalization::Get("RvB_Formats_Singles", ""); }
 
-Game::TeamPtr FindTeam(Game::GameEvent const* game, int64_t userOrTeamId)
+Game::TeamPtr FindTeam(Game::GameEvent const* game, int64_t roundId, int64_t userOrTeamId)
 {
     if (!game)
         return nullptr;
     auto const team = game->GetTeamById(userOrTeamId);
-    return team ? team : game->GetTeamByUserId(userOrTeamId);
+    return team ? team : PlayedGroups::GetTeam(*game, roundId, userOrTeamId);
 }
 
 std::string GetTeamHcp(int64_t teamId, bool isPrimary, std::optional<float> calculatedHcp)
@@ -90,7 +92,7 @@ std::string BuildFormatTitle(Game::GameEvent const* game, Game::EventRound const
         auto const player = game->GetPlayer(userId, /*includeDeleted=*/true);
         return "<font-weight=600>" + (player ? Texts::Outside(player->FullName()) : std::string());
     }
-    auto const team = FindTeam(game, userId);
+    auto const team = FindTeam(game, round->Id(), userId);
     if (!team)
         return {};
     std::string const title = "<font-weight=600>" + Texts::Outside(GetLocalizedName(team.get()));
@@ -104,13 +106,13 @@ std::string GetPlayingHcpForTeam(int64_t teamId, bool isPrimary)
     return Handicap::PlayingHcpToString(float(Game::GameEngineBridge::GetPlayingHcpForPlayer(teamId, 0, 0, isPrimary)));
 }
 
-std::string BuildSubtitleForCombinedTeamGame(Game::GameEvent const* game, Game::Team const* team, bool includeHandicap,
-    bool isPrimary, std::optional<float> calculatedHcp)
+std::string BuildSubtitleForCombinedTeamGame(Game::GameEvent const* game, int64_t roundId, Game::Team const* team,
+    bool includeHandicap, bool isPrimary, std::optional<float> calculatedHcp)
 {
     if (!game || !team)
         return {};
     std::string text;
-    for (auto const& player : game->GetPlayersByTeamId(team->Id)) {
+    for (auto const& player : PlayedGroups::GetMembers(*game, roundId, team->Id)) {
         if (!Text::IsBlank(player->LastName))
             text += (text.empty() ? "" : ", ") + player->LastName;
     }
@@ -123,8 +125,8 @@ std::string BuildFormatSubtitleForTeamGame(Game::GameEvent const* game, int64_t 
     std::string_view defaultText, bool isPrimary, bool isHandicapsDisabled, bool addFirstName,
     std::string_view separator)
 {
-    auto const team = FindTeam(game, userId);
-    auto const players = team ? game->GetPlayersByTeamId(team->Id) : std::vector<Game::PlayerPtr>();
+    auto const team = FindTeam(game, roundId, userId);
+    auto const players = team ? PlayedGroups::GetMembers(*game, roundId, team->Id) : std::vector<Game::PlayerPtr>();
     if (players.empty())
         return std::string(defaultText);
 
@@ -156,7 +158,7 @@ TeamPlayers GetTeamPlayersAndHcpValues(
     Game::GameEvent const* game, int64_t roundId, int64_t userOrTeamId, bool isHandicapsDisabled, bool isPrimary)
 {
     TeamPlayers result;
-    auto const team = FindTeam(game, userOrTeamId);
+    auto const team = FindTeam(game, roundId, userOrTeamId);
     if (!team)
         return result;
     auto const fill = [&](Game::Player const& player, std::string& name, std::string& hcp) {
@@ -168,7 +170,7 @@ TeamPlayers GetTeamPlayersAndHcpValues(
         name = GetPlayerName(game, player.UserId, NameDisplayModeInitFirst);
         hcp = " (" + GetPlayerHcp(group->GetPlayer(player.UserId), isPrimary) + ")";
     };
-    auto const players = game->GetPlayersByTeamId(team->Id);
+    auto const players = PlayedGroups::GetMembers(*game, roundId, team->Id);
     if (!players.empty())
         fill(*players[0], result.Player1Name, result.Player1Hcp);
     if (players.size() > 1)
@@ -176,9 +178,10 @@ TeamPlayers GetTeamPlayersAndHcpValues(
     return result;
 }
 
-TeamName GetTeamNameAndHCPValue(Game::GameEvent const* game, bool isPrimary, int64_t userOrTeamId, bool useHandicaps)
+TeamName GetTeamNameAndHCPValue(
+    Game::GameEvent const* game, int64_t roundId, bool isPrimary, int64_t userOrTeamId, bool useHandicaps)
 {
-    auto const team = FindTeam(game, userOrTeamId);
+    auto const team = FindTeam(game, roundId, userOrTeamId);
     if (!team)
         return {};
     return {GetLocalizedName(team.get()),

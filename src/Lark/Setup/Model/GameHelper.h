@@ -25,8 +25,8 @@ std::string BuildFormatTitle(Game::GameEvent const* game, Game::EventRound const
 std::string GetPlayingHcpForTeam(int64_t teamId, bool isPrimary);
 
 // "Lindqvist, Hartley | HCP 12"
-std::string BuildSubtitleForCombinedTeamGame(Game::GameEvent const* game, Game::Team const* team, bool includeHandicap,
-    bool isPrimary, std::optional<float> calculatedHcp = {});
+std::string BuildSubtitleForCombinedTeamGame(Game::GameEvent const* game, int64_t roundId, Game::Team const* team,
+    bool includeHandicap, bool isPrimary, std::optional<float> calculatedHcp = {});
 
 // "M. Lindqvist (14), O. Hartley (9)"
 std::string BuildFormatSubtitleForTeamGame(Game::GameEvent const* game, int64_t roundId, int64_t userId,
@@ -53,6 +53,7 @@ struct TeamName {
     std::string Hcp; // " (12)"
 };
 
-TeamName GetTeamNameAndHCPValue(Game::GameEvent const* game, bool isPrimary, int64_t userOrTeamId, bool useHandicaps);
+TeamName GetTeamNameAndHCPValue(
+    Game::GameEvent const* game, int64_t roundId, bool isPrimary, int64_t userOrTeamId, bool useHandicaps);
 
 }

@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 
 namespace Lark::Setup::GroupLayout {
 
@@ -57,7 +58,7 @@ std::vector<Section> GetSections(GameEvent const& game, EventRound const& round,
         section.Slots.resize(size_t(size));
 
     for (auto const& player : group.GetPlayersInOrder()) {
-        auto const team = hasTeams ? game.GetTeamByUserId(player.UserId) : nullptr;
+        auto const team = hasTeams ? PlayedGroups::GetTeam(game, round.Id(), player.UserId) : nullptr;
         auto const own = std::ranges::find_if(
             sections, [&](Section const& section) { return !IsEmpty(section) && section.Team == team; });
         auto& section = own != sections.end() ? *own : Take(sections, (player.Order - 1) / size, IsEmpty);

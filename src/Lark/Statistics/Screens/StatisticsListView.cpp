@@ -186,7 +186,8 @@ void StatisticsListView::SetupScorecard(bool isPrimary)
     if (!round || Game::GameFormatSettings::IsTeamGame({isPrimary ? round->PrimaryGame() : round->SecondaryGame()}))
         return;
     if (auto const leaderboard = Game::GameEngineBridge::GetLeaderboard(isPrimary))
-        _scorecards->Setup(GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *game, _data.UserId),
+        _scorecards->Setup(
+            GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *game, round->Id(), _data.UserId),
             *game, *round, _data.UserId);
 }
 

@@ -10,6 +10,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
@@ -163,7 +164,7 @@ bool WatchManager::HasPlayedCurrentHole() const
         return false;
     auto scorerId = _session.Data().UserId;
     if (Game::GameFormatSettings::IsCombinedTeamGame({round->PrimaryGame()})) {
-        auto const team = game->GetTeamByUserId(scorerId);
+        auto const team = Game::PlayedGroups::GetTeam(*game, round->Id(), scorerId);
         if (!team)
             return false;
         scorerId = team->Id;

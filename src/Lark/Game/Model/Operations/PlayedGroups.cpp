@@ -1,6 +1,7 @@
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 
 #include <algorithm>
+#include <set>
 
 namespace Lark::Game::PlayedGroups {
 
@@ -23,6 +24,27 @@ int64_t GetTeamId(GameEvent const& game, PlayerRef const& place)
         return place.TeamId;
     auto const player = game.GetPlayer(place.UserId, /*includeDeleted=*/true);
     return player ? player->Team.Id : 0;
+}
+
+TeamPtr GetTeam(GameEvent const& game, int64_t roundId, int64_t userId)
+{
+    auto const group = game.GetGroupByUserId(roundId, userId);
+    int64_t const teamId = group ? group->GetPlayer(userId).TeamId : 0;
+    return teamId != 0 ? game.GetTeamById(teamId) : game.GetTeamByUserId(userId);
+}
+
+std::vector<PlayerPtr> GetMembers(GameEvent const& game, int64_t roundId, int64_t teamId)
+{
+    std::set<int64_t> userIds;
+    for (auto const& group : game.GetGroups(roundId)) {
+        for (auto const& place : group->Players) {
+            if (GetTeamId(game, place) == teamId)
+                userIds.insert(place.UserId);
+        }
+    }
+    auto members = game.GetPlayers();
+    std::erase_if(members, [&](PlayerPtr const& player) { return !userIds.contains(player->UserId); });
+    return members.empty() ? game.GetPlayersByTeamId(teamId) : members;
 }
 
 void KeepTeam(GameEvent& game, Player const& player)

@@ -15,6 +15,11 @@ bool IsPlayed(GameEvent const& game, RoundGroup const& group); // False outside 
 // The team for which the player of a place plays its round, or 0.
 int64_t GetTeamId(GameEvent const& game, PlayerRef const& place);
 
+// The team for which somebody plays a round, and who plays the round for a team: those of today only where nobody has a
+// place in it yet.
+TeamPtr GetTeam(GameEvent const& game, int64_t roundId, int64_t userId);
+std::vector<PlayerPtr> GetMembers(GameEvent const& game, int64_t roundId, int64_t teamId);
+
 // Call it before the player changes teams, so that places in played groups keep the former one.
 void KeepTeam(GameEvent& game, Player const& player);
 

@@ -73,15 +73,4 @@ std::string GetRoundDisplayName(Game::GameEvent const& game, Game::EventRoundPtr
     return Texts::ScriptLocalization::Get("Round_Number", "ROUND {0}", std::max(1, game.GetRoundOrder(round)));
 }
 
-std::string TeamNameForPlayer(Game::GameEvent const* game, int64_t userId)
-{
-    if (!game)
-        return {};
-    for (auto const& team : game->Teams) {
-        if (UIdExtensions::HasUser(game->GetPlayersByTeamId(team->Id), userId))
-            return GetLocalizedName(team.get());
-    }
-    return {};
-}
-
 }

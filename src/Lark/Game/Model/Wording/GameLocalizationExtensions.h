@@ -26,6 +26,4 @@ std::string GetLocalizedName(Game::RoundGroup const* group, std::string_view def
 std::string GetDisplayName(Game::GameEvent const& game, Game::EventRoundPtr const& round); // "Spring Cup R2"
 std::string GetRoundDisplayName(Game::GameEvent const& game, Game::EventRoundPtr const& round); // "ROUND 2"
 
-std::string TeamNameForPlayer(Game::GameEvent const* game, int64_t userId);
-
 }

@@ -158,8 +158,8 @@ bool SendHCPScorecardView::ShowCard(Results::BetterSendScorecard& card, BoardCon
     auto const leaderboard = Game::GameEngineBridge::GetLeaderboard(board.IsPrimary);
     if (!leaderboard)
         return false;
-    auto const own =
-        GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *board.Game, Shell::SignedInUserId());
+    auto const own = GameSession::LeaderboardWrapperExtensions::GetScorecards(
+        *leaderboard, *board.Game, board.Round->Id(), Shell::SignedInUserId());
     if (!own.Matches.empty())
         card.SetDataMatchplay(board, own.Matches.front());
     else if (!own.Cards.empty())

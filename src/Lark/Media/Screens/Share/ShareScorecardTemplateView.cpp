@@ -37,7 +37,8 @@ Game::ScorecardsData OwnCards(BoardContext const& board)
     auto const leaderboard = board.Round ? Game::GameEngineBridge::GetLeaderboard(board.IsPrimary) : nullptr;
     if (!leaderboard)
         return {};
-    return GameSession::LeaderboardWrapperExtensions::GetScorecards(*leaderboard, *board.Game, Shell::SignedInUserId());
+    return GameSession::LeaderboardWrapperExtensions::GetScorecards(
+        *leaderboard, *board.Game, board.Round->Id(), Shell::SignedInUserId());
 }
 
 bool IsEmpty(Game::ScorecardsData const& data) { return data.Cards.empty() && data.Matches.empty(); }

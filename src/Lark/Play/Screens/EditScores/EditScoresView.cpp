@@ -170,7 +170,7 @@ void EditScoresView::OnClick_ShowPlayerList()
         auto const row = PoolingExtensions::AddChildren(_playerListContainer.Get(), _playerElement->GetNode())
                              ->GetComponent<SelectPlayerElement>();
         if (entry.ScoresTeams())
-            row->Setup(*entry.Event, *entry.Event->GetTeamById(id), onSelected);
+            row->Setup(*entry.Event, entry.Round->Id(), *entry.Event->GetTeamById(id), onSelected);
         else if (auto const player = entry.Event->GetPlayer(id, /*includeDeleted=*/true))
             row->Setup(*player, onSelected);
         row->SetSelection(id == _selectedUser);

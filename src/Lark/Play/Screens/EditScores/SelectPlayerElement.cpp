@@ -48,11 +48,12 @@ void SelectPlayerElement::Setup(Game::Player const& player, Callback onSelected)
     _avatar->Setup(&player);
 }
 
-void SelectPlayerElement::Setup(Game::GameEvent const& game, Game::Team const& team, Callback onSelected)
+void SelectPlayerElement::Setup(
+    Game::GameEvent const& game, int64_t roundId, Game::Team const& team, Callback onSelected)
 {
     Show(team.Id, Game::GameLocalizationExtensions::GetLocalizedName(&team),
         Setup::GameHelper::BuildSubtitleForCombinedTeamGame(
-            &game, &team, /*includeHandicap=*/false, /*isPrimary=*/true),
+            &game, roundId, &team, /*includeHandicap=*/false, /*isPrimary=*/true),
         std::move(onSelected));
     _avatar->GetNode()->SetActive(false);
 }

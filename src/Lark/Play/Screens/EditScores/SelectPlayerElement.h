@@ -36,7 +36,7 @@ public:
 
     void Setup(Api::UserObject const& user, Callback onSelected);
     void Setup(Game::Player const& player, Callback onSelected);
-    void Setup(Game::GameEvent const& game, Game::Team const& team, Callback onSelected);
+    void Setup(Game::GameEvent const& game, int64_t roundId, Game::Team const& team, Callback onSelected);
     void SetSelection(bool isSelected);
 
 private:

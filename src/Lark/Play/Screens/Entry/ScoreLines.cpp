@@ -6,6 +6,7 @@
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/PlayerUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -39,7 +40,7 @@ ScoreLine TeamLine(GameEvent const& game, EventRound const& round, Team const& t
         .IsTeam = true,
         .Title = GetLocalizedName(&team),
         .Subtitle = Setup::GameHelper::BuildSubtitleForCombinedTeamGame(
-            &game, &team, /*includeHandicap=*/true, /*isPrimary=*/true),
+            &game, round.Id(), &team, /*includeHandicap=*/true, /*isPrimary=*/true),
         .Scores = game.GetHoleScoresByUserId(round.Id(), team.Id)};
 }
 
@@ -51,7 +52,7 @@ ScoreBlock ArrangePlayers(GameEvent const& game, EventRound const& round, RoundG
     ScoreBlock block;
     std::set<int64_t> shownTeams;
     for (auto const& entry : group.GetPlayersInOrder()) {
-        auto const team = game.GetTeamByUserId(entry.UserId);
+        auto const team = PlayedGroups::GetTeam(game, round.Id(), entry.UserId);
         if (!team || !entry.Status.empty())
             continue;
         auto& line = block.Lines.emplace_back(PlayerLine(game, round, entry, namesTeams ? team.get() : nullptr));
@@ -102,7 +103,7 @@ std::vector<ScoreBlock> ArrangeMatches(
             if (round.PrimaryGame() != Game::GameFormat::MatchPlayIndividual)
                 block.SideId = team->Id;
             for (auto const& entry : group.GetPlayersInOrder()) {
-                if (game.GetTeamByUserId(entry.UserId) == team)
+                if (PlayedGroups::GetTeam(game, round.Id(), entry.UserId) == team)
                     block.Lines.push_back(PlayerLine(game, round, entry, namesTeams ? team.get() : nullptr));
             }
             if (!block.Lines.empty())

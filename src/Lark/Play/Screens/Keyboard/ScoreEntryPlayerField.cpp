@@ -2,6 +2,7 @@
 
 #include "Core/Format.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -67,7 +68,7 @@ void ScoreEntryPlayerField::ShowNames(HoleEntry const& entry)
         auto const team = game->GetTeamById(_id);
         auto const hcp = GameEngineBridge::GetPlayingHcpForPlayer(_id, /*hcp=*/0, /*teeboxId=*/0, /*isPrimary=*/true);
         auto const players = Setup::GameHelper::BuildSubtitleForCombinedTeamGame(
-            game, team.get(), /*includeHandicap=*/false, /*isPrimary=*/true);
+            game, entry.Round->Id(), team.get(), /*includeHandicap=*/false, /*isPrimary=*/true);
         _nameText->SetText(Texts::Outside(GameLocalizationExtensions::GetLocalizedName(team.get())));
         _detailsText->SetText(GetHcpText(hcp) + " | " + Texts::Outside(players));
         return;
@@ -77,7 +78,9 @@ void ScoreEntryPlayerField::ShowNames(HoleEntry const& entry)
     auto details = GetHcpText(GameSession::PlayerExtensions::PlayingHcpPrimary(entry.Group->GetPlayer(_id)));
     auto const formats = {entry.Round->PrimaryGame(), entry.Round->SecondaryGame()};
     if (Game::GameFormatSettings::IsTeamGame(formats) || Game::GameFormatSettings::IsMatchPlayFormat(formats))
-        details += " | " + Texts::Outside(GameLocalizationExtensions::TeamNameForPlayer(game, _id));
+        details += " | "
+            + Texts::Outside(GameLocalizationExtensions::GetLocalizedName(
+                PlayedGroups::GetTeam(*game, entry.Round->Id(), _id).get()));
     _detailsText->SetText(details);
 }
 

@@ -4,6 +4,7 @@
 
 #include "Core/Format.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
@@ -90,14 +91,15 @@ void BetterSendScorecard::ShowPlayer(BoardContext const& board, int64_t playerId
 void BetterSendScorecard::ShowTeam(BoardContext const& board, int64_t cardId)
 {
     auto const game = board.Game.get();
-    auto const team = game->GetTeamById(cardId) ? game->GetTeamById(cardId) : game->GetTeamByUserId(cardId);
+    auto const team = game->GetTeamById(cardId) ? game->GetTeamById(cardId)
+                                                : Game::PlayedGroups::GetTeam(*game, board.Round->Id(), cardId);
     _title->SetText(
         GameHelper::BuildFormatTitle(game, board.Round.get(), board.IsPrimary, cardId, !board.Config().UseHandicaps));
     _subtitle->SetText(Outside(Game::GameFormatSettings::ShowIndividualHandicaps(board.Format())
             ? GameHelper::BuildFormatSubtitleForTeamGame(game, board.Round->Id(), cardId, "", board.IsPrimary,
                   /*isHandicapsDisabled=*/false, /*addFirstName=*/false, ", ")
             : GameHelper::BuildSubtitleForCombinedTeamGame(
-                  game, team.get(), /*includeHandicap=*/false, board.IsPrimary)));
+                  game, board.Round->Id(), team.get(), /*includeHandicap=*/false, board.IsPrimary)));
 }
 
 void BetterSendScorecard::RefreshStatistics(Game::HoleScores const& holeScores, int64_t playerId)

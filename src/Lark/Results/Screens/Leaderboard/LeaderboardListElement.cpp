@@ -4,6 +4,7 @@
 #include "Core/Text.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Labels/CountryFlagImage.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
@@ -60,8 +61,8 @@ std::string SubtitleOf(BoardContext const& board, Scorecard const& card)
         return handicap;
     auto const team = board.Game->GetTeamById(card.PlayerId);
     if (board.IsOneBall()) {
-        return GameHelper::BuildSubtitleForCombinedTeamGame(
-            board.Game.get(), team.get(), /*includeHandicap=*/true, board.IsPrimary, float(card.PlayingHandicap));
+        return GameHelper::BuildSubtitleForCombinedTeamGame(board.Game.get(), board.Round->Id(), team.get(),
+            /*includeHandicap=*/true, board.IsPrimary, float(card.PlayingHandicap));
     }
     if (Game::GameFormatSettings::ShowIndividualHandicaps(board.Format()))
         return members(/*withHandicaps=*/true);
@@ -78,7 +79,7 @@ bool IsMarked(BoardContext const& board, int64_t cardId)
             && int(game.Players.size()) >= settings.GetInt("MinimumFriendCountForIndicator", LargeField);
     }
     return int(game.Teams.size()) >= settings.GetInt("MinimumTeamCountForIndicator", LargeField)
-        && std::ranges::any_of(game.GetPlayersByTeamId(cardId),
+        && std::ranges::any_of(Game::PlayedGroups::GetMembers(game, board.Round->Id(), cardId),
             [](auto const& player) { return Social::CommunityAPI::IsFriend(player->UserId); });
 }
 

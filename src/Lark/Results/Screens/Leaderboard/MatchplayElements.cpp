@@ -42,7 +42,7 @@ void BetterLeaderboardMatchplayListElementSide::SetData(
     bool const hasTeamHcp = board.Config().UseHandicaps && board.IsOneBall();
     bool const hasOwnHcps = board.Config().UseHandicaps && !board.IsOneBall();
     if (board.IsTeamGame()) {
-        auto const team = GameHelper::GetTeamNameAndHCPValue(game, board.IsPrimary, id, hasTeamHcp);
+        auto const team = GameHelper::GetTeamNameAndHCPValue(game, board.Round->Id(), board.IsPrimary, id, hasTeamHcp);
         auto const players =
             GameHelper::GetTeamPlayersAndHcpValues(game, board.Round->Id(), id, !hasOwnHcps, board.IsPrimary);
         ShowIfAny(*_title, team.Name + team.Hcp);

@@ -11,6 +11,7 @@
 #include "Lark/Results/Screens/Leaderboard/ScorecardReactions.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Results/Screens/TeamPlayersListPopup.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Social/Screens/Posts/PostUtils.h"
@@ -153,7 +154,7 @@ void ScorecardExtraButtons::OnClick_ShowPlayers()
     auto const playersOf = [&](int64_t id) {
         if (auto const player = _board.Game->GetPlayer(id); player && !_board.IsTeamGame())
             return std::vector{player};
-        return _board.Game->GetPlayersByTeamId(id);
+        return Game::PlayedGroups::GetMembers(*_board.Game, _board.Round->Id(), id);
     };
     if (!_board.IsTeamGame()) {
         TeamPlayersListPopup::Open(playersOf(_playerId), playersOf(_player2Id));

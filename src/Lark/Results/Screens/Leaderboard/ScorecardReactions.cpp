@@ -5,6 +5,7 @@
 #include "Device/Haptics.h"
 #include "Lark/Analytics/AnalyticsService.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Screens/Reactions/BottomMenuReactionsOverlay.h"
@@ -38,7 +39,7 @@ std::string KeyOf(BoardContext const& board, int64_t playerId)
         auto const group = board.Game->GetGroupByUserId(roundId, playerId);
         return key(ReactionService::CreateRoundGroupKey, group ? group->Id() : 0);
     }
-    auto const team = board.Game->GetTeamByUserId(playerId);
+    auto const team = Game::PlayedGroups::GetTeam(*board.Game, roundId, playerId);
     return key(ReactionService::CreateRoundTeamKey, team ? team->Id : 0);
 }
 

@@ -12,6 +12,7 @@
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -131,9 +132,9 @@ private:
 namespace {
 
 // A team stands for the signed-in member, else for its first. Only one without members stays the subject.
-int64_t ChooseSubject(GameEvent const& game, int64_t id)
+int64_t ChooseSubject(GameEvent const& game, int64_t roundId, int64_t id)
 {
-    auto const members = game.GetTeamById(id) ? game.GetPlayersByTeamId(id) : std::vector<PlayerPtr>();
+    auto const members = game.GetTeamById(id) ? PlayedGroups::GetMembers(game, roundId, id) : std::vector<PlayerPtr>();
     for (auto const& member : members) {
         if (member->UserId == SignedInUserId())
             return member->UserId;
@@ -147,7 +148,7 @@ std::optional<ScorecardsData> GetCards(GameEvent const& game, EventRound const& 
     auto const leaderboard = GameEngineBridge::GetLeaderboard(isPrimary);
     if (!leaderboard || !Formats::IsSet(format) || (game.GetTeamById(subject) && !Formats::IsTeamGame({format})))
         return std::nullopt;
-    return LeaderboardWrapperExtensions::GetScorecards(*leaderboard, game, subject);
+    return LeaderboardWrapperExtensions::GetScorecards(*leaderboard, game, round.Id(), subject);
 }
 
 Social::ReactorPagerPtr GetReactors(GameEvent const& game, int64_t roundId, int64_t userId, int64_t format)
@@ -160,7 +161,7 @@ Social::ReactorPagerPtr GetReactors(GameEvent const& game, int64_t roundId, int6
         return ReactionService::GetReactorPagerForRoundGroup(roundId, group ? group->Id() : 0);
     }
     if (isTeamGame || isMatch) {
-        auto const team = game.GetTeamByUserId(userId);
+        auto const team = PlayedGroups::GetTeam(game, roundId, userId);
         return ReactionService::GetReactorPagerForRoundTeam(roundId, team ? team->Id : 0);
     }
     return ReactionService::GetReactorPagerForRoundUser(roundId, userId);
@@ -194,7 +195,7 @@ void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious
     bool const isSame = std::exchange(_shown, request) == request;
     bool const isReturn = isPrevious && isSame;
     _roundId = request.RoundId;
-    _userId = ChooseSubject(*game, request.SubjectId);
+    _userId = ChooseSubject(*game, _roundId, request.SubjectId);
     if (auto const error = RefreshView(game, round, isReturn ? _slidingTabIndicator->ActiveTabIndex() : 0)) {
         _shown = {};
         LogError(error->SetSource("RoundSummaryView::TryRefreshView"), "TryRefreshView");

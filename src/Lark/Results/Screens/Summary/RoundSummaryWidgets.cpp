@@ -8,6 +8,7 @@
 #include "Lark/Controls/Labels/TextElement.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -117,7 +118,8 @@ void RoundSummaryTeamInfoWidget::Setup(
     int64_t userId, GameEvent const& game, EventRound const& round, bool isPrimaryGame)
 {
     _load.Cancel();
-    auto const team = game.GetTeamById(userId) ? game.GetTeamById(userId) : game.GetTeamByUserId(userId);
+    auto const team =
+        game.GetTeamById(userId) ? game.GetTeamById(userId) : PlayedGroups::GetTeam(game, round.Id(), userId);
     if (team
         && Lark::Game::GameFormatSettings::IsTeamGame({isPrimaryGame ? round.PrimaryGame() : round.SecondaryGame()}))
         SetupTeam(game, round, *team, isPrimaryGame);
@@ -137,7 +139,7 @@ void RoundSummaryTeamInfoWidget::SetupTeam(
         name += Format::Text(" (HCP {0})", Lark::Setup::GameHelper::GetPlayingHcpForTeam(team.Id, isPrimaryGame));
     _name->SetText(name);
 
-    auto const members = game.GetPlayersByTeamId(team.Id);
+    auto const members = PlayedGroups::GetMembers(game, round.Id(), team.Id);
     std::string details;
     for (auto const& member : members) {
         auto const& shownName = Text::IsBlank(member->LastName) ? member->FirstName : member->LastName;

@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Overlays/DevicePermissionMissingOverlay.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -41,7 +42,7 @@ bool CanEndGame(GameEventPtr const& game, EventRound const& round)
     if (GameScoringUtils::IsHoleScoresEnteredForGroup(game, GameManager::CurrentGroupId()))
         return true;
     auto const format = round.GetGameFormat(/*primary=*/true);
-    auto const team = format && format->TeamGame ? game->GetTeamByUserId(SignedInUserId()) : nullptr;
+    auto const team = format && format->TeamGame ? PlayedGroups::GetTeam(*game, round.Id(), SignedInUserId()) : nullptr;
     // In a better ball, the team's scores are entered for its players.
     return std::ranges::any_of(game->PlayedHoles, [&](auto const& score) {
         return score->IsPlayed() && (score->UserId == SignedInUserId() || (team && score->UserId == team->Id));

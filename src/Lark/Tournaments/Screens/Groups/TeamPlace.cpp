@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Texts/OutsideText.h"
@@ -61,7 +62,7 @@ int TeamPlace::ShowPlayers(EventRound const& round)
 {
     size_t count = 0;
     int firstOrder = 0;
-    for (auto const& player : _game->GetPlayersByTeamId(_team->Id)) {
+    for (auto const& player : PlayedGroups::GetMembers(*_game, round.Id(), _team->Id)) {
         auto const entry = _group ? _group->GetPlayer(player->UserId) : PlayerRef();
         if (count == _playerElements.size() || (_group && !entry.IsValid()))
             continue;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -34,7 +35,7 @@ void MultiroundTeamHandicapOverlay::Setup(
     _teamHandicap->GetNode()->SetActive(showTeamHandicap);
     UpdateTeamHCP(team.Id);
 
-    auto members = game->GetPlayersByTeamId(team.Id);
+    auto members = Game::PlayedGroups::GetMembers(*game, group->RoundId(), team.Id);
     auto const entryOf = [&](Game::PlayerPtr const& member) { return group->GetPlayer(member->UserId); };
     std::erase_if(members, [&](auto const& member) { return !entryOf(member).IsValid(); });
     _memberId = members.empty() ? 0 : std::ranges::max(members, {}, &Game::Player::UserId)->UserId;
@@ -55,7 +56,7 @@ void MultiroundTeamHandicapOverlay::OnGameChanged(Game::EventRoundPtr const& rou
     auto const group = round ? _game->GetGroupByUserId(round->Id(), _memberId) : nullptr;
     if (group)
         _group = group;
-    if (auto const team = _game->GetTeamByUserId(_memberId))
+    if (auto const team = Game::PlayedGroups::GetTeam(*_game, _group->RoundId(), _memberId))
         UpdateTeamHCP(team->Id);
 }
 

@@ -1,6 +1,7 @@
 #include "Lark/Tournaments/Screens/Rounds/MultiroundTeamPlayerCarousel.h"
 
 #include "Core/Format.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Play/Screens/Players/PlayerCard.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Stage/Controls/SnapPager.h"
@@ -15,7 +16,7 @@ void MultiroundTeamPlayerCarousel::Open(
 {
     if (!game || !round || groupId == 0 || teamId == 0)
         return;
-    auto const members = game->GetPlayersByTeamId(teamId);
+    auto const members = Game::PlayedGroups::GetMembers(*game, round->Id(), teamId);
     if (members.empty())
         return;
     auto& overlay = *Shell::AppCanvas::Instance()->OpenResourceToView<MultiroundTeamPlayerCarousel>(

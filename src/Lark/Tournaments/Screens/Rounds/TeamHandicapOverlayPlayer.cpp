@@ -1,6 +1,7 @@
 #include "Lark/Tournaments/Screens/Rounds/TeamHandicapOverlayPlayer.h"
 
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Texts/OutsideText.h"
@@ -67,7 +68,8 @@ void TeamHandicapOverlayPlayer::UpdatePlayerHandicap(Game::GameEvent& game, Game
     auto const player = game.GetPlayer(_playerId);
     auto const entry = group.GetPlayer(_playerId);
     auto const hcp = _pHcp.ToDecimal();
-    if (!_isEdited || !player || !game.GetTeamByUserId(_playerId) || !entry.IsValid() || entry.Hcp == hcp)
+    if (!_isEdited || !player || !Game::PlayedGroups::GetTeam(game, group.RoundId(), _playerId) || !entry.IsValid()
+        || entry.Hcp == hcp)
         return;
     if (IsRvBTournament(&game))
         return game.UpdateInternalPlayer(player, group.Id(), hcp);
