@@ -121,6 +121,25 @@ TEST_CASE_FIXTURE(HistoryTest, "A round is deleted by a swipe, only from the gol
     CHECK(Server.Count("DELETE user/*/game/900001") == 2);
 }
 
+TEST_CASE_FIXTURE(HistoryTest, "Deleting a round of an event leaves its other rounds in the history")
+{
+    auto const round = [](std::string const& id) {
+        return R"({"EventId":)" + id + R"(,"RoundId":)" + id + R"(,"Name":"Cup Round )" + id
+            + R"(","GameCompleted":true,"Score":"1st","PlayerCount":2,"WithPlayers":[{"ProfileId":7}],)"
+              R"("Parent":{"EventId":900001,"TournamentType":"rvb"},"StartTime":"2025-05-03T10:00:00Z"})";
+    };
+    Server.Replace("GET ongoingrounds", "[]");
+    Server.Replace("GET rounds", "[" + round("900003") + "," + round("900002") + "]");
+    Server.Replace("DELETE user/*/round/900003", "{}");
+    OpenHistory(Me);
+    SwipeFirstRound();
+    Tap("Delete");
+    Server.Replace("GET rounds", "[" + round("900002") + "]");
+    Tap("Yes, remove this round");
+    CHECK(Gone("Cup Round 900003"));
+    CHECK(Sees("Cup Round 900002"));
+}
+
 TEST_CASE_FIXTURE(
     Testing::AppTest, "Without rounds the home page says where they will show, and the statistics are short")
 {
