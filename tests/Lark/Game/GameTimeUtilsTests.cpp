@@ -70,6 +70,11 @@ TEST_CASE("Groups follow each other in the round's interval, from the earliest s
     for (size_t i = 0; i < 3; ++i)
         CHECK(times.Game->Groups[i]->StartTime() == start.AddMinutes(10 * double(i) - 10));
 
+    times.Round->SetStartTime({}); // As a round that another program has made may be.
+    GameTimeUtils::RecalculateStartTimesForGroups(*times.Game, times.Round);
+    CHECK(times.Game->Groups.back()->StartTime() == start.AddMinutes(10));
+    times.Round->SetStartTime(start);
+
     times.Game->Groups.back()->SetStartTime(start.AddMinutes(15 * 60 + 55));
     CHECK(Clock(GameTimeUtils::GetStartTimeForNewGroup(*times.Game, times.Round)) == "06-06T00:05");
 }

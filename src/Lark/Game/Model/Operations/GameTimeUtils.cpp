@@ -184,8 +184,10 @@ void RecalculateStartTimesForGroups(GameEvent& game, EventRoundPtr const& round)
         return;
     auto time = round->StartTime();
     auto const first = groups.front()->StartTime();
-    if (!first.IsDefault() && first < time)
+    if (!first.IsDefault() && (time.IsDefault() || first < time))
         time = first;
+    if (time.IsDefault())
+        return;
     for (auto const& group : groups) {
         group->SetStartTime(time);
         time += GetInterval(*round);
