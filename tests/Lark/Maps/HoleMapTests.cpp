@@ -80,6 +80,10 @@ TEST_CASE_FIXTURE(HoleMapTest, "A new position leaves the camera and the tiles a
     CHECK(FindNode("UserPoint"));
     CHECK(FindNode("Accuracy"));
     CHECK(moves == 0);
+    WalkTo(Along(1, 0) + Vec2{0, 0.0105f});
+    CHECK(FindNode("StartPoint")); // The plan forgets where the golfer stood before.
+    CHECK_FALSE(FindNode("UserPoint"));
+    WalkTo(Along(1, 0.2f));
 
     TapNode("Gps");
     Wait(1);

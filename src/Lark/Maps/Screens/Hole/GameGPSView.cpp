@@ -97,6 +97,7 @@ private:
 
     int64_t _courseId = 0;
     int _currentHole = 0; // The one that the map shows; 0 has it shown anew.
+    int _openHole = 0; // The first without a score.
     std::optional<LocationListener> _locations;
     Subscription _tilesLoaded;
     TweenSlot _fade;
@@ -127,6 +128,7 @@ void GameGPSView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, GameEve
     _tilesLoaded = MapManager::Instance().Map().OnAllTilesLoaded.Add([this] { StartOnboarding(); });
     _locations.emplace([this] { ShowPosition(); });
     _courseId = round->CourseId();
+    _openHole = GameScoringUtils::GetFirstHoleWithoutScore(game, round, GameManager::CurrentGroup());
     _currentHole = 0;
     SetGreenCircles(false);
     UpdateUI();
@@ -141,9 +143,14 @@ void GameGPSView::OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr c
         Shell::Router::Default();
         return;
     }
-    if (std::exchange(_courseId, round->CourseId()) != round->CourseId())
+    bool const isOtherCourse = std::exchange(_courseId, round->CourseId()) != round->CourseId();
+    int const openHole = GameScoringUtils::GetFirstHoleWithoutScore(game, round, group);
+    int const formerOpenHole = std::exchange(_openHole, openHole);
+    if (isOtherCourse)
         _currentHole = 0;
-    GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
+    else if (GameManager::CurrentHole() != formerOpenHole || openHole == formerOpenHole)
+        return; // The shown hole stays, as the golfer has moved it, until it has got its score.
+    GameManager::SetCurrentHole(openHole);
     UpdateUI();
 }
 

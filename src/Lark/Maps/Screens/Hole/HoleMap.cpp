@@ -84,8 +84,8 @@ bool HoleMap::HasHole() const { return _markers.End && IsKnown(Green()); }
 void HoleMap::SetFix(std::optional<Vec2> fix)
 {
     _fix = fix;
-    if (fix && !_userMarkerManuallyAdjusted)
-        _markers.User->MoveTo(*fix);
+    if (!_userMarkerManuallyAdjusted)
+        _markers.User->MoveTo(fix.value_or(Vec2())); // Without one the plan starts at the tee.
     UpdatePlan();
 }
 
