@@ -48,7 +48,8 @@ TEST_CASE("A private round shows in nobody else's view, and ends with its group"
     TestClient const ann = NewGolfer();
     std::string const game = fmt::format(R"({{"Name":"Evening","IsPrivate":true,"Players":[{{"UserId":{0}}}],
         "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2999-01-01T10:00:00+00:00"}}],
-        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}}]}}]}})",
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}}]}}],
+        "PlayedHoles":[{{"RoundId":-2,"HoleNumber":1,"UserId":{0},"Strokes":4}}]}})",
         ann.UserId);
     Json const made = ann.Send("PATCH", "3/game/-1", game).Data;
     std::string const rounds = "2/user/" + std::to_string(ann.UserId) + "/rounds";

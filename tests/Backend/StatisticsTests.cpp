@@ -143,6 +143,28 @@ TEST_CASE_FIXTURE(
     CHECK(Integer(Overall(), "RoundsPlayed") == 0);
 }
 
+TEST_CASE_FIXTURE(
+    Golfer, "Friends see the same rate of greens as the statistics, and who has played all holes as finished")
+{
+    TestClient const friendOfHers = NewFriendOf({Client});
+    auto const start = ToIso(UnixNow() - 5 * 3600);
+    Play({.Start = start, .OverPar = 1, .Status = "play"}); // She forgets to end it.
+    Json const played = friendOfHers.Get("2/user/me/community/activity").Data;
+    REQUIRE(ToList(played).size() == 1);
+    CHECK(Flag(played.at(0), "IsCompleted"));
+
+    Play({.Start = start, .HoleCount = 9, .Status = "play"});
+    Json const playing = friendOfHers.Get("2/user/me/community/activity").Data;
+    CHECK(ToList(playing).size() == 1); // Nobody plays two rounds at once.
+
+    Play({.Start = ToIso(UnixNow() - 86400), .OverPar = 1});
+    Json const boards = friendOfHers.Get("2/user/me/community/leaderboards").Data;
+    auto const list = ToList(boards);
+    auto const greens = std::ranges::find(list, "girs", [](Json const& board) { return Text(board, "Type"); });
+    REQUIRE(greens != list.end());
+    CHECK(Text(List(*greens, "Entries").at(0), "ScoreString") == "94%");
+}
+
 TEST_CASE("Places and results of rounds come from the format, with handicaps")
 {
     TestClient const ann = NewGolfer();

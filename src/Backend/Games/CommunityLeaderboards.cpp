@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "Backend/Games/PlayedRounds.h"
+#include "Backend/Statistics/Tally.h"
 #include "Backend/Time.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
@@ -51,8 +52,8 @@ struct Figures {
         if (!hole.HasResult())
             return;
         Strokes.Golfers[userId].Add(hole.Strokes);
-        if (hole.Green != GreenShot::NotEntered)
-            Greens.Golfers[userId].Add(hole.Green == GreenShot::Hit);
+        if (auto const isHit = IsGreenInRegulation(hole))
+            Greens.Golfers[userId].Add(*isHit);
         if (hole.Putts != NotEntered)
             Putts.Golfers[userId].Add(hole.Putts);
         if (hole.Tee != TeeShot::NotEntered)

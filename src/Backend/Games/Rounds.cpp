@@ -91,9 +91,10 @@ Answer ListRounds(Request& request, int64_t courseId)
     RoundLister lister(request);
     JsonArray rounds;
     PageInfo paging;
-    for (Row const& row : request.Db.Select("SELECT * FROM VisiblePlayedRounds WHERE UserId = ? "
-                                            "AND ? IN (0, CourseId) AND (StartTime, RoundId) < (?, ?) "
-                                            "ORDER BY StartTime DESC, RoundId DESC",
+    for (Row const& row : request.Db.Select(
+             "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? "
+             "AND (HolesPlayed > 0 OR NOT IsOver) AND ? IN (0, CourseId) AND (StartTime, RoundId) < (?, ?) "
+             "ORDER BY StartTime DESC, RoundId DESC",
              userId, courseId, start, last)) {
         JsonObject round = lister.Show(row);
         if (!Matches(request, round))
@@ -152,8 +153,8 @@ Answer GetGameStats(Request& request)
     std::set<int64_t> courses;
     for (Row const& row : request.Db.Select(
              "SELECT CourseId, HcpStatus, IsSimulator, Code, strftime('%Y', StartTime, 'unixepoch') AS Year "
-             "FROM VisiblePlayedRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
-             "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ? AND IsOver",
+             "FROM FinishedRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
+             "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ?",
              userId)) {
         for (Counts* counts : {&all, &years[row.Text("Year")]}) {
             counts->Total += 1;

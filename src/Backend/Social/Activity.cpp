@@ -13,6 +13,7 @@ namespace {
 
 constexpr int64_t Hour = 3600;
 constexpr int64_t FinishedShowFor = 12 * Hour;
+constexpr int64_t LongestPause = 4 * Hour; // Who hasn't scored for longer has left the course.
 
 JsonObject ShowActivity(Request const& request, Row const& round)
 {
@@ -34,7 +35,7 @@ JsonObject ShowActivity(Request const& request, Row const& round)
         {"ClubName", Text(listing, "ClubName")},
         {"CourseName", Text(listing, "CourseName")},
         {"IsSimulator", round.Flag("IsSimulator")},
-        {"IsCompleted", round.Flag("IsOver")},
+        {"IsCompleted", round.Flag("IsFinished")},
         {"HolesToPlay",
             int(round.Int("HoleCount") == 18 ? Full18
                     : hole > 9               ? Back9
@@ -47,16 +48,19 @@ JsonObject ShowActivity(Request const& request, Row const& round)
     };
 }
 
-// The rounds of friends and of followed golfers: those being played, then those just finished.
+// The latest round of each friend and followed golfer: those being played, then those just finished. Many forget to end a
+// round, so who has no hole left isn't playing either.
 Answer GetActivity(Request& request)
 {
     JsonArray activities;
-    for (Row const& round : request.Db.Select("SELECT * FROM VisiblePlayedRounds WHERE UserId IN "
-                                              "(SELECT TargetId FROM Relations WHERE UserId = ? AND (IsFriend OR "
-                                              "IsFollowed)) AND StartTime > unixepoch() - ? "
-                                              "AND HolesPlayed > 0 AND (NOT IsOver OR LastScoreTime > unixepoch() - ?) "
-                                              "ORDER BY IsOver, StartTime DESC, RoundId, UserId",
-             request.UserId, LongestOpenRound, FinishedShowFor))
+    for (Row const& round : request.Db.Select(
+             "SELECT * FROM (SELECT *, max(LastScoreTime), IsOver OR HolesPlayed >= HoleCount AS IsFinished "
+             "FROM VisiblePlayedRounds WHERE UserId IN "
+             "(SELECT TargetId FROM Relations WHERE UserId = ? AND (IsFriend OR IsFollowed)) "
+             "AND StartTime > unixepoch() - ? AND HolesPlayed > 0 GROUP BY UserId) "
+             "WHERE LastScoreTime > unixepoch() - iif(IsFinished, ?, ?) "
+             "ORDER BY IsFinished, StartTime DESC, RoundId, UserId",
+             request.UserId, LongestOpenRound, FinishedShowFor, LongestPause))
         activities.push_back(ShowActivity(request, round));
     return activities;
 }

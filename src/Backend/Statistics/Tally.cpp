@@ -6,7 +6,10 @@ namespace Lark::Backend {
 
 namespace {
 
-// Whether the green was hit in regulation: as the golfer says, or else as follows from the putts.
+size_t ParIndex(PlayedHole const& hole) { return size_t(std::clamp(hole.Par, 3, 5) - 3); }
+
+}
+
 std::optional<bool> IsGreenInRegulation(PlayedHole const& hole)
 {
     if (hole.Green != GreenShot::NotEntered)
@@ -14,10 +17,6 @@ std::optional<bool> IsGreenInRegulation(PlayedHole const& hole)
     if (hole.HasResult() && hole.Putts != NotEntered)
         return hole.Strokes - hole.Putts <= hole.Par - 2;
     return std::nullopt;
-}
-
-size_t ParIndex(PlayedHole const& hole) { return size_t(std::clamp(hole.Par, 3, 5) - 3); }
-
 }
 
 void Tally::Spread::Add(int value)

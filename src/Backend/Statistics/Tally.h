@@ -1,12 +1,16 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <span>
 
 #include "Backend/Games/PlayedRounds.h"
 #include "Backend/Json.h"
 
 namespace Lark::Backend {
+
+// Whether the green was hit in regulation: as the golfer says, or else as follows from the putts.
+std::optional<bool> IsGreenInRegulation(PlayedHole const& hole);
 
 // Adds up rounds, or one hole of them, to a record of statistics. A figure for which nothing was entered is left out.
 class Tally {
