@@ -25,6 +25,8 @@ namespace {
 
 Task<> LoadCommunity(int64_t userId, bool /*fullRefresh*/) { (void)co_await CommunityAPI::UserCommunityByID(userId); }
 
+Task<> ResumeUploads(int64_t /*userId*/, bool /*fullRefresh*/) { return SocialAPI::ResumeUploads(); }
+
 // Conversations hide what these say.
 Task<> LoadBlocks(int64_t userId, bool /*fullRefresh*/) { (void)co_await CommunityAPI::BlocksByID(userId); }
 
@@ -74,6 +76,7 @@ void Start(Shell::Startup& app)
     manager.AddLoader(LoadCommunity);
     manager.AddLoader(LoadBlocks);
     manager.AddLoader(LoadSuggestions);
+    manager.AddLoader(ResumeUploads);
 }
 
 }

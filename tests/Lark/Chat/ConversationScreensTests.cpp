@@ -137,6 +137,25 @@ TEST_CASE_FIXTURE(ScreensTest, "A message that fails while the golfer is in the 
     CHECK(Typed() == "Fore");
 }
 
+TEST_CASE_FIXTURE(ScreensTest, "A message that fails after the golfer has left the chat waits there")
+{
+    OpenChat(Group);
+    Server.Silence("POST messages");
+    TypeInto("Writing/Field", "Fore");
+    TapNode("Send");
+    PressBack();
+    Wait(70); // Until the request has timed out.
+    Tap("OK");
+    OpenChat(Group);
+    CHECK(Typed() == "Fore");
+    Server.Restore();
+    TapNode("Send");
+    Settle();
+    PressBack();
+    OpenChat(Group);
+    CHECK(Typed() == "");
+}
+
 TEST_CASE_FIXTURE(ScreensTest, "A quote follows the message that it answers")
 {
     OpenChat(Private);

@@ -4,6 +4,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Media/Services/MediaUploader.h"
 
@@ -140,8 +141,7 @@ Task<Result<MessagePtr>> ConversationManager::Send(MessagePtr message, std::opti
         if (!user.IsCurrent())
             co_return error ? error : stored;
         if (error) {
-            TaskUtils::Forget(_api->DeleteMessage(created));
-            _active.RemoveMessage(created->Id);
+            TaskUtils::Forget(TakeBack(created));
             co_return error;
         }
         created->File = uploader.Value()->File();
@@ -149,6 +149,19 @@ Task<Result<MessagePtr>> ConversationManager::Send(MessagePtr message, std::opti
     _active.AddOrModifyMessage(created);
     Analytics.MessageSent(*message);
     co_return stored;
+}
+
+Task<> ConversationManager::TakeBack(MessagePtr message)
+{
+    auto const user = _user.Hold();
+    auto error = co_await _api->DeleteMessage(message);
+    while (error && !Api::Connection::IsRefused(*error) && user.IsCurrent()) {
+        co_await Api::Connection::UntilBack();
+        if (user.IsCurrent())
+            error = co_await _api->DeleteMessage(message);
+    }
+    if (user.IsCurrent())
+        _active.RemoveMessage(message->Id);
 }
 
 Task<ErrorPtr> ConversationManager::DeleteMessage(MessagePtr message, bool hardDelete)

@@ -112,6 +112,8 @@ public:
 
 private:
     Task<Result<MessagePtr>> Send(MessagePtr message, std::optional<Media::MediaData> media);
+    // Deletes a photo whose upload has failed, as soon as there is a network. Until then everybody may see it.
+    Task<> TakeBack(MessagePtr message);
 };
 
 }

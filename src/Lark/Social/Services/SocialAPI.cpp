@@ -1,7 +1,11 @@
 #include "Lark/Social/Services/SocialAPI.h"
 
+#include <algorithm>
 #include <map>
+#include <set>
 
+#include "Core/EnumNames.h"
+#include "Core/IOUtils.h"
 #include "Core/Latest.h"
 #include "Core/MainLoop.h"
 #include "Core/MemberTable.h"
@@ -16,6 +20,7 @@
 #include "Lark/Shell/AssetAPI.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Social/Services/Feed.h"
+#include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Cache.h"
 
 namespace Lark::Social::SocialAPI {
@@ -47,6 +52,29 @@ MemberTable const& NewPost::Members()
     return table;
 }
 
+// A post whose photo or video the server doesn't have yet. The file is copied to a place that outlives a restart.
+struct UnfinishedUpload {
+    int Source = 0; // PostSource and MediaType.
+    int Type = 0;
+    std::string FeedId;
+    PostPtr Post;
+
+    static MemberTable const& Members();
+};
+
+MemberTable const& UnfinishedUpload::Members()
+{
+    static auto const table = MemberTable::Of<UnfinishedUpload>({
+        Field<&UnfinishedUpload::Source>(),
+        Field<&UnfinishedUpload::Type>(),
+        Field<&UnfinishedUpload::FeedId>(),
+        Field<&UnfinishedUpload::Post>(),
+    });
+    return table;
+}
+
+using Uploads = std::vector<UnfinishedUpload>;
+
 struct Events {
     Event<PostPtr const&> Posted;
     Event<PostPtr const&> ReactedTo;
@@ -56,6 +84,7 @@ struct Events {
 Events s_events;
 Latest s_uploads;
 PerUser<Storage::Cache<PostPtr>> s_posts{[] { s_uploads.Cancel(); }};
+PerUser<std::set<std::string>> s_postsUploading;
 
 enum class Use { Reading, Posting };
 
@@ -107,13 +136,39 @@ Task<Result<PostPtr>> Send(PostSource source, std::string id, NewPost post)
     co_return co_await APIRequest::Post(endpoint, Version).SetBodyJSON(post, /*logBody=*/true).Do<PostPtr>();
 }
 
-Task<Result<std::shared_ptr<MediaUploader>>> CreateUploader(std::string const& postId, Media::MediaData mediaData)
+std::string UploadsKey()
+{
+    return Storage::AppData::OwnedKey(
+        Services::Need<Api::ISession>().Data().UserId, EnumText(APIRequest::GetServer()) + "/UnfinishedUploads");
+}
+
+Uploads LoadUploads()
+{
+    auto uploads = Services::Need<Storage::AppData>().Get<Uploads>(UploadsKey());
+    std::erase_if(uploads, [](auto const& upload) { return !upload.Post; });
+    return uploads;
+}
+
+std::string CopyFor(std::string const& postId)
+{
+    return Services::Need<AppConfig>().CachingSettings.DataPath("upload_" + QueryUtils::UrlEncode(postId));
+}
+
+void ForgetUpload(std::string const& postId)
+{
+    auto uploads = LoadUploads();
+    std::erase_if(uploads, [&](auto const& upload) { return upload.Post->Id == postId; });
+    Services::Need<Storage::AppData>().Set(UploadsKey(), std::move(uploads));
+    IOUtils::FileDelete(CopyFor(postId));
+}
+
+Task<Result<std::shared_ptr<MediaUploader>>> CreateUploader(
+    std::string const& postId, Media::MediaData mediaData, std::string path)
 {
     auto const file = PostPath(postId) + "/file";
     return MediaUploader::Create(
         postId, std::move(mediaData), [file] { return APIRequest::Get(file, Version).Do<Media::MediaFile>(); },
-        [file] { return Shell::AssetAPI::ConfirmUpload(file + "/confirmupload"); },
-        Services::Need<AppConfig>().CachingSettings.GetTempFile());
+        [file] { return Shell::AssetAPI::ConfirmUpload(file + "/confirmupload"); }, std::move(path));
 }
 
 Task<> DeleteEmptyPost(PostPtr post)
@@ -142,6 +197,7 @@ Task<> RunUpload(PostSource source, std::string id, PostPtr post, std::shared_pt
     co_await s_uploads.Also(end.GetTask());
     co_await s_uploads.Also(MainLoop::NextFrame()); // The uploader must outlive the call that has raised its event.
 
+    ForgetUpload(post->Id);
     if (uploader->File()) {
         post->File = *uploader->File();
         inject(nullptr);
@@ -245,16 +301,49 @@ Task<Result<PostPtr>> PostCreateWithMedia(
     if (!post || Text::IsBlank(post->Id))
         co_return Error::UnknownError();
 
-    auto const uploader = co_await CreateUploader(post->Id, std::move(mediaData));
+    auto const path = Services::Need<AppConfig>().CachingSettings.GetTempFile();
+    auto const type = mediaData.Type;
+    s_postsUploading->insert(post->Id);
+    auto const uploader = co_await CreateUploader(post->Id, std::move(mediaData), path);
     if (!state.IsCurrent())
         co_return Error::InvalidSession();
     if (uploader.HasError()) {
         co_await DeleteEmptyPost(post);
         co_return uploader.Error();
     }
+    bool const isCopied = co_await MainLoop::RunInBackground(
+        [path, copy = CopyFor(post->Id)] { return IOUtils::FileCopy(path, copy, /*overwrite=*/true); });
+    if (!state.IsCurrent())
+        co_return Error::InvalidSession();
+    if (isCopied) {
+        auto uploads = LoadUploads();
+        uploads.push_back({.Source = int(source), .Type = int(type), .FeedId = id, .Post = post});
+        Services::Need<Storage::AppData>().Set(UploadsKey(), std::move(uploads));
+    }
     TaskUtils::Forget(RunUpload(source, id, post, uploader.Value()));
     Announce(s_events.Posted, "Comment", post);
     co_return created;
+}
+
+Task<> ResumeUploads()
+{
+    if (!IsSignedIn())
+        co_return;
+    auto const state = s_posts.Hold();
+    for (auto const& upload : LoadUploads()) {
+        auto const& post = upload.Post;
+        if (!s_postsUploading->insert(post->Id).second)
+            continue;
+        auto const uploader =
+            co_await CreateUploader(post->Id, {.Type = Media::MediaType(upload.Type), .MediaPath = CopyFor(post->Id)},
+                Services::Need<AppConfig>().CachingSettings.GetTempFile());
+        if (!state.IsCurrent())
+            co_return;
+        if (uploader.HasError())
+            ForgetUpload(post->Id);
+        else
+            TaskUtils::Forget(RunUpload(PostSource(upload.Source), upload.FeedId, post, uploader.Value()));
+    }
 }
 
 Task<ErrorPtr> PostDelete(PostPtr post)

@@ -43,6 +43,8 @@ Task<Result<PostPtr>> PostCreate(
 // Cancelling the uploader deletes the post.
 Task<Result<PostPtr>> PostCreateWithMedia(
     PostSource source, std::string id, std::string body, std::optional<PostAction> action, Media::MediaData mediaData);
+// Goes on with the uploads that a restart has interrupted. The feed has their posts, as before.
+Task<> ResumeUploads();
 Task<ErrorPtr> PostDelete(PostPtr post);
 
 }

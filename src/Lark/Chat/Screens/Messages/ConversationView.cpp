@@ -95,7 +95,7 @@ void ConversationView::OnOpen(ConversationPtr const& conversation, bool isPrevio
     if (isPrevious) {
         _hasChanged = true;
     } else {
-        _conversationWritePost->Reset();
+        _conversationWritePost->Reset(conversation->Id);
         _scrollRect->FullRebuild();
     }
     ShowState();
@@ -112,6 +112,7 @@ void ConversationView::OnClose()
 {
     _isShown = _hasChanged = false;
     _pageFailed.End();
+    _conversationWritePost->KeepText();
     if (_editMenu)
         _editMenu->OnClick_Close();
 }

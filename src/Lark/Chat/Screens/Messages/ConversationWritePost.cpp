@@ -1,9 +1,14 @@
 #include "Lark/Chat/Screens/Messages/ConversationWritePost.h"
 
+#include <set>
+
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Chat/Screens/ConversationViewBase.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Storage/AppData.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -18,10 +23,48 @@ using Texts::ScriptLocalization::Get;
 
 namespace {
 
+PerUser<std::set<std::string>> s_conversationsSentTo; // While a new message is on its way.
+
+// A conversation's text that hasn't been sent.
+std::string KeyOf(std::string const& conversationId)
+{
+    return Storage::AppData::OwnedKey(Shell::SignedInUserId(), "UnsentMessages/" + conversationId);
+}
+std::string LoadText(std::string const& key) { return Services::Need<Storage::AppData>().Get<std::string>(key); }
+void SaveText(std::string const& key, std::string const& text)
+{
+    auto& data = Services::Need<Storage::AppData>();
+    if (text == LoadText(key))
+        return;
+    if (text.empty())
+        data.Remove({key});
+    else
+        data.Set(key, text);
+}
+
+// Typed text comes after the text that wasn't sent.
+std::string Join(std::string const& unsent, std::string const& typedSince)
+{
+    return typedSince.empty() ? unsent : unsent + " " + typedSince;
+}
+
 // Also when the golfer has left the conversation meanwhile.
 Task<bool> TrySend(MessagePtr message)
 {
-    auto const sent = co_await Manager().AddOrModifyMessage(std::move(message));
+    bool const isNew = message->Id.empty();
+    auto const user = s_conversationsSentTo.Hold();
+    auto const key = KeyOf(message->ConversationId);
+    if (isNew) {
+        user->insert(message->ConversationId);
+        SaveText(key, message->Body);
+    }
+    auto const sent = co_await Manager().AddOrModifyMessage(message);
+    if (isNew) {
+        user->erase(message->ConversationId);
+        auto const kept = LoadText(key);
+        auto const typedSince = kept == message->Body ? "" : kept;
+        SaveText(key, sent.HasError() ? Join(message->Body, typedSince) : typedSince);
+    }
     if (sent.HasError())
         ShowChatError(sent.Error(), "ConversationWritePost::HandleOnEndEdit:83");
     co_return !sent.HasError();
@@ -58,10 +101,25 @@ void ConversationWritePost::SetTarget(MessageAction action, MessagePtr const& se
     _targetText->SetText("<color=#404040>" + target + "</color> - " + Get("Cancel"));
 }
 
-void ConversationWritePost::Reset()
+void ConversationWritePost::Reset(std::string const& conversationId)
 {
+    bool const isOnItsWay = s_conversationsSentTo->contains(conversationId);
+    if (isOnItsWay && conversationId == _conversationId)
+        return; // A failure brings the text back.
+    _conversationId = conversationId;
     _sending.Cancel();
     Clear();
+    if (!isOnItsWay)
+        _inputField->SetText(LoadText(KeyOf(conversationId)));
+    ToggleButtons();
+}
+
+void ConversationWritePost::KeepText()
+{
+    auto const text = _inputField->Text();
+    bool const isOnItsWay = s_conversationsSentTo->contains(_conversationId);
+    if (_action != MessageAction::EditPost && Shell::SignedInUserId() != 0 && !(isOnItsWay && text.empty()))
+        SaveText(KeyOf(_conversationId), text);
 }
 
 void ConversationWritePost::Clear()
@@ -130,7 +188,7 @@ Task<> ConversationWritePost::Send(std::string text)
     } else {
         auto const typedSince = _inputField->Text();
         SetTarget(action, selectedMessage);
-        _inputField->SetText(typedSince.empty() ? text : text + " " + typedSince);
+        _inputField->SetText(Join(text, typedSince));
     }
     ToggleButtons();
 }

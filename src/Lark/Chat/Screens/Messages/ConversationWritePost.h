@@ -26,7 +26,9 @@ public:
     static MemberTable const& Members();
 
     void SetAction(MessageAction action, MessagePtr const& selectedMessage); // Brings up the keyboard.
-    void Reset(); // For another conversation.
+    // For the conversation that has been opened. What wasn't sent there is back in the line.
+    void Reset(std::string const& conversationId);
+    void KeepText(); // Until the conversation is opened again, also after a restart.
 
     Event<> OnSent; // A new message, not an edit.
 
@@ -52,6 +54,7 @@ private:
     Handle<Stage::Label> _targetText;
     int _submitButtonLockDurationInMs = 250;
 
+    std::string _conversationId;
     MessageAction _action = MessageAction::NewPost;
     MessagePtr _selectedMessage; // Null for a new post.
     // The buttons do nothing while it waits. It goes on while the golfer looks at the settings, say.
