@@ -69,6 +69,27 @@ struct EventTest {
 
 }
 
+TEST_CASE("An event stays among its creator's ongoing rounds until it has a round")
+{
+    TestClient const ann = NewGolfer();
+    auto const ongoing = [&] { return ann.Get("2/user/me/ongoingrounds").Data.as_array(); };
+    // In a Red-vs-Blue event, each round is a game.
+    for (auto const& [id, content, method, path] :
+        {std::tuple(-1, R"("TournamentType":"rvb","SuperTeams":[{"Id":1},{"Id":2}])", "POST", "/children"),
+            std::tuple(-2, R"("TournamentType":"user")", "PATCH", "")}) {
+        CAPTURE(id);
+        std::string const event = EventTest::PathOf(ann.Send("PATCH", fmt::format("3/game/{}", id),
+            fmt::format(R"({{"Name":"Cup","Players":[{{"UserId":{}}}],{}}})", ann.UserId, content)));
+        REQUIRE(ongoing().size() == 1);
+        CHECK("3/game/" + std::to_string(Integer(ongoing().at(0), "EventId")) == event);
+        TestAnswer const answer = ann.Send(method, event + path,
+            fmt::format(R"({{"Id":{},"Rounds":[{{"Id":{},"CourseId":1001,"StartTime":"2999-06-01T06:00:00+00:00"}}]}})",
+                id - 10, id - 20));
+        REQUIRE(answer.Status == 200);
+        CHECK(ongoing().empty()); // It is among the upcoming ones.
+    }
+}
+
 TEST_CASE_FIXTURE(EventTest, "Who joins a Red-vs-Blue event later can be placed in its rounds")
 {
     Json const answer = ChangePlayers([&](JsonArray& players) {

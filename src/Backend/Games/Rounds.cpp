@@ -111,6 +111,17 @@ Answer ListRounds(Request& request, int64_t courseId)
 Answer GetRounds(Request& request) { return ListRounds(request, 0); }
 Answer GetCourseRounds(Request& request) { return ListRounds(request, request.Id("course")); }
 
+// An event that the golfer has made and that has no round yet: nothing else leads back to it.
+JsonObject ShowEmptyEvent(Request const& request, int64_t gameId, JsonObject const& event)
+{
+    std::string const type = Text(event, "TournamentType");
+    return {{"EventId", gameId}, {"RoundId", 0}, {"CreatorId", request.UserId}, {"Name", Text(event, "Name")},
+        {"StartTime", Member(event, "StartTime")}, {"Private", Flag(event, "IsPrivate")}, {"TournamentType", type},
+        {"Parent", JsonObject{{"EventId", type == "rvb" ? gameId : 0}, {"TournamentType", type == "rvb" ? type : ""}}},
+        {"CoverImageURL", request.Address("defaults/default_cover_1.jpg")}, {"IsOwnRound", true},
+        {"WithPlayers", JsonArray()}, {"PlayerCount", List(event, "Players").size()}};
+}
+
 // What can be played today or was left open.
 Answer GetOngoingRounds(Request& request)
 {
@@ -121,6 +132,15 @@ Answer GetOngoingRounds(Request& request)
                                             "AND StartTime BETWEEN 1 AND unixepoch() + 43200 ORDER BY StartTime DESC",
              userId))
         rounds.push_back(lister.Show(row));
+    if (userId != request.UserId)
+        return rounds;
+    for (Row const& row : request.Db.Select(
+             "SELECT Id, Record FROM Games WHERE CreatorId = ? AND ParentId IS NULL "
+             "AND json_extract(Record, '$.TournamentType') IN ('rvb', 'user') "
+             "AND NOT EXISTS (SELECT 1 FROM GameRounds WHERE GameId = Games.Id) "
+             "AND NOT EXISTS (SELECT 1 FROM Games AS Round WHERE Round.ParentId = Games.Id) ORDER BY Id DESC",
+             userId))
+        rounds.push_back(ShowEmptyEvent(request, row.Int("Id"), row.Object("Record")));
     return rounds;
 }
 

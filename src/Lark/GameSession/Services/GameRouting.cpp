@@ -114,6 +114,10 @@ Task<ErrorPtr> GameRouting::OpenRound(Results::LegacyRoundPtr legacyRound, int64
 {
     if (!legacyRound)
         co_return Error::InvalidRound();
+    if (legacyRound->RoundId == 0 && legacyRound->TournamentType == "rvb") { // The event itself, without a round.
+        RouteToRvBLandingPage(legacyRound->EventId);
+        co_return nullptr;
+    }
     auto const loaded = co_await LoadBehindIndicator(legacyRound->EventId, userId);
     if (loaded.HasError()) {
         _analytics.Log("OpenPlayedGame_Failed", {{"CurrentView", source}, {"Error", loaded.Error()->ToString()}});
@@ -129,7 +133,7 @@ ErrorPtr GameRouting::TryOpenRound(GameEventPtr const& game, int64_t roundId, in
         return Error::InvalidGame();
     auto const round = game->GetRoundById(roundId);
     if (!round)
-        return Error::InvalidRound();
+        return roundId == 0 ? TryOpenUserTournament() : Error::InvalidRound();
 
     auto const type = game->GetGameEventType();
     bool const isOwn = userId == Me();

@@ -47,6 +47,8 @@ std::string GetPlace(int place)
 
 std::string GetInfo(LegacyRoundObject const& round)
 {
+    if (round.RoundId == 0) // An event.
+        return Get("History_Empty");
     auto const course = round.CourseName.empty() ? Get("UnknownCourse") : Outside(round.CourseName);
     if (round.WithPlayers.empty())
         return course;

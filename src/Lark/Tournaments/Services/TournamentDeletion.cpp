@@ -22,12 +22,14 @@ void Tell(OnDone const& onDone, bool isDeleted)
 
 Task<> OfferChoice(std::string roundRoute, int64_t roundId, int64_t eventId, OnDone onDone)
 {
+    if (roundId == 0) // It has no round yet.
+        co_return co_await Confirm(eventId, std::move(onDone));
     auto const choice = co_await PopupManager::Show("RvBDeleteChoice");
     if (choice == "tournament")
         co_await Confirm(eventId, std::move(onDone));
     else if (choice != "round")
         Tell(onDone, /*isDeleted=*/false);
-    else if (roundId >= 0)
+    else
         Shell::Router::Next(roundRoute + std::to_string(roundId));
 }
 
