@@ -194,6 +194,13 @@ TEST_CASE("Players of an organiser's game keep the scores of their own group, an
     CHECK(verify(player.UserId) == 200);
     CHECK(refresh(player.UserId, "") == 200);
     CHECK(close(1) == 200);
+
+    // Without a network, their phone may have scored before the organiser moved somebody to another group.
+    Json moved = game.Owner.Get(game.Path).Data;
+    EditList(EditList(moved.as_object(), "Groups").at(1).as_object(), "Players")
+        .push_back(JsonObject{{"UserId", ownId}, {"IsDeleted", true}});
+    REQUIRE(game.Owner.Send("PATCH", game.Path, boost::json::serialize(moved)).Status == 200);
+    CHECK(score(ownId) == 200);
 }
 
 TEST_CASE("A private game leaves no trace in what a friend reads about its player")

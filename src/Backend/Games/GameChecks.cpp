@@ -144,23 +144,31 @@ void CheckCompetitor(Database& database, Game const& game, int64_t competitorId)
         throw WrongPart("This golfer doesn't play in the game");
 }
 
-bool IsInGroup(Game const& game, Json const& group, int64_t competitorId)
+enum class Places { Taken, AlsoLeft };
+
+static bool HasPlaceFor(Game const& game, Json const& group, int64_t competitorId, Places places)
 {
-    return !IsDeleted(group) && std::ranges::any_of(List(group, "Players"), [&](Json const& place) {
+    return std::ranges::any_of(List(group, "Players"), [&](Json const& place) {
         int64_t const userId = Integer(place, "UserId");
         Json const& player = Find(List(game.Record, "Players"), "UserId", userId);
         int64_t const teamId = Integer(place, "TeamId", Integer(Member(player, "Team"), "Id"));
-        return !IsDeleted(place) && (userId == competitorId || teamId == competitorId);
+        return (places == Places::AlsoLeft || !IsDeleted(place)) && (userId == competitorId || teamId == competitorId);
     });
+}
+
+bool IsInGroup(Game const& game, Json const& group, int64_t competitorId)
+{
+    return !IsDeleted(group) && HasPlaceFor(game, group, competitorId, Places::Taken);
 }
 
 bool MayScore(Game const& game, int64_t callerId, int64_t roundId, int64_t competitorId)
 {
     if (!IsReadOnly(game, callerId))
         return true;
+    // A phone without a network may have scored before somebody was moved.
     return std::ranges::any_of(List(game.Record, "Groups"), [&](Json const& group) {
-        return Integer(group, "RoundId") == roundId && IsInGroup(game, group, callerId)
-            && IsInGroup(game, group, competitorId);
+        return Integer(group, "RoundId") == roundId && HasPlaceFor(game, group, callerId, Places::AlsoLeft)
+            && HasPlaceFor(game, group, competitorId, Places::AlsoLeft);
     });
 }
 
