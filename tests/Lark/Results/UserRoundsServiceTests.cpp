@@ -86,26 +86,30 @@ TEST_CASE_FIXTURE(RoundsTest, "A round is removed once the user and the server h
     CHECK(Outcomes == "round kept;round deleted;round kept;");
 }
 
-TEST_CASE_FIXTURE(RoundsTest, "A tournament's played round leaves one's own history alone")
+TEST_CASE_FIXTURE(RoundsTest, "A tournament's played round leaves one's own history alone, also its organiser's")
 {
-    int64_t const organiser = UserId;
-    SignOut();
-    UserId = SignIn("henrik.sandell");
-    auto const all = Load(Rounds.ListsAPI.GetPager(RoundPagerType::All, 0, /*forceRefresh=*/true));
-    auto const round = std::ranges::find_if(
-        all, [](auto const& other) { return other->TournamentType == "user" && other->GameCompleted; });
-    REQUIRE(round != all.end());
-    int const own = Total(UserId), others = Total(organiser);
-    auto const removal = Delete(*round);
-    CHECK(Sees("The others keep it, with your scores"));
-    Tap("Yes, remove this round");
-    Await(removal);
-    CHECK(Total(UserId) == own - 1);
-    CHECK(Total(organiser) == others);
-    auto const isOfTournament = [&](auto const& other) { return other->EventId == (*round)->EventId; };
-    CHECK(std::ranges::count_if(
-              Load(Rounds.ListsAPI.GetPager(RoundPagerType::All, 0, /*forceRefresh=*/true)), isOfTournament)
-        == std::ranges::count_if(all, isOfTournament) - 1); // The one to come stays.
+    int64_t other = UserId;
+    for (char const* const golfer : {"henrik.sandell", "nora.lindqvist"}) {
+        CAPTURE(std::string(golfer));
+        SignOut();
+        UserId = SignIn(golfer);
+        auto const all = Load(Rounds.ListsAPI.GetPager(RoundPagerType::All, 0, /*forceRefresh=*/true));
+        auto const round = std::ranges::find_if(
+            all, [](auto const& other) { return other->TournamentType == "user" && other->GameCompleted; });
+        REQUIRE(round != all.end());
+        int const own = Total(UserId), others = Total(other);
+        auto const removal = Delete(*round);
+        CHECK(Sees("The others keep it, with your scores"));
+        Tap("Yes, remove this round");
+        Await(removal);
+        CHECK(Total(UserId) == own - 1);
+        CHECK(Total(other) == others);
+        auto const isOfTournament = [&](auto const& other) { return other->EventId == (*round)->EventId; };
+        CHECK(std::ranges::count_if(
+                  Load(Rounds.ListsAPI.GetPager(RoundPagerType::All, 0, /*forceRefresh=*/true)), isOfTournament)
+            == std::ranges::count_if(all, isOfTournament) - 1); // The one to come stays.
+        other = UserId;
+    }
 }
 
 TEST_CASE_FIXTURE(RoundsTest, "The creator leaves a round to the others, or deletes it for all")

@@ -30,7 +30,9 @@ Sections Split(Rounds const& rounds, DateTime now)
 
 bool IsOnlyHidden(LegacyRoundObject const& round, int64_t userId)
 {
-    return round.CreatorId != userId && (round.GameCompleted || !round.Score.empty());
+    bool const isOfEvent = Game::TournamentUtils::IsUserTournament(round.TournamentType)
+        || Game::TournamentUtils::IsRvBTournament(round.Parent.TournamentType);
+    return (isOfEvent || round.CreatorId != userId) && (round.GameCompleted || !round.Score.empty());
 }
 
 bool IsDeletedWith(LegacyRoundObject const& round, LegacyRoundObject const& deleted, int64_t userId)

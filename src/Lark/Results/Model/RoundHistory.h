@@ -25,7 +25,8 @@ bool IsUpcoming(LegacyRoundObject const& round, DateTime now);
 // Leaves out rounds without a name or a real date.
 Sections Split(Rounds const& rounds, DateTime now);
 
-// Whether deleting it only takes it out of that golfer's history: it has been played, and isn't theirs to delete.
+// Whether deleting it only takes it out of that golfer's history: it has been played, and isn't theirs to delete. The
+// rounds of an event are deleted on its pages.
 bool IsOnlyHidden(LegacyRoundObject const& round, int64_t userId);
 
 // Whether a round goes with the one that the golfer has deleted: else a tournament goes as a whole.

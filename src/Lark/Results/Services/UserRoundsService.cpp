@@ -59,11 +59,12 @@ Answer AskToLeaveTournament(int64_t eventId)
 
 Answer Ask(LegacyRoundPtr const& round, int64_t userId, UserRoundsService::Question const& askCreator)
 {
-    bool const isCreator = round->CreatorId == userId;
-    if (auto const tournamentId = GetTournamentId(*round);
-        tournamentId != 0 && !RoundHistory::IsOnlyHidden(*round, userId))
+    if (RoundHistory::IsOnlyHidden(*round, userId))
+        return AskToRemove(round, userId);
+    if (auto const tournamentId = GetTournamentId(*round); tournamentId != 0)
         return AskToLeaveTournament(tournamentId);
-    if (!isCreator || round->PlayerCount < 2 || std::ranges::all_of(round->WithPlayers, &RoundParticipant::IsTemporary))
+    if (round->CreatorId != userId || round->PlayerCount < 2
+        || std::ranges::all_of(round->WithPlayers, &RoundParticipant::IsTemporary))
         return AskToRemove(round, userId);
     return askCreator(round);
 }
@@ -106,8 +107,9 @@ Task<> UserRoundsService::DeleteRound(
             (void)PopupManager::Ok(Get("Popup_CannotRemoveTallisGame_Title"), Get("Popup_CannotRemoveTallisGame_Text"));
             co_return;
         }
+        int64_t const userId = _session.Data().UserId;
         if (auto const id = GetTournamentId(*legacyRound);
-            id != 0 && legacyRound->CreatorId == _session.Data().UserId) {
+            id != 0 && legacyRound->CreatorId == userId && !RoundHistory::IsOnlyHidden(*legacyRound, userId)) {
             auto const ask = IsRedVsBlue(*legacyRound) ? RedVsBlue::RvBUtils::OpenDeleteConfirmation
                                                        : Tournaments::UserTournamentUtils::OpenDeleteConfirmation;
             co_return co_await ask(legacyRound->RoundId, id, tell);
