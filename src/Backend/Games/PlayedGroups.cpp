@@ -171,10 +171,12 @@ void KeepPlayedGroups(Database& database, Game const& game, JsonObject& changed,
     if (!IsOfEvent(game))
         return;
     std::set<int64_t> played = FindPlayedGroups(database, game);
-    for (Json const& group : List(changed, "Groups")) {
-        if (IsDeleted(group) && newFormats.contains(Integer(group, "RoundId")))
-            played.erase(Integer(group, "Id"));
-    }
+    std::erase_if(played, [&](int64_t id) {
+        int64_t const roundId = Integer(*FindItem(List(game.Record, "Groups"), "Id", id), "RoundId");
+        Json const* const round = FindItem(List(changed, "Rounds"), "Id", roundId);
+        Json const* const group = FindItem(List(changed, "Groups"), "Id", id);
+        return (round && IsDeleted(*round)) || (group && IsDeleted(*group) && newFormats.contains(roundId));
+    });
     if (played.empty())
         return;
     RestoreGroups(game, played, changed);

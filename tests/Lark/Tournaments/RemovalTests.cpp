@@ -2,6 +2,7 @@
 
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Tournaments/Services/GroupPlacing.h"
+#include "Lark/Tournaments/Services/UserTournamentUtils.h"
 
 using namespace Lark;
 using Tournaments::PlacingTest;
@@ -37,6 +38,17 @@ struct RemovalTest : PlacingTest {
         REQUIRE(!Await(GameManager::ForceIndependentSync()));
         Settle();
     }
+
+    void Walk(std::string const& route, std::string_view text, std::vector<std::string> const& removed)
+    {
+        INFO(route);
+        Open(route);
+        Settle();
+        CHECK(Shows(text));
+        auto const screen = Screen();
+        for (std::string const& name : removed)
+            CHECK_MESSAGE(screen.find(name) == std::string::npos, name);
+    }
 };
 
 }
@@ -60,18 +72,9 @@ TEST_CASE_FIXTURE(RemovalTest, "Who and what was removed from a tournament shows
 
     auto const id = std::to_string(round->Id());
     auto const me = std::to_string(Me);
-    auto const walk = [&](std::string const& route, std::string_view text, std::vector<char const*> const& removed) {
-        INFO(route);
-        Open(route);
-        Settle();
-        CHECK(Shows(text));
-        auto const screen = Screen();
-        for (std::string const name : removed)
-            CHECK_MESSAGE(screen.find(name) == std::string::npos, name);
-    };
     for (std::string const& route :
         {std::string("/multiround/landingpage"), "/multiround/playerpool/" + std::to_string(game->Id())})
-        walk(route, "6/72", {"Guest 5", "G. 5", "G5", "ROUND 3", "Round 3"});
+        Walk(route, "6/72", {"Guest 5", "G. 5", "G5", "ROUND 3", "Round 3"});
     for (auto const& [route, text] :
         {std::pair("/multiround/roundstatus/" + id, "Round 1"), {"/multiround/roundmanagement/" + id, "Spring Open R1"},
             {"/multiround/selectgroup/" + id, "Guest 1"}, {"/multiround/selectround/" + id, "ROUND 2"},
@@ -79,5 +82,50 @@ TEST_CASE_FIXTURE(RemovalTest, "Who and what was removed from a tournament shows
             {"/scorecard/" + me + "/" + id + "/true/false", "Final scorecards"},
             {"/roundsummaryview/" + id + "/" + me, "T1/5"},
             {"/roundsummarystatistics/" + me + "/round/" + id + "/primary", "72"}})
-        walk(route, text, {"Guest 4", "G. 4", "G4", "Guest 5", "G. 5", "G5", "ROUND 3", "Round 3"});
+        Walk(route, text, {"Guest 4", "G. 4", "G4", "Guest 5", "G. 5", "G5", "ROUND 3", "Round 3"});
+}
+
+TEST_CASE_FIXTURE(
+    RemovalTest, "A team and a group that were removed show nowhere, though they had played in a removed round")
+{
+    auto const game = MakeTournament(Game::GameFormat::StrokePlayBetterBall, /*playerCount=*/8, /*roundCount=*/2);
+    for (auto const& player : game->GetPlayers())
+        Tournaments::UserTournamentUtils::AddPlayerToTeam(game, player, /*team=*/nullptr, /*order=*/0);
+    Reload();
+    for (auto const& round : game->Rounds) {
+        for (size_t count = 0; auto const& team : game->GetTeams()) {
+            if (count++ != 1) // The first two teams play together.
+                Game::GroupUtils::AddGroupToRound(*game, round, /*ignoreEvent=*/true);
+            Tournaments::GroupPlacing::PlaceTeam(
+                *game, *round, {.TeamId = team->Id}, {.GroupId = game->GetGroups(round->Id()).back()->Id()});
+        }
+    }
+    Reload();
+    Play(game->Rounds.front());
+    REQUIRE(!Await(GameManager::DeleteRound(game->Rounds.front()->Id())));
+    Reload();
+    auto const round = game->Rounds.front();
+    auto const id = std::to_string(round->Id());
+    auto const me = std::to_string(Me);
+    Open("/multiround/roundstatus/" + id);
+    Settle();
+    REQUIRE(Seats() == "me 1 2 3|4 5|6 7");
+
+    game->DeleteTeam(game->GetTeamByUserId(Named("2")->UserId), /*ignoreEvent=*/false);
+    Tournaments::GroupPlacing::AlignGroupsWithTeams(*game);
+    game->DeleteGroup(Groups().back(), /*keepPlayersInTeam=*/true);
+    Reload();
+    CHECK(Seats() == "me 1|4 5");
+    CHECK(game->GetTeams().size() == 3);
+    Play(round);
+
+    for (auto const& [route, text] :
+        {std::pair("/multiround/roundstatus/" + id, "Round 1"), {"/multiround/selectgroup/" + id, "Guest 1"},
+            {"/leaderboards/" + id, "4 (12), 5 (12)"}, {"/gameinfo/" + id, "Players (4)"},
+            {"/enterscore/" + id, "Guest 1"}, {"/scorecard/" + me + "/" + id + "/true/false", "Final scorecards"},
+            {"/roundsummaryview/" + id + "/" + me, "T1/2"},
+            {"/roundsummarystatistics/" + me + "/round/" + id + "/primary", "72"}})
+        Walk(route, text,
+            {"Guest 2", "G. 2", "G2", "2 (12)", "Guest 3", "G. 3", "G3", "3 (12)", "Guest 6", "G. 6", "G6", "6 (12)",
+                "Guest 7", "G. 7", "G7", "7 (12)"});
 }
