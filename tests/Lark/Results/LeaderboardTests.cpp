@@ -1,3 +1,4 @@
+#include "Core/Format.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/Results/BoardTest.h"
@@ -52,6 +53,8 @@ TEST_CASE_FIXTURE(BoardTest, "A place that an organiser lets golfers share is sh
     Enter(1, 10, 18, 4);
     OpenBoard();
     CHECK(HeadOf("Guest 1").starts_with(isShared ? "T1|" : "1|"));
+    Open(Format::Text("/roundsummaryview/{0}/{1}", Current->Rounds.front()->Id(), Me));
+    CHECK(Sees(isShared ? "T1/2" : "2/2"));
 
     REQUIRE(!Await(GameSession::GameManager::Exit({.EndGame = true})));
     auto& lists = Services::Need<Results::UserRoundsService>().ListsAPI;
