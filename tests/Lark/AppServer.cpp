@@ -153,7 +153,7 @@ public:
 
         auto result = *std::exchange(transfer->Result, {});
         if (result.Response)
-            Report(request, *result.Response, int64_t(transfer->Sent.Body.size()));
+            Report(request, token, *result.Response, int64_t(transfer->Sent.Body.size()));
         if (transfer->Listener == 0)
             co_return result;
         while (!token.IsCancelled() && !transfer->Result) {
@@ -229,13 +229,16 @@ private:
         return ToResult(std::move(answer));
     }
 
-    static void Report(Device::HttpRequest const& request, Device::HttpResponse& response, int64_t sent)
+    static void Report(Device::HttpRequest const& request, CancellationToken const& token,
+        Device::HttpResponse& response, int64_t sent)
     {
         auto const received = int64_t(response.Body.size());
         if (request.OnUploadProgress && sent > 0)
             request.OnUploadProgress(sent, sent);
         if (request.OnResponse)
             request.OnResponse({.StatusCode = response.StatusCode, .Headers = response.Headers});
+        if (token.IsCancelled()) // Whoever asked may be gone since then.
+            return;
         if (request.OnDownloadProgress && received > 0)
             request.OnDownloadProgress(received, received);
         if (request.OnData && response.StatusCode < 400 && received > 0)
