@@ -252,6 +252,23 @@ TEST_CASE_FIXTURE(BoardTest, "A stranger's card offers a friend request and take
     CHECK(WaitUntil([&] { return !Social::CommunityAPI::HasFriendRequest(stranger); }));
 }
 
+TEST_CASE_FIXTURE(BoardTest, "An organiser who hasn't played an ended round corrects it from the leaderboard")
+{
+    Begin({.Players = 2});
+    Enter(1, 1, 1, 7);
+    Current->DeletePlayer(Me);
+    OpenBoard("/" + std::to_string(Ids[1]));
+    CHECK(!FindNode("Buttons/Summary"));
+
+    Round()->IsCompleted = true;
+    OpenBoard("/" + std::to_string(Ids[1]));
+    TapNode("Buttons/Summary");
+    Tap("Edit");
+    Tap("Scores and statistics");
+    CHECK(Sees("Edit scores"));
+    CHECK(Sees("Guest 1"));
+}
+
 TEST_CASE_FIXTURE(
     BoardTest, "The grid gives a row one sum, ignores rows that it lacks, and moves its titles to a sticky column")
 {

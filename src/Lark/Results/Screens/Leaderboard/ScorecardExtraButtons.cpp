@@ -43,6 +43,13 @@ std::string FormatTeamNameWithHcp(BoardContext const& board, int64_t teamId)
         Texts::ScriptLocalization::Get("HCPAbbrv"), Setup::GameHelper::GetPlayingHcpForTeam(teamId, board.IsPrimary));
 }
 
+// Only its organiser corrects an ended round, on its summary. Who hasn't played it has no other way there than the cards.
+bool IsCorrectedFromOutside(BoardContext const& board)
+{
+    return board.Round->IsCompleted == true && board.Game->IsCreator(SignedInUserId())
+        && !board.Game->GetGroupByUserId(board.Round->Id(), SignedInUserId());
+}
+
 }
 
 void ScorecardExtraButtons::Setup(BoardContext const& board, int64_t playerId, int64_t player2Id)
@@ -53,9 +60,10 @@ void ScorecardExtraButtons::Setup(BoardContext const& board, int64_t playerId, i
     _reactions->Init(board, playerId);
 
     bool const isIndividual = !board.IsTeamGame() && !board.IsMatchPlay() && playerId == player2Id;
-    _statsButton->SetActive(isIndividual);
+    bool const isCorrector = IsCorrectedFromOutside(board);
+    _statsButton->SetActive(isIndividual && !isCorrector);
     _playersButton->SetActive(!isIndividual);
-    _summaryButton->SetActive(playerId != player2Id);
+    _summaryButton->SetActive(playerId != player2Id || isCorrector);
     _startConversationButton->SetActive(isIndividual && CommunityAPI::IsFriend(playerId));
 
     _userLoad.Cancel();
