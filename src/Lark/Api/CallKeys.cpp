@@ -50,15 +50,6 @@ std::string ToHex(std::string_view bytes)
 
 std::string Digest(std::string const& text) { return ToHex(StringExtensions::EncodeSHA256(text)); }
 
-std::string MakeKey()
-{
-    std::random_device random;
-    std::string bytes;
-    for (int i = 0; i < 16; ++i)
-        bytes += char(random());
-    return ToHex(bytes);
-}
-
 Calls Load()
 {
     auto const data = Services::Get<Storage::AppData>();
@@ -76,14 +67,23 @@ void Save(Calls calls)
 
 }
 
+std::string Make()
+{
+    std::random_device random;
+    std::string bytes;
+    for (int i = 0; i < 16; ++i)
+        bytes += char(random());
+    return ToHex(bytes);
+}
+
 std::string Find(std::string const& url, std::string const& body)
 {
     auto const calls = Load();
     if (calls.empty())
-        return MakeKey();
+        return Make();
     auto const found = std::ranges::find_if(
         calls, [&](auto const& call) { return call.Address == Digest(url) && call.Body == Digest(body); });
-    return found == calls.end() ? MakeKey() : found->Key;
+    return found == calls.end() ? Make() : found->Key;
 }
 
 void KeepUnanswered(std::string const& url, std::string const& body, std::string const& key)

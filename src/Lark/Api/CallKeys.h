@@ -8,6 +8,9 @@ namespace Lark::Api::CallKeys {
 
 inline constexpr char Header[] = "Idempotency-Key";
 
+// For a call whose body is secret: with a key of its own, nothing of it is kept on the device.
+std::string Make();
+
 // The key of the same call if that has got no answer, also before a restart; else a new one.
 std::string Find(std::string const& url, std::string const& body);
 

@@ -264,8 +264,8 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
 
     auto const url = HttpText::MaskUrl(request.Url);
     auto const authorization = request.Headers.Get("Authorization");
-    bool const mayCreate =
-        state->Method == HTTPMethod::POST && state->Body && !state->IsGateway && !authorization.empty();
+    bool const mayCreate = state->Method == HTTPMethod::POST && state->Body && !state->IsGateway
+        && !authorization.empty() && request.Headers.Get(CallKeys::Header).empty();
     if (mayCreate && state->Key.empty())
         state->Key = CallKeys::Find(request.Url, *state->Body);
     if (mayCreate)

@@ -2,6 +2,7 @@
 
 #include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/AccountAPI.h"
 #include "Lark/Api/CallKeys.h"
 #include "Lark/Api/SessionFixture.h"
 
@@ -71,4 +72,15 @@ TEST_CASE("A call that got no answer has the same key when it is made again, and
     auto const old = phone.Send(Fate::Lost, "ann", "Good morning");
     phone.Clock->Advance(TimeSpan::FromHours(24));
     CHECK(phone.Send(Fate::Answered, "ann", "Good morning") != old);
+}
+
+TEST_CASE("Nothing of a password stays on the device when the answer to its change gets lost")
+{
+    Phone phone;
+    phone.Next = Fate::Lost;
+    (void)Phone::Run(AccountAPI(*phone.Session).ChangePassword("first", "second"));
+    CHECK(phone.Server.Requests().back().Header("idempotency-key").size() == 32);
+    CHECK(phone.AppData->FindKeys("UnansweredCalls").empty());
+    phone.Send(Fate::Lost, "ann", "Ready?");
+    CHECK(phone.AppData->FindKeys("UnansweredCalls").size() == 1);
 }
