@@ -55,3 +55,23 @@ TEST_CASE_FIXTURE(
     CHECK(Shows("Lost"));
     CHECK(Conversations.Media()->Data().size() == 1);
 }
+
+TEST_CASE_FIXTURE(PostViewTest, "A photo that is sent again after a failure stands there once")
+{
+    Server.Fail("confirmupload");
+    Server.Disconnect("DELETE message/*");
+    Write({MediaType::Image, Stage::Resources::Find("pictures/photo.png"), nullptr}, "On the green");
+    Tap("OK");
+    Server.Restore("confirmupload");
+    Tap("icon:send"); // The first one is still there.
+    Tap("OK");
+    CHECK(Server.Count("POST messages") == 1);
+    Server.Restore();
+    Tap("icon:send");
+    REQUIRE(Gone("icon:send"));
+    auto const id = Conversations.ActiveConversation()->Id;
+    auto const heard = Server.Send("nora.lindqvist", "GET 3/conversation/" + id + "/messages");
+    auto const first = heard.find("On the green");
+    CHECK(first != std::string::npos);
+    CHECK(heard.find("On the green", first + 1) == std::string::npos);
+}

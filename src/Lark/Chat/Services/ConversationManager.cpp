@@ -127,6 +127,10 @@ Task<Result<MessagePtr>> ConversationManager::Send(MessagePtr message, std::opti
     if (media || message->ConversationId.empty())
         message->ConversationId = _active.Get()->Id;
     auto const user = _user.Hold();
+    if (media) { // The golfer may be sending again what has arrived after all.
+        if (auto const error = co_await DeleteFailedMedia())
+            co_return error;
+    }
     auto const stored = co_await _api->AddOrModifyMessage(message);
     if (!user.IsCurrent())
         co_return media ? Error::InvalidSession() : stored; // Nobody else sends the file.
@@ -151,17 +155,28 @@ Task<Result<MessagePtr>> ConversationManager::Send(MessagePtr message, std::opti
     co_return stored;
 }
 
+Task<ErrorPtr> ConversationManager::DeleteFailedMedia()
+{
+    auto const failed = _failedMedia.Hold();
+    while (!failed->empty()) {
+        auto const message = failed->front();
+        auto const error = co_await _api->DeleteMessage(message);
+        if (!failed.IsCurrent())
+            co_return Error::InvalidSession();
+        if (error && !Api::Connection::IsRefused(*error))
+            co_return error;
+        std::erase(*failed, message);
+        _active.RemoveMessage(message->Id);
+    }
+    co_return nullptr;
+}
+
 Task<> ConversationManager::TakeBack(MessagePtr message)
 {
-    auto const user = _user.Hold();
-    auto error = co_await _api->DeleteMessage(message);
-    while (error && !Api::Connection::IsRefused(*error) && user.IsCurrent()) {
+    auto const failed = _failedMedia.Hold();
+    failed->push_back(message);
+    while (co_await DeleteFailedMedia() && failed.IsCurrent())
         co_await Api::Connection::UntilBack();
-        if (user.IsCurrent())
-            error = co_await _api->DeleteMessage(message);
-    }
-    if (user.IsCurrent())
-        _active.RemoveMessage(message->Id);
 }
 
 Task<ErrorPtr> ConversationManager::DeleteMessage(MessagePtr message, bool hardDelete)

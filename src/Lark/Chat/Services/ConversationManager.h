@@ -35,6 +35,7 @@ class ConversationManager final : public IAppService, public Trackable {
     ConversationSync _sync;
     AppConfig const& _config;
     PerUser<> _user;
+    PerUser<std::vector<MessagePtr>> _failedMedia; // Still to be deleted. Until then everybody may see them.
 
 public:
     using MemberList = std::vector<ConversationMemberPtr>;
@@ -112,8 +113,8 @@ public:
 
 private:
     Task<Result<MessagePtr>> Send(MessagePtr message, std::optional<Media::MediaData> media);
-    // Deletes a photo whose upload has failed, as soon as there is a network. Until then everybody may see it.
-    Task<> TakeBack(MessagePtr message);
+    Task<ErrorPtr> DeleteFailedMedia();
+    Task<> TakeBack(MessagePtr message); // As soon as there is a network.
 };
 
 }
