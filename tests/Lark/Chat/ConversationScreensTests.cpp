@@ -156,6 +156,27 @@ TEST_CASE_FIXTURE(ScreensTest, "A message that fails after the golfer has left t
     CHECK(Typed() == "");
 }
 
+TEST_CASE_FIXTURE(ScreensTest, "What wasn't sent is back in the bar after a restart, and after an edit")
+{
+    OpenChat(Group);
+    Server.Silence("POST messages");
+    TypeInto("Writing/Field", "Fore");
+    TapNode("Send");
+    Settle();
+    Type("and left");
+    Wait(1);
+    Restart(); // Before the request has timed out.
+    Server.Restore();
+    OpenChat(Group);
+    CHECK(Typed() == "Fore and left");
+
+    Hold("We owe you a rematch.");
+    Tap("Edit");
+    CHECK(Typed().ends_with("rematch."));
+    Tap("Cancel");
+    CHECK(Typed() == "Fore and left");
+}
+
 TEST_CASE_FIXTURE(ScreensTest, "A quote follows the message that it answers")
 {
     OpenChat(Private);

@@ -210,6 +210,37 @@ TEST_CASE_FIXTURE(FeedTest, "A failed reply keeps its text, its target and the c
     CHECK(post->CommentCount() == 1);
 }
 
+TEST_CASE_FIXTURE(FeedTest, "What wasn't posted waits where it was typed, also after a restart")
+{
+    auto const post = "/feedpost/" + OpenNewPost()->Id;
+    Comment("First");
+    Tap("Reply");
+    Type("An answer");
+    PressBack(); // The keyboard.
+    Open("/writepost/SocialFeed");
+    Type("What a day");
+    Wait(1);
+    SUBCASE("Another page") { Open("/landingpage"); }
+    SUBCASE("A restart") { Restart(); }
+
+    Open(post);
+    Settle();
+    CHECK(Typed().empty());
+    Tap("Reply");
+    CHECK(Typed() == "An answer");
+    TapNode("Send");
+    CHECK(Sees("1 reply"));
+    Tap("Reply");
+    CHECK(Typed().empty());
+
+    Open("/writepost/SocialFeed");
+    CHECK(Typed() == "What a day");
+    TapNode("Submit");
+    Settle();
+    Open("/writepost/SocialFeed");
+    CHECK(Typed().empty());
+}
+
 TEST_CASE_FIXTURE(FeedTest, "An answer to a reply names its author and goes below the same comment")
 {
     OpenFeed();

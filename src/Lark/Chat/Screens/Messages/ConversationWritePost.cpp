@@ -7,8 +7,6 @@
 #include "Lark/Base/PerUser.h"
 #include "Lark/Chat/Screens/ConversationViewBase.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
-#include "Lark/Shell/SignedInUser.h"
-#include "Lark/Storage/AppData.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -19,34 +17,16 @@
 namespace Lark::Chat {
 
 using namespace Stage;
+using Controls::UnsentText;
 using Texts::ScriptLocalization::Get;
 
 namespace {
 
 PerUser<std::set<std::string>> s_conversationsSentTo; // While a new message is on its way.
 
-// A conversation's text that hasn't been sent.
-std::string KeyOf(std::string const& conversationId)
-{
-    return Storage::AppData::OwnedKey(Shell::SignedInUserId(), "UnsentMessages/" + conversationId);
-}
-std::string LoadText(std::string const& key) { return Services::Need<Storage::AppData>().Get<std::string>(key); }
-void SaveText(std::string const& key, std::string const& text)
-{
-    auto& data = Services::Need<Storage::AppData>();
-    if (text == LoadText(key))
-        return;
-    if (text.empty())
-        data.Remove({key});
-    else
-        data.Set(key, text);
-}
-
-// Typed text comes after the text that wasn't sent.
-std::string Join(std::string const& unsent, std::string const& typedSince)
-{
-    return typedSince.empty() ? unsent : unsent + " " + typedSince;
-}
+std::string KeyOf(std::string const& conversationId) { return UnsentText::KeyOf("Messages/" + conversationId); }
+// While a message is on its way its text is kept apart, as the golfer already writes the next one.
+std::string SendingKey(std::string const& key) { return key + "/Sending"; }
 
 // Also when the golfer has left the conversation meanwhile.
 Task<bool> TrySend(MessagePtr message)
@@ -56,14 +36,14 @@ Task<bool> TrySend(MessagePtr message)
     auto const key = KeyOf(message->ConversationId);
     if (isNew) {
         user->insert(message->ConversationId);
-        SaveText(key, message->Body);
+        UnsentText::Store(SendingKey(key), message->Body);
     }
     auto const sent = co_await Manager().AddOrModifyMessage(message);
     if (isNew) {
         user->erase(message->ConversationId);
-        auto const kept = LoadText(key);
-        auto const typedSince = kept == message->Body ? "" : kept;
-        SaveText(key, sent.HasError() ? Join(message->Body, typedSince) : typedSince);
+        UnsentText::Store(SendingKey(key), "");
+        if (sent.HasError())
+            UnsentText::PutBack(key, message->Body);
     }
     if (sent.HasError())
         ShowChatError(sent.Error(), "ConversationWritePost::HandleOnEndEdit:83");
@@ -82,8 +62,10 @@ void ConversationWritePost::SetAction(MessageAction action, MessagePtr const& se
 {
     OnClick_RemoveTarget();
     SetTarget(action, selectedMessage);
-    if (action == MessageAction::EditPost)
+    if (action == MessageAction::EditPost) {
+        _unsent.Close();
         _inputField->SetText(selectedMessage->Body);
+    }
     _inputField->Select();
     _inputField->MoveCaretToEnd();
 }
@@ -104,35 +86,30 @@ void ConversationWritePost::SetTarget(MessageAction action, MessagePtr const& se
 void ConversationWritePost::Reset(std::string const& conversationId)
 {
     bool const isOnItsWay = s_conversationsSentTo->contains(conversationId);
-    if (isOnItsWay && conversationId == _conversationId)
-        return; // A failure brings the text back.
+    if (!isOnItsWay || conversationId != _conversationId)
+        _sending.Cancel();
     _conversationId = conversationId;
-    _sending.Cancel();
-    Clear();
-    if (!isOnItsWay)
-        _inputField->SetText(LoadText(KeyOf(conversationId)));
-    ToggleButtons();
+    auto const key = KeyOf(conversationId);
+    if (auto const interrupted = UnsentText::Load(SendingKey(key)); !isOnItsWay && !interrupted.empty()) {
+        UnsentText::Store(SendingKey(key), ""); // Lark ended before the answer came.
+        UnsentText::PutBack(key, interrupted);
+    }
+    WriteNew();
 }
 
-void ConversationWritePost::KeepText()
-{
-    auto const text = _inputField->Text();
-    bool const isOnItsWay = s_conversationsSentTo->contains(_conversationId);
-    if (_action != MessageAction::EditPost && Shell::SignedInUserId() != 0 && !(isOnItsWay && text.empty()))
-        SaveText(KeyOf(_conversationId), text);
-}
+void ConversationWritePost::KeepText() { _unsent.Save(); }
 
-void ConversationWritePost::Clear()
+void ConversationWritePost::WriteNew()
 {
     SetTarget(MessageAction::NewPost, nullptr);
-    _inputField->SetText("");
+    _unsent.Open(*_inputField, KeyOf(_conversationId));
     ToggleButtons();
 }
 
 void ConversationWritePost::OnClick_RemoveTarget()
 {
     if (_action == MessageAction::EditPost)
-        Clear();
+        WriteNew();
     else
         SetTarget(MessageAction::NewPost, nullptr); // What was typed stays.
 }
@@ -178,17 +155,23 @@ Task<> ConversationWritePost::Send(std::string text)
     auto const action = _action;
     auto const selectedMessage = _selectedMessage;
     auto const sending = _sending.Only(TrySend(CreateMessage(text)));
-    Clear();
+    if (action != MessageAction::EditPost) {
+        _inputField->SetText("");
+        _unsent.Save();
+    }
+    WriteNew();
     AnimateSubmitButton();
 
     if (co_await sending) {
         if (action != MessageAction::EditPost)
             OnSent();
         co_await _sending.Only(TaskUtils::SafeDelay(_submitButtonLockDurationInMs));
-    } else {
-        auto const typedSince = _inputField->Text();
+    } else if (_action == MessageAction::NewPost) {
         SetTarget(action, selectedMessage);
-        _inputField->SetText(Join(text, typedSince));
+        if (action == MessageAction::EditPost) {
+            _unsent.Close();
+            _inputField->SetText(text);
+        }
     }
     ToggleButtons();
 }

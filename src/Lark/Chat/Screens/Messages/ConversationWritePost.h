@@ -5,6 +5,7 @@
 #include "Core/Event.h"
 #include "Core/Task.h"
 #include "Lark/Chat/Model/Conversation.h"
+#include "Lark/Controls/Input/UnsentText.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
 
@@ -28,7 +29,7 @@ public:
     void SetAction(MessageAction action, MessagePtr const& selectedMessage); // Brings up the keyboard.
     // For the conversation that has been opened. What wasn't sent there is back in the line.
     void Reset(std::string const& conversationId);
-    void KeepText(); // Until the conversation is opened again, also after a restart.
+    void KeepText();
 
     Event<> OnSent; // A new message, not an edit.
 
@@ -36,7 +37,7 @@ protected:
     void OnCreate() override;
 
 private:
-    void Clear();
+    void WriteNew();
     void SetTarget(MessageAction action, MessagePtr const& selectedMessage);
     MessagePtr CreateMessage(std::string const& text) const;
     Task<> Send(std::string text);
@@ -55,6 +56,7 @@ private:
     int _submitButtonLockDurationInMs = 250;
 
     std::string _conversationId;
+    Controls::UnsentText _unsent; // Closed during an edit, whose text isn't new.
     MessageAction _action = MessageAction::NewPost;
     MessagePtr _selectedMessage; // Null for a new post.
     // The buttons do nothing while it waits. It goes on while the golfer looks at the settings, say.

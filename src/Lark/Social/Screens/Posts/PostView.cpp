@@ -138,7 +138,7 @@ void PostView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 
 void PostView::OnClose(bool /*isRoutingBack*/)
 {
-    _commentField->Reset();
+    _commentField->Close();
     _events.Clear();
 }
 

@@ -20,6 +20,7 @@ namespace Lark::Social {
 
 using namespace Stage;
 using Controls::LoadingIndicator;
+using Controls::UnsentText;
 using Shell::PopupManager;
 using Texts::Outside;
 using Texts::ScriptLocalization::Get;
@@ -60,6 +61,7 @@ void WriteCommentElement::Setup(PostPtr post, PostPtr postTarget, PostPtr const&
     _postTarget = std::move(postTarget);
     _commentTarget = commentTarget;
     _avatar->SetupForCurrentUser();
+    FollowText();
     _targetBar->SetActive(bool(_postTarget));
     if (!_postTarget)
         return;
@@ -73,11 +75,36 @@ void WriteCommentElement::Setup(PostPtr post, PostPtr postTarget, PostPtr const&
     }
 }
 
+// What was typed already goes with the golfer to another comment.
+void WriteCommentElement::FollowText()
+{
+    auto const& target = _commentTarget ? _commentTarget : _postTarget ? _postTarget : _post;
+    auto const key = target ? UnsentText::KeyOf("Comments/" + target->Id) : "";
+    if (key == _unsent.Key())
+        return;
+    auto const text = _inputField->Text();
+    _inputField->SetText("");
+    _unsent.Close();
+    if (!target)
+        return;
+    _unsent.Open(*_inputField, key);
+    if (!Text::IsBlank(text))
+        _inputField->SetText(text);
+}
+
 void WriteCommentElement::Reset()
 {
     _inputField->SetText("");
     _inputField->Deselect();
     Setup(_post);
+}
+
+void WriteCommentElement::Close()
+{
+    _unsent.Close();
+    _inputField->SetText("");
+    _inputField->Deselect();
+    Setup(nullptr);
 }
 
 void WriteCommentElement::OnClick_RemoveTarget() { Reset(); }
@@ -87,7 +114,8 @@ Task<> WriteCommentElement::OnClick_Submit()
     if (!_post || Text::IsBlank(_inputField->Text()))
         co_return;
     auto const text = WithMention(_inputField->Text(), _commentTarget);
-    auto const error = co_await _sending.Only(SendComment(_postTarget ? _postTarget : _post, text));
+    auto const error = co_await _sending.Only(
+        UnsentText::DropOnceSent(_unsent.Key(), SendComment(_postTarget ? _postTarget : _post, text)));
     if (!error)
         Reset();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Core/Task.h"
+#include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Social/Model/Post.h"
 #include "Stage/Component.h"
@@ -19,10 +20,12 @@ public:
     // `postTarget` is the comment that is answered. An answer to one of its replies, the `commentTarget`, goes below
     // that comment too, and begins with the name of who wrote the reply, which is sent as a link.
     void Setup(PostPtr post, PostPtr postTarget = {}, PostPtr const& commentTarget = {});
-    void Reset();
+    void Reset(); // Discards the text.
+    void Close(); // Keeps it for the next time that the same post or comment is commented on.
     Stage::InputField& Input() const { return *_inputField; }
 
 private:
+    void FollowText();
     Task<> OnClick_Submit();
     void OnClick_RemoveTarget();
 
@@ -31,6 +34,7 @@ private:
     Handle<Stage::Node> _targetBar;
     Handle<Stage::Label> _targetName;
 
+    Controls::UnsentText _unsent;
     PostPtr _post;
     PostPtr _postTarget;
     PostPtr _commentTarget;

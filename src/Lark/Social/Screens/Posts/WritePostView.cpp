@@ -16,6 +16,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Media/Model/MediaData.h"
@@ -50,6 +51,7 @@
 namespace Lark::Social {
 
 using namespace Stage;
+using Controls::UnsentText;
 using Shell::PopupManager;
 using Shell::Router;
 using Shell::SignedInUserId;
@@ -69,6 +71,7 @@ private:
     void OnClose(bool /*isRoutingBack*/) override { Reset(); }
     void OnLanguageChanged() override { TaskUtils::Forget(SetupSubTitle()); }
 
+    std::string Place() const;
     void Reset();
     Task<> SetupSubTitle();
     Task<> OnMediaSelected(Media::MediaData media);
@@ -95,6 +98,7 @@ private:
 
     PostSource _source = PostSource::None;
     std::optional<PostAction> _action;
+    UnsentText _unsent;
     Media::MediaData _media;
     bool _routeToFeed = false;
     LatestLoad _targetLoad{this};
@@ -132,6 +136,7 @@ void WritePostView::OnOpen(Shell::ViewContext const& context, bool /*isPrevious*
         Analytics::LogError(Error::InvalidGame());
         return OnClick_Back();
     }
+    _unsent.Open(*_inputField, UnsentText::KeyOf(Place()));
     _routeToFeed = HasAction(PostActionTypes::ShareAchievement);
     _avatar->SetupForCurrentUser();
     TaskUtils::Forget(SetupSubTitle());
@@ -141,8 +146,18 @@ void WritePostView::OnOpen(Shell::ViewContext const& context, bool /*isPrevious*
         _inputField->Select();
 }
 
+// The feed and what is commented on there.
+std::string WritePostView::Place() const
+{
+    auto place = _source == PostSource::RoundFeed ? "Rounds/" + std::to_string(GameManager::CurrentRoundId()) : "Posts";
+    if (_action)
+        place += "/" + _action->Type + "/" + _action->CustomTarget + std::to_string(_action->Target);
+    return place;
+}
+
 void WritePostView::Reset()
 {
+    _unsent.Close();
     _action.reset();
     _inputField->HideActionBar();
     _inputField->SetText("");
@@ -245,7 +260,8 @@ Task<> WritePostView::OnClick_Submit()
     auto action = _action;
     if (HasAction(PostActionTypes::ShareAchievement))
         action->Type = PostActionTypes::UploadImage;
-    auto const error = co_await _sending.Only(PublishPost(_source, _inputField->Text(), action, _media));
+    auto const error = co_await _sending.Only(
+        UnsentText::DropOnceSent(_unsent.Key(), PublishPost(_source, _inputField->Text(), action, _media)));
     if (!error)
         Leave();
 }
