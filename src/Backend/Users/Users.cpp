@@ -548,6 +548,7 @@ JsonObject ShowCompactUser(Request const& request, int64_t userId, int64_t viewe
                 {"CountryName", user.at("Country")}}},
         {"Privileges", std::move(privileges)},
         {"Hcp", user.at("Hcp")},
+        {"AddToGameAudiencePolicy", user.at("AddToGameAudiencePolicy")},
         {"Viewer",
             JsonObject{{"Id", viewerId}, {"HasBlocked", HasBlocked(request.Db, viewerId, userId)},
                 {"IsFriend", Flag(user, "IsFriend")}, {"IsFavorite", Flag(user, "IsFavorite")}}},

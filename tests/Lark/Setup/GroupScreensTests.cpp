@@ -101,6 +101,22 @@ TEST_CASE_FIXTURE(GroupsTest, "A golfer who is found by name and a guest join th
     CHECK(guest.TeeboxId == Round()->DefaultTeeboxId().Women);
 }
 
+TEST_CASE_FIXTURE(GroupsTest, "A former partner who only plays with friends is asked for friendship")
+{
+    Server.ChangeUser("maja.forsell", R"({"AddToGameAudiencePolicy":"friends"})");
+    Server.Send("maja.forsell", fmt::format("POST 2/user/me/relationship/{}/remove", Me));
+    SignOut();
+    SignIn();
+    OpenGroups(GameFormat::StrokePlayIndividual, 1);
+    TapNode("Free");
+    REQUIRE(Sees("Recently played with"));
+    Tap("Maja Forsell");
+    Tap("Send request");
+    Settle();
+    CHECK(Server.Count("POST relationship/*/request") == 1);
+    CHECK(Shows("1/4"));
+}
+
 TEST_CASE_FIXTURE(
     GroupsTest, "A group that the server doesn't know is filled without a network, which may return meanwhile")
 {

@@ -58,6 +58,7 @@ MemberTable const& User::Members()
         Field<&User::Privileges>(),
         Field<&User::Hcp>(),
         Field<&User::Status>(),
+        Field<&User::AddToGameAudiencePolicy>().AsText(),
         Field<&User::Viewer>(),
         Field<&User::IsTemporary>(),
         Field<&User::IsInactive>(),

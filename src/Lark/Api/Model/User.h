@@ -51,6 +51,7 @@ struct User {
     std::vector<std::string> Privileges; // Names only.
     float Hcp = 0;
     std::string Status;
+    Game::AddToGameAudiencePolicy AddToGameAudiencePolicy = Game::AddToGameAudiencePolicy::everyone;
     UserViewer Viewer;
     bool IsTemporary = false; // No account of its own.
     bool IsInactive = false;

@@ -65,6 +65,7 @@ Game::PlayerPtr MakePlayer(User const& user)
     auto const cover = PictureOf(user.Assets.Cover);
     player->CoverImgUrl = cover.Url;
     player->HasCoverImg = cover.IsOwn;
+    player->AddToGameAudiencePolicy = user.AddToGameAudiencePolicy;
     return player;
 }
 
