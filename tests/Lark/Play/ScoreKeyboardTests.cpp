@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "Lark/Play/KeyboardTest.h"
 #include "Lark/Play/Screens/Keyboard/ConfirmScoreOverlay.h"
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
@@ -222,6 +224,22 @@ TEST_CASE_FIXTURE(KeyboardTest, "A closed group ends the entry and refuses a new
     CHECK_FALSE(IsOpen());
     CHECK(Closings.size() == 2);
     CHECK(statusBar.StatusBarColor() == color);
+}
+
+TEST_CASE_FIXTURE(KeyboardTest, "Who enters scores while the round is ended on another phone is told so")
+{
+    Start(Formats::StrokePlayIndividual, 2);
+    Open(fmt::format("/enterscore/{}", Round()->Id()));
+    Settle();
+    TapNode("Rows/Row/Tile");
+    Press(4);
+    Server.Send("nora.lindqvist",
+        fmt::format("POST 3/game/{}/round/{}/group/{}/close", Current->Id(), Round()->Id(), Group()->Id()));
+    SetFocus(false);
+    SetFocus(true);
+    CHECK(Sees("It has been ended on another phone"));
+    Tap("OK");
+    CHECK(OpenRoute().starts_with("/leaderboards/"));
 }
 
 TEST_CASE_FIXTURE(KeyboardTest, "The statistics of a hole are tapped on three pages and reach the server")

@@ -12,9 +12,12 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/LiveResults.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
+#include "Lark/Play/Services/HoleEntry.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/Feed.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Play {
@@ -24,8 +27,10 @@ using Controls::LoadingIndicator;
 using Game::EventRoundPtr;
 using Game::GameEventPtr;
 using Game::RoundGroupPtr;
+using Shell::PopupManager;
 using Shell::Router;
 using StringExtensions::AsLong;
+using Texts::ScriptLocalization::Get;
 
 EnumNames const& NamesOf(GameBaseTabs)
 {
@@ -60,9 +65,12 @@ Task<> GameView::LoadAndOpen(Shell::ViewContext context, bool isPrevious)
         co_return Controls::FailedPage::Cover(*this, error);
 
     if (!_allowInSpectateMode) {
-        _whileOpen +=
-            GameManager::OnGameChanged().Add([this](GameEventPtr const& game, EventRoundPtr const& round,
-                                                 RoundGroupPtr const&) { ShouldRouteAsSpectator(game, round); });
+        _whileOpen += GameManager::OnGameChanged().Add(
+            [this](GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group) {
+                bool const isOver = round && group && HoleEntry{game, round, group}.IsClosed();
+                if (ShouldRouteAsSpectator(game, round) && isOver)
+                    TaskUtils::Forget(PopupManager::Ok(Get("RoundEnded_Title"), Get("RoundEnded_Text")));
+            });
         if (ShouldRouteAsSpectator(GameManager::Current(), GameManager::CurrentRound()))
             co_return;
     }
