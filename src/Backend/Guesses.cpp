@@ -14,7 +14,7 @@ bool Guesses::Check(std::string const& subject, std::function<bool()> const& isR
         if (now < found->second.Start || now >= found->second.Start + 60)
             _minutes.erase(found);
         else if (found->second.WrongCount >= MostWrong)
-            throw Refusal(429, 100, 1, "Too many wrong attempts. Try again in a minute");
+            throw Refusal(429, 10001, -1, "Too many wrong attempts. Try again in a minute");
     }
     if (isRight())
         return true;

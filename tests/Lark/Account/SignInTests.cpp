@@ -7,6 +7,7 @@
 #include "Lark/Account/Screens/SignIn/ForgotPasswordView.h"
 #include "Lark/Account/Screens/SignIn/LoginScreenController.h"
 #include "Lark/Account/Screens/SignIn/MainView.h"
+#include "Lark/Api/Session.h"
 #include "Lark/Media/Screens/UserPhotoSelector.h"
 #include "Lark/Texts/Languages.h"
 #include "Stage/Drawing/Png.h"
@@ -138,6 +139,13 @@ TEST_CASE_FIXTURE(SignInTest, "A refused login tells why and keeps what was type
         Server.Fail("POST login", {.Status = 400, .Code = 400, .SubCode = 3}), shown = "Logging in didn't work";
     }
     SUBCASE("no connection") { Server.Disconnect(), shown = "No connection"; }
+    SUBCASE("a server's fault") { Server.Fail(), shown = "Our server has a problem"; }
+    SUBCASE("too many attempts")
+    {
+        for (int attempt = 0; attempt < 10; ++attempt)
+            REQUIRE(Await(Services::Need<Api::ISession>().Login(email, "secret")).HasError());
+        shown = "Please wait a minute";
+    }
     Tap("Log in with e-mail");
     Type("E-mail", email);
     PressReturn();

@@ -32,7 +32,7 @@ TEST_CASE("A golfer reads the true reason of a failure, and never an error's own
         {answered(404), Named, "It may have been deleted", "It may have been deleted"},
         {refused(404, 10001, -1), NotFound, "It may have been deleted", "It may have been deleted"},
         {answered(409), Changed, "This has been changed", "open it again"},
-        {answered(429), TooOften, "wait a moment", "wait a moment"},
+        {answered(429), TooOften, "wait a minute", "wait a minute"},
         {answered(503), Server, "Our server has a problem", "Something broke on our side"},
         {Error::Network("Unexpected token")->SetMetadata("response_type", std::string("Course")), Unreadable,
             "can't read our server's answer", "check whether this worked"},
