@@ -63,13 +63,15 @@ TEST_CASE_FIXTURE(VideoTest, "A video plays with its sound, pauses, goes on from
     CHECK(!Speaker.IsPlaying);
 }
 
-TEST_CASE_FIXTURE(VideoTest, "A video that is broken or can't be fetched ends in an error")
+TEST_CASE_FIXTURE(VideoTest, "A video that is broken or can't be fetched says which")
 {
     SignIn();
+    Server.Disconnect();
     IOUtils::FileWrite(Clip, "#EXTM3U");
-    for (auto const& video : {Clip, "http://127.0.0.1:1/gone.mp4"s}) {
+    for (auto const& [video, reason] :
+        {std::pair(Clip, "The video can't be played"), {"http://127.0.0.1:1/putt.mp4"s, "No connection"}}) {
         MediaViewBridge::OpenVideoPlayer(video);
-        REQUIRE(Sees("OK"));
+        REQUIRE(Sees(reason));
         CHECK(!FindNode("Surface"));
         Tap("OK");
     }

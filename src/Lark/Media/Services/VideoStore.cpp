@@ -67,7 +67,8 @@ Task<Result<std::string>> VideoStore::StartLoading(std::string url, std::string 
         Log(response ? "VideoStorage:StartLoading:Request Failed"
                      : "VideoStorage:StartLoading:Exception: " + result.ErrorMessage);
         HandleProgress(key, 1, "", /*isLast=*/true);
-        co_return response ? Error::IOError() : Error::UnknownError();
+        co_return response ? Error::IOError()->Wrap(Error::FromHttpStatus(response->StatusCode))
+                           : Error::UnknownError()->Wrap(Error::Network(result.ErrorMessage));
     }
     std::string path;
     auto const error = co_await _store.SetAsync({{GetCacheHashForKey(key), response->Body}});
