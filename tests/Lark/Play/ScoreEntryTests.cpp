@@ -4,6 +4,7 @@
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/TriggersAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -289,6 +290,15 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A spectator is taken to the leaderboard, with
     CHECK(Shell::Router::History().Count() == 1);
     CHECK(!FindNode("ScoreTab"));
     CHECK(FindNode("InfoTab"));
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A round that can't be loaded shows no tabs, which would lead home without a word")
+{
+    Server.Disconnect();
+    Open("/leaderboards/987654");
+    CHECK(Sees("No connection"));
+    CHECK(!FindNode("LeadersTab"));
+    CHECK(Shell::AppCanvas::Instance()->GetStatusBar()->StatusBarColor() == Stage::Color::White());
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "Score entry that is closed while its game loads does nothing more")

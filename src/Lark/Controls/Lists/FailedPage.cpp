@@ -1,12 +1,23 @@
 #include "Lark/Controls/Lists/FailedPage.h"
 
 #include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
 
 namespace Lark::Controls {
+
+namespace {
+
+void ShowStatusBar(Shell::ViewBase::StatusBarSettings const& settings)
+{
+    if (auto const bar = Shell::AppCanvas::Instance()->GetStatusBar())
+        bar->Init(settings);
+}
+
+}
 
 void FailedPage::Cover(Shell::ViewBase& view, ErrorPtr const& error)
 {
@@ -15,6 +26,7 @@ void FailedPage::Cover(Shell::ViewBase& view, ErrorPtr const& error)
         page = Stage::Templates::Instantiate<FailedPage>("Controls/FailedPage", view.GetNode());
     page->_bar->SetActive(view.StatusBar.Show);
     page->_barOverPicture->SetActive(!view.StatusBar.Show);
+    ShowStatusBar({.Show = view.StatusBar.Show, .Color = Stage::Color::White()});
     page->_state->ShowFailed(error);
     for (auto const& content : view.GetNode()->Children()) {
         if (content.get() != page->GetNode() && content->IsSelfActive())
@@ -37,6 +49,8 @@ void FailedPage::Uncover()
 void FailedPage::Retry()
 {
     Uncover();
+    if (auto const view = Shell::RouteViewController::CurrentView())
+        ShowStatusBar(view->StatusBar);
     Shell::RouteViewController::ReopenView();
 }
 

@@ -51,11 +51,13 @@ void GameBottomBar::Close()
 
 void GameBottomBar::UpdateUI()
 {
+    bool const hasRound = GameManager::CurrentRound() != nullptr; // Not while it loads, nor if that has failed.
     bool const isSpectating = ShowsSpectatorBars();
-    _scoringIndicator->SetActive(!isSpectating);
-    _conversationsIndicator->SetActive(!isSpectating);
-    _settingsIndicator->SetActive(!isSpectating);
-    _infoIndicator->SetActive(isSpectating);
+    for (auto const& indicator : {_scoringIndicator, _conversationsIndicator, _settingsIndicator})
+        indicator->SetActive(hasRound && !isSpectating);
+    _infoIndicator->SetActive(hasRound && isSpectating);
+    for (auto const& indicator : {_leaderboardIndicator, _feedIndicator})
+        indicator->SetActive(hasRound);
 
     auto const groups = GameManager::Current()->GetGroups(GameManager::CurrentRoundId());
     bool const plays =
