@@ -117,6 +117,7 @@ TEST_CASE_FIXTURE(HistoryTest, "A round is deleted by a swipe, only from the gol
     Tap("Yes, remove this round");
     CHECK(WaitUntil([&] { return month->AnchoredPosition().X < -500; }));
     CHECK(Sees("No rounds yet"));
+    CHECK(Shows("Play golf"));
     CHECK(!Shows("May"));
     CHECK(Server.Count("DELETE user/*/game/900001") == 2);
 }

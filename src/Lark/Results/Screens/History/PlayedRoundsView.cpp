@@ -78,6 +78,7 @@ private:
     Handle<PlayedRoundsListHeader> _monthTemplate;
     Handle<PlayedRoundRow> _roundTemplate;
     Handle<Stage::Node> _emptyTemplate;
+    Handle<Stage::Node> _ownEmptyTemplate;
 
     int64_t _userId = 0;
     int64_t _courseId = -1;
@@ -255,7 +256,7 @@ void PlayedRoundsView::AddHistory(RowList& rows, Rounds const& ongoing, Rounds c
         rows.AddHeader(Get("UpcomingGames"));
     AddRounds(rows, sections.Upcoming);
     if (sections.Months.empty())
-        rows.Add(_emptyTemplate);
+        rows.Add(CanEdit() ? _ownEmptyTemplate : _emptyTemplate);
 
     auto const culture = Services::Need<Settings::LocalizationService>().LanguageCulture();
     int year = 0;
@@ -332,6 +333,7 @@ MemberTable const& PlayedRoundsView::Members()
         Field<&PlayedRoundsView::_monthTemplate>(),
         Field<&PlayedRoundsView::_roundTemplate>(),
         Field<&PlayedRoundsView::_emptyTemplate>(),
+        Field<&PlayedRoundsView::_ownEmptyTemplate>(),
         Handler<&PlayedRoundsView::Reload>(),
         Handler<&PlayedRoundsView::OnSearchInputEndEdit>(),
         Handler<&PlayedRoundsView::OnClick_Delete>(),
