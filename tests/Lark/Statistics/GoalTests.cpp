@@ -109,6 +109,7 @@ TEST_CASE_FIXTURE(GoalTest, "A goal that is reached is celebrated once, even if 
     }
     Begin(9.5, {{18, 10}});
     CHECK(Shows("You have reached your goal!"));
+    CHECK(Shows("a single day"));
     Tap("Close");
     CHECK(Read("Percent") == "100%");
     CHECK_FALSE(Shows("You have reached your goal!"));

@@ -74,8 +74,10 @@ void StatisticsSetGoalOverlay::ShowCompleted()
     auto const user = Shell::SignedInUser();
     _completedHCP->SetText("HCP " + (user ? HcpText(user->Hcp) : "-"));
     _completedGoalHCP->SetText(Get("Goal") + " " + HcpText(_goal.CustomTargetValue));
-    _completedTime->SetText(Get("Stats_GoalCompleted_DaysToComplete", "It took you {0} days to reach the goal.",
-        (ServerTime::Time() - _goal.StartedAt).Days()));
+    int const days = (ServerTime::Time() - _goal.StartedAt).Days();
+    _completedTime->SetText(days > 1
+            ? Get("Stats_GoalCompleted_DaysToComplete", "It took you {0} days to reach the goal.", days)
+            : Get("HCP_Updated_Motivational_Goal_AchievedAtOnce"));
 }
 
 void StatisticsSetGoalOverlay::OnClick_SetGoal()
