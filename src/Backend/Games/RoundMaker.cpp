@@ -95,7 +95,7 @@ public:
             else if (i == 12)
                 game.Record["IsPrivate"] = true;
             else if (Text(settings, "HolesToPlay") == "18")
-                First(First(game.Record, "Groups"), "Players")["HcpStatus"] = "CALCULATED";
+                First(First(game.Record, "Groups"), "Players")["HcpStatus"] = "RETURNED";
             JsonArray const drives = i % 10 == 1 ? HoldLongestDrive(game) : JsonArray();
             PlayHoles(_world, game, 18);
             AddContestResults(_db, game.Id, drives);
