@@ -1,9 +1,15 @@
 #include <functional>
 #include <map>
 
+#include "Core/DiskFault.h"
+#include "Core/IOUtils.h"
+#include "Core/TemporaryFolder.h"
+#include "Device/Permissions.h"
+#include "Lark/Media/Screens/Qr/UserQRCodeOverlay.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/Languages.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Lark/Whole/Tour.h"
 #include "Stage/Controls/Control.h"
@@ -53,6 +59,8 @@ Cause const Causes[] = {
     {"404", Answer(404), Deleted, Deleted},
     {"409", Answer(409), {"changed just now", "gerade eben geändert"},
         {"changed in the meantime", "inzwischen geändert"}},
+    {"429", Answer(429), {"Please wait a minute", "Bitte warte eine Minute"},
+        {"Please wait a minute", "Bitte warte eine Minute"}},
     {"500", Answer(500), {"Our server has a problem", "Unser Server hat ein Problem"}, OurFault},
     {"503", Answer(503), {"Our server has a problem", "Unser Server hat ein Problem"}, OurFault},
 };
@@ -178,20 +186,69 @@ TEST_CASE_FIXTURE(FailureTest, "An action that fails says why, whatever it is")
 TEST_CASE_FIXTURE(FailureTest, "Whose session has ended is led to the sign-in, from a page and from a popup")
 {
     Testing::AppServer::Failure const refusal{.Status = 401, .Code = 100, .SubCode = 1};
-    SUBCASE("page")
-    {
-        Server.Fail("GET notifications", refusal);
-        Open("/notifications");
+    auto const stranger = std::to_string(Server.UserId("ingrid.haugland"));
+    for (std::string const language : {"en", "de"}) {
+        for (bool const isPage : {true, false}) {
+            CAPTURE(language);
+            CAPTURE(isPage);
+            SetCurrent(language);
+            if (isPage) {
+                Server.Fail("GET notifications", refusal);
+                Open("/notifications");
+            } else {
+                Open("/profile/" + stranger);
+                Settle();
+                Server.Fail("POST relationship/*/request", refusal);
+                TapNode("SendRequest");
+            }
+            CHECK(Sees(Words{"You are signed out", "Du bist abgemeldet"}.In(language)));
+            Tap(Words{"Sign in", "Anmelden"}.In(language));
+            CHECK(WaitUntil([] { return OpenRoute() == "/main"; }));
+            CHECK_FALSE(IsSignedIn());
+            Server.Restore();
+            SignIn();
+        }
     }
-    SUBCASE("popup")
-    {
-        Open("/profile/" + std::to_string(Server.UserId("ingrid.haugland")));
-        Settle();
-        Server.Fail("POST relationship/*/request", refusal);
-        TapNode("SendRequest");
+}
+
+TEST_CASE_FIXTURE(FailureTest, "What the device refuses is explained, with a way on")
+{
+    Device::StandIn<Device::SimulatedPermission> permissions;
+    permissions->Denied = {Device::Permission::Camera, Device::Permission::Location};
+    Testing::TemporaryFolder const folder;
+    struct Refusal {
+        std::function<void()> Provoke;
+        Words Reason;
+        Words WayOn;
+    };
+    Words const settings{"Open settings", "Einstellungen öffnen"};
+    Refusal const refusals[] = {
+        {[&] {
+             DiskFault const fault(1);
+             IOUtils::FileWrite(folder.Path + "/scores", "4");
+             AdvanceClock(TimeSpan::FromHours(1)); // It isn't said again at once.
+         },
+            {"Your phone is full", "Dein Telefon ist voll"}, {"Free some space", "Schaff etwas Platz"}},
+        {[&] {
+             Open("/courselist");
+             Settle();
+             TapNode("LocationButton");
+         },
+            {"Lark doesn't know where you are", "Lark weiß nicht, wo du bist"}, settings},
+        {[&] {
+             Media::UserQRCodeOverlay::Show();
+             Tap(Texts::ScriptLocalization::Get("QRCode_Scan"));
+         },
+            {"Lark can't use the camera", "Lark darf die Kamera nicht benutzen"}, settings},
+    };
+    for (auto const& refusal : refusals) {
+        for (std::string const language : {"en", "de"}) {
+            SetCurrent(language);
+            refusal.Provoke();
+            CHECK(Sees(refusal.Reason.In(language)));
+            CHECK(Shows(refusal.WayOn.In(language)));
+            PressBack();
+            Leave();
+        }
     }
-    CHECK(Sees("You are signed out"));
-    Tap("Sign in");
-    CHECK(WaitUntil([] { return OpenRoute() == "/main"; }));
-    CHECK_FALSE(IsSignedIn());
 }
