@@ -5,7 +5,6 @@
 #include <fmt/format.h>
 
 #include "Backend/Games/PlayedRounds.h"
-#include "Backend/Statistics/Tally.h"
 #include "Backend/Time.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
@@ -52,7 +51,7 @@ struct Figures {
         if (!hole.HasResult())
             return;
         Strokes.Golfers[userId].Add(hole.Strokes);
-        if (auto const isHit = IsGreenInRegulation(hole))
+        if (auto const isHit = hole.IsGreenInRegulation())
             Greens.Golfers[userId].Add(*isHit);
         if (hole.Putts != NotEntered)
             Putts.Golfers[userId].Add(hole.Putts);

@@ -1,39 +1,20 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "Backend/Json.h"
+#include "Figures/PlayedHole.h"
 
 namespace Lark::Backend {
 
-enum class TeeShot { NotEntered, Left, Fairway, Right };
-enum class GreenShot { NotEntered, Left, Right, Short, Long, Hit };
-
-inline constexpr int NotEntered = -1;
-
-// What a golfer did on a hole. A new figure is also listed in VisitFigures (PlayedHole.cpp).
-struct PlayedHole {
-    int Number = 0;
-    int Par = 0;
-    int StrokeIndex = 0;
-    int Strokes = 0; // 0 when picked up.
-    int Putts = NotEntered;
-    int Chips = NotEntered;
-    int Sands = NotEntered;
-    int Penalties = NotEntered;
-    int FirstPuttLength = NotEntered; // One of five ranges, from 1.
-    TeeShot Tee = TeeShot::NotEntered;
-    GreenShot Green = GreenShot::NotEntered;
-    std::optional<bool> UpAndDown;
-    std::optional<bool> BunkerSave;
-
-    bool HasResult() const { return Strokes > 0; }
-    int ToPar() const { return Strokes - Par; }
-};
+// A new figure is also listed in VisitFigures (PlayedHole.cpp).
+using Figures::GreenShot;
+using Figures::NotEntered;
+using Figures::PlayedHole;
+using Figures::TeeShot;
 
 PlayedHole ToPlayedHole(Json const& score, Json const& hole, bool isFemale);
 

@@ -67,12 +67,12 @@ void ChipsSandsPenaltiesWidget::Fill(StatsObject const& record)
     show(_chipsPerRound, record.ChipsPerRound, "N1");
     show(_upAndDowns, record.UpAndDownRate, "0.0%");
     show(_scrambling, record.ScrambleRate, "0.0%");
-    show(_bunkerShotsPerRound, record.SandsPerRound.value_or(0), "N1");
-    show(_bunkerSaves, record.BunkerSaveRate.value_or(0), "0.0%");
+    show(_bunkerShotsPerRound, record.SandsPerRound, "N1");
+    show(_bunkerSaves, record.BunkerSaveRate, "0.0%");
     show(_scoreWithBunkers, record.HolesWithSandsToPar, ToParFormat);
     show(_scoreWithoutBunkers, record.HolesWithoutSandsToPar, ToParFormat);
-    show(_penaltiesPerRound, record.PenaltiesPerRound.value_or(0), "N1");
-    show(_penaltiesPercent, record.HolePenaltyRate.value_or(0), "0.0%");
+    show(_penaltiesPerRound, record.PenaltiesPerRound, "N1");
+    show(_penaltiesPercent, record.HolePenaltyRate, "0.0%");
 }
 
 MemberTable const& ChipsSandsPenaltiesWidget::Members()
