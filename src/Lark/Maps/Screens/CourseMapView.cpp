@@ -38,10 +38,11 @@ void CourseMapView::Show(Filter type, bool keepsPlace)
         .KeepsPlace = keepsPlace};
     if (auto const& location = Services::Need<LocationService>(); location.HasLocation())
         query.AlternativeCenter = location.CurrentLocation().LocationVector;
+    if (auto const user = Shell::SignedInUser())
+        query.HomeCountry = user->Country;
     if (type == Filter::All && _country.empty()) {
         query.ForceZoom = _filter.empty() && query.AlternativeCenter;
-        if (auto const user = Shell::SignedInUser())
-            query.FocusOnCountry = user->Country;
+        query.FocusOnCountry = query.HomeCountry;
     }
     MapManager::Instance().TryGenerateMarkers(std::move(query));
 }

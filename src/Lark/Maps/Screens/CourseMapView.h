@@ -15,6 +15,7 @@ public:
 
     void FilterCourses(std::string filter, std::string country); // Of all courses again.
     void SetTypeFilter(Courses::CourseAPI::Filter type) { Show(type, /*keepsPlace=*/false); }
+    void ShowHere() { SetTypeFilter(_type); } // Once the golfer's position is known.
     void ShowAgain() { Show(_type, /*keepsPlace=*/true); } // The same courses, wherever the map is.
 
 private:

@@ -120,18 +120,26 @@ void CourseMarkerGenerator::ZoomTo(std::vector<CoursePtr> const& courses)
     // A search that finds only courses abroad goes there.
     auto const isInFocus = [this](CoursePtr const& course) { return course->Country == _query.FocusOnCountry; };
     bool const fitsAll = std::ranges::none_of(courses, isInFocus);
-    std::vector<Vec2> positions;
-    for (auto const& course : courses) {
-        if (fitsAll || isInFocus(course))
-            positions.push_back(course->Geolocation.AsVector2());
-    }
+    auto const positionsOf = [&](auto const& isWanted) {
+        std::vector<Vec2> positions;
+        for (auto const& course : courses) {
+            if (isWanted(course))
+                positions.push_back(course->Geolocation.AsVector2());
+        }
+        return positions;
+    };
+    auto const positions = positionsOf([&](auto const& course) { return fitsAll || isInFocus(course); });
     if (positions.empty())
         return;
     auto const fit = _control->Map().Viewport().Fit(positions);
-    if (fit.Zoom > WidestFit)
+    if (fit.Zoom > WidestFit) {
         _control->SmoothZoomOnPoint(fit.Center, float(fit.Zoom));
-    else
-        _control->SmoothZoomOnPoint(alternative.value_or(fit.Center), WidestFit);
+        return;
+    }
+    // The middle of courses on two continents is the sea.
+    auto const atHome = positionsOf([this](auto const& course) { return course->Country == _query.HomeCountry; });
+    auto const center = atHome.empty() ? fit.Center : _control->Map().Viewport().Fit(atHome).Center;
+    _control->SmoothZoomOnPoint(alternative.value_or(center), WidestFit);
 }
 
 // ---- The visuals

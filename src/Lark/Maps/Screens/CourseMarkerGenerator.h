@@ -34,7 +34,8 @@ public:
         std::string Country;
         Courses::CourseAPI::Filter CourseFilter{};
         std::string FocusOnCountry; // The view is fitted to the courses there; empty for all.
-        std::optional<Stage::Vec2> AlternativeCenter; // For when they are too far apart.
+        std::string HomeCountry; // Its courses are the middle when all are too far apart.
+        std::optional<Stage::Vec2> AlternativeCenter; // Goes before that.
         bool ForceZoom = false; // Goes to the alternative centre at Zoom, and fits nothing.
         int Zoom = 0;
         bool KeepsPlace = false; // The map stays where it is.

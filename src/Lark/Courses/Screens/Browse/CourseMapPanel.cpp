@@ -28,6 +28,13 @@ void CourseMapPanel::DisplayMap(CourseCell::OnPicked onPicked)
         _tilesLoaded.End();
     });
     host.ShowMap(Maps::MapTypes::Terrain, {.LockPan = true, .SkipTargeting = true});
+    auto& location = Services::Need<Maps::LocationService>();
+    _awaitsPosition = !location.HasLocation();
+    _locations.emplace([this] {
+        if (!HasSelection() && std::exchange(_awaitsPosition, false))
+            _courseMapView->ShowHere();
+    });
+    location.EnsurePermissions();
     _subscriptions.Clear();
     _subscriptions += host.MarkerGenerator().OnCourseSelected.Add(
         [this](int64_t courseId) { TaskUtils::Forget(CourseSelectedOnMap(courseId)); });
@@ -43,6 +50,7 @@ void CourseMapPanel::DisableMap()
     HideCourseSelectedPanel();
     _viewport = MapManager::Instance().Map().Viewport();
     GetNode()->SetActive(false);
+    _locations.reset();
     _subscriptions.Clear();
     _tilesLoaded.End();
     MapManager::Instance().MarkerGenerator().RemoveAll();
@@ -66,6 +74,7 @@ bool CourseMapPanel::ShowAgain()
     viewport.Center = _viewport->Center;
     viewport.Zoom = _viewport->Zoom;
     map.SetViewport(viewport);
+    _awaitsPosition = false;
     _courseMapView->ShowAgain();
     return true;
 }

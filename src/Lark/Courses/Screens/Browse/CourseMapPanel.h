@@ -6,6 +6,7 @@
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Maps/Model/MapViewport.h"
 #include "Lark/Maps/Screens/CourseMapView.h"
+#include "Lark/Maps/Services/LocationListener.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Text/Label.h"
 
@@ -48,6 +49,8 @@ private:
     Handle<Stage::Label> _bucketListIcon;
 
     bool _isDisplayed = false;
+    std::optional<Maps::LocationListener> _locations;
+    bool _awaitsPosition = false; // The map opened without one.
     std::optional<Maps::MapViewport> _viewport; // When it was disabled.
     int64_t _selectedCourseId = 0;
     CourseCell::OnPicked _onPicked;
