@@ -77,6 +77,15 @@ bool ShouldShowTiebreakButton(GameEvent const& game, EventRoundPtr const& round,
     });
 }
 
+// Who has joined with a code keeps the group's scores, but has none of their own.
+bool MayTakePlace(GameEvent const& game, EventRound const& round, RoundGroupPtr const& group)
+{
+    auto const userId = Shell::SignedInUserId();
+    return group && !game.HasPlayerInRound(userId, round.Id()) && !game.IsCreator(userId) && !game.IsReadOnly
+        && game.GetGameEventType() == GameEventType::Single
+        && int(group->GetPlayersInOrder().size()) < round.GenericConfig.GroupSize;
+}
+
 void FetchAdsForHole(int holeNumber)
 {
     auto const user = Shell::SignedInUser();
@@ -113,6 +122,7 @@ void GameEnterScoreView::OnGameViewOpen(Shell::ViewContext const&, bool /*isPrev
     _isShown = false;
     _scrollRect->GetNode()->SetActive(false);
     _matchPlayTieButton->SetActive(false);
+    _onlookerPanel->SetActive(false);
     _topBar->SetTitleText({}, {});
 }
 
@@ -130,9 +140,13 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     }
     _isShown = true;
     _holeToAnnounce = 0;
+    bool const isOtherGroup = group && std::exchange(_openedGroupId, group->Id()) != group->Id();
     // A dismissed question holds back the later ones, but only those of its own group.
-    if (group && std::exchange(_openedGroupId, group->Id()) != group->Id() && games.MatchPlay.IsResolving())
+    if (isOtherGroup && games.MatchPlay.IsResolving())
         games.MatchPlay.SetUnresolved(/*retainResolvedIndividualMatches=*/false);
+    // A partner may have scored the hole meanwhile.
+    if (!isOtherGroup && GameManager::CurrentHole() == _openHole && !HasGroupFinished())
+        GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     _overlayClosing = EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add(
         [this](ScoreEntryOutcome const& outcome) { OnEnterScoreOverlayClosed(outcome); });
     _scrollRect->GetNode()->SetActive(true);
@@ -150,6 +164,8 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
 
 void GameEnterScoreView::OnClose()
 {
+    _openHole = GameScoringUtils::GetFirstHoleWithoutScore(
+        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
     _isShown = _scoreEntryOpen = _updateHoleOnNextSync = false;
     _overlayClosing.End();
     _holeStatsElement->Hide();
@@ -198,6 +214,7 @@ void GameEnterScoreView::Setup()
         _sheet->Clear();
     }
     _matchPlayTieButton->SetActive(ShouldShowTiebreakButton(*game, round, group));
+    _onlookerPanel->SetActive(!_matchPlayTieButton->IsSelfActive() && MayTakePlace(*game, *round, group));
     _topBar->UpdateLeaveGameButtons(game, round, group);
     ShowHead();
 }
@@ -230,8 +247,8 @@ void GameEnterScoreView::OnRectChanged()
 void GameEnterScoreView::Arrange()
 {
     auto const window = _scrollRect->GetNode();
-    auto const tie = _matchPlayTieButton.Get();
-    window->SetOffsetMin({0, tie->IsSelfActive() ? tie->OffsetMax().Y : tie->OffsetMin().Y});
+    auto const panel = _onlookerPanel->IsSelfActive() ? _onlookerPanel.Get() : _matchPlayTieButton.Get();
+    window->SetOffsetMin({0, panel->IsSelfActive() ? panel->OffsetMax().Y : panel->OffsetMin().Y});
     auto const headHeight = _head->FitInto(window->Height() - _sheet->ContentHeight());
     _sheet->GetNode()->SetOffsetMax({0, -headHeight});
     _scrollRect->Content->SetHeight(std::max(window->Height(), headHeight + _sheet->ContentHeight()));
@@ -353,6 +370,11 @@ Task<> GameEnterScoreView::ConfirmEnding()
 
 // ---- Buttons
 
+void GameEnterScoreView::OnClick_TakePlace()
+{
+    Router::Next("/gamesetup/groups/addplayer/" + std::to_string(GameManager::CurrentGroupId()));
+}
+
 void GameEnterScoreView::OnClick_ResolveMatchplayResults()
 {
     Services::Need<GameService>().MatchPlay.Resolve(GameManager::Current(), GameManager::CurrentRound(),
@@ -374,9 +396,11 @@ MemberTable const& GameEnterScoreView::Members()
         Field<&GameEnterScoreView::_sheet>(),
         Field<&GameEnterScoreView::_holeScoresController>(),
         Field<&GameEnterScoreView::_matchPlayTieButton>(),
+        Field<&GameEnterScoreView::_onlookerPanel>(),
         Field<&GameEnterScoreView::_holeStatsElement>(),
         Field<&GameEnterScoreView::_onboarding>(),
         Handler<&GameEnterScoreView::OnClick_ResolveMatchplayResults>(),
+        Handler<&GameEnterScoreView::OnClick_TakePlace>(),
     });
     return table;
 }

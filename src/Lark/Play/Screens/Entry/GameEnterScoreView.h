@@ -64,6 +64,7 @@ private:
     Task<> ConfirmEnding();
 
     void OnClick_ResolveMatchplayResults();
+    void OnClick_TakePlace();
     void OnClick_EnterContestResults();
 
     Handle<GameViewTopBar> _topBar;
@@ -72,6 +73,7 @@ private:
     Handle<ScoreSheet> _sheet;
     Handle<HoleScoresController> _holeScoresController;
     Handle<Stage::Node> _matchPlayTieButton;
+    Handle<Stage::Node> _onlookerPanel;
     Handle<Statistics::HoleStatsView> _holeStatsElement;
     Handle<EnterScoreViewOnboarding> _onboarding;
 
@@ -81,6 +83,7 @@ private:
     int _enteredHole = 0; // That the keyboard was last opened for.
     int _holeToAnnounce = 0; // Whose contest, if it has one, is still to be announced.
     int64_t _openedGroupId = 0;
+    int _openHole = 0; // The first without a score when the view closed.
     int64_t _continueAfterRoundEnded = 0; // The round whose end has been offered.
     Subscription _overlayClosing;
     Stage::LatestLoad _followUp{this};

@@ -1,6 +1,7 @@
 #include "Core/Hub.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Groups/SelectGroupBase.h"
@@ -43,7 +44,8 @@ private:
     void OnClick_Select(RoundGroup const& group)
     {
         GameManager::SetSelectedGroup(group.Id());
-        GameManager::SetCurrentHole(group.StartHole());
+        GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(
+            GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup()));
         Hub::Publish(group.Id());
         if (_viewMode == "join")
             Services::Need<GameService>().Routing.RouteToEnterScore();
