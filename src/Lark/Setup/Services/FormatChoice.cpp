@@ -90,8 +90,11 @@ bool WouldResetTeams(Game::EventRound const& round, bool isPrimary, int64_t form
 
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, Game::GameFormatConfig const& config)
 {
+    auto const former = round.PrimaryConfig;
     game.SetFormat(round.Id(), isPrimary, config, /*init=*/false);
-    if (isPrimary && !AllowsSide(config.Id, round.SecondaryGame()))
+    if (isPrimary && former.Id != config.Id && round.SecondaryGame() == config.Id && AllowsSide(config.Id, former.Id))
+        game.SetFormat(round.Id(), /*isPrimary=*/false, former, /*init=*/false);
+    else if (isPrimary && !AllowsSide(config.Id, round.SecondaryGame()))
         game.SetFormat(round.Id(), /*isPrimary=*/false, GetDefaultConfig(Game::GameFormat::NoSide), /*init=*/false);
 }
 

@@ -24,7 +24,7 @@ bool WouldDropPlayers(Game::GameEvent const& game, Game::EventRound const& round
 // Whether Apply would break up the teams of a team game.
 bool WouldResetTeams(Game::EventRound const& round, bool isPrimary, int64_t formatId);
 
-// A side game that doesn't go with a new primary format ends.
+// The side game changes places with a new primary format of its kind, and ends if it doesn't go with the new one.
 void Apply(Game::GameEvent& game, Game::EventRound const& round, bool isPrimary, Game::GameFormatConfig const& config);
 
 }
