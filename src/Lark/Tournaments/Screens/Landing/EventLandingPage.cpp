@@ -80,8 +80,9 @@ void EventLandingPage::SetHeader(Progress const& progress)
 
 void EventLandingPage::SetPlayers(Game::EventBase const& event)
 {
-    auto const count = std::ssize(Game::PlayedGroups::StillIn(event.GetPlayers()));
-    _playerAvatarsComponent->Setup(&event);
+    auto const players = Game::PlayedGroups::StillIn(event.GetPlayers());
+    auto const count = std::ssize(players);
+    _playerAvatarsComponent->SetAvatars(players);
     _playerCount->SetText(count > 1 ? Format::Text("{0}/{1}", count, event.PlayerLimit()) : "");
     _addPlayersButton->SetActive(count <= 1);
 }

@@ -48,7 +48,7 @@ UserRoundStatus UserRoundStatus::Resolve(Game::GameEventPtr const& game, Game::E
     auto const status = game->GetGameEventType() == Game::GameEventType::RedsVsBlue
         ? OfRedVsBlue(game, round, group != nullptr, daysLeft)
         : OfTournament(game, round, group != nullptr, daysLeft);
-    return {status, group, daysLeft};
+    return {status, group, daysLeft, GameSession::GameScoringUtils::IsScoringStarted(game, round)};
 }
 
 bool UserRoundStatus::OnlyWatches() const
@@ -67,7 +67,7 @@ std::string UserRoundStatus::Text() const
 {
     switch (Status) {
     case NoAssignedGroup:
-        return Get("MRRoundStatus_WaitingForGrouping");
+        return Get(IsScored ? "MRRoundStatus_Scoring" : "MRRoundStatus_WaitingForGrouping");
     case NotStarted:
         return Get("MRRoundStatus_StartingInDays", "Starting in {0}", DaysLeft);
     case StartingTomorrow:

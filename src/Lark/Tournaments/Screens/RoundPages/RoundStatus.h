@@ -21,6 +21,7 @@ struct UserRoundStatus {
     RoundStatus Status = RoundStatus::NoAssignedGroup;
     Game::RoundGroupPtr Group; // The user's, or null.
     int DaysLeft = 0;
+    bool IsScored = false; // By whichever group.
 
     static UserRoundStatus Resolve(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
 
