@@ -85,8 +85,8 @@ TEST_CASE_FIXTURE(ShareTest, "Each button of a game's codes shares its own text"
     Tap("Share view code");
     Tap("Share leaderboard link");
     REQUIRE(Shared.size() == 3);
-    CHECK(Shared[0].Text == "Hi! Join to play some golf with me in the Corvel.\nJoin code: JOIN1");
-    CHECK(Shared[1].Text == "Hi! View this round played in the Corvel.\nView code: VIEW2");
+    CHECK(Shared[0].Text == "Hi! Join to play some golf with me in Lark.\nJoin code: JOIN1");
+    CHECK(Shared[1].Text == "Hi! View this round played in Lark.\nView code: VIEW2");
     CHECK(Shared[2].Text.find("leaderboards/link/VIEW2") != std::string::npos);
 
     auto const menu = Stage::Templates::Instantiate<Media::ShareEventMenu>("UI/Media/ShareEventMenu", Canvas());
