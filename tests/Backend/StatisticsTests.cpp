@@ -186,7 +186,40 @@ TEST_CASE("Places and results of rounds come from the format, with handicaps")
     CHECK(Text(result, "SecondaryToPar") == "+1");
     Json const listed = ann.Get("2/user/me/rounds").Data.at(0);
     CHECK(Integer(listed, "Result") == 1);
-    CHECK(Text(listed, "Score") == "+1");
+    CHECK(Text(listed, "Score") == "-1");
+}
+
+TEST_CASE("Friends read how a match stands for the golfer, also once it is over")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    struct Case {
+        int Holes; // That Bo has won.
+        char const* Ann;
+        char const* Bo;
+    };
+    for (auto const& [holes, ofAnn, ofBo] :
+        {Case{0, "AS", "AS"}, Case{2, "2 down", "2 up"}, Case{5, "5 down", "5&4"}}) {
+        CAPTURE(holes);
+        std::string scores;
+        for (int hole = 1; hole <= std::max(holes, 1); ++hole) {
+            for (TestClient const* player : {&ann, &bo})
+                scores += fmt::format(R"({{"RoundId":-2,"HoleNumber":{},"UserId":{},"Strokes":{}}},)", hole,
+                    player->UserId, player == &ann && holes > 0 ? 0 : 4);
+        }
+        scores.pop_back();
+        ann.Send("PATCH", "3/game/-1",
+            fmt::format(
+                R"({{"Name":"Match","Players":[{{"UserId":{0},"Team":{{"Id":-4}}}},{{"UserId":{1},"Team":{{"Id":-4}}}}],
+            "Teams":[{{"Id":-4}}],"Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2024-01-0{2}T10:00:00+00:00",
+                "PrimaryConfig":{{"Id":23}},"GenericConfig":{{"HolesToPlay":"f9"}}}}],
+            "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}],"PlayedHoles":[{3}]}})",
+                ann.UserId, bo.UserId, holes + 1, scores));
+        auto const listedFor = [](TestClient const& golfer) { return golfer.Get("2/user/me/rounds").Data.at(0); };
+        CHECK(Text(listedFor(ann), "Score") == ofAnn);
+        CHECK(Text(listedFor(bo), "Score") == ofBo);
+        CHECK(Integer(listedFor(ann), "Result") == (holes > 0 ? 2 : 1));
+    }
 }
 
 TEST_CASE("The known golfer has seasons with all kinds of figures, and a goal that is hers alone")

@@ -77,6 +77,13 @@ PlayedRound ToPlayedRound(Row const& row)
     return round;
 }
 
+// How the match stands for this side: who has lost 5&4 is 5 down.
+std::string ShowMatch(Standing const& standing)
+{
+    size_t const end = standing.Score.find_first_of(" &");
+    return standing.Place == 2 && end != std::string::npos ? standing.Score.substr(0, end) + " down" : standing.Score;
+}
+
 // Works out and stores the rows of one round.
 class RoundWriter {
 public:
@@ -171,17 +178,15 @@ private:
 
     JsonObject MakeListing(PlayedRound const& round, Standing const* standing) const
     {
-        // A golfer's own strokes against par. Where the team had one ball, there is only the team's result.
-        std::string score, toPar;
-        if (!round.Holes.empty() && std::ranges::all_of(round.Holes, &PlayedHole::HasResult)) {
-            score = ToParText(round.ToPar());
-            toPar = std::to_string(round.ToPar());
-        } else if (standing && standing->ToPar) {
-            score = ToParText(*standing->ToPar);
-            toPar = std::to_string(*standing->ToPar);
-        } else if (standing) {
-            score = standing->Score;
-        }
+        // As on the leaderboard. Who has no place there has the strokes against par.
+        std::optional<int> toPar = standing ? standing->ToPar : std::nullopt;
+        bool const isMatch = standing && standing->OpponentId != 0;
+        if (!toPar && !isMatch && !round.Holes.empty() && std::ranges::all_of(round.Holes, &PlayedHole::HasResult))
+            toPar = round.ToPar();
+        std::string const score = isMatch ? ShowMatch(*standing)
+            : toPar                       ? ToParText(*toPar)
+            : standing                    ? standing->Score
+                                          : "";
         JsonArray others;
         for (int64_t const userId : _userIds) {
             if (userId != round.UserId)
@@ -197,7 +202,7 @@ private:
             {"TournamentType", Text(_game.Record, "TournamentType")},
             {"Parent",
                 JsonObject{{"EventId", Integer(parent, "Id")}, {"TournamentType", Text(parent, "TournamentType")}}},
-            {"Score", score}, {"ToPar", toPar}, {"WithPlayers", std::move(others)}};
+            {"Score", score}, {"ToPar", toPar ? std::to_string(*toPar) : ""}, {"WithPlayers", std::move(others)}};
     }
 
     void WriteRow(PlayedRound const& round, int64_t now, std::vector<RoundProgress>& progress)

@@ -188,11 +188,12 @@ private:
     // "84 (+12)", as the round stands now.
     std::string ShowResult(Row const& post)
     {
-        Row const round =
-            _db.SelectOne("SELECT IsComplete, Strokes, Listing FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
-                post.Int("CreatorId"), post.Int("RoundId"));
-        std::string const score = Text(round.Object("Listing"), "Score");
-        return round.Flag("IsComplete") ? fmt::format("{} ({})", round.Int("Strokes"), score) : score;
+        Row const round = _db.SelectOne(
+            "SELECT IsComplete, Strokes, ToPar, Listing FROM PlayedRounds WHERE UserId = ? AND RoundId = ?",
+            post.Int("CreatorId"), post.Int("RoundId"));
+        return round.Flag("IsComplete")
+            ? fmt::format("{} ({})", round.Int("Strokes"), ToParText(int(round.Int("ToPar"))))
+            : Text(round.Object("Listing"), "Score");
     }
 
     Request const& _request;

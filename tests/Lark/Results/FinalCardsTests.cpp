@@ -27,7 +27,22 @@ TEST_CASE_FIXTURE(BoardTest, "The final cards begin with that of the route's pla
     TapNode("Side");
     CHECK(Sees("Points"));
     TapNode("Share");
-    CHECK(OpenRoute() == "/round/sharescorecard/" + std::to_string(Round()->Id()) + "/side");
+    CHECK(OpenRoute() == "/round/sharescorecard/" + std::to_string(Round()->Id()) + "/side/" + std::to_string(Ids[2]));
+    CHECK(Sees("Guest 2"));
+}
+
+TEST_CASE_FIXTURE(BoardTest, "After a match its summary says who has won, and leads home")
+{
+    Begin({.Format = MatchPlayIndividual, .Players = 2});
+    Enter(0, 1, 10, 5);
+    Enter(1, 1, 10, 4);
+    OpenFinalCards();
+    Tap("End round");
+    CHECK(Sees("Guest won"));
+    CHECK(Sees("10&8"));
+    CHECK(Group()->Status == "closed");
+    PressBack();
+    CHECK(WaitUntil([&] { return OpenRoute() == "/landingpage"; }));
 }
 
 TEST_CASE_FIXTURE(BoardTest, "A round of nine holes ends on the home page, with its group closed")

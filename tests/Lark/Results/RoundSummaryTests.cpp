@@ -207,6 +207,7 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary of a match has its result and both s
     Enter(0, 1, 10, 4);
     Enter(1, 1, 10, 5);
     OpenSummary(Me);
+    CHECK(TextOf("MatchPlay", "Title") == "Nora won");
     CHECK(TextOf("MatchPlay", "Line/Value") == "10&8");
     CHECK(FindNode("MatchCard"));
     CHECK(!FindNode("StrokeCard"));

@@ -76,6 +76,16 @@ void PlayedGameElement::SetData(LegacyRoundPtr round, int64_t userId)
 
 void PlayedGameElement::ShowResult()
 {
+    bool const isMatch = _round->Result > 0 && _round->ToPar.empty() && !_round->Score.empty();
+    if (isMatch) {
+        bool const isHalved = _round->Score == "AS";
+        _resultLabel->SetText(isHalved ? _round->Score : Get(_round->Result == 1 ? "RoundCard_Won" : "RoundCard_Lost"));
+        _arrowObject->SetActive(false);
+        _scoreBackgroundImage->GetNode()->SetActive(!isHalved);
+        _scoreBackgroundImage->SetColor(Shell::ColorManager::GetColor("BB_ACTIVE"));
+        _toParLabel->SetText(Outside(_round->Score));
+        return;
+    }
     auto const result = _round->Result > 0 ? GetPlace(_round->Result) : Outside(_round->Score);
     _resultLabel->SetText(result);
     _arrowObject->SetActive(_round->Result < 1 && _round->Score.empty());

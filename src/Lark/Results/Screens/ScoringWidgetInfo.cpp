@@ -12,6 +12,13 @@ namespace Lark::Results {
 using Texts::ScriptLocalization::Get;
 using namespace GameSession::ScorecardExtensions;
 
+std::string ScoringWidgetInfo::ShowPosition(std::string_view position)
+{
+    auto shown = Text::ToUpper(position);
+    std::erase(shown, '.');
+    return shown;
+}
+
 ScoringWidgetInfo::ScoringWidgetInfo(
     Game::Scorecard const& scorecard, Game::EventRound const& round, bool isPrimaryGame, Game::GameEvent const& game)
 {
@@ -28,8 +35,7 @@ ScoringWidgetInfo::ScoringWidgetInfo(
         NetValue = hasPoints ? TotalScore(scorecard) : TotalNetScore(scorecard);
     }
 
-    PositionValue = Text::ToUpper(scorecard.Position);
-    std::erase(PositionValue, '.');
+    PositionValue = ShowPosition(scorecard.Position);
     bool const isTeamGame = Game::GameFormatSettings::IsTeamGame({format.Id});
     PositionComparisonValue =
         int(isTeamGame ? game.GetTeamsByRoundId(round.Id()).size() : game.GetPlayersByRoundId(round.Id()).size());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "Stage/Color.h"
 
@@ -18,6 +19,8 @@ enum class ToParElementLocation { AfterScore = 0, AfterNet = 1, NotShown = 2 };
 struct ScoringWidgetInfo {
     ScoringWidgetInfo(Game::Scorecard const& scorecard, Game::EventRound const& round, bool isPrimaryGame,
         Game::GameEvent const& game);
+
+    static std::string ShowPosition(std::string_view position); // "T3" for "t3."
 
     std::string ScoreTitle;
     std::string ScoreValue; // The points where points count, else the strokes.

@@ -1,3 +1,4 @@
+#include "Core/StringExtensions.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
@@ -31,14 +32,14 @@ namespace GameManager = GameSession::GameManager;
 
 namespace {
 
-// The user's own card or match, or those of the user's team.
-Game::ScorecardsData OwnCards(BoardContext const& board)
+// The user's card or match, or those of the user's team.
+Game::ScorecardsData CardsOf(BoardContext const& board, int64_t userId)
 {
     auto const leaderboard = board.Round ? Game::GameEngineBridge::GetLeaderboard(board.IsPrimary) : nullptr;
     if (!leaderboard)
         return {};
     return GameSession::LeaderboardWrapperExtensions::GetScorecards(
-        *leaderboard, *board.Game, board.Round->Id(), Shell::SignedInUserId());
+        *leaderboard, *board.Game, board.Round->Id(), userId);
 }
 
 bool IsEmpty(Game::ScorecardsData const& data) { return data.Cards.empty() && data.Matches.empty(); }
@@ -55,7 +56,7 @@ std::vector<Look> LooksInOrder()
 
 }
 
-// The golfer's scorecard as pictures to choose from and share.
+// A golfer's scorecard as pictures to choose from and share: the user's own, unless the route names another.
 class ShareScorecardTemplateView final : public Play::GameView {
 public:
     static MemberTable const& Members();
@@ -88,6 +89,7 @@ private:
     Handle<Button> _shareButton;
     Handle<Node> _endButton;
 
+    int64_t _userId = 0;
     std::vector<Handle<ScorecardShareTemplate>> _cards; // The pages that show, in their order.
 };
 
@@ -95,8 +97,10 @@ void ShareScorecardTemplateView::OnOpen(
     Shell::ViewContext const& context, bool, GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&)
 {
     _endButton->SetActive(!GameManager::IsSpectating()); // Who looks at a finished round is a spectator too.
+    auto const subject = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
+    _userId = subject != 0 ? subject : Shell::SignedInUserId();
     auto const wanted = context.GetParamOrDefault("isprimary");
-    bool const hasSide = !IsEmpty(OwnCards(Board(/*isPrimary=*/false)));
+    bool const hasSide = !IsEmpty(CardsOf(Board(/*isPrimary=*/false), _userId));
     bool const isPrimary = !hasSide || wanted.empty() || wanted == "primary";
     SetupTabs(/*canChoose=*/hasSide && wanted.empty());
     PopulateWithScorecards(isPrimary, /*page=*/0);
@@ -116,7 +120,7 @@ void ShareScorecardTemplateView::SetupTabs(bool canChoose)
 void ShareScorecardTemplateView::PopulateWithScorecards(bool isPrimary, int page)
 {
     auto const board = Board(isPrimary);
-    auto const data = OwnCards(board);
+    auto const data = CardsOf(board, _userId);
 
     PoolingSystem::ReleaseChildren(_pages.Get());
     _cards.clear();

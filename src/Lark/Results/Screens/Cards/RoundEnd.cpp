@@ -1,7 +1,10 @@
 #include "Lark/Results/Screens/Cards/RoundEnd.h"
 
 #include "Lark/Game/Model/Formats/GameFormat.h"
+#include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 
@@ -23,8 +26,14 @@ Task<> EndGame(Game::RoundGroupPtr group)
         Shell::Router::Next("/legacyroundsummary"); // It ends the game itself.
         co_return;
     }
-    if (auto const error = co_await GameManager::Exit({.EndGame = true, .RouteToLandingPage = true}))
+    bool const hasMatch = round && isOwnGroup && Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
+    if (auto const error = co_await GameManager::Exit({.EndGame = true, .RouteToLandingPage = !hasMatch}))
         error->DebugLog("SendScorecardView::EndGamePressed: ");
+    if (!hasMatch)
+        co_return;
+    Shell::Router::History().Clear(/*keepLatest=*/false); // Back leads home.
+    Services::Need<GameSession::GameService>().Routing.RouteToRoundSummaryView(
+        GameManager::CurrentRoundId(), Shell::SignedInUserId());
 }
 
 }

@@ -103,8 +103,8 @@ void SendScorecardView::OnOpen(
     _userId = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
     bool const hasRound = game && round;
     bool const endsRound = hasRound && StringExtensions::AsBool(context.GetParamOrDefault("endround"));
-    _shareButton->SetActive(hasRound && IsOwnGroup());
     _endButton->SetActive(endsRound);
+    _shareButton->SetActive(hasRound && IsOwnGroup());
     SetupTabs({game, round});
     ShowCards(/*isPrimary=*/true);
 
@@ -162,9 +162,11 @@ void SendScorecardView::ShowCards(bool isPrimary)
 // Looked up each time, because an answer of the server replaces the groups.
 RoundGroupPtr SendScorecardView::Group() const
 {
-    if (auto group = GameManager::CurrentGroup())
-        return group;
-    return GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), _userId);
+    auto const current = GameManager::CurrentGroup();
+    if (_endButton->IsSelfActive() && current) // The golfer may end the round of a group without playing in it.
+        return current;
+    auto const group = GameManager::Current()->GetGroupByUserId(GameManager::CurrentRoundId(), _userId);
+    return group ? group : current;
 }
 
 bool SendScorecardView::IsOwnGroup() const
@@ -176,8 +178,8 @@ bool SendScorecardView::IsOwnGroup() const
 void SendScorecardView::OnClick_Share()
 {
     bool const isPrimary = _gameFormatTabs->ActiveTabIndex() == 0;
-    Router::Next(
-        Format::Text("/round/sharescorecard/{0}/{1}", GameManager::CurrentRoundId(), isPrimary ? "primary" : "side"));
+    Router::Next(Format::Text(
+        "/round/sharescorecard/{0}/{1}/{2}", GameManager::CurrentRoundId(), isPrimary ? "primary" : "side", _userId));
 }
 
 Task<> SendScorecardView::NotifyOfVerification(int delay)

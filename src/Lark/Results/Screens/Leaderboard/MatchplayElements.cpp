@@ -57,9 +57,11 @@ void BetterLeaderboardMatchplayListElementSide::SetData(
     auto const& style = ColorManager::GetGameLeaderboardStyle(game);
     auto const color = isLeft ? style.RedTeamColor : style.BlueTeamColor;
     _title->SetColor(color);
-    _mark->SetColor(color);
-    _mark->SetIcon(match.IsEnded ? "emoji_events" : "arrow_upward");
-    _mark->GetNode()->SetActive(match.Winner == side);
+    for (auto const& mark : {_teamMark, _playerMark}) {
+        mark->SetColor(color);
+        mark->SetIcon(match.IsEnded ? "emoji_events" : "arrow_upward");
+        mark->GetNode()->SetActive(match.Winner == side && (mark == _teamMark) == board.IsTeamGame());
+    }
 }
 
 void BetterLeaderboardMatchplayListElement::SetData(
@@ -116,7 +118,8 @@ MemberTable const& BetterLeaderboardMatchplayListElementSide::Members()
         Field<&BetterLeaderboardMatchplayListElementSide::_title>(),
         Field<&BetterLeaderboardMatchplayListElementSide::_firstLine>(),
         Field<&BetterLeaderboardMatchplayListElementSide::_secondLine>(),
-        Field<&BetterLeaderboardMatchplayListElementSide::_mark>(),
+        Field<&BetterLeaderboardMatchplayListElementSide::_teamMark>(),
+        Field<&BetterLeaderboardMatchplayListElementSide::_playerMark>(),
     });
     return table;
 }

@@ -26,7 +26,8 @@ private:
     Handle<Stage::Label> _title;
     Handle<Stage::Label> _firstLine;
     Handle<Stage::Label> _secondLine;
-    Handle<Stage::Label> _mark;
+    Handle<Stage::Label> _teamMark; // Beside the team's name.
+    Handle<Stage::Label> _playerMark;
 };
 
 // Both sides of a match with the result between them, on the leaderboard and on a final card. The left side is red.

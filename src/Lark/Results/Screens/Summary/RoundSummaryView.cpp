@@ -43,6 +43,8 @@
 #include "Stage/Text/Label.h"
 #include "Stage/Tween.h"
 
+#include <array>
+
 namespace Lark::Results {
 
 using namespace Game;
@@ -123,6 +125,7 @@ private:
     int64_t _roundId = 0;
     std::optional<ScorecardsData> _primaryData;
     std::optional<ScorecardsData> _sideData;
+    std::array<std::string, 2> _placesInRound; // In the primary and the side format, for a tournament.
     Social::ReactorPagerPtr _reactions;
     LatestLoad _reactionsLoad{this};
     LatestLoad _statsLoad{this};
@@ -149,6 +152,28 @@ std::optional<ScorecardsData> GetCards(GameEvent const& game, EventRound const& 
     if (!leaderboard || !Formats::IsSet(format) || (game.GetTeamById(subject) && !Formats::IsTeamGame({format})))
         return std::nullopt;
     return LeaderboardWrapperExtensions::GetScorecards(*leaderboard, game, round.Id(), subject);
+}
+
+// The places of the subject in the two formats of a tournament's round, as the history has them. The engine's boards rank
+// the whole tournament, so for a moment it is told of no other round.
+std::array<std::string, 2> GetPlacesInRound(GameEvent& game, EventRound const& round, int64_t subject)
+{
+    std::array<std::string, 2> places;
+    if (!game.IsMultiround)
+        return places;
+    auto const load = [&] { return GameEngineBridge::LoadGame(game, round.Id(), GameManager::CurrentGroupId()); };
+    auto results = std::exchange(game.PlayerRoundResults, {});
+    if (!load()) {
+        for (bool const isPrimary : {true, false}) {
+            auto const data = GetCards(game, round, subject, isPrimary);
+            if (data && data->Cards.size() == 1)
+                places[isPrimary ? 0 : 1] = data->Cards.front()->Position;
+        }
+    }
+    game.PlayerRoundResults = std::move(results);
+    if (auto const error = load())
+        error->DebugLog("GetPlacesInRound: ");
+    return places;
 }
 
 Social::ReactorPagerPtr GetReactors(GameEvent const& game, int64_t roundId, int64_t userId, int64_t format)
@@ -225,6 +250,7 @@ ErrorPtr RoundSummaryView::RefreshView(GameEventPtr const& game, EventRoundPtr c
     _sideData = isOnlooker ? std::nullopt : GetCards(*game, *round, _userId, /*isPrimary=*/false);
     if (!isOnlooker && !_primaryData && !_sideData)
         return Error::InvalidGame();
+    _placesInRound = GetPlacesInRound(*game, *round, _userId);
 
     _roundInfo->Setup(game, round);
     _roundSummaryPlayers->Setup(*game);
@@ -246,7 +272,7 @@ void RoundSummaryView::SetupButtons(GameEventPtr const& game, EventRound const& 
     _roundSummaryGameButtons->Setup(*game, _roundId, isParticipant, _userId);
     _shareButtonTopBar->SetActive(isOwnRound);
     _replaySummaryButton->SetActive(isOwnRound && isIndividual && round.HolesType() == HolesType::Full18);
-    _sendHCPRoundButton->SetActive(isParticipant
+    _sendHCPRoundButton->SetActive(isOwnRound
         && Services::Need<Handicaps::WHSService>().IsGameEligibleForHCPRound(
             game, _roundId, GameManager::CurrentRoundId()));
 }
@@ -287,7 +313,7 @@ void RoundSummaryView::RefreshActiveContentView()
     else
         _scorecards->GetNode()->SetActive(false);
     _courseInfo->GetNode()->SetActive(_courseInfo->HasDisplayedValues());
-    _roundSummaryScoresWidget->Setup(game, data, *round, IsPrimary());
+    _roundSummaryScoresWidget->Setup(game, data, *round, IsPrimary(), _placesInRound[IsPrimary() ? 0 : 1]);
     _roundSummaryTeamInfoWidget->Setup(_userId, game, *round, IsPrimary());
     auto const format = IsPrimary() ? round->PrimaryGame() : round->SecondaryGame();
     TaskUtils::Forget(RefreshReactions(cards ? GetReactors(game, _roundId, _userId, format) : nullptr));

@@ -60,6 +60,21 @@ std::string GetPlayingHcp(PlayerRef const& entry, bool isPrimaryGame)
         isPrimaryGame ? PlayerExtensions::PlayingHcpPrimary(entry) : PlayerExtensions::PlayingHcpSecondary(entry)));
 }
 
+// "Nora & Maja won"
+std::string DescribeResult(GameEvent const& game, EventRound const& round, MatchplayData const& match)
+{
+    if (!match.IsEnded || match.Winner == MatchPlayWinner::Tied)
+        return Get("Summary_Result");
+    auto const winner = match.Winner == MatchPlayWinner::Left ? match.LeftPlayerId : match.RightPlayerId;
+    std::string names;
+    for (auto const& member : PlayedGroups::GetMembers(game, round.Id(), winner))
+        names += (names.empty() ? "" : " & ") + Outside(member->FirstName);
+    if (names.empty())
+        names = Outside(GameLocalizationExtensions::GetPlayerName(
+            &game, winner, GameLocalizationExtensions::NameDisplayModeFirstNameOnly));
+    return Get("Summary_MatchWon", "{0} won", names);
+}
+
 }
 
 void RoundSummaryViewRoundInfo::Setup(GameEventPtr const& game, EventRoundPtr const& round)
@@ -84,8 +99,8 @@ void RoundSummaryViewRoundInfo::OnClick_ShowCourse()
         Router::Next(Format::Text("/courses/show/{0}", _courseId));
 }
 
-void RoundSummaryViewScoresWidget::Setup(
-    GameEvent const& game, ScorecardsData const& data, EventRound const& round, bool isPrimaryGame)
+void RoundSummaryViewScoresWidget::Setup(GameEvent const& game, ScorecardsData const& data, EventRound const& round,
+    bool isPrimaryGame, std::string const& placeInRound)
 {
     bool const isMatch = data.Matches.size() == 1;
     bool const isStrokePlay = !isMatch && data.Cards.size() == 1;
@@ -93,6 +108,7 @@ void RoundSummaryViewScoresWidget::Setup(
     _strokePlayParent->SetActive(isStrokePlay);
     _matchPlayParent->SetActive(isMatch);
     if (isMatch) {
+        _winner->SetText(DescribeResult(game, round, *data.Matches.front()));
         _result->SetText(data.Matches.front()->WinScore);
         _result->SetColor(RoundSummaryMatchPlayScorecard::GetWinnerColor(data.Matches.front()->Winner));
     }
@@ -106,8 +122,13 @@ void RoundSummaryViewScoresWidget::Setup(
     _netScoreElement->SetActive(info.DisplayNetElement);
     _netScoreLabel->SetText(info.NetTitle);
     _netScore->SetText(info.NetValue);
-    _position->SetText(Format::Text(
-        "<size=81><b>{0}</b></size><size=52>/{1}</size>", info.PositionValue, info.PositionComparisonValue));
+    auto const showPlace = [&](Handle<Label> const& label, std::string const& place) {
+        label->SetText(
+            Format::Text("<size=81><b>{0}</b></size><size=52>/{1}</size>", place, info.PositionComparisonValue));
+    };
+    showPlace(_position, placeInRound.empty() ? info.PositionValue : ScoringWidgetInfo::ShowPosition(placeInRound));
+    showPlace(_tournamentPosition, info.PositionValue);
+    _tournamentElement->SetActive(!placeInRound.empty());
     _scoreDiffElement->GetNode()->SetActive(info.ToParElement == ToParElementLocation::AfterScore);
     _netDiffElement->GetNode()->SetActive(info.ToParElement == ToParElementLocation::AfterNet);
     for (auto const& badge : {_scoreDiffElement, _netDiffElement})
@@ -260,7 +281,10 @@ MemberTable const& RoundSummaryViewScoresWidget::Members()
         Field<&RoundSummaryViewScoresWidget::_netScore>(),
         Field<&RoundSummaryViewScoresWidget::_netDiffElement>(),
         Field<&RoundSummaryViewScoresWidget::_position>(),
+        Field<&RoundSummaryViewScoresWidget::_tournamentElement>(),
+        Field<&RoundSummaryViewScoresWidget::_tournamentPosition>(),
         Field<&RoundSummaryViewScoresWidget::_matchPlayParent>(),
+        Field<&RoundSummaryViewScoresWidget::_winner>(),
         Field<&RoundSummaryViewScoresWidget::_result>(),
     });
     return table;

@@ -50,8 +50,9 @@ class RoundSummaryViewScoresWidget final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
+    // The place in the round is given for a tournament, whose standing the card has.
     void Setup(Game::GameEvent const& game, Game::ScorecardsData const& data, Game::EventRound const& round,
-        bool isPrimaryGame);
+        bool isPrimaryGame, std::string const& placeInRound);
 
 private:
     Handle<Stage::Node> _strokePlayParent;
@@ -63,7 +64,10 @@ private:
     Handle<Stage::Label> _netScore;
     Handle<Controls::TextElement> _netDiffElement;
     Handle<Stage::Label> _position;
+    Handle<Stage::Node> _tournamentElement;
+    Handle<Stage::Label> _tournamentPosition;
     Handle<Stage::Node> _matchPlayParent;
+    Handle<Stage::Label> _winner;
     Handle<Stage::Label> _result;
 };
 
