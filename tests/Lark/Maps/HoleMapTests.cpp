@@ -83,6 +83,7 @@ TEST_CASE_FIXTURE(HoleMapTest, "A new position leaves the camera and the tiles a
     WalkTo(Along(1, 0) + Vec2{0, 0.0105f});
     CHECK(FindNode("StartPoint")); // The plan forgets where the golfer stood before.
     CHECK_FALSE(FindNode("UserPoint"));
+    CHECK(std::abs(NumberIn("ToGreen") - Haversine(Along(1, 0), Along(1, 1))) < 0.51);
     WalkTo(Along(1, 0.2f));
 
     TapNode("Gps");

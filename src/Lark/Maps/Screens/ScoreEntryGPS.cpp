@@ -46,7 +46,7 @@ void ScoreEntryGPS::Close()
 void ScoreEntryGPS::ShowDistance()
 {
     auto const ends = _locations ? InRoundGps::CurrentHole().FairwayGps.value_or(FairwayGPS()) : FairwayGPS();
-    auto const fix = ends.IsValid() ? InRoundGps::Fix() : std::nullopt;
+    auto const fix = ends.IsValid() ? InRoundGps::FixNear(InRoundGps::CurrentHole()) : std::nullopt;
     _caption->SetText(fix ? Get("ScoreEntryGPS_ToGreen") : Get("ScoreEntryGPS_Length"));
     if (!ends.Teebox.IsValid() || !ends.Green.IsValid()) {
         _distance->SetText("-");

@@ -19,20 +19,14 @@ bool IsEnabled() { return Services::Need<GameService>().IsGpsEnabled(); }
 
 void SetEnabled(bool isEnabled) { Services::Need<GameService>().SetIsGpsEnabled(isEnabled); }
 
-std::optional<Stage::Vec2> Fix()
-{
-    auto const& location = Services::Need<LocationService>();
-    if (!IsEnabled() || !location.HasLocation())
-        return std::nullopt;
-    return location.CurrentLocation().LocationVector;
-}
-
 std::optional<Stage::Vec2> FixNear(Courses::CourseHole const& hole)
 {
-    auto const fix = Fix();
-    bool const isNear =
-        fix && hole.FairwayGps && MapDistance(*fix, hole.FairwayGps->Teebox.AsVector2()) < MaxDistanceToTrackUser;
-    return isNear ? fix : std::nullopt;
+    auto const& location = Services::Need<LocationService>();
+    if (!IsEnabled() || !location.HasLocation() || !hole.FairwayGps)
+        return std::nullopt;
+    auto const fix = location.CurrentLocation().LocationVector;
+    bool const isNear = MapDistance(fix, hole.FairwayGps->Teebox.AsVector2()) < MaxDistanceToTrackUser;
+    return isNear ? std::optional(fix) : std::nullopt;
 }
 
 Courses::CourseHole CurrentHole()

@@ -12,8 +12,8 @@ namespace Lark::Maps::InRoundGps {
 bool IsEnabled();
 void SetEnabled(bool isEnabled);
 
-std::optional<Stage::Vec2> Fix(); // Nullopt while it is switched off or unknown.
-std::optional<Stage::Vec2> FixNear(Courses::CourseHole const& hole); // Only within a kilometre of the tee.
+// Nullopt while it is switched off, unknown, or further than a kilometre from the tee: distances then start there.
+std::optional<Stage::Vec2> FixNear(Courses::CourseHole const& hole);
 
 Courses::CourseHole CurrentHole(); // Of the current game; all 0 when there is none.
 

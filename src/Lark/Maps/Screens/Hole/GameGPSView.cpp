@@ -183,9 +183,10 @@ void GameGPSView::UpdateUI()
 
 void GameGPSView::ShowPosition()
 {
-    _holeMap->SetFix(InRoundGps::FixNear(InRoundGps::CurrentHole()));
+    auto const fix = InRoundGps::FixNear(InRoundGps::CurrentHole());
+    _holeMap->SetFix(fix);
     _centerOfGreen->SetActive(_holeMap->HasHole());
-    auto const metres = WholeMetres(InRoundGps::Fix().value_or(_holeMap->Tee()), _holeMap->Green());
+    auto const metres = WholeMetres(fix.value_or(_holeMap->Tee()), _holeMap->Green());
     _centerOfGreenText->SetText(MapUtils::DistanceWithUnit(metres));
 }
 
