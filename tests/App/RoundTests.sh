@@ -1,6 +1,6 @@
 #!/bin/bash
 # A whole round by tapping, from the play button to the history. Two phones score it together, and one of them has no
-# network for six holes and is killed. A third follows it with the view code.
+# network for six holes and is killed. A third follows it with the view code, and a fourth has the one to play.
 # The pictures of the README come from here: out/pictures.
 set -euo pipefail
 folder=$(mktemp -d)
@@ -31,6 +31,7 @@ type "Forsell"
 tap "Maja Forsell"
 tap "Done"
 tap ShareButton
+copy Join/Code "$folder/join-code"
 copy View/Code "$folder/view-code"
 key back
 tap "Start round"
@@ -47,6 +48,19 @@ tap Code
 paste "$folder/view-code"
 tap "Join game"
 reads Thru "6"
+
+phone aino
+signin aino.korpela
+tap "Play golf"
+tap "Join with a code"
+tap Code
+paste "$folder/join-code"
+tap "Join game"
+tap "Join group"
+reads CurrentHole "7"
+wait "You don't play in this group yet."
+tap "Play too"
+wait "Search players"
 
 phone maja
 signin maja.forsell
@@ -73,7 +87,7 @@ open /profile/0/playedrounds/0
 drag "Harbour Open" up 700
 wait "with Ekberg"
 wait "2nd"
-wait "+36"
+wait "+23"
 
 phone jonas
 drag Board down 700

@@ -199,6 +199,18 @@ TEST_CASE_FIXTURE(FormatsTest, "A side game is added and removed, and ends with 
     CHECK(WaitUntil([&] { return Round()->SecondaryGame() == NoSide; }));
 }
 
+TEST_CASE_FIXTURE(FormatsTest, "Nobody who turns the side game into the primary one plays it twice")
+{
+    Start(StrokePlayIndividual, 2);
+    Current->SetFormatWithDefaultOptions(Round(), /*primaryGame=*/false, StablefordIndividual);
+    auto const choose = [&](Game::GameFormatConfig const& config) {
+        Setup::FormatChoice::Apply(*Current, *Round(), /*isPrimary=*/true, config);
+        return std::pair(Round()->PrimaryGame(), Round()->SecondaryGame());
+    };
+    CHECK(choose(Round()->SecondaryConfig) == std::pair(StablefordIndividual, StrokePlayIndividual));
+    CHECK(choose(Round()->PrimaryConfig) == std::pair(StablefordIndividual, StrokePlayIndividual));
+}
+
 TEST_CASE_FIXTURE(FormatsTest, "A locked card of a format has no buttons to change it")
 {
     Start(StablefordIndividual, 1);
