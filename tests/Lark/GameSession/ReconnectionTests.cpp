@@ -74,16 +74,36 @@ TEST_CASE_FIXTURE(RoundTest, "A removed round is forgotten with its unsent score
     CHECK(Server.Db().SelectInt("SELECT count(*) FROM Games") == before);
 }
 
-TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so, once")
+TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so once, and can keep the own scores")
 {
-    Start(StrokePlayIndividual, 2);
-    Server.Db().Execute("DELETE FROM Games WHERE Id = ?", Current->Id());
-    Enter(0, 1, 1, 4);
-    CHECK(Sees("This round has been deleted"));
-    Tap("OK");
-    Enter(0, 2, 2, 4);
+    bool isKept = true;
+    int64_t format = StrokePlayIndividual;
+    SUBCASE("not now") { isKept = false; }
+    SUBCASE("kept") {}
+    SUBCASE("kept of a match, which nobody plays alone") { format = Game::GameFormat::MatchPlayIndividual; }
+    Start(format, 2);
+    auto const gone = Current->Id();
+    Enter(1, 1, 1, 6);
+    Server.Db().Execute("DELETE FROM Games WHERE Id = ?", gone);
+    Enter(0, 1, 2, 4);
+    REQUIRE(Sees("This round has been deleted"));
+    Tap(isKept ? "Keep my scores" : "Not now");
+    Settle();
+    Current = GameManager::Current();
+    if (isKept) {
+        ReadIds();
+        CHECK(Current->Id() > 0);
+        CHECK(Current->Id() != gone);
+        CHECK(Current->Players.size() == 1);
+        CHECK(Current->PlayedHoles.size() == 2);
+        CHECK(Round()->PrimaryGame() == StrokePlayIndividual);
+        CHECK(Games.LocalEventStore.GetLocalGames().empty());
+        CHECK(OpenRoute().starts_with("/enterscore/"));
+    }
+    Enter(0, 3, 3, 5);
     CHECK(Gone("This round has been deleted"));
-    CHECK(Strokes(0, 1) == 4);
+    CHECK(Strokes(0, 2) == 4);
+    CHECK(Strokes(0, 3) == 5);
 }
 
 TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team moves to the next free place")

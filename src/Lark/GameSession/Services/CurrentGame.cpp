@@ -13,7 +13,9 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameSync.h"
 #include "Lark/GameSession/Services/RoundConfigStore.h"
+#include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -48,8 +50,7 @@ CurrentGame::CurrentGame(
     _answers += sync.OnSyncRefused.Add([this](ErrorPtr const& error) {
         _analytics.Error(error);
         if (error->StatusCode == 404)
-            PopupManager::Error(Texts::ScriptLocalization::Get("RoundDeleted_Title"),
-                Texts::ScriptLocalization::Get("RoundDeleted_Text"));
+            TaskUtils::Forget(OfferToKeepScores());
         else
             PopupManager::Error(error);
     });
@@ -200,6 +201,29 @@ void CurrentGame::StoreSpectateState(bool isSpectating)
 }
 
 // ---- Changes ----
+
+Task<> CurrentGame::OfferToKeepScores()
+{
+    using Texts::ScriptLocalization::Get;
+    auto const gone = _game;
+    auto const userId = _session.Data().UserId;
+    bool const hasOwnScores =
+        gone->GetGameEventType() == GameEventType::Single && Setup::KeepOwnScores(*gone, _roundId, userId);
+    if (!hasOwnScores) {
+        PopupManager::Error(Get("RoundDeleted_Title"), Get("RoundDeleted_Text"));
+        co_return;
+    }
+    bool const isWanted = co_await PopupManager::Confirm(
+        Get("RoundDeleted_Title"), Get("RoundDeleted_Keep"), Get("RoundDeleted_KeepButton"), Get("Social_NotNow"));
+    if (!isWanted || _game != gone)
+        co_return;
+    auto const kept = Setup::KeepOwnScores(*gone, _roundId, userId);
+    SetGame(kept, kept->Rounds.front(), kept->Groups.front(), /*invokeEvents=*/true);
+    Hole = GameScoringUtils::GetFirstHoleWithoutScore(kept, Round(), Group());
+    _sync.Forget(gone->Id());
+    Shell::Overlays::LeaveFor("/enterscore/" + std::to_string(_roundId));
+    co_await _sync.Hold(kept)->Send();
+}
 
 void CurrentGame::OnGamePropertyChanged(Game::GameChange change)
 {

@@ -63,6 +63,7 @@ private:
     void RememberLoadType(GameIdType idType);
     void StoreSpectateState(bool isSpectating);
 
+    Task<> OfferToKeepScores(); // Of a game that has been deleted.
     void OnGamePropertyChanged(Game::GameChange change);
     void OnGameSynced(Game::GameEventPtr const& game, FormerIds const& formerIds);
     void CheckIsScoringDisabled() const;

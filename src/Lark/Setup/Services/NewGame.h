@@ -13,4 +13,8 @@ namespace Lark::Setup {
 // A single round that starts now, with the user's usual formats and the user in its only group. Null if that fails.
 Game::GameEventPtr CreateNewGame(Api::UserObject& user, Courses::Course const& course);
 
+// What the player has scored in a round that is gone, as a new round for them alone. Its formats are the same if they can
+// be played alone. Null without own scores, and in formats in which only teams have some.
+Game::GameEventPtr KeepOwnScores(Game::GameEvent const& gone, int64_t roundId, int64_t userId);
+
 }
