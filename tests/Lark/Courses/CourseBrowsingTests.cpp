@@ -148,6 +148,18 @@ TEST_CASE_FIXTURE(CourseScreenTest, "The map's panel shows the course tapped las
     CHECK_FALSE(MapManager::Instance().CheckIfMapIsActive(Maps::MapTypes::Terrain));
 }
 
+TEST_CASE_FIXTURE(CourseScreenTest, "A tap on the map says why a course can't be shown")
+{
+    Visit("/coursemap");
+    auto& markers = MapManager::Instance().MarkerGenerator();
+    Server.Disconnect();
+    markers.OnCourseSelected(1100);
+    CHECK(Sees("No connection"));
+    Tap("OK");
+    markers.OnMultiCourseSelected({1100, Unplayed});
+    CHECK(Sees("No connection"));
+}
+
 TEST_CASE_FIXTURE(CourseScreenTest, "Taps on a cluster step through its courses only at the deepest zoom")
 {
     Visit("/coursemap");

@@ -175,7 +175,8 @@ TEST_CASE_FIXTURE(FeedTest, "A like shows at once, and goes again when the serve
     OpenFeed();
     Server.Disconnect("POST reactions");
     TapNode("LikeButton");
-    Settle();
+    CHECK(Sees("No connection"));
+    Tap("OK");
     CHECK(Shows("2 likes"));
     CHECK_FALSE(FirstPost()->IsLiked());
 

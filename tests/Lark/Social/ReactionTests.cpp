@@ -72,6 +72,7 @@ TEST_CASE_FIXTURE(ReactionTest, "The sheet of those who reacted follows the fing
     auto const failing = OpenReactors();
     Settle();
     CHECK(failing->State() == State::Closed);
+    CHECK(Shows("Our server has a problem"));
 }
 
 TEST_CASE_FIXTURE(ReactionTest, "A late answer doesn't fill the sheet's next opening")

@@ -87,13 +87,16 @@ Task<Result<std::vector<CoursePtr>>> CourseAPI::FetchByIds(std::vector<int64_t> 
     for (auto const courseId : courseIds)
         fetches.push_back(FetchById(courseId));
     std::vector<CoursePtr> courses;
+    ErrorPtr reason;
     for (auto const& fetch : fetches) {
         auto const course = co_await fetch;
         if (course.Value())
             courses.push_back(course.Value());
+        else
+            reason = course.Error();
     }
     if (courses.empty())
-        co_return Error::InvalidParameters();
+        co_return Error::InvalidParameters()->Wrap(reason);
     co_return courses;
 }
 

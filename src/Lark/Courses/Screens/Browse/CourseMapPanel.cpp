@@ -6,6 +6,7 @@
 #include "Lark/Courses/Screens/CourseScreens.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Maps/Screens/MapManager.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -90,7 +91,9 @@ Task<> CourseMapPanel::CourseSelectedOnMap(int64_t courseId)
 {
     HideCourseSelectedPanel();
     auto const course = co_await _selection.Only(Services::Need<CourseAPI>().FetchById(courseId));
-    if (!course.HasError())
+    if (course.HasError())
+        Shell::PopupManager::Error(course.Error());
+    else
         SetSelectCourse(course.Value());
 }
 
@@ -101,7 +104,9 @@ Task<> CourseMapPanel::MultiCourseSelectedOnMap(std::vector<int64_t> courseIds)
     auto const previous = _selectedCourseId;
     HideCourseSelectedPanel();
     auto const fetched = co_await _selection.Only(Services::Need<CourseAPI>().FetchByIds(std::move(courseIds)));
-    if (fetched.HasError() || fetched.Value().empty())
+    if (fetched.HasError())
+        co_return Shell::PopupManager::Error(fetched.Error());
+    if (fetched.Value().empty())
         co_return;
     auto const& courses = fetched.Value();
     auto const found = std::ranges::find(courses, previous, &Course::CourseId);

@@ -11,6 +11,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -126,7 +127,7 @@ private:
         auto const game = co_await GameManager::LoadById(
             std::to_string(GameManager::CurrentRoundId()), GameIdType::Round, {.RouteToGame = true});
         if (game.HasError()) {
-            game.Error()->DebugLog();
+            Shell::PopupManager::Error(game.Error());
             Services::Need<GameService>().Analytics.Error(game.Error());
         }
         PoolingSystem::Release(this);

@@ -152,7 +152,7 @@ Task<ErrorPtr> ToggleLike(PostPtr post)
         post, ReactionTypes::Like, !post->IsLiked(), Api::UserExtensions::ConvertToUser(*user));
     if (error) {
         Analytics::LogError(error);
-        error->DebugLog("CommentElement::Like: ");
+        PopupManager::Error(error);
     } else {
         CopyCountsToFeeds(*post);
     }

@@ -10,6 +10,7 @@
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Motion/SlideAnimationComponent.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Model/Reactions.h"
 #include "Lark/Social/Screens/ButtonListUserElement.h"
 #include "Lark/Social/Screens/Reactions/ReactionsRow.h"
@@ -95,8 +96,10 @@ Task<> BottomMenuReactionsOverlay::ShowReactors(std::shared_ptr<Api::Pager<React
 {
     if (_options.Fetches) {
         co_await _load.Only(pager->Next());
-        if (pager->HasError())
+        if (pager->HasError()) {
+            Shell::PopupManager::Error(pager->Error());
             co_return OnClick_Close();
+        }
     }
     _reactionsRow->Refresh(pager.get());
     _list->ShowPages(pager, [this](Controls::RowList& rows, std::vector<Reactor> const& reactors) {
@@ -113,7 +116,7 @@ Task<> BottomMenuReactionsOverlay::ShowLikes(std::string postId)
 {
     auto const reactions = co_await _load.Only(SocialAPI::ReactionsLoad(postId));
     if (reactions.HasError()) {
-        reactions.Error()->DebugLog("BottomMenuReactionsOverlay: ");
+        Shell::PopupManager::Error(reactions.Error());
         co_return OnClick_Close();
     }
     auto const likes = reactions.Value().Get(ReactionTypes::Like);
