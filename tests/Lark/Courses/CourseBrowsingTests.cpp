@@ -34,7 +34,7 @@ TEST_CASE_FIXTURE(
     Reach("/courselist");
     CHECK(Shows(course->CourseName + ", ")); // The search is kept.
     PressBack();
-    Tap("Bucket List");
+    Tap("Bucket list");
     Reach("/bucketlist");
     CHECK(Shows(course->ClubName));
     CHECK_FALSE(Shows("icon:check_circle"));
@@ -50,7 +50,7 @@ TEST_CASE_FIXTURE(
 TEST_CASE_FIXTURE(CourseScreenTest, "The course list follows the chosen country, and lists another golfer's courses")
 {
     Visit("/courselist");
-    Tap("All Countries");
+    Tap("All countries");
     TapNode("SearchPlace/Search");
     Type("Denm");
     Tap("Denmark");
@@ -62,7 +62,7 @@ TEST_CASE_FIXTURE(CourseScreenTest, "The course list follows the chosen country,
     Visit("/courselist/played/" + henrik);
     CHECK(Server.Count("GET user/" + henrik + "/courses") == 1);
     CHECK(Shows("Played ("));
-    CHECK(Shows("All Countries"));
+    CHECK(Shows("All countries"));
 }
 
 TEST_CASE_FIXTURE(CourseScreenTest, "The search takes the place of the hint about the position, and goes with its text")

@@ -213,6 +213,24 @@ TEST_CASE("Matches are named so, and names that golfers have chosen stay")
     }
 }
 
+TEST_CASE("Singles beside a format for individuals make each pair a match, and beside one for teams they don't")
+{
+    GameFixture fixture;
+    auto const choose = [&](bool isPrimary, int64_t format) {
+        fixture.Game->SetFormat(9, isPrimary, Game::GameFormatSettings::GetDefaultConfig(format), /*init=*/false);
+    };
+    choose(/*isPrimary=*/false, MatchPlayIndividual);
+    fixture.AddGroupOf({1, 2});
+    auto const name = [&] { return fixture.Game->GetTeamByUserId(1)->Name(); };
+    CHECK(name() == "MATCH 1");
+    choose(/*isPrimary=*/false, Game::GameFormat::NoSide);
+    CHECK(name() == "TEAM 1");
+    choose(/*isPrimary=*/false, MatchPlayIndividual);
+    CHECK(name() == "MATCH 1");
+    choose(/*isPrimary=*/true, StrokePlayBetterBall);
+    CHECK(name() == "TEAM 1");
+}
+
 TEST_CASE("A group whose teams have players from elsewhere gets new ones")
 {
     GameFixture fixture(StrokePlayBetterBall);

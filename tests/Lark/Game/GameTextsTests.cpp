@@ -87,7 +87,7 @@ TEST_CASE("Players, teams, groups and rounds have the names that the screen asks
     CHECK(GetDisplayName(game, round) == "Spring Cup");
     game.IsMultiround = true;
     CHECK(GetDisplayName(game, round) == "Spring Cup R2");
-    CHECK(GetRoundDisplayName(game, round) == "ROUND 2");
+    CHECK(GetRoundDisplayName(game, round) == "Round 2");
 
     Game::RoundGroup group(1, "Group 2", 1, 1, {});
     REQUIRE(Languages::SetCurrent("de"));

@@ -222,7 +222,7 @@ TEST_CASE_FIXTURE(EventTest, "A round is added once, and its match counts for th
 TEST_CASE("Points are written to the nearest half")
 {
     std::pair<double, std::string> const cases[] = {
-        {2, "2"}, {2.5, "2½"}, {0.5, "0½"}, {1.3, "1½"}, {1.2, "1"}, {2.25, "2"}, {2.75, "3"}, {-1.5, "-1"}};
+        {2, "2"}, {2.5, "2½"}, {0.5, "½"}, {1.3, "1½"}, {1.2, "1"}, {2.25, "2"}, {2.75, "3"}, {-1.5, "-1"}};
     for (auto const& [points, text] : cases)
         CHECK(RvBScore{.Score = points}.GetScoreString() == text);
 }

@@ -55,7 +55,7 @@ TEST_CASE_FIXTURE(CourseMapTest, "The course map opens on the home country, and 
 
     Types->FilterCourses("", "");
     REQUIRE(!Await(Courses::UserCoursesAPI::SetTag(1200, Courses::CourseTag::wished)));
-    Tap("Bucket List");
+    Tap("Bucket list");
     Wait(1);
     REQUIRE_FALSE(Visuals().empty());
     for (auto const visual : Visuals()) {

@@ -39,7 +39,7 @@ struct CardTest : RoundTest {
 TEST_CASE_FIXTURE(CardTest, "A guest's card changes the handicap and removes the guest, without asking for a profile")
 {
     OpenCard("Guest 1");
-    CHECK(Shows("Primary Game Handicap"));
+    CHECK(Shows("Primary game handicap"));
     CHECK(!Shows("Side Game Handicap"));
     CHECK(!FindNode("Community"));
     TypeHandicap("+2.5");

@@ -152,5 +152,5 @@ TEST_CASE_FIXTURE(MatchesTest, "The list of matches shows every player, in whate
     CHECK(Sees("Groups (1)"));
     CHECK(Shows("Guest 1"));
     CHECK(Shows("Guest 2"));
-    CHECK(Shows("EMPTY"));
+    CHECK(Shows("Empty"));
 }

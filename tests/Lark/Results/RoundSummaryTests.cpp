@@ -1,6 +1,7 @@
 #include "Core/Format.h"
 #include "Device/Links.h"
 #include "Lark/GameSession/RoundTest.h"
+#include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Model/PostGameEditRights.h"
 #include "Lark/Results/Screens/Summary/PostGameEditOverlay.h"
 #include "Stage/Controls/ScrollView.h"
@@ -66,6 +67,26 @@ TEST_CASE_FIXTURE(SummaryTest, "A finished round is summed up, joins the history
     CHECK(Sees("Played rounds"));
     Settle();
     CHECK(!Shows("Saturday"));
+}
+
+TEST_CASE_FIXTURE(SummaryTest, "A summary doesn't say again what the round's name says")
+{
+    Start(StrokePlayIndividual, 1);
+    Enter(0, 1, 9, 5);
+    auto const course = Current->GetCourseByRoundId(Round()->Id());
+    auto const open = [&](std::string const& name) {
+        Current->SetName(name);
+        OpenSummary(Me);
+        return Results::BoardTest::TextsOf(FindNode("RoundInfo"));
+    };
+    auto const plain = open("Saturday");
+    auto const date = Results::BoardTest::TextsOf(FindNode("RoundInfo/Date"));
+    REQUIRE(!date.empty());
+    CHECK(plain.starts_with(course->ClubName + "|"));
+    Open("/landingpage");
+    CHECK(open("Game " + date).find(date) == std::string::npos);
+    Open("/landingpage");
+    CHECK(open(course->ClubName).find(course->ClubName + "|") == std::string::npos);
 }
 
 TEST_CASE_FIXTURE(SummaryTest, "Without a network the summary after a round is filled from the device")

@@ -203,7 +203,7 @@ TEST_CASE_FIXTURE(SetupTest, "The picker searches, lists played courses, and ask
     TapNode("Clear");
     Tap("Played (");
     CHECK(Sees("Sweden ("));
-    Tap("All Countries");
+    Tap("All countries");
     Tap("Albania");
     CHECK(Sees("No courses"));
     TapNode("BackButton");

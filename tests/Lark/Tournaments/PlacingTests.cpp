@@ -117,21 +117,21 @@ TEST_CASE_FIXTURE(TeamsTest, "A team keeps the name that is typed while the serv
     CHECK(Sees("<i>Sand Savers"));
 
     Tap("Add team");
-    CHECK(Sees("TEAMS (2)"));
+    CHECK(Sees("Teams (2)"));
 }
 
 TEST_CASE_FIXTURE(TeamsTest, "The groups follow the teams, whenever the server answers and however the page is left")
 {
     GroupThreePairs();
     Open("/multiround/teammanagement");
-    REQUIRE(Sees("TEAMS (3)"));
+    REQUIRE(Sees("Teams (3)"));
     Choose(TeamSlotOf("1"));
     Choose(TeamSlotOf("6"));
     Reload();
     SwipeAndDelete("TeamName");
     REQUIRE(Sees("will be removed"));
     Tap("Confirm");
-    CHECK(Sees("TEAMS (2)"));
+    CHECK(Sees("Teams (2)"));
     PressBack();
     Reload();
     CHECK(Seats() == "- - 3 4|5 1");
@@ -155,7 +155,7 @@ TEST_CASE_FIXTURE(TeamsTest, "Shuffling deals everybody out to teams of the form
     MakeTournament(StrokePlayBetterBall, 3);
     Open("/multiround/teammanagement");
     shuffle();
-    CHECK(Sees("TEAMS (2)"));
+    CHECK(Sees("Teams (2)"));
     Reload();
     auto const first = teamsOfPlayers();
     CHECK(first.size() == 2);
@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(TeamsTest, "A handicap that was set for one round outlasts a c
     Current().UpdateGroupPlayer(Named("3"), Groups()[0]->Id(), -3.0, Handicaps::WHSRoundStatus::NONE, 0);
     Reload();
     Open("/multiround/teammanagement");
-    REQUIRE(Sees("TEAMS (3)"));
+    REQUIRE(Sees("Teams (3)"));
     Choose(TeamSlotOf("1"));
     Choose(TeamSlotOf("6"));
     PressBack();

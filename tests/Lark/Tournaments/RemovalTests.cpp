@@ -77,7 +77,7 @@ TEST_CASE_FIXTURE(RemovalTest, "Who and what was removed from a tournament shows
         Walk(route, "6/72", {"Guest 5", "G. 5", "G5", "ROUND 3", "Round 3"});
     for (auto const& [route, text] :
         {std::pair("/multiround/roundstatus/" + id, "Round 1"), {"/multiround/roundmanagement/" + id, "Spring Open R1"},
-            {"/multiround/selectgroup/" + id, "Guest 1"}, {"/multiround/selectround/" + id, "ROUND 2"},
+            {"/multiround/selectgroup/" + id, "Guest 1"}, {"/multiround/selectround/" + id, "Round 2"},
             {"/leaderboards/" + id, "Guest 1"}, {"/gameinfo/" + id, "Players (5)"}, {"/enterscore/" + id, "Guest 1"},
             {"/scorecard/" + me + "/" + id + "/true/false", "Final scorecards"},
             {"/roundsummaryview/" + id + "/" + me, "T1/5"},

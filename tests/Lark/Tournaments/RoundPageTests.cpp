@@ -149,13 +149,13 @@ TEST_CASE_FIXTURE(EventTest, "Who chooses a round watches its board, or goes on 
     auto const game = Load("Order of Merit");
     Open("/multiround/selectround/" + IdOfRound(game, 1));
     GameManager::SetIsSpectating(true);
-    Tap("ROUND 1");
+    Tap("Round 1");
     CHECK(OpenRoute() == "/leaderboards/" + IdOfRound(game, 0));
 
     AdvanceClock(TimeSpan::FromDays(9));
     Load("Friends' Cup Round 1");
     Open("/rvb/selectround/" + std::to_string(IdOf("Friends' Cup")));
-    Tap("ROUND 2");
+    Tap("Round 2");
     Settle();
     CHECK(GameManager::Current()->Name() == "Friends' Cup Round 2");
     CHECK(OpenRoute() == "/rvb/selectgroup/" + IdOfRound(GameManager::Current(), 0));
@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(EventTest, "A round of an organiser's tournament is joined, wa
         game->IsViewOnly = onlyWatches;
         game->Rounds[1]->IsConfigured = true;
         game->Rounds[1]->GenericConfig.IsScoringDisabled = isScoringDisabled;
-        Tap("ROUND 2");
+        Tap("Round 2");
         Settle();
         return IdOfRound(game, 1);
     };

@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(TeamTest, "Save leaves the rows alone that nobody has edited")
     auto const me = Tournament->GetPlayer(Me);
     Tournament->UpdateGroupPlayer(me, Group()->Id(), -7, Handicaps::WHSRoundStatus::NONE, 0); // As another phone might.
     Settle();
-    CHECK(!Shows("TEAM HCP"));
+    CHECK(!Shows("Team HCP"));
     Tap("Save");
     CHECK(Gone("Save"));
     CHECK(MyHandicap() == -7);

@@ -63,6 +63,6 @@ TEST_CASE_FIXTURE(EventTest, "Taps lead to every screen of tournaments, team eve
         Open("/joingame");
         TapNode("Code/Field");
         Type(code);
-        Follow(*this, {{"", {"#Join"}, kind + "/selectround/.*"}, {"", {"ROUND 2"}, kind + "/selectgroup/.*"}});
+        Follow(*this, {{"", {"#Join"}, kind + "/selectround/.*"}, {"", {"Round 2"}, kind + "/selectgroup/.*"}});
     }
 }

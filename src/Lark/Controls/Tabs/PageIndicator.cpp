@@ -45,7 +45,9 @@ void PageIndicator::Toggle(bool isActive, Place place, bool scroll)
     if (scroll && GetNode()->SiblingIndex() == (isGoingBack ? siblings - 1 : 0))
         ScaleTo({}, controls.ScrollDuration, [=, this] { SetIndicatorTransformIndex(isGoingBack); });
     else
-        ScaleTo(controls.Size * scale, scroll ? controls.ScrollDuration : controls.ScaleDuration);
+        ScaleTo({isActive && controls.ControlWidth ? controls.ActivePreferredWidth : controls.Size.X * scale,
+                    controls.Size.Y * scale},
+            scroll ? controls.ScrollDuration : controls.ScaleDuration);
 }
 
 void PageIndicator::SetIndicatorTransformIndex(bool isFirst)

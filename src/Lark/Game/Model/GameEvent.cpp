@@ -705,9 +705,10 @@ void GameEvent::SetFormat(int64_t roundId, bool isPrimary, GameFormatConfig cons
                 ResetTeams(round, group);
         }
     }
-    if (isPrimary && !shouldResetTeams) {
+    if (!shouldResetTeams) {
+        auto const format = TeamUtils::HasSingles(*round) ? GameFormat::MatchPlayIndividual : round->PrimaryGame();
         for (auto const& team : GetTeamsByRoundId(roundId))
-            team->UpdateTeamNameFormat(formatConfig.Id);
+            team->UpdateTeamNameFormat(format);
     }
 }
 

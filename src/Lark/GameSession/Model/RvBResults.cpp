@@ -12,7 +12,7 @@ namespace {
 std::string GetScoreStr(double points)
 {
     auto const halves = std::llrint(points * 2); // A tie goes to the even number.
-    return std::to_string(halves / 2) + (halves % 2 == 1 ? "½" : "");
+    return (halves == 1 ? "" : std::to_string(halves / 2)) + (halves % 2 == 1 ? "½" : "");
 }
 
 }

@@ -3,6 +3,7 @@
 #include "Core/Format.h"
 #include "Core/NumericExtensions.h"
 #include "Core/StringExtensions.h"
+#include "Core/Text.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -66,8 +67,11 @@ void PlayedGameElement::SetData(LegacyRoundPtr round, int64_t userId)
     _picture->SetPicture(GetPicture(*_round));
     _gameNameLabel->SetText(Outside(_round->Name));
     _infoLabel->SetText(GetInfo(*_round));
-    _roundDate->SetText(Texts::Globalization::ToLocalizedDate(
-        GameTimeUtils::GetAdjustedTimeForRound(_round->StartTime, _round->ClubTimezone), "d"));
+    auto const date = Texts::Globalization::ToLocalizedDate(
+        GameTimeUtils::GetAdjustedTimeForRound(_round->StartTime, _round->ClubTimezone), "d");
+    _roundDate->GetNode()->SetActive(
+        !Text::ContainsIgnoringCase(_round->Name, date)); // As in the name that a new round gets.
+    _roundDate->SetText(date);
     _HCPBadge->SetActive(_round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE);
     _privateBadge->SetActive(_round->Private);
     _simulatorBadge->SetActive(_round->IsSimulator);

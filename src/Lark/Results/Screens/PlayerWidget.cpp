@@ -3,6 +3,7 @@
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Input/Pickers/PickerString.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -55,7 +56,7 @@ void PlayerWidget::UpdateWidget(
 
 void PlayerWidget::ShowTeebox(Courses::Teebox const& teebox)
 {
-    _teebox->SetText(Get("Teebox") + ": <color=#1AA85D><size=120%><b>" + Outside(teebox.Name));
+    _teebox->SetText(Get("Teebox") + ": <color=#1AA85D><size=120%><b>" + Outside(Courses::TeeName(teebox.Name)));
 }
 
 void PlayerWidget::RotateArrow(float degrees, float seconds)

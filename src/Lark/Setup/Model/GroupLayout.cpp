@@ -32,7 +32,7 @@ T& Take(std::vector<T>& items, int wanted, bool (*isFree)(T const&))
 
 void Describe(std::vector<Section>& sections, EventRound const& round, int size, bool hasTeams)
 {
-    bool const isMatchPlay = GameFormatSettings::IsMatchPlayFormat({round.PrimaryGame()});
+    bool const isMatchPlay = GameFormatSettings::IsMatchPlayFormat({round.PrimaryGame(), round.SecondaryGame()});
     for (int index = 0; auto& section : sections) {
         bool const isNeeded = hasTeams && (!IsEmpty(section) || index < round.MinTeams());
         auto missing = round.MinPlayersInTeam() - std::ranges::count_if(section.Slots, std::not_fn(IsFree));

@@ -1,6 +1,5 @@
 #include "Lark/Setup/Screens/StartHoles.h"
 
-#include "Core/Text.h"
 #include "Lark/Controls/Input/Pickers/PickerInt.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -21,7 +20,7 @@ void Pick(EventRoundPtr const& round, int current, std::string_view descriptionT
     auto const [first, last] = Range(round);
     Shell::AppCanvas::Instance()
         ->OpenResourceToView<Controls::PickerInt>("UI/Elements/PickerInt")
-        ->Setup(Text::ToUpper(Get("PickStartingHole_Title")), first, last, std::move(onPicked), Get(descriptionTerm),
+        ->Setup(Get("PickStartingHole_Title"), first, last, std::move(onPicked), Get(descriptionTerm),
             /*startIndex=*/0, current);
 }
 

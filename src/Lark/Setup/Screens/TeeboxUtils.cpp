@@ -4,8 +4,8 @@
 
 #include "Core/IdExtensions.h"
 #include "Core/TaskUtils.h"
-#include "Core/Text.h"
 #include "Lark/Controls/Input/Pickers/PickerString.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -28,11 +28,11 @@ void OpenPicker(std::vector<Teebox> const& teeboxes, int startIndex, std::string
 {
     std::vector<std::string> names;
     for (auto const& teebox : teeboxes)
-        names.push_back(Texts::Outside(teebox.Name));
+        names.push_back(Texts::Outside(Courses::TeeName(teebox.Name)));
     Shell::AppCanvas::Instance()
         ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString")
-        ->SetupForOrder(Text::ToUpper(Get("PlayerCard_Teebox")), std::move(names), std::move(onPicked), subtitle,
-            std::max(startIndex, 0));
+        ->SetupForOrder(
+            Get("PlayerCard_Teebox"), std::move(names), std::move(onPicked), subtitle, std::max(startIndex, 0));
 }
 
 Task<> Refuse(std::function<void()> pickAgain)

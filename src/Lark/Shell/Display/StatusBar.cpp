@@ -1,8 +1,8 @@
 #include "Lark/Shell/Display/StatusBar.h"
 
 #include "Device/ScreenArea.h"
+#include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Canvas.h"
-#include "Stage/Drawing/Graphic.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Shell {
@@ -22,10 +22,12 @@ void StatusBar::Init(bool isVisible, Color const& color, bool useWhiteIcons)
 
 Color StatusBar::StatusBarColor() const { return _backgroundImage ? _backgroundImage->Color() : Color::Clear(); }
 
-void StatusBar::SetStatusBarColor(Color const& color)
+void StatusBar::SetStatusBarColor(Color const& left, Color const& right)
 {
-    if (_backgroundImage)
-        _backgroundImage->SetColor(color);
+    if (!_backgroundImage)
+        return;
+    _backgroundImage->SetColor(left);
+    _backgroundImage->SetGradient(right, /*degrees=*/0);
 }
 
 void StatusBar::SetSortingOverride(bool overridesSorting)

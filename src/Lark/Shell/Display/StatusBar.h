@@ -4,7 +4,7 @@
 
 namespace Lark::Stage {
 
-class Graphic;
+class Box;
 
 }
 
@@ -17,7 +17,8 @@ public:
     void Init(bool isVisible, Stage::Color const& color, bool useWhiteIcons);
 
     Stage::Color StatusBarColor() const;
-    void SetStatusBarColor(Stage::Color const& color);
+    void SetStatusBarColor(Stage::Color const& color) { SetStatusBarColor(color, color); }
+    void SetStatusBarColor(Stage::Color const& left, Stage::Color const& right);
     // Views begin a little above its lower edge, so that no gap shows.
     float Height() const { return GetNode()->Height() - 2; }
     void SetSortingOverride(bool overridesSorting);
@@ -29,7 +30,7 @@ public:
     static MemberTable const& Members();
 
 private:
-    Handle<Stage::Graphic> _backgroundImage;
+    Handle<Stage::Box> _backgroundImage;
 
     static inline bool _isShown = true;
     static inline bool _hasWhiteIcons = false;

@@ -51,7 +51,7 @@ void FriendRequestListElement::Setup(Api::UserObjectPtr user)
         return;
     }
     _avatar->Setup(_user);
-    _infoText->SetText(Relationships::ClubAndHandicap(*_user));
+    _infoText->SetText(Relationships::HandicapAndClub(*_user));
     ShowButtons(!_user->HasFriendRequest && _user->HasRequestedMyFriendship, _user->HasFriendRequest);
 }
 

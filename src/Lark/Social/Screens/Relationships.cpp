@@ -33,11 +33,11 @@ std::vector<Api::UserObjectPtr> Relationships::Requesters()
     return users;
 }
 
-std::string Relationships::ClubAndHandicap(Api::UserObject const& user)
+std::string Relationships::HandicapAndClub(Api::UserObject const& user)
 {
     auto const club = Api::UserObjectExtensions::GetHomeClubName(user);
     auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(user.Hcp, "N1");
-    return Text::IsBlank(club) ? handicap : Texts::Outside(club) + " | " + handicap;
+    return Text::IsBlank(club) ? handicap : handicap + " | " + Texts::Outside(club);
 }
 
 }

@@ -19,7 +19,7 @@ Task<Result<Relationship>> Change(RelationshipAction action, Api::UserObjectPtr 
 // Those who have asked the signed-in user for friendship, as far as is known without the server.
 std::vector<Api::UserObjectPtr> Requesters();
 
-std::string ClubAndHandicap(Api::UserObject const& user); // The second line of such a golfer's row.
+std::string HandicapAndClub(Api::UserObject const& user); // The second line of such a golfer's row.
 
 }
 

@@ -96,9 +96,11 @@ void AchievementsEarnedOverlay::ShowCards(std::vector<Achievement> const& achiev
             achievement, [this](Achievement const& tapped) { OpenAchievementInfo(tapped.Type, _userId); });
     }
     int const count = int(achievements.size());
-    bool const isDone = std::ranges::none_of(achievements, &Achievement::HasUncollectedLevels);
-    _title->SetText(count == 1 ? Get("Achievement_NewBallMarker")
-                               : Get("Achievement_NewBallMarkers", "{0} new ball markers", count));
+    auto const open = std::ranges::count_if(achievements, &Achievement::HasUncollectedLevels);
+    bool const isDone = open == 0;
+    if (!isDone) // Else the last text stays.
+        _title->SetText(open == 1 ? Get("Achievement_NewBallMarker")
+                                  : Get("Achievement_NewBallMarkers", "{0} new ball markers", open));
     _achievementCardsContainerLayoutElement->SetGiven(
         /*axis=*/1, count < 3 ? _achievementCardsSingleRowHeight : _achievementCardsMultiRowHeight);
     _collectAllButtonContainer->SetActive(count > 1 && !isDone);

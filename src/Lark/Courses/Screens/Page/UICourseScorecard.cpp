@@ -2,6 +2,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Courses/Screens/Page/CourseHolesTable.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -78,7 +79,7 @@ private:
             auto const setCell = [row](char const* name, std::string const& text) {
                 row->Find(name)->GetComponent<Stage::Label>()->SetText(text);
             };
-            setCell("Teebox", Outside(tee.Name));
+            setCell("Teebox", Outside(TeeName(tee.Name)));
             setCell("Men", RatingAndSlope(tee, Gender::male));
             setCell("Ladies", RatingAndSlope(tee, Gender::female));
             row->GetComponent<Stage::Graphic>()->SetEnabled(isStriped);

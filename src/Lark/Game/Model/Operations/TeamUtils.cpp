@@ -53,11 +53,19 @@ std::vector<RoundGroupPtr> GetTeamGroupsByRoundId(
     return groups;
 }
 
+bool HasSingles(EventRound const& round)
+{
+    auto const primary = round.PrimaryGame();
+    auto const side = round.SecondaryGame();
+    return primary == GameFormat::MatchPlayIndividual
+        || (side == GameFormat::MatchPlayIndividual && !GameFormatSettings::IsTeamGame({primary}));
+}
+
 std::string GenerateTeamName(
     GameEvent const& game, EventRound const& round, std::vector<TeamPtr> const& teams, bool isMultiround)
 {
     std::string_view word = TeamName;
-    if (round.PrimaryGame() == GameFormat::MatchPlayIndividual)
+    if (HasSingles(round))
         word = MatchName;
     else if (game.GetGameEventType() == GameEventType::RedsVsBlue)
         word = PairName;

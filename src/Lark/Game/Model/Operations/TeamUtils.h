@@ -28,6 +28,10 @@ bool HasPlayers(GameEvent const& game, int64_t teamId);
 std::vector<RoundGroupPtr> GetTeamGroupsByRoundId(
     GameEvent const& game, int64_t teamId, int64_t roundId, bool includeDeleted = false);
 
+// Whether the round's players meet one by one: in its primary format, or beside one in which all play for themselves.
+// Each of its teams is then a match.
+bool HasSingles(EventRound const& round);
+
 // "TEAM 3": the word for the format, and the first number that is free.
 std::string GenerateTeamName(
     GameEvent const& game, EventRound const& round, std::vector<TeamPtr> const& teams, bool isMultiround);

@@ -21,6 +21,8 @@ namespace {
 constexpr float LineWidth = 10;
 constexpr float PointRadius = 21;
 constexpr float RingWidth = 8;
+constexpr float DashWidth = 24;
+constexpr float DashHeight = 4;
 
 void AddPill(Mesh& mesh, Rect const& box, Color const& color, float pixelsPerUnit)
 {
@@ -56,10 +58,18 @@ void PlaceAt(Node& node, float share) { node.SetAnchors({node.AnchorMin().X, sha
 void HandicapChart::Setup(
     HandicapHistory::Rounds rounds, HandicapHistory::ChartScale const& scale, std::optional<float> lowest)
 {
-    _scale = scale;
     _points.clear();
     for (auto const& round : rounds)
         _points.push_back({HandicapHistory::Shown(round.HCPNew), round.IsUsedInCalculation});
+    _lowest = lowest;
+    _lowestText->SetText(Texts::ScriptLocalization::Get(
+        "WHSHistory_LowestLine", "Lowest {0}", Handicap::HcpToUserString(lowest.value_or(0), "N1")));
+    SetScale(scale);
+}
+
+void HandicapChart::SetScale(HandicapHistory::ChartScale const& scale)
+{
+    _scale = scale;
     MarkMeshDirty();
 
     PoolingSystem::ReleaseChildren(_axisLabels.Get());
@@ -69,12 +79,12 @@ void HandicapChart::Setup(
         PlaceAt(*label, scale.ShareOf(float(value)));
     }
 
-    auto const share = scale.ShareOf(HandicapHistory::Shown(lowest));
-    _lowestLine->SetActive(lowest && share > 0 && share < 1);
-    PlaceAt(*_lowestLine, share);
-    _lowestText->SetText(Texts::ScriptLocalization::Get(
-        "WHSHistory_LowestLine", "Lowest {0}", Handicap::HcpToUserString(lowest.value_or(0), "N1")));
+    _lowestPlace->SetActive(ShowsLowest());
+    PlaceAt(*_lowestPlace, LowestShare());
 }
+
+float HandicapChart::LowestShare() const { return _scale.ShareOf(HandicapHistory::Shown(_lowest)); }
+bool HandicapChart::ShowsLowest() const { return _lowest && LowestShare() > 0 && LowestShare() < 1; }
 
 void HandicapChart::SetScroll(float scroll)
 {
@@ -113,6 +123,13 @@ void HandicapChart::BuildMesh(Mesh& mesh, float pixelsPerUnit)
         AddPill(mesh, {area.X, area.Y + _scale.ShareOf(float(value)) * area.Height - 1, area.Width, 2}, gridColor,
             pixelsPerUnit);
 
+    if (ShowsLowest()) {
+        auto const y = area.Y + LowestShare() * area.Height - DashHeight / 2;
+        for (float x = 0; x < area.Width; x += DashWidth * 5 / 3)
+            AddPill(
+                mesh, {area.X + x, y, DashWidth, DashHeight}, Shell::ColorManager::GetColor("CVGREEN"), pixelsPerUnit);
+    }
+
     // Only the rounds in view, and a neighbour on each side for the line to lead to.
     int const count = int(_points.size());
     int const first = std::max(0, count - int(std::ceil(_scroll + _visibleRounds)) - 1);
@@ -132,7 +149,7 @@ MemberTable const& HandicapChart::Members()
     static auto const table = MemberTable::Of<HandicapChart, Graphic>({
         Field<&HandicapChart::_axisLabelTemplate>(),
         Field<&HandicapChart::_axisLabels>(),
-        Field<&HandicapChart::_lowestLine>(),
+        Field<&HandicapChart::_lowestPlace>(),
         Field<&HandicapChart::_lowestText>(),
         Field<&HandicapChart::_visibleRounds>(),
         Field<&HandicapChart::OnPan>(),

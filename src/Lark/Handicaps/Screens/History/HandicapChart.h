@@ -23,6 +23,7 @@ public:
 
     // `lowest` is the season's lowest index, with the stored sign. It gets a line if it lies within the scale.
     void Setup(HandicapHistory::Rounds rounds, HandicapHistory::ChartScale const& scale, std::optional<float> lowest);
+    void SetScale(HandicapHistory::ChartScale const& scale);
 
     float Scroll() const { return _scroll; } // The x at the left edge.
     void SetScroll(float scroll);
@@ -41,15 +42,18 @@ private:
     void BuildMesh(Stage::Mesh& mesh, float pixelsPerUnit) override;
     std::vector<int> GridValues() const;
     float UnitWidth() const;
+    float LowestShare() const;
+    bool ShowsLowest() const;
 
     Handle<Stage::Label> _axisLabelTemplate;
     Handle<Stage::Node> _axisLabels;
-    Handle<Stage::Node> _lowestLine;
+    Handle<Stage::Node> _lowestPlace;
     Handle<Stage::Label> _lowestText;
     float _visibleRounds = 7;
 
     std::vector<Point> _points; // The latest first.
     HandicapHistory::ChartScale _scale;
+    std::optional<float> _lowest;
     float _scroll = 0;
 };
 

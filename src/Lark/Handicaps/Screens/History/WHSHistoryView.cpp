@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include <vector>
 
 #include "Core/Format.h"
@@ -36,8 +37,9 @@ public:
 
 private:
     static constexpr std::size_t LimitEntries = 100;
-    static constexpr float SelectedOffset = 3; // The chosen round stands so many rounds from the left edge.
+    static constexpr float SelectedOffset = 6; // The chosen round stands so many rounds from the left edge.
     static constexpr float LeftmostScroll = -5;
+    static constexpr std::size_t RoundsInView = 8; // The one at the right edge included.
 
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void PopulateWHSHistory(HandicapHistory::Rounds rounds) override;
@@ -94,6 +96,8 @@ void WHSHistoryView::OnPanGraph(float scroll)
     int const count = int(_rounds.size());
     _chart->SetScroll(std::clamp(scroll, LeftmostScroll, float(count)));
     _currentIndex = std::clamp(count - int(std::nearbyint(_chart->Scroll()) + SelectedOffset), 0, count - 1);
+    auto const shown = std::span(_rounds).subspan(std::size_t(std::max(0, _currentIndex - 1)));
+    _chart->SetScale(HandicapHistory::PageScale(shown.first(std::min<std::size_t>(shown.size(), RoundsInView))));
     auto const position = _chart->PositionOf(_currentIndex);
     _curChartLine->SetAnchoredX(position.X);
     _curChartPoint->SetAnchoredY(position.Y);

@@ -3,6 +3,7 @@
 #include "Core/Format.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Courses/Model/SlopeRule.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/HolesType.h"
@@ -91,7 +92,7 @@ void HCPRoundScoreCard::SetHandicaps(std::string const& index, std::string const
 
 void HCPRoundScoreCard::SetTeebox(std::string const& name, double rating, int slope)
 {
-    _teeboxName->SetText(name.empty() ? "-" : Outside(name));
+    _teeboxName->SetText(name.empty() ? "-" : Outside(Courses::TeeName(name)));
     _courseRating->SetText(Format::Number(rating, "0.0"));
     _slope->SetText(Format::Number(slope, "0.0"));
 }

@@ -1,5 +1,6 @@
 #include "Lark/Media/Screens/Share/ShareScorecardMatchPlay.h"
 
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Results/Screens/Leaderboard/MatchplayElements.h"
 #include "Lark/Results/Screens/RoundSummaryMatchPlayScorecard.h"
@@ -20,7 +21,7 @@ void ShareScorecardMatchPlay::SetData(Results::BoardContext const& board, Game::
     auto const course = board.Game->GetCourseByRoundId(board.Round->Id());
     _club->SetText(course ? Outside(course->ClubName) : "");
     _course->SetText(course ? Outside(course->Name) : "");
-    _teeboxName->SetText(course ? Outside(course->GetTeeboxById(match.TeeboxId).Name) : "");
+    _teeboxName->SetText(course ? Outside(Courses::TeeName(course->GetTeeboxById(match.TeeboxId).Name)) : "");
     _date->SetText(Texts::Globalization::ToLocalizedDate(
         Game::GameTimeUtils::GetAdjustedTimeForRound(*board.Game, board.Round), "d"));
 }

@@ -4,6 +4,7 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Api/UserObjectExtensions.h"
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -269,7 +270,7 @@ void PlayerCard::UpdateTeeboxText()
     auto const game = AsGame();
     _teeboxButton->GetNode()->SetActive(game && _card.Group && !_card.SetsTournamentHandicap);
     auto const course = game ? game->GetCourseByRoundId(GameManager::CurrentRoundId()) : nullptr;
-    auto const name = course ? course->GetTeeboxById(GroupEntry().TeeboxId).Name : "";
+    auto const name = course ? Courses::TeeName(course->GetTeeboxById(GroupEntry().TeeboxId).Name) : "";
     _teeboxName->SetText(name.empty() ? Get("Teebox") : Outside(name));
 }
 

@@ -1,4 +1,3 @@
-#include "Core/Text.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBTeamHandicapOverlay.h"
 #include "Lark/RedVsBlue/Services/MatchPlacing.h"
@@ -68,7 +67,7 @@ private:
                                : RvBUtils::GetTeamColor(row == 0 ? RvBUtils::RedTeamId : RvBUtils::BlueTeamId),
             .ShowsHandicap = ShowsTeamHandicap(*round)};
         if (!team && options.Places.Is == Placement::Mode::ViewOnly)
-            header.DefaultName = Text::ToUpper(Texts::ScriptLocalization::Get("Empty"));
+            header.DefaultName = Texts::ScriptLocalization::Get("Empty");
         if (options.Places.IsEditing() && !options.Places.HasSelection()) {
             header.OnTyping = isSingles ? nullptr : options.OnTyping;
             header.OnAdjustHandicaps = [=] { RvBTeamHandicapOverlay::Open(game, round, group, team); };

@@ -117,8 +117,11 @@ void RoundSummaryStatsWidget::Setup(StatsObject const& roundStats, UserMilestone
 
     auto const user = Shell::SignedInUser();
     auto const group = ComparisonGroupManager::GetGroupByHcp(user ? -user->Hcp : 54);
-    auto const bound = [](GroupRange range) { return range.HasValue ? Format::Number(range.Value, "N0") : ""; };
-    _HCPGroupSubtitle->SetText(Format::Text("HCP {0}-{1}", bound(group.GroupRangeMin), bound(group.GroupRangeMax)));
+    auto const low = Format::Number(group.GroupRangeMin.Value, "N0");
+    auto const high = Format::Number(group.GroupRangeMax.Value, "N0");
+    _HCPGroupSubtitle->SetText(!group.GroupRangeMin.HasValue ? Get("RoundSummary_HCPUpTo", "HCP up to {0}", high)
+            : !group.GroupRangeMax.HasValue                  ? Get("RoundSummary_HCPFrom", "HCP {0} and over", low)
+                                                             : Format::Text("HCP {0}-{1}", low, high));
     _fairways->Setup(group.FairwayHitRate, roundStats.FairwayHitRate);
     _greens->Setup(group.GIRRate, roundStats.GIRRate);
     _putts->Setup(group.PuttsPerRound, roundStats.PuttsPerRound);

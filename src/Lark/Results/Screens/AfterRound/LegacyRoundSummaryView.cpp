@@ -109,9 +109,8 @@ Achievements::UserRoundContext GetContext(
         .CourseBestRoundId = course.StrokesLow_RoundId.value_or(-1)};
 }
 
-std::string GetMotivational(Achievements::UserRoundContext const& context)
+std::string GetMotivational(Achievements::MotivationalEngine& engine, Achievements::UserRoundContext const& context)
 {
-    Achievements::MotivationalEngine engine(Services::Need<Storage::AppData>());
     auto const term = context.AverageScore < 0 ? engine.PickSingle("RS_Motivational_Neutral_") : engine.Pick(context);
     auto const user = Shell::SignedInUser();
     auto const name =
@@ -173,6 +172,7 @@ private:
     float _buttonAnimationDelay = 0.2f;
     bool _exitToLandingPage = true;
     bool _isFilled = false;
+    std::optional<Achievements::MotivationalEngine> _motivations; // Kept, as it counts what it has said.
     Subscription _synced;
     TweenSlot _scrollingDown;
     TweenSlot _warp;
@@ -283,7 +283,9 @@ void LegacyRoundSummaryView::PopulateUI(ServerFigures const& figures)
     if (stats.HolesPlayed.value_or(0) == 0)
         stats = CountRoundStats(game->GetHoleScoresByUserId(round->Id(), userId), *course);
 
-    _motivationalText->SetText(GetMotivational(GetContext(figures, card.get(), round->Id(), fullRound)));
+    if (!_motivations)
+        _motivations.emplace(Services::Need<Storage::AppData>());
+    _motivationalText->SetText(GetMotivational(*_motivations, GetContext(figures, card.get(), round->Id(), fullRound)));
     _scoreWidget->Setup(figures.Course, card.get(), fullRound);
     _statsWidget->Setup(stats, figures.Goal.get(), fullRound);
     _scorecardWidget->Setup(*course, card.get(), figures.Eclectic);

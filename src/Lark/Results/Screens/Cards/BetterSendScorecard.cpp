@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Core/Format.h"
+#include "Core/Text.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -61,9 +63,13 @@ void BetterSendScorecard::ShowRound(BoardContext const& board, bool isMatch)
 
     auto const course = board.Game->GetCourseByRoundId(board.Round->Id());
     auto const start = Game::GameTimeUtils::GetAdjustedTimeForRound(*board.Game, board.Round);
-    _gameName->SetText(Outside(Game::GameLocalizationExtensions::GetDisplayName(*board.Game, board.Round)));
-    _golfClub->SetText(course ? Outside(course->ClubName) + "\n" + Outside(course->Name) : "");
-    _roundDate->SetText(Texts::Globalization::ToLocalizedDate(start, "d"));
+    auto const name = Game::GameLocalizationExtensions::GetDisplayName(*board.Game, board.Round);
+    auto const date = Texts::Globalization::ToLocalizedDate(start, "d");
+    _gameName->SetText(Outside(name));
+    _golfClub->SetText(!course         ? ""
+            : name == course->ClubName ? Outside(course->Name)
+                                       : Outside(course->ClubName) + "\n" + Outside(course->Name));
+    _roundDate->SetText(Text::ContainsIgnoringCase(name, date) ? "" : date);
 }
 
 void BetterSendScorecard::ShowPlayer(BoardContext const& board, int64_t playerId)
@@ -81,7 +87,7 @@ void BetterSendScorecard::ShowPlayer(BoardContext const& board, int64_t playerId
 
     auto const entry = group->GetPlayer(playerId);
     int const playingHcp = board.IsPrimary ? PlayingHcpPrimary(entry) : PlayingHcpSecondary(entry);
-    auto const tee = course->GetTeeboxById(entry.TeeboxId).Name;
+    auto const tee = Courses::TeeName(course->GetTeeboxById(entry.TeeboxId).Name);
     _subtitle->SetText(Format::Text("HCP {0} (PHCP {1})", Handicap::HcpToUserString(float(entry.Hcp), "N1"),
         Handicap::PlayingHcpToString(float(playingHcp))));
     _teebox->SetText(Outside(tee));

@@ -231,9 +231,6 @@ void PlayedRoundsView::AddRows(RowList& rows, Rounds const& rounds)
 
     if (!IsCourseMode())
         rows.Add(_headerTemplate, _userStats, Tab());
-    auto const user = Shell::SignedInUser();
-    if (user && !user->HideAds && Services::Need<Ads::AdsAPI>().HasAd(Ads::PlacementLark::PlayedRoundsView))
-        rows.Add(_adTemplate, Ads::PlacementLark::PlayedRoundsView);
 
     Rounds ongoing;
     std::ranges::copy_if(
@@ -255,6 +252,9 @@ void PlayedRoundsView::AddHistory(RowList& rows, Rounds const& ongoing, Rounds c
     if (!sections.Upcoming.empty())
         rows.AddHeader(Get("UpcomingGames"));
     AddRounds(rows, sections.Upcoming);
+    auto const user = Shell::SignedInUser();
+    if (user && !user->HideAds && Services::Need<Ads::AdsAPI>().HasAd(Ads::PlacementLark::PlayedRoundsView))
+        rows.Add(_adTemplate, Ads::PlacementLark::PlayedRoundsView);
     if (sections.Months.empty())
         rows.Add(CanEdit() ? _ownEmptyTemplate : _emptyTemplate);
 

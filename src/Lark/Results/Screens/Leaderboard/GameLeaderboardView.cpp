@@ -152,7 +152,9 @@ void GameLeaderboardView::UpdateStyle()
     auto const& style = Shell::ColorManager::GetGameLeaderboardStyle(_board.Game.get());
     auto const& gradient = style.HeaderGradient;
     StatusBar.Color = style.StatusBarColor;
-    Shell::AppCanvas::Instance()->GetStatusBar()->SetStatusBarColor(style.StatusBarColor);
+    bool const runsSideways = gradient.Angle == 0; // Then it runs on behind the status bar.
+    Shell::AppCanvas::Instance()->GetStatusBar()->SetStatusBarColor(
+        style.StatusBarColor, runsSideways ? gradient.EndColor : style.StatusBarColor);
     _topBackground->SetColor(gradient.StartColor);
     _topBackground->SetGradient(gradient.EndColor, gradient.Angle);
 }

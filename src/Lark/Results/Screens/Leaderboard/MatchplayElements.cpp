@@ -1,11 +1,13 @@
 #include "Lark/Results/Screens/Leaderboard/MatchplayElements.h"
 
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Results/Screens/Cards/ScorecardBuilder.h"
 #include "Lark/Results/Screens/Cards/ScorecardRows.h"
 #include "Lark/Results/Screens/Leaderboard/ScorecardExtraButtons.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Box.h"
@@ -73,6 +75,12 @@ void BetterLeaderboardMatchplayListElement::SetData(
     _resultText->SetText(ScorecardRows::Compact(match.WinScore));
     _thruText->SetText(
         match.IsEnded ? Get("LeaderboardScoreCardScript_12") : Get("LeaderboardScoreCardScript_13") + " " + match.Thru);
+    auto const group = game->GetGroupByUserId(round->Id(), match.LeftPlayerId);
+    if (match.Thru == "0" && group) { // Nothing is played yet.
+        _resultText->SetText(
+            Texts::Globalization::ToLocalizedTime(Game::GameTimeUtils::GetAdjustedTimeForGroup(*game, group)));
+        _thruText->SetText(Get("TeeTime"));
+    }
 
     auto const& style = ColorManager::GetGameLeaderboardStyle(game.get());
     bool const isTied = match.Winner == MatchPlayWinner::Tied;

@@ -6,6 +6,7 @@
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Labels/TextElement.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
@@ -16,6 +17,7 @@
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Results/Screens/Cards/ScorecardRows.h"
 #include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Lark/Results/Screens/RoundSummaryMatchPlayScorecard.h"
 #include "Lark/Results/Screens/RoundSummaryScorecard.h"
@@ -82,10 +84,12 @@ void RoundSummaryViewRoundInfo::Setup(GameEventPtr const& game, EventRoundPtr co
     auto const found = game->GetCourseById(round->CourseId());
     auto const course = found ? *found : Courses::GameCourse();
     _courseId = course.Id;
-    _name->SetText(Outside(GameLocalizationExtensions::GetDisplayName(*game, round)));
-    _roundDate->SetText(
-        Texts::Globalization::ToLocalizedDate(GameTimeUtils::GetAdjustedTimeForRound(*game, round), "d"));
+    auto const name = GameLocalizationExtensions::GetDisplayName(*game, round);
+    auto const date = Texts::Globalization::ToLocalizedDate(GameTimeUtils::GetAdjustedTimeForRound(*game, round), "d");
+    _name->SetText(Outside(name));
+    _roundDate->SetText(Text::ContainsIgnoringCase(name, date) ? "" : date);
     _golfClub->SetText(Outside(course.ClubName));
+    _golfClub->GetNode()->SetActive(name != course.ClubName);
     _details->SetText(Format::Text("<color=#098F50><u>{0},</u></color> {1} {2}", Outside(course.Name),
         round->HolesType() == HolesType::Full18 ? 18 : 9, Get("n_Holes")));
     _hcpTag->SetActive(Services::Need<Handicaps::WHSService>().GameUtils.IsOwnHCPRound(game, round->Id()));
@@ -109,7 +113,7 @@ void RoundSummaryViewScoresWidget::Setup(GameEvent const& game, ScorecardsData c
     _matchPlayParent->SetActive(isMatch);
     if (isMatch) {
         _winner->SetText(DescribeResult(game, round, *data.Matches.front()));
-        _result->SetText(data.Matches.front()->WinScore);
+        _result->SetText(ScorecardRows::Compact(data.Matches.front()->WinScore));
         _result->SetColor(RoundSummaryMatchPlayScorecard::GetWinnerColor(data.Matches.front()->Winner));
     }
     if (!isStrokePlay)
@@ -123,14 +127,16 @@ void RoundSummaryViewScoresWidget::Setup(GameEvent const& game, ScorecardsData c
     _netScoreLabel->SetText(info.NetTitle);
     _netScore->SetText(info.NetValue);
     auto const showPlace = [&](Handle<Label> const& label, std::string const& place) {
-        label->SetText(
-            Format::Text("<size=81><b>{0}</b></size><size=52>/{1}</size>", place, info.PositionComparisonValue));
+        label->SetText(place.empty()
+                ? "-"
+                : Format::Text("<size=81><b>{0}</b></size><size=52>/{1}</size>", place, info.PositionComparisonValue));
     };
     showPlace(_position, placeInRound.empty() ? info.PositionValue : ScoringWidgetInfo::ShowPosition(placeInRound));
     showPlace(_tournamentPosition, info.PositionValue);
     _tournamentElement->SetActive(!placeInRound.empty());
-    _scoreDiffElement->GetNode()->SetActive(info.ToParElement == ToParElementLocation::AfterScore);
-    _netDiffElement->GetNode()->SetActive(info.ToParElement == ToParElementLocation::AfterNet);
+    bool const hasToPar = !info.ToParValue.empty();
+    _scoreDiffElement->GetNode()->SetActive(hasToPar && info.ToParElement == ToParElementLocation::AfterScore);
+    _netDiffElement->GetNode()->SetActive(hasToPar && info.ToParElement == ToParElementLocation::AfterNet);
     for (auto const& badge : {_scoreDiffElement, _netDiffElement})
         badge->Setup(info.ToParValue, info.ToParElementColor);
 }
@@ -183,7 +189,7 @@ void RoundSummaryTeamInfoWidget::SetupPlayer(
     _name->SetText(Outside(player->FullName()));
     _details->SetText(Format::Text("HCP {0} (PHCP {1})\n{2}: {3}", Handicap::HcpToUserString(float(entry.Hcp), "N1"),
         GetPlayingHcp(entry, isPrimaryGame), Get("Teebox"),
-        course ? Outside(course->GetTeeboxById(entry.TeeboxId).Name) : ""));
+        course ? Outside(Courses::TeeName(course->GetTeeboxById(entry.TeeboxId).Name)) : ""));
 }
 
 Task<> RoundSummaryTeamInfoWidget::SetupEmpty(int64_t userId)

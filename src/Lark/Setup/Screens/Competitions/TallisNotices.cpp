@@ -6,6 +6,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/PageState.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -131,7 +132,7 @@ void TallisGameStateNotification::ShowStartList(Game::RoundGroupPtr const& group
         if (row >= entries.size())
             continue;
         auto const player = _game->GetPlayer(entries[row].UserId);
-        auto const tee = course ? course->GetTeeboxById(entries[row].TeeboxId).Name : "";
+        auto const tee = course ? Courses::TeeName(course->GetTeeboxById(entries[row].TeeboxId).Name) : "";
         _playerNames[row]->SetText(player ? Outside(player->FullName()) : "");
         _teeNames.at(row)->SetText(tee.empty() ? "--" : Outside(tee));
     }

@@ -10,6 +10,7 @@
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
@@ -175,7 +176,7 @@ void WeeklyCompetitionOverlay::OnClick_Participate()
     if (auto const user = Shell::SignedInUser(); teeboxId == 0 && user)
         teeboxId = competition->DefaultTeeboxId.GetDefaultTeeboxIdByGender(user->Gender);
     if (teeboxId != 0) {
-        auto const name = _course->GetTeeboxById(teeboxId).Name;
+        auto const name = Courses::TeeName(_course->GetTeeboxById(teeboxId).Name);
         summary += "\n" + line("Teebox", name.empty() ? "--" : Texts::Outside(name));
     }
     _summary->SetText(summary);

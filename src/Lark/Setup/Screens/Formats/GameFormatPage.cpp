@@ -16,11 +16,14 @@ void GameFormatPage::Describe(int64_t formatId)
     Game::GameFormatLocalizer const texts;
     _headerText->SetText(texts.GetHeaderText(formatId));
     _gameFormatTitle->SetText(texts.GetTitle(formatId));
-    _gameFormatSubTitle->SetText(texts.GetSubTitle(formatId));
+    auto const subtitle = texts.GetSubTitle(formatId);
+    auto const players = texts.GetPlayersModeText(formatId);
+    _gameFormatSubTitle->SetText(subtitle);
     _gameFormatDescription->Reset();
     _gameFormatDescription->Init(texts.GetDescription(formatId));
-    _gameFormatPlayers->SetText(texts.GetPlayersModeText(formatId));
-    _gameFormatPlayers->GetNode()->Parent()->SetActive(Game::GameFormatSettings::IsSet(formatId));
+    _gameFormatPlayers->SetText(players);
+    _gameFormatPlayers->GetNode()->Parent()->SetActive(
+        Game::GameFormatSettings::IsSet(formatId) && players != subtitle);
     _playersIcon->SetIcon(Game::GameFormatSettings::IsTeamGame({formatId}) ? "group" : "person");
     ShowOrHide(*_adImage, GetSponsorUrl("GameFormatSettings_{0}_Background", formatId));
     _scrollRect->SetNormalizedPosition({0, 1});

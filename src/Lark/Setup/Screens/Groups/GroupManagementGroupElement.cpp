@@ -7,6 +7,7 @@
 #include "Lark/Game/Model/Formats/GameFormat.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
+#include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -75,8 +76,8 @@ void GroupManagementGroupElement::Setup(GameEventPtr const& game, EventRoundPtr 
 void GroupManagementGroupElement::ShowPlaces(
     GameEvent const& game, EventRound const& round, RoundGroup const& group, GroupPlacementData const& selection)
 {
-    bool const hasHeaders = GameFormatSettings::IsMatchPlayFormat({round.PrimaryGame()})
-        || GameFormatSettings::IsTeamGame({round.PrimaryGame(), round.SecondaryGame()});
+    bool const hasSingles = TeamUtils::HasSingles(round);
+    bool const hasHeaders = hasSingles || GameFormatSettings::IsTeamGame({round.PrimaryGame(), round.SecondaryGame()});
     bool const showTeamHandicap = ShouldShowTeamHandicaps(round);
     auto const slotSize = _playerTemplate->GetNode()->Size();
     size_t headerCount = 0;
@@ -85,7 +86,7 @@ void GroupManagementGroupElement::ShowPlaces(
     for (auto const& section : GroupLayout::GetSections(game, round, group)) {
         if (hasHeaders) {
             auto& header = ShowItem(_teamHeaders, headerCount++, _teamHeaderTemplate, _places.Get());
-            header.Setup(section.Team, showTeamHandicap, round.PrimaryGame() == GameFormat::MatchPlayIndividual);
+            header.Setup(section.Team, showTeamHandicap, hasSingles);
             header.OnEditStarted.RemoveAll();
             header.OnEditStarted.Add(this, [this] { _onGroupNameEditStarted(); });
             header.GetNode()->SetAnchoredPosition({0, Gap - top});

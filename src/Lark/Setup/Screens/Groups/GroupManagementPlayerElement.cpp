@@ -1,6 +1,7 @@
 #include "Lark/Setup/Screens/Groups/GroupManagementPlayerElement.h"
 
 #include "Core/Hub.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
 #include "Lark/Shell/Display/ColorManager.h"
@@ -45,7 +46,7 @@ void GroupManagementPlayerElement::SetPlayerData(
                                : "PHCP: <b>"
                 + Handicap::PlayingHcpToString(float(GameSession::PlayerExtensions::PlayingHcpPrimary(entry))));
     auto const course = game.GetCourseByRoundId(group.RoundId());
-    auto const tee = course ? course->GetTeeboxById(entry.TeeboxId).Name : "";
+    auto const tee = course ? Courses::TeeName(course->GetTeeboxById(entry.TeeboxId).Name) : "";
     _teeboxName->SetText("Tee: <b>" + (tee.empty() ? "--" : Texts::Outside(tee)));
 }
 

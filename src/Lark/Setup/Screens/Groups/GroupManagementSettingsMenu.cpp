@@ -1,5 +1,6 @@
 #include "Lark/Setup/Screens/Groups/GroupManagementSettingsMenu.h"
 
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Setup/Screens/Groups/EditGroupSizeOverlay.h"
 #include "Lark/Setup/Screens/StartHoles.h"
@@ -28,7 +29,7 @@ void GroupManagementSettingsMenu::UpdateUI()
     if (!round)
         return;
     auto const teeName = [course = GameManager::Current()->GetCourseById(round->CourseId())](int64_t id) {
-        auto const name = course ? course->GetTeeboxById(id).Name : "";
+        auto const name = course ? Courses::TeeName(course->GetTeeboxById(id).Name) : "";
         return name.empty() ? "--" : Texts::Outside(name);
     };
     _teeBoxNameMen->SetText(teeName(round->DefaultTeeboxId().Men));

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "Core/Text.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/PoolingSystem.h"
@@ -52,7 +53,8 @@ void GamePlayersWidget::ShowPlayers(size_t count)
         row->GetNode()->SetParent(_rows.Get());
         row->GetNode()->SetActive(true);
         row->SetUserData(player, entry.IsValid() ? std::optional(float(entry.Hcp)) : std::nullopt,
-            course ? course->GetTeeboxById(entry.TeeboxId).Name : "", {.ShowDivider = index + 1 < _players.size()});
+            course ? Courses::TeeName(course->GetTeeboxById(entry.TeeboxId).Name) : "",
+            {.ShowDivider = index + 1 < _players.size()});
         _instantiated.emplace_back(row);
     }
     _viewAllButton->SetActive(count < _players.size());

@@ -18,7 +18,7 @@ void ManagePlayersPlayerElement::SetUserData(GameEvent const& game, RoundGroup c
     std::function<void(PlayerPtr const&)> onClick)
 {
     _onClickAction = std::move(onClick);
-    SetBasicInfo(candidate, " | ");
+    SetBasicInfo(candidate);
     auto const own = game.GetGroupByUserId(group.RoundId(), _player->UserId);
     std::optional<std::string> takenBy;
     if (own && own->Id() != group.Id())
@@ -30,20 +30,20 @@ void ManagePlayersPlayerElement::SetUserData(
     EventBase const& event, Candidate const& candidate, bool isSelected, std::function<void(PlayerPtr const&)> onClick)
 {
     _onClickAction = std::move(onClick);
-    SetBasicInfo(candidate, " | HCP ");
+    SetBasicInfo(candidate);
     std::optional<std::string> takenBy;
     if (event.HasPlayer(_player->UserId))
         takenBy = Texts::ScriptLocalization::Get("Pool_Added");
     SetSelectionState(isSelected, takenBy);
 }
 
-void ManagePlayersPlayerElement::SetBasicInfo(Candidate const& candidate, std::string_view separator)
+void ManagePlayersPlayerElement::SetBasicInfo(Candidate const& candidate)
 {
     _player = candidate.Player;
     auto const userId = _player->UserId;
     _avatar->Setup(_player);
     _name->SetText(Texts::Outside(_player->FullName()));
-    _info->SetText((candidate.HomeClub.empty() ? "" : Texts::Outside(candidate.HomeClub) + std::string(separator))
+    _info->SetText((candidate.HomeClub.empty() ? "" : Texts::Outside(candidate.HomeClub) + " | ") + "HCP "
         + Handicaps::Handicap::HcpToUserString(float(_player->Hcp), "N1"));
     _favouriteIcon->SetActive(CommunityAPI::IsFavorite(userId));
     _lockedIcon->SetActive(_player->AddToGameAudiencePolicy == Game::AddToGameAudiencePolicy::friends

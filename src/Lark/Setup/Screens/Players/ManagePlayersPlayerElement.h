@@ -23,7 +23,7 @@ public:
         std::function<void(Game::PlayerPtr const&)> onClick);
 
 private:
-    void SetBasicInfo(Candidate const& candidate, std::string_view separator);
+    void SetBasicInfo(Candidate const& candidate);
     void SetSelectionState(bool isSelected, std::optional<std::string> const& takenBy);
     void IndicatorClicked();
 

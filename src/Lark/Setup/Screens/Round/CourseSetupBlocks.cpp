@@ -4,6 +4,7 @@
 #include "Core/TaskUtils.h"
 #include "Device/PlatformUtils.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -208,8 +209,9 @@ void CourseSetupTeeboxes::Setup(GameEventPtr const& game, EventRoundPtr const& r
 {
     auto const course = game && round ? game->GetCourseById(round->CourseId()) : nullptr;
     auto const nameFor = [&](Gender gender) -> std::string {
-        auto const name =
-            course ? course->GetTeeboxById(round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender)).Name : "";
+        auto const name = course
+            ? Courses::TeeName(course->GetTeeboxById(round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(gender)).Name)
+            : "";
         return name.empty() ? NoValue : Outside(name);
     };
     _teeboxMen->SetText(nameFor(Gender::male));

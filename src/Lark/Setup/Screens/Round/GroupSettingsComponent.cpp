@@ -1,6 +1,5 @@
 #include "Lark/Setup/Screens/Round/GroupSettingsComponent.h"
 
-#include "Core/Text.h"
 #include "Lark/Controls/Input/Pickers/PickerInt.h"
 #include "Lark/Controls/Input/Pickers/TimePicker.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
@@ -57,7 +56,7 @@ void TeeTimeIntervalComponent::OnClick_SetInterval()
     };
     AppCanvas::Instance()
         ->OpenResourceToView<Controls::PickerInt>("UI/Elements/PickerInt")
-        ->Setup(Text::ToUpper(ScriptLocalization::Get("PickTeeTimeInterval_Title")),
+        ->Setup(ScriptLocalization::Get("PickTeeTimeInterval_Title"),
             GameTimeUtils::MinTeeTimeInterval / SecondsPerMinute, GameTimeUtils::MaxTeeTimeInterval / SecondsPerMinute,
             onPicked, ScriptLocalization::Get("PickTeeTimeInterval_Description"), /*startIndex=*/0,
             _round->GenericConfig.StartTimeInterval / SecondsPerMinute, /*showTime=*/true);
@@ -85,10 +84,8 @@ void GroupSettingsComponent::Setup(
     _game = game;
     _round = round;
     _group = group;
-    constexpr char beforeValue[] = ": <size=46><b>";
-    _startHole->SetText(
-        ScriptLocalization::Get("SetupStartingHole") + beforeValue + std::to_string(group->StartHole()));
-    _teeTime->SetText(ScriptLocalization::Get("TeeTime") + beforeValue
+    _startHole->SetText(ScriptLocalization::Get("SetupStartingHole") + ": " + std::to_string(group->StartHole()));
+    _teeTime->SetText(ScriptLocalization::Get("TeeTime") + " "
         + Globalization::ToLocalizedTime(GameTimeUtils::GetAdjustedTimeForGroup(*game, group)));
     if (!viewOnly)
         _configButton->OnClick.Add(this, &GroupSettingsComponent::SetStartingHoleAndTeeTime);

@@ -28,7 +28,7 @@ void FriendRequestPopupUserElement::SetupForUser(Api::UserObjectPtr user, Callba
     _acceptButtonText->SetActive(true);
     _acceptButtonIcon->SetActive(false);
     _avatar->Setup(_user);
-    _infoText->SetText(Relationships::ClubAndHandicap(*_user));
+    _infoText->SetText(Relationships::HandicapAndClub(*_user));
     _mutualFriendsWidget->Setup(_user->UserId);
 }
 

@@ -226,7 +226,7 @@ void WritePostView::OnClick_RemoveMedia()
     SetMedia({});
 }
 
-void WritePostView::UpdateSubmit() { _submit->SetAlpha(HasMedia() || !Text::IsBlank(_inputField->Text()) ? 1 : 0.3f); }
+void WritePostView::UpdateSubmit() { _submit->SetAlpha(HasMedia() || !Text::IsBlank(_inputField->Text()) ? 1 : 0.7f); }
 
 // Tells the golfer why the picture can't be posted.
 Task<bool> WritePostView::CheckMedia()

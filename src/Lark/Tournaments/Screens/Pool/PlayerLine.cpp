@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/Screens/Pool/PlayerLine.h"
 
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Handicaps/Model/Handicap.h"
@@ -36,7 +37,7 @@ PlayerFacts PlayerFacts::InGroup(GameEvent const& game, EventRound const& round,
             + Handicaps::Handicap::PlayingHcpToString(float(GameSession::PlayerExtensions::PlayingHcpPrimary(entry)));
     }
     auto const course = game.GetCourseById(round.CourseId());
-    facts.Tee = course ? course->GetTeeboxById(entry.TeeboxId).Name : "";
+    facts.Tee = course ? Courses::TeeName(course->GetTeeboxById(entry.TeeboxId).Name) : "";
     return facts;
 }
 

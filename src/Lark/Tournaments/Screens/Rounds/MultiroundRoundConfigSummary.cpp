@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundConfigSummary.h"
 
+#include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Setup/Model/GameContestUtils.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Setup/Screens/Round/RoundDateComponent.h"
@@ -47,7 +48,9 @@ void MultiroundRoundConfigSummary::ShowCourse(Courses::GameCourse const* course,
     _clubName->SetText(course ? Outside(course->ClubName) : "-");
     _clubName->GetNode()->SetActive(course && course->Name != course->ClubName);
 
-    auto const teeName = [&](int64_t id) { return course ? Outside(course->GetTeeboxById(id).Name) : ""; };
+    auto const teeName = [&](int64_t id) {
+        return course ? Outside(Courses::TeeName(course->GetTeeboxById(id).Name)) : "";
+    };
     _teeboxMen->SetText(Line("DefaultTeeMen", teeName(round.DefaultTeeboxId().Men)));
     _teeboxWomen->SetText(Line("DefaultTeeWomen", teeName(round.DefaultTeeboxId().Women)));
     _startHole->SetText(Line("SetupStartingHole", std::to_string(round.StartHole())));

@@ -12,8 +12,8 @@ using namespace Game;
 
 namespace {
 
-constexpr float TwoPlayerHeight = 356;
-constexpr float FourPlayerHeight = 620;
+constexpr float HeaderHeight = 92;
+constexpr float RowHeight = 264; // Of two players, with the space below them.
 
 // A player whose order names no free slot takes the first that is left, so that nobody is hidden.
 std::vector<PlayerPtr> Seat(std::vector<PlayerPtr> const& players, int teamSize)
@@ -46,8 +46,10 @@ void MultiroundTeamManagementTeamElement::Setup(GameEventPtr const& game, TeamPt
             .Color = Shell::ColorManager::GetColor(canEdit ? "CVGREEN" : "CV_TEXT_DARK_GRAY"),
             .OnTyping = canEdit ? std::move(onTyping) : nullptr});
 
-    auto const slots = Seat(game->GetPlayersByTeamId(team->Id), teamSize);
-    GetNode()->SetHeight(slots.size() < 3 ? TwoPlayerHeight : FourPlayerHeight);
+    auto slots = Seat(game->GetPlayersByTeamId(team->Id), teamSize);
+    if (!canEdit)
+        std::erase(slots, nullptr); // Nobody can take them.
+    GetNode()->SetHeight(HeaderHeight + RowHeight * float((slots.size() + 1) / 2));
     for (size_t index = 0; index < _playerElements.size(); ++index) {
         auto& element = *_playerElements[index];
         if (index < slots.size())

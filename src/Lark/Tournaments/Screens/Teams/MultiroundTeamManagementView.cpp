@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "Core/TaskUtils.h"
-#include "Core/Text.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
@@ -91,7 +90,7 @@ private:
         auto const game = GameManager::Current();
         auto const teams = game->GetTeams();
         int const teamSize = MaxTeamSize();
-        Page().SetTitle(Text::ToUpper(Get("Teams")), int(teams.size()));
+        Page().SetTitle(Get("Teams"), int(teams.size()));
         for (auto const& team : teams) {
             if (_filterFullTeams && std::ssize(game->GetPlayersByTeamId(team->Id)) >= teamSize)
                 continue;

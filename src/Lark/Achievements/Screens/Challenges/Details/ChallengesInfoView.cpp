@@ -3,7 +3,6 @@
 
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
-#include "Core/Text.h"
 #include "Lark/Achievements/Model/Challenge.h"
 #include "Lark/Achievements/Screens/AchievementScreens.h"
 #include "Lark/Achievements/Screens/Challenges/ChallengeScreens.h"
@@ -105,7 +104,7 @@ void ChallengesInfoView::PopulateContent()
         AddSection(Outside(Get(section.Header, section.Header)), section.Text);
     if (_headers.empty()) {
         auto const& text = _challenge->Description.empty() ? _challenge->ShortDescription : _challenge->Description;
-        AddSection(Text::ToUpper(Get("Details")), "<size=140%>" + Outside(_challenge->Name) + "</size>\n\n" + text);
+        AddSection(Get("Details"), "<size=140%>" + Outside(_challenge->Name) + "</size>\n\n" + text);
     }
     _leaveButton->Setup(/*useOptOutUI=*/_challenge->OptOut && !_challenge->HasEnded());
     _leaveButton->GetNode()->SetActive(_challenge->HasJoined);
