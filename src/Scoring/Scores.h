@@ -4,11 +4,9 @@
 #include <vector>
 
 #include "Scoring/Game.h"
+#include "Scoring/MatchEnd.h"
 
 namespace Lark::Scoring {
-
-// The hole number under which the outcome of a match is entered by hand.
-inline constexpr int MatchEndHole = 20001;
 
 // One score as a document names it.
 struct PlayedHole {

@@ -8,14 +8,14 @@
 
 #include "Core/Record.h"
 #include "Lark/Game/Model/HitTypes.h"
+#include "Scoring/MatchEnd.h"
 
 namespace Lark::Game {
 
 // What one player, or one team, did on one hole of one round. Scores are compared, copied, stored and sent with all that
 // is listed here and in the table of members.
 struct HoleFigures {
-    // Not a hole: under this number stands how a match was decided by hand. The side with strokes on it has won.
-    static constexpr int MatchPlayEndHole = 20001;
+    static constexpr int MatchPlayEndHole = Scoring::MatchEndHole; // Not a hole.
 
     int64_t RoundId = 0;
     int HoleNumber = 0;

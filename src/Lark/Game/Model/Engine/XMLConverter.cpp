@@ -7,7 +7,6 @@
 #include "Lark/Game/Model/Engine/XmlCacheList.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Scoring/GameDocument.h"
-#include "Scoring/Scores.h"
 
 // Every member of the document's elements has to be named below.
 #pragma clang diagnostic error "-Wmissing-designated-field-initializers"
@@ -19,8 +18,6 @@ namespace Document = Scoring::Document;
 namespace {
 
 constexpr int MaxPlayersPerTeam = 5;
-
-static_assert(HoleScore::MatchPlayEndHole == Scoring::MatchEndHole);
 
 Document::Course ConvertCourse(Courses::GameCourse const& course)
 {
