@@ -10,7 +10,7 @@ namespace Lark::Text {
 
 namespace {
 
-    // Calls `visit` with each character and the offset behind it, until it returns false. Broken bytes come as U+FFFD.
+// Calls `visit` with each character and the offset behind it, until it returns false. Broken bytes come as U+FFFD.
 template<typename Visit>
 void ForEachCharacter(std::string_view text, Visit&& visit)
 {
@@ -121,7 +121,12 @@ std::string_view Trim(std::string_view text)
     return start < end ? text.substr(start, end - start) : std::string_view();
 }
 
-bool IsBlank(std::string_view text) { return Trim(text).empty(); }
+bool IsBlank(std::string_view text)
+{
+    bool isBlank = true;
+    ForEachCharacter(text, [&](UChar32 character, int32_t) { return isBlank = u_isUWhiteSpace(character); });
+    return isBlank;
+}
 
 std::optional<int> ParseInt(std::string_view text)
 {

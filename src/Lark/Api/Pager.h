@@ -9,6 +9,7 @@
 
 #include "Core/Event.h"
 #include "Core/Handle.h"
+#include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
 
 namespace Lark::Api {
@@ -29,7 +30,7 @@ public:
           _apiVersion(apiVersion),
           _queryParams(std::move(queryParams)),
           _isEqual(std::move(isEqual)),
-          _hasNext(_endpoint.find_first_not_of(" \t\r\n") != std::string::npos)
+          _hasNext(!Text::IsBlank(_endpoint))
     {
     }
     Pager(Pager const&) = delete;

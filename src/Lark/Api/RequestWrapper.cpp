@@ -30,8 +30,6 @@ constexpr int64_t MaxBodyLength = 100 * 1024 * 1024;
 
 using Fields = std::vector<std::pair<std::string, std::string>>;
 
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
-
 // In the order in which the keys were first set.
 void SetPair(Fields& fields, std::string const& key, RequestValue const& value)
 {
@@ -95,6 +93,11 @@ struct RequestWrapper::State {
             Log::Error(text);
     }
 
+    std::string GetAddress() const
+    {
+        return Query.empty() ? BaseUri->ToText() : BaseUri->WithoutQuery() + "?" + Encode(Query);
+    }
+
     HTTPMethod Method;
     std::optional<Uri> BaseUri; // None when the address was no address.
     APILogging Logging;
@@ -113,7 +116,7 @@ struct RequestWrapper::State {
 
     std::string Key; // Of a call that may create something.
 
-    std::string RequestId;                             // Of the last answer.
+    std::string RequestId; // Of the last answer.
     std::optional<Result<HttpResponsePtr>> Res; // Once answered.
 };
 
@@ -125,7 +128,7 @@ RequestWrapper::RequestWrapper(std::string_view uri, HTTPMethod method, APILoggi
 
 RequestWrapper& RequestWrapper::SetAuthorization(std::string const& token)
 {
-    return IsBlank(token) ? *this : SetHeader("Authorization", "Bearer " + token);
+    return Text::IsBlank(token) ? *this : SetHeader("Authorization", "Bearer " + token);
 }
 
 RequestWrapper& RequestWrapper::SetHeader(std::string const& key, RequestValue const& value)
@@ -136,7 +139,7 @@ RequestWrapper& RequestWrapper::SetHeader(std::string const& key, RequestValue c
 
 RequestWrapper& RequestWrapper::SetQuery(std::string const& key, RequestValue const& value)
 {
-    if (!IsBlank(key))
+    if (!Text::IsBlank(key))
         SetPair(_state->Query, key, value);
     return *this;
 }
@@ -241,8 +244,7 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
     }
 
     HttpRequest request{.Method = state->Method, .MaxRetries = state->MaxRetries, .MaxBodyLength = MaxBodyLength};
-    request.Url =
-        state->Query.empty() ? state->BaseUri->ToText() : state->BaseUri->WithoutQuery() + "?" + Encode(state->Query);
+    request.Url = state->GetAddress();
     if (state->Timeout)
         request.Timeout = ToMilliseconds(*state->Timeout);
     if (state->ConnectTimeout)
@@ -326,8 +328,7 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
 Result<HttpResponsePtr> RequestWrapper::CreateResult(
     StatePtr const& state, HttpResponsePtr const& response, int64_t elapsed)
 {
-    auto const url = HttpText::MaskUrl(
-        state->Query.empty() ? state->BaseUri->ToText() : state->BaseUri->WithoutQuery() + "?" + Encode(state->Query));
+    auto const url = HttpText::MaskUrl(state->GetAddress());
     auto const method = std::string(HttpText::ToName(state->Method));
     auto const status = std::to_string(response->StatusCode);
     if (HasFlag(state->Logging, APILogging::Response))
@@ -399,7 +400,7 @@ RequestWrapper::Answer RequestWrapper::ReadCore(StatePtr const& state, HttpRespo
     ObjectType const& type, void* data, Kind kind, std::string const& typeName)
 {
     int const status = response.StatusCode;
-    if (IsBlank(response.Body) || response.Body == "null")
+    if (Text::IsBlank(response.Body) || response.Body == "null")
         return {.Error = DecodeError(state, Failure("The answer is empty"), -1, typeName)};
     ServerResponse envelope;
     envelope.Data.Value = data;
@@ -436,7 +437,7 @@ RequestWrapper::Answer RequestWrapper::ReadGateway(StatePtr const& state, HttpRe
     auto const message = kind == Kind::Error ? "RequestWrapper::DoError: "
         : kind == Kind::Page                 ? "RequestWrapper::DoPage<T>: " + typeName + " "
                                              : "RequestWrapper::Do<T>: " + typeName + " ";
-    if (IsBlank(response.Body) || response.Body == "null")
+    if (Text::IsBlank(response.Body) || response.Body == "null")
         return {.Error = self.WrapError(Failure(message + "The answer is empty"))};
     ServerResponsePG envelope;
     envelope.Data.Value = data;

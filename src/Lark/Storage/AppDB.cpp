@@ -13,6 +13,7 @@
 #include "Core/IOUtils.h"
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
+#include "Core/Text.h"
 #include "Lark/Storage/Damage.h"
 
 namespace Lark::Storage {
@@ -21,8 +22,6 @@ namespace {
 
 constexpr char const* TableNames[] = {
     "AppData", "Reports", "Users", "Challenges", "AppSettings", "RoundConfigs", "UserRights"};
-
-bool IsBlank(std::string const& text) { return text.find_first_not_of(" \t\r\n") == std::string::npos; }
 
 // The file holds the access token. The database gives its journal the same rights.
 void KeepFromOthers(std::string const& path)
@@ -188,7 +187,7 @@ private:
 
 AppDB::AppDB(std::string const& dbPath) : _path(dbPath)
 {
-    if (IsBlank(dbPath))
+    if (Text::IsBlank(dbPath))
         return;
     std::error_code error;
     std::filesystem::create_directories(std::filesystem::path(dbPath).parent_path(), error);
