@@ -5,13 +5,13 @@
 #include <map>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "Core/DateTime.h"
 #include "Core/Result.h"
 #include "Core/Task.h"
+#include "Core/Text.h"
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
 
@@ -19,6 +19,7 @@ namespace Lark::Storage {
 
 struct CacheOptions {
     std::optional<TimeSpan> ExpirationTime; // None: entries never expire.
+    bool ReturnsExpired = true;             // Get returns an expired value once more, and fetches for later callers.
     int MaxItemCount = -1;                  // Below 1: no limit.
     float AutoClearFactor = -1;             // The share that one eviction removes. Above 0 also when memory runs low.
     int MinItemLimitForClear = 10;          // Evictions leave a cache of this size alone.
@@ -58,13 +59,13 @@ public:
     Cache(Cache const&) = delete;
     Cache& operator=(Cache const&) = delete;
 
-    // The cached value, or else the result of `fetch`. An expired value is returned one more time; later callers share
-    // a new fetch.
+    // The cached value, or else the result of `fetch`.
     template<typename Fn>
     Fetch Get(std::string const& key, Fn const& fetch, bool forceRefresh = false)
     {
-        if (IsBlank(key) || !IsCallable(fetch))
+        if (Text::IsBlank(key) || !IsCallable(fetch))
             return Fetch::FromValue(Error::CacheError());
+        forceRefresh |= !_options.ReturnsExpired && IsExpired(key);
         std::optional<Fetch> task;
         try {
             auto const found = _items.find(key);
@@ -96,7 +97,7 @@ public:
 
     bool Put(std::string const& key, T value)
     {
-        if (IsBlank(key))
+        if (Text::IsBlank(key))
             return false;
         AddOrUpdate(key, {Fetch::FromValue(Result<T>(std::move(value))), Now(), Now()});
         return true;
@@ -124,7 +125,7 @@ public:
     // Without an exact match every key that contains this one goes.
     bool Remove(std::string const& key, bool exactMatch = true)
     {
-        if (IsBlank(key))
+        if (Text::IsBlank(key))
             return true;
         if (exactMatch)
             _items.erase(key);
@@ -163,7 +164,6 @@ public:
 
 private:
     static double Now() { return Device::Clock::Get().Uptime(); }
-    static bool IsBlank(std::string_view key) { return key.find_first_not_of(" \t\r\n") == std::string_view::npos; }
 
     template<typename Fn>
     static bool IsCallable(Fn const& fetch)

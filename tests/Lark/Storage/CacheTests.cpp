@@ -64,6 +64,19 @@ TEST_CASE("Callers that come while a fetch runs share it, and its value is kept 
     CHECK(server.Count == 3);
 }
 
+TEST_CASE("A cache can do without its expired values")
+{
+    StandIn<SimulatedClock> clock;
+    Server server;
+    Cache<int> cache({.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false});
+    cache.Put("a", 1);
+    clock->Advance(TimeSpan::FromMinutes(6));
+    auto const answer = cache.Get("a", server.Request());
+    server.Send(2);
+    CHECK(answer.Value().Value() == 2);
+    CHECK(server.Count == 1);
+}
+
 TEST_CASE("A failed fetch isn't kept")
 {
     Server server;

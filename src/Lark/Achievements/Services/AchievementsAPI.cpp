@@ -83,7 +83,7 @@ Task<Result<UserAchievementsPtr>> AchievementsAPI::GetUserAchievements(int64_t u
         return Task<Result<UserAchievementsPtr>>::FromValue(Error::InvalidSession());
     auto const key = GetAchievementsKey(userId);
     auto& cache = _state->ByUser;
-    return cache.Get(key, [userId] { return FetchAll(userId); }, forceRefresh || cache.IsExpired(key));
+    return cache.Get(key, [userId] { return FetchAll(userId); }, forceRefresh);
 }
 
 Task<Result<Achievement>> AchievementsAPI::GetUserAchievement(AchievementType type, int64_t userId, bool forceRefresh)

@@ -23,7 +23,6 @@ namespace Lark::Achievements {
 class AchievementsAPI final : public IAppService, public Trackable {
 public:
     // A flag in the MemoryCache: the next screen that loads achievements forces a refresh.
-    static constexpr char ClearCacheKey[] = "AchievementsClearCache";
     // The switch of the whole feature in the remote configuration.
     static constexpr char AchievementsEnabledKey[] = "AchievementsEnabled";
 
@@ -42,7 +41,8 @@ public:
 
 private:
     struct State {
-        Storage::Cache<UserAchievementsPtr> ByUser{{.ExpirationTime = TimeSpan::FromMinutes(5)}};
+        Storage::Cache<UserAchievementsPtr> ByUser{
+            {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false}};
     };
 
     Api::ISession& _session;

@@ -73,7 +73,7 @@ Task<ErrorPtr> ChallengesAPI::Fetch(bool forceRefresh)
         co_return Error::InvalidSession();
     auto const path = Format::Text("user/{0}/challenges?status=all", _session.Data().UserId);
     auto const state = _state.Hold();
-    auto const load = state->Loads.Get(path, [&] { return Load(path); }, forceRefresh || state->Loads.IsExpired(path));
+    auto const load = state->Loads.Get(path, [&] { return Load(path); }, forceRefresh);
     auto const result = co_await load;
     co_return result.Error();
 }

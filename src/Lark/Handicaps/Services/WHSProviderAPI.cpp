@@ -14,7 +14,7 @@ namespace {
 
 template<typename T>
 struct ShortCache : Storage::Cache<T> {
-    ShortCache() : Storage::Cache<T>({.ExpirationTime = TimeSpan::FromMinutes(2)}) {}
+    ShortCache() : Storage::Cache<T>({.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false}) {}
 };
 
 // Empty for a blank id.
@@ -43,7 +43,7 @@ Task<Result<T>> WHSProviderAPI::Get(WHSProvider type, std::string const& resourc
     auto const fetch = [&] { return Api::APIRequest::Get(path, apiVersion).SetActor(provider).Do<T>(); };
     // An expired handicap would be written into the user's profile, so it isn't handed out once more.
     auto& cache = std::get<ShortCache<T>>(_caches->ByType);
-    return cache.Get(path, fetch, /*forceRefresh=*/cache.IsExpired(path));
+    return cache.Get(path, fetch);
 }
 
 Task<Result<std::optional<WHSMembershipData>>> WHSProviderAPI::Membership(std::string const& userId, WHSProvider type)

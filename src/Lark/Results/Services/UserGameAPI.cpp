@@ -38,14 +38,14 @@ template<typename List>
 Task<Result<List>> Get(ListCache<List>& cache, std::string const& endpoint, int apiVersion, bool forceRefresh)
 {
     auto const fetch = [&] { return APIRequest::Get(endpoint, apiVersion).Do<std::optional<List>>(); };
-    return Unwrap<List>(cache.Get(endpoint, fetch, forceRefresh || cache.IsExpired(endpoint)));
+    return Unwrap<List>(cache.Get(endpoint, fetch, forceRefresh));
 }
 
 }
 
 struct UserGameAPI::State {
-    ListCache<Rounds> Ongoing{{.ExpirationTime = TimeSpan::FromMinutes(2)}};
-    ListCache<Users> PlayedWith{{.ExpirationTime = TimeSpan::FromMinutes(5)}};
+    ListCache<Rounds> Ongoing{{.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false}};
+    ListCache<Users> PlayedWith{{.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false}};
 };
 
 UserGameAPI::UserGameAPI(Api::ISession& session, GameSession::JoinCodeStore const& joinCodes)

@@ -18,7 +18,7 @@ Task<Result<CompetitionAPI::Competitions>> CompetitionAPI::GetByCourseId(int64_t
     auto const path = fmt::format("user/{}/course/{}/competitions", _session.Data().UserId, courseId);
     auto const fetch = [&] { return APIRequest::Get(path, 2).Do<Competitions>(); };
     auto const key = std::to_string(courseId);
-    return _state->Cache.Get(key, fetch, forceRefresh || _state->Cache.IsExpired(key));
+    return _state->Cache.Get(key, fetch, forceRefresh);
 }
 
 Task<Result<CompetitionInfo>> CompetitionAPI::Get(int64_t compId)

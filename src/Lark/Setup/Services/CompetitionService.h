@@ -34,7 +34,7 @@ public:
 
 private:
     struct State {
-        Storage::Cache<Competitions> Cache{{.ExpirationTime = TimeSpan::FromMinutes(2)}};
+        Storage::Cache<Competitions> Cache{{.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false}};
     };
 
     ErrorPtr Check(int64_t id) const;

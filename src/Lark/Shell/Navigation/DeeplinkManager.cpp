@@ -9,6 +9,7 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Device/Links.h"
+#include "Lark/Achievements/Model/Achievement.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/Navigation/Overlays.h"
@@ -48,7 +49,7 @@ std::string WithoutSecrets(std::string_view link)
 void NoteAchievement(std::string const& link)
 {
     if (link.find("achievement") != std::string::npos)
-        Storage::MemoryCache::Set("AchievementsClearCache", true);
+        Storage::MemoryCache::Set(Achievements::ClearCacheKey, true);
 }
 
 std::string Find(std::map<std::string, std::string> const& data, char const* key)

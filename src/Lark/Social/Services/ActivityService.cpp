@@ -21,7 +21,7 @@ Task<Result<RoundActivities>> ActivityService::SyncCommunityActivity(bool forceR
     if (!_session.Data().IsValid())
         return Task<Result<RoundActivities>>::FromValue(Error::InvalidSession());
     auto& lists = _state->Lists;
-    return lists.Get(Endpoint(), [this] { return Fetch(); }, forceRefresh || lists.IsExpired(Endpoint()));
+    return lists.Get(Endpoint(), [this] { return Fetch(); }, forceRefresh);
 }
 
 RoundActivities ActivityService::GetActiveUsers() { return _state->Lists.GetNoFetch(Endpoint()); }

@@ -35,7 +35,7 @@ public:
 
 private:
     struct State {
-        Storage::Cache<RoundActivities> Lists{{.ExpirationTime = TimeSpan::FromMinutes(2)}};
+        Storage::Cache<RoundActivities> Lists{{.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false}};
     };
 
     std::string Endpoint() const;

@@ -53,7 +53,7 @@ Task<Result<CommunityListPtr>> SearchAPI::SearchUser(std::string_view query, Use
         return Search::FromValue(Error::InvalidParameters());
     auto const key = CacheKey(text, type);
     auto& searches = _state->Searches;
-    return searches.Get(key, [&] { return Fetch(text, type); }, /*forceRefresh=*/searches.IsExpired(key));
+    return searches.Get(key, [&] { return Fetch(text, type); });
 }
 
 CommunityListPtr SearchAPI::SearchUserNoFetch(std::string_view query, bool failExpired, UserSearchType type)

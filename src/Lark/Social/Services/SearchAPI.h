@@ -28,7 +28,8 @@ public:
 
 private:
     struct State {
-        Storage::Cache<CommunityListPtr> Searches{{.ExpirationTime = TimeSpan::FromMinutes(5)}};
+        Storage::Cache<CommunityListPtr> Searches{
+            {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false}};
     };
 
     Api::ISession& _session;

@@ -39,8 +39,7 @@ Task<Result<UserMilestonePtr>> MilestoneAPI::GetUserMilestone(int64_t userId, st
     if (auto const error = Check(userId))
         co_return error;
     auto const key = GetKey(userId, type);
-    auto const fetch =
-        _state->Goals.Get(key, [&] { return FetchFirst(userId, type); }, forceRefresh || _state->Goals.IsExpired(key));
+    auto const fetch = _state->Goals.Get(key, [&] { return FetchFirst(userId, type); }, forceRefresh);
     auto const goal = co_await fetch;
     if (goal.HasError() || !goal.Value())
         co_return goal;

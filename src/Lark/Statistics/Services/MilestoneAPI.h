@@ -37,7 +37,7 @@ public:
 
 private:
     struct State {
-        Storage::Cache<UserMilestonePtr> Goals{{.ExpirationTime = TimeSpan::FromMinutes(5)}};
+        Storage::Cache<UserMilestonePtr> Goals{{.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false}};
     };
 
     ErrorPtr Check(int64_t userId, bool areParametersValid = true) const;

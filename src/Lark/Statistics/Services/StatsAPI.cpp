@@ -15,7 +15,7 @@ using Api::APIRequest;
 namespace {
 
 struct State {
-    Storage::Cache<StatsListPtr> Lists{{.ExpirationTime = TimeSpan::FromHours(1)}};
+    Storage::Cache<StatsListPtr> Lists{{.ExpirationTime = TimeSpan::FromHours(1), .ReturnsExpired = false}};
 };
 PerUser<State> s_state;
 
@@ -41,7 +41,7 @@ Fetch Get(int64_t lowestId, std::string const& key, std::string const& endpoint,
         return Send(
             filter.empty() ? APIRequest::Get(endpoint, 2) : APIRequest::Get(endpoint, 3).SetQuery("all", filter));
     };
-    return s_state->Lists.Get(key, fetch, forceRefresh || s_state->Lists.IsExpired(key));
+    return s_state->Lists.Get(key, fetch, forceRefresh);
 }
 
 }

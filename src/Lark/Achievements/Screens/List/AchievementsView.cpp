@@ -117,7 +117,7 @@ Task<> AchievementsView::SetupView(bool isPrevious)
 {
     _state->ShowLoading();
     _filterButtonParent->SetActive(false);
-    bool const forceRefresh = Storage::MemoryCache::Consume<bool>(AchievementsAPI::ClearCacheKey);
+    bool const forceRefresh = Storage::MemoryCache::Consume<bool>(ClearCacheKey);
     auto const all = co_await _load.Only(Services::Need<AchievementsAPI>().GetUserAchievements(_userId, forceRefresh));
     if (all.HasError()) {
         Analytics::LogError(all.Error());

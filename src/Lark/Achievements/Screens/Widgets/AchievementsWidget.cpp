@@ -99,7 +99,7 @@ void AchievementsWidget::Load(int64_t userId, bool forceRefresh)
     GetNode()->SetActive(AreAchievementsEnabled());
     if (!AreAchievementsEnabled())
         return;
-    bool const isStale = Storage::MemoryCache::Consume<bool>(AchievementsAPI::ClearCacheKey) || IsAfterRound();
+    bool const isStale = Storage::MemoryCache::Consume<bool>(ClearCacheKey) || IsAfterRound();
     TaskUtils::Forget(AchievementsEarnedOverlay::TryOpen(userId, forceRefresh || isStale));
     TaskUtils::Forget(Fill(forceRefresh || isStale));
 }
