@@ -69,7 +69,7 @@ void CurrentGame::SetRoundId(int64_t roundId)
 
 void CurrentGame::SetGroupId(int64_t groupId)
 {
-    if (std::exchange(_groupId, groupId) != groupId && !_isDirtyLocal)
+    if (std::exchange(_groupId, groupId) != groupId && !_announcement)
         InvokeEvents(Engine::Keep);
 }
 
@@ -283,11 +283,19 @@ void CurrentGame::CheckIsScoringDisabled() const
 
 Task<> CurrentGame::InvokeEventsNextFrame()
 {
-    if (std::exchange(_isDirtyLocal, true))
+    if (_announcement)
         co_return;
+    auto const announcement = _announcement.emplace();
     co_await MainLoop::NextFrame();
-    _isDirtyLocal = false;
+    _announcement.reset();
     InvokeEvents(Engine::Load);
+    announcement.SetCompleted();
+}
+
+Task<> CurrentGame::UntilAnnounced() const
+{
+    if (_announcement)
+        co_await _announcement->GetTask();
 }
 
 void CurrentGame::InvokeEvents(Engine engine)

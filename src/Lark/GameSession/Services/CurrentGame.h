@@ -52,6 +52,7 @@ public:
 
     // Loads the engine and raises OnGameChanged in the next frame, once for all calls until then.
     Task<> InvokeEventsNextFrame();
+    Task<> UntilAnnounced() const;
 
 private:
     enum class Engine { Keep, Load };
@@ -81,7 +82,7 @@ private:
     std::optional<int64_t> _selectedGroupId;
     int _configVersion = 0; // Of the game before the latest answer.
     Game::LoadType _loadType;
-    bool _isDirtyLocal = false; // InvokeEventsNextFrame is waiting.
+    std::optional<TaskSource<>> _announcement; // While InvokeEventsNextFrame waits.
     Subscription _gameChanges;
     Subscriptions _answers;
 };

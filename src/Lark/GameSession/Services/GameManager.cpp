@@ -72,6 +72,7 @@ void UpdateUserTournamentSpectateStateByLoadType() { Games().Current.UpdateUserT
 // ---- Events ----
 
 OnGameChangedEvent& OnGameChanged() { return Games().Current.OnGameChanged; }
+Task<> UntilAnnounced() { return Games().Current.UntilAnnounced(); }
 OnGameChangedEvent& OnGameSyncedToServer() { return Games().Current.OnGameSyncedToServer; }
 Event<>& OnExitGame() { return Games().Opener.OnExitGame; }
 

@@ -51,6 +51,7 @@ void UpdateUserTournamentSpectateStateByLoadType(); // Only who came with the jo
 
 // ---- Events ----
 OnGameChangedEvent& OnGameChanged(); // The engine holds the new results by then. At most once a frame for edits.
+Task<> UntilAnnounced(); // Until it has been raised for all edits so far.
 OnGameChangedEvent& OnGameSyncedToServer(); // Follows OnGameChanged when the cause was an answer of the server.
 Event<>& OnExitGame();
 

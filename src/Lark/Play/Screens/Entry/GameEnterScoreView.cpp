@@ -297,9 +297,8 @@ void GameEnterScoreView::OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outc
 
 Task<> GameEnterScoreView::FollowUpEntry(bool hasPlayedHole)
 {
-    // The engine gets the last score in the course of the next frame.
-    co_await _followUp.Only(MainLoop::NextFrame());
-    co_await _followUp.Only(MainLoop::NextFrame());
+    co_await _followUp.Only(MainLoop::NextFrame()); // The keyboard has gone by then.
+    co_await _followUp.Only(GameManager::UntilAnnounced()); // The engine knows the last score.
     auto const round = GameManager::CurrentRound();
     if (IsMatchPlay(round)) {
         _holeToAnnounce = hasPlayedHole ? HolesTypeExtensions::GetNextHole(round->HolesType(), _enteredHole) : 0;
