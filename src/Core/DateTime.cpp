@@ -25,14 +25,14 @@ year_month_day CalendarOf(int64_t localTicks)
 
 int64_t TicksOfDay(int year, int month, int day)
 {
-        // Months out of range carry over into the years.
+    // Months out of range carry over into the years.
     int64_t const months = int64_t(year) * 12 + month - 1;
     auto const first = sys_days(std::chrono::year(int(std::clamp<int64_t>(FloorDivide(months, 12), -9999, 19999)))
         / std::chrono::month(unsigned(months - FloorDivide(months, 12) * 12) + 1) / 1);
     return (first.time_since_epoch().count() + DaysToUnixEpoch + day - 1) * TimeSpan::TicksPerDay;
 }
 
-    // Reads a text from left to right.
+// Reads a text from left to right.
 struct Scanner {
     std::string_view Rest;
 
@@ -44,7 +44,7 @@ struct Scanner {
         return true;
     }
 
-        // Exactly `digits` digits, or -1.
+    // Exactly `digits` digits, or -1.
     int Number(size_t digits)
     {
         if (Rest.size() < digits)
@@ -61,7 +61,7 @@ struct Scanner {
 
     size_t CountDigits() const { return std::min(Rest.find_first_not_of("0123456789"), Rest.size()); }
 
-        // The digits after the decimal point as ticks. What is finer than a tick is dropped.
+    // The digits after the decimal point as ticks. What is finer than a tick is dropped.
     int64_t Fraction()
     {
         size_t const digits = CountDigits();

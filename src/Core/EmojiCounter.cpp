@@ -10,7 +10,7 @@ namespace {
 
 bool IsMark(UChar32 character) { return (U_GET_GC_MASK(character) & U_GC_M_MASK) != 0; }
 
-    // Marks that follow these are characters of their own.
+// Marks that follow these are characters of their own.
 bool StandsAlone(UChar32 character)
 {
     return (U_GET_GC_MASK(character) & (U_GC_M_MASK | U_GC_CF_MASK | U_GC_CC_MASK | U_GC_CN_MASK | U_GC_CS_MASK)) != 0;

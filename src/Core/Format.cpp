@@ -22,7 +22,7 @@ namespace Format {
 
 namespace {
 
-        // A number as its decimal digits: 0.d1d2d3... times ten to the power of `Point`.
+// A number as its decimal digits: 0.d1d2d3... times ten to the power of `Point`.
 struct Decimal {
     bool IsNegative = false;
     std::string Digits; // Without zeros in front and at the end; empty for 0.
@@ -40,7 +40,7 @@ struct Decimal {
         return decimal;
     }
 
-            // The shortest digits that mean this number, which are those that people expect to see rounded.
+    // The shortest digits that mean this number, which are those that people expect to see rounded.
     template<typename T>
     static Decimal Of(T value)
     {
@@ -56,7 +56,7 @@ struct Decimal {
         return decimal;
     }
 
-            // Halves away from zero.
+    // Halves away from zero.
     void Round(int decimals)
     {
         int const kept = Point + decimals;
@@ -82,7 +82,7 @@ struct Decimal {
         return position >= 0 && position < int(Digits.size()) ? Digits[size_t(position)] : '0';
     }
 
-            // The digits before the decimal point, at least `count`.
+    // The digits before the decimal point, at least `count`.
     std::string Whole(int count) const
     {
         std::string text(size_t(std::max(count - std::max(Point, 0), 0)), '0');
@@ -130,7 +130,7 @@ std::string Fixed(Decimal decimal, int decimals, bool isGrouped)
     return text;
 }
 
-        // Walks through a pattern and tells its signs from texts in quotes or behind a backslash.
+// Walks through a pattern and tells its signs from texts in quotes or behind a backslash.
 template<typename Sign, typename Literal>
 void ForEachSign(std::string_view pattern, Sign sign, Literal literal)
 {
@@ -200,7 +200,7 @@ struct Section {
 
     std::string Fill(Decimal const& decimal) const
     {
-                // Digits beyond the first place go before it.
+        // Digits beyond the first place go before it.
         std::string whole = decimal.Whole(FirstZero < 0 ? 0 : Places - FirstZero + 1);
         if (IsGrouped)
             whole = Grouped(whole);
@@ -218,7 +218,7 @@ struct Section {
             [&](size_t i) {
                 char const sign = Pattern[i];
                 if ((sign == '0' || sign == '#') && !isFraction) {
-                            // What is left of the digits must fit into the places behind this one.
+                    // What is left of the digits must fit into the places behind this one.
                     --placesLeft;
                     size_t end = whole.size();
                     for (int behind = 0; behind < placesLeft && end > wholeUsed; ++behind) {
@@ -264,7 +264,7 @@ std::string ByPattern(Decimal const& decimal, std::string_view pattern)
         if (!rounded.IsZero() || (section.Places == 0 && section.Decimals == 0))
             return (decimal.IsNegative && !hasNegative ? "-" : "") + section.Fill(rounded);
     }
-            // What is rounded to zero is shown as zero.
+    // What is rounded to zero is shown as zero.
     return Section(sections.size() > 2 && !sections[2].empty() ? sections[2] : sections[0]).Fill({});
 }
 
@@ -309,7 +309,7 @@ std::string FormatReal(T value, std::string_view pattern)
     return FormatNumber(Decimal::Of(value), pattern, NumberText(value == 0 ? T(0) : value));
 }
 
-        // Count of equal characters from a place on.
+// Count of equal characters from a place on.
 size_t RunLength(std::string_view pattern, size_t start)
 {
     size_t const end = pattern.find_first_not_of(pattern[start], start);
@@ -318,7 +318,7 @@ size_t RunLength(std::string_view pattern, size_t start)
 
 std::string Padded(int64_t value, size_t digits) { return fmt::format("{:0{}}", value, std::max<size_t>(digits, 1)); }
 
-        // The first digits of the fraction of a second.
+// The first digits of the fraction of a second.
 std::string FractionText(int64_t ticks, size_t digits)
 {
     return fmt::format("{:07}", std::abs(ticks) % TimeSpan::TicksPerSecond).substr(0, std::min<size_t>(digits, 7));
@@ -489,7 +489,7 @@ std::string TextOf(std::string_view pattern, std::initializer_list<Argument> arg
             ++i;
             continue;
         }
-            // {index[,width][:pattern]}
+        // {index[,width][:pattern]}
         size_t const end = character == '{' ? pattern.find('}', i) : std::string_view::npos;
         auto const place = pattern.substr(i + 1, end == std::string_view::npos ? 0 : end - i - 1);
         char const* const placeEnd = place.data() + place.size();

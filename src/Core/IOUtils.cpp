@@ -40,7 +40,7 @@ private:
     int _descriptor;
 };
 
-    // Reads up to the size of the buffer. Fewer bytes than that mean the end of the file; none means an error.
+// Reads up to the size of the buffer. Fewer bytes than that mean the end of the file; none means an error.
 std::optional<std::size_t> ReadFully(int file, char* buffer, std::size_t size)
 {
     std::size_t count = 0;
@@ -70,7 +70,7 @@ std::error_code WriteFully(int file, std::string_view data)
     return {};
 }
 
-    // Lets `fill` write a new file beside the target and puts it in the target's place.
+// Lets `fill` write a new file beside the target and puts it in the target's place.
 std::error_code Replace(std::string const& path, std::function<std::error_code(int file)> const& fill)
 {
     if (auto const fault = DiskFault::Strike())
@@ -128,14 +128,14 @@ std::error_code Move(std::string const& source, std::string const& target)
         return {};
     if (errno != EXDEV)
         return LastError();
-        // Another disk.
+    // Another disk.
     auto const error = Copy(source, target);
     if (!error)
         FileDelete(source);
     return error;
 }
 
-    // True when there is none.
+// True when there is none.
 bool Report(std::error_code error)
 {
     if (IsDiskFull(error)) {

@@ -12,10 +12,10 @@ namespace Lark {
 
 namespace {
 
-    // What the reader takes too. A cycle of shared objects ends here.
+// What the reader takes too. A cycle of shared objects ends here.
 constexpr int MaxDepth = 128;
 
-    // The length of the UTF-8 sequence at the start of the text, 0 when it is none.
+// The length of the UTF-8 sequence at the start of the text, 0 when it is none.
 size_t SequenceLength(std::string_view text)
 {
     auto const byte = [&](size_t index) { return index < text.size() ? uint8_t(text[index]) : 0; };
@@ -122,7 +122,7 @@ private:
         _isFirst = true;
     }
 
-        // The line or comma before an item.
+    // The line or comma before an item.
     void Separate()
     {
         if (!_isFirst)
@@ -310,7 +310,7 @@ private:
         for (size_t i = 0; i < text.size(); ++i) {
             auto const character = uint8_t(text[i]);
             if (character >= 0x80) {
-                    // Half characters would make the whole text unreadable.
+                // Half characters would make the whole text unreadable.
                 if (size_t const length = SequenceLength(text.substr(i)))
                     i += length - 1;
                 else

@@ -34,7 +34,7 @@ size_t Hash(std::string_view text)
     return hash ^ (hash >> 15);
 }
 
-    // A value of any type that a handler can take.
+// A value of any type that a handler can take.
 struct ArgumentValue {
     union {
         bool Bool;
@@ -168,7 +168,7 @@ bool Member::Call(void* object) const { return Call(object, {}); }
 
 namespace {
 
-    // Finds members by text.
+// Finds members by text.
 class Index {
 public:
     void Build(

@@ -7,7 +7,7 @@ namespace Lark {
 
 namespace {
 
-    // Follows the path and calls use(member, owner) for the last name in it.
+// Follows the path and calls use(member, owner) for the last name in it.
 template<typename Use>
 void Walk(ObjectType const& type, void const* object, std::string_view path, Use const& use)
 {

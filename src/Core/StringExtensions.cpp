@@ -23,7 +23,7 @@ namespace {
 bool IsAsciiSpace(char character) { return character == ' ' || (character >= '\t' && character <= '\r'); }
 bool IsAsciiDigit(char character) { return character >= '0' && character <= '9'; }
 
-    // A number as written: the digits times 10 to the power of the exponent.
+// A number as written: the digits times 10 to the power of the exponent.
 struct Decimal {
     bool IsNegative = false;
     std::string Digits; // Without leading zeros, so empty for 0.

@@ -10,7 +10,7 @@ namespace Lark {
 
 namespace {
 
-    // A copy, because it may replace itself or destroy its timer.
+// A copy, because it may replace itself or destroy its timer.
 void Raise(std::function<void()> callback)
 {
     if (callback)

@@ -39,7 +39,7 @@ bool HasLineBreak(std::string const& text)
     return text.find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos;
 }
 
-    // How far a transfer is. Written by the worker, read on the UI thread.
+// How far a transfer is. Written by the worker, read on the UI thread.
 struct Progress {
     std::atomic<int64_t> Sent = 0;
     std::atomic<int64_t> ToSend = 0;
@@ -48,7 +48,7 @@ struct Progress {
     std::atomic<bool> IsPosted = false; // At most one message is under way.
 };
 
-    // What the UI thread knows of a request that hasn't ended.
+// What the UI thread knows of a request that hasn't ended.
 struct Pending {
     std::optional<MainLoop::OutsideWork> Work{std::in_place};
     TaskSource<HttpResult> Source;

@@ -18,7 +18,7 @@ bool IsSecret(std::string_view name)
         || lower == "viewcode";
 }
 
-    // The position after the text literal that starts at `start`.
+// The position after the text literal that starts at `start`.
 std::size_t SkipText(std::string_view json, std::size_t start)
 {
     for (auto i = start + 1; i < json.size(); ++i) {

@@ -19,7 +19,7 @@ std::string Variable(char const* name)
     return value ? value : "";
 }
 
-    // "da_DK.UTF-8"
+// "da_DK.UTF-8"
 std::string Locale()
 {
     for (auto const name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
@@ -51,7 +51,7 @@ class DesktopInfo final : public SystemInfo {
 public:
     DesktopInfo() : _dataFolder(FindDataFolder())
     {
-            // Others on this machine have no business in it.
+        // Others on this machine have no business in it.
         std::error_code error;
         if (std::filesystem::create_directories(_dataFolder, error))
             std::filesystem::permissions(_dataFolder, std::filesystem::perms::owner_all, error);
