@@ -106,8 +106,8 @@ TimeSpan GetOffsetForZone(DateTime value, Timezone const& zone)
 
 DateTime GetCurrentTimeInZone(Timezone const& zone)
 {
-    auto const now = Device::Clock::Get().LocalNow();
-    return now.WithOffset(GetOffsetForZone(now.Date(), zone));
+    auto const now = Device::Clock::Get().UtcNow();
+    return now.ToOffset(GetOffsetForZone(now, zone));
 }
 
 }

@@ -23,7 +23,7 @@ namespace TimezoneUtils {
 // Includes daylight saving. For an unknown name it uses the zone's fixed offset, for a blank one UTC.
 TimeSpan GetOffsetForZone(DateTime value, Timezone const& zone);
 
-// The device's current wall-clock reading, interpreted as a time in that zone.
+// The present moment, as clocks in that zone show it.
 DateTime GetCurrentTimeInZone(Timezone const& zone);
 
 }

@@ -42,5 +42,5 @@ TEST_CASE("A zone's offset follows its summer time, and an unknown zone brings i
     clock->Now = DateTime(2026, 7, 1, 9);
     clock->Offset = TimeSpan(1, 0, 0);
     CHECK(TimezoneUtils::GetCurrentTimeInZone({"Europe/Copenhagen", 100}).ToText()
-        == DateTime(2026, 7, 1, 10, 0, 0, TimeSpan(2, 0, 0)).ToText());
+        == DateTime(2026, 7, 1, 11, 0, 0, TimeSpan(2, 0, 0)).ToText());
 }

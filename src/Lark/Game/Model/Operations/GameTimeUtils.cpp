@@ -86,11 +86,7 @@ DateTime ChangeDate(DateTime curDto, DateTime newDate, std::optional<TimeSpan> o
     return DateTimeOffsetUtils::ChangeDate(curDto, newDate, offset);
 }
 
-DateTime GetCurrentTimeInZone(Timezone const& timezone)
-{
-    auto const now = Device::Clock::Get().UtcNow();
-    return now.ToOffset(GetOffsetForZone(now, timezone));
-}
+DateTime GetCurrentTimeInZone(Timezone const& timezone) { return TimezoneUtils::GetCurrentTimeInZone(timezone); }
 
 Timezone GetTimeZoneForGame(GameEvent const& game)
 {
