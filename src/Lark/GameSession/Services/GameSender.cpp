@@ -55,15 +55,14 @@ void GameSender::OnResultsChanged()
     if (_local->HasResultsWithNegativeIds())
         MarkEdited();
     _owner.Save(*this);
-    TaskUtils::Forget(SendNextFrame());
+    TaskUtils::Forget(SendNextFrame(NextFrame::Sends));
 }
 
 void GameSender::OnEdited()
 {
     MarkEdited();
     _owner.Save(*this);
-    _isSaveScheduled = true; // The last steps of an edit may raise no event.
-    TaskUtils::Forget(SendNextFrame());
+    TaskUtils::Forget(SendNextFrame(NextFrame::SavesAndSends));
 }
 
 void GameSender::MarkEdited()
@@ -72,15 +71,14 @@ void GameSender::MarkEdited()
     ++_editCount;
 }
 
-Task<> GameSender::SendNextFrame()
+Task<> GameSender::SendNextFrame(NextFrame step)
 {
-    _isRetryWanted = true;
-    if (std::exchange(_isSendScheduled, true))
+    _run.IsAskedAnew = true;
+    if (std::exchange(_nextFrame, std::max(_nextFrame, step)) != NextFrame::Idle)
         co_return;
     auto const self = shared_from_this();
     co_await MainLoop::NextFrame();
-    _isSendScheduled = false;
-    if (std::exchange(_isSaveScheduled, false) && !_isClosed)
+    if (std::exchange(_nextFrame, NextFrame::Idle) == NextFrame::SavesAndSends && !_isClosed)
         _owner.Save(*this);
     TaskUtils::Forget(Send());
 }
@@ -89,12 +87,12 @@ Task<> GameSender::SendNextFrame()
 
 Task<ErrorPtr> GameSender::Send(HoldBack holdBack)
 {
-    _holdBack = std::max(_holdBack, holdBack);
-    _isRetryWanted = true;
-    if (_run)
-        return _run->GetTask();
-    auto const outcome = _run.emplace().GetTask();
-    TaskUtils::Forget(Run());
+    _run.HoldBack = std::max(_run.HoldBack, holdBack);
+    _run.IsAskedAnew = true;
+    if (_run.Outcome)
+        return _run.Outcome->GetTask();
+    auto const outcome = _run.Outcome.emplace().GetTask();
+    TaskUtils::Forget(SendAll());
     return outcome;
 }
 
@@ -107,23 +105,23 @@ Task<ErrorPtr> GameSender::SendWholeGame(HoldBack holdBack)
 
 Task<ErrorPtr> GameSender::Refresh(HoldBack holdBack)
 {
-    _isFetchWanted = true;
+    _run.IsFetchWanted = true;
     return Send(holdBack);
 }
 
 Task<ErrorPtr> GameSender::RefreshHandicaps(std::optional<int64_t> userId, std::string handicap)
 {
-    auto const outcome = _handicapRequests.emplace_back(HandicapRequest{userId, std::move(handicap), {}}).Outcome;
+    auto const outcome = _run.HandicapRequests.emplace_back(HandicapRequest{userId, std::move(handicap), {}}).Outcome;
     TaskUtils::Forget(Send());
     return outcome.GetTask();
 }
 
-Task<> GameSender::Run()
+Task<> GameSender::SendAll()
 {
     auto const self = shared_from_this(); // Keeps the sender for its requests, too.
     ErrorPtr error;
-    while (!_isClosed && (!error || _isRetryWanted)) {
-        _isRetryWanted = false;
+    while (!_isClosed && (!error || _run.IsAskedAnew)) {
+        _run.IsAskedAnew = false;
         auto const request = StartNextRequest();
         if (!request)
             break;
@@ -138,19 +136,16 @@ Task<> GameSender::Run()
             error->DebugLog("GameManager::OnSyncFailed: ");
     }
 
-    if (auto const refusedWith = std::exchange(_refusedWith, nullptr))
-        error = refusedWith;
+    auto const run = std::exchange(_run, {});
+    if (run.RefusedWith)
+        error = run.RefusedWith;
     if (_isClosed)
         error = Error::InvalidSession();
-    _holdBack = HoldBack::ForLimitersAndSetUp;
-    _isFetchWanted = _mustEditsGoFirst = false;
-    auto const unsentRequests = std::exchange(_handicapRequests, {});
-    auto const run = *std::exchange(_run, std::nullopt);
-    if (!_isClosed)
+    else
         _owner.OnIdle();
-    for (auto const& request : unsentRequests)
-        request.Outcome.SetValue(error);
-    run.SetValue(error);
+    for (auto const& unsent : run.HandicapRequests)
+        unsent.Outcome.SetValue(error);
+    run.Outcome->SetValue(error);
 }
 
 std::optional<Task<ErrorPtr>> GameSender::StartNextRequest()
@@ -158,7 +153,7 @@ std::optional<Task<ErrorPtr>> GameSender::StartNextRequest()
     bool const isOnServer = GetGame()->Id() > 0;
     if (_refusal)
         return FetchAfterRefusal();
-    if (isOnServer && !std::exchange(_mustEditsGoFirst, false)) {
+    if (isOnServer && !std::exchange(_run.AreEditsFirst, false)) {
         if (auto scores = _local->GetScoresToSend(); !scores.empty())
             return SendScores(std::move(scores));
         if (auto results = _local->GetContestResultsToSend(); !results.empty())
@@ -168,12 +163,12 @@ std::optional<Task<ErrorPtr>> GameSender::StartNextRequest()
     }
     if (AreEditsDue())
         return SendGame();
-    if (!_handicapRequests.empty()) {
-        auto request = std::move(_handicapRequests.front());
-        _handicapRequests.pop_front();
+    if (!_run.HandicapRequests.empty()) {
+        auto request = std::move(_run.HandicapRequests.front());
+        _run.HandicapRequests.pop_front();
         return SendHandicapRequest(std::move(request));
     }
-    if (std::exchange(_isFetchWanted, false) && isOnServer)
+    if (std::exchange(_run.IsFetchWanted, false) && isOnServer)
         return Fetch();
     return std::nullopt;
 }
@@ -182,9 +177,9 @@ bool GameSender::AreEditsDue() const
 {
     if (!_local->HasUnsentEdits())
         return false;
-    if (_holdBack == HoldBack::Never)
+    if (_run.HoldBack == HoldBack::Never)
         return true;
-    return GetGame()->IsConfigured() && (_holdBack == HoldBack::ForSetUp || !_owner.IsLimited(*this));
+    return GetGame()->IsConfigured() && (_run.HoldBack == HoldBack::ForSetUp || !_owner.IsLimited(*this));
 }
 
 // ---- Requests ----
@@ -239,8 +234,8 @@ Task<ErrorPtr> GameSender::SendGame()
     }
     if (editCount != _editCount)
         co_return nullptr; // It is sent again, negative ids and all: the server remembers what it made of them.
-    _holdBack = HoldBack::ForLimitersAndSetUp;
-    _isFetchWanted &= _isRetryWanted; // This answer serves whoever asked before it was sent.
+    _run.HoldBack = HoldBack::ForLimitersAndSetUp;
+    _run.IsFetchWanted &= _run.IsAskedAnew; // This answer serves whoever asked before it was sent.
     TakeOver(answer.Value());
     if (PartCrowdedTeams(*GetGame())) {
         MarkEdited();
@@ -272,7 +267,7 @@ Task<ErrorPtr> GameSender::Fetch()
     if (error)
         TellIfMissing(error);
     if (error)
-        _isFetchWanted = _isRetryWanted;
+        _run.IsFetchWanted = _run.IsAskedAnew;
     else if (!_local->HasUnsentEdits())
         TakeOver(answer.Value());
     co_return error;
@@ -317,7 +312,7 @@ ErrorPtr GameSender::CheckAnswer(Result<GameEventPtr> const& answer) const
 
 void GameSender::OnResultsAccepted(EmptyResult const& answer, bool haveValuesChanged)
 {
-    _isFetchWanted |= answer.StatusCode() == GameHasChanged;
+    _run.IsFetchWanted |= answer.StatusCode() == GameHasChanged;
     _owner.OnResultsAnswered(*this, haveValuesChanged);
 }
 
@@ -327,7 +322,7 @@ ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
     TellIfMissing(error);
     // The results may be those of a player whom only the unsent edits add to the game.
     if (error->StatusCode == BadRequest && AreEditsDue()) {
-        _mustEditsGoFirst = true;
+        _run.AreEditsFirst = true;
         return nullptr;
     }
     return OnSyncFailed(error, std::move(refusal));
@@ -347,7 +342,7 @@ ErrorPtr GameSender::OnSyncFailed(ErrorPtr const& error, Refusal refusal)
     bool const isOnServer = GetGame()->Id() > 0;
     if (isOnServer) {
         _refusal = std::move(refusal);
-        _refusedWith = error;
+        _run.RefusedWith = error;
     }
     _owner.OnRefused(error);
     return isOnServer ? ErrorPtr() : error;

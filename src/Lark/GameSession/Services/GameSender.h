@@ -47,7 +47,7 @@ public:
 
     LocalGamePtr const& Local() const { return _local; }
     Game::GameEventPtr const& GetGame() const { return _local->Game; }
-    bool IsBusy() const { return _run.has_value() || _isSendScheduled; }
+    bool IsBusy() const { return _run.Outcome || _nextFrame != NextFrame::Idle; }
 
     // These two save the game at once. Sending starts in the next frame, when an edit of several steps is complete.
     void OnResultsChanged();
@@ -79,9 +79,25 @@ private:
         bool AreEditsRefused = false;
     };
 
+    enum class NextFrame {
+        Idle,
+        Sends,
+        SavesAndSends, // The last steps of an edit may raise no event.
+    };
+    // What steers the requests, from the first wish until nothing is left to do. All of it is forgotten then.
+    struct Run {
+        std::optional<TaskSource<ErrorPtr>> Outcome; // Once it has begun.
+        GameSession::HoldBack HoldBack = GameSession::HoldBack::ForLimitersAndSetUp; // The least that was asked for.
+        bool IsAskedAnew = false; // Since the last request began. So its failure isn't the end, nor its answer enough.
+        bool IsFetchWanted = false;
+        bool AreEditsFirst = false; // The server has refused scores whose player only the edits add.
+        std::deque<HandicapRequest> HandicapRequests;
+        ErrorPtr RefusedWith;
+    };
+
     void MarkEdited();
-    Task<> SendNextFrame();
-    Task<> Run();
+    Task<> SendNextFrame(NextFrame step);
+    Task<> SendAll();
     std::optional<Task<ErrorPtr>> StartNextRequest();
     bool AreEditsDue() const;
 
@@ -108,18 +124,9 @@ private:
     uint64_t _editCount = 0; // Tells whether the game was edited while it was on its way.
     bool _isClosed = false;
     bool _isMissingTold = false; // The user knows that the server has no such game any more.
-    bool _isSendScheduled = false;
-    bool _isSaveScheduled = false;
     std::optional<Refusal> _refusal;
-
-    // Of the present run.
-    std::optional<TaskSource<ErrorPtr>> _run;
-    ErrorPtr _refusedWith;
-    HoldBack _holdBack = HoldBack::ForLimitersAndSetUp;
-    bool _isRetryWanted = false;
-    bool _isFetchWanted = false;
-    bool _mustEditsGoFirst = false;
-    std::deque<HandicapRequest> _handicapRequests;
+    NextFrame _nextFrame = NextFrame::Idle;
+    Run _run;
 };
 
 using GameSenderPtr = std::shared_ptr<GameSender>;
