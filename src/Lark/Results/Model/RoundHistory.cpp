@@ -2,9 +2,12 @@
 
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 
+#include <algorithm>
 #include <map>
 
 namespace Lark::Results::RoundHistory {
+
+namespace TournamentUtils = Game::TournamentUtils;
 
 bool IsUpcoming(LegacyRoundObject const& round, DateTime now)
 {
@@ -28,22 +31,33 @@ Sections Split(Rounds const& rounds, DateTime now)
     return sections;
 }
 
-bool IsOnlyHidden(LegacyRoundObject const& round, int64_t userId)
+int64_t GetEventId(LegacyRoundObject const& round)
 {
-    bool const isOfEvent = Game::TournamentUtils::IsUserTournament(round.TournamentType)
-        || Game::TournamentUtils::IsRvBTournament(round.Parent.TournamentType);
-    return (isOfEvent || round.CreatorId != userId) && (round.GameCompleted || !round.Score.empty());
+    if (TournamentUtils::IsRvBTournament(round.Parent.TournamentType))
+        return round.Parent.EventId > 0 ? round.Parent.EventId : round.EventId;
+    return TournamentUtils::IsUserTournament(round.TournamentType) ? round.EventId : 0;
+}
+
+Deletion GetDeletion(LegacyRoundObject const& round, int64_t userId)
+{
+    if (TournamentUtils::IsBusinessTournament(round.TournamentType))
+        return Deletion::Refused;
+    bool const isOwn = round.CreatorId == userId;
+    bool const isOfEvent = GetEventId(round) != 0;
+    if ((isOfEvent || !isOwn) && (round.GameCompleted || !round.Score.empty()))
+        return Deletion::FromHistory;
+    if (isOfEvent)
+        return isOwn ? Deletion::OfOwnEvent : Deletion::LeavesEvent;
+    bool const isWithOthers =
+        round.PlayerCount > 1 && !std::ranges::all_of(round.WithPlayers, &RoundParticipant::IsTemporary);
+    return isOwn && isWithOthers ? Deletion::ForAllOrHandedOn : Deletion::OfRound;
 }
 
 bool IsDeletedWith(LegacyRoundObject const& round, LegacyRoundObject const& deleted, int64_t userId)
 {
-    if (IsOnlyHidden(deleted, userId))
-        return round.RoundId == deleted.RoundId;
-    if (Game::TournamentUtils::IsUserTournament(deleted.TournamentType))
-        return round.EventId == deleted.EventId;
-    if (Game::TournamentUtils::IsRvBTournament(deleted.Parent.TournamentType) && deleted.Parent.EventId != 0)
-        return round.Parent.EventId == deleted.Parent.EventId;
-    return round.RoundId == deleted.RoundId;
+    auto const eventId = GetEventId(deleted);
+    return eventId == 0 || GetDeletion(deleted, userId) == Deletion::FromHistory ? round.RoundId == deleted.RoundId
+                                                                                 : GetEventId(round) == eventId;
 }
 
 }

@@ -25,9 +25,19 @@ bool IsUpcoming(LegacyRoundObject const& round, DateTime now);
 // Leaves out rounds without a name or a real date.
 Sections Split(Rounds const& rounds, DateTime now);
 
-// Whether deleting it only takes it out of that golfer's history: it has been played, and isn't theirs to delete. The
-// rounds of an event are deleted on its pages.
-bool IsOnlyHidden(LegacyRoundObject const& round, int64_t userId);
+// The tournament or the Red-vs-Blue event that it belongs to, or 0.
+int64_t GetEventId(LegacyRoundObject const& round);
+
+// What a golfer who deletes a round from the history may do with it.
+enum class Deletion {
+    Refused, // Only the organiser deletes it.
+    FromHistory, // Out of their own: it has been played, and isn't theirs. An event's rounds are deleted on its pages.
+    OfOwnEvent, // All of it, or only this round.
+    LeavesEvent, // With all its rounds.
+    OfRound, // Nobody else would keep it, or it is somebody else's, whom they leave it to.
+    ForAllOrHandedOn, // Their own, in which others play.
+};
+Deletion GetDeletion(LegacyRoundObject const& round, int64_t userId);
 
 // Whether a round goes with the one that the golfer has deleted: else a tournament goes as a whole.
 bool IsDeletedWith(LegacyRoundObject const& round, LegacyRoundObject const& deleted, int64_t userId);

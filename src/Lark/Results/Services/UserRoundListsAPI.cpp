@@ -29,7 +29,16 @@ RoundPagerPtr UserRoundListsAPI::GetPager(RoundPagerType type, int64_t userId, b
 
 std::vector<LegacyRoundPtr> UserRoundListsAPI::GetPagerDataNoFetch(RoundPagerType type, int64_t userId)
 {
-    return GetPager(type, userId)->Data();
+    auto const pager = _pagers->find({type, OrSignedInUser(userId)});
+    return pager == _pagers->end() ? std::vector<LegacyRoundPtr>() : pager->second->Data();
+}
+
+void UserRoundListsAPI::RemoveAll(int64_t userId, std::function<bool(LegacyRoundPtr const&)> const& isGone)
+{
+    for (auto const& [key, pager] : *_pagers) {
+        if (key.second == OrSignedInUser(userId))
+            pager->RemoveAll(isGone);
+    }
 }
 
 RoundPagerPtr UserRoundListsAPI::GetCoursePager(int64_t userId, int64_t courseId) const

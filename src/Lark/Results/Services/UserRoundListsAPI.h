@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -32,7 +33,8 @@ public:
     // The pager that all screens share. A refresh puts a new one in its place; who holds the old one can go on with it.
     RoundPagerPtr GetPager(RoundPagerType type, int64_t userId, bool forceRefresh = false);
     void Refresh(RoundPagerType type, int64_t userId) { GetPager(type, userId, /*forceRefresh=*/true); }
-    std::vector<LegacyRoundPtr> GetPagerDataNoFetch(RoundPagerType type, int64_t userId);
+    std::vector<LegacyRoundPtr> GetPagerDataNoFetch(RoundPagerType type, int64_t userId); // What has been loaded.
+    void RemoveAll(int64_t userId, std::function<bool(LegacyRoundPtr const&)> const& isGone); // From all those lists.
 
     // These are the caller's own.
     RoundPagerPtr GetCoursePager(int64_t userId, int64_t courseId) const;

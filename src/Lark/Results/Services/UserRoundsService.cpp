@@ -4,10 +4,11 @@
 
 #include "Core/StringExtensions.h"
 #include "Device/Clock.h"
+#include "Lark/Achievements/Model/Achievement.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Results/Model/RoundHistory.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
@@ -25,48 +26,33 @@ using Texts::ScriptLocalization::Get;
 
 namespace {
 
+using RoundHistory::Deletion;
 using Answer = Task<std::optional<RoundRemoval>>;
 
-bool IsRedVsBlue(LegacyRoundObject const& round) { return round.Parent.TournamentType == "rvb"; }
-
-// The tournament or the Red-vs-Blue event of which it is a round, or 0.
-int64_t GetTournamentId(LegacyRoundObject const& round)
+Answer AskToRemove(LegacyRoundPtr round, Deletion deletion)
 {
-    if (IsRedVsBlue(round))
-        return round.Parent.EventId > 0 ? round.Parent.EventId : round.EventId;
-    return round.TournamentType == "user" ? round.EventId : 0;
-}
-
-Answer AskToRemove(LegacyRoundPtr round, int64_t userId)
-{
-    char const* const text = RoundHistory::IsOnlyHidden(*round, userId) ? "RemoveRoundOverlay_PlayedContent"
-        : round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE      ? "RemoveRoundOverlay_HCPContent"
-                                                                        : "RemoveRoundOverlay_Content";
+    char const* const text = deletion == Deletion::FromHistory     ? "RemoveRoundOverlay_PlayedContent"
+        : round->HcpRoundStatus != Handicaps::WHSRoundStatus::NONE ? "RemoveRoundOverlay_HCPContent"
+                                                                   : "RemoveRoundOverlay_Content";
     bool const isConfirmed = co_await PopupManager::Confirm(round->Name.empty() ? "-" : Texts::Outside(round->Name),
         Get(text), Get("PlayedGameElementScript_3"), Get("PlayedGameElementScript_4"));
     if (!isConfirmed)
         co_return std::nullopt;
-    // Who leaves a tournament gives up its other rounds too.
-    co_return RoundRemoval{
-        .EventId = round->EventId, .HiddenRoundId = GetTournamentId(*round) != 0 ? round->RoundId : 0};
+    bool const isOfEvent = RoundHistory::GetEventId(*round) != 0; // Leaving that would give up its other rounds too.
+    co_return RoundRemoval{.EventId = round->EventId, .HiddenRoundId = isOfEvent ? round->RoundId : 0};
 }
 
-Answer AskToLeaveTournament(int64_t eventId)
+Answer AskToLeaveEvent(int64_t eventId)
 {
     auto const choice = co_await PopupManager::Show("LeaveTournament");
     co_return choice == "delete" ? std::optional(RoundRemoval{eventId}) : std::nullopt;
 }
 
-Answer Ask(LegacyRoundPtr const& round, int64_t userId, UserRoundsService::Question const& askCreator)
+Answer Ask(LegacyRoundPtr const& round, Deletion deletion, UserRoundsService::Question const& askCreator)
 {
-    if (RoundHistory::IsOnlyHidden(*round, userId))
-        return AskToRemove(round, userId);
-    if (auto const tournamentId = GetTournamentId(*round); tournamentId != 0)
-        return AskToLeaveTournament(tournamentId);
-    if (round->CreatorId != userId || round->PlayerCount < 2
-        || std::ranges::all_of(round->WithPlayers, &RoundParticipant::IsTemporary))
-        return AskToRemove(round, userId);
-    return askCreator(round);
+    if (deletion == Deletion::LeavesEvent)
+        return AskToLeaveEvent(RoundHistory::GetEventId(*round));
+    return deletion == Deletion::ForAllOrHandedOn ? askCreator(round) : AskToRemove(round, deletion);
 }
 
 // 3 for "Game 1/5/2026 (3)", 0 for a name without a number in brackets at its end.
@@ -98,31 +84,31 @@ Task<> UserRoundsService::DeleteRound(
         if (auto const& callback = isDeleted ? onDelete : onCancel)
             callback();
     };
-    bool isRemoved = false;
     if (!legacyRound) {
         HandleError(Error::InvalidRound());
-    } else {
-        Storage::MemoryCache::Set("AchievementsClearCache", true);
-        if (legacyRound->TournamentType == "org") {
-            (void)PopupManager::Ok(Get("Popup_CannotRemoveTallisGame_Title"), Get("Popup_CannotRemoveTallisGame_Text"));
-            co_return;
-        }
-        int64_t const userId = _session.Data().UserId;
-        if (auto const id = GetTournamentId(*legacyRound);
-            id != 0 && legacyRound->CreatorId == userId && !RoundHistory::IsOnlyHidden(*legacyRound, userId)) {
-            auto const ask = IsRedVsBlue(*legacyRound) ? RedVsBlue::RvBUtils::OpenDeleteConfirmation
-                                                       : Tournaments::UserTournamentUtils::OpenDeleteConfirmation;
-            co_return co_await ask(legacyRound->RoundId, id, tell);
-        }
-        isRemoved = co_await Remove(legacyRound, tempSource);
+        co_return tell(false);
     }
+    Storage::MemoryCache::Set(Achievements::ClearCacheKey, true);
+    auto const& round = *legacyRound;
+    auto const deletion = RoundHistory::GetDeletion(round, _session.Data().UserId);
+    if (deletion == Deletion::Refused) {
+        (void)PopupManager::Ok(Get("Popup_CannotRemoveTallisGame_Title"), Get("Popup_CannotRemoveTallisGame_Text"));
+        co_return;
+    }
+    if (deletion == Deletion::OfOwnEvent) {
+        auto const ask = Game::TournamentUtils::IsRvBTournament(round.Parent.TournamentType)
+            ? RedVsBlue::RvBUtils::OpenDeleteConfirmation
+            : Tournaments::UserTournamentUtils::OpenDeleteConfirmation;
+        co_return co_await ask(round.RoundId, RoundHistory::GetEventId(round), tell);
+    }
+    bool const isRemoved = co_await Remove(legacyRound, deletion, tempSource);
     tell(isRemoved);
 }
 
-Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, std::string source)
+Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, RoundHistory::Deletion deletion, std::string source)
 {
     auto const user = _user.Hold();
-    auto const removal = co_await Ask(round, _session.Data().UserId, _askCreator);
+    auto const removal = co_await Ask(round, deletion, _askCreator);
     if (!removal || !user.IsCurrent())
         co_return false;
     Controls::LoadingIndicator::Scope const loading;

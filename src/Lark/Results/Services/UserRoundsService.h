@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Lark/Base/Services.h"
+#include "Lark/Results/Model/RoundHistory.h"
 #include "Lark/Results/Model/RoundRemoval.h"
 #include "Lark/Results/Services/UserGameAPI.h"
 #include "Lark/Results/Services/UserGameStatsAPI.h"
@@ -47,7 +48,7 @@ public:
     Task<Shell::RateAppManager::RoundCounts> GetRoundCounts(int64_t userId) override;
 
 private:
-    Task<bool> Remove(LegacyRoundPtr round, std::string source);
+    Task<bool> Remove(LegacyRoundPtr round, RoundHistory::Deletion deletion, std::string source);
     void HandleError(ErrorPtr const& error);
 
     Api::ISession& _session;

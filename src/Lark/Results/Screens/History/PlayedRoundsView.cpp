@@ -313,8 +313,7 @@ void PlayedRoundsView::DeleteRound(LegacyRoundObject const& deleted)
     };
     std::erase_if(_ongoingRounds, isGone);
     _activePager->RemoveAll(isGone);
-    for (auto const type : {RoundPagerType::All, RoundPagerType::Hcp, RoundPagerType::Simulator})
-        Service().ListsAPI.GetPager(type, _userId)->RemoveAll(isGone);
+    Service().ListsAPI.RemoveAll(_userId, isGone);
     _list->UpdateRows();
     TaskUtils::Forget(LoadStats());
 }
