@@ -1,8 +1,15 @@
 #include "Lark/Results/Screens/AfterRound/RoundSummarySponsorOverlay.h"
 
+#include <algorithm>
+#include <array>
+
 #include "Core/TaskUtils.h"
+#include "Lark/Ads/Services/AdsAPI.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Model/UserObject.h"
 #include "Lark/Media/Screens/Video/VideoPlayer.h"
+#include "Lark/Media/Services/MediaStoreService.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -11,6 +18,28 @@
 namespace Lark::Results {
 
 using namespace Stage;
+
+void RoundSummarySponsorOverlay::TryRun()
+{
+    static constexpr std::array<int64_t, 14> SponsoredCountries{
+        14, 21, 58, 73, 74, 81, 104, 106, 151, 161, 196, 204, 205, 223};
+    auto const user = Shell::SignedInUser();
+    int64_t const countryId = user ? user->CountryId : 0;
+    auto const ad = Services::Need<Ads::AdsAPI>().GetAd(Ads::PlacementLark::RoundSummaryVideo);
+    auto const hide = [&](char const* reason) {
+        Analytics::Log("RoundSummarySponsorAdHidden", {{"reason", reason}, {"countryId", countryId}});
+    };
+
+    std::string path;
+    if (user && user->HideAds)
+        hide("HideAds");
+    else if (std::ranges::count(SponsoredCountries, countryId) == 0)
+        hide("InvalidCountry");
+    else if (!ad || !Services::Need<Media::MediaStoreService>().Videos.TryGetCached(ad->Url, path))
+        hide("AdInvalid");
+    else
+        TaskUtils::Forget(Run(path));
+}
 
 Task<> RoundSummarySponsorOverlay::Run(std::string filePath)
 {

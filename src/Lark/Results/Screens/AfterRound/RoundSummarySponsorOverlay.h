@@ -25,6 +25,7 @@ class RoundSummarySponsorOverlay final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
+    void TryRun(); // If the user sees ads, in a country with a sponsor whose video has been fetched.
     Task<> Run(std::string filePath);
     void Stop();
     bool IsComplete() const;
