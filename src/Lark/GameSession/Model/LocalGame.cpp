@@ -128,6 +128,8 @@ FormerIds::FormerIds(GameEvent const& game)
         _rounds.push_back(round->Id());
     for (auto const& group : game.GetGroups())
         _groups.push_back(group->Id());
+    for (auto const& team : game.Teams)
+        _teams.push_back(team->Id);
 }
 
 int64_t FormerIds::FindRound(GameEvent const& game, int64_t roundId) const
@@ -145,6 +147,14 @@ int64_t FormerIds::FindGroup(GameEvent const& game, int64_t groupId) const
     if (game.GetGroupById(groupId))
         return groupId;
     return IdInSamePlace(_groups, groupId, game.GetGroups());
+}
+
+int64_t FormerIds::FindTeam(GameEvent const& game, int64_t teamId) const
+{
+    auto const place = size_t(std::ranges::find(_teams, teamId) - _teams.begin());
+    if (game.GetTeamById(teamId) || place >= _teams.size())
+        return teamId;
+    return game.Teams.size() == _teams.size() ? game.Teams[place]->Id : 0;
 }
 
 }

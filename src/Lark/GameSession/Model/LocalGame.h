@@ -41,18 +41,20 @@ struct LocalGame {
 
 using LocalGamePtr = std::shared_ptr<LocalGame>;
 
-// The ids of a game's rounds and groups before the server's answer, to find the same ones in it.
+// The ids in a game before the server's answer, to find the same rounds, groups and teams in it.
 class FormerIds {
 public:
     explicit FormerIds(Game::GameEvent const& game);
 
-    // The same id if the game still has it; 0 if it has no round, or no group, at all.
+    // The same id if the game still has it; 0 if it has none of these at all.
     int64_t FindRound(Game::GameEvent const& game, int64_t roundId) const;
     int64_t FindGroup(Game::GameEvent const& game, int64_t groupId) const;
+    int64_t FindTeam(Game::GameEvent const& game, int64_t teamId) const; // 0 if that can't be told.
 
 private:
-    std::vector<int64_t> _rounds;
-    std::vector<int64_t> _groups; // Without deleted ones.
+    std::vector<int64_t> _rounds; // All without deleted ones.
+    std::vector<int64_t> _groups;
+    std::vector<int64_t> _teams;
 };
 
 }

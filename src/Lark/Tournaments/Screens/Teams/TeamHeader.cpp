@@ -1,7 +1,5 @@
 #include "Lark/Tournaments/Screens/Teams/TeamHeader.h"
 
-#include <algorithm>
-
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -56,6 +54,7 @@ void TeamHeader::ShowName(TeamPtr const& team)
 
 void TeamHeader::OnClick_Rename()
 {
+    _idsBeforeTyping.emplace(*GameSession::GameManager::Current());
     auto const onTyping = _options.OnTyping; // It may fill this header anew.
     onTyping(true);
     _nameButton->GetNode()->SetActive(false);
@@ -66,25 +65,15 @@ void TeamHeader::OnClick_Rename()
 
 void TeamHeader::OnNameChanged(std::string value)
 {
-    auto const team = FindTeam();
+    // An answer of the server may have replaced the team during the typing, and given a new one its real id.
+    auto const& game = *GameSession::GameManager::Current();
+    auto const team = game.GetTeamById(_idsBeforeTyping->FindTeam(game, _team->Id));
     std::string stored;
     if (_nameField->LastEndReason() != Stage::EndEditReason::KeyboardCancel)
         TeamUtils::TrySetTeamName(team, value, stored, _options.DefaultName);
     ShowName(team);
     if (auto const onTyping = _options.OnTyping)
         onTyping(false);
-}
-
-// An answer of the server may have replaced the team during the typing, and given a new one its real id.
-TeamPtr TeamHeader::FindTeam() const
-{
-    auto const& game = *GameSession::GameManager::Current();
-    if (auto const same = game.GetTeamById(_team->Id); same || _team->Id > 0)
-        return same;
-    auto const teams = game.GetTeams();
-    auto const found = std::find_if(
-        teams.rbegin(), teams.rend(), [this](TeamPtr const& team) { return team->Name() == _team->Name(); });
-    return found != teams.rend() ? *found : nullptr;
 }
 
 MemberTable const& TeamHeader::Members()

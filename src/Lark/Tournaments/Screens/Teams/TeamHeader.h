@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "Lark/Game/Model/Team.h"
+#include "Lark/GameSession/Model/LocalGame.h"
 #include "Stage/Component.h"
 #include "Stage/Drawing/Box.h"
 
@@ -38,7 +40,6 @@ private:
     void OnClick_Rename();
     void OnNameChanged(std::string value);
     void OnClick_AdjustHandicaps() { _options.OnAdjustHandicaps(); }
-    Game::TeamPtr FindTeam() const;
 
     Handle<Stage::Button> _nameButton;
     Handle<Stage::Label> _name;
@@ -49,6 +50,7 @@ private:
     Handle<Stage::Node> _adjustIcon;
 
     Game::TeamPtr _team;
+    std::optional<GameSession::FormerIds> _idsBeforeTyping;
     Options _options;
 };
 
