@@ -1,5 +1,6 @@
 #include "Lark/GameSession/Services/SuperGameAPI.h"
 
+#include "Core/Json.h"
 #include "Core/QueryUtils.h"
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
@@ -47,10 +48,12 @@ Task<Result<Game::GameEventPtr>> SuperGameAPI::AddChild(int64_t parentId, Game::
 {
     if (auto const error = CheckRequest(_session, game != nullptr))
         co_return error;
+    auto body = Json::Read<JsonValue>(Json::Write(game, {.ForRequest = true})).Value();
+    body.Set("IsConfigured", true); // It may be a draft on this device, which doesn't go to the server by itself.
     co_return co_await APIRequest::Post(PathOf(parentId) + "/children", 3)
         .SetQuery("conversation", true)
         .SetQuery("joinCode", _joinCodes.GetJoinCode(*game))
-        .SetBodyJSON(game)
+        .SetBodyJSON(body)
         .Do<Game::GameEventPtr>();
 }
 

@@ -45,9 +45,11 @@ void RvBRoundConfig::Open(Game::GameEventPtr const& game, Game::EventRoundPtr co
     auto const current = GameManager::Load(game, round->Id());
     auto& overlay = *Shell::AppCanvas::Instance()->OpenResourceToView<RvBRoundConfig>("UI/Overlays/RvBRoundConfig");
     auto const currentRound = GameManager::CurrentRound();
-    overlay.Begin(current, currentRound ? currentRound : round, options.IsNewRound, std::move(options.OnClose));
+    auto const subject = options.IsFirstRound ? Subject::FirstRound
+        : options.IsNewRound                  ? Subject::NewRound
+                                              : Subject::Round;
+    overlay.Begin(current, currentRound ? currentRound : round, subject, std::move(options.OnClose));
     overlay.HoldBackEdits();
-    overlay._isFirstRound = options.IsFirstRound;
     overlay._routeHistory = {{first}};
     overlay.SlideIn(first, overlay.GetButtons(),
         options.IsNewRound ? Get("NewRound") : Game::RoundUtils::GetOrderText(*round, Get("Round")));
@@ -72,16 +74,16 @@ bool RvBRoundConfig::HasSummary() const { return std::ranges::count(_routeHistor
 RvBRoundConfig::Buttons RvBRoundConfig::GetButtons() const
 {
     auto const page = _routeHistory.back().Type;
-    bool const isOnTheWay = _isNewRound && !HasSummary();
+    bool const isOnTheWay = IsNewRound() && !HasSummary();
     bool hasBack = isOnTheWay;
     if (page == Date)
-        hasBack = !_isFirstRound && _canEdit && !HasSummary();
+        hasBack = !IsFirstRound() && _canEdit && !HasSummary();
     else if (page == GameFormatList || page == GameFormatSettings)
         hasBack = true;
-    else if (page == GameFormats && !_isNewRound)
+    else if (page == GameFormats && !IsNewRound())
         hasBack = !_canEdit;
     return {.HasBack = hasBack,
-        .HasCancel = page == Summary && _isNewRound && !_isFirstRound && _canEdit,
+        .HasCancel = page == Summary && IsNewRound() && !IsFirstRound() && _canEdit,
         .HasNext = _canEdit && page != GameFormatList,
         .IsLastStep = !isOnTheWay};
 }
@@ -141,7 +143,7 @@ Task<> RvBRoundConfig::Proceed()
         bool const isSet = co_await TrySetFormat(page.IsPrimary, _gameFormatSettings->Config());
         if (isSet)
             OpenConfigPage({GameFormats});
-    } else if (_isNewRound) {
+    } else if (IsNewRound()) {
         co_await ProceedInNewRound();
     } else if (page.Type == Contests) {
         Log("RvBRoundConfig_SyncAndOpenPrevious");
@@ -180,10 +182,7 @@ Task<> RvBRoundConfig::Finish()
         if (!isSent)
             co_return;
     } else {
-        _game->SetIsConfigured(true); // For the request alone. The server's version replaces the draft.
-        auto const adding = RvBUtils::AddRoundToSuperGame(_game, Games().RvBService.CurrentSuperGameEvent());
-        _game->SetIsConfigured(false);
-        auto const added = co_await adding;
+        auto const added = co_await RvBUtils::AddRoundToSuperGame(_game, Games().RvBService.CurrentSuperGameEvent());
         if (added.HasError()) {
             HandleError(added.Error(), "OnClick_Next");
             co_return;
@@ -203,9 +202,9 @@ void RvBRoundConfig::GoBack()
 {
     Log("RvBRoundConfig_Previous");
     auto const page = CurrentPage().Type;
-    if (_isNewRound && page == Date)
+    if (IsNewRound() && page == Date)
         return TaskUtils::Forget(OnClick_Cancel());
-    if (!_isNewRound || page != GameFormats)
+    if (!IsNewRound() || page != GameFormats)
         return RemoveCurrentAndOpenPrevious();
     ForgetFormatPages();
     if (!HasSummary())

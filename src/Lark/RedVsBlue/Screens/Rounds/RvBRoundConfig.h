@@ -50,7 +50,6 @@ private:
 
     Handle<Setup::GameFormatSections> _gameFormatList;
     std::vector<Page> _routeHistory; // Never empty while it is open.
-    bool _isFirstRound = false;
 };
 
 }

@@ -34,15 +34,18 @@ void MultiroundRoundConfig::Open(RoundConfigPage first, RoundConfigOptions optio
     }
     auto& overlay =
         *Shell::AppCanvas::Instance()->OpenResourceToView<MultiroundRoundConfig>("UI/Overlays/MultiroundRoundConfig");
-    overlay.Begin(game, round, options.IsNewRound, std::move(options.OnClose));
-    overlay._isNewTournament = options.IsNewRound && game->Rounds.size() < 2;
-    overlay._isSummary = false;
+    auto const subject = options.UseTemplate ? Subject::Template
+        : !options.IsNewRound                ? Subject::Round
+        : game->Rounds.size() < 2            ? Subject::FirstRound
+                                             : Subject::NewRound;
+    overlay.Begin(game, round, subject, std::move(options.OnClose));
+    overlay._former = Date;
     if (options.IsNewRound)
         overlay.HoldBackEdits();
     auto const subtitle = options.UseTemplate ? ""
         : options.IsNewRound                  ? Get("NewRound")
                                               : EventScreens::RoundTitle(game->GetRoundOrder(round));
-    overlay.SlideIn(first, overlay.GetButtons(first, /*former=*/Date), subtitle);
+    overlay.SlideIn(first, overlay.GetButtons(first), subtitle);
 }
 
 std::string MultiroundRoundConfig::GetTitle(Page const& page) const
@@ -51,39 +54,38 @@ std::string MultiroundRoundConfig::GetTitle(Page const& page) const
                                            : RoundConfigOverlay::GetTitle(page);
 }
 
-RoundConfigOverlay::Buttons MultiroundRoundConfig::GetButtons(RoundConfigPage page, RoundConfigPage former) const
+RoundConfigOverlay::Buttons MultiroundRoundConfig::GetButtons(RoundConfigPage page) const
 {
     Buttons buttons{.HasBack = !_canEdit,
-        .HasCancel = _canEdit && (page == Summary || page == GameFormatSettings) && !_isNewTournament,
+        .HasCancel = _canEdit && (page == Summary || page == GameFormatSettings) && !IsFirstRound(),
         .HasNext = _canEdit,
         .IsLastStep = true};
-    if (former == GameFormats || former == Summary || former == GameFormatSettings) {
+    if (_former == GameFormats || _former == Summary || _former == GameFormatSettings) {
         buttons.HasBack |= page == Date || page == Course;
     } else if (page != GameFormats && page != Summary) {
-        buttons.HasBack |= _isNewRound && !(page == Date && _isNewTournament);
-        buttons.IsLastStep = !_isNewRound;
+        buttons.HasBack |= IsNewRound() && !(page == Date && IsFirstRound());
+        buttons.IsLastStep = !IsNewRound();
     }
     return buttons;
 }
 
 void MultiroundRoundConfig::SwitchTo(Page page, PageMove move)
 {
-    auto const former = CurrentPage().Type;
-    _isSummary = former == Summary;
-    ShowPage(page, GetButtons(page.Type, former), move);
+    _former = CurrentPage().Type;
+    ShowPage(page, GetButtons(page.Type), move);
 }
 
 Task<> MultiroundRoundConfig::Proceed()
 {
     auto const page = CurrentPage();
-    if (_isSummary) {
+    if (_former == Summary) {
         OpenConfigPage({Summary});
     } else if (page.Type == GameFormatSettings) {
         Setup::FormatChoice::Apply(*_game, *_round, page.IsPrimary, _gameFormatSettings->Config());
         OpenConfigPage({GameFormats});
-    } else if (_isNewRound && page.Type == Summary) {
+    } else if (IsNewRound() && page.Type == Summary) {
         co_await AddRound();
-    } else if (_isNewRound) {
+    } else if (IsNewRound()) {
         OpenConfigPage({page.Type == Date ? Course : page.Type == Course ? Contests : Summary});
     } else if (page.Type == Contests) {
         auto const error = co_await GameManager::ForceIndependentSync();
@@ -114,11 +116,11 @@ void MultiroundRoundConfig::GoBack()
 {
     auto const backTo = [this](RoundConfigPage type) { SwitchTo({type}, PageMove::Backward); };
     auto const page = CurrentPage().Type;
-    if (_isSummary)
+    if (_former == Summary)
         backTo(Summary);
-    else if (page == GameFormatSettings || (page == Contests && !_isNewRound))
+    else if (page == GameFormatSettings || (page == Contests && !IsNewRound()))
         backTo(GameFormats);
-    else if (!_isNewRound)
+    else if (!IsNewRound())
         Close();
     else if (page == Date)
         TaskUtils::Forget(OnClick_Cancel());
@@ -128,7 +130,7 @@ void MultiroundRoundConfig::GoBack()
 
 Task<> MultiroundRoundConfig::OnConfirmCancel()
 {
-    if (!_isNewRound || CurrentPage().Type == GameFormatSettings) {
+    if (!IsNewRound() || CurrentPage().Type == GameFormatSettings) {
         GoBack();
         co_return;
     }
@@ -151,7 +153,7 @@ Task<> MultiroundRoundConfig::OnConfirmCancel()
 
 void MultiroundRoundConfig::OnAbandoned()
 {
-    if (_isNewRound && _round->Id() < 0)
+    if (IsNewRound() && _round->Id() < 0)
         RemoveLocalRound();
 }
 

@@ -29,13 +29,12 @@ private:
     Task<> OnConfirmCancel() override;
     void OnAbandoned() override;
 
-    Buttons GetButtons(RoundConfigPage page, RoundConfigPage former) const;
+    Buttons GetButtons(RoundConfigPage page) const;
     void SwitchTo(Page page, PageMove move);
     Task<> AddRound();
     void RemoveLocalRound();
 
-    bool _isNewTournament = false; // Its first round can't be cancelled.
-    bool _isSummary = false; // The page was opened from the summary, and returns there.
+    RoundConfigPage _former = RoundConfigPage::Date; // A page that was opened from the summary returns there.
 };
 
 }

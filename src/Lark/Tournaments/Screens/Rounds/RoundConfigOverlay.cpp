@@ -41,12 +41,11 @@ void RoundConfigOverlay::OnCreate()
 }
 
 void RoundConfigOverlay::Begin(
-    Game::GameEventPtr game, Game::EventRoundPtr round, bool isNewRound, std::function<void()> onClose)
+    Game::GameEventPtr game, Game::EventRoundPtr round, Subject subject, std::function<void()> onClose)
 {
     _game = std::move(game);
     _round = std::move(round);
-    _isTemplate = _round == _game->RoundTemplate;
-    _isNewRound = isNewRound;
+    _subject = subject;
     _onClose = std::move(onClose);
     _isActionRunning = false;
     auto const user = Shell::SignedInUser();
@@ -109,7 +108,7 @@ void RoundConfigOverlay::OnGameChanged(Game::GameEventPtr const& game, Game::Eve
     if (game != _game)
         return;
     Game::EventRoundPtr round = game->RoundTemplate;
-    if (!_isTemplate) {
+    if (_subject != Subject::Template) {
         round = game->GetRoundById(_round->Id());
         if (!round && _round->Id() < 0)
             round = currentRound; // The server has given it its id.
@@ -128,9 +127,8 @@ void RoundConfigOverlay::OnGameChanged(Game::GameEventPtr const& game, Game::Eve
 void RoundConfigOverlay::ShowPage(Page page, Buttons buttons, PageMove move)
 {
     _page = page;
-    _cancelOnlyCloses = false;
     _backButton->SetActive(buttons.HasBack);
-    _cancelButton->SetActive(buttons.HasCancel);
+    OfferCancel(buttons.HasCancel ? Cancel::Discards : Cancel::None);
     _nextButton->SetActive(buttons.HasNext);
     _nextButtonLabel->SetTerm(buttons.IsLastStep ? "Done" : "Next");
     _pagingComponent->SetPage(SetupPage(page), GetTitle(page), move);
@@ -183,7 +181,7 @@ Stage::Node& RoundConfigOverlay::SetupPage(Page const& page)
         break;
     }
     _gameFormats->Setup(*_round,
-        {.IsCreatingRound = _isNewRound,
+        {.IsCreatingRound = IsNewRound(),
             .CanEdit = _canEdit,
             .CanReplaceFormats = CanReplaceFormats(),
             .OnEditGameFormat = linkTo(GameFormatSettings),
@@ -216,10 +214,14 @@ Task<> RoundConfigOverlay::OnClick_Next()
     co_await Run(Proceed());
 
     // A first round can't be discarded. If it can't be sent either, it may be left as it is, to go out later.
-    if (isLastPage && _slideComponent->IsOpen && !_cancelButton->IsSelfActive()) {
-        _cancelOnlyCloses = true;
-        _cancelButton->SetActive(true);
-    }
+    if (isLastPage && _slideComponent->IsOpen && _cancel == Cancel::None)
+        OfferCancel(Cancel::Closes);
+}
+
+void RoundConfigOverlay::OfferCancel(Cancel cancel)
+{
+    _cancel = cancel;
+    _cancelButton->SetActive(cancel != Cancel::None);
 }
 
 void RoundConfigOverlay::OnClick_Previous()
@@ -232,7 +234,7 @@ Task<> RoundConfigOverlay::OnClick_Cancel()
 {
     if (!MayAct())
         co_return;
-    if (_cancelOnlyCloses)
+    if (_cancel == Cancel::Closes)
         co_return Close();
     bool const isConfirmed = co_await Shell::PopupManager::Confirm(Get("Popup_Cancel_Title"),
         Get("Popup_Cancel_Content"), Get("RoundConfig_Discard"), Get("RoundConfig_KeepEditing"));
@@ -253,8 +255,8 @@ void RoundConfigOverlay::OnBackNavigationRequested()
         if ((*above)->IsSelfActive() && (*above)->Tag() != RouteViewController::ViewTag)
             return Stage::PoolingSystem::Release(above->get()); // A picker.
     }
-    bool const isAtAnEnd = _isNewRound && (_page.Type == Date || _page.Type == Summary);
-    if (_cancelButton->IsSelfActive())
+    bool const isAtAnEnd = IsNewRound() && (_page.Type == Date || _page.Type == Summary);
+    if (_cancel != Cancel::None)
         TaskUtils::Forget(OnClick_Cancel());
     else if (_backButton->IsSelfActive() || !isAtAnEnd)
         OnClick_Previous();

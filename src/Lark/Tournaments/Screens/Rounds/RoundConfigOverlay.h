@@ -49,6 +49,12 @@ protected:
         bool IsPrimary = true; // The slot that a page about formats is for.
         int64_t FormatId = 0; // The one to edit, or to mark in the list.
     };
+    enum class Subject {
+        Template, // Of the tournament's rounds.
+        Round,
+        NewRound,
+        FirstRound, // New too, but it can't be discarded: an event has one at least.
+    };
     struct Buttons {
         bool HasBack = false;
         bool HasCancel = false;
@@ -56,11 +62,13 @@ protected:
         bool IsLastStep = false; // "Done" instead of "Next".
     };
 
-    void Begin(Game::GameEventPtr game, Game::EventRoundPtr round, bool isNewRound, std::function<void()> onClose);
+    void Begin(Game::GameEventPtr game, Game::EventRoundPtr round, Subject subject, std::function<void()> onClose);
     void HoldBackEdits(); // Until it closes.
     void SlideIn(RoundConfigPage first, Buttons buttons, std::string const& subtitle);
     void ShowPage(Page page, Buttons buttons, PageMove move);
     Page const& CurrentPage() const { return _page; }
+    bool IsNewRound() const { return _subject == Subject::NewRound || _subject == Subject::FirstRound; }
+    bool IsFirstRound() const { return _subject == Subject::FirstRound; }
     void Close();
     bool HandleError(ErrorPtr const& error, std::string_view step) const; // Shows and reports it. False for none.
 
@@ -80,14 +88,16 @@ protected:
     Handle<MultiroundRoundGameFormatSettings> _gameFormatSettings;
     Game::GameEventPtr _game;
     Game::EventRoundPtr _round; // Or the game's template.
-    bool _isNewRound = false;
     bool _canEdit = false;
 
 private:
+    enum class Cancel { None, Discards, Closes };
+
     void OnCreate() final;
     void OnDisable() final;
     void OnGameChanged(Game::GameEventPtr const& game, Game::EventRoundPtr const& currentRound);
     void OnRouteChanged();
+    void OfferCancel(Cancel cancel);
     bool MayAct() const;
     Task<> Run(Task<> step);
     Task<> OnClick_Next();
@@ -113,10 +123,10 @@ private:
     Subscriptions _whileOpen;
     Handle<Shell::ViewBase> _hostView;
     int _hostDepth = 0; // In the history.
-    bool _isTemplate = false;
+    Subject _subject = Subject::Round;
+    Cancel _cancel = Cancel::None;
     bool _isCovered = false;
     bool _isActionRunning = false;
-    bool _cancelOnlyCloses = false;
 };
 
 }
