@@ -190,10 +190,7 @@ void NormalizeMatchNames(GameEventPtr const& game, int64_t roundId)
     }
 }
 
-Stage::Color GetTeamColor(int64_t teamId)
-{
-    return Shell::ColorManager::GetColor(teamId == BlueTeamId ? "RVB_BLUE" : "RVB_RED");
-}
+Stage::Color GetTeamColor(int64_t teamId) { return Tournaments::Sides::GetColor(teamId); }
 
 Task<> OpenDeleteConfirmation(int64_t roundId, int64_t parentId, TournamentDeletion::OnDone onDone)
 {

@@ -8,6 +8,7 @@
 #include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/SuperGameEvent.h"
+#include "Lark/Tournaments/Services/Sides.h"
 #include "Lark/Tournaments/Services/TournamentDeletion.h"
 
 namespace Lark::Stage {
@@ -18,8 +19,8 @@ struct Color;
 // singles, a team is the match of slots 1 and 2 or of 3 and 4; in other formats, the group's players of one side.
 namespace Lark::RedVsBlue::RvBUtils {
 
-inline constexpr int64_t RedTeamId = 1;
-inline constexpr int64_t BlueTeamId = 2;
+inline constexpr int64_t RedTeamId = Tournaments::Sides::Red;
+inline constexpr int64_t BlueTeamId = Tournaments::Sides::Blue;
 inline constexpr char RedTeamName[] = "Team Reds";
 inline constexpr char BlueTeamName[] = "Team Blues";
 

@@ -6,6 +6,7 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Play/Screens/GameView.h"
+#include "Lark/RedVsBlue/Screens/RoundPages/MatchGroupings.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -68,7 +69,7 @@ private:
         if (!round)
             return;
         _title->SetText(EventScreens::RoundTitle(round->Order));
-        _page->Show(game, round);
+        _page->Show(game, round, GetMatchGroupings(game, round));
     }
 
     void OnClose() override { _page->Close(); }

@@ -7,6 +7,7 @@
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Play/Screens/GameView.h"
+#include "Lark/RedVsBlue/Screens/RoundPages/MatchGroupings.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -72,7 +73,8 @@ private:
         _isAdmin = GamePermissions::IsAllowedToEditAppTournament(game);
         _courseId = round->CourseId();
         _roundOrder->SetText(EventScreens::RoundTitle(round->Order));
-        _page->Show(game, round, _isAdmin);
+        _page->Show(
+            game, round, {.CanEdit = _isAdmin, .Groupings = GetMatchGroupings(game, round), .HasMatches = true});
 
         auto const& status = _page->Status();
         bool const isWaiting = status.Status == RoundStatus::NoAssignedGroup;

@@ -1,15 +1,13 @@
 #include "Lark/Tournaments/Screens/Pool/PlaceFrame.h"
 
-#include "Lark/RedVsBlue/Services/RvBUtils.h"
 #include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Tournaments/Services/Sides.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Templates/Template.h"
 #include "Stage/Text/Label.h"
 
 namespace Lark::Tournaments {
-
-namespace RvBUtils = RedVsBlue::RvBUtils;
 
 namespace {
 
@@ -23,9 +21,9 @@ FreeTerms GetFreeTerms(Placement::Place const& place, Placement::Kind kind)
 {
     if (kind == Placement::Kind::TeamsInGroups)
         return {"Place_AddTeam", "Place_PickTeam"};
-    if (place.SuperTeamId == RvBUtils::RedTeamId)
+    if (place.SuperTeamId == Sides::Red)
         return {"RvB_AddRedPlayer", "RvB_PickRedPlayer", "RvB_RedPlayerRequired"};
-    if (place.SuperTeamId == RvBUtils::BlueTeamId)
+    if (place.SuperTeamId == Sides::Blue)
         return {"RvB_AddBluePlayer", "RvB_PickBluePlayer", "RvB_BluePlayerRequired"};
     return {"Place_AddPlayer", "Place_PickPlayer"};
 }
@@ -44,9 +42,9 @@ void PlaceFrame::Setup(Placement::Place const& place, Placement const& placement
     _freeElement->SetActive(!isOccupied && state != Disabled && state != ReadyForMove);
     _targetElement->SetActive(state == ReadyForMove);
     _sideMark->GetNode()->SetActive(isOccupied && place.SuperTeamId != 0);
-    _sideMark->SetBorderColor(RvBUtils::GetTeamColor(place.SuperTeamId));
+    _sideMark->SetBorderColor(Sides::GetColor(place.SuperTeamId));
     auto const color =
-        place.SuperTeamId != 0 ? RvBUtils::GetTeamColor(place.SuperTeamId) : Shell::ColorManager::GetColor("CVGREEN");
+        place.SuperTeamId != 0 ? Sides::GetColor(place.SuperTeamId) : Shell::ColorManager::GetColor("CVGREEN");
     for (auto const& label : {_freeIcon, _freeText, _targetIcon, _targetText})
         label->SetColor(color);
 

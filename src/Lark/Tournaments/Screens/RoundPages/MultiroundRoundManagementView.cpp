@@ -7,6 +7,7 @@
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Lark/Tournaments/Screens/MultiroundViewLayer.h"
+#include "Lark/Tournaments/Screens/RoundPages/RoundGroupingsButton.h"
 #include "Lark/Tournaments/Screens/RoundPages/RoundManagementPage.h"
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundConfig.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
@@ -27,18 +28,18 @@ public:
 
 private:
     void OnTournamentOpen(Shell::ViewContext const&, bool, GameEventPtr const& game, EventRoundPtr const& round,
-        Game::RoundGroupPtr const&) override
+        Game::RoundGroupPtr const& group) override
     {
         if (!EventScreens::NeedRound(round, "MultiroundRoundManagementView::OnOpen"))
             return;
         Hub::Publish(OverlayRefreshMessage());
-        _page->Show(game, round);
+        OnTournamentChanged(game, round, group);
     }
 
     void OnTournamentChanged(GameEventPtr const& game, EventRoundPtr const& round, Game::RoundGroupPtr const&) override
     {
         if (round)
-            _page->Show(game, round);
+            _page->Show(game, round, RoundGroupings::OfTournament(*game, *round));
     }
 
     void OnClose() override { _page->Close(); }

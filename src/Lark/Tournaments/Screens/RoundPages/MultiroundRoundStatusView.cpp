@@ -41,7 +41,7 @@ private:
         if (!round)
             return;
         _courseId = round->CourseId();
-        _page->Show(game, round, CanEdit());
+        _page->Show(game, round, {.CanEdit = CanEdit(), .Groupings = RoundGroupings::OfTournament(*game, *round)});
         GameManager::UpdateSpectateState(_page->Status().OnlyWatches() && !CanEdit());
     }
 

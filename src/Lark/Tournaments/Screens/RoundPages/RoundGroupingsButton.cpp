@@ -1,9 +1,8 @@
 #include "Lark/Tournaments/Screens/RoundPages/RoundGroupingsButton.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "Lark/Game/Model/GameEvent.h"
-#include "Lark/RedVsBlue/Services/RvBUtils.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -15,48 +14,33 @@ namespace Lark::Tournaments {
 
 using Texts::ScriptLocalization::Get;
 
-void RoundGroupingsButton::Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)
+RoundGroupings RoundGroupings::OfPlayers(std::string route, int unassignedCount)
 {
-    if (game->GetGameEventType() == Game::GameEventType::RedsVsBlue) {
-        _route = "/rvb/groupmanagement";
-        auto const hasSide = [](Game::PlayerPtr const& player) { return player->SuperTeam.Id != 0; };
-        if (std::ranges::any_of(game->GetPlayers(), hasSide))
-            SetUnassignedPlayers(RedVsBlue::RvBUtils::GetUnassignedPlayerCount(game, round));
-        else
-            SetLine("", /*isDone=*/false);
-    } else if (Game::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()})) {
-        _route = "/multiround/groupmanagement/teams";
-        SetUnassignedTeams(*game, *round);
-    } else {
-        _route = "/multiround/groupmanagement/individual";
-        SetUnassignedPlayers(int(game->GetUnassignedPlayersByRoundId(round->Id()).size()));
-    }
+    if (unassignedCount == 0)
+        return {std::move(route), Get("AllPlayersAssigned"), /*IsDone=*/true};
+    return {std::move(route), Get("UnassignedPlayersCount", "{0} unassigned players", unassignedCount)};
 }
 
-void RoundGroupingsButton::SetUnassignedTeams(Game::GameEvent const& game, Game::EventRound const& round)
+RoundGroupings RoundGroupings::OfTournament(Game::GameEvent const& game, Game::EventRound const& round)
 {
-    int const count = int(game.GetTeamsWithoutGroups(round.Id()).size());
+    if (!Game::GameFormatSettings::IsTeamGame({round.PrimaryGame(), round.SecondaryGame()}))
+        return OfPlayers(
+            "/multiround/groupmanagement/individual", int(game.GetUnassignedPlayersByRoundId(round.Id()).size()));
+    char const* const route = "/multiround/groupmanagement/teams";
     if (!UserTournamentUtils::HasMannedTeam(game))
-        SetLine(Get("NoPlayersAssignedToTeams"), /*isDone=*/false);
-    else if (count > 0)
-        SetLine(Get("UnassignedTeamsCount", "{0} unassigned teams", count), /*isDone=*/false);
-    else
-        SetLine(Get("AllTeamsAssigned"), /*isDone=*/true);
+        return {route, Get("NoPlayersAssignedToTeams")};
+    int const count = int(game.GetTeamsWithoutGroups(round.Id()).size());
+    if (count == 0)
+        return {route, Get("AllTeamsAssigned"), /*IsDone=*/true};
+    return {route, Get("UnassignedTeamsCount", "{0} unassigned teams", count)};
 }
 
-void RoundGroupingsButton::SetUnassignedPlayers(int count)
+void RoundGroupingsButton::Setup(RoundGroupings const& groupings)
 {
-    if (count > 0)
-        SetLine(Get("UnassignedPlayersCount", "{0} unassigned players", count), /*isDone=*/false);
-    else
-        SetLine(Get("AllPlayersAssigned"), /*isDone=*/true);
-}
-
-void RoundGroupingsButton::SetLine(std::string const& text, bool isDone)
-{
-    _assignedPlayersText->GetNode()->SetActive(!text.empty());
-    _assignedPlayersText->SetText(text);
-    _assignedPlayersText->SetColor(Shell::ColorManager::GetColor(isDone ? "CVGREEN" : "LEADERBOARD_RED"));
+    _route = groupings.Route;
+    _assignedPlayersText->GetNode()->SetActive(!groupings.Text.empty());
+    _assignedPlayersText->SetText(groupings.Text);
+    _assignedPlayersText->SetColor(Shell::ColorManager::GetColor(groupings.IsDone ? "CVGREEN" : "LEADERBOARD_RED"));
 }
 
 void RoundGroupingsButton::OnClick_Open() { Shell::Router::Next(_route); }

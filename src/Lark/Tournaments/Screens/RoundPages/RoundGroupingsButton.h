@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <memory>
 
 #include "Stage/Component.h"
 
@@ -16,17 +15,24 @@ class Label;
 
 namespace Lark::Tournaments {
 
-// Leads the organiser to the groups of the current round, and says who is still without one.
+// Who is still without a group in a round, and the page on which the organiser changes that.
+struct RoundGroupings {
+    std::string Route;
+    std::string Text; // Empty while there is nobody to be grouped.
+    bool IsDone = false;
+
+    static RoundGroupings OfPlayers(std::string route, int unassignedCount);
+    static RoundGroupings OfTournament(Game::GameEvent const& game, Game::EventRound const& round);
+};
+
+// Leads the organiser to the groups of the current round.
 class RoundGroupingsButton final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Setup(std::shared_ptr<Game::GameEvent> const& game, std::shared_ptr<Game::EventRound> const& round);
+    void Setup(RoundGroupings const& groupings);
 
 private:
-    void SetUnassignedTeams(Game::GameEvent const& game, Game::EventRound const& round);
-    void SetUnassignedPlayers(int count);
-    void SetLine(std::string const& text, bool isDone);
     void OnClick_Open();
 
     Handle<Stage::Label> _assignedPlayersText;

@@ -28,7 +28,8 @@ using Texts::Outside;
 using Texts::ScriptLocalization::Get;
 namespace GameManager = GameSession::GameManager;
 
-void RoundManagementPage::Show(Game::GameEventPtr const& game, Game::EventRoundPtr const& round)
+void RoundManagementPage::Show(
+    Game::GameEventPtr const& game, Game::EventRoundPtr const& round, RoundGroupings const& groupings)
 {
     auto const course = game->GetCourseByRoundId(round->Id());
     bool const isCompleted = round->IsCompleted == true;
@@ -48,7 +49,7 @@ void RoundManagementPage::Show(Game::GameEventPtr const& game, Game::EventRoundP
     _endRoundButton->SetInteractable(isStarted);
     _endRoundHint->SetActive(_endRoundButton->GetNode()->IsSelfActive() && !isStarted);
     _openRoundButton->SetActive(isCompleted);
-    _groupingsButton->Setup(game, round);
+    _groupingsButton->Setup(groupings);
 }
 
 void RoundManagementPage::Close()

@@ -24,6 +24,7 @@ class Label;
 namespace Lark::Tournaments {
 
 class RoundGroupingsButton;
+struct RoundGroupings;
 
 // The organiser's page of the current round, in a tournament and in a Red-vs-Blue event alike. See
 // resources/UI/Tournaments/RoundPages/Management.xml.
@@ -31,7 +32,7 @@ class RoundManagementPage final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Show(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
+    void Show(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, RoundGroupings const& groupings);
     void Close(); // Until the next Show, a skeleton covers the page.
     void Share();
 

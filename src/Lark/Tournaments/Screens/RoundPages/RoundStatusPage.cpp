@@ -11,7 +11,6 @@
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Lark/Tournaments/Screens/Groups/GroupCard.h"
-#include "Lark/Tournaments/Screens/RoundPages/RoundGroupingsButton.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Layout/LayoutElement.h"
@@ -37,7 +36,7 @@ void RoundStatusPage::Close()
     _shareButton->SetActive(false);
 }
 
-void RoundStatusPage::Show(GameEventPtr const& game, EventRoundPtr const& round, bool canEdit)
+void RoundStatusPage::Show(GameEventPtr const& game, EventRoundPtr const& round, Options const& options)
 {
     _status = UserRoundStatus::Resolve(game, round);
     if (auto const group = _status.Group) {
@@ -45,19 +44,19 @@ void RoundStatusPage::Show(GameEventPtr const& game, EventRoundPtr const& round,
         GameManager::SetCurrentHole(GameSession::GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     }
     bool const isWaiting = _status.Status == RoundStatus::NoAssignedGroup;
-    bool const isRedVsBlue = game->GetGameEventType() == Game::GameEventType::RedsVsBlue;
+    bool const canEdit = options.CanEdit;
     _hasPlayers = !game->GetPlayersByRoundId(round->Id()).empty();
 
     _roundStatus->SetText(_status.Text());
     PopulateRoundInfo(*game, round);
-    PopulateGroupInfo(game, round);
+    PopulateGroupInfo(game, round, options.HasMatches);
     SetOpenGameButtonState(canEdit);
-    _groupingsButton->Setup(game, round);
+    _groupingsButton->Setup(options.Groupings);
     _groupingsButton->GetNode()->SetActive(canEdit);
     _editButton->SetActive(canEdit);
     _shareButton->SetActive(canEdit || game->HasPlayer(Shell::SignedInUserId()));
     _viewTournamentButton->SetActive(!canEdit);
-    _viewAllButton->SetActive(!canEdit && !(isRedVsBlue && isWaiting));
+    _viewAllButton->SetActive(!canEdit && !(options.HasMatches && isWaiting));
     _noGroupElements->SetActive(!canEdit && isWaiting);
 }
 
@@ -72,15 +71,13 @@ void RoundStatusPage::PopulateRoundInfo(Game::GameEvent const& game, EventRoundP
     _gameFormatName->SetText(EventScreens::FormatTitle(round->PrimaryGame()));
 }
 
-void RoundStatusPage::PopulateGroupInfo(GameEventPtr const& game, EventRoundPtr const& round)
+void RoundStatusPage::PopulateGroupInfo(GameEventPtr const& game, EventRoundPtr const& round, bool hasMatches)
 {
     _groupElements->SetActive(_status.Group != nullptr);
     if (!_status.Group)
         return;
     bool const isTeamGame = Game::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()});
-    auto shown = isTeamGame ? _teamsCard : _playersCard;
-    if (game->GetGameEventType() == Game::GameEventType::RedsVsBlue)
-        shown = _matchesCard;
+    auto const shown = hasMatches ? _matchesCard : isTeamGame ? _teamsCard : _playersCard;
     for (auto const& card : {_playersCard, _teamsCard, _matchesCard})
         card->GetNode()->SetActive(card == shown);
     shown->Setup(game, round, _status.Group);

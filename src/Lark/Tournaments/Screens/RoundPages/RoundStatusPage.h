@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Lark/Tournaments/Screens/RoundPages/RoundGroupingsButton.h"
 #include "Lark/Tournaments/Screens/RoundPages/RoundStatus.h"
 #include "Stage/Component.h"
 
@@ -17,8 +18,6 @@ class ScrollView;
 namespace Lark::Tournaments {
 
 class GroupCard;
-class RoundGroupingsButton;
-
 // The current round as a player sees it before and after playing, in a tournament and in a Red-vs-Blue event alike. See
 // resources/UI/Tournaments/RoundPages/Status.xml.
 class RoundStatusPage final : public Stage::Component {
@@ -27,15 +26,20 @@ public:
 
     void Open();
     void Close(); // Until the next opening, a skeleton covers the page.
+    struct Options {
+        bool CanEdit = false;
+        RoundGroupings Groupings; // For who can edit.
+        bool HasMatches = false; // The groups are matches between two sides.
+    };
     // Also makes the user's group current, at its first hole without a score.
-    void Show(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool canEdit);
+    void Show(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Options const& options);
     void OfferViewing(); // In place of joining.
 
     UserRoundStatus const& Status() const { return _status; }
 
 private:
     void PopulateRoundInfo(Game::GameEvent const& game, Game::EventRoundPtr const& round);
-    void PopulateGroupInfo(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
+    void PopulateGroupInfo(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool hasMatches);
     void SetOpenGameButtonState(bool canEdit);
     void OnClick_Share();
 
