@@ -251,9 +251,7 @@ TEST_CASE_FIXTURE(SuggestionFixture, "Stars are suggested in their order until t
         {"UserId":13,"Status":"blocked"}])");
     REQUIRE(Run(CommunityAPI::UserCommunityByID(7)).Value());
 
-    Suggestions.ShowStarsSuggestion() = true;
     CHECK(Stars(UserSuggestions) == ""); // Switched off.
-    CHECK_FALSE(Suggestions.ShowStarsSuggestion());
     Configure(R"({"star_user_suggestions_enabled_13.0":"true","star_suggestion_userIDs":"{oops"})");
     CHECK(Stars(ViewAll) == Error::JsonParsingError()->Message);
     Configure(R"({"star_user_suggestions_enabled_13.0":"true"})");
@@ -278,6 +276,9 @@ TEST_CASE_FIXTURE(SuggestionFixture, "Stars are suggested in their order until t
     CHECK_FALSE(Suggestions.ShowStarsSuggestion());
     Suggestions.ClearHiddenStarSuggestionIDs();
     CHECK(Stars(UserSuggestions) == "14 9 3 ");
+    Configure(R"({"star_user_suggestions_enabled_13.0":"false"})");
+    CHECK(Stars(UserSuggestions) == "");
+    CHECK_FALSE(Suggestions.ShowStarsSuggestion());
 
     AppData->Set(SuggestionAPI::StarUserSuggestionsBlockListKey, std::string("5,,x,-2,8"));
     CHECK(Suggestions.HiddenStarSuggestionIDs() == std::vector<int64_t>{5, 8});

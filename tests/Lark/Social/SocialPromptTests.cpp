@@ -9,7 +9,7 @@
 #include "Lark/Social/Screens/HomeSuggestions.h"
 #include "Lark/Social/Screens/Invites/FriendInviteOverlay.h"
 #include "Lark/Social/Screens/Invites/FriendRequestPopupOverlay.h"
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Social/Screens/Stars/StarsFeaturePromoOverlay.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Storage/MemoryCache.h"

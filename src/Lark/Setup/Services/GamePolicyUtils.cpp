@@ -4,6 +4,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Texts/OutsideText.h"
 
 namespace Lark::Setup::GamePolicyUtils {
@@ -17,12 +18,8 @@ Task<> OfferFriendRequest(int64_t userId, std::string name)
 {
     auto const popup = PopupManager::Show("FriendsRequestNeeded", {name});
     auto const answer = co_await popup;
-    if (answer != "OK")
-        co_return;
-    auto const sent = co_await CommunityAPI::ChangeRelationship(Social::RelationshipAction::Request,
-        Shell::SignedInUserId(), userId, /*viaQr=*/false, /*silent=*/false, "ManagePlayersView");
-    if (sent.HasError())
-        PopupManager::Error(sent.Error());
+    if (answer == "OK")
+        (void)co_await Social::Relationships::Change(Social::RelationshipAction::Request, userId, "ManagePlayersView");
 }
 
 }

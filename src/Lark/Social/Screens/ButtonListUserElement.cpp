@@ -7,6 +7,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
@@ -17,19 +18,6 @@ namespace Lark::Social {
 using namespace Stage;
 using Shell::PopupManager;
 using Social::RelationshipAction;
-
-namespace {
-
-// Shows its error, whatever has become of the row.
-Task<ErrorPtr> SendChange(RelationshipAction action, int64_t userId)
-{
-    auto const answer = co_await CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), userId, /*viaQr=*/false, /*silent=*/false, "BottomMenuReactionsOverlay");
-    PopupManager::Error(answer.Error());
-    co_return answer.Error();
-}
-
-}
 
 void ButtonListUserElement::Setup(Api::User user, std::function<void()> onViewChange, std::string const& reaction)
 {
@@ -99,9 +87,9 @@ Task<> ButtonListUserElement::ChangeRelationship(RelationshipAction action)
     SceneNodeExtensions::SetActiveIfNeeded(_followButton, false);
     SceneNodeExtensions::SetActiveIfNeeded(_requestSentSceneNode, true);
     showRequest(/*isUnderWay=*/true);
-    auto const error = co_await _change.Only(SendChange(action, _user.Id));
+    auto const changed = co_await _change.Only(Relationships::Change(action, _user.Id, "BottomMenuReactionsOverlay"));
     showRequest(/*isUnderWay=*/false);
-    if (error)
+    if (changed.HasError())
         ShowAction();
 }
 

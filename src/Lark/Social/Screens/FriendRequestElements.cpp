@@ -1,13 +1,10 @@
-#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/FriendRequestElements.h"
 
-#include "Core/EnumNames.h"
 #include "Core/Hub.h"
-#include "Lark/Analytics/Analytics.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/Navigation/Router.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/SceneNodeExtensions.h"
@@ -22,19 +19,6 @@ using Texts::ScriptLocalization::Get;
 namespace {
 
 int CountRequests(CommunityListPtr const& community) { return community ? community->CountReceivedRequests() : 0; }
-
-// Shows its error, whatever has become of the row.
-Task<ErrorPtr> SendChange(RelationshipAction action, Api::UserObjectPtr user)
-{
-    auto const answer = co_await CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), user, /*viaQR=*/false, /*silent=*/true, "FriendRequestListElement");
-    if (answer.HasError()) {
-        answer.Error()->Log("FriendRequestListElement::" + EnumText(action) + ": ");
-        Shell::PopupManager::Error(answer.Error());
-        Analytics::LogError(answer.Error());
-    }
-    co_return answer.Error();
-}
 
 }
 
@@ -71,9 +55,10 @@ Task<> FriendRequestListElement::Resolve(RelationshipAction action)
     if (!user)
         co_return;
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, true);
-    auto const error = co_await _change.Only(SendChange(action, user));
+    auto const changed = co_await _change.Only(
+        Relationships::Change(action, user, "FriendRequestListElement", Relationships::Announcement::None));
     SceneNodeExtensions::SetActiveIfNeeded(_loadingIndicator, false);
-    if (error)
+    if (changed.HasError())
         co_return;
     ShowButtons(/*isReceived=*/false, /*isSent=*/false);
     _resolutionText->SetText(action == RelationshipAction::Accept

@@ -16,6 +16,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -40,24 +41,7 @@ void Buzz() { Device::IHaptic::Get().SetHaptic(Device::HapticType::Light); }
 
 bool IsBusiness(UserType type) { return type == UserType::Business || type == UserType::SpecialBusiness; }
 
-void ShowError(ErrorPtr const& error)
-{
-    PopupManager::Error(error);
-    Analytics::LogError(error);
-}
-
-// These take the golfer with them: the row may show somebody else before they end.
-
-Task<ErrorPtr> Send(RelationshipAction action, UserObjectPtr user, std::string source)
-{
-    auto const answer = co_await CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), user, /*viaQR=*/false, /*silent=*/false, source);
-    ShowError(answer.Error());
-    if (!answer.HasError() && (action == Block || action == Unblock))
-        user->Status = action == Block ? Api::UserStatus::Blocked : "";
-    co_return answer.Error();
-}
-
+// It takes the golfer with it: the row may show somebody else before it ends.
 Task<> ConfirmAndSend(
     std::vector<RelationshipAction> actions, UserObjectPtr user, std::string source, Task<bool> question)
 {
@@ -65,8 +49,8 @@ Task<> ConfirmAndSend(
     if (!isConfirmed)
         co_return;
     for (auto const action : actions) {
-        auto const error = co_await Send(action, user, source);
-        if (error)
+        auto const changed = co_await Relationships::Change(action, user, source);
+        if (changed.HasError())
             co_return;
     }
 }
@@ -268,14 +252,13 @@ void UserElement::SetAsBlockListCell()
     _infoLabel->SetText("");
     _infoLabel->GetNode()->SetActive(false);
     _options.SearchTerm.clear();
-    if (_legacyUser)
-        _legacyUser->Status = Api::UserStatus::Blocked; // What the button undoes.
     ShowBlockButton(true);
 }
 
 Task<ErrorPtr> UserElement::Change(RelationshipAction action)
 {
-    return _change.Also(Send(action, _legacyUser, _analyticsSource));
+    auto const changed = co_await _change.Also(Relationships::Change(action, _legacyUser, _analyticsSource));
+    co_return changed.Error();
 }
 
 Task<> UserElement::StartFollowButtonPressed()
@@ -321,7 +304,8 @@ Task<> UserElement::AnswerRequest(std::optional<RelationshipAction> action)
         co_return;
     Buzz();
     if (!action) {
-        ShowError(Error::UnknownError());
+        PopupManager::Error(Error::UnknownError());
+        Analytics::LogError(Error::UnknownError());
         co_return;
     }
     auto const error = co_await Change(*action);
@@ -374,7 +358,7 @@ void UserElement::OnClick_OpenSubMenu()
             rows.push_back(std::move(*row));
     };
     auto const offerChange = [&](ButtonListType type, RelationshipAction action) {
-        offer(type, [=] { TaskUtils::Forget(Send(action, user, source)); });
+        offer(type, [=] { TaskUtils::Forget(Relationships::Change(action, user, source)); });
     };
 
     if (_submenuType == SubmenuType::Friend) {

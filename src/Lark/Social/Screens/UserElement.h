@@ -68,7 +68,6 @@ public:
     void SetFriendsAndFollowersButtons(bool showBeFriends, bool showFollow, bool followInstead);
     void SetFavoriteStar(bool isFavorite);
     void SetColor(Stage::Color color); // Of the name, until the next filling.
-    void SetAsBlockListCell();
 
 protected:
     void OnCreate() override;
@@ -85,6 +84,7 @@ private:
 
     void SetRelationships();
     void SetInfoTexts();
+    void SetAsBlockListCell();
     void HideAllButtons();
     void ShowBlockStatus();
     Api::UserType GetUserType() const;

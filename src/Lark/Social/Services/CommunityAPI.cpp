@@ -1,5 +1,3 @@
-#include "Lark/Shell/SignedInUser.h"
-#include "Lark/Base/PerUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 
 #include <map>
@@ -12,6 +10,8 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Base/PerUser.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::Social::CommunityAPI {

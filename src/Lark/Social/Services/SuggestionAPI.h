@@ -63,8 +63,9 @@ public:
     void ClearHiddenStarSuggestionIDs();
 
     bool IsAllSuggestionFollowed() const;
-    bool& StarsUpdated() { return _state->StarsUpdated; } // They were read anew.
-    bool& ShowStarsSuggestion() { return _state->ShowStarsSuggestion; } // There are some.
+    bool StarsUpdated() const { return _state->StarsUpdated; } // They were read anew.
+    bool ShowStarsSuggestion() const { return _state->ShowStarsSuggestion; } // There are some.
+    void HideStarsSuggestion() { _state->ShowStarsSuggestion = false; } // Until they are read anew.
 
     void Clear() { _state.Reset(); }
 

@@ -2,10 +2,7 @@
 
 #include <tuple>
 
-#include "Lark/Analytics/Analytics.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Shell/SignedInUser.h"
-#include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Relationships.h"
 
 namespace Lark::Account {
 
@@ -42,14 +39,9 @@ Task<ErrorPtr> ChangeRelationship(RelationshipAction action, Api::UserObjectPtr 
 {
     auto const before = *target;
     Mark(*target, action);
-    auto const changed = co_await Social::CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), target, /*viaQR=*/false, /*silent=*/false, source);
-    if (!changed.HasError())
-        co_return nullptr;
-    MarksOf(*target) = MarksOf(before);
-    changed.Error()->DebugLog(source + ": ");
-    Analytics::LogError(changed.Error());
-    Shell::PopupManager::Error(changed.Error());
+    auto const changed = co_await Social::Relationships::Change(action, target, source);
+    if (changed.HasError())
+        MarksOf(*target) = MarksOf(before);
     co_return changed.Error();
 }
 

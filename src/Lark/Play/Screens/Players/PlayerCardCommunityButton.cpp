@@ -5,6 +5,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Box.h"
 #include "Stage/Node.h"
@@ -52,12 +53,9 @@ Task<> PlayerCardCommunityButton::Send()
 {
     Show(/*isSent=*/true);
     auto const action = _follows ? RelationshipAction::Follow : RelationshipAction::Request;
-    auto const result = co_await _load.Only(CommunityAPI::ChangeRelationship(
-        action, Shell::SignedInUserId(), _user, /*viaQR=*/false, /*silent=*/false, _source));
-    if (!result.HasError())
-        co_return;
-    Show(/*isSent=*/false);
-    Shell::PopupManager::Error(result.Error());
+    auto const changed = co_await _load.Only(Social::Relationships::Change(action, _user, _source));
+    if (changed.HasError())
+        Show(/*isSent=*/false);
 }
 
 MemberTable const& PlayerCardCommunityButton::Members()

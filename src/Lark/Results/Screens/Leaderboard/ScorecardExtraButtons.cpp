@@ -20,6 +20,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Results {
@@ -102,13 +103,9 @@ Task<> ScorecardExtraButtons::ChangeFriendRequest(bool isRequested)
     show(isRequested);
     auto const playerId = _playerId;
     auto const action = isRequested ? Social::RelationshipAction::Request : Social::RelationshipAction::Cancel;
-    auto const changed = co_await CommunityAPI::ChangeRelationship(
-        action, SignedInUserId(), playerId, /*viaQr=*/false, /*silent=*/false, "ScorecardExtraButtons");
-    if (!changed.HasError())
-        co_return;
-    if (playerId == _playerId)
+    auto const changed = co_await Social::Relationships::Change(action, playerId, "ScorecardExtraButtons");
+    if (changed.HasError() && playerId == _playerId)
         show(!isRequested);
-    Shell::PopupManager::Error(changed.Error());
 }
 
 void ScorecardExtraButtons::OnClick_SendFriendRequest()

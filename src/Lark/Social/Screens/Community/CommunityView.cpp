@@ -23,7 +23,7 @@
 #include "Lark/Social/Model/CommunityList.h"
 #include "Lark/Social/Screens/Community/PeopleRows.h"
 #include "Lark/Social/Screens/FriendRequestElements.h"
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Social/Screens/UserElement.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"

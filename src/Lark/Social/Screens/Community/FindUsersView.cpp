@@ -20,7 +20,7 @@
 #include "Lark/Social/Model/CommunityList.h"
 #include "Lark/Social/Screens/Community/PeopleRows.h"
 #include "Lark/Social/Screens/FriendRequestElements.h"
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Social/Screens/Stars/StarsSuggestionGridView.h"
 #include "Lark/Social/Screens/Stars/StarsSuggestionHorizontalScrollerWidget.h"
 #include "Lark/Social/Screens/UserElement.h"
@@ -218,7 +218,7 @@ void FindUsersView::AddCombined(Controls::RowList& rows)
         suggestions.StarsUpdated() && suggestions.ShowStarsSuggestion()) {
         rows.AddWith(_starsTemplate, [this](StarsSuggestionHorizontalScrollerWidget& row) {
             TaskUtils::Forget(row.Setup({.SkipAnimation = true, .OnClose = [this] {
-                                             Services::Need<SuggestionAPI>().ShowStarsSuggestion() = false;
+                                             Services::Need<SuggestionAPI>().HideStarsSuggestion();
                                              RefreshContent();
                                          }}));
         });

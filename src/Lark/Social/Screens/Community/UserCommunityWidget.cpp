@@ -10,7 +10,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/URL.h"
 #include "Lark/Social/Model/CommunityList.h"
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Component.h"
 #include "Stage/Controls/Control.h"

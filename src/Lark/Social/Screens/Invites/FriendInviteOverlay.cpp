@@ -8,7 +8,7 @@
 #include "Core/MainLoop.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/Model/UserObject.h"
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Stage/Templates/ComponentType.h"
 
 namespace Lark::Social {

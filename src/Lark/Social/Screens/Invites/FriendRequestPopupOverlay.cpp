@@ -12,7 +12,7 @@
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/Invites/FriendRequestPopupUserElement.h"
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Tween.h"

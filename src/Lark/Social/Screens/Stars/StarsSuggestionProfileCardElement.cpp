@@ -15,7 +15,7 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Model/CommunityList.h"
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Social/Services/SuggestionAPI.h"
 #include "Lark/Texts/Globalization.h"

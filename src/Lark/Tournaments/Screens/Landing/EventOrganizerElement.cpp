@@ -10,6 +10,7 @@
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Social/Services/Relationships.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Tournaments/Screens/EventScreens.h"
 #include "Stage/Controls/Control.h"
@@ -59,9 +60,7 @@ void EventOrganizerElement::UpdateAddFriendButton()
 
 Task<> EventOrganizerElement::OnClick_AddFriend()
 {
-    auto const sent = co_await CommunityAPI::ChangeRelationship(Social::RelationshipAction::Request,
-        Shell::SignedInUserId(), _creatorId, /*viaQr=*/false, /*silent=*/false, _source);
-    EventScreens::ShowAndReport(sent.Error(), "EventOrganizerElement::OnClick_AddFriend");
+    (void)co_await Social::Relationships::Change(Social::RelationshipAction::Request, _creatorId, _source);
     UpdateAddFriendButton();
 }
 

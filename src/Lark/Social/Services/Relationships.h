@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -12,9 +13,16 @@ namespace Lark::Social {
 
 namespace Relationships {
 
+enum class Announcement {
+    ToLists,
+    None, // For a row that must stay where it is (CommunityAPI::OnUserCommunityChanged).
+};
+
 // Changes how the signed-in user relates to the golfer. It shows and logs its error, whatever has become of the caller.
 // The source names the screen for analytics.
-Task<Result<Relationship>> Change(RelationshipAction action, Api::UserObjectPtr user, std::string source);
+Task<Result<Relationship>> Change(RelationshipAction action, Api::UserObjectPtr user, std::string source,
+    Announcement announcement = Announcement::ToLists);
+Task<Result<Relationship>> Change(RelationshipAction action, int64_t userId, std::string source);
 
 // Those who have asked the signed-in user for friendship, as far as is known without the server.
 std::vector<Api::UserObjectPtr> Requesters();

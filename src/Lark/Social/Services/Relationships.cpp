@@ -1,4 +1,4 @@
-#include "Lark/Social/Screens/Relationships.h"
+#include "Lark/Social/Services/Relationships.h"
 
 #include <algorithm>
 
@@ -16,12 +16,29 @@ namespace Lark::Social {
 using Shell::PopupManager;
 using Shell::SignedInUserId;
 
-Task<Result<Relationship>> Relationships::Change(RelationshipAction action, Api::UserObjectPtr user, std::string source)
+static void ShowError(ErrorPtr const& error)
+{
+    PopupManager::Error(error);
+    Analytics::LogError(error);
+}
+
+Task<Result<Relationship>> Relationships::Change(
+    RelationshipAction action, Api::UserObjectPtr user, std::string source, Announcement announcement)
 {
     auto const answer = co_await CommunityAPI::ChangeRelationship(
-        action, SignedInUserId(), user, /*viaQR=*/false, /*silent=*/false, source);
-    PopupManager::Error(answer.Error());
-    Analytics::LogError(answer.Error());
+        action, SignedInUserId(), user, /*viaQR=*/false, /*silent=*/announcement == Announcement::None, source);
+    ShowError(answer.Error());
+    bool const isBlock = action == RelationshipAction::Block;
+    if (!answer.HasError() && (isBlock || action == RelationshipAction::Unblock))
+        user->Status = isBlock ? Api::UserStatus::Blocked : "";
+    co_return answer;
+}
+
+Task<Result<Relationship>> Relationships::Change(RelationshipAction action, int64_t userId, std::string source)
+{
+    auto const answer = co_await CommunityAPI::ChangeRelationship(
+        action, SignedInUserId(), userId, /*viaQr=*/false, /*silent=*/false, source);
+    ShowError(answer.Error());
     co_return answer;
 }
 
