@@ -41,6 +41,14 @@ TEST_CASE_FIXTURE(EventTest, "A change of format warns of what it costs")
     auto const game = Load("Order of Merit");
     auto const limiter = GameManager::RegisterAutoSyncLimiter();
     Tournament::SetRoundTemplateGameFormatWithDefaultOptions(game, /*isPrimary=*/false, NoSide);
+    CHECK_FALSE(Tournament::ShouldNotifyForScoreLoss(
+        game, game->RoundTemplate, /*isPrimary=*/true, StrokePlayScramble2Man)); // None in a round that goes on.
+    auto const score = std::make_shared<Game::HoleScore>();
+    score->RoundId = game->Rounds.back()->Id();
+    score->UserId = Me;
+    score->HoleNumber = 1;
+    score->Strokes = 4;
+    game->TryAddHoleScore(score, /*ignoreEvents=*/true);
     for (auto const& [from, to, losesScores, regroups] : {
              Case{StrokePlayIndividual, StablefordIndividual, false, false},
              Case{StrokePlayIndividual, StrokePlayBetterBall, false, true},

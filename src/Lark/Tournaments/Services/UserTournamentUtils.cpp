@@ -10,6 +10,7 @@
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Maps/Services/LocationService.h"
 #include "Lark/Setup/Services/CourseSortingUtils.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -181,8 +182,11 @@ void RandomizeTeams(GameEventPtr const& game)
 bool ShouldNotifyForScoreLoss(
     GameEventPtr const& game, Game::EventRoundPtr const& roundTemplate, bool isPrimary, int64_t formatId)
 {
-    return game && !game->Rounds.empty() && roundTemplate && isPrimary
-        && !KeepsScores(roundTemplate->PrimaryGame(), formatId);
+    auto const wouldLose = [&](Game::EventRoundPtr const& round) {
+        return !IsOver(*game, *round) && GameSession::GameScoringUtils::IsScoringStarted(game, round);
+    };
+    return game && roundTemplate && isPrimary && !KeepsScores(roundTemplate->PrimaryGame(), formatId)
+        && std::ranges::any_of(game->Rounds, wouldLose);
 }
 
 bool ShouldResetRoundGroups(
