@@ -1,4 +1,3 @@
-#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Shell/TriggersAPI.h"
 
 #include <algorithm>
@@ -6,6 +5,7 @@
 #include "Core/QueryUtils.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Base/PerUser.h"
+#include "Lark/Shell/SignedInUser.h"
 
 namespace Lark::Shell {
 

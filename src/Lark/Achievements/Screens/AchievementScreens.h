@@ -11,8 +11,6 @@
 
 namespace Lark::Achievements {
 
-class T;
-
 bool AreAchievementsEnabled(); // By the remote configuration.
 
 std::optional<AchievementType> ParseAchievementType(std::string_view nameOrNumber);

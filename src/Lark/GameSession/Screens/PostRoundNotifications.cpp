@@ -1,18 +1,18 @@
-#include "Lark/Courses/Screens/Reviews/CourseReviewSuggestionOverlay.h"
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
 
 #include "Core/TaskUtils.h"
 #include "Lark/Ads/Screens/FullscreenAdOverlay.h"
 #include "Lark/Ads/Services/AdManager.h"
+#include "Lark/Courses/Screens/Reviews/CourseReviewSuggestionOverlay.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Setup/Screens/Competitions/CompetitionNotices.h"
 #include "Lark/Setup/Services/CompetitionService.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/Prompts/RateAppManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/Invites/PostRoundFriendSuggestionsOverlay.h"
 #include "Lark/Storage/MemoryCache.h"
-#include "Lark/Setup/Screens/Competitions/CompetitionNotices.h"
 
 namespace Lark::GameSession::PostRoundUtils {
 

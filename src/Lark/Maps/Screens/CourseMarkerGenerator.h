@@ -40,7 +40,7 @@ public:
         int Zoom = 0;
         bool KeepsPlace = false; // The map stays where it is.
     };
-    // Shows the courses that pass, and moves the map to them. Without the golfer's marks, nothing changes.
+    // Shows the courses that pass, and moves the map to them.
     void TryGenerateMarkers(Query query);
     void ShowCourses(std::vector<Courses::CoursePtr> const& courses); // The map stays where it is.
     void RemoveAll(); // Also drops a generation that still waits.

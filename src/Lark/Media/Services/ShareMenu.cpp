@@ -33,9 +33,9 @@ Task<Choice> Ask(Device::ShareContent const& content)
         offer(Choice::CopyText, "Share_CopyText", "content_copy");
     if (!content.Attachments.empty())
         offer(Choice::Save, "Share_Save", "arrow_downward");
-    // A row closes the menu too, and its choice must come first.
+    // A row closes the menu too, but its choice comes first.
     Controls::BottomMenuOverlay::Open(Get("Share_Title"), /*showCloseButton=*/true, rows)->AddOnCloseCallback([answer] {
-        MainLoop::Post([answer] { answer.SetValue(Choice::None); });
+        answer.SetValue(Choice::None);
     });
     return answer.GetTask();
 }

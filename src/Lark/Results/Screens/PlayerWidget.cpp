@@ -96,12 +96,13 @@ void PlayerWidget::OnClick_ChangeTeebox()
 
 void PlayerWidget::ChangeTeebox(Courses::Teebox const& teebox)
 {
-    auto const group = GameManager::Current()->GetGroupById(_groupId);
-    auto const player = GameManager::Current()->GetPlayer(_playerId);
+    auto const& game = GameManager::Current();
+    auto const group = game->GetGroupById(_groupId);
+    auto const player = game->GetPlayer(_playerId);
     if (!group || !player || group->GetPlayer(_playerId).TeeboxId == teebox.Id)
         return;
     auto const limiter = GameManager::RegisterAutoSyncLimiter();
-    group->UpdatePlayer(player, player->Hcp, /*order=*/0, Handicaps::WHSRoundStatus::NONE, teebox.Id);
+    game->UpdateGroupPlayer(player, _groupId, player->Hcp, Handicaps::WHSRoundStatus::NONE, teebox.Id);
     TaskUtils::Forget(GameManager::ForceIndependentSync({.SyncInSpectateMode = true}));
     ShowTeebox(teebox);
 }

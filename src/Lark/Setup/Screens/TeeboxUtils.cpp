@@ -50,8 +50,7 @@ void Store(GameEvent& game, int64_t roundId, int64_t userId, int64_t teeboxId, b
     if (!group || !player)
         return;
     auto const hcp = includePlayerHandicap ? std::optional(player->Hcp) : std::nullopt;
-    auto const status = group->GetPlayer(userId).HcpStatus;
-    group->UpdatePlayer(player, hcp, /*order=*/0, status, teeboxId);
+    game.UpdateGroupPlayer(player, group->Id(), hcp, group->GetPlayer(userId).HcpStatus, teeboxId);
 }
 
 bool DoAllPlayersHaveTeebox(GameEvent const& game, Gender gender, int64_t teeboxId)

@@ -12,13 +12,13 @@ using namespace Stage;
 void UpdateOverlay::Open(bool forced)
 {
     auto const canvas = Shell::AppCanvas::Instance();
-    bool const isKnown = _isOpen && (_isForcedUpdate || !forced); // "Later" doesn't hold for an update that must be.
+    bool const isKnown = _wasShown && (_isForcedUpdate || !forced); // "Later" doesn't hold for an update that must be.
     if (isKnown || !canvas)
         return;
     auto const overlay = canvas->OpenResourceToView<UpdateOverlay>("UI/Elements/UpdateOverlay");
     if (!overlay)
         return;
-    _isOpen = true;
+    _wasShown = true;
     overlay->Show(forced);
     if (auto const statusBar = canvas->GetStatusBar()) {
         overlay->_originalStatusBarColor = statusBar->StatusBarColor();

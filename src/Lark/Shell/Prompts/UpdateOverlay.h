@@ -16,7 +16,7 @@ public:
 
     static void Open(bool forced);
     static bool IsForcedUpdate() { return _isForcedUpdate; }
-    static void ResetAll() { _isOpen = _isForcedUpdate = false; } // For tests.
+    static void ResetAll() { _wasShown = _isForcedUpdate = false; } // For tests.
 
     bool AllowClose() const override { return false; }
     void OnBackNavigationRequested() override;
@@ -32,7 +32,7 @@ private:
     std::optional<Stage::Color> _originalStatusBarColor;
 
     static inline bool _isForcedUpdate = false;
-    static inline bool _isOpen = false;
+    static inline bool _wasShown = false;
 };
 
 }

@@ -70,8 +70,12 @@ Task<std::string> MatchHomeClub()
 bool ShouldUpdateUserData(std::string const& clubId)
 {
     auto const user = Shell::SignedInUser();
-    if (!user || clubId != SameClub || !Whs().Manager.IsReady())
-        return user && clubId != SameClub;
+    if (!user)
+        return false;
+    if (clubId != SameClub)
+        return true;
+    if (!Whs().Manager.IsReady())
+        return false;
     auto const& member = *Whs().Manager.Current()->Membership;
     auto const dayOf = [](DateTime time) { return time.Date().WithOffset({}); };
     return (member.Gender != Gender::unknown && member.Gender != user->Gender)

@@ -68,6 +68,7 @@ private:
     void OnClose() override;
 
     bool IsOpen() const { return _locations.has_value(); }
+    void ShowHoleAnew();
     void UpdateUI();
     void ShowPosition();
     void SetGreenCircles(bool isOn);
@@ -129,9 +130,8 @@ void GameGPSView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, GameEve
     _locations.emplace([this] { ShowPosition(); });
     _courseId = round->CourseId();
     _openHole = GameScoringUtils::GetFirstHoleWithoutScore(game, round, GameManager::CurrentGroup());
-    _currentHole = 0;
     SetGreenCircles(false);
-    UpdateUI();
+    ShowHoleAnew();
     EnableGPS();
 }
 
@@ -165,6 +165,13 @@ void GameGPSView::OnClose()
 }
 
 // ---- Showing
+
+// Without what the golfer has dragged.
+void GameGPSView::ShowHoleAnew()
+{
+    _currentHole = 0;
+    UpdateUI();
+}
 
 void GameGPSView::UpdateUI()
 {
@@ -257,16 +264,16 @@ void GameGPSView::ToggleGPSState(bool gpsEnabled)
     if (gpsEnabled == InRoundGps::IsEnabled())
         return;
     InRoundGps::SetEnabled(gpsEnabled);
-    if (!gpsEnabled)
-        _currentHole = 0;
-    UpdateUI();
+    if (gpsEnabled)
+        UpdateUI();
+    else
+        ShowHoleAnew();
 }
 
 void GameGPSView::OnClick_ResetMarkerPositions()
 {
     PlayHaptic();
-    _currentHole = 0;
-    UpdateUI();
+    ShowHoleAnew();
 }
 
 void GameGPSView::OnClick_MeasureShot()

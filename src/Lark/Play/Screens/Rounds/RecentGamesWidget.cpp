@@ -1,7 +1,7 @@
-#include "Core/TaskUtils.h"
 #include "Lark/Play/Screens/Rounds/RecentGamesWidget.h"
 
 #include "Core/Format.h"
+#include "Core/TaskUtils.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Results/Screens/PlayedGameElement.h"

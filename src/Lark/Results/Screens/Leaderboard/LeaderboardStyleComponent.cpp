@@ -33,6 +33,31 @@ EnumNames const& NamesOf(LeaderboardUIColorType)
     return names;
 }
 
+static Color ColorOf(LeaderboardUIColorType type, Shell::GameLeaderboardStyle const& style)
+{
+    switch (type) {
+    case LeaderboardUIColorType::BlueTeamColor:
+        return style.BlueTeamColor;
+    case LeaderboardUIColorType::RedTeamColor:
+        return style.RedTeamColor;
+    case LeaderboardUIColorType::TitleTextColor:
+        return style.TitleTextColor;
+    case LeaderboardUIColorType::HighlightedTabBackgroundColor:
+        return style.HighlightedTabIndicatorBgColor;
+    case LeaderboardUIColorType::HighlightedTabTextColor:
+        return style.HighlightedTabIndicatorTextColor;
+    case LeaderboardUIColorType::TieColor:
+        return style.TieColor;
+    case LeaderboardUIColorType::TieFinalColor:
+        return style.FinalTieColor;
+    case LeaderboardUIColorType::TopBarTextColor:
+        return style.TopBarTextColor;
+    case LeaderboardUIColorType::TopBarBackgroundColor:
+        return style.TopBarBackgroundColor;
+    }
+    return {};
+}
+
 // Gives the box or the label of its node a colour of the current game's leaderboard style.
 class LeaderboardStyleComponent final : public Component {
 public:
@@ -55,12 +80,8 @@ private:
 
     void UpdateStyle(Game::GameEvent const* game)
     {
-        using Style = Shell::GameLeaderboardStyle;
-        static constexpr Color Style::* Colors[] = {&Style::BlueTeamColor, &Style::RedTeamColor, &Style::TitleTextColor,
-            &Style::HighlightedTabIndicatorBgColor, &Style::HighlightedTabIndicatorTextColor, &Style::TieColor,
-            &Style::FinalTieColor, &Style::TopBarTextColor, &Style::TopBarBackgroundColor};
         if (auto const graphic = GetNode()->GetComponent<Graphic>(); graphic && game)
-            graphic->SetColor(Shell::ColorManager::GetGameLeaderboardStyle(game).*Colors[int(_colorType)]);
+            graphic->SetColor(ColorOf(_colorType, Shell::ColorManager::GetGameLeaderboardStyle(game)));
     }
 
     LeaderboardUIColorType _colorType = LeaderboardUIColorType::TitleTextColor;

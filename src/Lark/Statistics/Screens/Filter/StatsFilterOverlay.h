@@ -4,7 +4,6 @@
 #include "Core/Result.h"
 #include "Core/Task.h"
 #include "Lark/Api/Model/UserObject.h"
-#include "Lark/Statistics/Model/Head2Head.h"
 #include "Lark/Statistics/Model/StatsFilter.h"
 #include "Lark/Statistics/Screens/Filter/StatsOptionList.h"
 #include "Lark/Controls/Overlays/SheetOverlay.h"

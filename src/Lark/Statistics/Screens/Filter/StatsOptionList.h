@@ -2,7 +2,6 @@
 
 #include "Core/Result.h"
 #include "Core/Task.h"
-#include "Lark/Statistics/Model/Head2Head.h"
 #include "Stage/Component.h"
 #include "Stage/LatestLoad.h"
 
