@@ -9,6 +9,8 @@ DateTime NormalizeForBackend(DateTime time)
     return DateTime(time.Year(), time.Month(), time.Day(), time.Hour(), time.Minute(), 0, time.Offset()).ToUtc();
 }
 
+int DaysBetween(DateTime from, DateTime to) { return (to.Date().WithOffset({}) - from.Date().WithOffset({})).Days(); }
+
 int32_t ToIntTimestamp(DateTime time)
 {
     return int32_t(std::clamp(time.UnixSeconds(), double(INT32_MIN), double(INT32_MAX)));

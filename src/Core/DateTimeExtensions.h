@@ -11,6 +11,9 @@ namespace Lark::DateTimeExtensions {
 // The full minute, in UTC: start times of games go to the server like this.
 DateTime NormalizeForBackend(DateTime time);
 
+// From the day that one time shows to the day that the other shows, whatever their offsets.
+int DaysBetween(DateTime from, DateTime to);
+
 // Seconds since 1970, cut to whole ones and to the range of the type.
 int32_t ToIntTimestamp(DateTime time);
 

@@ -5,8 +5,32 @@
 
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
+#include "Backend/Time.h"
 
 using namespace Lark::Backend;
+
+namespace {
+
+struct OpenRound {
+    char const* Name = "Open";
+    int64_t Start = 0;
+    bool HasGroup = true;
+};
+
+void AddRound(TestClient const& golfer, OpenRound const& round)
+{
+    static int s_localId = -1000;
+    s_localId -= 3;
+    std::string const group = fmt::format(
+        R"({{"Id":{},"RoundId":{},"Players":[{{"UserId":{}}}]}})", s_localId - 2, s_localId - 1, golfer.UserId);
+    TestAnswer const answer = golfer.Send("PATCH", fmt::format("3/game/{}", s_localId),
+        fmt::format(R"({{"Name":"{}","Players":[{{"UserId":{}}}],"Groups":[{}],
+            "Rounds":[{{"Id":{},"CourseId":1001,"StartTime":"{}"}}]}})",
+            round.Name, golfer.UserId, round.HasGroup ? group : "", s_localId - 1, ToIso(round.Start)));
+    REQUIRE(answer.Status == 200);
+}
+
+}
 
 TEST_CASE("The known golfer has rounds, which come page by page, newest first")
 {
@@ -30,7 +54,9 @@ TEST_CASE("The known golfer has rounds, which come page by page, newest first")
     Json const stats = nora.Get("2/user/me/gamestats").Data;
     CHECK(Integer(stats, "TotalRoundsPlayed") >= 20);
     CHECK(!Member(stats, "Seasonal").as_object().empty());
-    CHECK(Integer(nora.Get("2/user/me/extra").Data, "PlayedCourseCount") == Integer(stats, "CoursesPlayed"));
+    Json const extra = nora.Get("2/user/me/extra").Data;
+    CHECK(Integer(extra, "PlayedCourseCount") == Integer(stats, "CoursesPlayed"));
+    CHECK(Integer(extra, "RoundCount") == Integer(stats, "TotalRoundsPlayed"));
 
     Json const withFriend = nora.Get("2/user/me/rounds?filter=MAJA").Data;
     CHECK(!withFriend.as_array().empty());
@@ -41,6 +67,31 @@ TEST_CASE("The known golfer has rounds, which come page by page, newest first")
         CHECK(Integer(stats, count) > 0);
         CHECK(nora.Get(fmt::format("2/user/me/rounds?{}=True", flag)).Data.as_array().size() == Integer(stats, count));
     }
+}
+
+TEST_CASE("A round that was only set up is never counted as played")
+{
+    TestClient const ann = NewGolfer();
+    AddRound(ann, {.Start = UnixNow() - 3 * 86400});
+    CHECK(ann.Get("2/user/me/rounds").Data.as_array().empty());
+    CHECK(ann.Get("2/user/me/courses").Data.as_array().empty());
+    Json const extra = ann.Get("2/user/me/extra").Data;
+    for (char const* count : {"RoundCount", "PlayedCourseCount", "PlayedCountryCount"})
+        CHECK_MESSAGE(Integer(extra, count, -1) == 0, std::string(count));
+}
+
+TEST_CASE("Of several open rounds, the next one in which the golfer has a group comes first")
+{
+    TestClient const ann = NewGolfer();
+    int64_t const now = UnixNow();
+    AddRound(ann, {.Name = "Ungrouped", .Start = now, .HasGroup = false});
+    AddRound(ann, {.Name = "Singles", .Start = now + 4 * 3600});
+    AddRound(ann, {.Name = "Four-ball", .Start = now - 600});
+    AddRound(ann, {.Name = "Yesterday", .Start = now - 20 * 3600});
+    std::string names;
+    for (Json const rounds = ann.Get("2/user/me/ongoingrounds").Data; Json const& round : rounds.as_array())
+        names += Text(round, "Name") + " ";
+    CHECK(names == "Four-ball Singles Yesterday Ungrouped ");
 }
 
 TEST_CASE("A private round shows in nobody else's view, and ends with its group")

@@ -22,6 +22,7 @@ struct Golfer {
         JsonObject FirstHole{};
         char const* Status = "closed";
         bool IsPrivate = false;
+        int64_t CourseId = 1001;
     };
 
     Json Play(Round const& round)
@@ -37,10 +38,10 @@ struct Golfer {
         }
         TestAnswer const answer = Client.Send("PATCH", fmt::format("3/game/{}", LocalId),
             fmt::format(R"({{"Name":"Test","IsPrivate":{6},"Players":[{{"UserId":{0}}}],"PlayedHoles":{5},
-                "Rounds":[{{"Id":{1},"CourseId":1001,"StartTime":"{2}","GenericConfig":{{"HolesToPlay":"{3}"}}}}],
+                "Rounds":[{{"Id":{1},"CourseId":{8},"StartTime":"{2}","GenericConfig":{{"HolesToPlay":"{3}"}}}}],
                 "Groups":[{{"Id":{7},"RoundId":{1},"Status":"{4}","Players":[{{"UserId":{0}}}]}}]}})",
                 Client.UserId, roundId, round.Start, round.HoleCount == 9 ? "f9" : "18", round.Status,
-                boost::json::serialize(scores), round.IsPrivate, roundId - 1));
+                boost::json::serialize(scores), round.IsPrivate, roundId - 1, round.CourseId));
         REQUIRE(answer.Status == 200);
         return answer.Data;
     }
@@ -93,6 +94,42 @@ TEST_CASE_FIXTURE(Golfer, "Averages are of whole rounds of one length, and filte
         records +=
             fmt::format("{} {}: {}, ", Text(record, "Type"), Text(record, "Group"), Integer(record, "RoundsPlayed"));
     CHECK(records == "all : 4, last 10: 4, season 2024: 3, season 2023: 1, ");
+}
+
+TEST_CASE_FIXTURE(Golfer, "A round counts for the year that its club's clock shows")
+{
+    Json const courses = Client.Get("2/courses?limit=10000").Data;
+    auto const courseIn = [&](std::string const& zone) {
+        auto const found = std::ranges::find(
+            courses.as_array(), zone, [](Json const& course) { return Text(Member(course, "ClubTimezone"), "Name"); });
+        REQUIRE(found != courses.as_array().end());
+        return Integer(*found, "CourseId");
+    };
+    int64_t const melbourne = courseIn("Australia/Melbourne");
+    Play({.Start = "2024-01-01T00:15:00+00:00", .CourseId = courseIn("America/Los_Angeles")});
+    Play({.Start = "2023-12-31T21:00:00+00:00", .CourseId = melbourne});
+    Play({.Start = "2024-03-01T00:00:00+00:00", .CourseId = melbourne});
+
+    for (auto const& [number, rounds] : {std::pair(2023, 1), {2024, 2}}) {
+        std::string const year = std::to_string(number);
+        CAPTURE(year);
+        Json const list = Client.Get("2/user/me/stats").Data;
+        auto const season =
+            std::ranges::find(list.as_array(), year, [](Json const& record) { return Text(record, "Group"); });
+        REQUIRE(season != list.as_array().end());
+        CHECK(Integer(*season, "RoundsPlayed") == rounds);
+        CHECK(Integer(Overall(fmt::format("date_min:{}-01-01+date_max:{}-01-01+", number, number + 1)), "RoundsPlayed")
+            == rounds);
+        Json const stats = Client.Get("2/user/me/gamestats").Data;
+        CHECK(Integer(Member(Member(stats, "Seasonal"), year), "TotalRoundsPlayed") == rounds);
+    }
+    CHECK(Text(Client.Get("2/user/me/rounds").Data.at(1), "StartTime") == "2023-12-31T16:15:00-08:00");
+    Json const achievement =
+        Client
+            .Get(fmt::format("{}achievements/v1/user_achievements/{}/type/{}", SharedServer().GatewayRoot(),
+                Client.UserId, "ACHIEVEMENT_TYPE_TOTAL_ROUNDS_PLAYED_WITHIN_YEAR"))
+            .Data;
+    CHECK(Integer(List(Member(achievement, "Achievement"), "Levels").at(0), "Progress") == 2);
 }
 
 TEST_CASE_FIXTURE(Golfer, "A course has the figures of each hole")
@@ -157,7 +194,7 @@ TEST_CASE_FIXTURE(
     Json const playing = friendOfHers.Get("2/user/me/community/activity").Data;
     CHECK(ToList(playing).size() == 1); // Nobody plays two rounds at once.
 
-    Play({.Start = ToIso(UnixNow() - 86400), .OverPar = 1});
+    Play({.OverPar = 1});
     Json const boards = friendOfHers.Get("2/user/me/community/leaderboards").Data;
     auto const list = ToList(boards);
     auto const greens = std::ranges::find(list, "girs", [](Json const& board) { return Text(board, "Type"); });

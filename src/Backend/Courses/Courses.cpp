@@ -8,7 +8,9 @@
 
 #include "Backend/Courses/CourseMaker.h"
 #include "Backend/Courses/Land.h"
+#include "Backend/Time.h"
 #include "Backend/World.h"
+#include "Core/Timezone.h"
 
 namespace Lark::Backend {
 
@@ -116,7 +118,7 @@ Answer GetUserCourses(Request& request)
              "max(HasRound) AS HasRound FROM ("
              "SELECT CourseId, IsFavorite, IsPlayed, IsWished, 0 AS HasRound FROM CourseMarks WHERE UserId = ?1 "
              "AND UserId NOT IN Blockers "
-             "UNION ALL SELECT CourseId, 0, 0, 0, 1 FROM VisibleRounds WHERE UserId = ?1 AND StartTime < unixepoch()) "
+             "UNION ALL SELECT CourseId, 0, 0, 0, 1 FROM FinishedRounds WHERE UserId = ?1) "
              "JOIN Courses ON Id = CourseId GROUP BY CourseId ORDER BY ClubId, CourseId",
              userId)) {
         bool const hasPlayed = row.Flag("IsPlayed") || row.Flag("HasRound");
@@ -298,6 +300,21 @@ JsonObject ShowCourse(Database& database, int64_t courseId, CourseDetail detail)
     if (detail == CourseDetail::WithScorecard)
         course["Scorecard"] = Parse(row.Text("Scorecard"));
     return course;
+}
+
+std::string ToClubTime(Json const& zone, int64_t time)
+{
+    return TimezoneUtils::ToZone(
+        DateTime::FromUnixSeconds(double(time)), {.Name = Text(zone, "Name"), .Offset = int(Integer(zone, "Offset"))})
+        .ToText();
+}
+
+std::string ShowLocalTime(Database& database, int64_t userId)
+{
+    Row const club = database.SelectOne("SELECT Clubs.Record FROM Users JOIN Clubs "
+                                        "ON Clubs.Id = json_extract(Users.Record, '$.HomeClubId') WHERE Users.Id = ?",
+        userId);
+    return ToClubTime(Member(club ? club.Object("Record") : JsonObject(), "Timezone"), UnixNow());
 }
 
 std::string ProviderClubId(int64_t clubId) { return std::to_string(FirstProviderClub + clubId); }

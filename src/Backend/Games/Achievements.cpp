@@ -106,7 +106,7 @@ Career ReadCareer(Database& database, int64_t userId)
                 "SELECT CountryId FROM Courses JOIN Clubs ON Clubs.Id = ClubId WHERE Courses.Id = ?", round.CourseId));
         }
         ++tally.Rounds;
-        tally.MostRoundsInYear = std::max(tally.MostRoundsInYear, ++roundsByYear[ToIso(round.StartTime).substr(0, 4)]);
+        tally.MostRoundsInYear = std::max(tally.MostRoundsInYear, ++roundsByYear[round.ClubTime.substr(0, 4)]);
         tally.Seasons = int(roundsByYear.size());
         tally.Courses = int(courses.size());
         tally.Countries = int(countries.size());

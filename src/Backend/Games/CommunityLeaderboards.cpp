@@ -4,69 +4,43 @@
 
 #include <fmt/format.h>
 
+#include "Backend/Courses/Courses.h"
 #include "Backend/Games/PlayedRounds.h"
-#include "Backend/Time.h"
+#include "Backend/Statistics/Tally.h"
 #include "Backend/Users/Users.h"
 #include "Backend/World.h"
 
-// How a golfer and their friends compare over their latest rounds.
+// How a golfer and their friends compare this year, by the figures of their statistics.
 namespace Lark::Backend {
 
 namespace {
 
-constexpr int64_t Year = 365 * int64_t(86400);
-constexpr int RoundsThatCount = 20;
-
-struct Mean {
-    double Sum = 0;
-    int Count = 0;
-
-    void Add(double value)
-    {
-        Sum += value;
-        ++Count;
-    }
-};
-
-using Means = std::map<int64_t, Mean>; // By golfer.
-
 struct Ranking {
     char const* Type;
-    bool IsLowBetter;
-    double Factor; // From the mean of a hole to what is shown.
+    char const* Figure; // Of the statistics.
+    bool IsLowBetter; // Such a figure is of a whole round: who has played nine holes only has none.
+    double Factor; // From the figure to what is shown.
     int Decimals;
     char const* Unit;
-    Means Golfers;
 };
 
-struct Figures {
-    Ranking Strokes{"strokes", true, 18, 1, "", {}};
-    Ranking Greens{"girs", false, 100, 0, "%", {}};
-    Ranking Putts{"putts", true, 18, 1, "", {}};
-    Ranking Fairways{"fairwaycenters", false, 100, 0, "%", {}};
-    Ranking Together{"mostrounds", false, 1, 0, "", {}};
-
-    void Add(int64_t userId, PlayedHole const& hole)
-    {
-        if (!hole.HasResult())
-            return;
-        Strokes.Golfers[userId].Add(hole.Strokes);
-        if (auto const isHit = hole.IsGreenInRegulation())
-            Greens.Golfers[userId].Add(*isHit);
-        if (hole.Putts != NotEntered)
-            Putts.Golfers[userId].Add(hole.Putts);
-        if (hole.Tee != TeeShot::NotEntered)
-            Fairways.Golfers[userId].Add(hole.Tee == TeeShot::Fairway);
-    }
+constexpr Ranking Rankings[] = {
+    {"strokes", "StrokesPerRound", true, 1, 1, ""},
+    {"girs", "GIRRate", false, 100, 0, "%"},
+    {"putts", "PuttsPerRound", true, 1, 1, ""},
+    {"fairwaycenters", "FairwayHitRate", false, 100, 0, "%"},
 };
+constexpr Ranking RoundsTogether{"mostrounds", "", false, 1, 0, ""};
+
+using Values = std::map<int64_t, double>; // By golfer.
 
 // Golfers whose scores read the same share a place.
-JsonObject Show(Ranking const& ranking, std::map<int64_t, JsonObject> const& users, size_t limit)
+JsonObject Show(Ranking const& ranking, Values const& values, std::map<int64_t, JsonObject> const& users, size_t limit)
 {
     double const precision = std::pow(10, ranking.Decimals);
     std::vector<std::pair<double, int64_t>> scores;
-    for (auto const& [userId, mean] : ranking.Golfers)
-        scores.emplace_back(std::round(mean.Sum / mean.Count * ranking.Factor * precision) / precision, userId);
+    for (auto const& [userId, value] : values)
+        scores.emplace_back(std::round(value * ranking.Factor * precision) / precision, userId);
     std::ranges::stable_sort(
         scores, {}, [&](auto const& entry) { return ranking.IsLowBetter ? entry.first : -entry.first; });
 
@@ -88,30 +62,35 @@ Answer GetLeaderboards(Request& request)
     Database& db = request.Db;
     auto golfers = db.SelectInts("SELECT TargetId FROM Relations WHERE IsFriend AND UserId = ?", request.UserId);
     golfers.push_back(request.UserId);
-    int64_t const from = UnixNow() - Year;
+    std::string const year = ShowLocalTime(db, request.UserId).substr(0, 4);
 
-    Figures figures;
     std::map<int64_t, JsonObject> users;
+    std::map<Ranking const*, Values> figures;
     for (int64_t const userId : golfers) {
         users[userId] = ShowUser(request, userId);
-        for (PlayedRound const& round : ReadFinishedRounds(db, userId, {.From = from, .Most = RoundsThatCount})) {
-            for (PlayedHole const& hole : round.Holes)
-                figures.Add(userId, hole);
+        auto const rounds = ReadFinishedRounds(db, userId, {.FirstDay = year});
+        bool const hasWholeRounds = std::ranges::count(rounds, 18, &PlayedRound::HoleCount) > 0;
+        JsonObject const statistics = Tally::OfRounds(rounds);
+        for (Ranking const& ranking : Rankings) {
+            if (statistics.contains(ranking.Figure) && (hasWholeRounds || !ranking.IsLowBetter))
+                figures[&ranking][userId] = Real(statistics, ranking.Figure);
         }
     }
+    Values together;
     for (Row const& row :
         db.Select("SELECT Other.UserId, count(*) AS Rounds FROM FinishedRounds AS Own JOIN PlayedRounds AS Other "
-                  "USING (GameId, RoundId) WHERE Own.UserId = ?1 AND Other.UserId <> ?1 AND Own.StartTime >= ?2 "
-                  "GROUP BY Other.UserId",
-            request.UserId, from)) {
+                  "USING (GameId, RoundId) WHERE Own.UserId = ?1 AND Other.UserId <> ?1 AND Own.ClubTime >= ?2 "
+                  "AND Other.HolesPlayed > 0 GROUP BY Other.UserId",
+            request.UserId, year)) {
         if (users.contains(row.Int("UserId")))
-            figures.Together.Golfers[row.Int("UserId")].Add(row.Real("Rounds"));
+            together[row.Int("UserId")] = row.Real("Rounds");
     }
 
+    size_t const limit = size_t(request.Limit(100, 100));
     JsonArray leaderboards;
-    for (Ranking const* ranking :
-        {&figures.Strokes, &figures.Greens, &figures.Putts, &figures.Fairways, &figures.Together})
-        leaderboards.push_back(Show(*ranking, users, size_t(request.Limit(100, 100))));
+    for (Ranking const& ranking : Rankings)
+        leaderboards.push_back(Show(ranking, figures[&ranking], users, limit));
+    leaderboards.push_back(Show(RoundsTogether, together, users, limit));
     return leaderboards;
 }
 

@@ -71,7 +71,7 @@ constexpr char const* Tables = R"(
         WHERE UserId NOT IN Blockers AND NOT EXISTS (SELECT 1 FROM HiddenRounds
             WHERE HiddenRounds.UserId = UserRounds.UserId AND HiddenRounds.RoundId = UserRounds.RoundId);
     CREATE VIEW IF NOT EXISTS PlayedCourses AS -- Those of a round, and those that golfers say they have played.
-        SELECT UserId, CourseId FROM VisibleRounds WHERE StartTime < unixepoch()
+        SELECT UserId, CourseId FROM FinishedRounds
         -- With duplicates: a plain UNION would read the rounds of all golfers for one.
         UNION ALL SELECT UserId, CourseId FROM CourseMarks WHERE IsPlayed AND UserId NOT IN Blockers;
     -- Scores ("PlayedHoles") and contest results ("ContestResults").

@@ -16,6 +16,8 @@ constexpr char const* Tables = R"(
     -- One row for each player and round of a game, played or not. See PlayedRound for the figures.
     CREATE TABLE IF NOT EXISTS PlayedRounds (
         UserId INTEGER, RoundId INTEGER, GameId INTEGER, CourseId INTEGER, StartTime INTEGER,
+        ClubTime TEXT,         -- The start by the club's clock: begins with the day, month and year of the round.
+        HasGroup INTEGER,
         FinishTime INTEGER,    -- When it was closed, or will have been left open for too long.
         LastScoreTime INTEGER,
         IsAnnounced INTEGER,   -- The features have been told that it is finished.
@@ -58,6 +60,7 @@ PlayedRound ToPlayedRound(Row const& row)
         .RoundId = row.Int("RoundId"),
         .CourseId = row.Int("CourseId"),
         .StartTime = row.Int("StartTime"),
+        .ClubTime = row.Text("ClubTime"),
         .HoleCount = int(row.Int("HoleCount")),
         .FormatId = int(row.Int("FormatId")),
         .IsSimulator = row.Flag("IsSimulator"),
@@ -136,11 +139,13 @@ private:
         Json const& tee = Find(List(scorecard, "Teeboxes"), "Id", Integer(entry, "TeeboxId"));
         bool const isFemale = Text(Find(List(_game.Record, "Players"), "UserId", userId), "Gender") == "female";
         Standing const* const standing = FindStanding(_standings.Primary, userId);
+        int64_t const startTime = FromIso(Text(_round, "StartTime")).value_or(0);
         PlayedRound round{.UserId = userId,
             .GameId = _game.Id,
             .RoundId = _roundId,
             .CourseId = Integer(_round, "CourseId"),
-            .StartTime = FromIso(Text(_round, "StartTime")).value_or(0),
+            .StartTime = startTime,
+            .ClubTime = ToClubTime(Member(_course, "ClubTimezone"), startTime),
             .HoleCount = _holeCount,
             .FormatId = int(Integer(Member(_round, "PrimaryConfig"), "Id")),
             .IsSimulator = Flag(Member(_round, "GenericConfig"), "IsSimulator"),
@@ -197,7 +202,7 @@ private:
             List(_game.Record, "Rounds"), [](Json const& other) { return !Flag(other, "IsDeleted"); });
         return {{"CreatorId", _game.CreatorId}, {"Name", Text(_game.Record, "Name")},
             {"ClubName", Text(_course, "ClubName")}, {"CourseName", Text(_course, "CourseName")},
-            {"StartTime", Member(_round, "StartTime")}, {"ClubTimezone", Member(_course, "ClubTimezone")},
+            {"StartTime", round.ClubTime}, {"ClubTimezone", Member(_course, "ClubTimezone")},
             {"IsMultiround", rounds > 1}, {"Private", Flag(_game.Record, "IsPrivate")},
             {"TournamentType", Text(_game.Record, "TournamentType")},
             {"Parent",
@@ -221,12 +226,13 @@ private:
         if (finishTime > now && (hasJustStarted || holes != former.Text("Holes")))
             progress.push_back({round, UnpackHoles(former.Text("Holes")), hasJustStarted});
         _db.Execute(
-            "INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?,?, ?,?,?,?, ?,?,?,?,?, ?,?,?,?,?,?, ?,?)",
-            round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, finishTime, lastScoreTime,
-            former.Flag("IsAnnounced"), round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount,
-            round.Hcp, round.HcpStatus, round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(),
-            round.Strokes(), round.ToPar(), round.Place, round.LongestDrive,
-            boost::json::serialize(MakeListing(round, standing)), holes);
+            "INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?, ?,?,?,?, ?,?,?,?,?, ?,?,?,?,?,?, ?,?)",
+            round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, round.ClubTime,
+            !_seats[round.UserId].Entry->is_null(), finishTime, lastScoreTime, former.Flag("IsAnnounced"),
+            round.HoleCount, round.FormatId, round.IsSimulator, round.PlayerCount, round.Hcp, round.HcpStatus,
+            round.TeeName, round.CourseRating, round.Slope, holesPlayed, round.IsComplete(), round.Strokes(),
+            round.ToPar(), round.Place, round.LongestDrive, boost::json::serialize(MakeListing(round, standing)),
+            holes);
     }
 
     Database& _db;
@@ -307,9 +313,9 @@ std::vector<PlayedRound> ReadRounds(Database& database, int64_t userId, RoundFil
         database.Select(
             "SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND HolesPlayed > 0 AND (IsOver OR NOT ?) "
             "AND ? IN (0, CourseId) AND ? IN (0, RoundId) AND ? IN (0, HoleCount) AND StartTime >= ? AND StartTime < ? "
-            "ORDER BY StartTime DESC, RoundId DESC LIMIT ?",
+            "AND ClubTime >= ? AND ClubTime < ? ORDER BY ClubTime DESC, RoundId DESC LIMIT ?",
             userId, onlyFinished, filter.CourseId, filter.RoundId, filter.HoleCount, filter.From, filter.Before,
-            filter.Most))
+            filter.FirstDay, filter.EndDay, filter.Most))
         rounds.push_back(ToPlayedRound(row));
     return rounds;
 }

@@ -20,6 +20,7 @@ struct PlayedRound {
     int64_t RoundId = 0;
     int64_t CourseId = 0;
     int64_t StartTime = 0;
+    std::string ClubTime; // The same by the club's clock. What belongs to a day, a month or a year goes by this text.
     int64_t Duration = 0; // Seconds until the last score. 0 when the scores weren't entered while playing.
     int HoleCount = 0; // That the round goes over: 9 or 18.
     int FormatId = 0;
@@ -55,6 +56,8 @@ struct RoundFilter {
     int HoleCount = 0;
     int64_t From = 0;
     int64_t Before = INT64_MAX;
+    std::string FirstDay; // "2027-01-01" at the club.
+    std::string EndDay = "9999"; // The first that doesn't count.
     int64_t Most = INT64_MAX; // The newest that pass the other conditions.
 };
 

@@ -24,16 +24,13 @@ Game ReadRelative(Database& database, int64_t gameId)
         .Record = row.Object("Record")};
 }
 
-// By the club's standard time.
 bool HasDayCome(Database& database, Json const& round)
 {
-    constexpr int64_t Day = 24 * 3600;
     int64_t const courseId = Integer(round, "CourseId");
-    int64_t const zone = courseId == 0
-        ? 0
-        : Integer(Member(ShowCourse(database, courseId, CourseDetail::Summary), "ClubTimezone"), "Offset");
-    int64_t const offset = zone / 100 * 3600 + zone % 100 * 60;
-    return (FromIso(Text(round, "StartTime")).value_or(0) + offset) / Day <= (UnixNow() + offset) / Day;
+    Json const zone =
+        courseId == 0 ? Json() : Member(ShowCourse(database, courseId, CourseDetail::Summary), "ClubTimezone");
+    auto const dayOf = [&](int64_t time) { return ToClubTime(zone, time).substr(0, 10); };
+    return dayOf(FromIso(Text(round, "StartTime")).value_or(0)) <= dayOf(UnixNow());
 }
 
 // Empty for a round that has its matches and waits for its day.

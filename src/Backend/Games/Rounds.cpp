@@ -122,15 +122,18 @@ JsonObject ShowEmptyEvent(Request const& request, int64_t gameId, JsonObject con
         {"WithPlayers", JsonArray()}, {"PlayerCount", List(event, "Players").size()}};
 }
 
-// What can be played today or was left open.
+// What can be played today or was left open. First come those in which the golfer has a group, by their start; eight hours
+// after it, nobody is on the course any more.
 Answer GetOngoingRounds(Request& request)
 {
     int64_t const userId = GolferWithOpenProfile(request);
     RoundLister lister(request);
     JsonArray rounds;
-    for (Row const& row : request.Db.Select("SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND NOT IsOver "
-                                            "AND StartTime BETWEEN 1 AND unixepoch() + 43200 ORDER BY StartTime DESC",
-             userId))
+    for (Row const& row :
+        request.Db.Select("SELECT * FROM VisiblePlayedRounds WHERE UserId = ? AND NOT IsOver "
+                          "AND StartTime BETWEEN 1 AND unixepoch() + 43200 "
+                          "ORDER BY HasGroup DESC, StartTime < unixepoch() - 28800, StartTime, RoundId",
+            userId))
         rounds.push_back(lister.Show(row));
     if (userId != request.UserId)
         return rounds;
@@ -171,11 +174,11 @@ Answer GetGameStats(Request& request)
     std::map<std::string, Counts> years;
     std::map<std::string, int> countries;
     std::set<int64_t> courses;
-    for (Row const& row : request.Db.Select(
-             "SELECT CourseId, HcpStatus, IsSimulator, Code, strftime('%Y', StartTime, 'unixepoch') AS Year "
-             "FROM FinishedRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
-             "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ?",
-             userId)) {
+    for (Row const& row :
+        request.Db.Select("SELECT CourseId, HcpStatus, IsSimulator, Code, substr(ClubTime, 1, 4) AS Year "
+                          "FROM FinishedRounds JOIN Courses ON Courses.Id = CourseId JOIN Clubs ON Clubs.Id = ClubId "
+                          "JOIN Countries ON Countries.Id = CountryId WHERE UserId = ?",
+            userId)) {
         for (Counts* counts : {&all, &years[row.Text("Year")]}) {
             counts->Total += 1;
             counts->Handicap += row.Text("HcpStatus") != "NONE";

@@ -84,9 +84,8 @@ Answer GetHandicap(Request& request)
     if (!index)
         throw Refusal::NotFound("Handicap");
     Row const season = request.Db.SelectOne("SELECT min(IndexAfter) AS Lowest FROM FederationScores "
-                                            "WHERE Member = ? AND "
-                                            "TeeTime >= unixepoch(unixepoch(), 'unixepoch', 'start of year')",
-        member);
+                                            "WHERE Member = ? AND json_extract(Record, '$.TeeTime.Time') >= ?",
+        member, ShowLocalTime(request.Db, request.UserId).substr(0, 4));
     double const lowest = season.IsNull("Lowest") ? *index : season.Real("Lowest");
     return JsonObject{{"Hcp", ShowIndex(index)}, {"HcpLowest", ShowIndex(lowest)}};
 }
@@ -244,7 +243,7 @@ void AddFederationScore(Database& database, int64_t member, PlayedRound const& r
         {"Club", ShowClub(ToNumber(Text(course, "ClubId")).value_or(0), Text(course, "ClubName"))},
         {"Course", JsonObject{{"Name", Text(course, "CourseName")}}}, {"PlayingHcp", -result.CourseHandicap},
         {"HCPOld", ShowIndex(before)}, {"HCPNew", ShowIndex(after)}, {"ScoreDifferential", -result.Differential},
-        {"TeeTime", JsonObject{{"Time", ToIso(round.StartTime)}}},
+        {"TeeTime", JsonObject{{"Time", round.ClubTime}}},
         {"TeeBox", JsonObject{{"Name", round.TeeName}, {"Rating", round.CourseRating}, {"Slope", round.Slope}}}};
     database.Execute("INSERT INTO FederationScores VALUES (NULL, ?, ?, ?, ?, ?, ?, ?)", member, round.RoundId,
         round.StartTime, result.Differential, after ? Value(*after) : Value(nullptr), boost::json::serialize(record),

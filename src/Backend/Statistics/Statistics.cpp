@@ -1,14 +1,15 @@
 #include <algorithm>
-#include <chrono>
 #include <sstream>
 
 #include <fmt/format.h>
 
+#include "Backend/Courses/Courses.h"
 #include "Backend/Games/Games.h"
 #include "Backend/Statistics/Tally.h"
 #include "Backend/Time.h"
 #include "Backend/Users/UserRights.h"
 #include "Backend/World.h"
+#include "Core/DateTime.h"
 
 namespace Lark::Backend {
 
@@ -19,25 +20,14 @@ using Rounds = Tally::Rounds;
 constexpr size_t LastRounds = 10;
 constexpr int ListedMonths = 12;
 
-std::chrono::year_month MonthOf(int64_t time)
-{
-    using namespace std::chrono;
-    year_month_day const date(floor<days>(sys_seconds(seconds(time))));
-    return date.year() / date.month();
-}
+std::string YearOf(std::string const& clubTime) { return clubTime.substr(0, 4); }
 
-int YearOf(PlayedRound const& round) { return int(MonthOf(round.StartTime).year()); }
-
-// The first run of rounds that pass the test. Rounds are in order, so those of one year or month stand together.
-Rounds Those(Rounds rounds, auto const& test)
+// Those of a year or month: "2027" or "2027-01". Rounds are in order, so they stand together.
+Rounds OfPeriod(Rounds rounds, std::string const& period)
 {
-    auto const first = std::ranges::find_if(rounds, test);
-    return {first, std::find_if_not(first, rounds.end(), test)};
-}
-
-Rounds OfYear(Rounds rounds, int year)
-{
-    return Those(rounds, [&](PlayedRound const& round) { return YearOf(round) == year; });
+    auto const isInside = [&](PlayedRound const& round) { return round.ClubTime.starts_with(period); };
+    auto const first = std::ranges::find_if(rounds, isInside);
+    return {first, std::find_if_not(first, rounds.end(), isInside)};
 }
 
 void Add(
@@ -58,8 +48,9 @@ JsonArray ShowOverview(Rounds rounds)
     Add(list, Tally::OfRounds(rounds), "all");
     Add(list, Tally::OfRounds(rounds.first(std::min(rounds.size(), LastRounds))), "last", std::to_string(LastRounds));
     for (Rounds rest = rounds; !rest.empty();) {
-        Rounds const season = OfYear(rest, YearOf(rest.front()));
-        Add(list, Tally::OfRounds(season), "season", std::to_string(YearOf(rest.front())));
+        std::string const year = YearOf(rest.front().ClubTime);
+        Rounds const season = OfPeriod(rest, year);
+        Add(list, Tally::OfRounds(season), "season", year);
         rest = rest.subspan(season.size());
     }
     return list;
@@ -82,9 +73,9 @@ RoundFilter ReadFilter(std::string text)
         else if ((number == 9 || number == 18) && name == "hole_count")
             filter.HoleCount = int(*number);
         else if (number && name == "date_min")
-            filter.From = *number;
+            filter.FirstDay = ToIso(*number).substr(0, 10);
         else if (number && name == "date_max")
-            filter.Before = *number;
+            filter.EndDay = ToIso(*number).substr(0, 10);
         else
             throw Refusal::BadInput("Wrong filter: " + part);
     }
@@ -111,7 +102,8 @@ Answer GetCourseStats(Request& request)
 {
     auto const rounds =
         ReadFinishedRounds(request.Db, GolferWithOpenProfile(request), {.CourseId = request.Id("course")});
-    int const year = int(MonthOf(UnixNow()).year());
+    Json const course = ShowCourse(request.Db, request.Id("course"), CourseDetail::Summary);
+    std::string const year = YearOf(ToClubTime(Member(course, "ClubTimezone"), UnixNow()));
     JsonArray list = ShowOverview(rounds);
     auto const addHoles = [&](Rounds played, char const* type, std::string const& group) {
         for (int hole = 1; hole <= 18; ++hole) {
@@ -120,22 +112,20 @@ Answer GetCourseStats(Request& request)
         }
     };
     addHoles(rounds, "all", "");
-    addHoles(OfYear(rounds, year), "season", std::to_string(year));
+    addHoles(OfPeriod(rounds, year), "season", year);
     return list;
 }
 
 // This month first. Months without a round are there too.
 Answer GetMonthlyStats(Request& request)
 {
-    int64_t const now = UnixNow();
-    auto const rounds =
-        ReadFinishedRounds(request.Db, GolferWithOpenProfile(request), {.From = now - ListedMonths * 31 * 86400});
+    int64_t const userId = GolferWithOpenProfile(request);
+    DateTime const now = DateTime::Parse(ShowLocalTime(request.Db, userId)).value();
+    auto const rounds = ReadFinishedRounds(request.Db, userId);
     JsonArray list;
     for (int back = 0; back < ListedMonths; ++back) {
-        auto const month = MonthOf(now) - std::chrono::months(back);
-        Rounds const played =
-            Those(rounds, [&](PlayedRound const& round) { return MonthOf(round.StartTime) == month; });
-        Add(list, Tally::OfRounds(played), "month", fmt::format("{:02}", unsigned(month.month())));
+        std::string const month = now.AddMonths(-back).ToText().substr(0, 7);
+        Add(list, Tally::OfRounds(OfPeriod(rounds, month)), "month", month.substr(5));
     }
     return list;
 }

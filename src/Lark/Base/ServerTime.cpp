@@ -2,6 +2,7 @@
 
 #include "Core/Log.h"
 #include "Device/Clock.h"
+#include "Lark/Base/TimeService.h"
 
 namespace Lark::ServerTime {
 
@@ -21,6 +22,8 @@ DateTime Time()
         return Device::Clock::Get().UtcNow();
     return s_serverTime->Time.AddSeconds(Device::Clock::Get().Uptime() - s_serverTime->TakenAt);
 }
+
+int ThisYear() { return TimezoneUtils::ToZone(Time(), TimezoneUtils::DeviceZone()).Year(); }
 
 void DetermineTime(std::optional<int64_t> timestamp)
 {

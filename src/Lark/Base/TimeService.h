@@ -1,18 +1,15 @@
 #pragma once
 
-#include <optional>
-
-#include "Core/DateTime.h"
+#include "Core/Timezone.h"
 #include "Lark/Base/Services.h"
-#include "Lark/Base/Timezone.h"
 
 namespace Lark {
 
-// Changes one part of a date and keeps the others. Offsets stay unless another is given.
+// Changes one part of a date and keeps the others. The offset stays too: give the result to TimezoneUtils::WithZone.
 namespace DateTimeOffsetUtils {
 
-DateTime ChangeTime(DateTime value, TimeSpan newTime, std::optional<TimeSpan> offset = {});
-DateTime ChangeDate(DateTime value, DateTime newDate, std::optional<TimeSpan> offset = {});
+DateTime ChangeTime(DateTime value, TimeSpan newTime);
+DateTime ChangeDate(DateTime value, DateTime newDate);
 DateTime RoundToNextOnTheHour(DateTime value); // A full hour stays.
 DateTime RemoveSeconds(DateTime value); // Fractions of a second stay.
 
@@ -20,10 +17,7 @@ DateTime RemoveSeconds(DateTime value); // Fractions of a second stay.
 
 namespace TimezoneUtils {
 
-// Includes daylight saving. For an unknown name it uses the zone's fixed offset, for a blank one UTC.
-TimeSpan GetOffsetForZone(DateTime value, Timezone const& zone);
-
-// The present moment, as clocks in that zone show it.
+Timezone DeviceZone();
 DateTime GetCurrentTimeInZone(Timezone const& zone);
 
 }

@@ -15,7 +15,7 @@ struct Times : GameFixture {
     explicit Times(Timezone zone = Helsinki)
     {
         Game->SetCourse(Round, MakeCourse(13, zone));
-        Round->SetStartTime(DateTime(2026, 6, 6, 8, 0, 0, GameTimeUtils::GetOffsetForZone(DateTime(2026, 6, 6), zone)));
+        Round->SetStartTime(TimezoneUtils::WithZone({2026, 6, 6, 8}, zone));
     }
 
     RoundGroupPtr AddGroupAt(DateTime time)
@@ -73,10 +73,55 @@ TEST_CASE("Groups follow each other in the round's interval, from the earliest s
     times.Round->SetStartTime({}); // As a round that another program has made may be.
     GameTimeUtils::RecalculateStartTimesForGroups(*times.Game, times.Round);
     CHECK(times.Game->Groups.back()->StartTime() == start.AddMinutes(10));
-    times.Round->SetStartTime(start);
+}
 
-    times.Game->Groups.back()->SetStartTime(start.AddMinutes(15 * 60 + 55));
-    CHECK(Clock(GameTimeUtils::GetStartTimeForNewGroup(*times.Game, times.Round)) == "06-06T00:05");
+TEST_CASE("Tee times after midnight are on the next day")
+{
+    Times times;
+    times.Round->SetStartTime(times.Round->StartTime() + TimeSpan(15, 50, 0));
+    for (auto const* time : {"06-06T23:50", "06-07T00:00", "06-07T00:10"}) {
+        auto const start = GameTimeUtils::GetStartTimeForNewGroup(*times.Game, times.Round);
+        CHECK(Clock(start) == time);
+        times.AddGroupAt(start);
+    }
+    auto const& last = times.Game->Groups.back();
+    for (auto const& [time, shown] : {std::pair(TimeSpan(23, 55, 0), "06-06T23:55"),
+             {TimeSpan(0, 20, 0), "06-07T00:20"}, {TimeSpan(12, 0, 0), "06-06T12:00"}}) {
+        GameTimeUtils::SetStartTimeForGroup(*times.Game, last, time);
+        CHECK(Clock(GameTimeUtils::GetAdjustedTimeForGroup(*times.Game, last)) == shown);
+    }
+}
+
+TEST_CASE("A new round starts now by the club's clock, and can be moved, on the days when clocks change too")
+{
+    struct Case {
+        char const* Zone;
+        DateTime Now;
+        char const* Start;
+        char const* AtNoon;
+    };
+    for (Case const& test : {
+             Case{"Europe/Stockholm", {2027, 3, 28, 7, 5}, "03-28T09:00", "03-28T10:00"},
+             Case{"Europe/Stockholm", {2027, 10, 31, 8, 5}, "10-31T09:00", "10-31T11:00"},
+             Case{"Australia/Melbourne", {2026, 12, 31, 21, 9}, "01-01T08:00", "01-01T01:00"},
+             Case{"America/Los_Angeles", {2027, 1, 1, 0, 15}, "12-31T16:10", "12-31T20:00"},
+             Case{"America/Los_Angeles", {2027, 3, 14, 16}, "03-14T09:00", "03-14T19:00"},
+         }) {
+        CAPTURE(test.Start);
+        Times times(Timezone{test.Zone, 0});
+        times.GameFixture::Clock->Now = test.Now;
+        Courses::Course course;
+        course.ClubTimezone.Name = test.Zone;
+        times.Round->SetStartTime(GameTimeUtils::GetNextStartTimeForNewGame(&course));
+        CHECK(Clock(GameTimeUtils::GetAdjustedTimeForRound(*times.Game, times.Round)) == test.Start);
+        CHECK(GameTimeUtils::IsRoundOpen(*times.Game, times.Round));
+
+        GameTimeUtils::SetTimeForRound(*times.Game, times.Round, TimeSpan(12, 0, 0));
+        CHECK(Clock(times.Round->StartTime()) == test.AtNoon);
+        GameTimeUtils::SetDateForRound(*times.Game, times.Round, DateTime(2028, 7, 1));
+        CHECK(Clock(GameTimeUtils::GetAdjustedTimeForRound(*times.Game, times.Round)) == "07-01T12:00");
+        CHECK_FALSE(GameTimeUtils::IsRoundOpen(*times.Game, times.Round));
+    }
 }
 
 TEST_CASE("A group's tee time is on the club's day, also where it is tomorrow already")
@@ -99,13 +144,11 @@ TEST_CASE("A round is open from the beginning of its day at the club")
     CHECK(isOpenAt(DateTime(2027, 1, 1)));
 }
 
-TEST_CASE("New games begin at the last full ten minutes, zones without a name at their fixed offset")
+TEST_CASE("New games begin at the last full ten minutes")
 {
     GameFixture fixture;
     fixture.Clock->Now = DateTime(2026, 5, 1, 14, 37, 20);
     CHECK(GameTimeUtils::GetNextStartTimeForNewGame(nullptr) == DateTime(2026, 5, 1, 14, 30, 20));
-    CHECK(GameTimeUtils::GetOffsetForZone(fixture.Clock->Now, {"Nowhere/Land", -330}) == -TimeSpan(3, 30, 0));
-    CHECK(GameTimeUtils::GetOffsetForZone(fixture.Clock->Now, {"", 200}) == TimeSpan());
 }
 
 TEST_CASE("Tournaments can be moved to yesterday, single games ten years back")
@@ -115,5 +158,5 @@ TEST_CASE("Tournaments can be moved to yesterday, single games ten years back")
     fixture.Game->TournamentType = "user";
     CHECK(GameTimeUtils::GetStartTimeLimitForGame(*fixture.Game) == DateTime(2026, 4, 30));
     fixture.Game->SetStartTime(DateTime(2026, 4, 28, 9));
-    CHECK(GameTimeUtils::GetStartTimeLimitForGame(*fixture.Game) == DateTime(2026, 4, 27, 9));
+    CHECK(GameTimeUtils::GetStartTimeLimitForGame(*fixture.Game) == DateTime(2026, 4, 27));
 }

@@ -36,28 +36,45 @@ struct HistoryTest : Testing::AppTest {
     }
 };
 
-LegacyRoundPtr MakeRound(int64_t id, DateTime start, bool isCompleted = true)
+LegacyRoundPtr MakeRound(int64_t id, char const* zone, DateTime start, bool isCompleted = true)
 {
-    return std::make_shared<LegacyRoundObject>(
-        LegacyRoundObject{.RoundId = id, .Name = "Round", .StartTime = start, .GameCompleted = isCompleted});
+    return std::make_shared<LegacyRoundObject>(LegacyRoundObject{
+        .RoundId = id, .Name = "Round", .StartTime = start, .ClubTimezone = {zone}, .GameCompleted = isCompleted});
 }
 
 }
 
-TEST_CASE("The history groups rounds by the month on their own clock, and keeps upcoming ones apart")
+TEST_CASE("The history goes by the calendars of the clubs, and lists the next game first")
 {
-    auto const east = TimeSpan::FromHours(10);
+    auto const* const melbourne = "Australia/Melbourne";
+    auto const* const losAngeles = "America/Los_Angeles";
+    bool const isCompleted = false;
     auto const sections = RoundHistory::Split(
-        {MakeRound(1, DateTime(2025, 12, 31)), MakeRound(2, DateTime(2026, 6, 1, 2, 0, 0, east)),
-            MakeRound(3, DateTime(2026, 6, 11), false), MakeRound(4, DateTime(2026, 6, 10, 20), false),
-            MakeRound(5, DateTime(1970, 1, 1)), nullptr},
-        DateTime(2026, 6, 10, 12));
-    REQUIRE(sections.Upcoming.size() == 1);
-    CHECK(sections.Upcoming[0]->RoundId == 3);
-    REQUIRE(sections.Months.size() == 2);
-    CHECK(sections.Months[0].FirstDay == DateTime(2026, 6, 1));
-    CHECK(sections.Months[0].Rounds.size() == 2);
-    CHECK(sections.Months[1].FirstDay == DateTime(2025, 12, 1));
+        {
+            MakeRound(1, melbourne, {2027, 2, 20, 21}, isCompleted),
+            MakeRound(2, melbourne, {2027, 2, 3, 21}, isCompleted), // Tomorrow at 8 there.
+            MakeRound(3, melbourne, {2027, 2, 3, 1}, isCompleted), // Today at noon.
+            MakeRound(4, losAngeles, {2027, 2, 3, 16}, isCompleted), // There it is the 2nd, and this is tomorrow at 8.
+            MakeRound(5, melbourne, {2026, 12, 31, 21}), // New Year's Day.
+            MakeRound(6, losAngeles, {2027, 1, 1, 0, 15}), // New Year's Eve.
+            MakeRound(7, melbourne, {1970, 1, 1}),
+            nullptr,
+        },
+        DateTime(2027, 2, 3, 2));
+    auto const idsOf = [](RoundHistory::Rounds const& rounds) {
+        std::string ids;
+        for (auto const& round : rounds)
+            ids += std::to_string(round->RoundId);
+        return ids;
+    };
+    CHECK(idsOf(sections.Upcoming) == "421");
+    REQUIRE(sections.Months.size() == 3);
+    CHECK(sections.Months[0].FirstDay == DateTime(2027, 2, 1));
+    CHECK(idsOf(sections.Months[0].Rounds) == "3");
+    CHECK(sections.Months[1].FirstDay == DateTime(2027, 1, 1));
+    CHECK(idsOf(sections.Months[1].Rounds) == "5");
+    CHECK(sections.Months[2].FirstDay == DateTime(2026, 12, 1));
+    CHECK(idsOf(sections.Months[2].Rounds) == "6");
 }
 
 TEST_CASE_FIXTURE(HistoryTest, "Signing in fetches the rounds once") { CHECK(Server.Count("GET rounds") == 1); }

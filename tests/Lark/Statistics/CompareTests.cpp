@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(CompareTest, "Two golfers are compared under a filter each")
     TapNode("Second/Amount");
     PressBack();
     PressBack();
-    CHECK(Read("Table/Second/Subtitle") == std::to_string(ServerTime::Time().Year()));
+    CHECK(Read("Table/Second/Subtitle") == std::to_string(ServerTime::ThisYear()));
     CHECK(Read("Result") == "2<i>-</i>2"); // Now the numbers of rounds count.
 
     Tap("Accuracy");

@@ -35,7 +35,7 @@ TEST_CASE_FIXTURE(HoleStatsTest, "The panel of a hole shows its best scores, its
         {"Type":"all","Path":"hole/2","HolesPlayed":10,"ToParPerHole":1.5},
         {"Type":"season","Group":"1999","Path":"hole/1","StrokesLow":3},
         {"Type":"season","Group":")"
-            + std::to_string(ServerTime::Time().Year()) + R"(","Path":"hole/1","StrokesLow":5}])");
+            + std::to_string(ServerTime::ThisYear()) + R"(","Path":"hole/1","StrokesLow":5}])");
     Panel.Init(PlayedCourse);
     Drag({540, 60}, {540, 400});
     Settle();

@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(
 TEST_CASE_FIXTURE(StatisticsTest, "The bar tells of dates that are still in force beside the last 20 rounds")
 {
     OpenTab("categories");
-    Tap(std::to_string(ServerTime::Time().Year()));
+    Tap(std::to_string(ServerTime::ThisYear()));
     TapNode("CompareButton");
     TapNode("CategoriesButton");
     CHECK(Sees("Custom:"));
@@ -257,7 +257,7 @@ TEST_CASE_FIXTURE(StatisticsTest, "The list is headed by the averages of the sea
         R"([{"Type":"all","RoundsPlayed":30,"StrokesPerRound":90,"Par3ToPar":0,"Par4ToPar":-0.25,"Par5ToPar":-0.5},
         {"Type":"last","Group":"10","StrokesPerRound":84.26},{"Type":"season","Group":"1999","StrokesPerRound":99},
         {"Type":"season","Group":")"
-            + std::to_string(ServerTime::Time().Year()) + R"(","StrokesPerRound":87}])");
+            + std::to_string(ServerTime::ThisYear()) + R"(","StrokesPerRound":87}])");
     Open(ListRoute(Me));
     CHECK(Read("SeasonAverage/Value") == "87.0");
     CHECK(Read("LastTenAverage/Value") == "84.3");

@@ -1,8 +1,8 @@
 #include "Lark/Account/Screens/AddBirthday.h"
 
 #include "Core/TaskUtils.h"
-#include "Device/Clock.h"
 #include "Lark/Base/ServerTime.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Controls/Input/Pickers/DatePicker.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -30,9 +30,9 @@ void AddBirthday::Setup()
 {
     _tempAsked = true;
     auto const now = ServerTime::Time();
-    auto const offset = Device::Clock::Get().LocalNow().Offset();
-    _picker->Open({}, DateTime(1900, 1, 1).WithOffset(offset), now.Year(), DateTime(1970, 1, 1).WithOffset(offset),
-        /*isOverlay=*/false, now, Controls::ErrorTextType::None, /*blockFutureDatePicking=*/true);
+    auto const day = [](int year) { return TimezoneUtils::WithZone({year, 1, 1}, TimezoneUtils::DeviceZone()); };
+    _picker->Open({}, day(1900), now.Year(), day(1970), /*isOverlay=*/false, now, Controls::ErrorTextType::None,
+        /*blockFutureDatePicking=*/true);
 }
 
 Task<> AddBirthday::OnClick_Confirm()

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Core/Record.h"
-#include "Lark/Base/Timezone.h"
+#include "Core/Timezone.h"
 #include "Lark/Courses/Model/Course.h"
 
 namespace Lark::Courses {

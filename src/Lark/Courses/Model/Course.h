@@ -10,7 +10,7 @@
 #include "Core/Record.h"
 #include "Core/SearchUtils.h"
 #include "Lark/Base/Gender.h"
-#include "Lark/Base/Timezone.h"
+#include "Core/Timezone.h"
 #include "Lark/Maps/Model/Geolocation.h"
 
 // Golf courses, in the catalogue and in games. Where a value depends on gender, women use the women's and everybody

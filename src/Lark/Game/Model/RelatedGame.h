@@ -6,7 +6,7 @@
 
 #include "Core/DateTime.h"
 #include "Core/Record.h"
-#include "Lark/Base/Timezone.h"
+#include "Core/Timezone.h"
 
 // A game's summary of its parent event, and an event's summaries of its games. All of it comes from the server.
 namespace Lark::Game {

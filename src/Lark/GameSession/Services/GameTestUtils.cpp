@@ -1,6 +1,5 @@
 #include "Lark/GameSession/Services/GameTestUtils.h"
 
-#include "Device/Clock.h"
 #include "Device/IdGenerator.h"
 #include "Lark/Api/Model/UserPlayers.h"
 #include "Lark/Base/TimeService.h"
@@ -18,9 +17,9 @@ Game::GameEventPtr GetGame()
     auto const user = Shell::SignedInUser();
     auto const homeCourse = user ? Services::Need<CourseAPI>().GetByClubId(std::to_string(user->HomeClubId)) : nullptr;
     auto const course = homeCourse ? *homeCourse : Course();
-    auto const now = Device::Clock::Get().UtcNow();
-    auto const offset = TimezoneUtils::GetOffsetForZone(now, course.ClubTimezone);
-    auto const start = DateTimeOffsetUtils::ChangeTime(now, TimeSpan::FromHours(12), offset);
+    auto const now = TimezoneUtils::GetCurrentTimeInZone(course.ClubTimezone);
+    auto const noon = DateTimeOffsetUtils::ChangeTime(now, TimeSpan::FromHours(12));
+    auto const start = TimezoneUtils::WithZone(noon, course.ClubTimezone);
 
     auto const game = std::make_shared<Game::GameEvent>(Device::IdGenerator::Next(), "TestGame",
         Shell::SignedInUserId(), SlopeRuleUtils::ConvertToString(SlopeRule::EU), start);

@@ -1,7 +1,6 @@
 #include "Lark/Notifications/Screens/NotificationElement.h"
 
 #include "Core/TaskUtils.h"
-#include "Device/Clock.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Base/TimeService.h"
 #include "Lark/Chat/Services/ConversationManager.h"
@@ -52,8 +51,7 @@ auto ChangeRelationship(RelationshipAction action, Api::UserObjectPtr const& sen
 std::string ShowTime(int64_t unixSeconds)
 {
     auto const time = DateTime::FromUnixSeconds(double(unixSeconds));
-    Timezone const zone = {.Name = Device::Clock::Get().TimeZone()};
-    return Texts::Globalization::ToLocalizedDate(time.ToOffset(TimezoneUtils::GetOffsetForZone(time, zone)), "g");
+    return Texts::Globalization::ToLocalizedDate(TimezoneUtils::ToZone(time, TimezoneUtils::DeviceZone()), "g");
 }
 
 void ShowPicture(Media::MediaCacheImage* picture, std::string const& url)

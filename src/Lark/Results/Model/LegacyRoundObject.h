@@ -8,7 +8,7 @@
 #include "Core/DateTime.h"
 #include "Core/Record.h"
 #include "Lark/Base/Gender.h"
-#include "Lark/Base/Timezone.h"
+#include "Core/Timezone.h"
 #include "Lark/Handicaps/Model/WHSRoundStatus.h"
 
 namespace Lark::Api {

@@ -1,5 +1,6 @@
 #include "Lark/Results/Model/RoundHistory.h"
 
+#include "Core/DateTimeExtensions.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 
 #include <algorithm>
@@ -9,11 +10,6 @@ namespace Lark::Results::RoundHistory {
 
 namespace TournamentUtils = Game::TournamentUtils;
 
-bool IsUpcoming(LegacyRoundObject const& round, DateTime now)
-{
-    return !round.GameCompleted && round.StartTime.Date().WithOffset({}) > now.ToUtc().Date();
-}
-
 Sections Split(Rounds const& rounds, DateTime now)
 {
     Sections sections;
@@ -21,11 +17,14 @@ Sections Split(Rounds const& rounds, DateTime now)
     for (auto const& round : rounds) {
         if (!round || round->Name.empty() || round->StartTime.Year() <= 1970)
             continue;
-        if (IsUpcoming(*round, now))
+        auto const start = TimezoneUtils::ToZone(round->StartTime, round->ClubTimezone);
+        auto const today = TimezoneUtils::ToZone(now, round->ClubTimezone);
+        if (!round->GameCompleted && DateTimeExtensions::DaysBetween(today, start) > 0)
             sections.Upcoming.push_back(round);
         else
-            months[DateTime(round->StartTime.Year(), round->StartTime.Month(), 1)].push_back(round);
+            months[DateTime(start.Year(), start.Month(), 1)].push_back(round);
     }
+    std::ranges::stable_sort(sections.Upcoming, {}, &LegacyRoundObject::StartTime);
     for (auto& [firstDay, ofMonth] : months)
         sections.Months.push_back({firstDay, std::move(ofMonth)});
     return sections;

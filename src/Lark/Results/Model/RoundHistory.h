@@ -15,14 +15,12 @@ struct Month {
 };
 
 struct Sections {
-    Rounds Upcoming;
+    Rounds Upcoming; // The soonest first.
     std::vector<Month> Months; // The newest first.
 };
 
-// Not completed, and on a later day than today.
-bool IsUpcoming(LegacyRoundObject const& round, DateTime now);
-
-// Leaves out rounds without a name or a real date.
+// By the calendars of the clubs: a round that isn't completed is upcoming when its day comes after today. Leaves out
+// rounds without a name or a real date.
 Sections Split(Rounds const& rounds, DateTime now);
 
 // The tournament or the Red-vs-Blue event that it belongs to, or 0.

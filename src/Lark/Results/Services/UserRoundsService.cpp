@@ -157,7 +157,7 @@ Task<Shell::RateAppManager::RoundCounts> UserRoundsService::GetRoundCounts(int64
         co_return {};
     }
     co_return {.Total = stats.Value().TotalRoundsPlayed,
-        .ThisYear = stats.Value().GetSeason(ServerTime::Time().Year()).TotalRoundsPlayed};
+        .ThisYear = stats.Value().GetSeason(ServerTime::ThisYear()).TotalRoundsPlayed};
 }
 
 void UserRoundsService::HandleError(ErrorPtr const& error)

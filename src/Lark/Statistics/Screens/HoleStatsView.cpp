@@ -154,7 +154,7 @@ void HoleStatsView::RefreshUI()
 
 void HoleStatsView::PopulateStats(StatsObject const& record, int par)
 {
-    auto const season = FindHole(*_stats, _hole, StatsListType::Season, std::to_string(ServerTime::Time().Year()));
+    auto const season = FindHole(*_stats, _hole, StatsListType::Season, std::to_string(ServerTime::ThisYear()));
     _bestText->SetText(StatText(record.StrokesLow));
     _seasonBestText->SetText(StatText(season ? season->StrokesLow : std::nullopt));
     _averageText->SetText(StatText(record.StrokesPerHole, "0.0"));

@@ -46,7 +46,7 @@ StatsObject const& RecordOf(StatsListPtr const& stats, StatsListType type, std::
 
 StatsObject const& ThisSeason(StatsListPtr const& stats)
 {
-    return RecordOf(stats, StatsListType::Season, std::to_string(ServerTime::Time().Year()));
+    return RecordOf(stats, StatsListType::Season, std::to_string(ServerTime::ThisYear()));
 }
 
 }

@@ -1,5 +1,6 @@
 #include "Lark/Tournaments/Screens/EventScreens.h"
 
+#include "Core/DateTimeExtensions.h"
 #include "Core/Format.h"
 #include "Device/Clock.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -104,10 +105,6 @@ std::string FormatTitle(int64_t formatId)
     return isSingles ? texts.GetTournamentTitle(formatId) : texts.GetFullTitle(formatId);
 }
 
-int DaysUntil(DateTime clubTime)
-{
-    auto const dayOf = [](DateTime time) { return DateTime(time.Year(), time.Month(), time.Day()); };
-    return int((dayOf(clubTime) - dayOf(Device::Clock::Get().LocalNow())).TotalDays());
-}
+int DaysUntil(DateTime clubTime) { return DateTimeExtensions::DaysBetween(Device::Clock::Get().LocalNow(), clubTime); }
 
 }

@@ -5,7 +5,6 @@
 #include "Lark/Base/TimeService.h"
 #include "Lark/Courses/Services/ClubAPI.h"
 #include "Lark/Courses/Services/CourseAPI.h"
-#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Shell/SignedInUser.h"
 
 namespace Lark::Tournaments::NewRounds {
@@ -53,7 +52,7 @@ Task<Result<CoursePtr>> FetchDefaultCourse(int64_t formerCourseId, CoursePtr fal
 
 DateTime GetDefaultStartTime(Courses::Course const& course)
 {
-    return DateTimeOffsetUtils::RoundToNextOnTheHour(Game::GameTimeUtils::GetCurrentTimeInZone(course.ClubTimezone));
+    return DateTimeOffsetUtils::RoundToNextOnTheHour(TimezoneUtils::GetCurrentTimeInZone(course.ClubTimezone));
 }
 
 }

@@ -1,7 +1,6 @@
 #include "Lark/Account/Screens/Profile/ProfileEventCard.h"
 
 #include "Core/Format.h"
-#include "Device/Clock.h"
 #include "Lark/Base/TimeService.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Setup/Screens/Competitions/TallisNotices.h"
@@ -18,8 +17,7 @@ namespace {
 
 std::string LocalDay(DateTime time)
 {
-    Timezone const zone = {.Name = Device::Clock::Get().TimeZone()};
-    return Texts::Globalization::ToLocalizedDate(time.ToOffset(TimezoneUtils::GetOffsetForZone(time, zone)), "d");
+    return Texts::Globalization::ToLocalizedDate(TimezoneUtils::ToZone(time, TimezoneUtils::DeviceZone()), "d");
 }
 
 void ShowPicture(Media::MediaCacheImage& picture, std::string const& url)

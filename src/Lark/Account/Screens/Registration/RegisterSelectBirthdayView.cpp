@@ -1,6 +1,7 @@
 #include "Lark/Account/Screens/Registration/RegisterSelectBirthdayView.h"
 
 #include "Device/Clock.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Account/Screens/Registration/RegisterGenderView.h"
 #include "Lark/Account/Screens/Registration/RegisterHCPEntryView.h"
 #include "Lark/Controls/Input/Pickers/DatePicker.h"
@@ -15,7 +16,7 @@ void RegisterSelectBirthdayView::Open(MainViewController* parent, bool previous)
 {
     SubView::Open(parent, previous);
     auto const now = Device::Clock::Get().LocalNow();
-    auto const day = [&](int year) { return DateTime(year, 1, 1, 0, 0, 0, now.Offset()); };
+    auto const day = [](int year) { return TimezoneUtils::WithZone({year, 1, 1}, TimezoneUtils::DeviceZone()); };
     _datePicker->OnValuePicked.Add(this, &RegisterSelectBirthdayView::OnDatePicked);
     _datePicker->Open(Texts::ScriptLocalization::Get("RegisterFlow_DateOfBirth"), day(1900), now.Year(),
         parent->RegistrationProgress.BirthDate.value_or(day(2000)), /*isOverlay=*/false, now,

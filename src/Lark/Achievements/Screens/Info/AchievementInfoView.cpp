@@ -17,6 +17,7 @@
 #include "Lark/Achievements/Screens/Info/AchievementInfoViewEnlarged.h"
 #include "Lark/Achievements/Services/AchievementsAPI.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -176,8 +177,8 @@ void AchievementInfoView::UpdateFields(AchievementLevel const& level, bool fromS
 {
     _shownLevel = level;
     bool const isDone = !IsCurrentUser() || level.IsCollected();
-    _headerText->SetText(
-        isDone && level.UnlockedAt ? Texts::Globalization::ToLocalizedDate(*level.UnlockedAt, "d") : "");
+    auto const unlockedAt = TimezoneUtils::ToZone(level.UnlockedAt.value_or(DateTime()), TimezoneUtils::DeviceZone());
+    _headerText->SetText(isDone && level.UnlockedAt ? Texts::Globalization::ToLocalizedDate(unlockedAt, "d") : "");
     _levelText->SetText(_achievement.GetLocalizedLevel(level.Level));
     _descriptionText->SetText(_achievement.GetLocalizedDescription(&level));
     _annotationText->SetText(level.GetLocalizedRarity());

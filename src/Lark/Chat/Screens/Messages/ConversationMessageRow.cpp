@@ -1,6 +1,6 @@
 #include "Lark/Chat/Screens/Messages/ConversationMessageRow.h"
 
-#include "Device/Clock.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Chat/Model/MessageFormatter.h"
 #include "Lark/Chat/Screens/Messages/ConversationMediaComponent.h"
 #include "Lark/Chat/Services/ConversationMemberUtils.h"
@@ -81,7 +81,7 @@ void ConversationMessageRow::SetNote(bool endsGroup)
 {
     auto note = _message->IsEdited && !_message->IsDeleted ? Get("Edited") : "";
     if (endsGroup) {
-        auto const time = _message->CreatedAt.ToOffset(Device::Clock::Get().LocalNow().Offset());
+        auto const time = TimezoneUtils::ToZone(_message->CreatedAt, TimezoneUtils::DeviceZone());
         note += (note.empty() ? "" : " ") + Texts::Globalization::ToLocalizedDate(time, "g");
     }
     ShowIfAny(*_note, note);

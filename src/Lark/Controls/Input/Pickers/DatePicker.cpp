@@ -5,6 +5,7 @@
 #include "Core/EnumNames.h"
 #include "Core/Format.h"
 #include "Device/Clock.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Controls/Input/Pickers/PickerWheel.h"
 #include "Lark/Settings/LocalizationService.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -72,7 +73,7 @@ DateTime DatePicker::GetDate() const
     auto const month = _monthWheel->Index() + 1;
     // While the other wheels turn, the day may not exist yet.
     auto const day = std::min(_dayWheel->Index() + 1, DateTime::DaysInMonth(year, month));
-    return DateTime(year, month, day, 0, 0, 0, Device::Clock::Get().LocalNow().Offset());
+    return TimezoneUtils::WithZone(DateTime(year, month, day), TimezoneUtils::DeviceZone());
 }
 
 void DatePicker::OnWheelTurned() { OnValueChanged(GetDate()); }

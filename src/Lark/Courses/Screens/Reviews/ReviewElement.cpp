@@ -6,6 +6,7 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Courses/Screens/Reviews/CourseReviewOverlay.h"
 #include "Lark/Courses/Services/CountryAPI.h"
 #include "Lark/Handicaps/Model/Handicap.h"
@@ -72,7 +73,7 @@ Task<> ReviewElement::SetHcpAndDate()
 {
     auto const createdAt = _reviewObject.Review.CreatedAt;
     auto const localTime =
-        DateTime::FromUnixSeconds(double(createdAt)).ToOffset(Device::Clock::Get().LocalNow().Offset());
+        TimezoneUtils::ToZone(DateTime::FromUnixSeconds(double(createdAt)), TimezoneUtils::DeviceZone());
     auto const date = createdAt > 0 ? ToLocalizedDate(localTime, "d") : "";
     _dateText->SetText(date);
 
@@ -105,7 +106,7 @@ std::string ReviewElement::GetLocalizedTimeForReview(DateTime createdAt, DateTim
         return ago(elapsed.Days() / 7, "WeekAgo", "WeeksAgo");
     if (createdAt > now.AddMonths(-12))
         return ago(elapsed.Days() / 30, "MonthAgo", "MonthsAgo");
-    return ToLocalizedDate(createdAt, "d");
+    return ToLocalizedDate(TimezoneUtils::ToZone(createdAt, TimezoneUtils::DeviceZone()), "d");
 }
 
 void ReviewElement::OnClick_OpenProfile()

@@ -2,36 +2,32 @@
 
 #include <algorithm>
 
+#include "Core/DateTimeExtensions.h"
 #include "Device/Clock.h"
 #include "Lark/Base/TimeService.h"
 
 namespace Lark::Game::GameTimeUtils {
 
+using DateTimeExtensions::DaysBetween;
+using TimezoneUtils::GetCurrentTimeInZone;
+using TimezoneUtils::ToZone;
+using TimezoneUtils::WithZone;
+
 namespace {
 
-// The first moment of the calendar day that the time shows, by the clock of this device.
-DateTime DateInstant(DateTime time)
+// The empty one, which is UTC, when anything is missing.
+Timezone ZoneOf(Courses::GameCoursePtr const& course) { return course ? course->ClubTimezone : Timezone(); }
+
+Timezone GetTimeZoneForGame(GameEvent const& game)
 {
-    if (time.IsDefault())
-        return time;
-    Timezone const device{Device::Clock::Get().TimeZone()};
-    DateTime const midnight(time.Year(), time.Month(), time.Day());
-    auto const nearby = midnight.WithOffset(GetOffsetForZone(midnight, device));
-    return midnight.WithOffset(GetOffsetForZone(nearby, device));
+    return game.Rounds.empty() ? Timezone() : ZoneOf(game.GetCourseById(game.Rounds.front()->CourseId()));
 }
 
-// Times that are not set stay so.
-DateTime Show(DateTime time, TimeSpan offset) { return time.IsDefault() ? time : time.ToOffset(offset); }
-
-TimeSpan GetOffsetForDay(DateTime time, Timezone const& timezone)
+Timezone GetTimeZoneForParent(SuperGameEvent const& game)
 {
-    return GetOffsetForZone(DateInstant(time), timezone);
-}
-
-bool IsOnOrBefore(DateTime left, DateTime right) // By the dates that they show.
-{
-    auto const date = [](DateTime time) { return DateTime(time.Year(), time.Month(), time.Day()); };
-    return date(left) <= date(right);
+    auto const child =
+        std::ranges::find_if(game.Children, [](RelatedGame const& child) { return !child.Rounds.empty(); });
+    return child == game.Children.end() ? Timezone() : child->Rounds.front().Course.ClubTimezone;
 }
 
 TimeSpan GetInterval(EventRound const& round)
@@ -67,89 +63,47 @@ DateTime MoveRound(GameEvent& game, EventRoundPtr const& round, DateTime newStar
     return GetAdjustedTimeForRound(game, round);
 }
 
-DateTime Yesterday() { return DateInstant(Device::Clock::Get().UtcNow()).AddDays(-1); }
-
+// The day before the event starts, but not after yesterday.
+DateTime GetStartTimeLimit(DateTime start, DateTime today)
+{
+    auto const day = DaysBetween(start, today) < 0 ? today : start;
+    return WithZone(DateTime(day.Year(), day.Month(), day.Day() - 1), TimezoneUtils::DeviceZone());
 }
 
-TimeSpan GetOffsetForZone(DateTime date, Timezone const& timezone)
-{
-    return TimezoneUtils::GetOffsetForZone(date, timezone);
-}
-
-DateTime ChangeTime(DateTime curDto, TimeSpan newTime, std::optional<TimeSpan> optionalOffset)
-{
-    return DateTimeOffsetUtils::ChangeTime(curDto, newTime, optionalOffset);
-}
-
-DateTime ChangeDate(DateTime curDto, DateTime newDate, std::optional<TimeSpan> offset)
-{
-    return DateTimeOffsetUtils::ChangeDate(curDto, newDate, offset);
-}
-
-DateTime GetCurrentTimeInZone(Timezone const& timezone) { return TimezoneUtils::GetCurrentTimeInZone(timezone); }
-
-Timezone GetTimeZoneForGame(GameEvent const& game)
-{
-    auto const course = game.Rounds.empty() ? nullptr : game.GetCourseById(game.Rounds.front()->CourseId());
-    return course ? course->ClubTimezone : Timezone();
-}
-
-Timezone GetTimeZoneForParent(SuperGameEvent const& game)
-{
-    auto const child =
-        std::ranges::find_if(game.Children, [](RelatedGame const& child) { return !child.Rounds.empty(); });
-    return child == game.Children.end() ? Timezone() : child->Rounds.front().Course.ClubTimezone;
-}
-
-TimeSpan GetOffsetForRound(GameEvent const& game, EventRoundPtr const& round)
-{
-    auto const course = round ? game.GetCourseById(round->CourseId()) : nullptr;
-    return course ? GetOffsetForDay(round->StartTime(), course->ClubTimezone) : TimeSpan();
 }
 
 DateTime GetAdjustedTimeForRound(GameEvent const& game, EventRoundPtr const& round)
 {
     if (!round)
         return Device::Clock::Get().LocalNow();
-    return Show(round->StartTime(), GetOffsetForRound(game, round));
+    return ToZone(round->StartTime(), ZoneOf(game.GetCourseById(round->CourseId())));
 }
 
 DateTime GetAdjustedTimeForRound(DateTime startTime, Timezone const& clubTimezone)
 {
-    return Show(startTime, GetOffsetForDay(startTime, clubTimezone));
+    return ToZone(startTime, clubTimezone);
 }
 
 DateTime GetAdjustedTimeForRound(RelatedRound const& round)
 {
-    return GetAdjustedTimeForRound(round.StartTime, round.Course.ClubTimezone);
+    return ToZone(round.StartTime, round.Course.ClubTimezone);
 }
 
 DateTime GetAdjustedTimeForGroup(GameEvent const& game, RoundGroupPtr const& group)
 {
-    if (!group)
-        return {};
-    auto const course = game.GetCourseByRoundId(group->RoundId());
-    if (!course || group->StartTime().IsDefault())
-        return group->StartTime();
-    return GetAdjustedTimeForRound(group->StartTime(), course->ClubTimezone);
+    return group ? ToZone(group->StartTime(), ZoneOf(game.GetCourseByRoundId(group->RoundId()))) : DateTime();
 }
 
-DateTime GetAdjustedTimeForGame(GameEvent const& game)
-{
-    return Show(game.StartTime(), GetOffsetForZone(game.StartTime(), GetTimeZoneForGame(game)));
-}
+DateTime GetAdjustedTimeForGame(GameEvent const& game) { return ToZone(game.StartTime(), GetTimeZoneForGame(game)); }
 
 DateTime GetAdjustedTimeForSuperGame(SuperGameEvent const& game)
 {
-    return Show(game.StartTime(), GetOffsetForZone(game.StartTime(), GetTimeZoneForParent(game)));
+    return ToZone(game.StartTime(), GetTimeZoneForParent(game));
 }
 
 DateTime GetAdjustedTimeForRelatedGame(RelatedGame const& game)
 {
-    if (game.Rounds.empty())
-        return {};
-    auto const& round = game.Rounds.front();
-    return Show(round.StartTime, GetOffsetForZone(round.StartTime, round.Course.ClubTimezone));
+    return game.Rounds.empty() ? DateTime() : GetAdjustedTimeForRound(game.Rounds.front());
 }
 
 DateTime GetFirstRoundStartTime(SuperGameEvent const& game)
@@ -167,8 +121,12 @@ void SetStartTimeForGroup(GameEvent& game, RoundGroupPtr const& group, TimeSpan 
     auto const course = group ? game.GetCourseByRoundId(group->RoundId()) : nullptr;
     if (!course || group->StartTime().IsDefault())
         return;
-    auto const current = GetAdjustedTimeForGroup(game, group);
-    group->SetStartTime(ChangeTime(current, teeTime));
+    auto const round = game.GetRoundById(group->RoundId());
+    auto const start =
+        ToZone(round->StartTime().IsDefault() ? group->StartTime() : round->StartTime(), course->ClubTimezone);
+    bool const isAfterMidnight = start.TimeOfDay() - teeTime > TimeSpan::FromHours(12);
+    auto const day = isAfterMidnight ? start.AddDays(1) : start;
+    group->SetStartTime(WithZone(DateTimeOffsetUtils::ChangeTime(day, teeTime), course->ClubTimezone));
 }
 
 void RecalculateStartTimesForGroups(GameEvent& game, EventRoundPtr const& round)
@@ -201,7 +159,7 @@ DateTime SetDateForRound(GameEvent& game, EventRoundPtr const& round, DateTime n
     auto const course = round ? game.GetCourseById(round->CourseId()) : nullptr;
     if (!course)
         return current;
-    return MoveRound(game, round, ChangeDate(current, newDate, GetOffsetForDay(newDate, course->ClubTimezone)));
+    return MoveRound(game, round, WithZone(DateTimeOffsetUtils::ChangeDate(current, newDate), course->ClubTimezone));
 }
 
 DateTime SetTimeForRound(GameEvent& game, EventRoundPtr const& round, TimeSpan newTime)
@@ -210,7 +168,7 @@ DateTime SetTimeForRound(GameEvent& game, EventRoundPtr const& round, TimeSpan n
     auto const course = round ? game.GetCourseById(round->CourseId()) : nullptr;
     if (!course)
         return current;
-    return MoveRound(game, round, ChangeTime(current, newTime, GetOffsetForDay(current, course->ClubTimezone)));
+    return MoveRound(game, round, WithZone(DateTimeOffsetUtils::ChangeTime(current, newTime), course->ClubTimezone));
 }
 
 DateTime ChangeRoundStartTimeToNewZone(GameEvent& game, EventRoundPtr const& round, Timezone const& newTz)
@@ -218,7 +176,7 @@ DateTime ChangeRoundStartTimeToNewZone(GameEvent& game, EventRoundPtr const& rou
     auto const current = GetAdjustedTimeForRound(game, round);
     if (!round)
         return current;
-    return MoveRound(game, round, current.WithOffset(GetOffsetForZone(current, newTz)));
+    return MoveRound(game, round, WithZone(current, newTz));
 }
 
 void SetStartTimeIntervalForRound(GameEvent& game, EventRoundPtr const& round, int interval)
@@ -241,16 +199,12 @@ DateTime GetStartTimeForNewGroup(GameEvent const& game, EventRoundPtr const& rou
 {
     if (!round)
         return Device::Clock::Get().LocalNow();
-    auto const roundStart = GetAdjustedTimeForRound(game, round);
-    auto time = roundStart;
-    RoundGroupPtr latest;
-    for (auto const& group : game.GetGroups(round->Id())) {
-        if (!group->StartTime().IsDefault() && (!latest || group->StartTime() > latest->StartTime()))
-            latest = group;
-    }
-    if (latest)
-        time = GetAdjustedTimeForGroup(game, latest) + GetInterval(*round);
-    return ChangeTime(roundStart, time.TimeOfDay());
+    DateTime latest;
+    for (auto const& group : game.GetGroups(round->Id()))
+        latest = std::max(latest, group->StartTime());
+    if (latest.IsDefault())
+        return GetAdjustedTimeForRound(game, round);
+    return ToZone(latest + GetInterval(*round), ZoneOf(game.GetCourseById(round->CourseId())));
 }
 
 DateTime GetNextStartTimeForNewGame(Courses::Course const* course)
@@ -261,36 +215,29 @@ DateTime GetNextStartTimeForNewGame(Courses::Course const* course)
 
 bool IsRoundOpen(DateTime oldStartTime, Timezone const& clubTimezone)
 {
-    auto const offset = GetOffsetForDay(oldStartTime, clubTimezone);
-    return IsOnOrBefore(Show(oldStartTime, offset), Device::Clock::Get().UtcNow().ToOffset(offset));
+    return DaysBetween(ToZone(oldStartTime, clubTimezone), GetCurrentTimeInZone(clubTimezone)) >= 0;
 }
 
 bool IsRoundOpen(GameEvent const& game, EventRoundPtr const& round)
 {
-    if (!round)
-        return false;
-    auto const now = Device::Clock::Get().UtcNow().ToOffset(GetOffsetForRound(game, round));
-    return IsOnOrBefore(GetAdjustedTimeForRound(game, round), now);
+    return round && IsRoundOpen(round->StartTime(), ZoneOf(game.GetCourseById(round->CourseId())));
 }
 
 bool IsGameOpen(GameEvent const& game) { return !game.Rounds.empty() && IsRoundOpen(game, game.Rounds.front()); }
 
 DateTime GetStartTimeLimitForGame(GameEvent const& game)
 {
-    auto const now = Device::Clock::Get().UtcNow();
+    auto const today = GetCurrentTimeInZone(GetTimeZoneForGame(game));
     auto const type = game.GetGameEventType();
     if (type != GameEventType::UserTournament && type != GameEventType::RedsVsBlue)
-        return DateInstant(DateTime(now.Year() - 10, 1, 1));
-    auto const start = GetAdjustedTimeForGame(game);
-    return IsOnOrBefore(start, now) ? start.AddDays(-1) : Yesterday();
+        return WithZone(DateTime(today.Year() - 10, 1, 1), TimezoneUtils::DeviceZone());
+    return GetStartTimeLimit(GetAdjustedTimeForGame(game), today);
 }
 
 DateTime GetStartTimeLimitForSuperGame(SuperGameEvent const& game)
 {
     auto const first = GetFirstRoundStartTime(game);
-    if (!IsOnOrBefore(first, Device::Clock::Get().UtcNow()))
-        return Yesterday();
-    return first.IsDefault() ? first : first.AddDays(-1);
+    return first.IsDefault() ? first : GetStartTimeLimit(first, GetCurrentTimeInZone(GetTimeZoneForParent(game)));
 }
 
 }

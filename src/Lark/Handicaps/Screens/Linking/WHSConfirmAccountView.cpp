@@ -1,6 +1,7 @@
 #include <string>
 
 #include "Core/DateTime.h"
+#include "Core/DateTimeExtensions.h"
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
@@ -77,9 +78,9 @@ bool ShouldUpdateUserData(std::string const& clubId)
     if (!Whs().Manager.IsReady())
         return false;
     auto const& member = *Whs().Manager.Current()->Membership;
-    auto const dayOf = [](DateTime time) { return time.Date().WithOffset({}); };
     return (member.Gender != Gender::unknown && member.Gender != user->Gender)
-        || (!member.Birthday.IsDefault() && user->Birthday() && dayOf(member.Birthday) != dayOf(*user->Birthday()));
+        || (!member.Birthday.IsDefault() && user->Birthday()
+            && DateTimeExtensions::DaysBetween(member.Birthday, *user->Birthday()) != 0);
 }
 
 std::string RouteAfterLinking(std::string const& origin, std::string const& clubId)

@@ -143,7 +143,7 @@ void ProviderHandicapWidget::SetHandicapChart()
 void ProviderHandicapWidget::SetHandicapStatsForProvider()
 {
     auto const& manager = Whs().Manager;
-    auto const year = ServerTime::Time().Year();
+    auto const year = ServerTime::ThisYear();
     auto const lowest = manager.SeasonLowest();
     _currentHandicap->SetText(manager.Hcp());
     _seasonRounds->SetText(

@@ -1,5 +1,6 @@
 #include "Lark/Media/Screens/Gallery/RoundSummaryMediaWidget.h"
 
+#include "Core/DateTimeExtensions.h"
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
@@ -61,16 +62,14 @@ namespace {
 
 Social::FeedPtr RoundFeed() { return Social::Feed::GetInstance(PostSource::RoundFeed); }
 
-// The day as the calendar at that place shows it.
-DateTime DayOf(DateTime time) { return {time.Year(), time.Month(), time.Day()}; }
-
 }
 
 void RoundSummaryMediaWidget::Setup(
     Game::GameEvent const& game, Game::EventRoundPtr const& round, bool populateWidget, bool isOwnRound)
 {
-    auto const day = DayOf(Game::GameTimeUtils::GetAdjustedTimeForRound(game, round));
-    _roundTooOldForNewMedia = day.AddDays(ShowEmptyElementDayCount) < DayOf(Device::Clock::Get().LocalNow());
+    auto const start = Game::GameTimeUtils::GetAdjustedTimeForRound(game, round);
+    _roundTooOldForNewMedia =
+        DateTimeExtensions::DaysBetween(start, Device::Clock::Get().LocalNow()) > ShowEmptyElementDayCount;
     _isOwnRound = isOwnRound;
     bool const isFresh = std::exchange(_roundId, round->Id()) != round->Id() || populateWidget;
     if (isFresh) {

@@ -1,7 +1,9 @@
 #include "Lark/Play/Screens/Rounds/OpenRoundCard.h"
 
+#include "Core/DateTimeExtensions.h"
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Results/Screens/PlayedGameElement.h"
 #include "Lark/Results/Services/UserRoundsService.h"
@@ -21,7 +23,8 @@ void OpenRoundCard::Setup(Results::LegacyRoundPtr const& round, int64_t userId, 
     _element->SetData(round, userId);
 
     auto const start = Game::GameTimeUtils::GetAdjustedTimeForRound(round->StartTime, round->ClubTimezone);
-    bool const isToday = start.Date() == Game::GameTimeUtils::GetCurrentTimeInZone(round->ClubTimezone).Date();
+    bool const isToday =
+        DateTimeExtensions::DaysBetween(start, TimezoneUtils::GetCurrentTimeInZone(round->ClubTimezone)) == 0;
     _day->SetText(isToday ? Texts::ScriptLocalization::Get("OpenRounds_Today")
                           : Texts::Globalization::ToLocalizedDate(start, "ddd"));
     _time->SetText(Format::Date(start, "HH:mm"));

@@ -29,7 +29,7 @@ int CountOf(auto const& stats, RoundPagerType type)
 
 void PlayedRoundsHeader::Setup(GameStats const& stats, RoundPagerType type)
 {
-    int const year = ServerTime::Time().Year();
+    int const year = ServerTime::ThisYear();
     auto const text = [&](auto const& counts) { return stats.Seasonal ? std::to_string(CountOf(counts, type)) : "-"; };
     _totalValue->SetText(text(stats));
     _currValue->SetText(text(stats.GetSeason(year)));

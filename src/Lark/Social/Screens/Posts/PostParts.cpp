@@ -4,10 +4,8 @@
 #include <utility>
 
 #include "Core/Text.h"
-#include "Device/Clock.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Base/TimeService.h"
-#include "Lark/Base/Timezone.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -49,8 +47,8 @@ void FeedProfileElement::Init(PostPtr post)
     _avatarText->SetText(
         PostUtils::AuthorLink(*author) + " " + PostUtils::GetActionText(_post->Action, author->Gender));
 
-    auto const offset = TimezoneUtils::GetOffsetForZone(_post->CreatedAt, {.Name = Device::Clock::Get().TimeZone()});
-    auto date = Texts::Globalization::ToLocalizedDate(_post->CreatedAt.ToOffset(offset), "g");
+    auto const createdAt = TimezoneUtils::ToZone(_post->CreatedAt, TimezoneUtils::DeviceZone());
+    auto date = Texts::Globalization::ToLocalizedDate(createdAt, "g");
     bool const isGameFeed = Router::History().GetLatestEntry().Uri.starts_with("/feed/");
     if (!isGameFeed && _post->Round.IsValid() && !_post->Round.Course.Name.empty())
         date += " | " + Outside(_post->Round.Course.Name);

@@ -29,7 +29,7 @@ void FriendsLeaderboardWidget::Setup()
 {
     _ranking = 0;
     _rankings = {};
-    SelectSeason(ServerTime::Time().Year());
+    SelectSeason(ServerTime::ThisYear());
     _noFriends->SetActive(false);
     PopulateLeaderboard();
     _leaderboard->ShowLoading();
@@ -108,7 +108,7 @@ void FriendsLeaderboardWidget::SelectSeason(int season)
 // The rankings come for one season only.
 void FriendsLeaderboardWidget::OnClick_OpenSeasonSelection()
 {
-    int const year = ServerTime::Time().Year();
+    int const year = ServerTime::ThisYear();
     ChoiceMenu menu(this);
     menu.Add(std::to_string(year), year == _selectedSeason, [this, year] { SelectSeason(year); });
     menu.Open();

@@ -17,7 +17,7 @@ void StatsDateSelection::Open(std::string_view titleTerm, DateTime preset, std::
 {
     GetNode()->SetActive(true);
     _title->SetTerm(titleTerm);
-    _picker->Open(/*headline=*/{}, DateTime(1900, 1, 1), ServerTime::Time().Year(), preset, /*isOverlay=*/false);
+    _picker->Open(/*headline=*/{}, DateTime(1900, 1, 1), ServerTime::ThisYear(), preset, /*isOverlay=*/false);
     _onValueChanged = std::move(onValueChanged);
     _onCancel = std::move(onCancel);
     OnDateChanged(preset);

@@ -249,7 +249,7 @@ void StatsFilterOverlay::OnClick_ResetFilters()
         return UpdateUI();
     }
     for (int const player : {0, 1})
-        OnSeasonSet(ServerTime::Time().Year(), player);
+        OnSeasonSet(ServerTime::ThisYear(), player);
 }
 
 MemberTable const& StatsFilterOverlay::Members()

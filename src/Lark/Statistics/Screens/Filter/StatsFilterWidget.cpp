@@ -41,7 +41,7 @@ static std::string Describe(StatsFilter const& filter)
 void StatsFilterWidget::Setup(StatsFilter const& filter, Callback onFilterChanged)
 {
     _onFilterChanged = std::move(onFilterChanged);
-    _textSeason->SetText(std::to_string(ServerTime::Time().Year()));
+    _textSeason->SetText(std::to_string(ServerTime::ThisYear()));
     SetFilter(filter);
 }
 
@@ -61,7 +61,7 @@ void StatsFilterWidget::OnClick_Choice(int index)
     if (index < 2)
         Choose({.Rounds = index == 0 ? 5 : 20});
     else
-        Choose({.StartDate = DateTime(ServerTime::Time().Year(), 1, 1)});
+        Choose({.StartDate = DateTime(ServerTime::ThisYear(), 1, 1)});
 }
 
 void StatsFilterWidget::Choose(StatsFilter const& filter)

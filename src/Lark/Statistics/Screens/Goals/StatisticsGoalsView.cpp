@@ -195,7 +195,7 @@ void StatisticsGoalsView::OnClick_OpenRangeMenu()
     for (int const rounds : {5, 10, 20, 30})
         add({.Rounds = rounds}, RoundCountToReadableString(rounds));
     StatsFilter thisYear;
-    thisYear.SetSeason(ServerTime::Time().Year());
+    thisYear.SetSeason(ServerTime::ThisYear());
     add(thisYear, Get("ThisYear"));
     add({.StartDate = _milestone->StartedAt}, Get("Stats_Goals_FromGoal"));
     for (auto const& text : _seasons) {

@@ -1,6 +1,6 @@
 #include "Lark/Tournaments/Screens/Pool/UpdateHandicapsButton.h"
 
-#include "Device/Clock.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -20,7 +20,7 @@ void UpdateHandicapsButton::Setup(Game::EventBase const& game, Refresh refresh)
     _lastUpdatedText->GetNode()->SetActive(wasRefreshed);
     if (!wasRefreshed)
         return;
-    auto const local = game.LastHcpRefresh.ToOffset(Device::Clock::Get().LocalNow().Offset());
+    auto const local = TimezoneUtils::ToZone(game.LastHcpRefresh, TimezoneUtils::DeviceZone());
     _lastUpdatedText->SetText(
         Texts::ScriptLocalization::Get("LastUpdated") + " " + Texts::Globalization::ToLocalizedDateTime(local));
 }
