@@ -45,9 +45,11 @@ Answer DeleteGame(Request& request)
     if (request.Id("game") < 0 && !request.Db.Exists("SELECT 1 FROM Games WHERE Id = ?", gameId))
         return {};
     Game const game = ReadGame(request, gameId, GameRight::Delete);
-    if (IsAhead(request.Db, game.Id)) {
-        for (int64_t const userId : PlayerIds(game.Record))
+    bool const isAhead = IsAhead(request.Db, game.Id);
+    for (int64_t const userId : PlayerIds(game.Record)) {
+        if (isAhead)
             Tell(request, game, userId, "profile", "has called off: ");
+        ReportHappening(request, userId, "Round");
     }
     RemoveGame(request.Db, game.Id);
     TouchParent(request.Db, game);

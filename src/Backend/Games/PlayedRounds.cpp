@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "Backend/Courses/Courses.h"
 #include "Backend/Games/Standings.h"
+#include "Backend/Social/Notifications.h"
 #include "Backend/Time.h"
 #include "Backend/World.h"
 
@@ -87,6 +89,12 @@ std::string ShowMatch(Standing const& standing)
     return standing.Place == 2 && end != std::string::npos ? standing.Score.substr(0, end) + " down" : standing.Score;
 }
 
+struct Changes {
+    std::vector<RoundProgress> Progress;
+    std::vector<PlayedRound> Finished; // Rounds of the changed games, and those that the caller has left open.
+    std::set<int64_t> Concerned; // Whose lists and statistics are others now. Scores of a round under way don't count.
+};
+
 // Works out and stores the rows of one round.
 class RoundWriter {
 public:
@@ -119,10 +127,10 @@ public:
         }
     }
 
-    void Write(int64_t now, std::vector<RoundProgress>& progress)
+    void Write(int64_t now, Changes& changes)
     {
         for (int64_t const userId : _userIds)
-            WriteRow(MakeRound(userId), now, progress);
+            WriteRow(MakeRound(userId), now, changes);
     }
 
 private:
@@ -210,7 +218,7 @@ private:
             {"Score", score}, {"ToPar", toPar ? std::to_string(*toPar) : ""}, {"WithPlayers", std::move(others)}};
     }
 
-    void WriteRow(PlayedRound const& round, int64_t now, std::vector<RoundProgress>& progress)
+    void WriteRow(PlayedRound const& round, int64_t now, Changes& changes)
     {
         Standing const* const standing = FindStanding(_standings.Primary, round.UserId);
         int const holesPlayed = round.Holes.empty() && standing ? standing->HolesPlayed : int(round.Holes.size());
@@ -224,7 +232,9 @@ private:
         std::string const holes = PackHoles(round.Holes);
         bool const hasJustStarted = holesPlayed > 0 && former.Int("LastScoreTime") == 0;
         if (finishTime > now && (hasJustStarted || holes != former.Text("Holes")))
-            progress.push_back({round, UnpackHoles(former.Text("Holes")), hasJustStarted});
+            changes.Progress.push_back({round, UnpackHoles(former.Text("Holes")), hasJustStarted});
+        if (finishTime <= now || holesPlayed == 0)
+            changes.Concerned.insert(round.UserId);
         _db.Execute(
             "INSERT OR REPLACE INTO PlayedRounds VALUES (?,?,?,?,?, ?,?, ?,?,?, ?,?,?,?, ?,?,?,?,?, ?,?,?,?,?,?, ?,?)",
             round.UserId, _roundId, _game.Id, round.CourseId, round.StartTime, round.ClubTime,
@@ -247,34 +257,31 @@ private:
     std::map<int64_t, Seat> _seats;
 };
 
-struct Changes {
-    std::vector<RoundProgress> Progress;
-    std::vector<PlayedRound> Finished; // Rounds of the changed games, and those that the caller has left open.
-};
-
 // Works out the rows of the changed games again.
-std::vector<RoundProgress> WriteChangedRounds(Database& database, int64_t now)
+Changes WriteChangedRounds(Database& database, int64_t now)
 {
-    std::vector<RoundProgress> progress;
+    Changes changes;
     for (Row const& row :
         database.Select("SELECT Id, CreatorId, Record FROM ChangedGames CROSS JOIN Games ON Id = GameId")) {
         Game const game{.Id = row.Int("Id"), .CreatorId = row.Int("CreatorId"), .Record = row.Object("Record")};
-        database.Execute(
-            "DELETE FROM PlayedRounds WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM UserRounds "
-            "WHERE (UserId, RoundId, GameId) = (PlayedRounds.UserId, PlayedRounds.RoundId, PlayedRounds.GameId))",
-            game.Id);
+        for (Row const& removed : database.Select(
+                 "DELETE FROM PlayedRounds WHERE GameId = ? AND NOT EXISTS (SELECT 1 FROM UserRounds "
+                 "WHERE (UserId, RoundId, GameId) = (PlayedRounds.UserId, PlayedRounds.RoundId, PlayedRounds.GameId)) "
+                 "RETURNING UserId",
+                 game.Id))
+            changes.Concerned.insert(removed.Int("UserId"));
         JsonArray const scores = ReadResults(database, game.Id, "PlayedHoles");
         for (Json const& round : List(game.Record, "Rounds")) {
             if (!Flag(round, "IsDeleted"))
-                RoundWriter(database, game, round, scores).Write(now, progress);
+                RoundWriter(database, game, round, scores).Write(now, changes);
         }
     }
-    return progress;
+    return changes;
 }
 
 Changes UpdateChangedGames(Database& database, int64_t now)
 {
-    Changes changes{.Progress = WriteChangedRounds(database, now)};
+    Changes changes = WriteChangedRounds(database, now);
     for (Row const& row : database.Select(
              "UPDATE PlayedRounds SET IsAnnounced = 1 WHERE NOT IsAnnounced AND HolesPlayed > 0 AND FinishTime <= "
              "unixepoch() "
@@ -304,6 +311,8 @@ void FollowChanges(Request& request)
     for (PlayedRound const& round : changes.Finished)
         tellFeatures(round.UserId, &Feature::OnRoundFinished, round);
     request.Db.SetCaller(request.UserId);
+    for (int64_t const userId : changes.Concerned)
+        ReportHappening(request, userId, "Round");
 }
 
 std::vector<PlayedRound> ReadRounds(Database& database, int64_t userId, RoundFilter const& filter, bool onlyFinished)

@@ -234,4 +234,10 @@ void Notify(Request& request, int64_t userId, std::string const& text, std::stri
             [push, token = device.Text("Token")] { Mailbox::Send(Mailbox::SharedPath(token), push); });
 }
 
+void ReportHappening(Request& request, int64_t userId, std::string const& happening)
+{
+    if (userId != request.UserId)
+        request.Events.emplace_back(userId, "happening", JsonObject{{"What", happening}});
+}
+
 }

@@ -25,4 +25,8 @@ struct NotificationDetails {
 void Notify(Request& request, int64_t userId, std::string const& text, std::string const& target,
     std::string const& deeplink, NotificationDetails const& details);
 
+// Tells the golfer's open applications, without a notification, that the caller has changed something that they may be
+// showing. The names are those of the application's Happening.
+void ReportHappening(Request& request, int64_t userId, std::string const& happening);
+
 }

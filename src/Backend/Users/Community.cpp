@@ -152,6 +152,7 @@ Answer ChangeRelation(Request& request)
         throw Refusal::BadInput("A golfer has no relation to themselves");
     ReadUser(db, targetId);
     JsonObject const before = ShowRelation(db, userId, targetId);
+    JsonObject const theirsBefore = ShowRelation(db, targetId, userId);
     std::string const profile = "corvelapp://profile/" + std::to_string(userId);
 
     if (action == "request") {
@@ -198,6 +199,8 @@ Answer ChangeRelation(Request& request)
     } else {
         throw Refusal::NotFound(action);
     }
+    if (ShowRelation(db, targetId, userId) != theirsBefore)
+        ReportHappening(request, targetId, "Relationship");
     db.Execute("DELETE FROM Relations WHERE NOT (IsFriend OR IsFollowed OR IsFavorite OR HasRequested OR IsBlocked)");
 
     JsonObject relation = ShowRelation(db, userId, targetId);

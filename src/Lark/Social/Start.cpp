@@ -1,13 +1,16 @@
 #include "Lark/Social/Start.h"
 
 #include "Core/MainLoop.h"
+#include "Core/TaskUtils.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Developers/Screens/CheatMenu.h"
+#include "Lark/ServerEvents/RemoteHappenings.h"
 #include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/DeeplinkManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Model/PostParser.h"
 #include "Lark/Social/Screens/Invites/InviteFriendsOverlay.h"
 #include "Lark/Social/Screens/Stars/StarsFeaturePromoOverlay.h"
@@ -67,6 +70,12 @@ void Start(Shell::Startup& app)
         if (isInvitation)
             InviteFriendsOverlay::Open();
         return isInvitation;
+    });
+
+    // What somebody else has changed isn't in the list yet.
+    app.Listen(Services::Need<ServerEvents::RemoteHappenings>().OnReceived, [](Happening happening) {
+        if (happening == Happening::Relationship)
+            TaskUtils::Forget(CommunityAPI::UserCommunityByID(Shell::SignedInUserId(), /*forceRefresh=*/true));
     });
 
     // Compiling the patterns of links would hold up the first post.

@@ -14,6 +14,7 @@
 #include "Core/Text.h"
 #include "Device/Clock.h"
 #include "Device/Lifecycle.h"
+#include "Lark/Base/Happenings.h"
 
 namespace Lark::Storage {
 
@@ -23,6 +24,7 @@ struct CacheOptions {
     int MaxItemCount = -1;                  // Below 1: no limit.
     float AutoClearFactor = -1;             // The share that one eviction removes. Above 0 also when memory runs low.
     int MinItemLimitForClear = 10;          // Evictions leave a cache of this size alone.
+    std::vector<Happening> OutdatedBy = {}; // After one of these, all that was fetched before counts as expired.
 };
 
 // Caches fetched values by key. It stores the fetch's task, so concurrent callers share one request. Failures are
@@ -36,6 +38,7 @@ public:
         Fetch Task;
         double LastHit = 0; // Both in device uptime, which nobody sets back.
         double CreatedAt = 0;
+        bool IsOutdated = false;
 
         bool IsResolving() const { return !Task.IsCompleted(); }
         // Running, or done with a value.
@@ -55,6 +58,11 @@ public:
     {
         if (_options.AutoClearFactor > 0)
             _lowMemory = Device::Lifecycle::Get().OnLowMemory.Add([this] { AutoClear(); });
+        if (!_options.OutdatedBy.empty())
+            _happenings = Happenings::Listen(_options.OutdatedBy, [this] {
+                for (auto& [key, item] : _items)
+                    item.IsOutdated = true;
+            });
     }
     Cache(Cache const&) = delete;
     Cache& operator=(Cache const&) = delete;
@@ -69,7 +77,7 @@ public:
         std::optional<Fetch> task;
         try {
             auto const found = _items.find(key);
-            if (forceRefresh || found == _items.end() || !found->second.IsValid())
+            if (forceRefresh || found == _items.end() || !found->second.IsValid() || found->second.IsOutdated)
                 task = Renew(key, fetch);
             else
                 task = found->second.Task;
@@ -112,12 +120,14 @@ public:
 
     bool Has(std::string const& key) const { return _items.contains(key); }
 
-    // Nothing expires in a cache without an expiration time; elsewhere a missing key counts as expired.
+    // Nothing grows too old in a cache without an expiration time; elsewhere a missing key counts as expired.
     bool IsExpired(std::string const& key) const
     {
+        auto const found = _items.find(key);
+        if (found != _items.end() && found->second.IsOutdated)
+            return true;
         if (!_options.ExpirationTime)
             return false;
-        auto const found = _items.find(key);
         return found == _items.end() || !found->second.IsValid()
             || found->second.IsExpired(Now(), *_options.ExpirationTime);
     }
@@ -186,6 +196,7 @@ private:
     std::function<void(T const&)> _dispose;
     std::map<std::string, Item> _items;
     Subscription _lowMemory;
+    Subscription _happenings;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "Backend/Database.h"
 #include "Device/ScreenArea.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Handicaps/Services/WHSService.h"
@@ -30,7 +31,7 @@ struct HistoryTest : Testing::AppTest {
         REQUIRE(std::ssize(rounds) >= count);
         for (auto const& round : std::span(rounds).subspan(std::size_t(count)))
             Server.Db().Execute("DELETE FROM FederationScores WHERE Id = ?", round.Id);
-        Manager.ClearCache();
+        Happenings::Report(Happening::Round);
     }
 };
 
@@ -60,7 +61,7 @@ TEST_CASE_FIXTURE(HistoryTest, "The lowest index needs 20 rounds, and the list s
 
 TEST_CASE_FIXTURE(HistoryTest, "A history that can't be fetched says so, and can be tried again")
 {
-    Manager.ClearCache();
+    Happenings::Report(Happening::Round);
     Server.Disconnect("GET scores");
     TapNode("HandicapButton");
     CHECK(Sees("No connection"));

@@ -1,3 +1,4 @@
+#include "Lark/Base/Happenings.h"
 #include "Lark/Handicaps/HandicapRoundTest.h"
 
 #include "Lark/Api/Model/UserObject.h"
@@ -190,7 +191,7 @@ TEST_CASE_FIXTURE(SendCardTest, "A failed take-over of the new index shows the r
     Storage::MemoryCache::Set(
         "sent", HandicapSubmissionView::Data{.NewHandicapValue = "2.3", .OldHandicapValue = "-54"});
     Open("/handicap/submission/sent");
-    Service.Manager.ClearCache();
+    Happenings::Report(Happening::Round);
     Server.Disconnect();
     Tap("Update profile");
     Tap("OK");

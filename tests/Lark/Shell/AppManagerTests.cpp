@@ -200,12 +200,13 @@ TEST_CASE_FIXTURE(ManagerTest, "Links open when the user's data is there, one at
     CHECK(Links->Opened.size() == 1);
     CHECK(OpenRoute() == "/profile/45");
 
-    CHECK_FALSE(Storage::MemoryCache::Has("AchievementsClearCache"));
+    int achievements = 0;
+    auto const happenings = Happenings::Listen({Happening::Achievement}, [&] { ++achievements; });
     links.OnDeeplink("corvelapp://profile/45?show=achievements");
-    CHECK(Storage::MemoryCache::Consume<bool>("AchievementsClearCache"));
+    CHECK(achievements == 1);
     links.GetDecodedLink = [](std::string) -> Task<Result<std::string>> {
         co_return Result<std::string>("profile/45?show=achievements");
     };
     links.OnDeeplink("https://short.example?adj_t=profile&ref=abc");
-    CHECK(Storage::MemoryCache::Consume<bool>("AchievementsClearCache"));
+    CHECK(achievements == 2);
 }

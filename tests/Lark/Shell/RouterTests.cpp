@@ -22,6 +22,11 @@ std::vector<std::string> Calls;
 
 class RecordingView : public ViewBase {
 protected:
+    void OnCreate() override
+    {
+        ViewBase::OnCreate();
+        ReloadAfter({Happening::Goal}, [] { Calls.push_back("reload"); });
+    }
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override
     {
         Calls.push_back("open " + context.GetParamOrDefault("id", "-") + (isPrevious ? " back" : "")
@@ -99,6 +104,28 @@ TEST_CASE_FIXTURE(RouterTest, "Going forward, again and back")
     CHECK(Calls
         == std::vector<std::string>{
             "open 1", "close", "open 1 refresh", "close", "open 2", "close back", "open 1 back", "close back"});
+}
+
+TEST_CASE_FIXTURE(RouterTest, "A happening reloads an open view once, and a closed one when the user comes back")
+{
+    auto const take = [] { return std::exchange(Calls, {}); };
+    Router::Next("/view/1");
+    Happenings::Report(Happening::Challenge);
+    Happenings::Report(Happening::Goal);
+    Happenings::Report(Happening::Goal);
+    CHECK(take() == std::vector<std::string>{"open 1"});
+    Wait(1);
+    CHECK(take() == std::vector<std::string>{"reload"});
+
+    Happenings::Report(Happening::Goal);
+    Router::Next("/start");
+    Wait(1);
+    Happenings::Report(Happening::Goal);
+    CHECK(take() == std::vector<std::string>{"close"});
+    Router::Previous();
+    CHECK(take() == std::vector<std::string>{"open 1 back", "reload"});
+    Wait(1);
+    CHECK(take().empty());
 }
 
 TEST_CASE_FIXTURE(RouterTest, "Screens of a round replace each other in the history")

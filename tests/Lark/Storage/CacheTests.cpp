@@ -136,3 +136,23 @@ TEST_CASE("Keys are removed alone or by what they contain")
     CHECK(cache.GetNoFetch("monthly_43") == 3);
     CHECK(!cache.IsExpired("missing")); // Nothing expires here.
 }
+
+TEST_CASE("After a happening that concerns it, a cache hands out nothing older, not even an answer under way")
+{
+    Server server;
+    Cache<int> cache({.OutdatedBy = {Happening::Round, Happening::Goal}});
+    auto const early = cache.Get("a", server.Request());
+    Happenings::Report(Happening::Challenge);
+    CHECK_FALSE(cache.IsExpired("a"));
+    Happenings::Report(Happening::Round);
+    CHECK(cache.IsExpired("a"));
+    server.Send(1);
+    CHECK(early.Value().Value() == 1);
+    CHECK(cache.GetNoFetch("a") == 1);
+
+    auto const late = cache.Get("a", server.Request());
+    server.Send(2);
+    CHECK(late.Value().Value() == 2);
+    CHECK(cache.Get("a", server.Request()).Value().Value() == 2);
+    CHECK(server.Count == 2);
+}

@@ -11,9 +11,6 @@
 
 namespace Lark::Achievements {
 
-// Set in the MemoryCache when the achievements have changed, so that the next page fetches them anew.
-inline constexpr char ClearCacheKey[] = "AchievementsClearCache";
-
 // The names of these two are also parts of paths and terms.
 enum class AchievementCategory {
     ACHIEVEMENT_CATEGORY_UNSPECIFIED,

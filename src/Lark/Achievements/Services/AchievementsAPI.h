@@ -22,7 +22,6 @@ namespace Lark::Achievements {
 // collecting an achievement updates it in place.
 class AchievementsAPI final : public IAppService, public Trackable {
 public:
-    // A flag in the MemoryCache: the next screen that loads achievements forces a refresh.
     // The switch of the whole feature in the remote configuration.
     static constexpr char AchievementsEnabledKey[] = "AchievementsEnabled";
 
@@ -42,7 +41,7 @@ public:
 private:
     struct State {
         Storage::Cache<UserAchievementsPtr> ByUser{
-            {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false}};
+            {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false, .OutdatedBy = {Happening::Round, Happening::Achievement}}};
     };
 
     Api::ISession& _session;

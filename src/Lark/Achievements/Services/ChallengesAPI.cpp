@@ -9,6 +9,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Storage/KeyValueStore.h"
 
@@ -128,6 +129,7 @@ Task<ErrorPtr> ChallengesAPI::Join(ChallengePtr challenge, std::optional<OptInAn
     challenge->HasJoined = true;
     _store->Set(challenge->Id, challenge);
     LogEvent("ChallengeJoined", *challenge);
+    Happenings::Report(Happening::Challenge);
     co_return nullptr;
 }
 
@@ -144,6 +146,7 @@ Task<ErrorPtr> ChallengesAPI::Leave(int64_t userId, ChallengePtr challenge)
     challenge->HasJoined = false;
     _store->Set(challenge->Id, challenge);
     LogEvent("ChallengeResigned", *challenge);
+    Happenings::Report(Happening::Challenge);
     co_return nullptr;
 }
 

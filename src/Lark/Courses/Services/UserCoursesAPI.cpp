@@ -10,6 +10,7 @@
 #include "Device/Clock.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -63,6 +64,10 @@ struct State {
     bool HasInfos = false;
     std::optional<double> SectionsFetchedAt; // In device uptime. None: the sections may be wrong.
     std::map<Mark, Change> Changes;
+    Subscription RoundsFollowed = Happenings::Listen({Happening::Round}, [this] {
+        HasInfos = false;
+        SectionsFetchedAt.reset();
+    });
 };
 
 PerUser<State> s_state;

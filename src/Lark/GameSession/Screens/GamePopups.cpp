@@ -4,6 +4,7 @@
 
 #include "Core/Log.h"
 #include "Core/TaskUtils.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
@@ -112,6 +113,20 @@ Task<> EndPartialRound()
         co_await EndConfirmed();
 }
 
+}
+
+Task<> WatchRound(int64_t roundId, std::optional<int64_t> playerId)
+{
+    constexpr int NotFound = 404;
+    auto const error =
+        co_await GameManager::OpenGame(std::to_string(roundId), GameIdType::Round, playerId, /*spectate=*/true);
+    if (!error)
+        co_return;
+    if (error->GetRootError().StatusCode != NotFound)
+        co_return PopupManager::Error(error);
+    PopupManager::Error(
+        ScriptLocalization::Get("GameUnavailable"), ScriptLocalization::Get("Error_Popup_GameUnavailable_Description"));
+    Happenings::Report(Happening::Round); // Whoever has offered the round didn't know.
 }
 
 Task<> TryEndGame()

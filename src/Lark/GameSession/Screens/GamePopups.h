@@ -1,11 +1,17 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "Core/Error.h"
 #include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
 
-// The questions before the current round is ended or left.
+// What a golfer is asked and told when a round is opened, ended or left.
 namespace Lark::GameSession::GamePopups {
+
+// Opens somebody's round to look at, or tells why that can't be.
+Task<> WatchRound(int64_t roundId, std::optional<int64_t> playerId);
 
 // Asks about missing scores, an undecided match and a handicap round, then opens the card to be signed or sent.
 Task<> TryEndGame();

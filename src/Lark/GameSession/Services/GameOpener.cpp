@@ -15,7 +15,6 @@
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Statistics/Services/StatsAPI.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Social/Services/Feed.h"
 
@@ -223,10 +222,6 @@ Task<ErrorPtr> GameOpener::EndGame()
     }
     if (group)
         group = game->GetGroupById(formerIds.FindGroup(*game, group->Id()));
-    if (group) {
-        for (auto const& player : game->GetPlayersByGroupId(group->Id()))
-            Statistics::StatsAPI::InvalidateUserStats(player->UserId);
-    }
     Storage::MemoryCache::Set(PostRoundUtils::PostRoundGameKey, game);
     Storage::MemoryCache::Set(PostRoundUtils::PostRoundGroupKey, group);
     co_return error;

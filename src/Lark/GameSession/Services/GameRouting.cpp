@@ -161,7 +161,8 @@ ErrorPtr GameRouting::TryOpenRound(GameEventPtr const& game, int64_t roundId, in
     } else if (type == GameEventType::Organization && game->IsMultiround) {
         RouteToMultiroundRoundSelect(roundId);
     } else {
-        bool const isOpen = isOwn || (isAdmin && HasOpened(*game, roundId));
+        bool const plays = isOwn || (type != GameEventType::Organization && game->HasPlayer(Me()));
+        bool const isOpen = plays || (isAdmin && HasOpened(*game, roundId));
         GameManager::TryRouteUser(game, std::to_string(roundId), GameIdType::Round, /*spectate=*/!isOpen);
     }
     return nullptr;

@@ -6,6 +6,7 @@
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/GameSession/Services/GameAPI.h"
 
 namespace Lark::GameSession {
@@ -125,8 +126,11 @@ Task<> GameSender::SendAll()
         auto const request = StartNextRequest();
         if (!request)
             break;
+        bool const wasUnsent = _local->HasMarks();
         try {
             error = co_await *request;
+            if (wasUnsent && !error && !_isClosed)
+                Happenings::Report(Happening::Round);
         } catch (TaskCancelled const&) {
             throw; // The application ends.
         } catch (...) {

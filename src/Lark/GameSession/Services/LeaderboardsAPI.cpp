@@ -19,7 +19,8 @@ constexpr int CommunityLimit = 100;
 
 struct State {
     LeaderboardList Community;
-    Storage::Cache<LeaderboardListPtr> Challenges{{.ExpirationTime = TimeSpan::FromSeconds(30)}};
+    Storage::Cache<LeaderboardListPtr> Challenges{
+        {.ExpirationTime = TimeSpan::FromSeconds(30), .OutdatedBy = {Happening::Round, Happening::Challenge}}};
 };
 
 PerUser<State> s_state;

@@ -5,8 +5,10 @@
 
 #include "Core/MemberTable.h"
 #include "Core/TaskUtils.h"
+#include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Connection.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Stage/Input/Input.h"
@@ -68,24 +70,38 @@ Task<> LiveResults::FollowPages()
             auto const error = co_await _following.Also(Refresh());
             if (error && error->GetRootError().StatusCode <= 0)
                 co_await _following.Also(Api::Connection::UntilBack());
+            if (_isCutOff)
+                continue;
         }
         co_await _following.Also(TaskUtils::SafeDelay(TimeSpan::FromSeconds(RefreshSeconds)));
     }
 }
 
-// The game's sender isn't asked to do this, as it has requests of its own to keep in order. An answer that crosses one
-// of those may be the older one, and is dropped; the next question brings the same again.
 Task<ErrorPtr> LiveResults::Refresh()
 {
     auto const game = _games.Current.Get();
     if (game->Id() <= 0 || _fetching.IsWaiting())
         co_return nullptr;
+    auto const error = co_await Ask(game);
+    bool const isCutOff = error && error->GetRootError().StatusCode <= 0;
+    if (!error)
+        _lastAnswer = Device::Clock::Get().LocalNow();
+    if (std::exchange(_isCutOff, isCutOff) != isCutOff)
+        OnCutOffChanged();
+    co_return error;
+}
+
+// The game's sender isn't asked to do this, as it has requests of its own to keep in order. An answer that crosses one
+// of those may be the older one, and is dropped; the next question brings the same again.
+Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
+{
     auto const sender = _games.Sync.Hold(game);
     if (sender->IsBusy() || sender->Local()->HasUnsentEdits())
         co_return nullptr;
     if (_game.lock() != game) {
         _game = game;
         _change = 0;
+        _lastAnswer.reset();
     }
 
     bool isCrossed = false;
@@ -115,6 +131,7 @@ Task<ErrorPtr> LiveResults::Refresh()
     if (hasNewScores || hasNewContests) {
         _games.LocalEventStore.Save(sender->Local());
         _games.Sync.OnResultsMerged(true);
+        Happenings::Report(Happening::Round);
     }
     co_return answer.StatusCode() == GameHasChanged ? co_await sender->Refresh() : ErrorPtr();
 }

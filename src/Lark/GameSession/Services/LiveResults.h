@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 
+#include "Core/DateTime.h"
 #include "Core/Event.h"
 #include "Core/Latest.h"
 #include "Core/Result.h"
@@ -25,13 +27,21 @@ public:
 
     Task<ErrorPtr> Refresh();
 
+    // While the server can't be reached, the shown results are those of that time, if it is known.
+    bool IsCutOff() const { return _isCutOff; }
+    std::optional<DateTime> LastAnswer() const { return _lastAnswer; }
+    Event<> OnCutOffChanged;
+
 private:
     Task<> FollowPages();
+    Task<ErrorPtr> Ask(Game::GameEventPtr game);
 
     GameService& _games;
     Event<> _pages; // Never raised: its subscriptions are the open pages.
     std::weak_ptr<Game::GameEvent> _game; // Whose results are known up to this change.
     int64_t _change = 0;
+    bool _isCutOff = false;
+    std::optional<DateTime> _lastAnswer; // For that game, in local time.
     Latest _following;
     Latest _fetching;
 };

@@ -8,6 +8,7 @@
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::GameSession {
@@ -117,7 +118,10 @@ Task<Result<Game::GameEventPtr>> RvBService::AddChild(int64_t parentId, Game::Ga
         co_return Error::GameConfigurationFailed();
     if (!child || child->Parent.Id != 0)
         co_return Error::InvalidGame();
-    co_return co_await _api.AddChild(parentId, child);
+    auto const added = co_await _api.AddChild(parentId, child);
+    if (!added.HasError())
+        Happenings::Report(Happening::Round);
+    co_return added;
 }
 
 void RvBService::TryCancelRequests() { std::exchange(_cancellation, {}).Cancel(); }
@@ -184,6 +188,8 @@ Task<EventResult> RvBService::Send(SuperGameEventPtr event)
     bool const isSettled = answer.HasError() ? IsRefused(*answer.Error()) : editCount == _editCount;
     if (isSettled && std::erase_if(_unsent, [&](auto const& entry) { return entry.second == event; }) > 0)
         StoreUnsent();
+    if (!answer.HasError())
+        Happenings::Report(Happening::Round);
     co_return answer;
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 template<typename T>
 struct ShortCache : Storage::Cache<T> {
-    ShortCache() : Storage::Cache<T>({.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false}) {}
+    ShortCache() : Storage::Cache<T>({.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}) {}
 };
 
 // Empty for a blank id.

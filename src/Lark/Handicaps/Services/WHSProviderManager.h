@@ -58,7 +58,6 @@ public:
     // Does nothing while another sync runs. After an error the profile has its former handicap.
     Task<ErrorPtr> TrySyncHcpWithProvider();
 
-    void ClearCache() { _api.Clear(); } // The next updates ask the federation.
     Task<ErrorPtr> UpdateAllData() { return WithSession(&WHSSession::UpdateAllData); }
     Task<ErrorPtr> UpdateMembership() { return WithSession(&WHSSession::UpdateMembership); }
     Task<ErrorPtr> UpdateHistory() { return WithSession(&WHSSession::UpdateHistory); }

@@ -4,6 +4,7 @@
 
 #include "Core/ScopeGuard.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -193,7 +194,7 @@ Task<ErrorPtr> WHSRoundController::SendRound(std::string marker, int64_t userId,
     auto const error =
         co_await _whsGameAPI.SubmitHCPRound(currentRoundId, userId, marker, force, _service.Manager.ProviderType());
     if (!error) {
-        _service.Manager.ClearCache(); // It has the index and the rounds from before this one.
+        Happenings::Report(Happening::Round);
         _service.Analytics.Log("WHSScoreCardSubmit");
         co_return nullptr;
     }

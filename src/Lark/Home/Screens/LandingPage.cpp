@@ -1,6 +1,7 @@
 #include "Lark/Home/Screens/LandingPage.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
@@ -48,6 +49,10 @@ void LandingPage::OnCreate()
     _subscriptions += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) { OnFocus(hasFocus); });
     // The language is chosen on another page. The next visit then fills the widgets again, however soon it is.
     _subscriptions += Terms::OnLanguageChanged.Add([this] { _loaded->LastReload.reset(); });
+    std::vector const all{
+        Happening::Round, Happening::Relationship, Happening::Goal, Happening::Challenge, Happening::Achievement};
+    _subscriptions += Happenings::Listen(all, [this] { _loaded->LastReload.reset(); });
+    ReloadAfter(all, [this] { Refresh(); });
     _sections->OnLateSection.Add(this, &LandingPage::OnLateSection);
 }
 
@@ -83,8 +88,8 @@ void LandingPage::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     OnScroll();
     if (isRecent)
         return;
-    _loaded->LastReload = Device::Clock::Get().Uptime();
-    Reload(!isPrevious);
+    bool const isOutdated = !std::exchange(_loaded->LastReload, Device::Clock::Get().Uptime());
+    Reload(!isPrevious || isOutdated);
     OnUserRefresh(SignedInUser());
 }
 

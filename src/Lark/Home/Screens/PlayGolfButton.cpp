@@ -1,5 +1,6 @@
 #include "Lark/Home/Screens/PlayGolfButton.h"
 
+#include "Core/WaitAtMost.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -39,14 +40,19 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
 
     GameSession::GameManager::Clear();
     auto& games = Services::Need<Results::UserRoundsService>().GamesAPI;
-    auto rounds = games.OngoingRoundsNoFetch(Shell::SignedInUserId());
-    if (!rounds) {
+    auto const userId = Shell::SignedInUserId();
+    auto const known = games.OngoingRoundsNoFetch(userId);
+    auto const fetching = games.OngoingRounds(userId); // Somebody may have added the golfer to a round.
+    if (!fetching.IsCompleted()) {
         LoadingIndicator::Scope const loading;
-        auto const fetched = co_await _load.Only(games.OngoingRounds(Shell::SignedInUserId()));
-        rounds = fetched.HasError() ? Results::AddRoundsOnDevice({}, Shell::SignedInUserId()) : fetched.Value();
+        constexpr int Patience = 1500, LongPatience = 30'000; // Milliseconds.
+        co_await _load.Only(WaitAtMost(known ? Patience : LongPatience, fetching));
     }
+    bool const hasAnswer = fetching.IsCompleted() && !fetching.Value().HasError();
+    auto const rounds = hasAnswer ? fetching.Value().Value()
+                                  : Results::AddRoundsOnDevice(known.value_or(Results::UserGameAPI::Rounds()), userId);
     Router::History().Clear(/*keepLatest=*/false);
-    Router::Next(rounds && !rounds->empty() ? "/openrounds" : "/playgolfmenu");
+    Router::Next(rounds.empty() ? "/playgolfmenu" : "/openrounds");
 }
 
 MemberTable const& PlayGolfButton::Members()

@@ -8,11 +8,14 @@
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/GameSession/Services/LiveResults.h"
 #include "Lark/Play/Screens/ContestEntryButton.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -21,9 +24,11 @@ namespace Lark::Play {
 using namespace Game;
 using namespace GameSession;
 using Shell::Router;
+using Texts::ScriptLocalization::Get;
 
 void GameViewTopBar::OnEnable()
 {
+    _connection = Services::Need<LiveResults>().OnCutOffChanged.Add([this] { ShowSubtitle(); });
     SetTitleText({}, {});
     Offer(Exit::Back);
 }
@@ -46,8 +51,20 @@ void GameViewTopBar::Init(
 void GameViewTopBar::SetTitleText(std::string const& title, std::string const& subtitle)
 {
     _title->SetText(Texts::Outside(title));
-    _subTitle->SetText(Texts::Outside(subtitle));
-    _subTitle->GetNode()->SetActive(!subtitle.empty());
+    _subtitleText = Texts::Outside(subtitle);
+    ShowSubtitle();
+}
+
+void GameViewTopBar::ShowSubtitle()
+{
+    auto const& live = Services::Need<LiveResults>();
+    auto text = _subtitleText;
+    if (live.IsCutOff())
+        text = live.LastAnswer()
+            ? Get("GameBar_Outdated", "{0}", Texts::Globalization::ToLocalizedTime(*live.LastAnswer()))
+            : Get("Failure_Offline_Title");
+    _subTitle->SetText(text);
+    _subTitle->GetNode()->SetActive(!text.empty());
 }
 
 void GameViewTopBar::UpdateLeaveGameButtons(

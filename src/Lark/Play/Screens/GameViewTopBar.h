@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "Core/Event.h"
 #include "Core/Task.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Stage/Component.h"
@@ -30,8 +31,9 @@ struct TopBarOptions {
     bool ForceBackButton = false; // Also for those who play.
 };
 
-// The head of a round's views: UI/Play/TopBar. It names the game and the course, and offers the way out that fits the
-// state of the round. The game, the round and the group may be null.
+// The head of a round's views: UI/Play/TopBar. It names the game and the course, or without a connection the time of
+// the shown results, and offers the way out that fits the state of the round. The game, the round and the group may be
+// null.
 class GameViewTopBar final : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -47,6 +49,8 @@ private:
     enum class Exit { None, Back, Leave, Minimize, End };
 
     void OnEnable() override;
+    void OnDisable() override { _connection.End(); }
+    void ShowSubtitle();
     void Offer(Exit exit);
 
     void OnClick_Previous();
@@ -63,6 +67,8 @@ private:
     Handle<Ads::TopBarAdController> _cornerAdController;
     Handle<ContestEntryButton> _contestButton;
     bool _forceBackButton = false;
+    std::string _subtitleText;
+    Subscription _connection;
 };
 
 }

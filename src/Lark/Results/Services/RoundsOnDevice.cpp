@@ -6,6 +6,7 @@ namespace Lark::Results {
 
 UserGameAPI::Rounds AddRoundsOnDevice(UserGameAPI::Rounds rounds, int64_t userId)
 {
+    std::erase(rounds, nullptr);
     auto const& store = Services::Need<GameSession::GameService>().LocalEventStore;
     std::vector<Game::GameEventPtr> games{store.GetCopy()};
     for (auto const& local : store.GetLocalGames())

@@ -44,8 +44,8 @@ Task<Result<List>> Get(ListCache<List>& cache, std::string const& endpoint, int 
 }
 
 struct UserGameAPI::State {
-    ListCache<Rounds> Ongoing{{.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false}};
-    ListCache<Users> PlayedWith{{.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false}};
+    ListCache<Rounds> Ongoing{{.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}};
+    ListCache<Users> PlayedWith{{.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}};
 };
 
 UserGameAPI::UserGameAPI(Api::ISession& session, GameSession::JoinCodeStore const& joinCodes)
@@ -134,6 +134,7 @@ Task<> UserGameAPI::SendDeletions()
         auto rest = data.Get<std::vector<int64_t>>(key);
         std::erase(rest, gameId);
         data.Set(key, std::move(rest));
+        Happenings::Report(Happening::Round);
     }
 }
 
@@ -190,6 +191,7 @@ void UserGameAPI::RemoveEvent(int64_t eventId, int64_t onlyRoundId)
         removed.insert(eventId); // The device alone knew of it.
     for (auto const gameId : removed)
         OnEventRemoved(gameId);
+    Happenings::Report(Happening::Round);
 }
 
 void UserGameAPI::Clear() { _state->Ongoing.FullClear(); }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Core/Event.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 
@@ -24,8 +25,8 @@ enum class RoundPagerType { All = 0, Hcp = 1, Simulator = 2 };
 
 using RoundPagerPtr = std::shared_ptr<Api::Pager<LegacyRoundPtr>>;
 
-// Pagers over the rounds of a user, newest first. None has fetched anything when it is made. The user id 0 stands for
-// the signed-in user.
+// Pagers over the rounds of a user, newest first. None has fetched anything when it is made, and after a
+// Happening::Round new ones are made. The user id 0 stands for the signed-in user.
 class UserRoundListsAPI {
 public:
     explicit UserRoundListsAPI(Api::ISession& session) : _session(session) {}
@@ -40,8 +41,6 @@ public:
     RoundPagerPtr GetCoursePager(int64_t userId, int64_t courseId) const;
     RoundPagerPtr CreateSearchPager(RoundPagerType type, int64_t userId, std::string const& filter) const;
 
-    Event<> OnRefreshed; // Tells lists that are showing that a round has been deleted.
-
     void Clear() { _pagers.Reset(); }
 
 private:
@@ -49,6 +48,7 @@ private:
 
     Api::ISession& _session;
     PerUser<std::map<std::pair<RoundPagerType, int64_t>, RoundPagerPtr>> _pagers;
+    Subscription _happenings = Happenings::Listen({Happening::Round}, [this] { Clear(); });
 };
 
 }

@@ -4,12 +4,10 @@
 
 #include "Core/StringExtensions.h"
 #include "Device/Clock.h"
-#include "Lark/Achievements/Model/Achievement.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -88,7 +86,6 @@ Task<> UserRoundsService::DeleteRound(
         HandleError(Error::InvalidRound());
         co_return tell(false);
     }
-    Storage::MemoryCache::Set(Achievements::ClearCacheKey, true);
     auto const& round = *legacyRound;
     auto const deletion = RoundHistory::GetDeletion(round, _session.Data().UserId);
     if (deletion == Deletion::Refused) {
@@ -129,12 +126,6 @@ Task<bool> UserRoundsService::Remove(LegacyRoundPtr round, RoundHistory::Deletio
 Task<ErrorPtr> UserRoundsService::DeleteGame(int64_t eventId, bool deleteForAll, int64_t newCreatorId)
 {
     return GamesAPI.DeleteGame(eventId, deleteForAll, newCreatorId);
-}
-
-void UserRoundsService::RefreshPagers()
-{
-    ListsAPI.Refresh(RoundPagerType::All, _session.Data().UserId);
-    ListsAPI.OnRefreshed();
 }
 
 std::string UserRoundsService::GenerateNameForGame()

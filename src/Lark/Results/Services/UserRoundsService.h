@@ -40,8 +40,6 @@ public:
     // Without a question. See UserGameAPI::DeleteGame.
     Task<ErrorPtr> DeleteGame(int64_t eventId, bool deleteForAll, int64_t newCreatorId);
 
-    void RefreshPagers(); // Of all the user's rounds.
-
     // "Game" and today's date, with a number if the rounds that are loaded have that name already.
     std::string GenerateNameForGame();
 

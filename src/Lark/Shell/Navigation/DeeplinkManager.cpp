@@ -9,13 +9,12 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Device/Links.h"
-#include "Lark/Achievements/Model/Achievement.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Shell/AppManager.h"
 #include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/URL.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Storage/MemoryCache.h"
 
 namespace Lark::Shell {
 
@@ -49,7 +48,7 @@ std::string WithoutSecrets(std::string_view link)
 void NoteAchievement(std::string const& link)
 {
     if (link.find("achievement") != std::string::npos)
-        Storage::MemoryCache::Set(Achievements::ClearCacheKey, true);
+        Happenings::Report(Happening::Achievement);
 }
 
 std::string Find(std::map<std::string, std::string> const& data, char const* key)

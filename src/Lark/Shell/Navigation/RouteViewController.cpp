@@ -72,10 +72,7 @@ bool RouteViewController::SwapView(HistoryItem const& route, bool isPrevious)
         Router::History().RemoveLatest();
     if (view->Properties.DisableFPSLimit && state.PerformanceManager)
         state.PerformanceManager->RegisterLimiter(view.Get());
-    Guard([&] {
-        view->PreOpen(info.Context);
-        view->OnOpen(info.Context, isPrevious);
-    });
+    Guard([&] { view->Open(info.Context, isPrevious); });
     if (state.Current != view) // It has gone on to another route.
         return true;
     view->ToggleComponents(true);

@@ -1,9 +1,11 @@
 #include "Lark/Shell/Navigation/ViewBase.h"
 
+#include <utility>
+
 #include "Core/EnumNames.h"
+#include "Core/TaskUtils.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/FindAll.h"
-#include "Stage/LatestLoad.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -15,6 +17,33 @@ void ViewBase::OnCreate()
 {
     _canvas = GetNode()->GetOrAddComponent<Canvas>();
     _pointerReceiver = GetNode()->GetOrAddComponent<PointerReceiver>();
+}
+
+void ViewBase::ReloadAfter(std::vector<Happening> happenings, std::function<void()> reload)
+{
+    _reload = std::move(reload);
+    _happenings = Happenings::Listen(std::move(happenings), [this] {
+        _isOutdated = true;
+        if (_shouldUpdate)
+            TaskUtils::Forget(ReloadSoon());
+    });
+}
+
+Task<> ViewBase::ReloadSoon()
+{
+    constexpr int Pause = 500; // Milliseconds, in which a removed row slides away.
+    co_await _reloading.Only(TaskUtils::SafeDelay(Pause));
+    _isOutdated = false;
+    _reload();
+}
+
+void ViewBase::Open(Shell::ViewContext const& context, bool isPrevious)
+{
+    PreOpen(context);
+    bool const wasOutdated = std::exchange(_isOutdated, false);
+    OnOpen(context, isPrevious);
+    if (wasOutdated && (isPrevious || context.IsRefresh) && _shouldUpdate)
+        _reload();
 }
 
 void ViewBase::PreOpen(Shell::ViewContext const& context)

@@ -1,10 +1,15 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
+#include "Core/Event.h"
+#include "Core/Task.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
 #include "Stage/Color.h"
 #include "Stage/Component.h"
+#include "Stage/LatestLoad.h"
 
 namespace Lark::Stage {
 
@@ -69,15 +74,25 @@ protected:
     // Derived views that have these call the base's as well.
     void OnCreate() override;
 
+    // For OnCreate. After one of these happenings an open view reloads soon, once for several; a closed one when the user
+    // comes back to it. An opening in any other way loads what it shows.
+    void ReloadAfter(std::vector<Happening> happenings, std::function<void()> reload);
+
 private:
     friend class RouteViewController;
 
+    void Open(Shell::ViewContext const& context, bool isPrevious);
+    Task<> ReloadSoon();
     void PreOpen(Shell::ViewContext const& context);
     void PreClose();
     void ToggleComponents(bool isActive);
 
     Shell::ViewContext _viewContext;
     bool _shouldUpdate = false;
+    bool _isOutdated = false;
+    std::function<void()> _reload;
+    Subscription _happenings;
+    Stage::LatestLoad _reloading{this};
     Handle<Stage::Canvas> _canvas;
     Handle<Stage::PointerReceiver> _pointerReceiver;
     std::vector<Handle<Stage::Node>> _componentsToSetStateByViewState;

@@ -4,7 +4,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/AnalyticsService.h"
-#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Social/Services/CommunityAPI.h"
@@ -38,8 +38,7 @@ void RoundActivityUserElement::Setup(Api::RoundActivity const& activity)
 void RoundActivityUserElement::OnClick_OpenGame()
 {
     Services::Need<Analytics::AnalyticsService>().Log("OpenGameFriendsOnCourse");
-    TaskUtils::Forget(GameSession::GameManager::OpenGame(std::to_string(_activity.RoundId),
-        GameSession::GameIdType::Round, _activity.User.ProfileId, /*spectate=*/true));
+    TaskUtils::Forget(GameSession::GamePopups::WatchRound(_activity.RoundId, _activity.User.ProfileId));
 }
 
 void RoundActivityUserElement::OnClick_OpenProfile()

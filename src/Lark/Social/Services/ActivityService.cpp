@@ -2,9 +2,12 @@
 
 #include "Core/MemberTable.h"
 #include "Core/TaskUtils.h"
+#include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Shell/FocusManager.h"
+#include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Social {
 
@@ -24,7 +27,11 @@ Task<Result<RoundActivities>> ActivityService::SyncCommunityActivity(bool forceR
     return lists.Get(Endpoint(), [this] { return Fetch(); }, forceRefresh);
 }
 
-RoundActivities ActivityService::GetActiveUsers() { return _state->Lists.GetNoFetch(Endpoint()); }
+std::string ActivityService::ExplainTime()
+{
+    return Texts::ScriptLocalization::Get(
+        "OnCourse_AsOf", "{0}", Texts::Globalization::ToLocalizedTime(_state->LatestTime));
+}
 
 std::string ActivityService::Endpoint() const
 {
@@ -37,9 +44,11 @@ Task<Result<RoundActivities>> ActivityService::Fetch()
     auto const answer = co_await Api::APIRequest::Get(Endpoint(), 2).Do<std::vector<Api::RoundActivity>>();
     if (answer.HasError())
         co_return answer.Error();
+    state->Latest = std::make_shared<std::vector<Api::RoundActivity> const>(answer.Value());
+    state->LatestTime = Device::Clock::Get().LocalNow();
     if (state.IsCurrent())
-        OnRoundActivityChanged(answer.Value());
-    co_return std::make_shared<std::vector<Api::RoundActivity> const>(answer.Value());
+        OnRoundActivityChanged(*state->Latest);
+    co_return state->Latest;
 }
 
 }

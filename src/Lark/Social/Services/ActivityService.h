@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
+#include "Core/DateTime.h"
 #include "Core/Event.h"
 #include "Core/Handle.h"
 #include "Lark/Api/Model/RoundActivity.h"
@@ -29,13 +31,17 @@ public:
     ActivityService(Api::ISession& session, Shell::FocusManager& focusManager);
 
     Task<Result<RoundActivities>> SyncCommunityActivity(bool forceRefresh = false);
-    RoundActivities GetActiveUsers(); // However old. Null before the first fetch, during one, and after a failed one.
+    RoundActivities GetActiveUsers() { return _state->Latest; } // However old. Null before the first answer.
+    std::string ExplainTime(); // "As of 8:40", for who can't fetch a newer list.
 
     Event<std::vector<Api::RoundActivity> const&> OnRoundActivityChanged; // After every successful fetch.
 
 private:
     struct State {
-        Storage::Cache<RoundActivities> Lists{{.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false}};
+        Storage::Cache<RoundActivities> Lists{
+            {.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false, .OutdatedBy = {Happening::Round, Happening::Relationship}}};
+        RoundActivities Latest;
+        DateTime LatestTime; // Local.
     };
 
     std::string Endpoint() const;

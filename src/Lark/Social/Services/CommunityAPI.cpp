@@ -10,6 +10,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/UserAPI.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Storage/AppData.h"
@@ -280,8 +281,10 @@ Task<Result<Relationship>> ChangeRelationship(
     auto const path =
         UserPath(userId, "/relationship/" + std::to_string(targetUser->UserId) + "/" + Text::ToLower(EnumText(action)));
     auto const relationship = co_await APIRequest::Post(path, 2).Do<Relationship>();
-    if (!relationship.HasError() && state.IsCurrent())
+    if (!relationship.HasError() && state.IsCurrent()) {
         UpdateBlocks(state->BlockedUsers, action, {.UserId = userId, .TargetUserId = targetUser->UserId});
+        Happenings::Report(Happening::Relationship);
+    }
     auto const community = state.IsCurrent() ? UserCommunityByIDNoFetch(userId) : nullptr;
     if (relationship.HasError() || !community)
         co_return relationship;

@@ -5,10 +5,12 @@
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Media/Services/MediaStoreService.h"
 #include "Lark/Media/Services/MediaUploader.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Social/Services/SuggestionAPI.h"
 #include "Lark/Storage/AppData.h"
 
@@ -66,6 +68,18 @@ void Feed::Clear()
         feed->Stop();
         OnInstanceChanged()(source, nullptr);
     }
+}
+
+Feed::Feed(PostSource source) : _source(source)
+{
+    _changes += SocialAPI::OnPostRemoved().Add([this](PostPtr const& removed) { RemovePost(removed->Id); });
+    _changes += Happenings::Listen({Happening::Relationship}, [this] {
+        auto const& blocked = CommunityAPI::GetBlockedUsersCached();
+        RemoveAll([&](PostPtr const& post) {
+            return post && post->Creator
+                && std::ranges::find(blocked, post->Creator->Id, &BlockedUser::TargetUserId) != blocked.end();
+        });
+    });
 }
 
 Event<PostSource, FeedPtr const&>& Feed::OnInstanceChanged()
@@ -218,9 +232,11 @@ bool Feed::RemoveUploads(std::string const& postId)
     return std::erase_if(_uploads, [&](Upload const& upload) { return upload.Uploader->TargetId == postId; }) > 0;
 }
 
-void Feed::RemovePost(std::string const& postId)
+void Feed::RemovePost(std::string const& postId) { RemoveAll(HasId(postId)); }
+
+void Feed::RemoveAll(std::function<bool(PostPtr const&)> const& isGone)
 {
-    if (_pager && _pager->RemoveAll(HasId(postId)) > 0)
+    if (_pager && _pager->RemoveAll(isGone) > 0)
         OnPostsChanged();
 }
 

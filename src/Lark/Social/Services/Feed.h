@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -23,7 +24,8 @@ class Feed;
 using FeedPtr = std::shared_ptr<Feed>;
 
 // The posts of one round, golfer or comment thread, or the signed-in user's social feed. There is one feed for each
-// source, which all screens share. It retries by itself, and fetches more as posts near the end are read.
+// source, which all screens share. It retries by itself, and fetches more as posts near the end are read. Posts that are
+// deleted, and those of golfers who get blocked, leave it.
 class Feed final : public Trackable {
 public:
     static constexpr int InjectIndexForStarsSuggestion = 2;
@@ -34,7 +36,7 @@ public:
     static void Clear();
     static Event<PostSource, FeedPtr const&>& OnInstanceChanged(); // With null when it was dropped.
 
-    explicit Feed(PostSource source) : _source(source) {}
+    explicit Feed(PostSource source);
 
     Event<> OnPostsChanged; // Also when HasNewPosts may have changed.
     Event<> OnLoadFailed; // A load has ended in the error state.
@@ -73,6 +75,7 @@ private:
         Subscription Cancelled;
     };
 
+    void RemoveAll(std::function<bool(PostPtr const&)> const& isGone);
     void Stop();
     Task<> StartRetryRoutine(int64_t targetId, CancellationToken token);
     void AddUploadingPosts();
@@ -94,6 +97,7 @@ private:
     std::optional<double> _latestPostSync;
     Latest _poll;
     Latest _latestPostRequest;
+    Subscriptions _changes;
 };
 
 namespace InjectableElements {

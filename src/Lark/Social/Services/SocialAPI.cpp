@@ -31,6 +31,7 @@ using Media::MediaUploader;
 namespace {
 
 constexpr int Version = 3;
+constexpr int NotFound = 404;
 constexpr int PageSize = 50;
 constexpr int RoundFeedPageSize = 10000; // All of it.
 
@@ -233,6 +234,22 @@ Task<Result<PostPtr>> GetLatestPost(int64_t userId)
     return APIRequest::Get("user/" + std::to_string(userId) + "/socialfeed/latest", Version).Do<PostPtr>();
 }
 
+namespace {
+
+Task<Result<PostPtr>> Fetch(std::string postId)
+{
+    auto const state = s_posts.Hold();
+    auto const post = co_await APIRequest::Get(PostPath(postId), Version).Do<PostPtr>();
+    if (post.HasError() && post.Error()->StatusCode == NotFound && state.IsCurrent()) {
+        auto const removed = std::make_shared<Post>();
+        removed->Id = postId;
+        s_events.Removed(removed);
+    }
+    co_return post;
+}
+
+}
+
 Task<Result<PostPtr>> PostGet(std::string postId)
 {
     if (Text::IsBlank(postId))
@@ -240,7 +257,7 @@ Task<Result<PostPtr>> PostGet(std::string postId)
     auto const path = PostPath(postId);
     // Only a fetch that still runs is shared.
     bool const hasAnswer = s_posts->GetNoFetch(path) != nullptr;
-    return s_posts->Get(path, [&] { return APIRequest::Get(path, Version).Do<PostPtr>(); }, /*forceRefresh=*/hasAnswer);
+    return s_posts->Get(path, [&] { return Fetch(postId); }, /*forceRefresh=*/hasAnswer);
 }
 
 PostPtr PostGetNoFetch(std::string const& postId) { return s_posts->GetNoFetch(PostPath(postId)); }

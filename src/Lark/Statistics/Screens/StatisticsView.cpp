@@ -27,6 +27,7 @@ public:
 private:
     enum Tab { Goals, Categories, Compare };
 
+    void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool isRoutingBack) override;
     void OpenSubView(int tab);
@@ -38,6 +39,12 @@ private:
     Handle<StatisticsCompareView> _compare;
     std::optional<int> _openTab;
 };
+
+void StatisticsView::OnCreate()
+{
+    ViewBase::OnCreate();
+    ReloadAfter({Happening::Round}, [this] { OpenSubView(*_openTab); });
+}
 
 void StatisticsView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 {

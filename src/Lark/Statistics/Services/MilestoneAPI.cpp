@@ -4,6 +4,7 @@
 #include "Core/Text.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/Happenings.h"
 
 namespace Lark::Statistics {
 
@@ -78,8 +79,10 @@ Task<ErrorPtr> MilestoneAPI::DeleteUserMilestone(UserMilestone stone)
         co_return error;
     auto const state = _state.Hold();
     auto const error = co_await APIRequest::Delete(ItemEndpoint(stone), ApiVersion).DoError();
-    if (!error)
+    if (!error) {
         state->Goals.Remove(GetKey(stone.UserId, stone.Milestone.Type));
+        Happenings::Report(Happening::Goal);
+    }
     co_return error;
 }
 
@@ -99,6 +102,7 @@ Task<Result<UserMilestonePtr>> MilestoneAPI::Save(Api::RequestWrapper request, s
     if (stored.HasError())
         co_return stored.Error();
     state->Goals.Put(key, Copy(stored.Value()));
+    Happenings::Report(Happening::Goal);
     co_return Copy(stored.Value());
 }
 

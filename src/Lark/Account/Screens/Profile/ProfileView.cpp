@@ -76,6 +76,7 @@ public:
     void SetHorizontalScroll(float scroll) override { _scrollRect->SetHorizontalPosition(scroll); }
 
 private:
+    void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool /*isRoutingBack*/) override { _communityChanged.End(); }
     void OnLanguageChanged() override { ShowProfile(); }
@@ -109,6 +110,12 @@ private:
     TweenSlot _scrolling;
     Subscription _communityChanged;
 };
+
+void ProfileView::OnCreate()
+{
+    ViewBase::OnCreate();
+    ReloadAfter({Happening::Round, Happening::Relationship}, [this] { ForceRefresh(); });
+}
 
 void ProfileView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 {

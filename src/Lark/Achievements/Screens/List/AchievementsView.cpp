@@ -24,7 +24,6 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Storage/MemoryCache.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Graphic.h"
@@ -117,8 +116,7 @@ Task<> AchievementsView::SetupView(bool isPrevious)
 {
     _state->ShowLoading();
     _filterButtonParent->SetActive(false);
-    bool const forceRefresh = Storage::MemoryCache::Consume<bool>(ClearCacheKey);
-    auto const all = co_await _load.Only(Services::Need<AchievementsAPI>().GetUserAchievements(_userId, forceRefresh));
+    auto const all = co_await _load.Only(Services::Need<AchievementsAPI>().GetUserAchievements(_userId));
     if (all.HasError()) {
         Analytics::LogError(all.Error());
         co_return _state->ShowFailed(all.Error());

@@ -16,12 +16,10 @@
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Layout/IWidget.h"
 #include "Lark/Controls/Lists/SkeletonLoader.h"
-#include "Lark/GameSession/Services/PostRoundUtils.h"
 #include "Lark/Home/Screens/IHomeWidget.h"
 #include "Lark/Settings/RemoteConfigManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Storage/MemoryCache.h"
 #include "Stage/Component.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Canvas.h"
@@ -44,7 +42,6 @@ class AchievementsWidget final : public Component,
 public:
     static MemberTable const& Members();
 
-    void OnHomeOpened(Visit const& visit) override;
     void Load(int64_t userId, bool forceRefresh) override;
     void ShowProfile(Account::ShownProfile const& profile) override;
     void ResetPosition() override { _scrollRect->SetHorizontalPosition(0); }
@@ -74,23 +71,6 @@ private:
     LatestLoad _load{this, LatestLoad::Until::Released};
 };
 
-namespace {
-
-bool IsAfterRound()
-{
-    return Storage::MemoryCache::Has(GameSession::PostRoundUtils::PostRoundGameKey)
-        || Storage::MemoryCache::Has(GameSession::PostRoundUtils::PostRoundGroupKey);
-}
-
-}
-
-// What a round has earned doesn't wait for the page's next reload.
-void AchievementsWidget::OnHomeOpened(Visit const& visit)
-{
-    if ((visit.IsRecentlyReloaded || visit.IsRefresh) && IsAfterRound())
-        Load(Shell::SignedInUserId(), /*forceRefresh=*/true);
-}
-
 void AchievementsWidget::Load(int64_t userId, bool forceRefresh)
 {
     _userId = userId;
@@ -99,9 +79,8 @@ void AchievementsWidget::Load(int64_t userId, bool forceRefresh)
     GetNode()->SetActive(AreAchievementsEnabled());
     if (!AreAchievementsEnabled())
         return;
-    bool const isStale = Storage::MemoryCache::Consume<bool>(ClearCacheKey) || IsAfterRound();
-    TaskUtils::Forget(AchievementsEarnedOverlay::TryOpen(userId, forceRefresh || isStale));
-    TaskUtils::Forget(Fill(forceRefresh || isStale));
+    TaskUtils::Forget(AchievementsEarnedOverlay::TryOpen(userId, forceRefresh));
+    TaskUtils::Forget(Fill(forceRefresh));
 }
 
 void AchievementsWidget::OnConfigChanged()

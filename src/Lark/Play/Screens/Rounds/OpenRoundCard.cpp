@@ -32,8 +32,8 @@ void OpenRoundCard::Setup(Results::LegacyRoundPtr const& round, int64_t userId, 
 
 void OpenRoundCard::OnClick_DeleteRound()
 {
-    auto const onDelete = [] { Services::Need<UserRoundsService>().RefreshPagers(); };
-    TaskUtils::Forget(Services::Need<UserRoundsService>().DeleteRound(_round, onDelete, /*onCancel=*/{}, _source));
+    TaskUtils::Forget(
+        Services::Need<UserRoundsService>().DeleteRound(_round, /*onDelete=*/{}, /*onCancel=*/{}, _source));
 }
 
 MemberTable const& OpenRoundCard::Members()

@@ -23,6 +23,7 @@ private:
 
     static Results::UserGameAPI& GamesAPI() { return Services::Need<Results::UserRoundsService>().GamesAPI; }
 
+    void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool /*isRoutingBack*/) override { _removed.End(); }
 
@@ -38,6 +39,12 @@ private:
     Subscription _removed;
     Stage::LatestLoad _load{this};
 };
+
+void OpenRoundsView::OnCreate()
+{
+    ViewBase::OnCreate();
+    ReloadAfter({Happening::Round}, [this] { TaskUtils::Forget(Fetch(/*forceRefresh=*/false)); });
+}
 
 void OpenRoundsView::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
 {

@@ -99,7 +99,6 @@ private:
         if (error)
             co_return EventScreens::ShowAndReport(error, "RvBRoundManagementView::RemoveRound");
         Track("RoundRemoved");
-        Services::Need<Results::UserRoundsService>().RefreshPagers();
         if (!RoundManagementPage::CameFromGameView())
             co_return EventScreens::GoBack();
         EventScreens::LeaveEvent(); // So that the event is fetched anew.

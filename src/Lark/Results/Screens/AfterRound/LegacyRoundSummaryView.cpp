@@ -111,15 +111,12 @@ Task<> LegacyRoundSummaryView::Load(bool endsRound)
         unsent = co_await _load.Only(GameManager::Exit({.EndGame = true}));
         if (unsent)
             unsent->DebugLog("RoundSummaryView::OnOpen: ");
-        Services::Need<UserRoundsService>().RefreshPagers();
     }
 
     // A round that was ended without a network reaches the server later, and a marker may still correct a score.
     if (_exitToLandingPage) {
-        _synced = GameManager::OnGameSyncedToServer().Add([this](auto const&, auto const&, auto const&) {
-            Services::Need<UserRoundsService>().RefreshPagers();
-            TaskUtils::Forget(LoadFigures());
-        });
+        _synced = GameManager::OnGameSyncedToServer().Add(
+            [this](auto const&, auto const&, auto const&) { TaskUtils::Forget(LoadFigures()); });
     }
 
     if (unsent) // The server's figures wouldn't know of this round.

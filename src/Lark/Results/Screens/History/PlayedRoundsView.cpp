@@ -41,6 +41,7 @@ public:
     static MemberTable const& Members();
 
 private:
+    void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
 
     void Reload();
@@ -87,16 +88,23 @@ private:
     Rounds _ongoingRounds;
     GameStats _userStats;
     bool _businessUser = false;
-    bool _isStale = false; // Another screen has deleted a round.
+    bool _isOwnDeletion = false; // The rows are right already.
     Event<int64_t> _onRoundDeleted; // Its row begins to slide away.
-    Subscription _refreshed;
     Stage::LatestLoad _statsLoad{this};
     Stage::LatestLoad _ongoingLoad{this};
 };
 
+void PlayedRoundsView::OnCreate()
+{
+    ViewBase::OnCreate();
+    ReloadAfter({Happening::Round}, [this] {
+        if (!std::exchange(_isOwnDeletion, false))
+            Reload();
+    });
+}
+
 void PlayedRoundsView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
 {
-    _refreshed = Service().ListsAPI.OnRefreshed.Add([this] { _isStale = true; });
     auto const courseId = StringExtensions::AsLong(context.GetParamOrDefault("courseid"), -1);
     auto userId = StringExtensions::AsLong(context.GetParamOrDefault("userid"));
     if (userId <= 0)
@@ -122,7 +130,7 @@ void PlayedRoundsView::OnOpen(Shell::ViewContext const& context, bool isPrevious
         SetTabs();
     }
 
-    if (!isReturn || _isStale) {
+    if (!isReturn) {
         Reload();
     } else {
         _list->UpdateRows();
@@ -133,7 +141,6 @@ void PlayedRoundsView::OnOpen(Shell::ViewContext const& context, bool isPrevious
 
 void PlayedRoundsView::Reload()
 {
-    _isStale = false;
     TaskUtils::Forget(LoadStats());
     TaskUtils::Forget(LoadOngoingRounds(/*forceRefresh=*/true));
     for (auto const type : {RoundPagerType::All, RoundPagerType::Hcp, RoundPagerType::Simulator}) {
@@ -291,7 +298,11 @@ void PlayedRoundsView::AddRounds(RowList& rows, Rounds const& rounds)
             row.Setup(round, _userId, place);
             if (CanEdit())
                 row.AllowDeleting(
-                    Scroller(), [this, round] { _onRoundDeleted(round->RoundId); },
+                    Scroller(),
+                    [this, round] {
+                        _isOwnDeletion = true;
+                        _onRoundDeleted(round->RoundId);
+                    },
                     [this, round] { DeleteRound(*round); });
         });
     }

@@ -31,7 +31,6 @@ public:
     static MemberTable const& Members();
 
     void Load(int64_t userId, bool forceRefresh) override;
-    void OnHomeOpened(Visit const& visit) override;
     void ResetPosition() override { _pagingComponent->SetPage(0); }
     void Reset() override;
 
@@ -54,17 +53,9 @@ private:
     int64_t _userId = 0;
     std::optional<int> _roundsCount; // Kept for a change of language without a network.
     Subscription _pageLoaded;
-    LatestLoad _countLoad{this};
-    LatestLoad _listLoad{this};
+    LatestLoad _countLoad{this, LatestLoad::Until::Released}; // Coming back soon loads nothing.
+    LatestLoad _listLoad{this, LatestLoad::Until::Released};
 };
-
-// A round may have ended or been deleted since the last visit, however short a time ago that was.
-void UserRoundsWidget::OnHomeOpened(Visit const& visit)
-{
-    bool const pageLoads = !visit.IsRecentlyReloaded && !visit.IsRefresh;
-    if (!pageLoads)
-        Load(Shell::SignedInUserId(), /*forceRefresh=*/false);
-}
 
 void UserRoundsWidget::Load(int64_t userId, bool forceRefresh)
 {

@@ -63,8 +63,6 @@ void OpenGameSettings(GameEventPtr const& game, EventRoundPtr const& round)
 void DeleteRound(GameEventPtr const& game, EventRoundPtr const& round)
 {
     auto const onDelete = [] {
-        auto& rounds = Services::Need<UserRoundsService>();
-        rounds.RefreshPagers();
         GameSession::GameManager::Clear();
         Shell::Router::PreviousOrDefault();
     };

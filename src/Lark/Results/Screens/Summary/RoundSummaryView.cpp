@@ -76,6 +76,8 @@ private:
     void OnGameViewOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
         EventRoundPtr const& round, RoundGroupPtr const& group) override;
+    void OnCurrentGameChanged(
+        GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group) override;
     void OnClose() override { _roundSummaryMediaWidget->OnClose(); }
 
     ErrorPtr RefreshView(GameEventPtr const& game, EventRoundPtr const& round, int tab);
@@ -238,6 +240,14 @@ void RoundSummaryView::OnOpen(Shell::ViewContext const& context, bool isPrevious
     }
     if (!isPrevious && (_primaryData || _sideData) && context.RouteParams.contains("enablehandicap"))
         TaskUtils::Forget(TrySendHCPRound());
+}
+
+// Somebody has corrected a score, or has ended the round.
+void RoundSummaryView::OnCurrentGameChanged(
+    GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& /*group*/)
+{
+    if (RequestOf(ViewContext()) == _shown && round && round->Id() == _roundId)
+        (void)RefreshView(game, round, _slidingTabIndicator->ActiveTabIndex());
 }
 
 ErrorPtr RoundSummaryView::RefreshView(GameEventPtr const& game, EventRoundPtr const& round, int tab)

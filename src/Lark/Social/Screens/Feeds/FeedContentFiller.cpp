@@ -28,6 +28,7 @@ using namespace Stage;
 namespace {
 
 constexpr TimeSpan LastSyncLimit = TimeSpan::FromSeconds(2);
+constexpr TimeSpan ReactionsLimit = TimeSpan::FromMinutes(5); // After this, likes and comments may be missing.
 
 Ads::InHouseAdUnit AdUnitOf(PostSource source)
 {
@@ -49,6 +50,7 @@ void FeedContentFiller::Open(int64_t targetId)
         Refresh();
     else
         OnFeedContentLoaded();
+    feed->TryLoadOrRefreshFeed(targetId, ReactionsLimit);
 }
 
 void FeedContentFiller::Init(int64_t targetId)

@@ -23,6 +23,7 @@
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
 #include "Stage/Tween.h"
 #include "Stage/TweenSlot.h"
 #include "Stage/LatestLoad.h"
@@ -58,6 +59,7 @@ private:
     Handle<Node> _noActivePlayers;
     Handle<Node> _noFriends;
     Handle<Node> _failed;
+    Handle<Label> _outdated;
     Handle<Controls::TextElement> _viewAllTemplate;
     Handle<FriendsOnCourseWidgetPlayerElement> _playerTemplate;
     Handle<Node> _dividerTemplate;
@@ -146,6 +148,9 @@ void FriendsOnCourseWidget::ShowState()
     _noActivePlayers->SetActive(isEmpty && !_hasFailed && _friendsCount > 0);
     _noFriends->SetActive(isEmpty && !_hasFailed && _friendsCount == 0);
     _failed->SetActive(isEmpty && _hasFailed);
+    _outdated->GetNode()->SetActive(!isEmpty && _hasFailed);
+    if (_hasFailed)
+        _outdated->SetText(Services::Need<ActivityService>().ExplainTime());
     if (auto const height = isEmpty ? _noContentHeight : _defaultHeight; height != _layout->PreferredHeight())
         _resizing = Tweens::Value(_layout->PreferredHeight(), height, _animDuration, [this](float value) {
             _layout->SetGiven(1, value);
@@ -183,6 +188,7 @@ MemberTable const& FriendsOnCourseWidget::Members()
         Field<&FriendsOnCourseWidget::_noActivePlayers>(),
         Field<&FriendsOnCourseWidget::_noFriends>(),
         Field<&FriendsOnCourseWidget::_failed>(),
+        Field<&FriendsOnCourseWidget::_outdated>(),
         Field<&FriendsOnCourseWidget::_viewAllTemplate>(),
         Field<&FriendsOnCourseWidget::_playerTemplate>(),
         Field<&FriendsOnCourseWidget::_dividerTemplate>(),

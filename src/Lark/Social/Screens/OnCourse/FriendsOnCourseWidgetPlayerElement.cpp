@@ -6,8 +6,8 @@
 #include "Core/Text.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/HolesType.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
-#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Texts/OutsideText.h"
@@ -19,7 +19,6 @@ namespace Lark::Social {
 using namespace Stage;
 using Shell::ColorManager;
 using Texts::Outside;
-namespace GameManager = GameSession::GameManager;
 
 void FriendsOnCourseWidgetPlayerElement::Setup(
     Api::RoundActivity const& activity, Api::RoundActivity const* previous, Api::RoundActivity const* next)
@@ -45,8 +44,7 @@ void FriendsOnCourseWidgetPlayerElement::Setup(
 void FriendsOnCourseWidgetPlayerElement::OnClick_ViewGame()
 {
     Services::Need<GameSession::GameService>().Analytics.Log("OpenGameFriendsOnCourse");
-    TaskUtils::Forget(GameManager::OpenGame(std::to_string(_activity.RoundId), GameSession::GameIdType::Round,
-        _activity.User.ProfileId, /*spectate=*/true));
+    TaskUtils::Forget(GameSession::GamePopups::WatchRound(_activity.RoundId, _activity.User.ProfileId));
 }
 
 MemberTable const& FriendsOnCourseWidgetPlayerElement::Members()

@@ -38,6 +38,7 @@ public:
     static MemberTable const& Members();
 
 private:
+    void OnCreate() override;
     void OnOpen(Shell::ViewContext const& context, bool isPrevious) override;
     void OnClose(bool isRoutingBack) override;
 
@@ -55,17 +56,26 @@ private:
     Handle<Ads::NativeAdFeed> _adTemplate;
 
     std::vector<Api::RoundActivity> _activities;
+    bool _isOutdated = false; // The server can't be reached.
     Subscription _activityChanged;
     LatestLoad _load{this};
 };
+
+void UserActivityView::OnCreate()
+{
+    ViewBase::OnCreate();
+    ReloadAfter({Happening::Round, Happening::Relationship}, [this] { TaskUtils::Forget(RefreshView()); });
+}
 
 void UserActivityView::OnOpen(Shell::ViewContext const& /*context*/, bool isPrevious)
 {
     _activityChanged = Services::Need<ActivityService>().OnRoundActivityChanged.Add(
         [this](auto const& activities) { ShowActivities(activities); });
     if (!isPrevious) {
-        ShowActivities({});
-        _list->ShowLoading();
+        auto const known = Services::Need<ActivityService>().GetActiveUsers();
+        ShowActivities(known ? *known : std::vector<Api::RoundActivity>());
+        if (!known)
+            _list->ShowLoading();
     }
     TaskUtils::Forget(RefreshView());
 }
@@ -75,7 +85,9 @@ void UserActivityView::OnClose(bool /*isRoutingBack*/) { _activityChanged.End();
 Task<> UserActivityView::RefreshView()
 {
     auto const activities = co_await _load.Only(Services::Need<ActivityService>().SyncCommunityActivity());
+    _isOutdated = activities.HasError();
     if (activities.HasError()) {
+        BuildRows();
         Analytics::LogError(activities.Error());
         activities.Error()->Log("UserActivityView: ");
         _list->ShowFailed(activities.Error());
@@ -122,7 +134,10 @@ void UserActivityView::AddSection(Controls::RowList& rows, bool isCompleted) con
         [&](auto const& activity) { return activity.IsCompleted == isCompleted; });
     if (section.empty())
         return;
-    rows.Add(_headerTemplate, Get(isCompleted ? "FriendsScript_2" : "FriendsScript_1", "{0}", int(section.size())));
+    bool const isOld = _isOutdated && !isCompleted; // Who has finished has the same score today.
+    rows.Add(_headerTemplate,
+        isOld ? Services::Need<ActivityService>().ExplainTime()
+              : Get(isCompleted ? "FriendsScript_2" : "FriendsScript_1", "{0}", int(section.size())));
     PeopleRows::AddCard(
         rows, _userTemplate, section, [](RoundActivityUserElement& row, auto const& activity) { row.Setup(activity); });
 }

@@ -46,8 +46,6 @@ Task<> Delete(PostPtr post)
         Analytics::LogError(error);
         co_return;
     }
-    for (auto const source : {PostSource::RoundFeed, PostSource::SocialFeed, PostSource::UserFeed})
-        Feed::GetInstance(source)->RemovePost(post->Id);
     UserMediaAPI::RemoveCachedMediaObject(SignedInUserId(), post->Round.Id, post->Id);
 }
 

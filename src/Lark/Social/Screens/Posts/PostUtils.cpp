@@ -14,6 +14,7 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -134,8 +135,8 @@ void ViewGame(Post const& post)
 {
     if (!post.Round.IsValid())
         return;
-    TaskUtils::Forget(GameManager::OpenGame(std::to_string(post.Round.Id), GameSession::GameIdType::Round,
-        post.Creator ? std::optional(post.Creator->Id) : std::nullopt, /*spectate=*/true));
+    TaskUtils::Forget(GameSession::GamePopups::WatchRound(
+        post.Round.Id, post.Creator ? std::optional(post.Creator->Id) : std::nullopt));
 }
 
 void CommentUser(int64_t userId) { StartCommenting(userId); }

@@ -33,12 +33,12 @@ public:
     static MemberTable const& Members();
 
 private:
-    void OnHomeOpened(Visit const&) override { Setup(Shell::SignedInUser()); }
+    void Load(int64_t userId, bool forceRefresh) override;
     void Setup(Api::UserObjectPtr const& user) override;
     void Reset() override;
 
     Task<> LoadGoal(Api::UserObjectPtr user);
-    Task<> LoadScore(int64_t userId);
+    Task<> LoadScore(int64_t userId, bool forceRefresh);
     void ShowGoal(UserMilestonePtr const& goal, float hcp);
 
     Handle<Arc> _fillGauge;
@@ -47,22 +47,28 @@ private:
     Handle<Label> _goal;
     Handle<Label> _score;
     Handle<Media::UserAvatar> _compareAvatar;
-    LatestLoad _load{this};
+    LatestLoad _goalLoad{this, LatestLoad::Until::Released}; // Coming back soon loads nothing.
+    LatestLoad _scoreLoad{this, LatestLoad::Until::Released};
 };
+
+void LandingPageStatisticsWidget::Load(int64_t userId, bool forceRefresh)
+{
+    TaskUtils::Forget(LoadScore(userId, forceRefresh));
+    Setup(Shell::SignedInUser());
+}
 
 void LandingPageStatisticsWidget::Setup(Api::UserObjectPtr const& user)
 {
     if (!user)
         return;
-    _load.Cancel();
     _compareAvatar->Setup(user);
     TaskUtils::Forget(LoadGoal(user));
-    TaskUtils::Forget(LoadScore(user->UserId));
 }
 
 void LandingPageStatisticsWidget::Reset()
 {
-    _load.Cancel();
+    _goalLoad.Cancel();
+    _scoreLoad.Cancel();
     ShowGoal(nullptr, 0);
     _score->SetText(EmptyStatString);
     _compareAvatar->Clear();
@@ -71,7 +77,7 @@ void LandingPageStatisticsWidget::Reset()
 Task<> LandingPageStatisticsWidget::LoadGoal(Api::UserObjectPtr user)
 {
     auto const goal =
-        co_await _load.Also(Services::Need<MilestoneAPI>().GetUserMilestone(user->UserId, MilestoneTypes::HcpGoal));
+        co_await _goalLoad.Only(Services::Need<MilestoneAPI>().GetUserMilestone(user->UserId, MilestoneTypes::HcpGoal));
     if (!goal.HasError())
         ShowGoal(goal.Value(), user->Hcp);
 }
@@ -87,10 +93,10 @@ void LandingPageStatisticsWidget::ShowGoal(UserMilestonePtr const& goal, float h
     _goal->SetText(hasGoal ? Get("Goal") + " " + HcpText(goal->CustomTargetValue) : Get("Stats_Goals_Set"));
 }
 
-Task<> LandingPageStatisticsWidget::LoadScore(int64_t userId)
+Task<> LandingPageStatisticsWidget::LoadScore(int64_t userId, bool forceRefresh)
 {
-    auto const fetch = StatsAPI::FetchUserStatsById(userId, {.Rounds = 20});
-    auto const stats = co_await _load.Also(fetch);
+    auto const fetch = StatsAPI::FetchUserStatsById(userId, {.Rounds = 20}, forceRefresh);
+    auto const stats = co_await _scoreLoad.Only(fetch);
     if (!stats.HasError())
         _score->SetText(StatText(RecordOf(stats.Value()).StrokesPerRound, "N1"));
 }

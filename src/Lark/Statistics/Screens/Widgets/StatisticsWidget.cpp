@@ -5,7 +5,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Lark/Controls/Tabs/UIPagingComponent.h"
-#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/Results/Screens/ScoreStatisticsChart.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -135,8 +135,7 @@ Task<> StatisticsWidget::OnClick_ViewGameAllTimeBest() { return OpenBest(_allTim
 Task<> StatisticsWidget::OpenBest(int64_t roundId)
 {
     if (roundId > 0)
-        co_await GameSession::GameManager::OpenGame(
-            std::to_string(roundId), GameSession::GameIdType::Round, _userId, /*spectate=*/true);
+        co_await GameSession::GamePopups::WatchRound(roundId, _userId);
 }
 
 MemberTable const& StatisticsWidget::Members()

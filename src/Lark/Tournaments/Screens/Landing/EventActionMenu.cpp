@@ -39,11 +39,6 @@ void EventActionMenu::OnToggle_PrivateGame(bool isOn)
 {
     Device::IHaptic::Get().SetHaptic(Device::HapticType::Light);
     _event->SetIsPrivate(isOn);
-    auto& lists = Services::Need<UserRoundsService>().ListsAPI;
-    for (auto const& round : lists.GetPagerDataNoFetch(Results::RoundPagerType::All, Shell::SignedInUserId())) {
-        if (round->EventId == _event->Id() || round->Parent.EventId == _event->Id())
-            round->Private = isOn;
-    }
 }
 
 Task<> EventActionMenu::OnClick_LeaveTournament()

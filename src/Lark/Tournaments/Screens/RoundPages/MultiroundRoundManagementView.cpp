@@ -57,7 +57,6 @@ private:
         auto const error = co_await _action.Only(GameManager::DeleteRound(GameManager::CurrentRoundId()));
         if (error)
             co_return EventScreens::ShowAndReport(error, "MultiroundRoundManagementView::OnClick_RemoveRound");
-        Services::Need<Results::UserRoundsService>().RefreshPagers();
         if (RoundManagementPage::CameFromGameView()) {
             Router::History().Clear(/*keepLatest=*/false);
             Router::Next("/multiround/landingpage");

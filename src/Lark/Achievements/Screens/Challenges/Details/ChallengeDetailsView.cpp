@@ -70,6 +70,7 @@ private:
     bool _isLeaderboardPending = false;
     ErrorPtr _leaderboardError;
     bool _filterEveryone = true;
+    bool _isSideChosen = false; // By the golfer, or by the first boards of this opening.
     LatestLoad _load{this};
 };
 
@@ -96,6 +97,7 @@ void ChallengeDetailsView::OnOpen(Shell::ViewContext const& context, bool isPrev
         _list->ShowLoading();
     }
     if (!isSame || !isPrevious) {
+        _isSideChosen = false;
         _list->ScrollToStart();
         _scrollFader->Reset();
     }
@@ -113,13 +115,10 @@ Task<> ChallengeDetailsView::FetchChallenge(bool isPrevious, bool forceRefresh)
     }
     _challenge = challenge.Value();
     TaskUtils::Forget(MarkAsSeen(_challenge));
-    if (!isPrevious)
-        _filterEveryone = Board("friends").empty();
-    if (!isPrevious || !_leaderboards)
+    if (!isPrevious || !_leaderboards || _isLeaderboardPending) // Leaving the page has cut a load off.
         co_await LoadLeaderboard();
-    if (!isPrevious)
-        _filterEveryone = Board("friends").empty();
-    ShowRows();
+    else
+        ShowRows();
 }
 
 // After a failure the former boards stay.
@@ -134,10 +133,13 @@ Task<> ChallengeDetailsView::LoadLeaderboard()
     if (!boards.HasError())
         _leaderboards = boards.Value();
     ShowRows();
+    _isSideChosen |= !boards.HasError();
 }
 
 void ChallengeDetailsView::ShowRows()
 {
+    if (!_isSideChosen)
+        _filterEveryone = Board("friends").empty();
     Controls::RowList rows;
     rows.Add(_challengeDetailsHeader, _challenge,
         ChallengeDetailsHeader::Standing{OwnRankingPosition(), Board("friends"), _filterEveryone},
@@ -196,6 +198,7 @@ void ChallengeDetailsView::ChallengeLeft()
 void ChallengeDetailsView::ChangeTab(bool everyone)
 {
     _filterEveryone = everyone;
+    _isSideChosen = true;
     ShowRows();
 }
 
