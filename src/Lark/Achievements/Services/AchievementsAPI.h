@@ -40,8 +40,9 @@ public:
 
 private:
     struct State {
-        Storage::Cache<UserAchievementsPtr> ByUser{
-            {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false, .OutdatedBy = {Happening::Round, Happening::Achievement}}};
+        Storage::Cache<UserAchievementsPtr> ByUser{{.ExpirationTime = TimeSpan::FromMinutes(5),
+            .ReturnsExpired = false,
+            .OutdatedBy = {Happening::Round, Happening::Achievement}}};
     };
 
     Api::ISession& _session;

@@ -61,8 +61,9 @@ private:
     using PromoTimers = std::map<std::string, int64_t>; // Unix seconds, by the id of the challenge.
 
     struct State {
-        Storage::Cache<bool> Loads{
-            {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false, .OutdatedBy = {Happening::Round, Happening::Challenge}}};
+        Storage::Cache<bool> Loads{{.ExpirationTime = TimeSpan::FromMinutes(5),
+            .ReturnsExpired = false,
+            .OutdatedBy = {Happening::Round, Happening::Challenge}}};
     };
 
     Task<Result<bool>> Load(std::string path);

@@ -14,7 +14,11 @@ namespace {
 
 template<typename T>
 struct ShortCache : Storage::Cache<T> {
-    ShortCache() : Storage::Cache<T>({.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}) {}
+    ShortCache()
+        : Storage::Cache<T>(
+              {.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}})
+    {
+    }
 };
 
 // Empty for a blank id.

@@ -44,8 +44,10 @@ Task<Result<List>> Get(ListCache<List>& cache, std::string const& endpoint, int 
 }
 
 struct UserGameAPI::State {
-    ListCache<Rounds> Ongoing{{.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}};
-    ListCache<Users> PlayedWith{{.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}};
+    ListCache<Rounds> Ongoing{
+        {.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}};
+    ListCache<Users> PlayedWith{
+        {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}};
 };
 
 UserGameAPI::UserGameAPI(Api::ISession& session, GameSession::JoinCodeStore const& joinCodes)

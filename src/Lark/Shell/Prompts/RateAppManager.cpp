@@ -74,8 +74,9 @@ Task<ErrorPtr> GetShowRateAppError()
 
 Task<bool> TryOpen()
 {
-    auto const error = co_await GetShowRateAppError();
-    s_conditions->AreMet = false;
+    auto const asking = GetShowRateAppError();
+    s_conditions->AreMet = false; // Before the wait, as two reloads of the home page may follow each other closely.
+    auto const error = co_await asking;
     auto const settings = Services::Get<Settings::AppSettingsService>();
     if (error || !settings)
         co_return false;

@@ -38,8 +38,9 @@ public:
 
 private:
     struct State {
-        Storage::Cache<RoundActivities> Lists{
-            {.ExpirationTime = TimeSpan::FromMinutes(2), .ReturnsExpired = false, .OutdatedBy = {Happening::Round, Happening::Relationship}}};
+        Storage::Cache<RoundActivities> Lists{{.ExpirationTime = TimeSpan::FromMinutes(2),
+            .ReturnsExpired = false,
+            .OutdatedBy = {Happening::Round, Happening::Relationship}}};
         RoundActivities Latest;
         DateTime LatestTime; // Local.
     };

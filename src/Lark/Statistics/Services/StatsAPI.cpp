@@ -15,7 +15,8 @@ using Api::APIRequest;
 namespace {
 
 struct State {
-    Storage::Cache<StatsListPtr> Lists{{.ExpirationTime = TimeSpan::FromHours(1), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}};
+    Storage::Cache<StatsListPtr> Lists{
+        {.ExpirationTime = TimeSpan::FromHours(1), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}};
 };
 PerUser<State> s_state;
 
