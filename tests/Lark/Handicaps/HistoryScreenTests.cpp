@@ -97,6 +97,16 @@ TEST_CASE_FIXTURE(HistoryTest, "A card that can't be fetched says so, but not on
     CHECK(OpenRoute() == "/whs/info");
 }
 
+TEST_CASE_FIXTURE(HistoryTest, "A card leads whoever has no linked handicap to the link, and not out of Lark")
+{
+    SignOut();
+    SignIn("jonas.ekberg");
+    Open("/whs/scorecard/1");
+    Tap("Link your handicap");
+    CHECK(WaitUntil([] { return OpenRoute() == "/whs/info"; }));
+    CHECK(IsSignedIn());
+}
+
 TEST_CASE_FIXTURE(HistoryTest, "A phone on its side shows the table, whose rows open their cards")
 {
     auto& screen = Phone<Device::SimulatedScreenArea>();

@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(NotificationsTest, "A notification about a round leads there o
                             "json('[]')) WHERE CreatorId = ?",
             Server.UserId("nora.lindqvist"));
         Tap("Henrik Sandell liked your round");
-        CHECK(Sees("Couldn't load game"));
+        CHECK(Sees("Only its players can see it"));
         CHECK(GameSession::GameManager::Current()->Id() == 0);
         CHECK(OpenRoute() == "/notifications");
     }

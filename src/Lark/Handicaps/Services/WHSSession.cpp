@@ -65,7 +65,7 @@ Task<ErrorPtr> WHSSession::UpdateAllData()
 Task<ErrorPtr> WHSSession::UpdateMembership()
 {
     if (!IsLoggedIn())
-        co_return Error::InvalidSession();
+        co_return Error::WHSInvalidSession();
     auto const membership = co_await _api.Membership(_account->ProviderUserId, Type);
     if (membership.Value()) {
         Membership = membership.Value();
@@ -86,14 +86,14 @@ Task<ErrorPtr> WHSSession::Update(std::optional<T> WHSSession::* record, Task<Re
 Task<ErrorPtr> WHSSession::UpdateHandicap()
 {
     if (!IsLoggedIn())
-        return Task<ErrorPtr>::FromValue(Error::InvalidSession());
+        return Task<ErrorPtr>::FromValue(Error::WHSInvalidSession());
     return Update(&WHSSession::Handicap, _api.HandicapHistory(_account->ProviderUserId, Type));
 }
 
 Task<ErrorPtr> WHSSession::UpdateHistory()
 {
     if (!IsLoggedIn())
-        return Task<ErrorPtr>::FromValue(Error::InvalidSession());
+        return Task<ErrorPtr>::FromValue(Error::WHSInvalidSession());
     return Update(&WHSSession::History, _api.RoundHistory(_account->ProviderUserId, Type));
 }
 

@@ -42,8 +42,8 @@ Task<> WHSScorecardView::PopulateUI(std::string scoreId)
 {
     auto& manager = Whs().Manager;
     _state->ShowLoading();
-    if (!manager.Current())
-        co_return Fail(Error::WHSLinkInvalid());
+    if (!manager.IsLoggedIn())
+        co_return _state->ShowEmpty();
     if (!manager.HasData()) {
         if (auto const error = co_await _load.Only(manager.UpdateAllData()))
             co_return Fail(error);
