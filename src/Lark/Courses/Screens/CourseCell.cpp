@@ -41,7 +41,7 @@ void CourseCell::SetValues(CoursePtr const& course, OnPicked onPicked)
 
     bool const hasPosition = course && course->Geolocation.IsValid();
     auto const here = hasPosition ? PositionForCourseLists() : std::nullopt;
-    _hasGPSIcon->SetActive(hasPosition);
+    _hasGPSIcon->SetActive(here.has_value());
     _distance->SetText(here ? Shell::UserUnits::MetersToDistance(
                                   course->DistanceTo(*here), Services::Need<Shell::CurrentUser>().Units.UseMetric())
                             : "");

@@ -24,7 +24,8 @@ void RoundActivityUserElement::Setup(Api::RoundActivity const& activity)
     _userName->SetText(user.ProfileId < 1 ? "Unknown User" : Outside(user.FullName()));
     _favoriteStar->SetActive(user.IsFavorite || CommunityAPI::IsFavorite(user.ProfileId));
     _gameName->SetText(activity.Name.empty() ? "N/A" : Outside(activity.Name));
-    _infoLabel->SetText(Outside(activity.ClubName) + " | " + Outside(activity.CourseName));
+    bool const isNamedAfterClub = activity.Name == activity.ClubName;
+    _infoLabel->SetText((isNamedAfterClub ? "" : Outside(activity.ClubName) + " | ") + Outside(activity.CourseName));
     _simulatorIcon->SetActive(activity.IsSimulator);
 
     auto const thruColor = ColorManager::GetColor(activity.IsCompleted ? "CV_TEXT_GRAY" : "CVGREEN");

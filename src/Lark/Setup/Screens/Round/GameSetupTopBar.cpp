@@ -7,6 +7,7 @@
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/Label.h"
 
 namespace Lark::Setup {
 
@@ -26,6 +27,7 @@ Task<> Leave(std::string logPrefix)
 void GameSetupTopBar::Setup(bool showBackButton, bool showSaveButton)
 {
     _backButton->SetActive(showBackButton);
+    _title->SetMargins({.Left = showBackButton ? 0.f : 36.f}); // Without the button it begins at the page's margin.
     _saveButton->SetActive(showSaveButton);
 }
 
@@ -54,6 +56,7 @@ MemberTable const& GameSetupTopBar::Members()
 {
     static auto const table = MemberTable::Of<GameSetupTopBar>({
         Field<&GameSetupTopBar::_backButton>(),
+        Field<&GameSetupTopBar::_title>(),
         Field<&GameSetupTopBar::_saveButton>(),
         Handler<&GameSetupTopBar::OnClick_Back>(),
         Handler<&GameSetupTopBar::OnClick_SaveAndLeave>(),

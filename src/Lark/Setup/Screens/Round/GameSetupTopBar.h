@@ -4,6 +4,12 @@
 
 #include "Stage/Component.h"
 
+namespace Lark::Stage {
+
+class Label;
+
+}
+
 namespace Lark::Setup {
 
 // The head of the set-up's screens, with sharing and saving: UI/Setup/TopBar.
@@ -23,6 +29,7 @@ private:
     void OnClick_ShareGameCodes() { ShareGameCodes(); }
 
     Handle<Stage::Node> _backButton;
+    Handle<Stage::Label> _title;
     Handle<Stage::Node> _saveButton;
 };
 

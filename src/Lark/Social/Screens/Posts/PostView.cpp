@@ -60,7 +60,7 @@ private:
     Task<> LoadFeedPost(bool opensKeyboard);
     void OpenPost(PostPtr post);
     void AddSponsorCard();
-    Task<> LoadComments();
+    Task<> LoadComments(std::string newId = {}); // Scrolls to that comment.
     Task<> LoadReactions();
     void ShowCounts();
     void PopulateComments();
@@ -127,7 +127,7 @@ void PostView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
     _state->ShowLoading();
 
     _events.Clear();
-    _events += SocialAPI::OnPosted().Add([this](PostPtr const&) { TaskUtils::Forget(LoadComments()); });
+    _events += SocialAPI::OnPosted().Add([this](PostPtr const& post) { TaskUtils::Forget(LoadComments(post->Id)); });
     _events += SocialAPI::OnPostReactedTo().Add([this](PostPtr const&) {
         if (_post)
             ShowCounts();
@@ -199,7 +199,7 @@ void PostView::AddSponsorCard()
         ->TryShowAdFile(Ads::PlacementLark::appSponsorGameFeed, _post->AdFile);
 }
 
-Task<> PostView::LoadComments()
+Task<> PostView::LoadComments(std::string newId)
 {
     if (!_post)
         co_return;
@@ -209,6 +209,11 @@ Task<> PostView::LoadComments()
     else
         _post->Comments = comments.Value();
     PopulateComments();
+    auto const& shown = _post->Comments.Data;
+    if (newId.empty() || shown.empty() || shown.back()->Id != newId)
+        co_return;
+    Layout::Rebuild(_scrollRect->Content.Get());
+    _scrollRect->SetNormalizedPosition({0, 0}); // The lower end.
 }
 
 Task<> PostView::LoadReactions()
