@@ -64,7 +64,7 @@ TEST_CASE_FIXTURE(RoundConfigTest, "A side game is added and ended, and doesn't 
     {
         Open(SettingsRoute("primary", StrokePlayScramble));
         Press("SelectButton");
-        CHECK(Shows("Reset teams and groups?"));
+        CHECK(Shows("Reset the groups?"));
         PressBack();
         Settle();
         CHECK(game->RoundTemplate->PrimaryGame() == StablefordIndividual);
