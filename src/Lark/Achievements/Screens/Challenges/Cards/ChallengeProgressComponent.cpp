@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Core/Format.h"
-#include "Lark/Shell/Display/ColorManager.h"
 #include "Stage/Drawing/Graphic.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -24,7 +23,7 @@ void ChallengeProgressComponent::Show(Challenge const& challenge)
 void ChallengeProgressComponent::SetProgress(float progress, ChallengeState state)
 {
     _animation.Kill();
-    ShowState(state, progress);
+    ShowState(state);
     _gradient->SetColor(state == ChallengeState::Complete ? _completedColor : _inProgressColor);
     ShowFill(std::clamp(progress, 0.f, 1.f));
 }
@@ -32,9 +31,7 @@ void ChallengeProgressComponent::SetProgress(float progress, ChallengeState stat
 void ChallengeProgressComponent::SetProgress(
     float startProgress, float endProgress, int startValue, int endValue, ChallengeState state)
 {
-    ShowState(state, endProgress);
-    if (_progressStatus && endProgress >= 0.01f && endProgress <= _progressTextTreshold)
-        _progressStatus->SetText("");
+    ShowState(state);
     auto const show = [=, this](float share) {
         ShowFill(startProgress + (endProgress - startProgress) * share);
         if (_progressValue)
@@ -45,7 +42,7 @@ void ChallengeProgressComponent::SetProgress(
     _animation = Tweens::Value(0, 1, 1.5f, show)->SetDelay(0.5f)->SetEase(Ease::Linear)->SetOwner(this);
 }
 
-void ChallengeProgressComponent::ShowState(ChallengeState state, float progress)
+void ChallengeProgressComponent::ShowState(ChallengeState state)
 {
     using enum ChallengeState;
     if (!_progressStatus)
@@ -53,8 +50,6 @@ void ChallengeProgressComponent::ShowState(ChallengeState state, float progress)
     _progressStatus->SetTerm(state == Progress ? "Progress"
             : state == Complete                ? "ChallengeStatus_Complete"
                                                : "ChallengeStatus_Uncomplete");
-    bool const isOnFill = state == Complete || progress > _progressTextTreshold;
-    _progressStatus->SetColor(isOnFill ? Color::White() : Shell::ColorManager::GetColor("CV_TEXT_DARK_GRAY"));
 }
 
 void ChallengeProgressComponent::ShowFill(float progress) { _gradient->GetNode()->SetAnchorMax({progress, 1}); }
@@ -67,7 +62,6 @@ MemberTable const& ChallengeProgressComponent::Members()
         Field<&ChallengeProgressComponent::_gradient>(),
         Field<&ChallengeProgressComponent::_inProgressColor>(),
         Field<&ChallengeProgressComponent::_completedColor>(),
-        Field<&ChallengeProgressComponent::_progressTextTreshold>(),
     });
     return table;
 }

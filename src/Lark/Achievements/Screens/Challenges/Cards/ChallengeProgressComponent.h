@@ -26,7 +26,7 @@ public:
     void SetProgress(float startProgress, float endProgress, int startValue, int endValue, ChallengeState state);
 
 private:
-    void ShowState(ChallengeState state, float progress);
+    void ShowState(ChallengeState state);
     void ShowFill(float progress);
 
     Handle<Stage::Label> _progressStatus;
@@ -34,7 +34,6 @@ private:
     Handle<Stage::Graphic> _gradient;
     Stage::Color _inProgressColor{0.96f, 0.65f, 0.1372f, 1};
     Stage::Color _completedColor{0.102f, 0.659f, 0.365f, 1};
-    float _progressTextTreshold = 0.3f; // From here on the label lies on the fill.
 
     Stage::TweenSlot _animation;
 };
