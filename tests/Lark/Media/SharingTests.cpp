@@ -49,6 +49,8 @@ TEST_CASE_FIXTURE(AppTest, "Without a share sheet a link is copied, and pictures
     Tap("Copy link");
     CHECK(WaitUntil([&] { return copied.IsCompleted(); }));
     CHECK(Device::Clipboard::Get().GetText() == "https://lark.example/r/7");
+    CHECK(Sees("Copied"));
+    Tap("OK");
     Settle();
 
     auto const picture = std::make_shared<Stage::Texture>(1, 1, std::vector<uint32_t>{0xff00ff00}, /*isReadable=*/true);

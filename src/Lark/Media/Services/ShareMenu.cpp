@@ -84,6 +84,8 @@ Task<Result<ShareResult>> Show(Device::ShareContent content)
     } else {
         Device::Clipboard::Get().SetText(content.Url.empty() ? content.Text : content.Text + "\n" + content.Url);
     }
+    if (choice != Choice::Save)
+        TaskUtils::Forget(Shell::PopupManager::Ok(Get("Share_Copied"), Get("Share_CopiedText")));
     co_return ShareResult::Done;
 }
 
