@@ -82,11 +82,13 @@ PlayedRound ToPlayedRound(Row const& row)
     return round;
 }
 
-// How the match stands for this side: who has lost 5&4 is 5 down.
+// How the match stands for this side: "2U" is 2 up, and who has lost 5&4 is 5 down, "5D".
 std::string ShowMatch(Standing const& standing)
 {
     size_t const end = standing.Score.find_first_of(" &");
-    return standing.Place == 2 && end != std::string::npos ? standing.Score.substr(0, end) + " down" : standing.Score;
+    if (end == std::string::npos || (standing.Place == 1 && standing.Score[end] == '&'))
+        return standing.Score;
+    return standing.Score.substr(0, end) + (standing.Place == 1 ? "U" : "D");
 }
 
 struct Changes {

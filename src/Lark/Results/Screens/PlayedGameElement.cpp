@@ -6,6 +6,7 @@
 #include "Core/Text.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameService.h"
@@ -26,6 +27,7 @@
 namespace Lark::Results {
 
 using namespace Game;
+using GameLocalizationExtensions::GetMatchResult;
 using Shell::PopupManager;
 using Texts::Outside;
 using Texts::ScriptLocalization::Get;
@@ -87,10 +89,10 @@ void PlayedGameElement::ShowResult()
         _arrowObject->SetActive(false);
         _scoreBackgroundImage->GetNode()->SetActive(!isHalved);
         _scoreBackgroundImage->SetColor(Shell::ColorManager::GetColor("BB_ACTIVE"));
-        _toParLabel->SetText(Outside(_round->Score));
+        _toParLabel->SetText(Outside(GetMatchResult(_round->Score)));
         return;
     }
-    auto const result = _round->Result > 0 ? GetPlace(_round->Result) : Outside(_round->Score);
+    auto const result = _round->Result > 0 ? GetPlace(_round->Result) : Outside(GetMatchResult(_round->Score));
     _resultLabel->SetText(result);
     _arrowObject->SetActive(_round->Result < 1 && _round->Score.empty());
 

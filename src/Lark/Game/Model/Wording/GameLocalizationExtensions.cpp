@@ -60,6 +60,18 @@ std::string GetLocalizedName(Game::RoundGroup const* group, std::string_view def
     return GameLocalizationUtils::Names.GetLocalisedName(group->Name(), prefixes);
 }
 
+std::string GetMatchResult(std::string const& result)
+{
+    using Texts::ScriptLocalization::Get;
+    auto const lead = result.substr(0, result.find_first_not_of("0123456789"));
+    auto const rest = std::string_view(result).substr(lead.size());
+    if (!lead.empty() && (rest == " up" || rest == "U"))
+        return Get("MatchResult_Up", "{0} up", lead);
+    if (!lead.empty() && (rest == " down" || rest == "D"))
+        return Get("MatchResult_Down", "{0} down", lead);
+    return result;
+}
+
 std::string GetDisplayName(Game::GameEvent const& game, Game::EventRoundPtr const& round)
 {
     int const order = round && game.IsMultiround ? game.GetRoundOrder(round) : 0;

@@ -23,6 +23,9 @@ std::string GetPlayerName(Game::GameEvent const* game, int64_t playerId, std::st
 std::string GetLocalizedName(Game::Team const* team, std::string_view defaultName = {});
 std::string GetLocalizedName(Game::RoundGroup const* group, std::string_view defaultName = {});
 
+// How a match stands, in the golfer's language: "2 up" also for the server's "2U". Any other result stays as it is.
+std::string GetMatchResult(std::string const& result);
+
 std::string GetDisplayName(Game::GameEvent const& game, Game::EventRoundPtr const& round); // "Spring Cup R2"
 std::string GetRoundDisplayName(Game::GameEvent const& game, Game::EventRoundPtr const& round); // "ROUND 2"
 

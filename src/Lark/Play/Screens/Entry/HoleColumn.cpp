@@ -5,6 +5,7 @@
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Play/Screens/Entry/PooledParts.h"
 #include "Stage/Controls/SelectionLook.h"
 #include "Stage/Templates/ComponentType.h"
@@ -21,7 +22,7 @@ void ScoreObject::Setup(HoleScorePtr const& score, bool playingRudev)
     auto const result =
         strokes > 0 ? GameEngineBridge::GetResult(score->UserId, score->HoleNumber, /*primary=*/true) : std::nullopt;
     _score->SetText(ScoreUtils::ToScoreString(strokes));
-    _netScore->SetText(result.value_or(""));
+    _netScore->SetText(GameLocalizationExtensions::GetMatchResult(result.value_or("")));
     _isRudev->SetActive(playingRudev && strokes >= 0 && score->Rudev);
 }
 

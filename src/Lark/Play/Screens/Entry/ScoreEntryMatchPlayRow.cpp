@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Templates/ComponentType.h"
@@ -35,7 +36,7 @@ void ScoreEntryMatchPlayRow::SetMatchScore(
     } else {
         bool const isLeft = match->Winner == MatchPlayWinner::Left;
         auto const leader = isLeft ? match->LeftPlayerId : match->RightPlayerId;
-        _score->SetText(match->WinScore);
+        _score->SetText(Game::GameLocalizationExtensions::GetMatchResult(match->WinScore));
         _score->SetColor(Stage::Color::White());
         _scoreIndicator->SetColor(isLeft ? style.RedTeamColor : style.BlueTeamColor);
         if (auto const line = std::ranges::find(block.Lines, leader, &ScoreLine::Id); line != block.Lines.end())
