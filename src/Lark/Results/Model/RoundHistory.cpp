@@ -18,8 +18,8 @@ Sections Split(Rounds const& rounds, DateTime now)
         if (!round || round->Name.empty() || round->StartTime.Year() <= 1970)
             continue;
         auto const start = TimezoneUtils::ToZone(round->StartTime, round->ClubTimezone);
-        auto const today = TimezoneUtils::ToZone(now, round->ClubTimezone);
-        if (!round->GameCompleted && DateTimeExtensions::DaysBetween(today, start) > 0)
+        if (!round->GameCompleted
+            && DateTimeExtensions::DaysBetween(TimezoneUtils::ToZone(now, round->ClubTimezone), start) > 0)
             sections.Upcoming.push_back(round);
         else
             months[DateTime(start.Year(), start.Month(), 1)].push_back(round);
