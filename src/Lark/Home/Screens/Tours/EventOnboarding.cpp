@@ -1,5 +1,6 @@
 #include "Lark/Home/Screens/Tours/EventOnboarding.h"
 
+#include "Core/Log.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Home/Screens/Tours/PageTour.h"
 #include "Lark/Shell/TriggersAPI.h"
@@ -14,7 +15,10 @@ namespace {
 
 PageTour::Step Explain(Node const& page, char const* part, char const* titleTerm, char const* textTerm)
 {
-    return {.Target = page.FindDeep(part), .TextTerm = textTerm, .TitleTerm = titleTerm};
+    auto const target = page.FindDeep(part);
+    if (!target) // The tour goes on without this step.
+        Log::Error(std::string("EventOnboarding: The page has no part ") + part);
+    return {.Target = target, .TextTerm = textTerm, .TitleTerm = titleTerm};
 }
 
 PageTour::Step ExplainPlayers(Node const& page)
