@@ -10,12 +10,10 @@ trap 'rm -r "$folder"' EXIT
 pages() {
     cat << END
 phone $1
-kill
-start
+open /feed
 open /landingpage
-wait FriendsOnCourse
 wait 2
-drag FriendsOnCourse up 500
+drag StatisticsTile up 450
 reads RoundCard/Outcome "$2"
 open /profile/0/playedrounds/all
 tap Search
@@ -74,7 +72,8 @@ $(nora=+1 pages jonas "2nd +8" 54 17)
 
 phone nora
 open /landingpage
-drag FriendsOnCourse up 500
+wait 2
+drag StatisticsTile up 450
 tap RoundCard
 tap "Edit"
 tap "Scores and statistics"
@@ -89,7 +88,8 @@ $(nora=+2 pages jonas "2nd +8" 54 17)
 
 phone nora
 open /landingpage
-drag FriendsOnCourse up 500
+wait 2
+drag StatisticsTile up 450
 tap RoundCard
 tap "Edit"
 tap "Delete round"
