@@ -33,6 +33,14 @@ public:
     Handle<EditableText> Field;
 
 protected:
+    // The label gets its size later than the field, whose text may be older than the first layout.
+    void OnRectChanged() override
+    {
+        Graphic::OnRectChanged();
+        if (Field && Field->TextLabel)
+            Field->FollowCaret();
+    }
+
     void BuildMesh(Mesh& mesh, float) override
     {
         if (!Field || !Field->_isEditing || !Field->TextLabel)

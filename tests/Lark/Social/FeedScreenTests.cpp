@@ -235,7 +235,7 @@ TEST_CASE_FIXTURE(FeedTest, "What wasn't posted waits where it was typed, also a
     CHECK(Typed().empty());
 
     Open("/writepost/SocialFeed");
-    CHECK(Typed() == "What a day");
+    CHECK(Sees("What a day"));
     TapNode("Submit");
     Settle();
     Open("/writepost/SocialFeed");
