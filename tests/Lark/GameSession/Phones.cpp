@@ -6,6 +6,7 @@
 #include "Backend/Secrets.h"
 #include "Backend/World.h"
 #include "Core/Json.h"
+#include "Core/TaskUtils.h"
 #include "Lark/Analytics/AdjustManager.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
@@ -14,6 +15,7 @@
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/MatchPlayResolver.h"
 #include "Lark/GameSession/TestGame.h"
+#include "Lark/Results/Services/UserGameAPI.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Navigation/RoutingHistory.h"
 #include "Lark/Storage/AppData.h"
@@ -126,6 +128,7 @@ struct Phone::Running {
     GameRouting Routing{Session, Analytics};
     GameService Games{Session, AppData, Stores, Analytics, MatchPlay, Routing};
     LiveResults Live{Games};
+    Results::UserGameAPI Rounds{Session, Games, AppData};
     Api::UserAPI Users{Session, Stores.Open(Storage::AppDB::Users, TimeSpan::FromMinutes(5))};
     Shell::CurrentUser User{Session, Users, AppData};
 
@@ -185,6 +188,7 @@ void Phone::Restart()
     Use();
     Games().Sync.SendAll(); // As the application does once it has loaded.
     Games().RvBService.SendUnsent();
+    TaskUtils::Forget(Rounds().SendDeletions());
 }
 
 void Phone::FillDisk() { _database->SimulateFullDisk(true); }
@@ -201,6 +205,7 @@ int64_t Phone::UserId() { return Session().Data().UserId; }
 Api::Session& Phone::Session() { return _running->Session; }
 LiveResults& Phone::Live() { return _running->Live; }
 GameService& Phone::Games() { return _running->Games; }
+Results::UserGameAPI& Phone::Rounds() { return _running->Rounds; }
 Shell::CurrentUser& Phone::User() { return _running->User; }
 
 Game::GameEventPtr Phone::CreateGame(std::string const& description)

@@ -20,6 +20,10 @@ namespace Lark::Api {
 class Session;
 }
 
+namespace Lark::Results {
+class UserGameAPI;
+}
+
 namespace Lark::Shell {
 class CurrentUser;
 }
@@ -93,6 +97,7 @@ public:
     Api::Session& Session();
     GameSession::GameService& Games();
     GameSession::LiveResults& Live();
+    Results::UserGameAPI& Rounds();
     Shell::CurrentUser& User();
 
     // Makes a game of one round with the user in it, and makes it current. It isn't configured yet.

@@ -8,11 +8,13 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
+#include "Core/TaskUtils.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/GameSession/Ledger.h"
 #include "Lark/GameSession/Phones.h"
 #include "Lark/GameSession/TestGame.h"
+#include "Lark/Results/Services/UserGameAPI.h"
 #include "Lark/Shell/CurrentUser.h"
 
 using namespace Lark;
@@ -138,12 +140,14 @@ private:
             FillDisk(seat);
         else if (!isOpening && (roll < 14 || game->Id() == 0))
             Open(seat);
-        else if (game->Id() == 0)
+        else if (game->Id() == 0 || (roll < 83 && !seat.Phone->Games().Current.CanEdit()))
             return;
         else if (roll < 58)
             EnterResult(seat, *game, roll < 48 ? Score : Contest);
-        else if (roll < 84)
+        else if (roll < 83)
             Edit(seat, *game);
+        else if (roll < 84)
+            Remove(seat, *game);
         else
             Manage(seat);
     }
@@ -244,7 +248,7 @@ private:
 
     void Manage(Seat& seat)
     {
-        switch (Pick(6)) {
+        switch (Pick(7)) {
         case 0:
             Note(seat, "leaves");
             GameManager::Clear();
@@ -266,10 +270,26 @@ private:
             Note(seat, "asks for new results");
             seat.Phone->Live().Refresh();
             break;
+        case 5:
+            Note(seat, "ends the round");
+            GameManager::Current()->Groups.front()->Status = Game::RoundGroupStatus::Closed;
+            GameManager::ForceIndependentSync();
+            break;
         default:
             Note(seat, "refreshes");
             GameManager::ForceRefreshCurrentGame();
         }
+    }
+
+    void Remove(Seat& seat, Game::GameEvent const& game)
+    {
+        if (!game.IsCreator(seat.Phone->UserId()))
+            return;
+        auto const key = game.Description();
+        auto const id = game.Id();
+        Note(seat, fmt::format("removes {} ({})", key, id));
+        GameManager::Clear();
+        _removals.emplace(key, seat.Phone->Rounds().DeleteGame(id, /*deleteForAll=*/true, /*newCreatorId=*/0));
     }
 
     // Each phone changes a member of its own, so that the last change of each must stand in the end.
@@ -418,6 +438,13 @@ private:
 
     // ---- The end
 
+    bool IsGone(Game::GameEvent const& game) const
+    {
+        return _removals.contains(game.Description())
+            && !_network.Db().Exists(
+                "SELECT 1 FROM Games WHERE Id >= ? AND Record ->> 'Description' = ?", _firstGameId, game.Description());
+    }
+
     void AnswerAll(Seat& seat)
     {
         seat.Phone->Settle();
@@ -445,10 +472,18 @@ private:
             for (int64_t const userId : seat.Users) {
                 SwitchUser(seat, userId);
                 auto const& store = seat.Phone->Games().LocalEventStore;
+                TaskUtils::Forget(seat.Phone->Rounds().SendDeletions());
+                AnswerAll(seat);
                 for (auto const& local : std::vector(store.GetLocalGames())) {
+                    if (IsGone(*local->Game)) { // Its golfer removes it, too.
+                        seat.Phone->Rounds().DeleteGame(local->Game->Id(), /*deleteForAll=*/true, /*newCreatorId=*/0);
+                        AnswerAll(seat);
+                        continue;
+                    }
                     if (local->Game->IsConfigured() && !local->Game->HasPlayer(Forbidden))
                         continue;
                     auto const game = GameManager::Load(local->Game);
+                    GameManager::SetIsEditing(true); // Its round may have ended.
                     game->SetIsConfigured(true);
                     game->DeletePlayer(Forbidden);
                     AnswerAll(seat);
@@ -471,7 +506,14 @@ private:
             if (!games.emplace(game->Description(), game).second)
                 return game->Description() + " was made twice";
         }
+        for (auto const& [key, removal] : _removals) {
+            bool const isRemoved = removal.IsCompleted() && !removal.IsCancelled() && !removal.Value();
+            if (isRemoved && games.contains(key))
+                return key + " is back after its removal";
+        }
         for (auto const& [key, ledger] : _games) {
+            if (!games.contains(key) && _removals.contains(key))
+                continue;
             if (!games.contains(key))
                 return key + " never reached the server";
             if (auto const fault = ledger.FindFault(ReadCells(*games.at(key))); !fault.empty())
@@ -494,7 +536,7 @@ private:
             AnswerAll(seat);
         for (auto& seat : _seats) {
             seat.Phone->Use();
-            if (GameManager::Current()->Id() == 0)
+            if (GameManager::Current()->Id() == 0 || _removals.contains(GameManager::Current()->Description()))
                 continue;
             if (seat.Phone->Games().Sync.Hold(GameManager::Current())->Local()->HasMarks())
                 GameManager::ForceRefreshCurrentGame();
@@ -519,6 +561,7 @@ private:
     int _healingRequests = 0;
     std::vector<Seat> _seats;
     std::map<std::string, Ledger> _games; // By description, which is unique.
+    std::multimap<std::string, Task<ErrorPtr>> _removals; // By the game's description.
     std::map<std::pair<int64_t, std::string>, std::string> _profiles; // By user and member.
     std::string _fault;
 };

@@ -98,6 +98,8 @@ Task<Result<GameOpener::Found>> GameOpener::RefreshHeld(GameSenderPtr held, std:
         roundId = formerIds.FindRound(*game, *roundId);
     // By now another object may stand for the game.
     auto const present = _games.Sync.Find(std::to_string(game->Id()), GameIdType::Event);
+    if (!present && error == Error::InvalidSession())
+        co_return error; // The user has removed it meanwhile.
     co_return Found{present ? present->GetGame() : game, roundId, error && error->StatusCode == 403};
 }
 

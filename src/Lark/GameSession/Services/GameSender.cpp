@@ -334,7 +334,7 @@ ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
 
 void GameSender::TellIfMissing(ErrorPtr const& error)
 {
-    bool const isMissing = error->StatusCode == NotFound && IsRejection(error) && GetGame()->Id() > 0;
+    bool const isMissing = error->StatusCode == NotFound && IsRejection(error);
     if (isMissing && !_isClosed && _owner.IsCurrent(*this) && !std::exchange(_isMissingTold, true))
         _owner.OnRefused(error);
 }

@@ -50,8 +50,8 @@ struct UserGameAPI::State {
         {.ExpirationTime = TimeSpan::FromMinutes(5), .ReturnsExpired = false, .OutdatedBy = {Happening::Round}}};
 };
 
-UserGameAPI::UserGameAPI(Api::ISession& session, GameSession::JoinCodeStore const& joinCodes)
-    : _session(session), _joinCodes(joinCodes)
+UserGameAPI::UserGameAPI(Api::ISession& session, GameSession::GameService& games, Storage::AppData& appData)
+    : _session(session), _games(games), _appData(appData)
 {
 }
 
@@ -96,7 +96,7 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
         3);
     if (!deleteForAll)
         request.SetQuery("newCreatorId", newCreatorId);
-    if (auto const joinCode = _joinCodes.GetJoinCode(gameId); !joinCode.empty())
+    if (auto const joinCode = _games.JoinCodes.GetJoinCode(gameId); !joinCode.empty())
         request.SetQuery("joinCode", joinCode);
 
     co_return co_await Remove(std::move(request), gameId, /*onlyRoundId=*/0);
@@ -105,18 +105,16 @@ Task<ErrorPtr> UserGameAPI::DeleteGame(int64_t gameId, bool deleteForAll, int64_
 // Nobody can tell whether a request that got no answer has arrived. So the server hears of the deletion in any case.
 Task<ErrorPtr> UserGameAPI::DeleteNewGame(int64_t gameId, int64_t newCreatorId)
 {
-    auto& games = Services::Need<GameSession::GameService>().Sync;
     if (newCreatorId != 0) { // Who takes it over must get it first.
-        auto const sender = games.Find(std::to_string(gameId), GameSession::GameIdType::Event);
+        auto const sender = _games.Sync.Find(std::to_string(gameId), GameSession::GameIdType::Event);
         auto const error = sender ? co_await sender->Send(GameSession::HoldBack::Never) : Error::InvalidGame();
         if (error || sender->GetGame()->Id() < 1)
             co_return error ? error : Error::InvalidGame();
         co_return co_await DeleteGame(sender->GetGame()->Id(), /*deleteForAll=*/false, newCreatorId);
     }
-    auto& data = Services::Need<Storage::AppData>();
-    auto deleted = data.Get<std::vector<int64_t>>(DeletionsKey());
+    auto deleted = _appData.Get<std::vector<int64_t>>(DeletionsKey());
     deleted.push_back(gameId);
-    data.Set(DeletionsKey(), std::move(deleted));
+    _appData.Set(DeletionsKey(), std::move(deleted));
     RemoveEvent(gameId);
     TaskUtils::Forget(SendDeletions());
     co_return nullptr;
@@ -127,15 +125,14 @@ Task<> UserGameAPI::SendDeletions()
     if (!_session.Data().IsValid())
         co_return;
     auto const state = _state.Hold();
-    auto& data = Services::Need<Storage::AppData>();
     auto const key = DeletionsKey();
-    for (int64_t const gameId : data.Get<std::vector<int64_t>>(key)) {
+    for (int64_t const gameId : _appData.Get<std::vector<int64_t>>(key)) {
         auto const error = co_await APIRequest::Delete(Format::Text("game/{0}", gameId), 3).DoError();
         if (!state.IsCurrent() || (error && !Api::Connection::IsRefused(*error)))
             co_return;
-        auto rest = data.Get<std::vector<int64_t>>(key);
+        auto rest = _appData.Get<std::vector<int64_t>>(key);
         std::erase(rest, gameId);
-        data.Set(key, std::move(rest));
+        _appData.Set(key, std::move(rest));
         Happenings::Report(Happening::Round);
     }
 }
@@ -170,12 +167,11 @@ Task<ErrorPtr> UserGameAPI::Remove(Api::RequestWrapper request, int64_t eventId,
 void UserGameAPI::RemoveEvent(int64_t eventId, int64_t onlyRoundId)
 {
     std::set<int64_t> removed;
-    auto& games = Services::Need<GameSession::GameService>();
-    auto const copy = games.LocalEventStore.GetCopy();
+    auto const copy = _games.LocalEventStore.GetCopy();
     if (onlyRoundId == 0) {
-        games.Sync.Forget(eventId);
+        _games.Sync.Forget(eventId);
     } else if (copy && copy->GetRoundById(onlyRoundId)) { // The other rounds of an event are still played.
-        games.LocalEventStore.RemoveCopy(copy->Id());
+        _games.LocalEventStore.RemoveCopy(copy->Id());
     }
     auto const userId = _session.Data().UserId;
     auto rounds = OngoingRoundsNoFetch(userId);

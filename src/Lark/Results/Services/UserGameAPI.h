@@ -20,7 +20,11 @@ class ISession;
 }
 
 namespace Lark::GameSession {
-class JoinCodeStore;
+class GameService;
+}
+
+namespace Lark::Storage {
+class AppData;
 }
 
 namespace Lark::Results {
@@ -31,7 +35,7 @@ public:
     using Rounds = std::vector<LegacyRoundPtr>;
     using Users = std::vector<Api::User>;
 
-    UserGameAPI(Api::ISession& session, GameSession::JoinCodeStore const& joinCodes);
+    UserGameAPI(Api::ISession& session, GameSession::GameService& games, Storage::AppData& appData);
 
     // Cached for two minutes. Without a fetch it also gives an older list, and none if no fetch has succeeded.
     Task<Result<Rounds>> OngoingRounds(int64_t userId, bool forceRefresh = false);
@@ -66,7 +70,8 @@ private:
     Task<ErrorPtr> Remove(Api::RequestWrapper request, int64_t eventId, int64_t onlyRoundId);
 
     Api::ISession& _session;
-    GameSession::JoinCodeStore const& _joinCodes;
+    GameSession::GameService& _games;
+    Storage::AppData& _appData;
     PerUser<State> _state;
 };
 

@@ -8,6 +8,7 @@
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/Storage/AppData.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -66,7 +67,7 @@ int GetSuffixNumber(std::string const& name)
 }
 
 UserRoundsService::UserRoundsService(Api::ISession& session, GameSession::GameService& gameService, Question askCreator)
-    : GamesAPI(session, gameService.JoinCodes),
+    : GamesAPI(session, gameService, Services::Need<Storage::AppData>()),
       ListsAPI(session),
       StatsAPI(session),
       _session(session),
