@@ -1,4 +1,6 @@
 #include "Core/Format.h"
+#include "Core/IOUtils.h"
+#include "Core/TemporaryFolder.h"
 #include "Device/Links.h"
 #include "Lark/Ads/Screens/AdElement.h"
 #include "Lark/AppTest.h"
@@ -240,6 +242,38 @@ TEST_CASE_FIXTURE(FeedTest, "What wasn't posted waits where it was typed, also a
     Settle();
     Open("/writepost/SocialFeed");
     CHECK(Typed().empty());
+}
+
+TEST_CASE_FIXTURE(FeedTest, "A photo that couldn't be posted waits with its text, also after a restart")
+{
+    using namespace Media::MediaViewBridge;
+    Testing::TemporaryFolder const folder;
+    auto const taken = folder.Path + "/taken.png";
+    REQUIRE(IOUtils::FileCopy(Stage::Resources::Find("pictures/mark.png"), taken, /*overwrite=*/true));
+    Storage::MemoryCache::Set(FeedPostMediaTypeKey, Media::MediaType::Image);
+    Storage::MemoryCache::Set(FeedPostMediaPathKey, taken);
+    Open("/writepost/SocialFeed/true");
+    Settle();
+    Type("How was your round?", "My ball");
+    Server.Disconnect();
+    TapNode("Submit");
+    Tap("OK");
+    CHECK(Typed() == "My ball");
+    Restart();
+    IOUtils::FileDelete(taken);
+    Server.Restore();
+
+    Open("/writepost/SocialFeed");
+    REQUIRE(WaitUntil([&] { return FindNode("RemoveMedia"); }));
+    CHECK(Typed() == "My ball");
+    TapNode("Submit");
+    Settle();
+    OpenFeed();
+    CHECK(FirstPost()->File.IsValid());
+    CHECK(FirstPost()->Body == "My ball");
+    Open("/writepost/SocialFeed");
+    Settle();
+    CHECK_FALSE(FindNode("RemoveMedia"));
 }
 
 TEST_CASE_FIXTURE(FeedTest, "An answer to a reply names its author and goes below the same comment")

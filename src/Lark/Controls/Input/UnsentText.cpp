@@ -21,6 +21,12 @@ std::vector<UnsentText*> s_open;
 
 UnsentText::~UnsentText() { std::erase(s_open, this); }
 
+static void SaveOpen()
+{
+    for (auto* const open : s_open)
+        open->Save();
+}
+
 std::string UnsentText::KeyOf(std::string const& place)
 {
     return Storage::AppData::OwnedKey(
@@ -81,6 +87,7 @@ void UnsentText::Store(std::string const& key, std::string const& text)
 
 Task<ErrorPtr> UnsentText::DropOnceSent(std::string key, Task<ErrorPtr> sending)
 {
+    SaveOpen();
     auto const error = co_await sending;
     if (!error)
         Replace(key, "");
@@ -89,8 +96,7 @@ Task<ErrorPtr> UnsentText::DropOnceSent(std::string key, Task<ErrorPtr> sending)
 
 void UnsentText::PutBack(std::string const& key, std::string const& text)
 {
-    for (auto* const open : s_open)
-        open->Save();
+    SaveOpen();
     auto const typedSince = Load(key);
     Replace(key, typedSince.empty() ? text : text + " " + typedSince);
 }
