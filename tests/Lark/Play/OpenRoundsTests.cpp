@@ -10,6 +10,7 @@ namespace {
 
 constexpr char TwoRounds[] = R"([{"EventId":900001,"RoundId":1,"Name":"Early birds"},
     {"EventId":900002,"RoundId":2,"Name":"Twilight nine"}])";
+constexpr char LastRound[] = R"([{"EventId":900002,"RoundId":2,"Name":"Twilight nine"}])";
 
 struct MinimizedTest : RoundTest {
     int64_t RoundId = 0;
@@ -39,9 +40,10 @@ TEST_CASE_FIXTURE(AppTest, "The play button leads to the ongoing rounds until th
     Tap("Play golf");
     CHECK(Sees("New round"));
     CHECK(Shell::Router::History().Count() == 1); // There is no way back into what was open.
-    for (auto const name : {"Early birds", "Twilight nine"}) {
+    for (auto const& [name, rest] : {std::pair("Early birds", LastRound), std::pair("Twilight nine", "[]")}) {
         CHECK(Sees(name));
         TapNode("DeleteRound");
+        Server.Replace("GET ongoingrounds", rest);
         Tap("Yes, remove this round");
         CHECK(Gone(name));
         Settle();
@@ -61,10 +63,11 @@ TEST_CASE_FIXTURE(
     Server.Replace("GET ongoingrounds", TwoRounds);
     SignIn();
     auto const widget = FindNode("Ongoing");
-    for (auto const name : {"Early birds", "Twilight nine"}) {
+    for (auto const& [name, rest] : {std::pair("Early birds", LastRound), std::pair("Twilight nine", "[]")}) {
         CHECK(widget->Height() == 184);
         CHECK(FindNode("OngoingCards")->Child(0)->WorldRect().Left() == doctest::Approx(widget->WorldRect().Left()));
         TapNode("DeleteRound");
+        Server.Replace("GET ongoingrounds", rest);
         Tap("Yes, remove this round");
         CHECK(Gone(name));
         CHECK(widget->IsSelfActive());
