@@ -299,7 +299,9 @@ int64_t AddConversation(
     for (int64_t const member : members)
         AddMember(request, conversationId, member, member == request.UserId);
     for (int64_t const member : members) {
-        request.Events.emplace_back(member, "conversationMemberAdded", Show(request, conversationId, member));
+        bool const isMaker = member == request.UserId; // Whose other phones learn of it without a banner.
+        request.Events.emplace_back(
+            member, isMaker ? "conversation" : "conversationMemberAdded", Show(request, conversationId, member));
         if (type == "group")
             NotifyMember(
                 request, member, "ConversationAddedToGroup", "started a group chat with you", LinkTo(conversationId));

@@ -30,13 +30,15 @@ void AppManager::StartService()
 
 void AppManager::RefreshServices(int64_t userId, bool force, bool fullRefresh)
 {
-    if (IsAppReady() || force)
+    bool const isUnderWay = _state->IsRefreshing && !fullRefresh; // After a sign-in, say.
+    if (!isUnderWay && (IsAppReady() || force))
         TaskUtils::Forget(Refresh(userId, fullRefresh));
 }
 
 Task<> AppManager::Refresh(int64_t userId, bool fullRefresh)
 {
     auto const state = _state.Hold();
+    state->IsRefreshing = true;
     try {
         std::vector<Task<>> loading;
         for (auto const& loader : _loaders)
@@ -54,6 +56,7 @@ Task<> AppManager::Refresh(int64_t userId, bool fullRefresh)
         if (fullRefresh)
             state->IsAppReady = false;
     }
+    state->IsRefreshing = false;
     OnRefreshEnded();
     ActionQueue::StartService();
 }

@@ -56,6 +56,7 @@ public:
 private:
     struct State {
         bool IsAppReady = false;
+        bool IsRefreshing = false;
     };
 
     Task<> Refresh(int64_t userId, bool fullRefresh);

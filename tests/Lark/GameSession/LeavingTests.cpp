@@ -153,7 +153,7 @@ TEST_CASE_FIXTURE(LeavingTest, "An ordinary round is sent in afterwards from its
     Play(18);
     REQUIRE_FALSE(Await(GameManager::Exit({.EndGame = true, .RouteToLandingPage = true})));
     Settle();
-    Shell::PopupManager::Hide(); // The question for a rating.
+    TapNode("RateAppNotification/Window/CloseButton");
     Open(fmt::format("/roundsummaryview/{}/{}/enablehandicap", RoundId, Me));
     Handicaps::SendWithMarker(*this);
     Tap("Done");

@@ -111,7 +111,7 @@ void CoursesContentFiller::FilterCourses(std::string const& filter, std::string 
     _scrollRect->ResetToStart();
 }
 
-// Favourites lead. Then come the nearest, or without a position the user's own country last.
+// Favourites lead. Then come the nearest, or without a position those of the user's own country.
 void CoursesContentFiller::Sort()
 {
     if (ShowsTaggedCourses())
@@ -123,7 +123,7 @@ void CoursesContentFiller::Sort()
         int const group = UserCoursesAPI::IsFavorite(course.CourseId) ? 0 : 1;
         if (here)
             return {course.Geolocation.IsValid() ? group : group + 2, course.DistanceTo(*here)};
-        return {group, user && course.CountryId == user->CountryId ? 1.0f : 0.0f};
+        return {group, user && course.CountryId == user->CountryId ? 0.0f : 1.0f};
     });
 }
 

@@ -9,6 +9,7 @@
 #include "Lark/Setup/Screens/Competitions/CompetitionNotices.h"
 #include "Lark/Setup/Services/CompetitionService.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/RateAppManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Social/Screens/Invites/PostRoundFriendSuggestionsOverlay.h"
@@ -57,6 +58,9 @@ void ShowPostRoundAd()
 
 Task<> ShowNext()
 {
+    // The home page's load may end on another page. The next visit asks again.
+    if (Shell::Router::History().GetLatestEntry().Uri != Shell::Router::DefaultRoute())
+        co_return;
     bool isShown = false;
     if (auto const competitionId = TakeCompetitionId(); competitionId != 0)
         isShown = co_await ShowCompetitionNotification(competitionId);

@@ -55,23 +55,23 @@ bool IsInFront()
 
 }
 
-Subscription LiveResults::Follow()
+Subscription LiveResults::Follow(std::function<Task<ErrorPtr>()> refresh)
 {
     auto page = _pages.Add([] {});
     _following.Cancel();
-    TaskUtils::Forget(FollowPages());
+    TaskUtils::Forget(FollowPages(refresh ? std::move(refresh) : [this] { return Refresh(); }));
     return page;
 }
 
-Task<> LiveResults::FollowPages()
+Task<> LiveResults::FollowPages(std::function<Task<ErrorPtr>()> refresh)
 {
     while (_pages.HasListeners()) {
         if (IsInFront() && !IsTyping()) {
-            auto const error = co_await _following.Also(Refresh());
-            if (error && error->GetRootError().StatusCode <= 0)
+            auto const error = co_await _following.Also(refresh());
+            if (error && error->GetRootError().StatusCode <= 0) {
                 co_await _following.Also(Api::Connection::UntilBack());
-            if (_isCutOff)
                 continue;
+            }
         }
         co_await _following.Also(TaskUtils::SafeDelay(TimeSpan::FromSeconds(RefreshSeconds)));
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -22,8 +23,9 @@ class LiveResults final : public IAppService {
 public:
     explicit LiveResults(GameService& games) : _games(games) {}
 
-    // While the result is kept, a page of the current game is open: it gets the results now and every 30 seconds.
-    Subscription Follow();
+    // While the result is kept, a page of the current game is open: it gets the results now and every 30 seconds. A page
+    // of something else says how that is refreshed.
+    Subscription Follow(std::function<Task<ErrorPtr>()> refresh = {});
 
     Task<ErrorPtr> Refresh();
 
@@ -33,7 +35,7 @@ public:
     Event<> OnCutOffChanged;
 
 private:
-    Task<> FollowPages();
+    Task<> FollowPages(std::function<Task<ErrorPtr>()> refresh);
     Task<ErrorPtr> Ask(Game::GameEventPtr game);
 
     GameService& _games;

@@ -12,6 +12,7 @@
 #include "Lark/Base/PerUser.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Settings/AppSettingsService.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/RateAppNotification.h"
 
 namespace Lark::Shell::RateAppManager {
@@ -76,7 +77,12 @@ Task<bool> TryOpen()
 {
     auto const asking = GetShowRateAppError();
     s_conditions->AreMet = false; // Before the wait, as two reloads of the home page may follow each other closely.
+    auto const page = Router::History().GetLatestEntry().Uri;
     auto const error = co_await asking;
+    if (!error && Router::History().GetLatestEntry().Uri != page) {
+        s_conditions->AreMet = true; // For the next visit: the golfer has gone on.
+        co_return true;
+    }
     auto const settings = Services::Get<Settings::AppSettingsService>();
     if (error || !settings)
         co_return false;

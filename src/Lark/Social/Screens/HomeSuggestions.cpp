@@ -35,7 +35,7 @@ public:
     void OnHomeOpened(Visit const& visit) override
     {
         _configChanged = Services::Need<Settings::RemoteConfigManager>().OnConfigChanged.Add([this] {
-            if (SignedInUserId() != 0 && !Services::Need<SuggestionAPI>().StarsUpdated())
+            if (SignedInUserId() != 0)
                 TaskUtils::Forget(LoadStars(/*forceRefresh=*/true));
         });
         if (visit.IsPrevious)

@@ -155,8 +155,9 @@ Task<> Feed::Load(int64_t targetId, bool forceRefresh, CancellationToken token)
         OnLoadFailed();
         co_return;
     }
-    if (_source == PostSource::SocialFeed && ShowsStars())
-        InjectPostWithIndex(InjectableElements::GetStarsSuggestionPost(), InjectIndexForStarsSuggestion);
+    auto const stars = InjectableElements::GetStarsSuggestionPost();
+    if (_source == PostSource::SocialFeed && ShowsStars() && !GetPost(stars->Id)) // Once, however many pages come.
+        InjectPostWithIndex(stars, InjectIndexForStarsSuggestion);
     OnPostsChanged();
 }
 

@@ -7,9 +7,8 @@
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
-#include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/LiveResults.h"
 #include "Lark/RedVsBlue/Screens/Rounds/RvBRoundConfig.h"
 #include "Lark/RedVsBlue/Screens/RvBGameView.h"
 #include "Lark/RedVsBlue/Screens/Standing/RvBScoringWidget.h"
@@ -78,7 +77,11 @@ public:
 private:
     void OnEventOpen(Shell::ViewContext const& context, bool isPrevious, SuperGameEventPtr const& superGame) override;
     void OnCurrentSuperGameChanged(SuperGameEventPtr const& superGame) override;
-    void OnClose() override { _page->Close(); }
+    void OnClose() override
+    {
+        _live.End();
+        _page->Close();
+    }
 
     std::vector<RoundSummary> Summarize(SuperGameEvent const& event) const;
     void SetTeams(SuperGameEvent const& event);
@@ -96,6 +99,7 @@ private:
     Handle<Stage::Label> _teamAmount;
     Handle<Stage::Node> _addTeamsButton;
 
+    Subscription _live;
     Stage::LatestLoad _adding{this};
 };
 
@@ -113,10 +117,9 @@ void RvBLandingPage::OnEventOpen(Shell::ViewContext const&, bool, SuperGameEvent
     }
     Services::Need<GameService>().Analytics.TrackRvBTournament(superGame);
 
-    // Scores change the state of a round, but not the event's version.
-    auto const game = GameSession::GameManager::Current();
-    if (game->Parent.Id == superGame->Id() && GameSession::GameScoringUtils::IsScoringStarted(game))
-        TaskUtils::Forget(Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false));
+    // Scores change the standing and the state of a round, but not the event's version.
+    _live = Services::Need<GameSession::LiveResults>().Follow(
+        [] { return Services::Need<GameService>().RvBService.Refresh(/*forceSync=*/false); });
 }
 
 void RvBLandingPage::OnCurrentSuperGameChanged(SuperGameEventPtr const& superGame)
