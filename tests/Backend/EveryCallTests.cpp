@@ -3,10 +3,13 @@
 #include <set>
 
 #include <doctest/doctest.h>
+#include <fmt/format.h>
 
 #include "Backend/Api.h"
 #include "Backend/Secrets.h"
 #include "Backend/Server.h"
+#include "Backend/SteeredClock.h"
+#include "Backend/Time.h"
 #include "Backend/World.h"
 #include "Core/Log.h"
 #include "Core/TemporaryFolder.h"
@@ -28,7 +31,11 @@ struct Callers {
         PrepareWorld(Db, FindWorldFolder());
         AddAllCalls(Calls);
     }
-    ~Callers() { Lark::Log::SetSink(FormerSink); }
+    ~Callers()
+    {
+        SteerClock({});
+        Lark::Log::SetSink(FormerSink);
+    }
 
     HttpAnswer Send(std::string call, std::string const& token, std::string const& body = "{}")
     {
@@ -66,6 +73,8 @@ struct Callers {
     std::map<std::string, std::string> Private;
     std::map<std::string, std::string> Public;
 };
+
+int64_t IdOfPlayer(Json const& player) { return Integer(player, "UserId"); }
 
 }
 
@@ -143,6 +152,160 @@ TEST_CASE_FIXTURE(Callers, "Every call survives records whose members are of ano
         }
     }
     CHECK(Send("GET 2/sessioninfo", token).Status == 200);
+}
+
+TEST_CASE_FIXTURE(Callers, "No call lets a player of an organiser's game change what isn't theirs in it")
+{
+    std::string const player = Text(SignIn("nora.lindqvist"), "AccessToken");
+    std::string const organiser = Text(SignIn("harbour.golfweek"), "AccessToken");
+    int64_t const playerId = Calls.UserOf(player);
+    int64_t const gameId = Db.SelectInt("SELECT Id FROM Games WHERE json_extract(Record, '$.Name') = 'Harbour Open'");
+    Json const game = Parse(Db.SelectText("SELECT Record FROM Games WHERE Id = ?", gameId));
+    int64_t const roundId = Integer(List(game, "Rounds").at(0), "Id");
+    Json otherGroup;
+    for (Json const& group : List(game, "Groups")) {
+        if (std::ranges::count(List(group, "Players"), playerId, IdOfPlayer) == 0)
+            otherGroup = group;
+    }
+    int64_t const otherId = IdOfPlayer(List(otherGroup, "Players").at(0));
+    Public = {{"{me}", "me"}, {"{game}", std::to_string(gameId)}, {"{round}", std::to_string(roundId)},
+        {"{group}", std::to_string(Integer(otherGroup, "Id"))}, {"{user}", std::to_string(otherId)},
+        {"{provider}", "uhs"}};
+
+    // What the game has of the others.
+    auto const others = [&] {
+        std::string const stored = Db.SelectText("SELECT Record FROM Games WHERE Id = ?", gameId);
+        if (stored.empty())
+            return stored;
+        Json record = Parse(stored);
+        record.as_object().erase("ConfigVersion");
+        auto const forget = [&](JsonObject& holder) {
+            JsonArray players;
+            for (Json const& entry : List(holder, "Players")) {
+                if (IdOfPlayer(entry) != playerId)
+                    players.push_back(entry);
+            }
+            holder["Players"] = players;
+        };
+        forget(record.as_object());
+        for (Json& group : EditList(record.as_object(), "Groups"))
+            forget(group.as_object());
+        return boost::json::serialize(record)
+            + Db.SelectText(
+                "SELECT group_concat(Record) FROM GameResults WHERE GameId = ? AND UserId <> ?", gameId, playerId)
+            + Db.SelectText("SELECT group_concat(PlayerId) FROM Verifications WHERE RoundId = ?", roundId);
+    };
+
+    auto const result = [&](int hole) {
+        return fmt::format(R"([{{"RoundId":{},"HoleNumber":{},"UserId":{},"PlayerId":{},"Strokes":9,"Value":9}}])",
+            roundId, hole, otherId, otherId);
+    };
+    struct Attempt {
+        char const* Call;
+        std::string Body = "{}";
+        char const* Query = "";
+    };
+    // The organiser can do all this.
+    std::vector<Attempt> const attempts = {
+        {"PATCH 3/game/{game}", R"({"Name":"Mine"})"},
+        {"PATCH 3/game/{game}", R"({"PlayedHoles":)" + result(1) + "}"},
+        {"PATCH 3/game/{game}/playedholes", result(2)},
+        {"PATCH 2/game/{game}/contestresults", result(1)},
+        {"POST 3/round/{round}/verify-scores", fmt::format(R"({{"PlayerIds":[{}]}})", otherId)},
+        {"POST 2/game/{game}/user/{user}/refreshhcps", "{}", "?hcp=-54"},
+        {"POST 2/game/{game}/refreshhcps"},
+        {"POST 3/game/{game}/round/{round}/group/{group}/close"},
+        {"DELETE 3/game/{game}"},
+    };
+    // These are about the caller, or about what is said of the game.
+    std::set<std::string> const ownCalls = {"DELETE 2/user/{me}/round/{round}",
+        "PUT 2/user/{me}/round/{round}/hcp/status/{provider}", "DELETE 2/user/{me}/round/{round}/hcp/status",
+        "POST 2/user/{me}/round/{round}/hcp/submit/{provider}", "POST 2/user/{me}/game/{game}/measure",
+        "POST 3/round/{round}/feed", "PUT 3/game/{game}/conversation", "PUT 3/game/{game}/conversation/join/{me}",
+        "POST 3/game/{game}/children", "DELETE 3/user/{me}/game/{game}"};
+
+    std::string const before = others();
+    for (Attempt const& attempt : attempts) {
+        CAPTURE(std::string(attempt.Call));
+        Send(std::string(attempt.Call) + attempt.Query, player, attempt.Body);
+        CHECK(others() == before);
+    }
+    for (std::string const& call : Calls.ListCalls()) {
+        bool const isInside = call.find("{game}") != call.npos || call.find("{round}") != call.npos;
+        if (!isInside || call.starts_with("GET") || std::ranges::count(attempts, call, &Attempt::Call) > 0)
+            continue;
+        CAPTURE(call);
+        CHECK(ownCalls.contains(call));
+        if (!call.starts_with("DELETE 3/user"))
+            Send(call, player);
+        CHECK(others() == before);
+    }
+    Send("DELETE 3/user/{me}/game/{game}", player);
+    CHECK(others() == before);
+    for (Attempt const& attempt : attempts) {
+        CAPTURE(std::string(attempt.Call));
+        std::string const former = others();
+        Send(std::string(attempt.Call) + attempt.Query, organiser, attempt.Body);
+        CHECK(others() != former);
+    }
+}
+
+// Whatever the blocker does, the answers to the blocked golfer stay the same.
+TEST_CASE_FIXTURE(Callers, "No call tells a blocked friend what the blocker does")
+{
+    std::string const blocker = Text(SignIn("nora.lindqvist"), "AccessToken");
+    int64_t const blockerId = Calls.UserOf(blocker);
+    std::string const blocked = Text(SignIn("henrik.sandell"), "AccessToken");
+    SteerClock([now = UnixNow()] { return now; }); // Answers tell the time.
+    Do("POST 2/user/me/relationship/" + std::to_string(Calls.UserOf(blocked)) + "/block", blocker, "{}");
+
+    auto const play = [&](char const* name, int hoursAgo) {
+        Json const game = Do("PATCH 3/game/-1", blocker,
+            fmt::format(R"({{"Id":-1,"Name":"{}","Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{}"}}],
+                "Players":[{{"UserId":{}}}],"Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{}}}]}}]}})",
+                name, ToIso(UnixNow() - hoursAgo * 3600), blockerId, blockerId));
+        int64_t const roundId = Integer(List(game, "Rounds").at(0), "Id");
+        JsonArray holes;
+        for (int hole = 1; hole <= 18; ++hole)
+            holes.push_back(
+                JsonObject{{"RoundId", roundId}, {"HoleNumber", hole}, {"UserId", blockerId}, {"Strokes", 3}});
+        Do(fmt::format("PATCH 3/game/{}/playedholes", Integer(game, "Id")), blocker, boost::json::serialize(holes));
+        return std::pair(Integer(game, "Id"), roundId);
+    };
+    auto const [gameId, roundId] = play("First secret", 1);
+    Do(fmt::format("POST 3/round/{}/feed", roundId), blocker, R"({"Body":"Second secret"})");
+    Do("POST 3/user/me/feed", blocker, R"({"Body":"Third secret"})");
+
+    Private = {{"{game}", std::to_string(gameId)}, {"{round}", std::to_string(roundId)},
+        {"{post}", Db.SelectText("SELECT Id FROM Posts WHERE Body = 'Second secret'")}};
+    Public = {{"{me}", "me"}, {"{user}", std::to_string(blockerId)}, {"{other}", std::to_string(blockerId)},
+        {"{target}", std::to_string(blockerId)}, {"{course}", "1001"}, {"{provider}", "uhs"}};
+    auto const ask = [&] {
+        std::map<std::string, std::string> answers;
+        for (std::string const& call : Calls.ListCalls()) {
+            if (!call.starts_with("GET"))
+                continue;
+            std::string const body = Send(call, blocked).Body;
+            answers[call] = body.substr(0, body.find("RequestId"));
+        }
+        return answers;
+    };
+    auto const before = ask();
+    play("Fourth secret", 1);
+    play("A finished secret", 72);
+    Do("POST 3/user/me/feed", blocker, R"({"Body":"Fifth secret"})");
+    auto const after = ask();
+    for (auto const& [call, answer] : after) {
+        CAPTURE(call);
+        CHECK(answer.find("secret") == std::string::npos);
+        CHECK(answer == before.at(call));
+    }
+    for (std::string const& call : Calls.ListCalls()) {
+        if (std::ranges::any_of(Private, [&](auto const& value) { return call.find(value.first) != call.npos; })) {
+            CAPTURE(call);
+            CHECK(Send(call, blocked).Status >= 400);
+        }
+    }
 }
 
 // These are for a browser or play another company's server, so a login counts for nothing with them.

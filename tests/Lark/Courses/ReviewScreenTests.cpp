@@ -138,6 +138,14 @@ TEST_CASE_FIXTURE(ReviewTest, "Each order of the reviews is fetched once, and a 
     CHECK(Server.Count("GET reviews") == 2);
 }
 
+TEST_CASE_FIXTURE(ReviewTest, "A review shows the tags that have a text, and no others")
+{
+    Review("henrik.sandell", R"({"overall":4,"chips":["madeup","niceviews"]})");
+    Visit("/courses/1200/reviews/courseview");
+    CHECK(Sees("Nice views"));
+    CHECK_FALSE(Shows("madeup"));
+}
+
 TEST_CASE_FIXTURE(ReviewTest, "Deleting a course's last review leads back to the invitation to write the first")
 {
     Review("nora.lindqvist", R"({"overall":2})");

@@ -1,5 +1,6 @@
 #include "Lark/Courses/Model/CourseReview.h"
 
+#include <algorithm>
 #include <initializer_list>
 
 #include "Core/MemberTable.h"
@@ -78,6 +79,11 @@ std::vector<std::string> CourseReviewUtils::GetTagsByRating(int rating)
 std::string CourseReviewUtils::CategoryTitle(std::string const& key)
 {
     return Texts::ScriptLocalization::Get(CategoryPrefix + key);
+}
+
+bool CourseReviewUtils::IsTag(std::string const& key)
+{
+    return std::ranges::count(ReviewTags, key, &ReviewTag::Key) > 0;
 }
 
 std::string CourseReviewUtils::TagText(std::string const& key)

@@ -68,6 +68,7 @@ std::map<std::string, int> GetDefaultRatings(); // 0 for each category.
 std::vector<std::string> GetTagsByRating(int rating); // Those on offer for so many stars.
 
 std::string CategoryTitle(std::string const& key);
+bool IsTag(std::string const& key); // Newer versions may have others.
 std::string TagText(std::string const& key);
 
 }

@@ -58,7 +58,8 @@ void ReviewElement::Setup(CourseReview const& review, std::function<void(int64_t
 void ReviewElement::SetTags()
 {
     constexpr int MaxTagCount = 6;
-    auto const& tags = _reviewObject.Review.Chips;
+    auto tags = _reviewObject.Review.Chips;
+    std::erase_if(tags, [](std::string const& tag) { return !CourseReviewUtils::IsTag(tag); });
     Stage::PoolingSystem::ReleaseChildren(_tagRoot.Get());
     _tagRoot->SetActive(!tags.empty());
     for (auto const& tag : tags | std::views::take(MaxTagCount)) {
