@@ -290,6 +290,9 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A spectator is taken to the leaderboard, with
     CHECK(Shell::Router::History().Count() == 1);
     CHECK(!FindNode("ScoreTab"));
     CHECK(FindNode("InfoTab"));
+
+    PressBack();
+    CHECK(WaitUntil([] { return OpenRoute() == "/landingpage"; }));
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "A round that can't be loaded shows no tabs, which would lead home without a word")

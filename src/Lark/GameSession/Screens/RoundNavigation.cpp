@@ -5,6 +5,8 @@
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/Play/Screens/Entry/GameEnterScoreView.h"
+#include "Lark/Play/Screens/GameBottomBar.h"
+#include "Lark/Shell/Navigation/Router.h"
 
 namespace Lark::GameSession {
 
@@ -20,7 +22,13 @@ bool RoundNavigation::IsEnterScoreView(Shell::ViewBase const& view) const
 
 void RoundNavigation::TryLeaveGame() { TaskUtils::Forget(GamePopups::TryLeaveGame()); }
 
-void RoundNavigation::RouteToEnterScore() { _routing.RouteToEnterScore(); }
+void RoundNavigation::RouteToEnterScore()
+{
+    if (!Play::ShowsSpectatorBars())
+        return _routing.RouteToEnterScore();
+    GameManager::Clear();
+    Shell::Router::PreviousOrDefault();
+}
 
 void RoundNavigation::ClearGame() { GameManager::Clear(); }
 

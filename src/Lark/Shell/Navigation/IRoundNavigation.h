@@ -14,7 +14,7 @@ public:
     virtual bool IsEnterScoreView(ViewBase const& view) const = 0;
 
     virtual void TryLeaveGame() = 0; // Asks first.
-    virtual void RouteToEnterScore() = 0; // Of the current round.
+    virtual void RouteToEnterScore() = 0; // Of the current round. Spectators leave it.
     virtual void ClearGame() = 0; // Deselects the current game.
 };
 
