@@ -78,6 +78,27 @@ TEST_CASE_FIXTURE(RoundTest, "An own round opens by its state and the kind of it
     }
 }
 
+TEST_CASE_FIXTURE(RoundTest, "A game that a friend plays in too opens from the friend's list as from the own one")
+{
+    Start(StrokePlayIndividual, 2);
+    auto const own = Group();
+    auto const other = Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/true);
+    REQUIRE(Current->AddPlayer(Round(), Ids[1], other, {}, nullptr, 0, 0));
+    auto const open = [&] {
+        GameManager::Load(Current, Round()->Id(), {.PlayerId = Ids[1]}); // As the friend's list does.
+        auto const error = Games.Routing.TryOpenRound(Current, Round()->Id(), Ids[1]);
+        return error ? error->Message : OpenRoute();
+    };
+
+    CHECK(open() == fmt::format("/enterscore/{}", Round()->Id()));
+    CHECK(GameManager::CurrentGroupId() == own->Id());
+
+    Current->TournamentType = "org";
+    CHECK(open() == Error::TallisGameNotOpen()->Message);
+    other->Status = Game::RoundGroupStatus::Closed;
+    CHECK(open() == fmt::format("/roundsummaryview/{}/{}", Round()->Id(), Ids[1]));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "A minimised game reopens at score entry, or at the leaderboard if its group is gone")
 {
     Start(StrokePlayIndividual, 1);

@@ -32,6 +32,11 @@ bool IsGroupClosed(GameEvent const& game, int64_t roundId, int64_t userId)
     return group && group->Status == RoundGroupStatus::Closed;
 }
 
+bool HasFinished(GameEvent const& game, EventRound const& round, int64_t userId)
+{
+    return game.IsCompleted || round.IsCompleted.value_or(false) || IsGroupClosed(game, round.Id(), userId);
+}
+
 bool HasOpened(GameEvent const& game, int64_t roundId)
 {
     auto const course = game.GetCourseByRoundId(roundId);
@@ -138,8 +143,11 @@ ErrorPtr GameRouting::TryOpenRound(GameEventPtr const& game, int64_t roundId, in
     auto const type = game->GetGameEventType();
     bool const isOwn = userId == Me();
     if (type == GameEventType::Organization) {
-        if (isOwn)
-            return TryOpenOwnBusinessTournamentGame(*game, *round, userId);
+        // In a friend's list, a game that both are still to play opens as in the own one.
+        bool const isShared =
+            game->HasPlayer(Me()) && !HasFinished(*game, *round, userId) && !HasFinished(*game, *round, Me());
+        if (isOwn || isShared)
+            return TryOpenOwnBusinessTournamentGame(*game, *round, Me());
         GameManager::UpdateSpectateState(/*forceSpectate=*/true);
     }
 
@@ -162,6 +170,8 @@ ErrorPtr GameRouting::TryOpenRound(GameEventPtr const& game, int64_t roundId, in
         RouteToMultiroundRoundSelect(roundId);
     } else {
         bool const plays = isOwn || (type != GameEventType::Organization && game->HasPlayer(Me()));
+        if (plays && !isOwn)
+            GameManager::Load(game, roundId); // The own group is the current one, not that of the friend.
         bool const isOpen = plays || (isAdmin && HasOpened(*game, roundId));
         GameManager::TryRouteUser(game, std::to_string(roundId), GameIdType::Round, /*spectate=*/!isOpen);
     }
@@ -170,7 +180,7 @@ ErrorPtr GameRouting::TryOpenRound(GameEventPtr const& game, int64_t roundId, in
 
 ErrorPtr GameRouting::TryOpenOwnBusinessTournamentGame(GameEvent const& game, EventRound const& round, int64_t userId)
 {
-    if (game.IsCompleted || round.IsCompleted.value_or(false) || IsGroupClosed(game, round.Id(), userId))
+    if (HasFinished(game, round, userId))
         RouteToRoundSummaryView(round.Id(), userId);
     else if (game.IsMultiround)
         RouteToMultiroundRoundSelect(round.Id());
