@@ -224,10 +224,10 @@ int64_t ReadOwnMembership(Request const& request)
 void AddFederationScore(Database& database, int64_t member, PlayedRound const& round)
 {
     std::vector<double> differentials = ReadDifferentials(database, member);
-    auto const before = IndexOf(database, member, differentials);
-    Assessment const result = Assess(round, before.value_or(BeginnersIndex));
+    double const before = IndexOf(database, member, differentials).value_or(BeginnersIndex);
+    Assessment const result = Assess(round, before);
     differentials.insert(differentials.begin(), result.Differential);
-    auto const after = IndexOf(database, member, differentials);
+    double const after = IndexOf(database, member, differentials).value_or(BeginnersIndex);
 
     JsonArray holes;
     int total = 0;
@@ -246,8 +246,7 @@ void AddFederationScore(Database& database, int64_t member, PlayedRound const& r
         {"TeeTime", JsonObject{{"Time", round.ClubTime}}},
         {"TeeBox", JsonObject{{"Name", round.TeeName}, {"Rating", round.CourseRating}, {"Slope", round.Slope}}}};
     database.Execute("INSERT INTO FederationScores VALUES (NULL, ?, ?, ?, ?, ?, ?, ?)", member, round.RoundId,
-        round.StartTime, result.Differential, after ? Value(*after) : Value(nullptr), boost::json::serialize(record),
-        boost::json::serialize(holes));
+        round.StartTime, result.Differential, after, boost::json::serialize(record), boost::json::serialize(holes));
 }
 
 }

@@ -1,5 +1,7 @@
 #include "Lark/Handicaps/HandicapRoundTest.h"
 
+#include "Lark/Handicaps/Model/AuthTokens.h"
+
 using namespace Lark;
 using namespace Lark::Handicaps;
 
@@ -91,4 +93,20 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "What keeps a round from counting is found 
     CHECK(Check() == expected);
     CHECK((OpenRoute() == "/whs/info/from/enterscore") == (expected == Error::WHSInvalidSession()));
     CHECK(Server.Count("GET valid/sgf") == 0);
+}
+
+TEST_CASE("A beginner's history starts at the index that new members are given")
+{
+    HandicapRoundTest test("elsa.norrman");
+    auto& manager = test.Service.Manager;
+    REQUIRE_FALSE(test.Await(manager.Login(SGFAuthToken("010901-021", test.Server.Password()), /*force=*/false)));
+    test.OpenNewGame(test.Now);
+    REQUIRE_FALSE(test.Await(test.Toggle(true)));
+    test.PlayPars(18);
+    REQUIRE_FALSE(test.Send());
+    test.AdvanceClock(TimeSpan::FromMinutes(3));
+    (void)test.Await(manager.UpdateAllData()); // There is no index yet, which is an error.
+    REQUIRE(manager.RoundHistory().size() == 1);
+    CHECK(manager.RoundHistory().front().HCPOld == -54);
+    CHECK(manager.RoundHistory().front().HCPNew == -54);
 }
