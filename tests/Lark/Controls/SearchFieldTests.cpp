@@ -22,5 +22,6 @@ TEST_CASE_FIXTURE(StageTest, "Clearing a search box runs the search for the empt
     CHECK(field->Text().empty());
     CHECK(lastSearch.empty());
     CHECK_FALSE(Shows("icon:close"));
+    CHECK(field->IsSelected()); // For the next search.
     field->OnEndEdit.Remove(field);
 }

@@ -38,6 +38,7 @@ void SearchField::OnClick_ClearSearch()
 {
     _inputField->SetText("");
     _inputField->OnEndEdit("", EndEditReason::ProgrammaticDeselect);
+    _inputField->Select(); // For the next search.
 }
 
 void SearchElement::OnCreate()
