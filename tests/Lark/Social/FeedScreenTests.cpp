@@ -207,7 +207,8 @@ TEST_CASE_FIXTURE(FeedTest, "A failed reply keeps its text, its target and the c
     CHECK_FALSE(Shows("1 reply"));
 
     Server.Restore();
-    TapNode("Send");
+    TapNode("CommentBar/Field");
+    PressReturn(); // Sends it too, as in a chat.
     CHECK(Sees("1 reply"));
     CHECK_FALSE(Shows("Replying to"));
     CHECK(post->CommentCount() == 1);

@@ -5,6 +5,7 @@
 
 #include "Core/Error.h"
 #include "Core/Format.h"
+#include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
@@ -53,6 +54,14 @@ Task<ErrorPtr> SendComment(PostPtr target, std::string text)
     co_return nullptr;
 }
 
+}
+
+void WriteCommentElement::OnCreate()
+{
+    _inputField->OnEndEdit.Add(this, [this](std::string const&, EndEditReason reason) {
+        if (reason == EndEditReason::KeyboardDone)
+            TaskUtils::Forget(OnClick_Submit());
+    });
 }
 
 void WriteCommentElement::Setup(PostPtr post, PostPtr postTarget, PostPtr const& commentTarget)

@@ -25,6 +25,7 @@ public:
     Stage::InputField& Input() const { return *_inputField; }
 
 private:
+    void OnCreate() override;
     void FollowText();
     Task<> OnClick_Submit();
     void OnClick_RemoveTarget();

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Controls/Layout/ViewPlacement.h"
 #include "Lark/Media/Screens/UserAvatar.h"
@@ -15,6 +16,10 @@ namespace Lark::Social {
 void WriteGameCommentElement::OnCreate()
 {
     _panelAdjuster->SetMoveOutCallback([this] { OnMoveOutComplete(); });
+    _inputField->OnEndEdit.Add(this, [this](std::string const&, Stage::EndEditReason reason) {
+        if (reason == Stage::EndEditReason::KeyboardDone)
+            TaskUtils::Forget(OnClick_Submit());
+    });
 }
 
 void WriteGameCommentElement::Setup(int64_t targetId, std::string customTargetName)
