@@ -9,6 +9,9 @@ namespace {
 constexpr char Name[] = "Mixpanel";
 constexpr char OptOutKey[] = "mixpanel-opt-out";
 
+// The names and the address of the golfer. The log outlives the sign-out, so it only tells that they are known.
+bool IsPersonal(std::string const& key) { return key.starts_with('$'); }
+
 }
 
 bool MixpanelClient::IsTracking() const { return Device::Preferences::Get().GetInt(OptOutKey) == 0; }
@@ -45,7 +48,7 @@ void MixpanelClient::SetProfile(std::string const& key, std::string const& value
 {
     auto const [place, isNew] = _profile.try_emplace(key, value);
     if (isNew || place->second != value)
-        DeveloperLog::Write(Name, "profile", {{key, value}});
+        DeveloperLog::Write(Name, "profile", {{key, IsPersonal(key) && !value.empty() ? "..." : value}});
     place->second = value;
 }
 

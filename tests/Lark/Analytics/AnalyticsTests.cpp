@@ -168,8 +168,11 @@ TEST_CASE_FIXTURE(AnalyticsFixture, "The developer's log tells who did what, and
     Api::UserObject user;
     user.UserId = 7;
     user.Hcp = -12.4f;
+    user.Email = "ada@lark.example";
     analytics.SetCurrentUser(user);
-    CHECK(TakeLog().find("profile {\"hcp_class\":\"11,5 - 18,4\"}") != std::string::npos);
+    log = TakeLog();
+    CHECK(log.find("profile {\"hcp_class\":\"11,5 - 18,4\"}") != std::string::npos);
+    CHECK(log.find("ada@") == std::string::npos); // It stays after the sign-out.
     analytics.Log("Like", {{"empty", ""}, {"post", 5}});
     log = TakeLog();
     CHECK(log.find("Mixpanel: event Like {") == 0);
