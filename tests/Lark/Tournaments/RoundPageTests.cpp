@@ -3,6 +3,7 @@
 #include "Backend/Database.h"
 #include "Backend/Time.h"
 #include "Device/Clock.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Tournaments/Screens/RoundPages/RoundStatus.h"
 
@@ -38,6 +39,23 @@ TEST_CASE_FIXTURE(EventTest, "A round of an event stands by the server's state, 
         round->State = state;
         round->SetStartTime(DateTime(now.Year(), now.Month(), now.Day(), 12).AddDays(days));
         CHECK(UserRoundStatus::Resolve(game, round).Text() == text);
+    }
+}
+
+TEST_CASE_FIXTURE(EventTest, "The days until a round are counted at its club")
+{
+    auto const game = Load("Friends' Cup Round 2");
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    auto const round = game->Rounds.front();
+    round->State = "";
+    for (auto const zone : {"Pacific/Auckland", "Pacific/Pago_Pago"}) { // One of them has another date than the phone.
+        auto const& club = game->GetCourseByRoundId(round->Id())->ClubTimezone = {.Name = zone};
+        auto const today = TimezoneUtils::GetCurrentTimeInZone(club);
+        auto const noon = TimezoneUtils::WithZone(DateTime(today.Year(), today.Month(), today.Day(), 12), club);
+        round->SetStartTime(noon);
+        CHECK(UserRoundStatus::Resolve(game, round).Text() == "Starting today");
+        round->SetStartTime(noon.AddDays(3));
+        CHECK(UserRoundStatus::Resolve(game, round).Text() == "Starting in 3 days");
     }
 }
 

@@ -105,6 +105,9 @@ std::string FormatTitle(int64_t formatId)
     return isSingles ? texts.GetTournamentTitle(formatId) : texts.GetFullTitle(formatId);
 }
 
-int DaysUntil(DateTime clubTime) { return DateTimeExtensions::DaysBetween(Device::Clock::Get().LocalNow(), clubTime); }
+int DaysUntil(DateTime clubTime)
+{
+    return DateTimeExtensions::DaysBetween(Device::Clock::Get().UtcNow().ToOffset(clubTime.Offset()), clubTime);
+}
 
 }
