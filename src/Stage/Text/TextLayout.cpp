@@ -442,8 +442,35 @@ struct TextLayout::Content {
     {
         auto const& text = Text().Text;
         int const end = int(std::min(text.find('\n', size_t(line.Start)), text.size()));
+        if (HasRightToLeft(line))
+            return EndInLeftEllipsis(line, end);
         bool const hasMore = isCutOff && end == line.End; // The next paragraph is what is missing.
         return Only(Shape(line.Start, end, FontSize, Box.X, Cut::Ellipsis, hasMore ? "…" : ""), line);
+    }
+
+    static bool HasRightToLeft(Line const& line)
+    {
+        for (auto* entry = line.Shaped ? line.Shaped->runs : nullptr; entry; entry = entry->next) {
+            if (static_cast<PangoLayoutRun*>(entry->data)->item->analysis.level % 2 == 1)
+                return true;
+        }
+        return false;
+    }
+
+    // Pango would cut off what lies on the right, which is where such a text begins.
+    Line EndInLeftEllipsis(Line const& line, int end)
+    {
+        auto const upTo = [&](int cut) {
+            auto result = Only(Shape(line.Start, cut, FontSize, Unlimited, Cut::None, "…"), line);
+            result.End = cut;
+            return result;
+        };
+        std::vector<int> cuts{line.Start};
+        while (cuts.back() < end)
+            cuts.push_back(TextBoundaries::NextCharacter(Text().Text, cuts.back()));
+        auto const tooFar = std::partition_point(
+            cuts.begin() + 1, cuts.end(), [&](int cut) { return upTo(cut).Width <= Box.X + Tolerance; });
+        return upTo(*std::prev(tooFar));
     }
 
     Line EndAtEdge(Line const& line)

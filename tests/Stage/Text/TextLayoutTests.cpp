@@ -98,6 +98,24 @@ TEST_CASE("What doesn't fit is cut as the style says")
     }
 }
 
+TEST_CASE("A text that runs to the left is cut at its end too")
+{
+    TextStyle style;
+    style.Overflow = TextOverflow::Ellipsis;
+    style.Wraps = false;
+    std::string const first = "<link=first>\u05D3\u05D5\u05D3</link>";
+    std::string const rest = " \u05DC\u05D5\u05D9 \u05D1\u05DF \u05D2\u05D5\u05E8\u05D9\u05D5\u05DF";
+    for (std::string const& text :
+        {first + rest, "\u200E\u2068" + first + rest + "\u2069", "Played by " + first + rest}) {
+        auto const whole = LayoutOf(text, {2000, 66}, style);
+        auto const cut = LayoutOf(text, {whole.TextBounds().Width - 60, 66}, style);
+        REQUIRE(cut.IsTruncated());
+        CHECK(cut.TextBounds().Width <= whole.TextBounds().Width - 60);
+        REQUIRE(cut.LinkBounds("first").size() == 1);
+        CHECK(cut.LinkBounds("first")[0].Width == doctest::Approx(whole.LinkBounds("first")[0].Width));
+    }
+}
+
 TEST_CASE("A missing paragraph shows as an ellipsis too")
 {
     TextStyle style;
