@@ -23,6 +23,8 @@ namespace fs = std::filesystem;
 // The games in a world are dated from the moment when it was made.
 constexpr auto LongestUse = std::chrono::minutes(10);
 
+constexpr char const* BuildTable = "CREATE TABLE IF NOT EXISTS MadeBy (Build INTEGER)";
+
 int64_t s_fixedDate = 0;
 
 // Test programs run side by side.
@@ -40,12 +42,23 @@ private:
     int _file;
 };
 
-bool IsFresh(fs::path const& world, fs::path const& program)
+// Differs from one build to the next. The program's file may be replaced while it runs, so this asks for the running one.
+int64_t Build()
 {
-    auto limit = std::max(fs::last_write_time(program), fs::file_time_type::clock::now() - LongestUse);
+    static int64_t const time = fs::last_write_time("/proc/self/exe").time_since_epoch().count();
+    return time;
+}
+
+bool IsFresh(fs::path const& world)
+{
+    auto limit = fs::file_time_type::clock::now() - LongestUse;
     for (auto const& entry : fs::recursive_directory_iterator(TestWorldFolder()))
         limit = std::max(limit, entry.last_write_time());
-    return fs::exists(world) && fs::last_write_time(world) > limit;
+    if (!fs::exists(world) || fs::last_write_time(world) <= limit)
+        return false;
+    Backend::Database database(world);
+    database.ExecuteScript(BuildTable);
+    return database.SelectInt("SELECT Build FROM MadeBy") == Build();
 }
 
 void MakeWorld(std::string const& path)
@@ -56,6 +69,8 @@ void MakeWorld(std::string const& path)
     {
         Backend::Database database(unfinished);
         Backend::PrepareWorld(database, TestWorldFolder());
+        database.ExecuteScript(BuildTable);
+        database.Execute("INSERT INTO MadeBy VALUES (?)", Build());
     }
     fs::rename(unfinished, path);
 }
@@ -71,7 +86,7 @@ std::string CopyTestWorld(std::string const& folder)
     auto const world = program + (s_fixedDate == 0 ? "" : "." + std::to_string(s_fixedDate)) + ".world";
     auto const copy = folder + "/server.db";
     FileLock const lock(world + ".lock");
-    if (!IsFresh(world, program))
+    if (!IsFresh(world))
         MakeWorld(world);
     fs::create_directories(folder);
     fs::copy_file(world, copy);
