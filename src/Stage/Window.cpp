@@ -231,8 +231,10 @@ void Window::Minimize() { SDL_MinimizeWindow(_renderer->GetWindow()); }
 
 void Window::BringToFront()
 {
-    SDL_RestoreWindow(_renderer->GetWindow());
-    SDL_RaiseWindow(_renderer->GetWindow());
+    auto const window = _renderer->GetWindow();
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) // A maximised one would shrink.
+        SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
 }
 
 void Window::Run()

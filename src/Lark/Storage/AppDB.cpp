@@ -191,8 +191,8 @@ AppDB::AppDB(std::string const& dbPath) : _path(dbPath)
         return;
     std::error_code error;
     std::filesystem::create_directories(std::filesystem::path(dbPath).parent_path(), error);
-    // For the database that is a new one.
-    if (std::filesystem::is_empty(dbPath, error) && !error && IOUtils::FileSize(dbPath + "-journal") <= 0)
+    // For the database a file of one byte or none is a new one.
+    if (std::filesystem::file_size(dbPath, error) <= 1 && !error && IOUtils::FileSize(dbPath + "-journal") <= 0)
         ReportDamage();
 
     int const code = Open(dbPath);

@@ -18,6 +18,12 @@ namespace {
 
 constexpr double NearlyAll = 0.95; // Half of a photo with 4032 pixels does for 2048.
 
+// A progressive picture is held as a whole while it is read, others only as they are returned. This does for 40 megapixels
+// with half of their colours, as most are stored.
+constexpr long MostMemory = 128'000'000;
+// A progressive picture has about ten, each of which goes over all of it.
+constexpr int MostScans = 100;
+
 struct Picture {
     int Width = 0;
     int Height = 0;
@@ -29,6 +35,7 @@ struct Reader {
 
     jpeg_decompress_struct State{};
     jpeg_error_mgr Errors{};
+    jpeg_progress_mgr Progress{};
     std::jmp_buf Exit{};
 };
 
@@ -45,14 +52,14 @@ bool Read(Reader& owner, std::string_view file, int longSide, Picture& picture)
     if (setjmp(owner.Exit) != 0)
         return false;
     jpeg_create_decompress(&reader);
+    reader.mem->max_memory_to_use = MostMemory;
+    reader.progress = &owner.Progress;
+    owner.Progress.progress_monitor = [](j_common_ptr running) {
+        if (reinterpret_cast<j_decompress_ptr>(running)->input_scan_number > MostScans)
+            running->err->error_exit(running);
+    };
     jpeg_mem_src(&reader, reinterpret_cast<unsigned char const*>(file.data()), file.size());
     jpeg_read_header(&reader, TRUE);
-    // A progressive picture is held as a whole while it is read, others only as they are returned.
-    auto const isTooLarge = [](int64_t width, int64_t height) {
-        return width * height > ImageDimensionUtils::MaxPixels;
-    };
-    if (jpeg_has_multiple_scans(&reader) && isTooLarge(reader.image_width, reader.image_height))
-        return false;
     auto const fullSide = double(std::max(reader.image_width, reader.image_height));
     reader.scale_denom = 8;
     reader.scale_num = 1;
@@ -61,7 +68,7 @@ bool Read(Reader& owner, std::string_view file, int longSide, Picture& picture)
     bool const isForPrint = reader.jpeg_color_space == JCS_CMYK || reader.jpeg_color_space == JCS_YCCK;
     reader.out_color_space = isForPrint ? JCS_CMYK : JCS_EXT_RGBA;
     jpeg_calc_output_dimensions(&reader);
-    if (isTooLarge(reader.output_width, reader.output_height))
+    if (int64_t(reader.output_width) * reader.output_height > ImageDimensionUtils::MaxPixels)
         return false;
     jpeg_start_decompress(&reader);
     picture.Width = int(reader.output_width);

@@ -1,10 +1,13 @@
 #include "Lark/Media/Services/TextureExtensions.h"
 
 #include <array>
+#include <cstdio> // jpeglib.h needs it.
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
 #include <doctest/doctest.h>
+#include <jpeglib.h>
 
 #include "Core/Log.h"
 #include "Core/MainLoop.h"
@@ -33,6 +36,32 @@ TexturePtr Picture(int width, int height, std::vector<uint32_t> pixels)
 TexturePtr Plain(int width, int height, uint32_t pixel = A)
 {
     return Picture(width, height, std::vector<uint32_t>(std::size_t(width * height), pixel));
+}
+
+// A grey photo of 16 x 16 pixels that is sent in scans, each finer than the one before.
+std::string ProgressivePhoto()
+{
+    jpeg_compress_struct writer{};
+    jpeg_error_mgr errors{};
+    writer.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&writer);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&writer, &bytes, &size);
+    writer.image_width = writer.image_height = 16;
+    writer.input_components = 3;
+    writer.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&writer);
+    jpeg_simple_progression(&writer);
+    jpeg_start_compress(&writer, TRUE);
+    std::array<JSAMPLE, 48> row{};
+    for (JSAMPROW line = row.data(); writer.next_scanline < writer.image_height;)
+        jpeg_write_scanlines(&writer, &line, 1);
+    jpeg_finish_compress(&writer);
+    std::string photo(reinterpret_cast<char const*>(bytes), size);
+    jpeg_destroy_compress(&writer);
+    std::free(bytes);
+    return photo;
 }
 
 }
@@ -139,6 +168,24 @@ TEST_CASE("A photo is turned as the camera was held, and gets no larger than it 
     CHECK_FALSE(Texture::Decode(large));
     CHECK_FALSE(TextureExtensions::Decode(photo.substr(0, 100)));
     CHECK_FALSE(TextureExtensions::Decode("\xff\xd8\xff"));
+}
+
+TEST_CASE("A photo in scans costs neither all memory nor endless work")
+{
+    auto const photo = ProgressivePhoto();
+    CHECK(TextureExtensions::Decode(photo)->Width() == 16);
+    auto const size = photo.find("\xff\xc2") + 5;
+    auto const withSize = [&](std::string const& heightAndWidth) {
+        return std::string(photo).replace(size, 4, heightAndWidth);
+    };
+    CHECK(TextureExtensions::Decode(withSize("\x08\x01\x08\x01"), 300)->Width() == 300);
+    CHECK_FALSE(TextureExtensions::Decode(withSize("\x1f\x40\x1f\x40"), 300)); // 64 megapixels.
+
+    auto const lastScan = photo.substr(photo.rfind("\xff\xda"));
+    auto endless = photo;
+    for (int scan = 0; scan < 1000; ++scan)
+        endless.insert(photo.size() - 2, lastScan.substr(0, lastScan.size() - 2));
+    CHECK_FALSE(TextureExtensions::Decode(endless));
 }
 
 TEST_CASE_FIXTURE(StageTest, "A part of the screen, and a node alone")

@@ -12,7 +12,9 @@
 #include <sys/stat.h>
 #include <sys/wait.h>
 
+#include "Core/MainLoop.h"
 #include "Lark/Storage/AppDB.h"
+#include "Lark/Storage/Damage.h"
 #include "Core/TemporaryFolder.h"
 
 using namespace Lark;
@@ -73,6 +75,24 @@ TEST_CASE("A file that is no database is set aside, and the program starts with 
         }
     }
     CHECK(asideCount == 1);
+}
+
+TEST_CASE("A database that has become empty is told, unlike a new one")
+{
+    TemporaryFolder const folder;
+    MainLoop::RunContinuations(); // What earlier tests have left.
+    int told = 0;
+    auto const listening = OnDamage().Add([&] { ++told; });
+    AppDB(folder.Path + "/new.db");
+    MainLoop::RunContinuations();
+    CHECK(told == 0);
+    for (int size = 0; size <= 2; ++size) {
+        auto const path = folder.Path + "/" + std::to_string(size) + ".db";
+        std::ofstream(path) << std::string(std::size_t(size), 'x');
+        CHECK(!AppDB(path).Set(AppDB::AppData, "a", 1, "value"));
+        MainLoop::RunContinuations();
+        CHECK(told == size + 1);
+    }
 }
 
 TEST_CASE("Without any file the database lasts as long as the program")
