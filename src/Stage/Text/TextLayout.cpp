@@ -440,10 +440,10 @@ struct TextLayout::Content {
 
     Line EndInEllipsis(Line const& line, bool isCutOff)
     {
+        if (HasRightToLeft(line))
+            return EndInLeftEllipsis(line);
         auto const& text = Text().Text;
         int const end = int(std::min(text.find('\n', size_t(line.Start)), text.size()));
-        if (HasRightToLeft(line))
-            return EndInLeftEllipsis(line, end);
         bool const hasMore = isCutOff && end == line.End; // The next paragraph is what is missing.
         return Only(Shape(line.Start, end, FontSize, Box.X, Cut::Ellipsis, hasMore ? "…" : ""), line);
     }
@@ -457,19 +457,23 @@ struct TextLayout::Content {
         return false;
     }
 
-    // Pango would cut off what lies on the right, which is where such a text begins.
-    Line EndInLeftEllipsis(Line const& line, int end)
+    // Pango would put the ellipsis on the right, where such a text begins. The mark behind it keeps it with the letters
+    // before.
+    Line EndInLeftEllipsis(Line const& line)
     {
         auto const upTo = [&](int cut) {
-            auto result = Only(Shape(line.Start, cut, FontSize, Unlimited, Cut::None, "…"), line);
+            auto result = Only(Shape(line.Start, cut, FontSize, Unlimited, Cut::None, "…\u200F"), line);
             result.End = cut;
             return result;
         };
+        auto const fits = [&](int cut) { return upTo(cut).Width <= Box.X + Tolerance; };
+        // Twice as far each time: little of a long message shows in one line.
         std::vector<int> cuts{line.Start};
-        while (cuts.back() < end)
-            cuts.push_back(TextBoundaries::NextCharacter(Text().Text, cuts.back()));
-        auto const tooFar = std::partition_point(
-            cuts.begin() + 1, cuts.end(), [&](int cut) { return upTo(cut).Width <= Box.X + Tolerance; });
+        do {
+            for (size_t count = cuts.size(); count > 0 && cuts.back() < line.End; --count)
+                cuts.push_back(TextBoundaries::NextCharacter(Text().Text, cuts.back()));
+        } while (cuts.back() < line.End && fits(cuts.back()));
+        auto const tooFar = std::partition_point(cuts.begin() + 1, cuts.end(), fits);
         return upTo(*std::prev(tooFar));
     }
 

@@ -98,7 +98,7 @@ TEST_CASE("What doesn't fit is cut as the style says")
     }
 }
 
-TEST_CASE("A text that runs to the left is cut at its end too")
+TEST_CASE("A text that runs to the left ends in its ellipsis on the left")
 {
     TextStyle style;
     style.Overflow = TextOverflow::Ellipsis;
@@ -110,9 +110,8 @@ TEST_CASE("A text that runs to the left is cut at its end too")
         auto const whole = LayoutOf(text, {2000, 66}, style);
         auto const cut = LayoutOf(text, {whole.TextBounds().Width - 60, 66}, style);
         REQUIRE(cut.IsTruncated());
-        CHECK(cut.TextBounds().Width <= whole.TextBounds().Width - 60);
-        REQUIRE(cut.LinkBounds("first").size() == 1);
-        CHECK(cut.LinkBounds("first")[0].Width == doctest::Approx(whole.LinkBounds("first")[0].Width));
+        CHECK(cut.TextBounds().Width < whole.TextBounds().Width - 59);
+        CHECK(cut.LinkBounds("first").at(0).Right() == doctest::Approx(cut.TextBounds().Right()));
     }
 }
 
