@@ -32,18 +32,16 @@ Game MakeGame(Database& database, std::vector<int64_t> const& userIds, int64_t c
     int64_t const roundId = MakeGameId(database);
     std::string const startText = ToIso(start / 60 * 60);
 
-    JsonArray players, places, teams;
+    JsonObject const team{{"Id", MakeTeamId(database)}, {"Name", "TEAM 1"}, {"Status", ""}, {"IsDeleted", false}};
+    JsonArray players, places;
     for (int64_t const userId : userIds) {
         JsonObject const user = ReadUser(database, userId);
         std::string const gender = GenderName(user);
-        int64_t const teamId = MakeTeamId(database);
         int const order = int(players.size()) + 1;
-        teams.push_back(JsonObject{
-            {"Id", teamId}, {"Name", "TEAM " + std::to_string(order)}, {"Status", ""}, {"IsDeleted", false}});
         players.push_back(JsonObject{{"UserId", userId}, {"FirstName", user.at("firstName")},
             {"LastName", user.at("lastName")}, {"Gender", gender}, {"IsTemporary", false}, {"Email", ""},
             {"Hcp", user.at("Hcp")}, {"HomeClubId", user.at("HomeClubId")}, {"CountryId", user.at("CountryId")},
-            {"Team", JsonObject{{"Id", teamId}, {"Order", 1}}}, {"Status", ""}, {"IsDeleted", false}});
+            {"Team", JsonObject{{"Id", team.at("Id")}, {"Order", order}}}, {"Status", ""}, {"IsDeleted", false}});
         places.push_back(JsonObject{{"UserId", userId}, {"Hcp", user.at("Hcp")},
             {"TeeboxId", Member(defaultTee, gender == "female" ? "Women" : "Men")}, {"HcpStatus", "NONE"},
             {"Order", order}, {"Status", ""}, {"IsDeleted", false}});
@@ -66,7 +64,7 @@ Game MakeGame(Database& database, std::vector<int64_t> const& userIds, int64_t c
     game.Record = {{"Name", course.at("ClubName")}, {"IsPrivate", false}, {"IsConfigured", true},
         {"StartTime", startText}, {"PlayerLimit", 0}, {"Description", ""}, {"NameDisplayMode", ""},
         {"ForceRoundScoreVerification", false}, {"SlopeRule", "WHS"}, {"TournamentType", nullptr},
-        {"Rounds", JsonArray{round}}, {"Groups", JsonArray{group}}, {"Teams", std::move(teams)},
+        {"Rounds", JsonArray{round}}, {"Groups", JsonArray{group}}, {"Teams", JsonArray{team}},
         {"Players", std::move(players)}};
     return game;
 }

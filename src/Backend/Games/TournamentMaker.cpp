@@ -52,8 +52,8 @@ void AddTournament(World& world, Golfers const& golfers, std::vector<int64_t> co
     WriteGame(db, game);
 }
 
-// Cuts the one group into groups of four, and makes a team of every two players: a match, or a pair.
-void PairOff(Database& database, Game& game, std::string const& teamWord)
+// Cuts the one group into groups of four, and these into teams: a match or pair of two, or the whole group.
+void MakeGroups(Database& database, Game& game, std::string const& teamWord, size_t teamSize)
 {
     JsonObject const all = List(game.Record, "Groups")[0].as_object();
     int64_t const start = FromIso(Text(all, "StartTime")).value_or(0);
@@ -68,7 +68,7 @@ void PairOff(Database& database, Game& game, std::string const& teamWord)
                     {"StartTime", ToIso(start + 600 * int64_t(groups.size()))}, {"Players", JsonArray()}});
             groups.push_back(std::move(group));
         }
-        if (slot % 2 == 1)
+        if (slot % teamSize == 1)
             teams.push_back(JsonObject{{"Id", MakeTeamId(database)},
                 {"Name", teamWord + " " + std::to_string(teams.size() + 1)}, {"Status", ""}, {"IsDeleted", false}});
         JsonObject place = List(all, "Players")[i].as_object();
@@ -111,7 +111,7 @@ void AddRedsVsBlue(World& world, Golfers const& golfers, std::vector<int64_t> co
         Merge(game.Record,
             {{"Name", name + " Round " + std::to_string(number)},
                 {"Parent", JsonObject{{"Id", event.Id}, {"TournamentType", "rvb"}}}});
-        PairOff(db, game, format == Singles ? "MATCH" : "TEAM");
+        MakeGroups(db, game, format == Singles ? "MATCH" : "TEAM", /*teamSize=*/2);
         TakeSides(game, golfers);
         if (day < 0)
             EndRound(game);
@@ -134,7 +134,7 @@ void AddOrganisersGame(World& world, Golfers const& golfers, int64_t courseId)
     Merge(game.Record,
         {{"Name", "Harbour Open"}, {"TournamentType", "org"},
             {"Links", JsonObject{{"Site", "https://lark.example/harbour-open"}}}});
-    PairOff(world.Db, game, "TEAM");
+    MakeGroups(world.Db, game, "TEAM", GroupSize);
     PlayHoles(world, game, 0);
 }
 
