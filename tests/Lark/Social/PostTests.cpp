@@ -85,6 +85,23 @@ TEST_CASE_FIXTURE(AppTest, "Friends on the course are listed with how far they h
     CHECK(aino->HolesToPlay == Game::HolesType::Full18);
 }
 
+TEST_CASE_FIXTURE(AppTest, "Who comes back to the friends on the course without a network reads of what time they are")
+{
+    SignIn();
+    Open("/friendsoncourse");
+    CHECK(Sees("Playing now: 3"));
+    SetFocus(false);
+    AdvanceClock(TimeSpan::FromHours(1));
+    Server.Disconnect();
+    SetFocus(true);
+    CHECK(Sees("As of "));
+    CHECK(!Shows("Playing now"));
+    Server.Restore();
+    SetFocus(false);
+    SetFocus(true);
+    CHECK(Sees("Playing now: 3"));
+}
+
 TEST_CASE_FIXTURE(AppTest, "The search finds friends first, and neither oneself nor closed accounts")
 {
     SignIn();

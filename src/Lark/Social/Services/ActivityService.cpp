@@ -42,12 +42,15 @@ Task<Result<RoundActivities>> ActivityService::Fetch()
 {
     auto const state = _state.Hold();
     auto const answer = co_await Api::APIRequest::Get(Endpoint(), 2).Do<std::vector<Api::RoundActivity>>();
+    state->IsOutdated = answer.HasError();
+    if (!answer.HasError()) {
+        state->Latest = std::make_shared<std::vector<Api::RoundActivity> const>(answer.Value());
+        state->LatestTime = Device::Clock::Get().LocalNow();
+    }
+    if (state->Latest && state.IsCurrent())
+        OnRoundActivityChanged(*state->Latest);
     if (answer.HasError())
         co_return answer.Error();
-    state->Latest = std::make_shared<std::vector<Api::RoundActivity> const>(answer.Value());
-    state->LatestTime = Device::Clock::Get().LocalNow();
-    if (state.IsCurrent())
-        OnRoundActivityChanged(*state->Latest);
     co_return state->Latest;
 }
 

@@ -32,9 +32,10 @@ public:
 
     Task<Result<RoundActivities>> SyncCommunityActivity(bool forceRefresh = false);
     RoundActivities GetActiveUsers() { return _state->Latest; } // However old. Null before the first answer.
-    std::string ExplainTime(); // "As of 8:40", for who can't fetch a newer list.
+    bool IsOutdated() { return _state->IsOutdated; } // The server couldn't be reached for a newer one.
+    std::string ExplainTime(); // "As of 8:40", for an outdated list.
 
-    Event<std::vector<Api::RoundActivity> const&> OnRoundActivityChanged; // After every successful fetch.
+    Event<std::vector<Api::RoundActivity> const&> OnRoundActivityChanged; // After every fetch, also when it failed.
 
 private:
     struct State {
@@ -43,6 +44,7 @@ private:
             .OutdatedBy = {Happening::Round, Happening::Relationship}}};
         RoundActivities Latest;
         DateTime LatestTime; // Local.
+        bool IsOutdated = false;
     };
 
     std::string Endpoint() const;

@@ -79,8 +79,8 @@ private:
 void FriendsOnCourseWidget::OnHomeOpened(Visit const& visit)
 {
     auto& service = Services::Need<ActivityService>();
-    _activityChanged = service.OnRoundActivityChanged.Add([this](auto const& activities) {
-        _hasFailed = false;
+    _activityChanged = service.OnRoundActivityChanged.Add([this, &service](auto const& activities) {
+        _hasFailed = service.IsOutdated();
         ShowActivities(activities);
         ShowState();
     });

@@ -56,7 +56,6 @@ private:
     Handle<Ads::NativeAdFeed> _adTemplate;
 
     std::vector<Api::RoundActivity> _activities;
-    bool _isOutdated = false; // The server can't be reached.
     Subscription _activityChanged;
     LatestLoad _load{this};
 };
@@ -85,9 +84,7 @@ void UserActivityView::OnClose(bool /*isRoutingBack*/) { _activityChanged.End();
 Task<> UserActivityView::RefreshView()
 {
     auto const activities = co_await _load.Only(Services::Need<ActivityService>().SyncCommunityActivity());
-    _isOutdated = activities.HasError();
     if (activities.HasError()) {
-        BuildRows();
         Analytics::LogError(activities.Error());
         activities.Error()->Log("UserActivityView: ");
         _list->ShowFailed(activities.Error());
@@ -134,9 +131,10 @@ void UserActivityView::AddSection(Controls::RowList& rows, bool isCompleted) con
         [&](auto const& activity) { return activity.IsCompleted == isCompleted; });
     if (section.empty())
         return;
-    bool const isOld = _isOutdated && !isCompleted; // Who has finished has the same score today.
+    auto& service = Services::Need<ActivityService>();
+    bool const isOld = service.IsOutdated() && !isCompleted; // Who has finished has the same score today.
     rows.Add(_headerTemplate,
-        isOld ? Services::Need<ActivityService>().ExplainTime()
+        isOld ? service.ExplainTime()
               : Get(isCompleted ? "FriendsScript_2" : "FriendsScript_1", "{0}", int(section.size())));
     PeopleRows::AddCard(
         rows, _userTemplate, section, [](RoundActivityUserElement& row, auto const& activity) { row.Setup(activity); });
