@@ -48,10 +48,24 @@ void ScrollView::OnDisable()
         Pointers::SendToAncestors(GetNode(), &EndDragHandler::OnEndDrag, *event);
 }
 
+float ScrollView::CoveredHeight() const
+{
+    if (CoveredPixels <= 0 || !IsVertical)
+        return 0;
+    auto const view = ViewNode();
+    auto const place = view->WorldRect();
+    // What lies below the screen, as a sheet does before it slides in, isn't covered.
+    auto const covered = CoveredPixels - std::max(0.f, place.Bottom());
+    return covered > 0 && place.Height > covered ? covered * view->Height() / place.Height : 0;
+}
+
 ScrollView::Bounds ScrollView::GetBounds() const
 {
     auto const view = ViewNode();
     Bounds result{view->LocalRect(), {}};
+    auto const covered = CoveredHeight();
+    result.View.Y += covered;
+    result.View.Height -= covered;
     if (!Content)
         return result;
     auto const rect = Content->LocalRect();

@@ -41,6 +41,10 @@ public:
     bool RoutesAcrossDrags = false;
     ControlEvent<Vec2> OnValueChanged; // Normalised position; once for every real change of the content's place.
 
+    // Pixels at the screen's lower edge that the phone needs for itself. Content shows there while it scrolls, but its
+    // end comes to rest above.
+    static inline float CoveredPixels = 0;
+
     Vec2 Velocity() const { return _velocity; } // Units per second.
     void SetVelocity(Vec2 velocity) { _velocity = velocity; }
     void StopMovement() { _velocity = {}; }
@@ -67,6 +71,7 @@ protected:
 
     virtual void SetContentPosition(Vec2 anchoredPosition); // Keeps the coordinate of an axis that doesn't scroll.
     Node* ViewNode() const { return Viewport ? Viewport.Get() : GetNode(); }
+    virtual float CoveredHeight() const; // Of the view, in its own units.
     // Moves the content without that counting as movement: a drag goes on from there, and the speed stays.
     void ShiftContent(Vec2 amount);
     // How much of its speed in the last frame the content takes over while it is dragged.
@@ -90,8 +95,8 @@ private:
     std::optional<PointerEvent> _routeToParent; // The current drag is passed to the ancestors.
     Vec2 _velocity;
     float _restingSeconds = 0; // Of the finger, during a drag.
-    Vec2 _dragStart;        // Finger, in the view's space.
-    Vec2 _contentStart;     // Anchored position.
+    Vec2 _dragStart; // Finger, in the view's space.
+    Vec2 _contentStart; // Anchored position.
     Vec2 _previousPosition; // Of the content, a frame ago.
     Vec2 _reportedPosition;
     Vec2 _reportedSizes;

@@ -10,7 +10,6 @@
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Stage/Drawing/Box.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -51,8 +50,6 @@ public:
     static MemberTable const& Members()
     {
         static auto const table = MemberTable::Of<ConversationElement>({
-            Field<&ConversationElement::_plate>(),
-            Field<&ConversationElement::_line>(),
             Field<&ConversationElement::_icon>(),
             Field<&ConversationElement::_name>(),
             Field<&ConversationElement::_lastMessage>(),
@@ -62,15 +59,8 @@ public:
         return table;
     }
 
-    // The rows together make one card.
-    void Setup(ConversationPtr const& conversation, bool isFirst, bool isLast)
+    void Setup(ConversationPtr const& conversation)
     {
-        constexpr float Radius = 40;
-        float const top = isFirst ? Radius : 0;
-        float const bottom = isLast ? Radius : 0;
-        _plate->SetCorners({{top, top, bottom, bottom}});
-        _line->SetActive(!isFirst);
-
         auto const unread = conversation->Viewer.IsConversationMuted ? 0 : conversation->UnreadCount();
         _conversation = conversation;
         _icon->Setup(conversation);
@@ -82,8 +72,6 @@ public:
 private:
     void OnClick_OpenConversation() { Manager().OpenConversation(_conversation, /*clearRouteHistory=*/false); }
 
-    Handle<Box> _plate;
-    Handle<Node> _line;
     Handle<ConversationIcon> _icon;
     Handle<Label> _name;
     Handle<Label> _lastMessage;
@@ -140,7 +128,7 @@ private:
         Manager().Analytics.ConversationViewContent(content);
         Controls::RowList rows;
         for (auto const& conversation : content)
-            rows.Add(_rowTemplate, conversation, conversation == content.front(), conversation == content.back());
+            rows.Add(_rowTemplate, conversation);
         _list->Show(std::move(rows));
     }
 

@@ -27,6 +27,12 @@ Rect Moved(Rect const& rect, Node const& from, Node const& to)
 
 void KeyboardScroller::OnEnable() { _restingBottom = GetNode()->OffsetMin().Y; }
 
+void KeyboardScroller::SetRestingBottom(float bottom)
+{
+    _restingBottom = bottom;
+    FitAboveKeyboard();
+}
+
 void KeyboardScroller::OnDisable()
 {
     _keyboardHeight = 0;

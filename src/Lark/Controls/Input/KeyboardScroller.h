@@ -11,6 +11,8 @@ class KeyboardScroller : public Stage::Component {
 public:
     static MemberTable const& Members();
 
+    void SetRestingBottom(float bottom); // Where its node ends without a keyboard, above the page's lower edge.
+
 protected:
     void OnEnable() override;
     void OnDisable() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Lark/Controls/Labels/TextElement.h"
+#include "Lark/Controls/Lists/CardRow.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Lists/PageState.h"
 #include "Stage/PoolingSystem.h"
@@ -188,7 +189,17 @@ Node* ItemList::GetListItem(int index, int itemType, Node* obj)
     auto const row = obj ? obj : PoolingSystem::Get(_templates[std::size_t(itemType)]);
     if (auto const fill = EntryAt(index).Fill) // A copy: through Scroll() the row may replace its own entry.
         fill(*row);
+    if (auto const card = row->GetComponent<CardRow>())
+        card->Shape(!IsOnCard(index - 1), !IsOnCard(index + 1));
     return row;
+}
+
+bool ItemList::IsOnCard(int index)
+{
+    if (index < 0 || index >= GetItemCount())
+        return false;
+    auto const& entry = EntryAt(index);
+    return entry.Template && entry.Template->GetComponent<CardRow>();
 }
 
 MemberTable const& ItemList::Members()

@@ -89,6 +89,7 @@ private:
     void ApplyChanges();
     RowList::Entry StatusRow(ErrorPtr const& error);
     RowList::Entry const& EntryAt(int index) const;
+    bool IsOnCard(int index);
     bool NeedsNextPage() const;
 
     Handle<ListScrollRect> _scroll;

@@ -110,7 +110,7 @@ void ListScrollRect::SetAnchors(Node* node) const
 
 float ListScrollRect::ContentSize() const { return Content ? Content->Size()[_isVertical ? 1 : 0] : 0; }
 void ListScrollRect::SetContentSize(float size) { Content->SetSizeAlong(_isVertical ? 1 : 0, size); }
-float ListScrollRect::ViewportSize() const { return ViewNode()->Size()[_isVertical ? 1 : 0]; }
+float ListScrollRect::ViewportSize() const { return ViewNode()->Size()[_isVertical ? 1 : 0] - CoveredHeight(); }
 
 float ListScrollRect::ViewportPosition() const
 {
@@ -281,7 +281,7 @@ bool ListScrollRect::AddRowBelow(Range const& range)
 ListScrollRect::Range ListScrollRect::ReturnRowsOutOfView()
 {
     auto const viewStart = ViewportPosition();
-    auto const viewEnd = viewStart + ViewportSize();
+    auto const viewEnd = viewStart + ViewportSize() + CoveredHeight();
     Range range;
     for (auto i = Pool.InUse().size(); i-- > 0;) {
         auto const& row = *Pool.InUse()[i];
@@ -322,7 +322,7 @@ void ListScrollRect::UpdateListItems()
         if (range.IsEmpty())
             return;
         auto const viewStart = ViewportPosition();
-        auto const viewEnd = viewStart + ViewportSize();
+        auto const viewEnd = viewStart + ViewportSize() + CoveredHeight();
         if (range.First > 0 && viewStart < range.Start - Spacing) {
             if (!AddRowAbove(range))
                 return;

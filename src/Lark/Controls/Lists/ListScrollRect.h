@@ -62,7 +62,7 @@ public:
     int ItemCount() const { return _itemCount; }
     float GetItemPosition(int itemIndex) const; // Estimated for rows that are not in use.
     float ViewportPosition() const; // How far the list is scrolled.
-    float ViewportSize() const;
+    float ViewportSize() const; // Without what the phone covers of it.
     float ContentSize() const;
     float ContentPosition() const { return -ViewportPosition(); }
     void SetContentPosition(float position);

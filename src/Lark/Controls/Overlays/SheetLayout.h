@@ -36,6 +36,7 @@ public:
 protected:
     void OnEnable() override;
     void OnAfterLayout() override;
+    float CoveredHeight() const override { return 0; } // Its SheetFoot lies there.
 
 private:
     Handle<Stage::Mask> _mask;

@@ -4,6 +4,7 @@
 
 #include "Device/ScreenArea.h"
 #include "Device/SystemInfo.h"
+#include "Stage/Controls/ScrollView.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
 
@@ -37,6 +38,7 @@ void Refresh()
     if (std::exchange(state.KeyboardHeight, keyboardHeight) != keyboardHeight)
         Scene::Current().GetInput().SetKeyboardHeight(keyboardHeight / float(DisplayManager::Height()));
     auto const area = DisplayManager::GetSafeArea();
+    ScrollView::CoveredPixels = area.Bottom();
     if (std::exchange(state.SafeArea, area) != area)
         DisplayManager::OnSafeAreaChanged(area);
 }

@@ -1,5 +1,8 @@
 #include "Lark/Maps/Screens/Hole/HoleMap.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Lark/Maps/Screens/DraggableSprite.h"
 #include "Lark/Maps/Screens/MapCameraOrbitController.h"
 #include "Lark/Maps/Screens/MapManager.h"
@@ -119,9 +122,31 @@ void HoleMap::ZoomToHole()
         return;
     auto& host = MapManager::Instance();
     bool const zoomToGreen = host.ShotPlanner().IsGreenCirclesEnabled();
-    host.Control().SmoothZoomOnPoint(zoomToGreen ? Green() : Midpoint(Base(), Green()),
-        float(_fixedZoomOnHoleOpen + MapUtils::GetZoomOffsetForHole(Base(), Green(), zoomToGreen)),
-        MapUtils::GetCameraRotation(Base(), Green()));
+    auto const center = zoomToGreen ? Green() : Midpoint(Base(), Green());
+    auto const heading = MapUtils::GetCameraRotation(Base(), Green());
+    auto const step = float(_fixedZoomOnHoleOpen + MapUtils::GetZoomOffsetForHole(Base(), Green(), zoomToGreen));
+    host.Control().SmoothZoomOnPoint(center, zoomToGreen ? step : step + ZoomToFill(center, heading, step), heading);
+}
+
+// How much closer than at this zoom the way to the green fills the frame.
+float HoleMap::ZoomToFill(Vec2 center, float heading, float zoom) const
+{
+    constexpr Vec2 Margins{200, 320}; // For the marks at both ends, together.
+    auto const& map = MapManager::Instance().Map();
+    auto viewport = map.Viewport();
+    viewport.Center = Mercator::Of(center);
+    viewport.Heading = heading;
+    viewport.Zoom = zoom;
+    viewport.Tilt = 0;
+    auto const from = viewport.ToView(Mercator::Of(Base()).Near(viewport.Center));
+    auto const to = viewport.ToView(Mercator::Of(Green()).Near(viewport.Center));
+    auto const frame = GetNode()->WorldRect();
+    auto const room = map.ToView(frame.Max()) - map.ToView(frame.Min()) - Margins;
+    if (!from || !to || room.X <= 0 || room.Y <= 0)
+        return 0;
+    auto const way = *to - *from;
+    auto const share = std::max({std::fabs(way.X) / room.X, std::fabs(way.Y) / room.Y, 0.001f});
+    return -std::log2(share);
 }
 
 void HoleMap::HideResetButton() { _resetButton->SetActive(false); }

@@ -6,7 +6,6 @@
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Results/Screens/PlayedGameElement.h"
 #include "Lark/Results/Services/UserRoundsService.h"
-#include "Stage/Drawing/Box.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Node.h"
 #include "Stage/Templates/ComponentType.h"
@@ -67,17 +66,11 @@ void PlayedRoundsListHeader::CollapseWith(
     });
 }
 
-void PlayedRoundRow::Setup(LegacyRoundPtr const& round, int64_t userId, Place place)
+void PlayedRoundRow::Setup(LegacyRoundPtr const& round, int64_t userId)
 {
     _round = round;
     _element->SetData(round, userId);
     _slideToDelete->Disable();
-    _line->SetActive(!place.IsFirst);
-
-    constexpr float Radius = 40;
-    float const top = place.IsFirst ? Radius : 0;
-    float const bottom = place.IsLast ? Radius : 0;
-    _plate->SetCorners({{top, top, bottom, bottom}});
 }
 
 void PlayedRoundRow::AllowDeleting(
@@ -126,8 +119,6 @@ MemberTable const& PlayedRoundRow::Members()
     static auto const table = MemberTable::Of<PlayedRoundRow>({
         Field<&PlayedRoundRow::_element>(),
         Field<&PlayedRoundRow::_slideToDelete>(),
-        Field<&PlayedRoundRow::_plate>(),
-        Field<&PlayedRoundRow::_line>(),
         Handler<&PlayedRoundRow::OnClick_Delete>(),
     });
     return table;

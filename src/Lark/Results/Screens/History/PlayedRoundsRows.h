@@ -19,7 +19,6 @@ class SlideToDelete;
 
 namespace Lark::Stage {
 
-class Box;
 class CanvasGroup;
 class Label;
 
@@ -68,16 +67,12 @@ private:
     Subscription _deletions;
 };
 
-// A round in the list. Those of a section form one card.
+// A round in the list.
 class PlayedRoundRow final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    struct Place {
-        bool IsFirst = false;
-        bool IsLast = false;
-    };
-    void Setup(LegacyRoundPtr const& round, int64_t userId, Place place);
+    void Setup(LegacyRoundPtr const& round, int64_t userId);
     // Until the next Setup a swipe offers to delete the round. The callbacks come before and after the row slides away.
     void AllowDeleting(Controls::ListScrollRect& list, std::function<void()> onSlide, std::function<void()> onDeleted);
 
@@ -86,8 +81,6 @@ private:
 
     Handle<PlayedGameElement> _element;
     Handle<Controls::SlideToDelete> _slideToDelete;
-    Handle<Stage::Box> _plate;
-    Handle<Stage::Node> _line;
     LegacyRoundPtr _round;
     std::function<void()> _onConfirmed;
     std::function<void()> _onCancelled;

@@ -293,9 +293,8 @@ void PlayedRoundsView::AddHeader(
 void PlayedRoundsView::AddRounds(RowList& rows, Rounds const& rounds)
 {
     for (auto const& round : rounds) {
-        PlayedRoundRow::Place const place{.IsFirst = round == rounds.front(), .IsLast = round == rounds.back()};
-        rows.AddWith(_roundTemplate, [this, round, place](PlayedRoundRow& row) {
-            row.Setup(round, _userId, place);
+        rows.AddWith(_roundTemplate, [this, round](PlayedRoundRow& row) {
+            row.Setup(round, _userId);
             if (CanEdit())
                 row.AllowDeleting(
                     Scroller(),

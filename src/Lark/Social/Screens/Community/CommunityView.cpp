@@ -203,9 +203,10 @@ void CommunityView::AddFollows(Controls::RowList& rows, CommunityListPtr const& 
 void CommunityView::AddMembers(
     Controls::RowList& rows, std::vector<Api::UserObjectPtr> const& users, PeopleRows::Section section) const
 {
-    PeopleRows::AddCard(rows, _userTemplate, users, [ownerId = _userId, section](UserElement& row, auto const& user) {
-        PeopleRows::FillMember(row, user, ownerId, section);
-    });
+    for (auto const& user : users) {
+        rows.AddWith(_userTemplate,
+            [=, ownerId = _userId](UserElement& row) { PeopleRows::FillMember(row, user, ownerId, section); });
+    }
 }
 
 MemberTable const& CommunityView::Members()

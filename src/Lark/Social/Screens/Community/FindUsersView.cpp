@@ -232,10 +232,10 @@ void FindUsersView::AddCombined(Controls::RowList& rows)
 template<typename Person>
 void FindUsersView::AddUsers(Controls::RowList& rows, std::vector<Person> const& users) const
 {
-    PeopleRows::AddCard(
-        rows, _userTemplate, users, [term = _searchInput->Text()](UserElement& row, Person const& user) {
-            row.SetUserData(user, {.SearchTerm = term});
-        });
+    for (auto const& user : users) {
+        rows.AddWith(_userTemplate,
+            [user, term = _searchInput->Text()](UserElement& row) { row.SetUserData(user, {.SearchTerm = term}); });
+    }
 }
 
 MemberTable const& FindUsersView::Members()

@@ -91,10 +91,11 @@ private:
             co_return ShowFailed(community.Error());
         auto const flag = showsFollowers ? &Api::UserObject::IsFollower : &Api::UserObject::IsFollowed;
         Controls::RowList rows;
-        PeopleRows::AddCard(rows, _userTemplate, PeopleRows::Select(community.Value(), flag),
-            [ownerId = _userId](UserElement& row, auto const& user) {
+        for (auto const& user : PeopleRows::Select(community.Value(), flag)) {
+            rows.AddWith(_userTemplate, [user, ownerId = _userId](UserElement& row) {
                 PeopleRows::FillMember(row, user, ownerId, PeopleRows::Section::Follows);
             });
+        }
         _list->Show(std::move(rows));
     }
 
@@ -120,13 +121,15 @@ private:
         if (auto const sent = PeopleRows::Select(community.Value(), &Api::UserObject::HasFriendRequest);
             !sent.empty()) {
             rows.Add(_headerTemplate, Get("CommunityFriendsView_04"));
-            PeopleRows::AddCard(rows, _userTemplate, sent, [](UserElement& row, auto const& user) {
-                row.SetUserData(user);
-                row.SetFriendsAndFollowersButtons(
-                    /*showBeFriends=*/false, /*showFollow=*/false, /*followInstead=*/false);
-                row.ShowOkMarkButton(false);
-                row.ShowSubmenu(UserElement::SubmenuType::SentFriendRequest);
-            });
+            for (auto const& user : sent) {
+                rows.AddWith(_userTemplate, [user](UserElement& row) {
+                    row.SetUserData(user);
+                    row.SetFriendsAndFollowersButtons(
+                        /*showBeFriends=*/false, /*showFollow=*/false, /*followInstead=*/false);
+                    row.ShowOkMarkButton(false);
+                    row.ShowSubmenu(UserElement::SubmenuType::SentFriendRequest);
+                });
+            }
         }
         _list->Show(std::move(rows));
     }
@@ -147,10 +150,13 @@ private:
         if (friends.HasError())
             co_return ShowFailed(friends.Error());
         Controls::RowList rows;
-        PeopleRows::AddCard(rows, _userTemplate, friends.Value(), [](UserElement& row, Api::User const& user) {
-            row.SetUserData(user);
-            row.SetFriendsAndFollowersButtons(/*showBeFriends=*/false, /*showFollow=*/false, /*followInstead=*/false);
-        });
+        for (auto const& user : friends.Value()) {
+            rows.AddWith(_userTemplate, [user](UserElement& row) {
+                row.SetUserData(user);
+                row.SetFriendsAndFollowersButtons(
+                    /*showBeFriends=*/false, /*showFollow=*/false, /*followInstead=*/false);
+            });
+        }
         _list->Show(std::move(rows));
     }
 };
@@ -175,8 +181,8 @@ private:
         if (reactions.HasError())
             co_return ShowFailed(reactions.Error());
         Controls::RowList rows;
-        PeopleRows::AddCard(rows, _userTemplate, reactions.Value().Like.Data,
-            [](UserElement& row, Api::User const& user) { row.SetUserData(user); });
+        for (auto const& user : reactions.Value().Like.Data)
+            rows.AddWith(_userTemplate, [user](UserElement& row) { row.SetUserData(user); });
         _list->Show(std::move(rows));
     }
 

@@ -3,7 +3,6 @@
 #include "Core/Text.h"
 #include "Lark/Api/Model/UserConfig.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Stage/Drawing/Box.h"
 
 namespace Lark::Social {
 
@@ -11,22 +10,11 @@ using Shell::SignedInUserId;
 
 namespace PeopleRows {
 
-void ShapeRow(Stage::Node& row, bool isFirst, bool isLast)
-{
-    constexpr float Radius = 40;
-    float const top = isFirst ? Radius : 0;
-    float const bottom = isLast ? Radius : 0;
-    row.GetComponent<Stage::Box>()->SetCorners({{top, top, bottom, bottom}});
-    if (auto const below = row.Find("Divider"))
-        below->SetActive(!isLast);
-    if (auto const above = row.Find("Line"))
-        above->SetActive(!isFirst);
-}
-
 void AddRequests(Controls::RowList& rows, Handle<FriendRequestListElement> const& rowTemplate,
     std::vector<Api::UserObjectPtr> const& users)
 {
-    AddCard(rows, rowTemplate, users, [](FriendRequestListElement& row, auto const& user) { row.Setup(user); });
+    for (auto const& user : users)
+        rows.Add(rowTemplate, user);
 }
 
 std::vector<Api::UserObjectPtr> Select(

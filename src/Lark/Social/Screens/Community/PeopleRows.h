@@ -15,23 +15,8 @@
 
 namespace Lark::Social {
 
-// Lists of people stand on cards, one for each section.
+// What the lists of people share.
 namespace PeopleRows {
-
-// Rounds the corners of a row that begins or ends its card.
-void ShapeRow(Stage::Node& row, bool isFirst, bool isLast);
-
-// Adds a card with a row for each of the users. `fill(row, user)` fills one.
-template<typename Row, typename Person, typename Fill>
-void AddCard(Controls::RowList& rows, Handle<Row> const& rowTemplate, std::vector<Person> const& users, Fill fill)
-{
-    for (std::size_t i = 0; i < users.size(); ++i) {
-        rows.AddWith(rowTemplate, [fill, user = users[i], isFirst = i == 0, isLast = i + 1 == users.size()](Row& row) {
-            fill(row, user);
-            ShapeRow(*row.GetNode(), isFirst, isLast);
-        });
-    }
-}
 
 void AddRequests(Controls::RowList& rows, Handle<FriendRequestListElement> const& rowTemplate,
     std::vector<Api::UserObjectPtr> const& users);

@@ -18,7 +18,6 @@
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Shell/Navigation/ViewContext.h"
 #include "Lark/Shell/SignedInUser.h"
-#include "Lark/Social/Screens/Community/PeopleRows.h"
 #include "Lark/Social/Screens/RoundActivityUserElement.h"
 #include "Lark/Social/Services/ActivityService.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -136,8 +135,8 @@ void UserActivityView::AddSection(Controls::RowList& rows, bool isCompleted) con
     rows.Add(_headerTemplate,
         isOld ? service.ExplainTime()
               : Get(isCompleted ? "FriendsScript_2" : "FriendsScript_1", "{0}", int(section.size())));
-    PeopleRows::AddCard(
-        rows, _userTemplate, section, [](RoundActivityUserElement& row, auto const& activity) { row.Setup(activity); });
+    for (auto const& activity : section)
+        rows.Add(_userTemplate, activity);
 }
 
 MemberTable const& UserActivityView::Members()
