@@ -12,6 +12,7 @@
 #include "Lark/Controls/Labels/TextElement.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Lists/PageState.h"
+#include "Stage/Drawing/Box.h"
 #include "Stage/StageTest.h"
 #include "Stage/Templates/Template.h"
 
@@ -168,4 +169,28 @@ TEST_CASE_FIXTURE(ListTest, "A list follows only its latest pager, and keeps its
     Tap("Try again");
     CHECK(Sees("#300."));
     CHECK_FALSE(Shows("Try again"));
+}
+
+TEST_CASE_FIXTURE(ListTest, "The rows of a section make one card, which is round at its ends")
+{
+    Templates::Define("Test/Person",
+        R"(<Node Height="100"><Box Color="white"/><CardRow/><TextElement _text="Text"/><Node Name="Text"><Label/></Node><Use Template="Controls/Line"/></Node>)");
+    Handle<TextElement> const person = Templates::Model("Test/Person")->GetComponent<TextElement>();
+    RowList rows;
+    rows.AddHeader("Friends");
+    for (auto const name : {"Aino", "Jonas", "Priya"})
+        rows.Add(person, std::string(name));
+    rows.AddHeader("Others");
+    rows.Add(person, std::string("Oskar"));
+    List->Show(std::move(rows));
+    Step();
+    auto const check = [this](int index, float top, float bottom) {
+        auto const row = List->Scroll().Pool.GetInUse(index)->Obj.Get();
+        CHECK(row->GetComponent<Box>()->GetCorners() == Corners{{top, top, bottom, bottom}});
+        CHECK(row->Find("Line")->IsSelfActive() == (top == 0));
+    };
+    check(1, 40, 0);
+    check(2, 0, 0);
+    check(3, 0, 40);
+    check(5, 40, 40);
 }

@@ -126,6 +126,21 @@ TEST_CASE_FIXTURE(ListTest, "Only rows in view exist, and they are used again")
     CheckRows();
 }
 
+TEST_CASE_FIXTURE(ListTest, "Rows show where the phone covers the view, but the last one comes to rest above")
+{
+    auto const covered = View->WorldRect().Bottom() + 80;
+    ScrollView::CoveredPixels = covered;
+    Start(50, 190);
+    auto const lowest = [this] { return Row(First() + int(List->Pool.InUse().size()) - 1)->WorldRect().Bottom(); };
+    CHECK(lowest() < covered);
+    List->SetVerticalPosition(0);
+    Wait(1);
+    CHECK(First() > 40);
+    CHECK(lowest() == doctest::Approx(covered + List->Padding.Bottom).epsilon(0.01));
+    CHECK(List->SpaceBelow() == doctest::Approx(0).epsilon(0.1));
+    ScrollView::CoveredPixels = 0;
+}
+
 TEST_CASE_FIXTURE(ListTest, "Rows of any sizes keep their places while the estimate is corrected")
 {
     Start(400, 100);

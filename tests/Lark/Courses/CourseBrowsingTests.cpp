@@ -26,7 +26,7 @@ TEST_CASE_FIXTURE(
     Tap(course->CourseName + ", ");
     Reach("/courses/show/1200");
     CHECK(Sees("You have not played here yet"));
-    CHECK(Shows("M HCP"));
+    CHECK(Shows("M SI"));
     Tap("icon:bookmark_border");
     Settle();
 
@@ -215,7 +215,7 @@ TEST_CASE_FIXTURE(
     Visit("/courses");
     Server.Fail("GET course/*/rounds");
     Visit("/courses/show/" + id);
-    CHECK(Shows("M HCP"));
+    CHECK(Shows("M SI"));
     CHECK_FALSE(Shows("You have not played here yet"));
     Tap("Scorecard");
     Reach("/courses/scorecard/id/" + id);

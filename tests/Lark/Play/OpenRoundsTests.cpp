@@ -1,6 +1,7 @@
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
+#include "Stage/Controls/Control.h"
 
 using namespace Lark;
 using namespace Lark::GameSession;
@@ -42,7 +43,8 @@ TEST_CASE_FIXTURE(AppTest, "The play button leads to the ongoing rounds until th
     CHECK(Shell::Router::History().Count() == 1); // There is no way back into what was open.
     for (auto const& [name, rest] : {std::pair("Early birds", LastRound), std::pair("Twilight nine", "[]")}) {
         CHECK(Sees(name));
-        TapNode("DeleteRound");
+        TapNode("RoundMenu");
+        Tap("Delete round");
         Server.Replace("GET ongoingrounds", rest);
         Tap("Yes, remove this round");
         CHECK(Gone(name));
@@ -66,7 +68,8 @@ TEST_CASE_FIXTURE(
     for (auto const& [name, rest] : {std::pair("Early birds", LastRound), std::pair("Twilight nine", "[]")}) {
         CHECK(widget->Height() == 184);
         CHECK(FindNode("OngoingCards")->Child(0)->WorldRect().Left() == doctest::Approx(widget->WorldRect().Left()));
-        TapNode("DeleteRound");
+        TapNode("RoundMenu");
+        Tap("Delete round");
         Server.Replace("GET ongoingrounds", rest);
         Tap("Yes, remove this round");
         CHECK(Gone(name));
@@ -109,13 +112,11 @@ TEST_CASE_FIXTURE(RoundTest, "A code leads into its game, and a wrong one is exp
     auto const gameId = Current->Id();
     Open("/playgolfmenu");
     Tap("Join with a code");
-    Tap("Join game");
-    CHECK(Sees("Invalid game code."));
+    CHECK(!FindNode("Join")->GetComponent<Stage::Button>()->IsInteractable()); // Until there is a code.
 
     Type("Game code", "nonsense");
     PressReturn();
-    CHECK(Gone("Invalid game code."));
-    CHECK(FindNode("Failure"));
+    CHECK(WaitUntil([&] { return FindNode("Failure") != nullptr; }));
     CHECK(Shows("nonsense"));
 
     Open("/playgolfmenu");

@@ -1,6 +1,7 @@
 #include "Device/ScreenArea.h"
 #include "Lark/AppTest.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Scene.h"
 #include "Stage/ScreenReader.h"
@@ -30,4 +31,25 @@ TEST_CASE_FIXTURE(Testing::AppTest, "The last button of an overlay stays above t
         }
         Stage::PoolingSystem::Release(overlay);
     }
+}
+
+TEST_CASE_FIXTURE(
+    Testing::AppTest, "The button of a form stands above the inset at the bottom, and then above the keyboard")
+{
+    SignIn();
+    GetScene().SetScreen({1290, 2796});
+    Phone<Device::SimulatedScreenArea>().SetSafeInsets({.Top = 177, .Bottom = 102});
+    auto& input = GetScene().GetInput();
+    input.SimulatedKeyboardHeight = 0.4f;
+    Open("/joingame"); // With its field selected.
+    Settle();
+    auto const keyboard = 0.4f * 2796;
+    CHECK(FindNode("Join")->WorldRect().Bottom() >= keyboard);
+    CHECK(FindNode("Join")->WorldRect().Bottom() < keyboard + 100);
+    CHECK(FindNode("Form")->WorldRect().Bottom() > FindNode("Join")->WorldRect().Top());
+
+    input.Select(nullptr);
+    Settle();
+    CHECK(FindNode("Join")->WorldRect().Bottom() >= 102);
+    CHECK(FindNode("Join")->WorldRect().Bottom() < 200);
 }

@@ -7,6 +7,7 @@
 #include "Lark/Notifications/Screens/CountBadges.h"
 #include "Lark/Play/Screens/GameBottomBar.h"
 #include "Lark/Play/Screens/Rounds/MinimizedGameWidget.h"
+#include "Lark/Shell/Display/ColorManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -66,6 +67,7 @@ public:
         _icon->Setup(conversation);
         _name->SetText(Texts::Outside(conversation->Title));
         _lastMessage->SetText((unread > 0 ? "<b>" : "") + PreviewOf(*conversation));
+        _lastMessage->SetColor(Shell::ColorManager::GetColor(unread > 0 ? "INK_DEFAULT" : "CV_TEXT_GRAY"));
         _badge->SetInAppNotificationCount(unread);
     }
 

@@ -23,6 +23,8 @@ void InputFieldLabel::OnCreate()
 {
     if (!_inputField)
         return;
+    SetActiveIfNeeded(_outline, false);
+    _inputField->OnSelectionChanged.Add(this, [this](bool isSelected) { SetActiveIfNeeded(_outline, isSelected); });
     if (_usedEvent == InputFieldEvent::OnInputfieldTextChanged) {
         _inputField->OnValueChanged.Add(this, &InputFieldLabel::ShowByText);
     } else if (_usedEvent == InputFieldEvent::OnInputFieldSelect) {
@@ -72,6 +74,7 @@ MemberTable const& InputFieldLabel::Members()
         Field<&InputFieldLabel::_inputField>(),
         Field<&InputFieldLabel::_label>().Optional(),
         Field<&InputFieldLabel::_placeHolder>().Optional(),
+        Field<&InputFieldLabel::_outline>().Optional(),
         Field<&InputFieldLabel::_textArea>().Optional(),
         Field<&InputFieldLabel::_labelOffset>(),
         Field<&InputFieldLabel::_noLabelOffset>(),

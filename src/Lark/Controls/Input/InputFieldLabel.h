@@ -18,7 +18,8 @@ namespace Lark::Controls {
 enum class InputFieldEvent { None = 0, OnInputFieldSelect = 1, OnInputfieldTextChanged = 2 };
 EnumNames const& NamesOf(InputFieldEvent);
 
-// Shows a label above the text of a field while there is one, and a placeholder otherwise.
+// Shows a label above the text of a field while there is one, and a placeholder otherwise; and an outline while the field
+// is in use.
 class InputFieldLabel : public Stage::Component {
 public:
     static MemberTable const& Members();
@@ -34,6 +35,7 @@ private:
     Handle<Stage::InputField> _inputField;
     Handle<Stage::Node> _label;
     Handle<Stage::Node> _placeHolder;
+    Handle<Stage::Node> _outline;
     Handle<Stage::Node> _textArea;
     Stage::Vec2 _labelOffset;
     Stage::Vec2 _noLabelOffset;

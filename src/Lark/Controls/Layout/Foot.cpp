@@ -39,7 +39,7 @@ private:
     {
         _covered = CoveredOfPage();
         auto const node = GetNode();
-        if (node->Parent()->GetComponent<LayoutGroup>())
+        if (node->Parent() && node->Parent()->GetComponent<LayoutGroup>())
             return node->GetOrAddComponent<LayoutElement>()->SetGiven(1, _height + _covered);
         node->SetOffsetMin({node->OffsetMin().X, 0});
         node->SetOffsetMax({node->OffsetMax().X, _height + _covered});
@@ -59,6 +59,8 @@ private:
     float CoveredOfPage() const
     {
         auto const page = GetNode()->Parent();
+        if (!page)
+            return 0;
         auto const place = page->WorldRect();
         auto const pixels = std::max(DisplayManager::GetSafeArea().Bottom(), DisplayManager::KeyboardHeight());
         // A page that slides in from below isn't covered any more for that.

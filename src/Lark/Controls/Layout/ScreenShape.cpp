@@ -70,7 +70,10 @@ void LerpHeightWithAspectRatio::Refresh()
     auto const ratio = float(DisplayManager::Height()) / float(DisplayManager::Width());
     auto const range = _maxAspectRatio - _minAspectRatio;
     auto const share = range == 0 ? 0 : std::clamp((ratio - _minAspectRatio) / range, 0.f, 1.f);
-    GetNode()->SetSizeDelta({GetNode()->SizeDelta().X, Lerp(_minHeight, _maxHeight, share)});
+    auto const height = Lerp(_minHeight, _maxHeight, share);
+    GetNode()->SetSizeDelta({GetNode()->SizeDelta().X, height});
+    if (auto const element = GetNode()->GetComponent<LayoutElement>())
+        element->SetGiven(1, height);
 }
 
 MemberTable const& LerpHeightWithAspectRatio::Members()

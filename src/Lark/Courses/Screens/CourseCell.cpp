@@ -37,6 +37,7 @@ void CourseCell::SetValues(CoursePtr const& course, OnPicked onPicked)
     _courseName->SetText(course ? Outside(course->CourseName + ", " + course->Holes + "/" + course->Par) : "-");
     _location->SetText(course ? Outside(course->GetLocationString(/*includeState=*/false)) : "-");
     _rating->SetStarRating(course ? course->Rating : 0);
+    _rating->GetNode()->SetActive(course && course->Rating > 0); // None of five stars would be a verdict.
     _favoriteIcon->SetActive(course && UserCoursesAPI::IsFavorite(course->CourseId));
 
     bool const hasPosition = course && course->Geolocation.IsValid();

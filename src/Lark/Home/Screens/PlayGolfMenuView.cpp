@@ -1,5 +1,7 @@
 #include "Lark/Home/Screens/PlayGolfMenuView.h"
 
+#include <utility>
+
 #include "Lark/Achievements/Screens/Challenges/Promotion/ChallengePromotionOverlay.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Lark/Analytics/Analytics.h"
@@ -73,7 +75,7 @@ void PlayGolfMenuView::OnOpen(Shell::ViewContext const& context, bool /*isPrevio
     _scrollSnap->OnPageCentered.Add(this, &PlayGolfMenuView::OnPageChanged);
 
     if (auto const found = context.RouteParams.find("page"); found != context.RouteParams.end())
-        _activePage = found->second == "usertournament" ? 1 : found->second == "rvb" ? 2 : 0;
+        SetActivePage(found->second == "usertournament" ? 1 : found->second == "rvb" ? 2 : 0);
     _pageChangeState = PageChangeState::Default;
     _isPressed = false;
     _prevButton->Show(0);
@@ -100,17 +102,22 @@ void PlayGolfMenuView::ShowBackground(Image& image, int page) const
     image.SetPicture(size_t(page) < _pageBackgrounds.size() ? _pageBackgrounds[size_t(page)] : _defaultBackground);
 }
 
+void PlayGolfMenuView::SetActivePage(int page)
+{
+    if (std::exchange(_activePage, page) == page)
+        return;
+    Analytics::Log("PlayGolfMenu_Navigation",
+        {{"target",
+            page == 1       ? "userTournament"
+                : page == 2 ? "rvb"
+                            : "normal"}});
+}
+
 void PlayGolfMenuView::OnPageChanged(int newPage, int /*oldPage*/)
 {
     if (newPage == _activePage)
         return;
-    _activePage = newPage;
-    Analytics::Log("PlayGolfMenu_Navigation",
-        {{"target",
-            newPage == 1       ? "userTournament"
-                : newPage == 2 ? "rvb"
-                               : "normal"}});
-
+    SetActivePage(newPage);
     ShowBackground(*_newBackgroundImage, newPage);
     _newBackgroundImage->SetAlpha(0);
     _backgroundFade = Tweens::Fade(_newBackgroundImage.Get(), 1, _transitionAnimationLength)

@@ -55,6 +55,7 @@ private:
     void OnSnapBegan();
     void OnPointerIsDown();
     void OnPointerIsUp();
+    void SetActivePage(int page);
     void OnPageChanged(int newPage, int oldPage);
 
     void SetPageChangeState(PageChangeState state);

@@ -141,7 +141,8 @@ void HoleStatsView::RefreshUI()
     auto const strokeIndex = user && user->Gender == Gender::female ? hole.HcpWomen : hole.HcpMen;
     _holeText->SetText(Format::Text("{0} {1}", ScriptLocalization::Get("Hole"), _hole));
     _parText->SetText("Par " + (hole.Par > 0 ? std::to_string(hole.Par) : EmptyStatString));
-    _hcpText->SetText("HCP " + (strokeIndex > 0 ? std::to_string(strokeIndex) : EmptyStatString));
+    _hcpText->SetText(ScriptLocalization::Get("Scorecard_StrokeIndex") + " "
+        + (strokeIndex > 0 ? std::to_string(strokeIndex) : EmptyStatString));
 
     if (!_stats || !_course)
         return _failure ? _state->ShowFailed(_failure) : _state->ShowLoading();

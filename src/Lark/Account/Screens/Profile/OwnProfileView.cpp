@@ -2,6 +2,7 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Account/Screens/Profile/EditProfileOverlay.h"
 #include "Lark/Account/Screens/Profile/ProfileInfoElement.h"
+#include "Lark/Account/Screens/VerifyEmailView.h"
 #include "Lark/Ads/Services/WebStoreService.h"
 #include "Lark/Media/Screens/Qr/UserQRCodeOverlay.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -25,6 +26,7 @@ public:
         static auto const table = MemberTable::Of<OwnProfileView, ViewBase>({
             Field<&OwnProfileView::_editProfileOverlay>(),
             Field<&OwnProfileView::_profileInfo>(),
+            Field<&OwnProfileView::_verifyEmail>(),
             Field<&OwnProfileView::_scrollRect>(),
             Field<&OwnProfileView::_coverSpace>(),
             Handler<&OwnProfileView::Refresh>(),
@@ -39,7 +41,11 @@ public:
         return table;
     }
 
-    void Refresh() override { _profileInfo->Refresh(); }
+    void Refresh() override
+    {
+        _profileInfo->Refresh();
+        _verifyEmail->Setup(Shell::SignedInUser(), /*isOwnProfile=*/true, [this] { Refresh(); });
+    }
 
     bool AllowClose() const override { return !_editProfileOverlay->IsOpen(); }
     void OnBackNavigationRequested() override { TaskUtils::Forget(_editProfileOverlay->SaveAndClose()); }
@@ -84,6 +90,7 @@ private:
 
     Handle<EditProfileOverlay> _editProfileOverlay;
     Handle<ProfileInfoElement> _profileInfo;
+    Handle<VerifyEmailWidget> _verifyEmail;
     Handle<ScrollView> _scrollRect;
     Handle<LayoutElement> _coverSpace; // Above the card.
 

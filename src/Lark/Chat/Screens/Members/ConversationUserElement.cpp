@@ -18,8 +18,8 @@ void ConversationUserElement::Setup(Api::User const& user, Options options)
     _avatar->Setup(&user);
     _favoriteBadge->SetActive(Social::CommunityAPI::IsFavorite(user.Id));
     auto const club = Social::UserElement::HomeClubOf(user);
-    auto const handicap = Handicaps::Handicap::HcpToUserString(user.Hcp, "N1");
-    _info->SetText(club.empty() ? handicap : Texts::Outside(club) + " | HCP " + handicap);
+    auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(user.Hcp, "N1");
+    _info->SetText(club.empty() ? handicap : Texts::Outside(club) + " | " + handicap);
 
     auto const pick = _options.Picking;
     _content->SetAlpha(pick == Pick::Locked ? _lockedAlpha : 1);

@@ -5,6 +5,7 @@
 
 #include "Core/Format.h"
 #include "Lark/Game/Model/Operations/ScoreUtils.h"
+#include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -17,7 +18,8 @@ void ScoreRow::Setup(
 {
     _hole->SetText(std::to_string(hole.HoleNumber));
     _par->SetText(Format::Text("Par {0}", hole.Par));
-    _hcp->SetText(Format::Text("HCP {0}", gender == Gender::female ? hole.HcpWomen : hole.HcpMen));
+    _hcp->SetText(Format::Text(Texts::ScriptLocalization::Get("Scorecard_StrokeIndex") + " {0}",
+        gender == Gender::female ? hole.HcpWomen : hole.HcpMen));
     _score->SetText(Game::ScoreUtils::ToScoreString(std::max(score.Strokes, 0)));
     _rudev->SetActive(score.Rudev);
     _onEdit = std::move(onEdit);

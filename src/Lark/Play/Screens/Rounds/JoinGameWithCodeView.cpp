@@ -1,3 +1,4 @@
+#include "Core/Text.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -38,6 +39,8 @@ void JoinGameWithCodeView::OnCreate()
 {
     ViewBase::OnCreate();
     _codeInputWrapper->OnEntered = [this] { _enterCodeButton->Click(); };
+    _codeInputWrapper->GetInputField()->OnValueChanged.Add(
+        this, [this](std::string const& code) { _enterCodeButton->SetInteractable(!Text::IsBlank(code)); });
 }
 
 void JoinGameWithCodeView::OnOpen(Shell::ViewContext const& /*context*/, bool /*isPrevious*/)
@@ -45,6 +48,7 @@ void JoinGameWithCodeView::OnOpen(Shell::ViewContext const& /*context*/, bool /*
     GameSession::GameManager::Clear();
     _errorText->GetNode()->SetActive(false);
     _codeInputWrapper->Clear();
+    _enterCodeButton->SetInteractable(false);
     _codeInputWrapper->GetInputField()->Select();
 }
 

@@ -4,10 +4,13 @@
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Base/TimeService.h"
+#include "Lark/Controls/Overlays/Menus/BottomMenuOverlay.h"
+#include "Lark/Controls/Overlays/Menus/ButtonListButtonConfig.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Results/Screens/PlayedGameElement.h"
 #include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Texts/Globalization.h"
+#include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
@@ -30,7 +33,14 @@ void OpenRoundCard::Setup(Results::LegacyRoundPtr const& round, int64_t userId, 
     _time->SetText(Format::Date(start, "HH:mm"));
 }
 
-void OpenRoundCard::OnClick_DeleteRound()
+void OpenRoundCard::OnClick_More()
+{
+    using namespace Controls;
+    BottomMenuOverlay::Open(Texts::Outside(_round->Name), /*showCloseButton=*/true,
+        {*ButtonListHelper::Get(ButtonListType::DeleteRound, [this](bool) { DeleteRound(); })});
+}
+
+void OpenRoundCard::DeleteRound()
 {
     TaskUtils::Forget(
         Services::Need<UserRoundsService>().DeleteRound(_round, /*onDelete=*/{}, /*onCancel=*/{}, _source));
@@ -42,7 +52,7 @@ MemberTable const& OpenRoundCard::Members()
         Field<&OpenRoundCard::_element>(),
         Field<&OpenRoundCard::_day>(),
         Field<&OpenRoundCard::_time>(),
-        Handler<&OpenRoundCard::OnClick_DeleteRound>(),
+        Handler<&OpenRoundCard::OnClick_More>(),
     });
     return table;
 }

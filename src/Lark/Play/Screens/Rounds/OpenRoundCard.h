@@ -26,7 +26,8 @@ public:
     void Setup(Results::LegacyRoundPtr const& round, int64_t userId, std::string source);
 
 private:
-    void OnClick_DeleteRound();
+    void OnClick_More();
+    void DeleteRound();
 
     Handle<Results::PlayedGameElement> _element;
     Handle<Stage::Label> _day;

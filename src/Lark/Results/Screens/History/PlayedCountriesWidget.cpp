@@ -79,7 +79,8 @@ void PlayedCountriesWidget::ShowCountries(std::vector<std::string> const& codes)
 
     int const more = int(codes.size()) - _flagsShown;
     _playedCountriesCountObject->SetText(more > 0 ? Format::Text("+{0}", more) : "");
-    _playedCoursesCountObject->SetText(_userStats.Seasonal ? std::to_string(_userStats.CoursesPlayed) : "-");
+    _playedCoursesCountObject->GetNode()->SetActive(_userStats.Seasonal.has_value()); // Not known without a connection.
+    _playedCoursesCountObject->SetText(std::to_string(_userStats.CoursesPlayed));
 }
 
 void PlayedCountriesWidget::OnClick_PlayedCoursesAndCountries()

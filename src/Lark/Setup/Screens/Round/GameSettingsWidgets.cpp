@@ -101,7 +101,7 @@ void EventGeneralInfo::Setup(GameEventPtr const& game, EventRoundPtr const& roun
 
 void EventGeneralInfo::ShowName()
 {
-    _name->SetTextWithoutNotify(_game ? GameLocalizationExtensions::GetDisplayName(*_game, nullptr) : "");
+    _name->SetText(_game ? GameLocalizationExtensions::GetDisplayName(*_game, nullptr) : "");
 }
 
 void EventGeneralInfo::OnGameNameChanged(std::string const& value)

@@ -104,10 +104,10 @@ void UserActivityView::ShowActivities(std::vector<Api::RoundActivity> activities
 void UserActivityView::BuildRows()
 {
     Controls::RowList rows;
-    if (!_activities.empty() && HasAd())
-        rows.AddWith(_adTemplate, [](Ads::NativeAdFeed& row) { row.Initialize(Ads::InHouseAdUnit::FriendsOnCourse); });
     AddSection(rows, /*isCompleted=*/false);
     AddSection(rows, /*isCompleted=*/true);
+    if (!_activities.empty() && HasAd())
+        rows.AddWith(_adTemplate, [](Ads::NativeAdFeed& row) { row.Initialize(Ads::InHouseAdUnit::FriendsOnCourse); });
     _list->Show(std::move(rows));
 }
 
