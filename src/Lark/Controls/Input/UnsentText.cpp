@@ -85,6 +85,12 @@ void UnsentText::Store(std::string const& key, std::string const& text)
         data->Set(key, text);
 }
 
+void UnsentText::Move(std::string const& from, std::string const& to, std::string const& text)
+{
+    if (auto const data = Services::Get<Storage::AppData>())
+        data->Set({{to, text}, {from, std::string()}});
+}
+
 Task<ErrorPtr> UnsentText::DropOnceSent(std::string key, Task<ErrorPtr> sending)
 {
     SaveOpen();
@@ -94,11 +100,16 @@ Task<ErrorPtr> UnsentText::DropOnceSent(std::string key, Task<ErrorPtr> sending)
     co_return error;
 }
 
-void UnsentText::PutBack(std::string const& key, std::string const& text)
+void UnsentText::PutBack(std::string const& from, std::string const& to)
 {
     SaveOpen();
-    auto const typedSince = Load(key);
-    Replace(key, typedSince.empty() ? text : text + " " + typedSince);
+    auto text = Load(from);
+    if (text.empty())
+        return;
+    if (auto const typedSince = Load(to); !typedSince.empty())
+        text += " " + typedSince;
+    Move(from, to, text);
+    Replace(to, text);
 }
 
 void UnsentText::Replace(std::string const& key, std::string const& text)

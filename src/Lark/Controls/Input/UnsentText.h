@@ -36,10 +36,12 @@ public:
 
     // These also change the field that is open for the key.
     static Task<ErrorPtr> DropOnceSent(std::string key, Task<ErrorPtr> sending); // Whatever becomes of the page.
-    static void PutBack(std::string const& key, std::string const& text); // Before what has been typed since.
+    static void PutBack(std::string const& from, std::string const& to); // Before what has been typed since.
 
     static std::string Load(std::string const& key);
     static void Store(std::string const& key, std::string const& text);
+    // In one write, so that a kill neither loses the text nor leaves it at both places.
+    static void Move(std::string const& from, std::string const& to, std::string const& text);
 
 private:
     static constexpr int PauseInMs = 500;

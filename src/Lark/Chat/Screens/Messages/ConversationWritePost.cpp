@@ -36,14 +36,15 @@ Task<bool> TrySend(MessagePtr message)
     auto const key = KeyOf(message->ConversationId);
     if (isNew) {
         user->insert(message->ConversationId);
-        UnsentText::Store(SendingKey(key), message->Body);
+        UnsentText::Move(key, SendingKey(key), message->Body);
     }
     auto const sent = co_await Manager().AddOrModifyMessage(message);
     if (isNew) {
         user->erase(message->ConversationId);
-        UnsentText::Store(SendingKey(key), "");
         if (sent.HasError())
-            UnsentText::PutBack(key, message->Body);
+            UnsentText::PutBack(SendingKey(key), key);
+        else
+            UnsentText::Store(SendingKey(key), "");
     }
     if (sent.HasError())
         ShowChatError(sent.Error(), "ConversationWritePost::HandleOnEndEdit:83");
@@ -90,10 +91,8 @@ void ConversationWritePost::Reset(std::string const& conversationId)
         _sending.Cancel();
     _conversationId = conversationId;
     auto const key = KeyOf(conversationId);
-    if (auto const interrupted = UnsentText::Load(SendingKey(key)); !isOnItsWay && !interrupted.empty()) {
-        UnsentText::Store(SendingKey(key), ""); // Lark ended before the answer came.
-        UnsentText::PutBack(key, interrupted);
-    }
+    if (!isOnItsWay)
+        UnsentText::PutBack(SendingKey(key), key); // Lark ended before the answer came.
     WriteNew();
 }
 
