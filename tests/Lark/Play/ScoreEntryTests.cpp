@@ -61,6 +61,29 @@ TEST_CASE_FIXTURE(
     CHECK(Hole() == 2); // Before the columns have arrived.
 }
 
+TEST_CASE_FIXTURE(
+    ScoreEntryTest, "Who comes back to score entry finds the next hole once a partner has scored the shown one")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}});
+    auto const comeBack = [&] {
+        TapNode("LeadersTab");
+        Settle();
+        TapNode("ScoreTab");
+        Settle();
+    };
+    AddPars(*Current, 3);
+    Settle();
+    CHECK(Hole() == 1); // Not below the golfer's finger.
+    comeBack();
+    CHECK(Hole() == 4);
+
+    Tap("Par 3"); // To look at a score.
+    Settle();
+    REQUIRE(Hole() == 3);
+    comeBack();
+    CHECK(Hole() == 3);
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "A back nine goes from its last hole to its first")
 {
     Play(StrokePlayIndividual, {{"Maja"}}, [](auto& round) {

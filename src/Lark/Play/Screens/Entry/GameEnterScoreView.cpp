@@ -86,6 +86,14 @@ bool MayTakePlace(GameEvent const& game, EventRound const& round, RoundGroupPtr 
         && int(group->GetPlayersInOrder().size()) < round.GenericConfig.GroupSize;
 }
 
+// The shown hole if it is the first without a score, else 0.
+int FindAwaitedHole()
+{
+    int const openHole = GameScoringUtils::GetFirstHoleWithoutScore(
+        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
+    return openHole == GameManager::CurrentHole() ? openHole : 0;
+}
+
 void FetchAdsForHole(int holeNumber)
 {
     auto const user = Shell::SignedInUser();
@@ -145,7 +153,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     if (isOtherGroup && games.MatchPlay.IsResolving())
         games.MatchPlay.SetUnresolved(/*retainResolvedIndividualMatches=*/false);
     // A partner may have scored the hole meanwhile.
-    if (!isOtherGroup && GameManager::CurrentHole() == _openHole && !HasGroupFinished())
+    if (!isOtherGroup && GameManager::CurrentHole() == _awaitedHole && !HasGroupFinished())
         GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     _overlayClosing = EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add(
         [this](ScoreEntryOutcome const& outcome) { OnEnterScoreOverlayClosed(outcome); });
@@ -156,6 +164,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     _holeStatsElement->Init(round->CourseId());
     OnCurrentGameChanged(game, round, group);
     _holeScoresController->JumpToHole(GameManager::CurrentHole());
+    _awaitedHole = FindAwaitedHole();
     FetchAdsForHole(GameManager::CurrentHole());
     _onboarding->TryShowOnboarding(*round, group, GameManager::CurrentHole());
     _holeStatsElement->Notes().UpdateHole(GameManager::CurrentHole()); // A reminder gives way to a hint.
@@ -164,8 +173,8 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
 
 void GameEnterScoreView::OnClose()
 {
-    _openHole = GameScoringUtils::GetFirstHoleWithoutScore(
-        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
+    if (int const hole = FindAwaitedHole(); hole != 0)
+        _awaitedHole = hole; // The holes before it have got their scores since.
     _isShown = _scoreEntryOpen = _updateHoleOnNextSync = false;
     _overlayClosing.End();
     _holeStatsElement->Hide();
@@ -261,6 +270,7 @@ void GameEnterScoreView::OnHoleSelected(int holeNumber)
     if (!_isShown || holeNumber == GameManager::CurrentHole())
         return;
     GameManager::SetCurrentHole(holeNumber);
+    _awaitedHole = FindAwaitedHole();
     FetchAdsForHole(holeNumber);
     _sheet->ShowHole(holeNumber);
     ShowHead();

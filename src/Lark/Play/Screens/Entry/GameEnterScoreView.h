@@ -83,7 +83,7 @@ private:
     int _enteredHole = 0; // That the keyboard was last opened for.
     int _holeToAnnounce = 0; // Whose contest, if it has one, is still to be announced.
     int64_t _openedGroupId = 0;
-    int _openHole = 0; // The first without a score when the view closed.
+    int _awaitedHole = 0; // Shown because it was the first without a score.
     int64_t _continueAfterRoundEnded = 0; // The round whose end has been offered.
     Subscription _overlayClosing;
     Stage::LatestLoad _followUp{this};
