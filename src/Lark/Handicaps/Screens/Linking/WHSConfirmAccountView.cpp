@@ -8,6 +8,7 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Controls/Lists/FailedPage.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Courses/Services/ClubAPI.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -177,6 +178,8 @@ void WHSConfirmAccountView::OnOpen(Shell::ViewContext const& context, bool)
     _confirmSuccessContainer->SetActive(false);
     _fader->SetAlpha(1);
     _animation = Tweens::Fade(_fader.Get(), 0, 0.3f)->SetEase(Ease::Linear);
+    if (auto const session = Whs().Manager.Current(); !session || !session->Membership)
+        Controls::FailedPage::Cover(*this, Error::WHSLinkInvalid());
 }
 
 void WHSConfirmAccountView::ShowMembership()
