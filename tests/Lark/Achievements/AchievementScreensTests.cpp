@@ -115,6 +115,24 @@ TEST_CASE_FIXTURE(
     CHECK_FALSE(Shows("Dismiss"));
 }
 
+TEST_CASE_FIXTURE(AchievementScreensTest, "A corrected round offers only what it has newly unlocked")
+{
+    BeginWithSample();
+    std::string sample = Sample;
+    auto const correct = [&](std::string_view old, std::string_view changed) {
+        sample.replace(sample.find(old), old.size(), changed);
+        Server.Replace(List, sample);
+        Open("/mainmenu");
+        AdvanceClock(TimeSpan::FromMinutes(6));
+        Open("/landingpage");
+        Settle();
+    };
+    correct("2025-04-01", "2025-07-01");
+    CHECK_FALSE(Shows("Dismiss"));
+    correct(R"("Target": 25, "Progress": 12)", R"("Target": 25, "Progress": 25, "UnlockedAt": "2025-03-01T10:00:00Z")");
+    CHECK(Sees("Dismiss"));
+}
+
 TEST_CASE_FIXTURE(AchievementScreensTest, "The list counts, filters, and is as it was after a visit to an achievement")
 {
     BeginWithSample();

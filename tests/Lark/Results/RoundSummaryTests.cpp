@@ -69,6 +69,15 @@ TEST_CASE_FIXTURE(SummaryTest, "A finished round is summed up, joins the history
     CHECK(!Shows("Saturday"));
 }
 
+TEST_CASE_FIXTURE(SummaryTest, "A round that ended on its first hole counts one hole from the start")
+{
+    Start(StrokePlayIndividual, 1);
+    Enter(0, 1, 1, 5);
+    Open("/legacyroundsummary");
+    REQUIRE(Sees("Holes played"));
+    CHECK(TextOf("Holes", "Value") == "1");
+}
+
 TEST_CASE_FIXTURE(SummaryTest, "A summary doesn't say again what the round's name says")
 {
     Start(StrokePlayIndividual, 1);

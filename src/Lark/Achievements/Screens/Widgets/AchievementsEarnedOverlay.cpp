@@ -1,7 +1,7 @@
 #include "Lark/Achievements/Screens/Widgets/AchievementsEarnedOverlay.h"
 
 #include <algorithm>
-#include <optional>
+#include <map>
 
 #include "Core/TaskUtils.h"
 #include "Lark/Achievements/Screens/AchievementScreens.h"
@@ -33,20 +33,21 @@ namespace ActionQueue = Shell::ActionQueue;
 
 namespace {
 
-struct Presented {
-    std::optional<DateTime> LastShownUnlockTimestamp;
-};
+using LevelByType = std::map<AchievementType, int>;
 
-PerUser<Presented> s_presented;
+PerUser<LevelByType> s_shown;
 
-// False unless one of them was unlocked after all that have been shown.
+// False if all of them have been shown before. A corrected round may unlock the same ones at another time.
 bool MarkAsShown(std::vector<Achievement> const& achievements)
 {
-    auto& newest = s_presented->LastShownUnlockTimestamp;
-    auto const before = newest;
-    for (auto const& achievement : achievements)
-        newest = std::max(newest, achievement.GetHighestUnlockedLevelData()->UnlockedAt);
-    return newest != before;
+    bool hasNew = false;
+    for (auto const& achievement : achievements) {
+        int& shown = (*s_shown)[achievement.Type];
+        int const level = achievement.GetHighestUnlockedLevel();
+        hasNew |= level > shown;
+        shown = std::max(shown, level);
+    }
+    return hasNew;
 }
 
 }

@@ -84,8 +84,9 @@ TweenPtr RoundSummaryScoreWidget::CountUp(Handle<Label> const& label, float to, 
         // Whole numbers are rounded first, so that the sign and "E" are those of the number shown.
         label->SetText(Format::Number(pattern == "N1" ? value : std::round(value), pattern));
     };
-    show(0);
-    return _tweens.emplace_back(Tweens::Value(0.f, to, seconds, show)->SetEase(Ease::OutCubic)->SetOwner(this));
+    float const from = std::abs(to) > 1 ? 0 : to; // A single hole isn't counted: it would only read 0 for a while.
+    show(from);
+    return _tweens.emplace_back(Tweens::Value(from, to, seconds, show)->SetEase(Ease::OutCubic)->SetOwner(this));
 }
 
 void RoundSummaryScoreWidget::Reset()
