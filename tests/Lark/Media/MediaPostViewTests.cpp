@@ -5,7 +5,9 @@
 #include "Stage/Drawing/Texture.h"
 #include "Stage/Resources.h"
 #include "Lark/AppTest.h"
+#include "Core/IOUtils.h"
 #include "Core/MainLoop.h"
+#include "Core/TemporaryFolder.h"
 
 using namespace Lark;
 using namespace Lark::Media;
@@ -74,4 +76,32 @@ TEST_CASE_FIXTURE(PostViewTest, "A photo that is sent again after a failure stan
     auto const first = heard.find("On the green");
     CHECK(first != std::string::npos);
     CHECK(heard.find("On the green", first + 1) == std::string::npos);
+}
+
+TEST_CASE_FIXTURE(PostViewTest, "A photo that was on its way when Lark ended is offered again with its words, once")
+{
+    Testing::TemporaryFolder const folder;
+    auto const taken = folder.Path + "/taken.png";
+    REQUIRE(IOUtils::FileCopy(Stage::Resources::Find("pictures/photo.png"), taken, /*overwrite=*/true));
+    auto const conversation = "/conversation/" + Conversations.ActiveConversation()->Id;
+    Server.Silence("confirmupload");
+    Write({MediaType::Image, taken, nullptr}, "On the green");
+    Wait(1);
+    Restart();
+    IOUtils::FileDelete(taken);
+    Server.Restore();
+
+    Open(conversation);
+    REQUIRE(Sees("On the green"));
+    Tap("icon:send");
+    REQUIRE(Gone("icon:send"));
+    auto const& sent = Services::Need<Chat::ConversationManager>().Media()->Data();
+    REQUIRE(sent.size() == 1);
+    CHECK(sent[0]->Body == "On the green");
+    CHECK(sent[0]->File->Width == 1080);
+
+    Open("/landingpage");
+    Open(conversation);
+    Settle();
+    CHECK_FALSE(FindNode("Caption"));
 }

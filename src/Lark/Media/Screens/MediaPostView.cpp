@@ -4,6 +4,7 @@
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Chat/Services/ConversationManager.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Media/Screens/UnsentMedia.h"
 #include "Lark/Media/Services/TextureExtensions.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Social/Services/SocialAPI.h"
@@ -19,6 +20,11 @@ namespace Lark::Media {
 using namespace Stage;
 using Social::PostSource;
 
+std::string MediaPostView::KeyOf(std::string const& targetId)
+{
+    return Controls::UnsentText::KeyOf("MediaMessages/" + targetId);
+}
+
 void MediaPostView::Open(PostSource source, std::string targetId, MediaData media)
 {
     _posting.Cancel();
@@ -30,6 +36,8 @@ void MediaPostView::Open(PostSource source, std::string targetId, MediaData medi
     _postingOverlay->SetActive(false);
     _playButton->SetActive(_media.Type == MediaType::Video);
     _input->SetText("");
+    if (auto const key = KeyOf(_targetId); !UnsentMedia::IsOnItsWay(key))
+        _unsent.Open(*_input, key);
     _canvasGroup->SetAlpha(0);
     _fade = Tweens::Fade(_canvasGroup.Get(), 1, _fadeTime)->SetDelay(_fadeDelay)->SetEase(Ease::OutCubic);
 }
@@ -43,10 +51,13 @@ Task<> MediaPostView::Close(bool mediaAccepted)
     _input->Deselect();
     if (mediaAccepted) {
         _postingOverlay->SetActive(true);
-        auto const error = co_await _posting.Only(Post());
+        auto const error = co_await _posting.Only(UnsentMedia::DropOnceSent(KeyOf(_targetId), Post()));
         _postingOverlay->SetActive(false);
         if (error)
             co_return;
+    } else {
+        _input->SetText("");
+        UnsentMedia::Drop(KeyOf(_targetId));
     }
     _mediaPreview->SetTexture(nullptr);
     _media = {};

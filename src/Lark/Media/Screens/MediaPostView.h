@@ -4,6 +4,7 @@
 
 #include "Core/Error.h"
 #include "Core/Task.h"
+#include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/Media/Model/MediaData.h"
 #include "Lark/Social/Model/PostSource.h"
 #include "Stage/Component.h"
@@ -21,9 +22,12 @@ class RawImage;
 
 namespace Lark::Media {
 
-// The preview of a photo or video before it is sent, with a field for a caption.
+// The preview of a photo or video before it is sent, with a field for a caption. Both are kept until they have been sent
+// or the golfer takes them back.
 class MediaPostView final : public Stage::Component {
 public:
+    static std::string KeyOf(std::string const& targetId); // Of what wasn't sent there (UnsentMedia.h).
+
     // The target is the conversation. The medium has a preview.
     void Open(Social::PostSource source, std::string targetId, MediaData media);
     // If accepted, sends it first, and stays open if that fails.
@@ -36,6 +40,7 @@ public:
     static MemberTable const& Members();
 
 private:
+    void OnDisable() override { _unsent.Close(); }
     Task<ErrorPtr> Post(); // Shows its error, also when the overlay has been closed.
     Task<ErrorPtr> CreatePost();
 
@@ -52,6 +57,7 @@ private:
     Social::PostSource _source = Social::PostSource::None;
     std::string _targetId;
     MediaData _media;
+    Controls::UnsentText _unsent;
     Stage::LatestLoad _posting{this, Stage::LatestLoad::Until::Released};
     Stage::TweenSlot _fade;
 };

@@ -8,6 +8,7 @@
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaOverlay.h"
 #include "Lark/Media/Screens/MediaPostView.h"
+#include "Lark/Media/Screens/UnsentMedia.h"
 #include "Lark/Media/Screens/Video/VideoOverlay.h"
 #include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Shell/Display/AppCanvas.h"
@@ -135,6 +136,11 @@ Task<> OpenPostView(Social::PostSource source, std::string targetId, MediaData m
     if (!media.Texture) {
         Shell::PopupManager::Error(MediaValidator::ExplainUnreadable(media));
         co_return;
+    }
+    auto const key = MediaPostView::KeyOf(targetId);
+    if (media.MediaPath != UnsentMedia::Load(key).MediaPath) {
+        Controls::UnsentText::Store(key, ""); // It belonged to another one.
+        co_await UnsentMedia::Keep(key, media);
     }
     if (auto const view = Shell::AppCanvas::Instance()->OpenResourceToView<MediaPostView>(
             "MediaPostView", /*ignoreStatusBarAndSafeArea=*/true))

@@ -1,12 +1,17 @@
 #include "Lark/Chat/Screens/Messages/ConversationWritePost.h"
 
+#include <algorithm>
 #include <set>
 
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Base/PerUser.h"
 #include "Lark/Chat/Screens/ConversationViewBase.h"
+#include "Lark/Media/Screens/MediaGallery.h"
+#include "Lark/Media/Screens/MediaPostView.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Media/Screens/UnsentMedia.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -94,6 +99,24 @@ void ConversationWritePost::Reset(std::string const& conversationId)
     if (!isOnItsWay)
         UnsentText::PutBack(SendingKey(key), key); // Lark ended before the answer came.
     WriteNew();
+    TaskUtils::Forget(BringBackMedia());
+}
+
+Task<> ConversationWritePost::BringBackMedia()
+{
+    using namespace Media;
+    auto const conversationId = _conversationId;
+    auto media = UnsentMedia::Load(MediaPostView::KeyOf(conversationId));
+    if (media.Type == MediaType::None)
+        co_return;
+    media.Texture = co_await _mediaLoad.Only(MediaGallery::CreateFromPath(media.Type, media.MediaPath));
+    auto const isPreview = [](Handle<Node> const& overlay) { return bool(overlay->GetComponent<MediaPostView>()); };
+    if (media.Texture && std::ranges::any_of(Shell::Overlays::FindOpen(), isPreview))
+        co_return; // It is offered already.
+    if (media.Texture)
+        co_await MediaViewBridge::OpenPostView(Social::PostSource::Chat, conversationId, media);
+    else
+        UnsentMedia::Drop(MediaPostView::KeyOf(conversationId));
 }
 
 void ConversationWritePost::KeepText() { _unsent.Save(); }

@@ -27,7 +27,7 @@ public:
     static MemberTable const& Members();
 
     void SetAction(MessageAction action, MessagePtr const& selectedMessage); // Brings up the keyboard.
-    // For the conversation that has been opened. What wasn't sent there is back in the line.
+    // For the conversation that has been opened. What wasn't sent there is back in the line, or in the preview.
     void Reset(std::string const& conversationId);
     void KeepText();
 
@@ -39,6 +39,7 @@ protected:
 private:
     void WriteNew();
     void SetTarget(MessageAction action, MessagePtr const& selectedMessage);
+    Task<> BringBackMedia();
     MessagePtr CreateMessage(std::string const& text) const;
     Task<> Send(std::string text);
     void AnimateSubmitButton();
@@ -61,6 +62,7 @@ private:
     MessagePtr _selectedMessage; // Null for a new post.
     // The buttons do nothing while it waits. It goes on while the golfer looks at the settings, say.
     Stage::LatestLoad _sending{this, Stage::LatestLoad::Until::Released};
+    Stage::LatestLoad _mediaLoad{this};
 };
 
 }

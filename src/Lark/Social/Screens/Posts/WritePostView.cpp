@@ -7,9 +7,7 @@
 
 #include "Core/Error.h"
 #include "Core/Event.h"
-#include "Core/IOUtils.h"
 #include "Core/MainLoop.h"
-#include "Core/QueryUtils.h"
 #include "Core/StringExtensions.h"
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
@@ -17,8 +15,6 @@
 #include "Device/Camera.h"
 #include "Lark/Analytics/Analytics.h"
 #include "Lark/Api/UserAPI.h"
-#include "Lark/Base/AppConfig.h"
-#include "Lark/Base/Services.h"
 #include "Lark/Controls/Input/UnsentText.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -27,6 +23,7 @@
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Media/Screens/MediaGallery.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Media/Screens/UnsentMedia.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Media/Services/MediaValidator.h"
 #include "Lark/Media/Services/TextureExtensions.h"
@@ -39,7 +36,6 @@
 #include "Lark/Social/Model/PostSource.h"
 #include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Screens/Posts/PublishPost.h"
-#include "Lark/Storage/AppData.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
@@ -63,6 +59,7 @@ using Texts::Outside;
 using Texts::ScriptLocalization::Get;
 namespace GameManager = GameSession::GameManager;
 namespace MemoryCache = Storage::MemoryCache;
+namespace UnsentMedia = Media::UnsentMedia;
 
 // Writes a post with at most one photo or video, to the social feed or to that of the current round.
 class WritePostView final : public Shell::ViewBase {
@@ -80,7 +77,6 @@ private:
     Task<> SetupSubTitle();
     Task<> OnMediaSelected(Media::MediaData media);
     void SetMedia(Media::MediaData media);
-    void BringBackMedia();
     void OnTextChanged(std::string const& /*text*/) { UpdateSubmit(); }
     void UpdateSubmit();
     bool HasMedia() const { return _media.Type != Media::MediaType::None; }
@@ -122,38 +118,6 @@ Media::MediaData TakeHandedOverMedia()
         MemoryCache::Consume<std::shared_ptr<Media::TemporaryFile const>>(FeedPostMediaOwnedKey)};
 }
 
-// The photo or video that wasn't sent with a text. One that was taken for a post is nowhere else.
-std::string MediaKey(std::string const& textKey) { return textKey + "/Media"; }
-std::string MediaFileOf(std::string const& textKey)
-{
-    return Services::Need<AppConfig>().CachingSettings.DataPath("unsent_" + QueryUtils::UrlEncode(textKey));
-}
-
-Task<> KeepMedia(std::string textKey, Media::MediaData media)
-{
-    auto const file = MediaFileOf(textKey);
-    if (media.MediaPath.empty() || media.MediaPath == file)
-        co_return;
-    bool const isCopied = co_await MainLoop::RunInBackground(
-        [=] { return IOUtils::FileCopy(media.MediaPath, file, /*overwrite=*/true); });
-    if (isCopied)
-        Services::Need<Storage::AppData>().Set(MediaKey(textKey), int(media.Type));
-}
-
-void DropMedia(std::string const& textKey)
-{
-    Services::Need<Storage::AppData>().Remove({MediaKey(textKey)});
-    IOUtils::FileDelete(MediaFileOf(textKey));
-}
-
-Task<ErrorPtr> DropMediaOnceSent(std::string textKey, Task<ErrorPtr> sending)
-{
-    auto const error = co_await sending;
-    if (!error)
-        DropMedia(textKey);
-    co_return error;
-}
-
 }
 
 void WritePostView::OnCreate()
@@ -182,14 +146,7 @@ void WritePostView::OnOpen(Shell::ViewContext const& context, bool /*isPrevious*
     else
         _inputField->Select();
     if (!_mediaLoad.IsWaiting() && !HasMedia())
-        BringBackMedia();
-}
-
-void WritePostView::BringBackMedia()
-{
-    auto const type = Services::Need<Storage::AppData>().Get<int>(MediaKey(_unsent.Key()));
-    if (type != 0)
-        TaskUtils::Forget(OnMediaSelected({.Type = Media::MediaType(type), .MediaPath = MediaFileOf(_unsent.Key())}));
+        TaskUtils::Forget(OnMediaSelected(UnsentMedia::Load(_unsent.Key())));
 }
 
 // The feed and what is commented on there.
@@ -248,7 +205,7 @@ Task<> WritePostView::OnMediaSelected(Media::MediaData media)
     }
     if (media.Type != Media::MediaType::Video)
         media.Type = Media::MediaType::Image;
-    co_await _mediaLoad.Only(KeepMedia(_unsent.Key(), media));
+    co_await _mediaLoad.Only(UnsentMedia::Keep(_unsent.Key(), media));
     SetMedia(std::move(media));
 }
 
@@ -270,7 +227,7 @@ void WritePostView::OnClick_RemoveMedia()
 {
     if (HasAction(PostActionTypes::ShareAchievement))
         _action.reset();
-    DropMedia(_unsent.Key());
+    UnsentMedia::Drop(_unsent.Key());
     SetMedia({});
 }
 
@@ -308,8 +265,8 @@ Task<> WritePostView::OnClick_Submit()
     auto action = _action;
     if (HasAction(PostActionTypes::ShareAchievement))
         action->Type = PostActionTypes::UploadImage;
-    auto const error = co_await _sending.Only(DropMediaOnceSent(_unsent.Key(),
-        UnsentText::DropOnceSent(_unsent.Key(), PublishPost(_source, _inputField->Text(), action, _media))));
+    auto const error = co_await _sending.Only(
+        UnsentMedia::DropOnceSent(_unsent.Key(), PublishPost(_source, _inputField->Text(), action, _media)));
     if (!error)
         Leave();
 }
