@@ -19,7 +19,7 @@ void ConversationUserElement::Setup(Api::User const& user, Options options)
     _favoriteBadge->SetActive(Social::CommunityAPI::IsFavorite(user.Id));
     auto const club = Social::UserElement::HomeClubOf(user);
     auto const handicap = "HCP " + Handicaps::Handicap::HcpToUserString(user.Hcp, "N1");
-    _info->SetText(club.empty() ? handicap : Texts::Outside(club) + " | " + handicap);
+    _info->SetText(club.empty() ? handicap : handicap + " | " + Texts::Outside(club)); // Buttons may cut its end off.
 
     auto const pick = _options.Picking;
     _content->SetAlpha(pick == Pick::Locked ? _lockedAlpha : 1);
