@@ -60,6 +60,8 @@ TEST_CASE("Guessing passwords and codes of games ends after some wrong ones")
     TestClient const golfer = NewGolfer();
     std::string const email = Text(golfer.Get("2/users?ids=" + std::to_string(golfer.UserId)).Data.at(0), "Email");
     TestClient const stranger = NewGolfer();
+    Json const game = stranger.Send("PATCH", "3/game/-1", R"({"Id":-1})").Data;
+    std::string const path = "3/game/" + std::to_string(Integer(game, "Id"));
     auto const guessPassword = [&] {
         return stranger.Send("POST", "2/login", "account=" + email + "&password=guess").Status;
     };
@@ -70,6 +72,9 @@ TEST_CASE("Guessing passwords and codes of games ends after some wrong ones")
     }
     CHECK(guessPassword() == 429);
     CHECK(guessCode() == 429);
+    CHECK(golfer.Get(path).Status == 200);
+    CHECK(golfer.Get(path + "?joinCode=AAAAAA").Status == 200);
+    CHECK(stranger.Get(path + "?joinCode=AAAAAA").Status == 200); // Who plays in a game needs no code.
     CHECK(golfer.Get("3/game/code:AAAAAA").Status == 404); // Others go on.
     CHECK(golfer.Get("2/sessioninfo").Status == 200);
 }

@@ -425,7 +425,8 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
     game.HasViewCode = code == game.ViewCode;
     // What a golfer may do with an event, they may do with its rounds.
     bool maySee = false;
-    bool isCode = code.empty();
+    bool isInside = false;
+    bool isCode = false;
     for (Row const& event : request.Db.Select(
              "SELECT Id, CreatorId, JoinCode, ViewCode FROM Games WHERE Id IN (?, ?)", game.Id, game.ParentId)) {
         auto const knows = [&](std::string const& secret) {
@@ -436,13 +437,14 @@ Game ReadGame(Request const& request, int64_t gameId, GameRight right)
         };
         isCode = isCode || code == event.Text("JoinCode") || code == event.Text("ViewCode");
         game.IsOrganiser = game.IsOrganiser || event.Int("CreatorId") == request.UserId;
-        game.MayEdit = game.MayEdit || game.IsOrganiser
+        isInside = isInside || game.IsOrganiser
             || request.Db.Exists("SELECT 1 FROM GamePlayers WHERE NOT HasLeft AND GameId = ? AND UserId = ?",
-                event.Int("Id"), request.UserId)
-            || knows(event.Text("JoinCode"));
+                event.Int("Id"), request.UserId);
+        game.MayEdit = game.MayEdit || isInside || knows(event.Text("JoinCode"));
         maySee = maySee || game.MayEdit || knows(event.Text("ViewCode"));
     }
-    request.Server.Guesses->Check(GuesserOfCodes(request), [&] { return isCode; });
+    if (!code.empty() && !isInside)
+        request.Server.Guesses->Check(GuesserOfCodes(request), [&] { return isCode; });
     if (!maySee && !request.Db.Exists("SELECT 1 FROM VisibleGames WHERE GameId = ?", gameId))
         throw Refusal::Forbidden("This game is private");
     if (right == GameRight::Edit && !game.MayEdit)
