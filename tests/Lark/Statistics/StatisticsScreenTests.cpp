@@ -119,6 +119,36 @@ TEST_CASE_FIXTURE(
     CHECK(Sees("No statistics yet"));
 }
 
+TEST_CASE_FIXTURE(StatisticsTest, "What lies over the statistics goes with them")
+{
+    auto const leave = [&](std::string const& shown) {
+        CAPTURE(shown);
+        CHECK(Sees(shown));
+        Open("/notifications");
+        CHECK(Gone(shown));
+    };
+    OpenTab("categories");
+    Tap("icon:tune");
+    leave("Show statistics");
+
+    OpenTab("goals");
+    Tap("icon:settings");
+    leave("Starting handicap");
+    OpenTab("goals");
+    Tap("icon:settings");
+    TapNode("GoalField");
+    leave("Not now");
+
+    OpenTab("comparison");
+    TapNode("RightPlayer");
+    leave("Choose a player");
+    OpenTab("comparison");
+    TapNode("RightPlayer");
+    Tap("Henrik Sandell");
+    TapNode("StartCompare");
+    leave("Overview");
+}
+
 TEST_CASE_FIXTURE(StatisticsTest, "A hint shows once")
 {
     Shell::TriggersAPI::SetDeveloperTrigger(Shell::TriggerKeys::StatsCategories);

@@ -1,14 +1,9 @@
-#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
 #include "Lark/Statistics/Screens/Compare/StatisticsCompareView.h"
-#include "Lark/Statistics/Screens/Compare/StatisticsHead2Head.h"
-#include "Lark/Statistics/Screens/Goals/StatisticsSetGoalOverlay.h"
-#include "Lark/Controls/Overlays/SheetOverlay.h"
 #include "Lark/Statistics/Screens/StatisticsSubView.h"
 #include "Stage/Controls/SelectionLook.h"
 #include "Stage/Node.h"
-#include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
 #include <optional>
@@ -57,21 +52,7 @@ void StatisticsView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
         OpenSubView(name == "categories" ? Categories : Goals);
 }
 
-template<typename Overlay>
-static void ReleaseAll()
-{
-    for (auto const overlay : Shell::AppCanvas::Instance()->GetNode()->GetComponentsInChildren<Overlay>())
-        PoolingSystem::Release(overlay);
-}
-
-// A link may lead away while an overlay is open.
-void StatisticsView::OnClose(bool /*isRoutingBack*/)
-{
-    ReleaseAll<Controls::SheetOverlay>();
-    ReleaseAll<StatisticsHead2Head>();
-    ReleaseAll<StatisticsSetGoalOverlay>();
-    _compare->Reset();
-}
+void StatisticsView::OnClose(bool /*isRoutingBack*/) { _compare->Reset(); }
 
 void StatisticsView::OpenSubView(int tab)
 {

@@ -29,11 +29,6 @@ using Shell::PopupManager;
 using Shell::Router;
 using Texts::ScriptLocalization::Get;
 
-// The card is only as tall as what it shows.
-constexpr float FullHeight = 1264;
-constexpr float FailedHeight = 840;
-constexpr float EmptyHeight = 660;
-
 void StatisticsWidget::ShowProfile(Account::ShownProfile const& shown)
 {
     auto const& profile = shown.User;
@@ -76,7 +71,7 @@ void StatisticsWidget::Reset()
     _userId = 0;
     Show(nullptr);
     _state->ShowLoading();
-    SetHeight(FullHeight);
+    SetHeight(_fullHeight);
 }
 
 Task<> StatisticsWidget::Load()
@@ -85,7 +80,7 @@ Task<> StatisticsWidget::Load()
     if (!stats.HasError())
         co_return Show(stats.Value());
     _state->ShowFailed(stats.Error());
-    SetHeight(FailedHeight);
+    SetHeight(_failedHeight);
 }
 
 void StatisticsWidget::Show(StatsListPtr const& stats)
@@ -104,13 +99,13 @@ void StatisticsWidget::Show(StatsListPtr const& stats)
     if (all.RoundsPlayed.value_or(0) <= 0)
         return ShowEmpty();
     _state->ShowContent();
-    SetHeight(FullHeight);
+    SetHeight(_fullHeight);
 }
 
 void StatisticsWidget::ShowEmpty()
 {
     _state->ShowEmpty();
-    SetHeight(EmptyHeight);
+    SetHeight(_emptyHeight);
 }
 
 void StatisticsWidget::SetHeight(float height)
@@ -153,6 +148,9 @@ MemberTable const& StatisticsWidget::Members()
         Field<&StatisticsWidget::_penaltiesPerRound>(),
         Field<&StatisticsWidget::_scoreChart>(),
         Field<&StatisticsWidget::_cards>(),
+        Field<&StatisticsWidget::_fullHeight>(),
+        Field<&StatisticsWidget::_failedHeight>(),
+        Field<&StatisticsWidget::_emptyHeight>(),
         Handler<&StatisticsWidget::Load>(),
         Handler<&StatisticsWidget::OnClick_Settings>(),
         Handler<&StatisticsWidget::OnClick_Statistics>(),

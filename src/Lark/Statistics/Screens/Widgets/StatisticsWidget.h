@@ -66,6 +66,9 @@ private:
     Handle<Stage::Label> _penaltiesPerRound;
     Handle<Results::ScoreStatisticsChart> _scoreChart;
     std::vector<Handle<StatsWidgetBase>> _cards;
+    float _fullHeight = 0; // The card is only as tall as what it shows.
+    float _failedHeight = 0;
+    float _emptyHeight = 0;
 
     int64_t _userId = 0;
     int64_t _courseId = 0; // 0 on a profile.
