@@ -215,6 +215,18 @@ TEST_CASE("Friends hear of the end of a round and of a mark that falls for the f
     CHECK(TakeNews(bo) == "finished the round; finished under par in");
 }
 
+TEST_CASE("Who is added to a round hears of it once, when it has been set up")
+{
+    TestClient const golfer = NewGolfer();
+    TestClient const partner = NewFriendOf(golfer);
+    Round const round(golfer, partner, -40);
+    CHECK(TakeNews(partner).empty());
+    for (char const* const change : {R"({"IsConfigured":true})", R"({"Name":"Saturday"})"})
+        CHECK(golfer.Send("PATCH", round.Path, change).Status == 200);
+    CHECK(TakeNews(partner) == "added you to the round");
+    CHECK(TakeNews(golfer).empty());
+}
+
 TEST_CASE("A blocked friend hears nothing, many holes at once are told once, and news goes with its round")
 {
     TestClient const ann = NewGolfer();

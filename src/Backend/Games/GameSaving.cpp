@@ -2,6 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
+#include <utility>
+
+#include <fmt/format.h>
 
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/GameResults.h"
@@ -11,6 +15,7 @@
 #include "Backend/Games/ThreeWayMerge.h"
 #include "Backend/Handicaps/HandicapRounds.h"
 #include "Backend/Social/Conversations.h"
+#include "Backend/Social/Notifications.h"
 #include "Backend/Users/Users.h"
 
 namespace Lark::Backend {
@@ -110,6 +115,36 @@ std::set<int64_t> PassOnFormats(Game const& game, JsonObject& merged, JsonObject
     return changed;
 }
 
+// Who has a place in which round, once the game has been set up.
+std::set<std::pair<int64_t, int64_t>> FindPlaces(JsonObject const& game)
+{
+    std::set<std::pair<int64_t, int64_t>> places;
+    if (!Flag(game, "IsConfigured"))
+        return places;
+    for (Json const& group : List(game, "Groups")) {
+        for (Json const& place : List(group, "Players")) {
+            if (!IsDeleted(group) && !IsDeleted(place))
+                places.emplace(Integer(group, "RoundId"), Integer(place, "UserId"));
+        }
+    }
+    return places;
+}
+
+void TellNewPlayers(Request& request, Game const& game, JsonObject const& former)
+{
+    auto const before = FindPlaces(former);
+    for (auto const& place : FindPlaces(game.Record)) {
+        if (before.contains(place))
+            continue;
+        auto const& [roundId, userId] = place;
+        bool const isOfTournament = Text(game.Record, "TournamentType") == "user";
+        std::string const link = game.ParentId != 0 ? fmt::format("corvelapp://rvb/round/{}", game.Id)
+            : isOfTournament                        ? fmt::format("corvelapp://multiround/roundstatus/{}", roundId)
+                                                    : fmt::format("corvelapp://enterscore/{}", roundId);
+        Notify(request, userId, "added you to the round", "round", link, {.RoundId = roundId});
+    }
+}
+
 // The captain can still change the matches of such a round, with their scores.
 bool IsMatchUnderWay(Game const& game)
 {
@@ -164,6 +199,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         WriteGame(database, game);
         PassOnPlayers(database, game, List(current, "Players"));
         FollowPlayers(request, game, current);
+        TellNewPlayers(request, game, current);
     }
     database.Execute("INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?)", gameId, ids.Device(), version,
         boost::json::serialize(theirs));

@@ -61,6 +61,7 @@ constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
     {"renamed your group", "hat deine Gruppe umbenannt"},
     {"changed the picture of your group", "hat das Bild deiner Gruppe geändert"},
     {"deleted your group", "hat deine Gruppe gelöscht"},
+    {"added you to the round", "hat dich eingetragen für die Runde"},
     {"no longer plays in: ", "spielt nicht mehr mit: "}, // The name of the game follows.
     {"has called off: ", "hat abgesagt: "},
 };
