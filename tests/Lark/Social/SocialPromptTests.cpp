@@ -1,4 +1,5 @@
 #include "Core/Format.h"
+#include "Device/Clock.h"
 #include "Device/Preferences.h"
 #include "Device/ShareSheet.h"
 #include "Lark/Api/UserAPI.h"
@@ -12,6 +13,7 @@
 #include "Lark/Social/Services/Relationships.h"
 #include "Lark/Social/Screens/Stars/StarsFeaturePromoOverlay.h"
 #include "Lark/Social/Services/CommunityAPI.h"
+#include "Lark/Storage/AppData.h"
 #include "Lark/Storage/MemoryCache.h"
 
 using namespace Lark;
@@ -29,7 +31,13 @@ struct PromptTest : Testing::AppTest {
         return WaitUntil([] { return !ActionQueue::IsRunning(); });
     }
 
-    void AllowPrompts() { Device::Preferences::Get().DeleteKey(SkipHomePromptsKey); }
+    // On a later visit of the home page: the promo of featured players has been seen.
+    void AllowPrompts()
+    {
+        Services::Need<Storage::AppData>().Set(
+            StarsFeaturePromoOverlay::LastSeenPromoKey, Device::Clock::Get().UtcNow());
+        Device::Preferences::Get().DeleteKey(SkipHomePromptsKey);
+    }
 };
 
 }
