@@ -30,7 +30,7 @@ bool Open(std::string const& path)
     File().open(path, std::ios::app | std::ios::binary);
     if (!File())
         Log::Error("The developer's log can't be opened: " + path);
-    // It names the user.
+    // It tells what the user does.
     std::error_code ignored;
     std::filesystem::permissions(
         path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
