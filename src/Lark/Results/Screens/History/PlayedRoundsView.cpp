@@ -125,7 +125,7 @@ void PlayedRoundsView::OnOpen(Shell::ViewContext const& context, bool isPrevious
                                        : RoundPagerType::All;
         _tabs->Init(int(type), [this](int newTab, int prevTab) { SetTab(newTab, prevTab); });
         _searchBlock->SetActive(!IsCourseMode());
-        _deleteHelpButton->SetActive(CanEdit());
+        _deleteHelpButton->SetActive(false);
         _list->ShowLoading();
         SetTabs();
     }
@@ -252,6 +252,7 @@ void PlayedRoundsView::AddRows(RowList& rows, Rounds const& rounds)
 
 void PlayedRoundsView::AddHistory(RowList& rows, Rounds const& ongoing, Rounds const& others)
 {
+    _deleteHelpButton->SetActive(CanEdit() && !(ongoing.empty() && others.empty()));
     auto const sections = RoundHistory::Split(others, ServerTime::Time());
     if (!ongoing.empty())
         rows.AddHeader(Get("History_Ongoing"));

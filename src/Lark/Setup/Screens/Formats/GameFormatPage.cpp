@@ -19,6 +19,7 @@ void GameFormatPage::Describe(int64_t formatId)
     auto const subtitle = texts.GetSubTitle(formatId);
     auto const players = texts.GetPlayersModeText(formatId);
     _gameFormatSubTitle->SetText(subtitle);
+    _gameFormatSubTitle->GetNode()->SetActive(!subtitle.empty());
     _gameFormatDescription->Reset();
     _gameFormatDescription->Init(texts.GetDescription(formatId));
     _gameFormatPlayers->SetText(players);
