@@ -2,6 +2,7 @@
 #include "Lark/Results/Model/RoundHistory.h"
 #include "Lark/Results/Screens/History/PlayedRoundsRows.h"
 #include "Stage/Node.h"
+#include "Stage/Text/Label.h"
 
 #include <doctest/doctest.h>
 
@@ -137,6 +138,19 @@ TEST_CASE_FIXTURE(HistoryTest, "A round is deleted by a swipe, only from the gol
     CHECK(Shows("Play golf"));
     CHECK(!Shows("May"));
     CHECK(Server.Count("DELETE user/*/game/900001") == 2);
+}
+
+TEST_CASE_FIXTURE(HistoryTest, "An even result stands only once in its card")
+{
+    Server.Replace("GET ongoingrounds", "[]");
+    Server.Replace("GET rounds",
+        R"([{"EventId":900003,"RoundId":900003,"Name":"Round","GameCompleted":true,"Score":"E","ToPar":"0",)"
+        R"("StartTime":"2025-05-03T10:00:00Z"}])");
+    OpenHistory(Me);
+    auto const card = FindNode("Plate/Round");
+    REQUIRE(card);
+    CHECK(card->FindDeep("Result")->GetComponent<Stage::Label>()->Text() == "E");
+    CHECK(!card->FindDeep("ToPar")->IsSelfActive());
 }
 
 TEST_CASE_FIXTURE(HistoryTest, "Deleting a round of an event leaves its other rounds in the history")

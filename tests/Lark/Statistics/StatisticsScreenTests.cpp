@@ -113,6 +113,7 @@ TEST_CASE_FIXTURE(
     SetOverall(Me, R"("RoundsPlayed":0)");
     Tap("Try again");
     CHECK(Sees("No finished round matches"));
+    CHECK(Read("Penalties/Value") == "-"); // Nobody has counted them.
 
     Server.Replace("GET gamestats", R"({"TotalRoundsPlayed":0})");
     Tap("Last 5");

@@ -98,7 +98,7 @@ void PlayedGameElement::ShowResult()
 
     constexpr int NoNumber = INT_MIN;
     int const toPar = StringExtensions::AsInt(_round->ToPar, NoNumber);
-    auto const toParText = Format::Number(toPar, "+0;-0;0");
+    auto const toParText = Format::Number(toPar, "+0;-0;E"); // As in a result.
     _scoreBackgroundImage->GetNode()->SetActive(toPar != NoNumber && toParText != result);
     _scoreBackgroundImage->SetColor(Shell::ColorManager::GetColor(toPar > 0 ? "BB_ACTIVE" : "CHART_RED"));
     _toParLabel->SetText(toParText);

@@ -93,13 +93,13 @@ Task<> StatisticsCategoriesView::Load(Api::UserObjectPtr user)
 
 void StatisticsCategoriesView::PopulateView(StatsObject const& record)
 {
-    _scoring->SetText(StatText(record.StrokesPerRound, "N1", "0"));
-    _fairways->SetText(StatText(record.FairwayHitRate, "0%", "0"));
-    _greens->SetText(StatText(record.GIRRate, "0%", "0"));
-    _upDown->SetText(StatText(record.UpAndDownRate, "0%", "0"));
-    _sandsaves->SetText(StatText(record.BunkerSaveRate, "0%", "0"));
-    _putting->SetText(StatText(record.PuttsPerRound, "N1", "0"));
-    _penalties->SetText(StatText(record.PenaltiesPerRound, "N1", "0"));
+    _scoring->SetText(StatText(record.StrokesPerRound, "N1", "-"));
+    _fairways->SetText(StatText(record.FairwayHitRate, "0%", "-"));
+    _greens->SetText(StatText(record.GIRRate, "0%", "-"));
+    _upDown->SetText(StatText(record.UpAndDownRate, "0%", "-"));
+    _sandsaves->SetText(StatText(record.BunkerSaveRate, "0%", "-"));
+    _putting->SetText(StatText(record.PuttsPerRound, "N1", "-"));
+    _penalties->SetText(StatText(record.PenaltiesPerRound, "N1", "-"));
 }
 
 void StatisticsCategoriesView::OnClick_OpenfiltersView()
