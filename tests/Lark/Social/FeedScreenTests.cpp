@@ -414,6 +414,13 @@ TEST_CASE_FIXTURE(FeedTest, "A spectator comments on a friend's round, and arriv
     CHECK(Sees("commented on Aino Korpela's game"));
     CHECK(OpenRoute() == "/feed/" + std::to_string(GameSession::GameManager::CurrentRoundId()));
     CHECK(FindNode("PostCount"));
+    auto const namesCourse = [this] {
+        Settle();
+        return FindNode("Date")->GetComponent<Stage::Label>()->Text().find(" | ") != std::string::npos;
+    };
+    CHECK(!namesCourse()); // The page does.
+    Open("/feed");
+    CHECK(namesCourse());
 }
 
 TEST_CASE_FIXTURE(FeedTest, "A quote in an address stays in its link, and only web addresses open")

@@ -5,18 +5,18 @@
 #include "Core/StringExtensions.h"
 #include "Device/Clock.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/ServerTime.h"
+#include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/RedVsBlue/Services/RvBUtils.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Texts/Globalization.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
-#include "Lark/RedVsBlue/Services/RvBUtils.h"
 #include "Lark/Tournaments/Services/UserTournamentUtils.h"
-#include "Lark/Shell/Prompts/PopupManager.h"
-#include "Lark/Controls/Overlays/LoadingIndicator.h"
-#include "Lark/Base/ServerTime.h"
 
 namespace Lark::Results {
 

@@ -18,19 +18,21 @@ class ScrollView;
 namespace Lark::Tournaments {
 
 class GroupCard;
+
 // The current round as a player sees it before and after playing, in a tournament and in a Red-vs-Blue event alike. See
 // resources/UI/Tournaments/RoundPages/Status.xml.
 class RoundStatusPage final : public Stage::Component {
 public:
     static MemberTable const& Members();
 
-    void Open();
-    void Close(); // Until the next opening, a skeleton covers the page.
     struct Options {
         bool CanEdit = false;
         RoundGroupings Groupings; // For who can edit.
         bool HasMatches = false; // The groups are matches between two sides.
     };
+
+    void Open();
+    void Close(); // Until the next opening, a skeleton covers the page.
     // Also makes the user's group current, at its first hole without a score.
     void Show(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Options const& options);
     void OfferViewing(); // In place of joining.
