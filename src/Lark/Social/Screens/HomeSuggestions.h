@@ -2,7 +2,8 @@
 
 namespace Lark::Social {
 
-// With this preference the home page opens no prompts about friend requests and featured players. Scripts and tests set it.
+// With this preference no prompt opens by itself about friend requests, featured players, linking a handicap or reviewing
+// a course. Scripts and tests set it.
 constexpr char SkipHomePromptsKey[] = "SkipHomePrompts";
 
 }
