@@ -78,6 +78,24 @@ TEST_CASE("The history goes by the calendars of the clubs, and lists the next ga
     CHECK(idsOf(sections.Months[2].Rounds) == "6");
 }
 
+TEST_CASE("Who leaves a tournament keeps its played rounds, and who deletes it loses them")
+{
+    LegacyRoundObject const coming{.EventId = 5, .RoundId = 2, .CreatorId = 1, .TournamentType = "user"};
+    auto later = coming, played = coming, other = coming;
+    later.RoundId = 3;
+    played.RoundId = 4;
+    played.GameCompleted = true;
+    other.EventId = 6;
+    for (int64_t const userId : {1, 2}) {
+        bool const isOrganiser = userId == coming.CreatorId;
+        CAPTURE(isOrganiser);
+        CHECK(RoundHistory::IsDeletedWith(later, coming, userId));
+        CHECK(RoundHistory::IsDeletedWith(played, coming, userId) == isOrganiser);
+        CHECK(!RoundHistory::IsDeletedWith(other, coming, userId));
+        CHECK(!RoundHistory::IsDeletedWith(coming, played, userId));
+    }
+}
+
 TEST_CASE_FIXTURE(HistoryTest, "Signing in fetches the rounds once") { CHECK(Server.Count("GET rounds") == 1); }
 
 TEST_CASE_FIXTURE(HistoryTest, "The history is reached from the home page and searched")

@@ -54,9 +54,11 @@ Deletion GetDeletion(LegacyRoundObject const& round, int64_t userId)
 
 bool IsDeletedWith(LegacyRoundObject const& round, LegacyRoundObject const& deleted, int64_t userId)
 {
-    auto const eventId = GetEventId(deleted);
-    return eventId == 0 || GetDeletion(deleted, userId) == Deletion::FromHistory ? round.RoundId == deleted.RoundId
-                                                                                 : GetEventId(round) == eventId;
+    auto const deletion = GetDeletion(deleted, userId);
+    if (deletion != Deletion::OfOwnEvent && deletion != Deletion::LeavesEvent)
+        return round.RoundId == deleted.RoundId;
+    bool const isPlayed = GetDeletion(round, userId) == Deletion::FromHistory;
+    return GetEventId(round) == GetEventId(deleted) && !(deletion == Deletion::LeavesEvent && isPlayed);
 }
 
 }

@@ -31,13 +31,13 @@ enum class Deletion {
     Refused, // Only the organiser deletes it.
     FromHistory, // Out of their own: it has been played, and isn't theirs. An event's rounds are deleted on its pages.
     OfOwnEvent, // All of it, or only this round.
-    LeavesEvent, // With all its rounds.
+    LeavesEvent, // With all its coming rounds. The played ones still count.
     OfRound, // Nobody else would keep it, or it is somebody else's, whom they leave it to.
     ForAllOrHandedOn, // Their own, in which others play.
 };
 Deletion GetDeletion(LegacyRoundObject const& round, int64_t userId);
 
-// Whether a round goes with the one that the golfer has deleted: else a tournament goes as a whole.
+// Whether a round goes with the one that the golfer has deleted, as the others of its event may.
 bool IsDeletedWith(LegacyRoundObject const& round, LegacyRoundObject const& deleted, int64_t userId);
 
 }
