@@ -58,6 +58,27 @@ std::string Unpack(std::string const& file)
 
 }
 
+TEST_CASE("Courses in the order of their names are found as before")
+{
+    CourseCatalogue catalogue;
+    int64_t id = 10; // A club has ten.
+    for (char const* const name : {"Zuidpark", "Old", "Árbol", "New", "beech"})
+        catalogue.Set(MakeCourse(id++, name));
+    catalogue.Remove(11);
+    catalogue.Arrange(CourseCatalogue::SortByName(catalogue.GetCourses()));
+    std::string order;
+    for (auto const& course : catalogue.GetCourses())
+        order += course->CourseName + " ";
+    CHECK(order == "Árbol beech New Zuidpark ");
+    CHECK(catalogue.Find(13)->CourseName == "New");
+    CHECK(catalogue.FindByClub("1")->CourseId == 10);
+    catalogue.Remove(12);
+    catalogue.Set(MakeCourse(14, "oak"));
+    REQUIRE(catalogue.Search("oak").size() == 1);
+    CHECK(catalogue.Search("oak")[0]->CourseId == 14);
+    CHECK(catalogue.Search("r").size() == 1);
+}
+
 TEST_CASE("A catalogue finds its courses by id while others come and go")
 {
     CourseCatalogue catalogue;

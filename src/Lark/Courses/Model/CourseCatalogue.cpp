@@ -2,8 +2,12 @@
 
 #include <algorithm>
 #include <cstring>
+#include <memory>
+#include <tuple>
 #include <utility>
 
+#include <unicode/coll.h>
+#include <unicode/sortkey.h>
 #include <zlib.h>
 
 #include "Core/Json.h"
@@ -136,10 +140,47 @@ void CourseCatalogue::Remove(int64_t courseId)
     _namesOf.pop_back();
 }
 
+void CourseCatalogue::Arrange(std::vector<CoursePtr> sorted)
+{
+    std::vector<std::size_t> namesOf;
+    namesOf.reserve(sorted.size());
+    for (auto const& course : sorted) {
+        auto const former = std::exchange(_places[course->CourseId], namesOf.size());
+        _names[_namesOf[former]].Place = namesOf.size();
+        namesOf.push_back(_namesOf[former]);
+    }
+    _courses = std::move(sorted);
+    _namesOf = std::move(namesOf);
+}
+
+std::vector<CoursePtr> CourseCatalogue::SortByName(std::vector<CoursePtr> const& courses)
+{
+    UErrorCode status = U_ZERO_ERROR;
+    std::unique_ptr<icu::Collator> const collator(icu::Collator::createInstance(icu::Locale::getRoot(), status));
+    auto const getKey = [&](std::string const& name) {
+        icu::CollationKey key;
+        if (!collator)
+            return SearchUtils::Normalize(name);
+        collator->getCollationKey(icu::UnicodeString::fromUTF8(name), key, status);
+        int32_t size = 0;
+        auto const* const bytes = reinterpret_cast<char const*>(key.getByteArray(size));
+        return std::string(bytes, std::size_t(size));
+    };
+    std::vector<std::tuple<std::string, std::string, std::size_t>> names;
+    for (auto const& course : courses)
+        names.emplace_back(getKey(course->ClubName), getKey(course->CourseName), names.size());
+    std::ranges::sort(names);
+    std::vector<CoursePtr> sorted;
+    for (auto const& [club, name, place] : names)
+        sorted.push_back(courses[place]);
+    return sorted;
+}
+
 void CourseCatalogue::Index(std::size_t place)
 {
     auto const& course = *_courses[place];
-    _clubs[course.ClubId].push_back(course.CourseId);
+    auto& club = _clubs[course.ClubId];
+    club.insert(std::ranges::upper_bound(club, course.CourseId), course.CourseId);
     for (auto const* name : {&course.CourseName, &course.ClubName, &course.City, &course.Country})
         _text.append(SearchUtils::Normalize(*name)).append(1, '\0');
     _namesOf[place] = _names.size();

@@ -19,12 +19,16 @@ public:
 
     std::vector<CoursePtr> const& GetCourses() const { return _courses; }
     CoursePtr Find(int64_t courseId) const;
-    CoursePtr FindByClub(std::string const& clubId) const; // The club's first course.
+    CoursePtr FindByClub(std::string const& clubId) const; // The club's oldest course.
     void Set(CoursePtr course); // Replaces the course with the same id.
     void Remove(int64_t courseId);
+    void Arrange(std::vector<CoursePtr> sorted); // All of GetCourses, in the order that they get.
 
     // What CourseExtensions::FilterByAll finds among all courses, fast enough for every keystroke.
     std::vector<CoursePtr> Search(std::string_view query) const;
+
+    // By the names of their clubs, then by their own. On any thread, as it takes long.
+    static std::vector<CoursePtr> SortByName(std::vector<CoursePtr> const& courses);
 
     // A gzip file with a line for each course, without its scorecard, and one for the cursor. On any thread.
     static std::string Save(std::vector<CoursePtr> const& courses, std::string_view cursor);
@@ -45,7 +49,7 @@ private:
     std::vector<CoursePtr> _courses;
     std::vector<std::size_t> _namesOf; // The index into _names for each place.
     std::unordered_map<int64_t, std::size_t> _places; // By id.
-    std::unordered_map<std::string, std::vector<int64_t>> _clubs; // The ids of each club's courses.
+    std::unordered_map<std::string, std::vector<int64_t>> _clubs; // The ids of each club's courses, ascending.
     // All names in one string, so that a search is a single pass. Names of removed courses are blanked out.
     std::string _text;
     std::vector<Names> _names;

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <utility>
 
 #include "Core/Format.h"
 #include "Core/IOUtils.h"
@@ -215,8 +216,13 @@ Task<> CourseAPI::SaveState(CancellationToken token)
     auto const path = GetCachePath(_courseDataVersion);
     auto const count = GetCourseList().size();
     auto const cursor = _catalogue.Cursor;
-    auto file = co_await MainLoop::RunInBackground(
-        [courses = GetCourseList(), cursor] { return CourseCatalogue::Save(courses, cursor); });
+    auto [courses, file] = co_await MainLoop::RunInBackground([unsorted = GetCourseList(), cursor] {
+        auto sorted = CourseCatalogue::SortByName(unsorted);
+        auto saved = CourseCatalogue::Save(sorted, cursor);
+        return std::pair(std::move(sorted), std::move(saved));
+    });
+    if (!token.IsCancelled() && courses != GetCourseList())
+        _catalogue.Arrange(std::move(courses));
     auto const error = co_await IOUtils::FileWriteAsync(path, std::move(file));
     if (token.IsCancelled())
         co_return;

@@ -13,17 +13,17 @@ using namespace Courses;
 
 namespace {
 
-// Ascending. Each key is computed once: the catalogue is large, and a distance isn't cheap.
+// Ascending, and the oldest of a club's courses first. Each key is computed once: the catalogue is large, and a distance isn't cheap.
 template<typename GetKey>
 std::vector<CoursePtr> SortCatalogue(GetKey const& getKey)
 {
-    using Keyed = std::pair<std::invoke_result_t<GetKey, Course const&>, CoursePtr>;
+    using Key = std::pair<std::invoke_result_t<GetKey, Course const&>, int64_t>;
     auto courses = CourseExtensions::FilterInvalid(Services::Need<CourseAPI>().GetCourseList());
-    std::vector<Keyed> keyed;
+    std::vector<std::pair<Key, CoursePtr>> keyed;
     for (auto const& course : courses)
-        keyed.emplace_back(getKey(*course), course);
-    std::ranges::stable_sort(keyed, {}, &Keyed::first);
-    std::ranges::transform(keyed, courses.begin(), &Keyed::second);
+        keyed.emplace_back(Key(getKey(*course), course->CourseId), course);
+    std::ranges::sort(keyed, {}, &std::pair<Key, CoursePtr>::first);
+    std::ranges::transform(keyed, courses.begin(), &std::pair<Key, CoursePtr>::second);
     return courses;
 }
 
