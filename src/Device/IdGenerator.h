@@ -8,4 +8,7 @@ namespace Lark::Device::IdGenerator {
 // is saved in the preferences, so ids stay unique across restarts and crashes.
 int64_t Next();
 
+// The id is taken: damaged preferences have lost the last one.
+void Pass(int64_t takenId);
+
 }

@@ -15,4 +15,9 @@ TEST_CASE("Local ids count down and are stored before anybody gets them")
     CHECK(IdGenerator::Next() == -1);
     CHECK(IdGenerator::Next() == -2);
     CHECK(FilePreferences(path).GetInt("GlobalIdGenerator") == -2);
+    IdGenerator::Pass(-1);
+    IdGenerator::Pass(1000);
+    CHECK(IdGenerator::Next() == -3);
+    IdGenerator::Pass(-10);
+    CHECK(IdGenerator::Next() == -11);
 }
