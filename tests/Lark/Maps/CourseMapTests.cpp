@@ -100,12 +100,14 @@ TEST_CASE_FIXTURE(CourseMapTest, "A bubble zooms in and from close up selects it
     CHECK(selected.empty());
     TapNode("ClusterBubble");
     CHECK(selected == std::vector<int64_t>{1, 2});
+    Tap("OK"); // The server doesn't know them.
 
     host.Control().ZoomOnPoint({19, 59}, 9);
     TapNode("CoursePin");
     Wait(1);
     CHECK(host.Map().Zoom() == 12);
     CHECK(selected == std::vector<int64_t>{5'000'000'000});
+    Tap("OK");
     CHECK(presses == 0);
     Tap(Stage::Vec2{200, 500});
     CHECK(presses == 1);
