@@ -85,6 +85,7 @@ TEST_CASE_FIXTURE(CourseMapTest, "A bubble zooms in and from close up selects it
         made->Geolocation = {59, longitude};
         return made;
     };
+    Server.Hold("GET course/*"); // The server knows none of them.
     std::vector<int64_t> selected;
     int presses = 0;
     Subscriptions events;
