@@ -97,9 +97,7 @@ TEST_CASE_FIXTURE(AppTest, "Who comes back to the friends on the course without 
     CHECK(Sees("As of "));
     CHECK(!Shows("Playing now"));
     Server.Restore();
-    SetFocus(false);
-    SetFocus(true);
-    CHECK(Sees("Playing now: 3"));
+    CHECK(Sees("Playing now: 3")); // By itself.
 }
 
 TEST_CASE_FIXTURE(AppTest, "The search finds friends first, and neither oneself nor closed accounts")

@@ -4,6 +4,7 @@
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
 #include "Lark/Api/APIRequest.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Texts/Globalization.h"
@@ -12,8 +13,13 @@
 namespace Lark::Social {
 
 ActivityService::ActivityService(Api::ISession& session, Shell::FocusManager& focusManager)
-    : _session(session), _focus(focusManager.OnFocus.Add([this](bool hasFocus) {
+    : _session(session),
+      _focus(focusManager.OnFocus.Add([this](bool hasFocus) {
           if (hasFocus)
+              TaskUtils::Forget(SyncCommunityActivity());
+      })),
+      _back(Api::Connection::OnBack().Add([this] {
+          if (IsOutdated())
               TaskUtils::Forget(SyncCommunityActivity());
       }))
 {

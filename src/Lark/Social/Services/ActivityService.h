@@ -24,8 +24,8 @@ namespace Lark::Social {
 
 using RoundActivities = std::shared_ptr<std::vector<Api::RoundActivity> const>;
 
-// The friends who are on the course now, followed by those who have just finished. The list is kept for two minutes, and
-// an older one is fetched again when the application returns to the foreground.
+// The friends who are on the course now, followed by those who have just finished. The list is kept for two minutes. An
+// older one is fetched again when the application returns to the foreground, and an outdated one with the network.
 class ActivityService final : public IAppService, public Trackable {
 public:
     ActivityService(Api::ISession& session, Shell::FocusManager& focusManager);
@@ -53,6 +53,7 @@ private:
     Api::ISession& _session;
     PerUser<State> _state;
     Subscription _focus;
+    Subscription _back;
 };
 
 }
