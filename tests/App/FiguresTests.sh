@@ -77,7 +77,7 @@ drag StatisticsTile up 450
 tap RoundCard
 tap "Edit"
 tap "Scores and statistics"
-tap "HCP 11"
+tap "SI 11"
 tap Key6
 tap "Done"
 reads Total "46"
