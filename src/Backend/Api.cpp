@@ -306,11 +306,12 @@ HttpAnswer Api::Handle(HttpRequest const& request)
     auto const start = std::chrono::steady_clock::now();
     HttpAnswer answer{
         .ContentType = "application/json", .RequestId = MakeToken().substr(0, 12), .Timestamp = UnixNow()};
-    auto const fail = [&](int status, int code, int subCode, std::string const& message) {
+    auto const fail = [&](int status, int code, int subCode, std::string const& message,
+                          std::string const& actor = {}) {
         answer.Status = status;
         answer.Body = boost::json::serialize(JsonObject{{"Error",
             JsonObject{{"Message", message}, {"Code", code}, {"SubCode", subCode}, {"StatusCode", status},
-                {"Severity", 2}, {"RequestId", answer.RequestId}}}});
+                {"Severity", 2}, {"RequestId", answer.RequestId}, {"Actor", actor}}}});
     };
 
     try {
@@ -335,7 +336,7 @@ HttpAnswer Api::Handle(HttpRequest const& request)
             answer.Body = boost::json::serialize(envelope);
         }
     } catch (Refusal const& refusal) {
-        fail(refusal.Status, refusal.Code, refusal.SubCode, refusal.what());
+        fail(refusal.Status, refusal.Code, refusal.SubCode, refusal.what(), refusal.Actor);
     } catch (std::exception const& error) {
         Log::Error(fmt::format("{} {}: {}", answer.RequestId, request.Method, error.what()));
         fail(500, 10001, 500, "Server error");

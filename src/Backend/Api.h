@@ -24,6 +24,13 @@ public:
         : std::runtime_error(message), Status(status), Code(code), SubCode(subCode)
     {
     }
+    // Of a call that would be taken without this golfer.
+    static Refusal ForbiddenFor(int64_t userId, std::string const& why)
+    {
+        auto refusal = Forbidden(why);
+        refusal.Actor = std::to_string(userId);
+        return refusal;
+    }
     static Refusal NotFound(std::string const& what) { return {404, 404, -1, what + " not found"}; }
     static Refusal Forbidden(std::string const& why) { return {403, 10001, -1, why}; }
     static Refusal BadInput(std::string const& what) { return {400, 10001, 2, what}; }
@@ -32,6 +39,7 @@ public:
     int Status;
     int Code;
     int SubCode;
+    std::string Actor;
 };
 
 using Fields = std::map<std::string, std::string, std::less<>>;

@@ -129,7 +129,8 @@ void CheckGame(Request const& request, Game const& game, JsonObject const& recor
     for (int64_t const userId : PlayerIds(record)) {
         bool const isInEvent = HasPart(request.Db, game.ParentId, "Players", userId);
         if (!former.contains(userId) && !isInEvent && !MayApproach(request, userId, Approach::AddToGame))
-            throw Refusal::Forbidden(Text(ReadUser(request.Db, userId), "fullName") + " can't be added to this game");
+            throw Refusal::ForbiddenFor(
+                userId, Text(ReadUser(request.Db, userId), "fullName") + " can't be added to this game");
     }
 }
 

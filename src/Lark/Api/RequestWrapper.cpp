@@ -217,7 +217,8 @@ ErrorPtr RequestWrapper::WrapError(ErrorPtr error, std::optional<int64_t> elapse
     auto const& state = *_state;
     error->Source = HttpText::MaskUrl(GetBaseUrl());
     error->RequestId = state.RequestId;
-    error->Actor = state.Actor;
+    if (!state.Actor.empty())
+        error->Actor = state.Actor;
     error->SetMetadata("http_method", std::string(ToString(state.Method)));
     error->SetMetadata("request_uri", state.BaseUri ? HttpText::MaskUrl(state.BaseUri->ToText()) : "");
     if (elapsedMilliseconds)

@@ -216,6 +216,44 @@ TEST_CASE_FIXTURE(InGameTest, "Ending a round sends its scores and closes the gr
     CHECK(StoredCount() == 0);
 }
 
+TEST_CASE_FIXTURE(InGameTest, "A round that ended offline with somebody who lets only friends add them isn't lost")
+{
+    auto const maja = Server.UserId("maja.forsell");
+    Server.Disconnect();
+    SUBCASE("the server knows the game") {}
+    SUBCASE("the server has never seen the game")
+    {
+        Game = MakeTestGame(Nora);
+        GameManager::SetGame(Game, Game->Rounds.front(), Game->Groups.front(), /*invokeEvents=*/false);
+    }
+    Game->AddPlayer(Game->Rounds.front(), GameFixture::MakePlayer(maja), Game->Groups.front(), -10.0, nullptr, 0,
+        /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, Game->Rounds.front()->DefaultTeeboxId().Men);
+    EnterScore(*Game, Nora, 1, 4);
+    EnterScore(*Game, maja, 1, 5);
+    CHECK(Await(GameManager::Exit({.EndGame = true, .RouteToLandingPage = true})));
+    Server.Send("maja.forsell", "POST 2/user/me/relationship/" + std::to_string(Nora) + "/remove");
+    Server.ChangeUser("maja.forsell", R"({"AddToGameAudiencePolicy":"friends"})");
+    Server.Restore();
+    Restart();
+    REQUIRE(Sees("This round hasn't been sent"));
+    Tap("Keep it on this phone");
+    Restart();
+    CHECK(Gone("This round hasn't been sent")); // It was told.
+    CHECK(StoredCount() == 1);
+
+    Tap("Saturday");
+    REQUIRE(Sees("This round hasn't been sent"));
+    CHECK(Games().LocalEventStore.GetLocalGames().front()->Game->PlayedHoles.size() == 2);
+    Tap("Remove");
+    REQUIRE(WaitUntil([&] { return StoredCount() == 0; }));
+    CHECK(Gone("OK"));
+    Game = GameManager::Current();
+    auto const sent = OnServer();
+    CHECK(sent->Groups.front()->Status == "closed");
+    CHECK(sent->GetHoleScoresByUserId(sent->Rounds.front()->Id(), Nora).size() == 1);
+    CHECK_FALSE(sent->HasPlayer(maja));
+}
+
 TEST_CASE_FIXTURE(InGameTest, "A private game is watched by its view code and scored by its join code")
 {
     Game->SetIsPrivate(true);

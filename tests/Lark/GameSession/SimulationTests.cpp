@@ -544,7 +544,8 @@ private:
                 seat.Phone->Live().Refresh(); // Whatever has crossed before, the new results complete the old ones.
             AnswerAll(seat);
             auto const game = GameManager::Current();
-            bool const mayBeUnsent = game->Id() < 0 || !game->IsConfigured();
+            // One with the forbidden player may wait for its golfer to give her up.
+            bool const mayBeUnsent = game->Id() < 0 || !game->IsConfigured() || game->HasPlayer(Forbidden);
             if (!mayBeUnsent && ReadCells(*game) != ReadCells(*_network.ReadGame(game->Id())))
                 _fault = fmt::format("phone {} and the server disagree", seat.Number);
         }

@@ -77,6 +77,7 @@ void LocalGame::TakeOver(GameEvent&& answer)
 
     Game->TakeOver(std::move(answer));
     HasUnsyncedData = false;
+    RefusedPlayer = 0;
 }
 
 void LocalGame::DropRefused(Game::HoleScores const& sent, GameEvent const& answer)
@@ -116,6 +117,7 @@ MemberTable const& LocalGame::Members()
         Field<&LocalGame::Game>(),
         Field<&LocalGame::HasUnsyncedData>(),
         Field<&LocalGame::GroupsToClose>(),
+        Field<&LocalGame::RefusedPlayer>(),
         Field<&LocalGame::Row>(),
         Field<&LocalGame::SaveNumber>(),
     });

@@ -47,8 +47,13 @@ Task<Result<GameEventPtr>> GameOpener::LoadById(std::string id, GameIdType idTyp
         co_return found.Error();
     }
     _games.Current.Load(found.Value().Game, found.Value().RoundId, options, idType);
-    if (found.Value().IsRefused)
-        TaskUtils::Forget(_games.Sync.Hold(_games.Current.Get())->Send()); // Now the user can be told.
+    if (found.Value().IsRefused) { // Now the user can be told.
+        auto const sender = _games.Sync.Hold(_games.Current.Get());
+        if (sender->Local()->RefusedPlayer != 0)
+            TaskUtils::Forget(_games.OfferToSendWithout(sender));
+        else
+            TaskUtils::Forget(sender->Send());
+    }
     co_return _games.Current.Get();
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Core/MainLoop.h"
+#include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
@@ -229,10 +230,13 @@ Task<ErrorPtr> GameSender::SendGame()
     if (!_isClosed && !answer.HasError() && !answer.Value() && !GetGame()->HasNegativeIds()) {
         // Accepted, without the game in return.
         _local->HasUnsyncedData = editCount != _editCount;
+        _local->RefusedPlayer = 0;
         _owner.Save(*this);
         co_return nullptr;
     }
     if (auto const error = CheckAnswer(answer)) {
+        if (KeepsForRefusedPlayer(*error))
+            co_return error;
         TellIfMissing(error);
         co_return OnSyncFailed(error, {.AreEditsRefused = true});
     }
@@ -330,6 +334,21 @@ ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
         return nullptr;
     }
     return OnSyncFailed(error, std::move(refusal));
+}
+
+// A round that was played without a network isn't given up for one player: its golfer decides.
+bool GameSender::KeepsForRefusedPlayer(Error const& error)
+{
+    auto const userId = StringExtensions::AsLong(error.Actor);
+    bool const isUndone = GetGame()->Id() > 0 && _owner.IsCurrent(*this) && _local->RefusedPlayer == 0;
+    if (_isClosed || error.StatusCode != Forbidden || isUndone || !GetGame()->HasPlayer(userId)
+        || GetGame()->GetGameEventType() != Game::GameEventType::Single)
+        return false;
+    if (std::exchange(_local->RefusedPlayer, userId) != userId) {
+        _owner.Save(*this);
+        _owner.TellOfRefusedPlayer(*this);
+    }
+    return true;
 }
 
 void GameSender::TellIfMissing(ErrorPtr const& error)

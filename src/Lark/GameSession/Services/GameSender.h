@@ -36,6 +36,7 @@ public:
         virtual void OnResultsAnswered(GameSender& sender, bool haveValuesChanged) = 0;
         virtual void OnGameAnswered(GameSender& sender, FormerIds const& formerIds) = 0;
 
+        virtual void TellOfRefusedPlayer(GameSender& sender) = 0;
         virtual void OnRefused(ErrorPtr const& error) = 0; // For the current game only.
         virtual void OnIdle() = 0;
 
@@ -112,6 +113,7 @@ private:
     ErrorPtr CheckAnswer(EmptyResult const& answer) const;
     ErrorPtr CheckAnswer(Result<Game::GameEventPtr> const& answer) const;
     void OnResultsAccepted(EmptyResult const& answer, bool haveValuesChanged);
+    bool KeepsForRefusedPlayer(Error const& error);
     void TellIfMissing(ErrorPtr const& error);
     ErrorPtr OnResultsFailed(ErrorPtr const& error, Refusal refusal);
     ErrorPtr OnSyncFailed(ErrorPtr const& error, Refusal refusal);

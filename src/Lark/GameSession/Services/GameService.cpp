@@ -1,12 +1,17 @@
 #include "Lark/GameSession/Services/GameService.h"
 
+#include <utility>
+
 #include "Core/TaskUtils.h"
 #include "Device/Preferences.h"
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
+#include "Lark/Base/Happenings.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Storage/Stores.h"
+#include "Lark/Texts/OutsideText.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::GameSession {
 
@@ -38,6 +43,10 @@ GameService::GameService(Api::ISession& session, Storage::AppData& appData, Stor
     }
     _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) { OnAuthenticated(data); });
     _subscriptions += session.AddLogOutRequested([this] { return Sync.SendAll(); });
+    _subscriptions += Sync.OnPlayerRefused.Add([this](GameSenderPtr const& sender) {
+        Happenings::Report(Happening::Round); // The lists of ongoing rounds have it from now on.
+        TaskUtils::Forget(OfferToSendWithout(sender));
+    });
     _subscriptions += Current.OnGameSyncedToServer.Add(
         [this](Game::GameEventPtr const& game, auto const&, auto const&) { RvBService.OnGameSyncedToServer(*game); });
 }
@@ -67,6 +76,25 @@ Task<bool> GameService::VerifyScores(Game::EventRoundPtr round, Game::RoundGroup
         Shell::PopupManager::Error(error);
     }
     co_return !error;
+}
+
+Task<> GameService::OfferToSendWithout(GameSenderPtr sender)
+{
+    using Texts::ScriptLocalization::Get;
+    auto const game = sender->GetGame();
+    auto const player = game->GetPlayer(sender->Local()->RefusedPlayer);
+    if (!player)
+        co_return;
+    auto const name = Texts::Outside(player->FirstName);
+    bool const isWanted = co_await Shell::PopupManager::Confirm(Get("PlayerRefused_Title"),
+        Get("PlayerRefused_Text", "", name, Texts::Outside(game->Name())), Get("PlayerRefused_Remove", "", name),
+        Get("PlayerRefused_Keep"));
+    if (!isWanted || Sync.Find(std::to_string(game->Id()), GameIdType::Event) != sender)
+        co_return;
+    bool const wasEditing = std::exchange(Current.IsEditing, true); // It may be shown as a round that is over.
+    game->DeletePlayer(player->UserId);
+    Current.IsEditing = wasEditing;
+    co_await sender->SendWholeGame(HoldBack::Never);
 }
 
 // It is raised again for the same user when a stored session has been checked.

@@ -56,6 +56,9 @@ public:
     // Tells the server that the group has checked its scores. A failure is shown to the user, and gives false.
     Task<bool> VerifyScores(Game::EventRoundPtr round, Game::RoundGroupPtr group);
 
+    // For a game that the server refuses because of one player.
+    Task<> OfferToSendWithout(GameSenderPtr sender);
+
     // Changes when a session ends. Compare it across a wait.
     int SessionNumber() const { return _sessionNumber; }
 

@@ -24,6 +24,8 @@ public:
     Event<bool> OnResultsMerged; // Whether any values have changed.
     Event<Game::GameEventPtr const&, FormerIds const&> OnGameTakenOver;
     Event<ErrorPtr const&> OnSyncRefused;
+    // For any game: the server takes it only without LocalGame::RefusedPlayer.
+    Event<GameSenderPtr const&> OnPlayerRefused;
 
     // Takes up the games of the store, but drops abandoned set-ups.
     void Resume();
@@ -55,6 +57,7 @@ private:
     void Save(GameSender const& sender) override;
     void OnResultsAnswered(GameSender& sender, bool haveValuesChanged) override;
     void OnGameAnswered(GameSender& sender, FormerIds const& formerIds) override;
+    void TellOfRefusedPlayer(GameSender& sender) override { OnPlayerRefused(sender.shared_from_this()); }
     void OnRefused(ErrorPtr const& error) override { OnSyncRefused(error); }
     void OnIdle() override;
 

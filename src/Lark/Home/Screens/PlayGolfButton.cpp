@@ -48,9 +48,8 @@ Task<> PlayGolfButton::OnClick_PlayGolf()
         constexpr int Patience = 1500, LongPatience = 30'000; // Milliseconds.
         co_await _load.Only(WaitAtMost(known ? Patience : LongPatience, fetching));
     }
-    bool const hasAnswer = fetching.IsCompleted() && !fetching.Value().HasError();
-    auto const rounds = hasAnswer ? fetching.Value().Value()
-                                  : Results::AddRoundsOnDevice(known.value_or(Results::UserGameAPI::Rounds()), userId);
+    auto const rounds = Results::CompleteRounds(fetching.IsCompleted() ? fetching.Value() : Error::RequestTimedOut(),
+        known.value_or(Results::UserGameAPI::Rounds()), userId);
     Router::History().Clear(/*keepLatest=*/false);
     Router::Next(rounds.empty() ? "/playgolfmenu" : "/openrounds");
 }

@@ -4,7 +4,10 @@
 
 namespace Lark::Results {
 
-// For lists of ongoing rounds that the server can't be asked for: adds those that are on the phone to the known ones.
+// For lists of ongoing rounds. The server's answer lacks the rounds that it refuses, so these are added. Without an
+// answer it is the known rounds with all that are on the phone.
+UserGameAPI::Rounds CompleteRounds(
+    Result<UserGameAPI::Rounds> const& answer, UserGameAPI::Rounds const& known, int64_t userId);
 UserGameAPI::Rounds AddRoundsOnDevice(UserGameAPI::Rounds known, int64_t userId);
 
 }

@@ -79,7 +79,7 @@ Task<> OngoingRoundWidget::Fetch(int64_t userId, bool forceRefresh)
         UseRounds(GamesAPI().OngoingRoundsNoFetch(userId).value_or(Rounds()), Change::AtOnce);
     }
     auto const rounds = co_await _load.Only(GamesAPI().OngoingRounds(userId, forceRefresh));
-    UseRounds(rounds.HasError() ? Results::AddRoundsOnDevice(_rounds, userId) : rounds.Value(), Change::Animated);
+    UseRounds(Results::CompleteRounds(rounds, _rounds, userId), Change::Animated);
 }
 
 void OngoingRoundWidget::Reset()

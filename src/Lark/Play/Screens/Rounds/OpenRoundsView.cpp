@@ -67,7 +67,7 @@ Task<> OpenRoundsView::Fetch(bool forceRefresh)
     auto const userId = Shell::SignedInUserId();
     auto const known = GamesAPI().OngoingRoundsNoFetch(userId).value_or(Rounds());
     auto const fetched = co_await _load.Only(GamesAPI().OngoingRounds(userId, forceRefresh));
-    auto const rounds = fetched.HasError() ? Results::AddRoundsOnDevice(known, userId) : fetched.Value();
+    auto const rounds = Results::CompleteRounds(fetched, known, userId);
     if (fetched.HasError() && rounds.empty())
         _list->ShowFailed(fetched.Error());
     else
