@@ -68,8 +68,10 @@ TEST_CASE_FIXTURE(
     auto const comeBack = [&] {
         TapNode("LeadersTab");
         Settle();
+        int const hole = Hole(); // The map shows it, too.
         TapNode("ScoreTab");
         Settle();
+        CHECK(Hole() == hole);
     };
     AddPars(*Current, 3);
     Settle();

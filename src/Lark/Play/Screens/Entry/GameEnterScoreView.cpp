@@ -152,9 +152,8 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     // A dismissed question holds back the later ones, but only those of its own group.
     if (isOtherGroup && games.MatchPlay.IsResolving())
         games.MatchPlay.SetUnresolved(/*retainResolvedIndividualMatches=*/false);
-    // A partner may have scored the hole meanwhile.
-    if (!isOtherGroup && GameManager::CurrentHole() == _awaitedHole && !HasGroupFinished())
-        GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
+    if (!isOtherGroup)
+        ShowAwaitedHole();
     _overlayClosing = EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add(
         [this](ScoreEntryOutcome const& outcome) { OnEnterScoreOverlayClosed(outcome); });
     _scrollRect->GetNode()->SetActive(true);
@@ -175,6 +174,7 @@ void GameEnterScoreView::OnClose()
 {
     if (int const hole = FindAwaitedHole(); hole != 0)
         _awaitedHole = hole; // The holes before it have got their scores since.
+    ShowAwaitedHole(); // On the map, too.
     _isShown = _scoreEntryOpen = _updateHoleOnNextSync = false;
     _overlayClosing.End();
     _holeStatsElement->Hide();
@@ -264,6 +264,16 @@ void GameEnterScoreView::Arrange()
 }
 
 // ---- Holes
+
+// A partner may have scored the shown hole meanwhile.
+void GameEnterScoreView::ShowAwaitedHole()
+{
+    if (GameManager::CurrentHole() != _awaitedHole || HasGroupFinished())
+        return;
+    _awaitedHole = GameScoringUtils::GetFirstHoleWithoutScore(
+        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
+    GameManager::SetCurrentHole(_awaitedHole);
+}
 
 void GameEnterScoreView::OnHoleSelected(int holeNumber)
 {

@@ -57,6 +57,7 @@ private:
     void OnHoleSelected(int holeNumber);
 
     void EnterScoreClicked(int64_t playerId);
+    void ShowAwaitedHole();
     void OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome);
     Task<> FollowUpEntry(bool hasPlayedHole);
     void AnnounceContest();
