@@ -203,11 +203,14 @@ TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group
         REQUIRE(!Game::GameEngineBridge::LoadGame(Current(), GameManager::CurrentRoundId(), 0));
         return Game::GameEngineBridge::GetResult(team.Id, 1, /*primary=*/true);
     };
-    // The players whose scores can be entered, those of the team, and the card that its former player finds.
+    // The group's teams, the players whose scores can be entered, those of the team, and the card that its former player
+    // finds.
     auto const shownOfRound = [&] {
         auto const& game = Current();
         auto const roundId = GameManager::CurrentRoundId();
         std::string text;
+        for (auto const& inGroup : GroupPlacing::GetTeams(game, *Groups()[0]))
+            text += std::to_string(inGroup->Id) + ": ";
         for (auto const& block : Play::ArrangeGroup(game, *game.GetRoundById(roundId), *Groups()[0])) {
             for (auto const& line : block.Lines)
                 text += line.Title + " " + line.Subtitle + ", ";
@@ -228,6 +231,8 @@ TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group
     Open("/multiround/teammanagement");
     Choose({.UserId = Me});
     Choose(TeamSlotOf("1"));
+    Choose(TeamSlotOf("2"));
+    Choose(TeamSlotOf("4"));
     for (bool isFromServer : {false, true}) {
         INFO(isFromServer);
         CHECK(Named("me")->Team == team);

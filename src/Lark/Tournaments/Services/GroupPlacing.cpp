@@ -5,6 +5,7 @@
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Operations/MultiroundTeeboxUtils.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Operations/TeamUtils.h"
 #include "Lark/Tournaments/Services/MultiroundRoundHandicapUtils.h"
 
@@ -135,7 +136,7 @@ std::vector<TeamPtr> GetTeams(GameEvent const& game, RoundGroup const& group)
 {
     std::vector<TeamPtr> teams;
     for (auto const& entry : group.GetPlayersInOrder()) {
-        auto team = game.GetTeamByUserId(entry.UserId);
+        auto team = game.GetTeamById(PlayedGroups::GetTeamId(game, entry));
         if (team && std::ranges::find(teams, team) == teams.end())
             teams.push_back(std::move(team));
     }
