@@ -107,7 +107,9 @@ void UserActivityView::BuildRows()
     AddSection(rows, /*isCompleted=*/false);
     AddSection(rows, /*isCompleted=*/true);
     if (!_activities.empty() && HasAd())
-        rows.AddWith(_adTemplate, [](Ads::NativeAdFeed& row) { row.Initialize(Ads::InHouseAdUnit::FriendsOnCourse); });
+        rows.AddWith(_adTemplate, [](Ads::NativeAdFeed& row) {
+            row.Initialize(Ads::InHouseAdUnit::FriendsOnCourse, {.EnableSpacers = true});
+        });
     _list->Show(std::move(rows));
 }
 
