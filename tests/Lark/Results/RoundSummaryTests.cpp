@@ -284,6 +284,16 @@ TEST_CASE_FIXTURE(SummaryTest, "Editing begins with a choice in the menu, not wi
     CHECK(GameManager::IsEditing());
 }
 
+TEST_CASE_FIXTURE(SummaryTest, "The menu tells who may not delete a round why")
+{
+    Start(StrokePlayIndividual, 2);
+    OpenSummary(Me);
+    Current->CreatorId = Ids[1];
+    Tap("Edit");
+    Tap("Delete round");
+    CHECK(Sees("Only game creator Guest 1"));
+}
+
 TEST_CASE_FIXTURE(SummaryTest, "The edit sheet opens the settings for the creator, and tells anybody else why not")
 {
     Start(StrokePlayIndividual, 2);
