@@ -108,12 +108,21 @@ TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so once, a
 
 TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team moves to the next free place")
 {
-    Start(Game::GameFormat::MatchPlayBetterBall, 1);
+    int golfers = 1;
+    size_t groups = 1;
+    SUBCASE("in the other team") {}
+    SUBCASE("in a new group")
+    {
+        golfers = 3;
+        groups = 2;
+    }
+    Start(Game::GameFormat::MatchPlayBetterBall, golfers);
     auto const place = [&](Game::GameEvent& game, std::string_view golfer) {
         auto const player = Game::GameFixture::MakePlayer(Server.UserId(golfer));
         auto const round = game.Rounds.front();
-        REQUIRE(game.AddPlayer(round, player, game.Groups.front(), player->Hcp, game.Teams.front(), /*order=*/2,
-            /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));
+        REQUIRE(
+            game.AddPlayer(round, player, game.Groups.front(), player->Hcp, game.Teams.front(), /*order=*/golfers + 1,
+                /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, round->DefaultTeeboxId().Men));
     };
     auto const seenByOther = Lark::Json::Read<Game::GameEventPtr>(Lark::Json::Write(*Current)).Value();
     seenByOther->GameCode = Current->GameCode;
@@ -123,8 +132,9 @@ TEST_CASE_FIXTURE(RoundTest, "Who joins while the organiser fills the same team 
 
     place(*Current, "maja.forsell");
     Settle();
-    CHECK(Current->Players.size() == 3);
-    CHECK(Group()->GetPlayers().size() == 3);
+    CHECK(Current->Players.size() == size_t(golfers) + 2);
+    CHECK(Current->Groups.size() == groups);
+    CHECK(Group()->GetPlayers().size() == size_t(golfers) + 3 - groups);
     for (auto const& team : Current->Teams)
         CHECK(Current->GetPlayersByTeamId(team->Id).size() <= 2);
     CHECK(Games.LocalEventStore.GetLocalGames().empty());

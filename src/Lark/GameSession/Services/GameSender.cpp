@@ -8,6 +8,7 @@
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
+#include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/GameSession/Services/GameAPI.h"
 
 namespace Lark::GameSession {
@@ -21,7 +22,8 @@ constexpr int BadRequest = 400;
 constexpr int Forbidden = 403;
 constexpr int NotFound = 404;
 
-// Two phones may have given away the same place in a team. Whoever is too many moves to the next free one.
+// Two phones may have given away the same place in a team. Whoever is too many moves to the next free one, if need be in
+// a new group.
 bool PartCrowdedTeams(Game::GameEvent& game)
 {
     bool hasMoved = false;
@@ -37,9 +39,13 @@ bool PartCrowdedTeams(Game::GameEvent& game)
                 auto const team = game.GetTeamByUserId(place.UserId);
                 bool const isCrowded =
                     team && std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam();
-                if (isCrowded)
-                    hasMoved |= game.AddPlayer(round, game.GetPlayer(place.UserId), group, place.Hcp, /*team=*/nullptr,
+                auto const moveTo = [&](Game::RoundGroupPtr const& next) {
+                    return game.AddPlayer(round, game.GetPlayer(place.UserId), next, place.Hcp, /*team=*/nullptr,
                         /*order=*/0, /*addToNewTeam=*/false, place.HcpStatus, place.TeeboxId);
+                };
+                if (isCrowded)
+                    hasMoved |=
+                        moveTo(group) || moveTo(Game::GroupUtils::AddGroupToRound(game, round, /*ignoreEvent=*/true));
             }
         }
     }
