@@ -79,6 +79,7 @@ TEST_CASE_FIXTURE(FeedTest, "Every kind of post has its card, and an unknown kin
         {"Id":"3","Type":"link","Title":"Rules <b>2027","File":{"Url":"https://example.org/rules"},
             "Creator":{"Id":7,"FirstName":"<size=99>Eve","LastName":"Ill"}},
         {"Id":"4","Type":"highlight","Title":"Ten rounds","Challenge":{"Id":3,"Subtitle":"Winter challenge"}},
+        {"Id":"6","Type":"highlight","Title":"2D"},
         {"Id":"5","Type":"comment","Body":"What a view","Parent":{"Id":"9","Body":"The ninth","File":{"Url":"x"}}}])");
     OpenFeed();
     CHECK(Filler().GetItemType(1) == int(PostElementType::None));
@@ -92,6 +93,7 @@ TEST_CASE_FIXTURE(FeedTest, "Every kind of post has its card, and an unknown kin
     AdvanceClock(TimeSpan::FromSeconds(10));
     Drag({540, 300}, {540, 1600});
     CHECK(Sees("Winter challenge"));
+    CHECK(Sees("2 down"));
     CHECK(Sees("The ninth"));
     CHECK(Server.Count("GET socialfeed") == loads);
 }
@@ -421,6 +423,13 @@ TEST_CASE_FIXTURE(FeedTest, "A spectator comments on a friend's round, and arriv
     CHECK(!namesCourse()); // The page does.
     Open("/feed");
     CHECK(namesCourse());
+
+    Server.Fail("GET feed");
+    Open("/landingpage");
+    Tap("Henrik");
+    REQUIRE(WaitUntil([&] { return OpenRoute().starts_with("/leaderboards"); }));
+    Settle();
+    CHECK_FALSE(FindNode("PostCount")); // Those were of the former round.
 }
 
 TEST_CASE_FIXTURE(FeedTest, "A quote in an address stays in its link, and only web addresses open")

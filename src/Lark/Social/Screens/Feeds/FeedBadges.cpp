@@ -3,6 +3,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Core/ViewInterfaces.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Social/Model/PostSource.h"
 #include "Lark/Social/Services/Feed.h"
 #include "Stage/Component.h"
@@ -70,7 +71,9 @@ private:
 
     void SetBadge(Feed const* feed) override
     {
-        int const count = feed && feed->Pager() ? feed->Pager()->TotalCount() : 0;
+        // Until its posts have come, the feed has those of the round before.
+        bool const isCurrent = feed && feed->TargetId() == GameSession::GameManager::CurrentRoundId();
+        int const count = isCurrent && feed->Pager() ? feed->Pager()->TotalCount() : 0;
         _count->SetText(std::to_string(std::clamp(count, 0, 99)));
         _badge->SetActive(count > 0);
     }

@@ -1,6 +1,7 @@
 #include <string>
 
 #include "Core/Text.h"
+#include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -102,7 +103,7 @@ private:
     {
         bool const hasActions = !Router::History().GetLatestEntry().IsGameView;
         bool const isChallenge = post->Challenge.IsValid();
-        _highlightMediaTitle->SetText(Outside(post->Title));
+        _highlightMediaTitle->SetText(Outside(Game::GameLocalizationExtensions::GetMatchResult(post->Title)));
         _highlightText->SetText(isChallenge ? Outside(post->Challenge.Subtitle) : "");
         _highlightGenericButton->SetActive(hasActions && isChallenge);
         _highlightViewMatchButton->SetActive(!isChallenge && IsInList() && PostUtils::CanViewGame(*post));
