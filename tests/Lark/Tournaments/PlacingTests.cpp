@@ -125,6 +125,11 @@ TEST_CASE_FIXTURE(TeamsTest, "The groups follow the teams, whenever the server a
     GroupThreePairs();
     Open("/multiround/teammanagement");
     REQUIRE(Sees("Teams (3)"));
+    for (std::string const seats : {"1 3 2 4|5 6", "1 2 3 4|5 6"}) { // Partners stay together, there and back.
+        Choose(TeamSlotOf("2"));
+        Choose(TeamSlotOf("3"));
+        CHECK(Seats() == seats);
+    }
     Choose(TeamSlotOf("1"));
     Choose(TeamSlotOf("6"));
     Reload();

@@ -55,6 +55,21 @@ bool IsInAnyGroup(GameEvent const& game, int64_t userId)
         game.GetGroups(), [userId](RoundGroupPtr const& group) { return group->HasPlayer(userId); });
 }
 
+// Two teams of a group may have swapped players. Partners stand together, on the places that the group has.
+void SeatPartnersTogether(GameEvent const& game, RoundGroup& group)
+{
+    auto const places = group.GetPlayersInOrder();
+    auto const teamOf = [&](PlayerRef const& place) { return PlayedGroups::GetTeamId(game, place); };
+    auto seated = places;
+    std::ranges::stable_sort(seated, {},
+        [&](PlayerRef const& place) { return std::ranges::find(places, teamOf(place), teamOf) - places.begin(); });
+    for (size_t index = 0; index < places.size(); ++index) {
+        if (seated[index].UserId != places[index].UserId)
+            group.UpdatePlayer(
+                game.GetPlayer(seated[index].UserId), {}, places[index].Order, seated[index].HcpStatus, /*teeboxId=*/0);
+    }
+}
+
 void MoveTeamPlayersToGroup(
     GameEvent& game, EventRoundPtr const& round, Team& team, RoundGroupPtr const& group, int order)
 {
@@ -179,8 +194,13 @@ void MoveTeamBackToPool(GameEvent& game, GroupPlacementData const& place)
 void AlignGroupsWithTeams(GameEvent& game)
 {
     for (auto const& round : game.Rounds) {
-        if (Game::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()}))
-            GroupUtils::RefreshGroupPlayersByTeams(game, round);
+        if (!Game::GameFormatSettings::IsTeamGame({round->PrimaryGame(), round->SecondaryGame()}))
+            continue;
+        GroupUtils::RefreshGroupPlayersByTeams(game, round);
+        for (auto const& group : game.GetGroups(round->Id())) {
+            if (!PlayedGroups::IsPlayed(game, *group))
+                SeatPartnersTogether(game, *group);
+        }
     }
 }
 
