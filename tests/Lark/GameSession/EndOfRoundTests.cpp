@@ -94,6 +94,16 @@ TEST_CASE_FIXTURE(RoundTest, "Sharing the open holes fills both matches, althoug
     CHECK(OpenRoute() == fmt::format("/scorecard/{}/{}/true/false", Me, Round()->Id()));
 }
 
+TEST_CASE_FIXTURE(
+    RoundTest, "Who ends a round with a won match isn't asked to decide it, although no question was answered")
+{
+    Start(MatchPlayIndividual, 2);
+    Enter(0, 1, 10, 3);
+    Enter(1, 1, 10, 4);
+    GamePopups::TryEndGame();
+    CHECK(Sees("Some holes have no score yet"));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "The side that leads can give up its match")
 {
     Start(MatchPlayIndividual, 2);

@@ -147,7 +147,8 @@ Task<> TryEndGame()
         co_return;
     }
     bool const isMatchPlay = Game::GameFormatSettings::IsMatchPlayFormat({round->PrimaryGame()});
-    if (isMatchPlay && !Games().MatchPlay.IsRoundResolved(round->Id()))
+    auto const& matches = Games().MatchPlay;
+    if (isMatchPlay && !matches.IsRoundResolved(round->Id()) && matches.HasOpenMatches(*GameManager::Current()))
         co_await CloseMatchPlayGame();
     else if (!HasHandicapCardToSend())
         co_await EndPartialRound();

@@ -55,6 +55,15 @@ Matches OfGroup(Matches matches, GameEvent const& game, RoundGroup const& group)
     return matches;
 }
 
+// Those of the current group that nobody has won yet.
+Matches GetOpenMatches(GameEvent const& game)
+{
+    auto const group = GameManager::CurrentGroup();
+    auto matches = group ? OfGroup(GetAllMatches(), game, *group) : Matches();
+    std::erase_if(matches, [](auto const& match) { return match->IsEnded; });
+    return matches;
+}
+
 MatchPlayWinner GetCurrentLeader(MatchplayData const& match, int lastHole)
 {
     auto const hole = match.GetHole(lastHole);
@@ -124,6 +133,8 @@ void MatchPlayResolver::Resolve(GameEventPtr const& game, EventRoundPtr const& r
         TaskUtils::Forget(ResolveMidgame(game, std::move(matches), round->Id(), std::move(callback)));
     }
 }
+
+bool MatchPlayResolver::HasOpenMatches(GameEvent const& game) const { return !GetOpenMatches(game).empty(); }
 
 void MatchPlayResolver::SetUnresolved(bool retainResolvedIndividualMatches)
 {
@@ -203,10 +214,7 @@ Task<std::optional<MatchPlayWinner>> MatchPlayResolver::AskForWinner(
 
 Task<bool> MatchPlayResolver::AskForWinners(GameEventPtr game)
 {
-    auto const group = GameManager::CurrentGroup();
-    auto matches = group ? OfGroup(GetAllMatches(), *game, *group) : Matches();
-    std::erase_if(matches, [](auto const& match) { return match->IsEnded; });
-    for (auto const& match : matches) {
+    for (auto const& match : GetOpenMatches(*game)) {
         auto const winner = co_await AskForWinner(
             game, match, ScriptLocalization::Get("Popup_CloseMatchplay_GiveUp"), /*offersTie=*/false);
         if (!winner)

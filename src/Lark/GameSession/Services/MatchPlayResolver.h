@@ -31,6 +31,7 @@ public:
 
     bool IsResolving() const { return _isResolving; } // A question is open, or was dismissed.
     bool IsRoundResolved(int64_t roundId) const { return roundId == _resolvedRoundId; }
+    bool HasOpenMatches(Game::GameEvent const& game) const; // In the current group.
     void SetUnresolved(bool retainResolvedIndividualMatches);
 
     // Asks who wins each match of the current group that is still open, for when a side gives up. False if a question was
