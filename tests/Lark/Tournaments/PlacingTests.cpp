@@ -272,6 +272,16 @@ TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group
     Tap("Edit");
     Tap("Scores and stat");
     CHECK(WaitUntil([] { return OpenRoute().starts_with("/editscores/"); }));
+
+    for (bool areAllDeleted : {false, true}) {
+        INFO(areAllDeleted);
+        if (areAllDeleted)
+            Current().DeleteTeams(/*ignoreEvent=*/true);
+        else
+            Current().DeleteTeam(Current().GetTeamById(team.Id), /*ignoreEvent=*/true);
+        CHECK(resultOfTeam() == result);
+        CHECK(shownOfRound() == shown);
+    }
 }
 
 // ---- Groups of teams

@@ -545,12 +545,15 @@ void GameEvent::DeleteTeam(TeamPtr const& team, bool ignoreEvent)
         return;
     GameInvariants::Check const check(*this);
     int64_t const teamId = team->Id;
-    for (auto const& player : GetPlayersByTeamId(teamId))
+    for (auto const& player : GetPlayersByTeamId(teamId)) {
+        PlayedGroups::KeepTeam(*this, *player);
         player->Team = {};
-    if (teamId < 0)
+    }
+    bool const hasPlayed = PlayedGroups::HasPlayed(*this, teamId);
+    if (teamId < 0 && !hasPlayed)
         std::erase_if(Teams.WithRemoved(), [teamId](TeamPtr const& other) { return other->Id == teamId; });
     else
-        team->SetIsDeleted(true);
+        team->SetIsDeleted(!hasPlayed);
     if (!ignoreEvent)
         OnPropertyChanged();
 }
@@ -558,10 +561,12 @@ void GameEvent::DeleteTeam(TeamPtr const& team, bool ignoreEvent)
 void GameEvent::DeleteTeams(bool ignoreEvent)
 {
     GameInvariants::Check const check(*this);
-    for (auto const& player : Players.WithRemoved())
+    for (auto const& player : Players.WithRemoved()) {
+        PlayedGroups::KeepTeam(*this, *player);
         player->Team = {};
-    for (auto const& team : Teams)
-        team->SetIsDeleted(true);
+    }
+    for (auto const& team : GetTeams())
+        team->SetIsDeleted(!PlayedGroups::HasPlayed(*this, team->Id));
     if (!ignoreEvent)
         OnPropertyChanged();
 }

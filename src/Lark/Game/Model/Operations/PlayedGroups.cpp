@@ -59,6 +59,13 @@ void KeepTeam(GameEvent& game, Player const& player)
     }
 }
 
+bool HasPlayed(GameEvent const& game, int64_t teamId)
+{
+    return std::ranges::any_of(game.Groups, [teamId](RoundGroupPtr const& group) {
+        return std::ranges::find(group->Players, teamId, &PlayerRef::TeamId) != group->Players.end();
+    });
+}
+
 std::vector<PlayerPtr> StillIn(std::vector<PlayerPtr> players)
 {
     std::erase_if(players, [](PlayerPtr const& player) { return player->HasLeft; });

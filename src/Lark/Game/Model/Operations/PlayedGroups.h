@@ -23,6 +23,9 @@ std::vector<PlayerPtr> GetMembers(GameEvent const& game, int64_t roundId, int64_
 // Call it before the player changes teams, so that places in played groups keep the former one.
 void KeepTeam(GameEvent& game, Player const& player);
 
+// Whether a former member has played for the team. Then it stays in the game, though nobody may be left in it.
+bool HasPlayed(GameEvent const& game, int64_t teamId);
+
 // Without those who have left the event after a round that they have played.
 std::vector<PlayerPtr> StillIn(std::vector<PlayerPtr> players);
 

@@ -149,7 +149,7 @@ void RemovePlayerFromTeam(GameEvent& game, int64_t userId, bool retainEmptyTeam)
     PlayedGroups::KeepTeam(game, *player);
     int64_t const teamId = std::exchange(player->Team, {}).Id;
     if (auto const team = retainEmptyTeam ? nullptr : game.GetTeamById(teamId))
-        team->SetIsDeleted(!HasPlayers(game, teamId));
+        team->SetIsDeleted(!HasPlayers(game, teamId) && !PlayedGroups::HasPlayed(game, teamId));
     game.OnPropertyChanged();
 }
 
