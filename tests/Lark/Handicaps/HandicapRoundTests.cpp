@@ -40,6 +40,18 @@ TEST_CASE_FIXTURE(HandicapRoundTest, "A handicap round is switched on, played an
     CHECK(Await(Service.Manager.GetRound(history.back().Id)).Value().HoleScores.size() >= 9);
 }
 
+TEST_CASE_FIXTURE(HandicapRoundTest, "The summary offers to send in a round only once it has nine scores")
+{
+    OpenNewGame(Now);
+    for (int const holes : {8, 9}) {
+        PlayPars(holes);
+        Open("/landingpage");
+        Open("/roundsummaryview/" + std::to_string(RoundId) + "/" + std::to_string(UserId));
+        Settle();
+        CHECK(bool(FindNode("SendHandicap")) == (holes == 9));
+    }
+}
+
 TEST_CASE_FIXTURE(HandicapRoundTest, "Rounds are sent in in their order, and one tee time holds one round")
 {
     auto const sendAt = [&](int64_t start) {

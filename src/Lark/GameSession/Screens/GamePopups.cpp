@@ -29,7 +29,6 @@ namespace {
 
 constexpr char Confirm[] = "Confirm";
 constexpr char HandicapPrompt[] = "UI/Views/WHSEndGameVerify";
-constexpr size_t MinScoresOfHandicapRound = 9;
 
 GameService& Games() { return Services::Need<GameService>(); }
 
@@ -153,7 +152,7 @@ Task<> TryEndGame()
     else if (!HasHandicapCardToSend())
         co_await EndPartialRound();
     else if (GameManager::Current()->GetHoleScoresByUserId(round->Id(), Shell::SignedInUserId()).size()
-        < MinScoresOfHandicapRound)
+        < Handicaps::WHSGameUtils::FewestScores)
         co_await EndShortHandicapRound();
     else
         Shell::AppCanvas::Instance()->OpenResourceToView(HandicapPrompt, /*ignoreStatusBarAndSafeArea=*/true);

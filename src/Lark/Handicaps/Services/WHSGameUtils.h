@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 
@@ -22,6 +23,8 @@ class WHSGameUtils {
 public:
     using GamePtr = std::shared_ptr<Game::GameEvent>;
     using RoundPtr = std::shared_ptr<Game::EventRound>;
+
+    static constexpr size_t FewestScores = 9; // Fewer of a golfer's own aren't accepted.
 
     explicit WHSGameUtils(Api::ISession& session) : _session(session) {}
 

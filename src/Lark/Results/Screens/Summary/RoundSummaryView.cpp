@@ -283,6 +283,7 @@ void RoundSummaryView::SetupButtons(GameEventPtr const& game, EventRound const& 
     _shareButtonTopBar->SetActive(isOwnRound);
     _replaySummaryButton->SetActive(isOwnRound && isIndividual && round.HolesType() == HolesType::Full18);
     _sendHCPRoundButton->SetActive(isOwnRound
+        && game->GetHoleScoresByUserId(_roundId, _userId).size() >= Handicaps::WHSGameUtils::FewestScores
         && Services::Need<Handicaps::WHSService>().IsGameEligibleForHCPRound(
             game, _roundId, GameManager::CurrentRoundId()));
 }
