@@ -63,6 +63,7 @@ Task<> RoundManagementPage::SetCourseLocation(int64_t courseId)
     _locatedCourseId = courseId;
     _courseLocationText->SetText("");
     auto const course = co_await _load.Only(Services::Need<Courses::CourseAPI>().FetchById(courseId));
+    _courseLocationText->GetNode()->SetActive(course.Value() != nullptr);
     if (course.Value())
         _courseLocationText->SetText(Outside(course.Value()->GetLocationString(/*includeState=*/false)));
 }
