@@ -294,6 +294,23 @@ TEST_CASE_FIXTURE(SummaryTest, "The menu tells who may not delete a round why")
     CHECK(Sees("Only game creator Guest 1"));
 }
 
+TEST_CASE_FIXTURE(
+    SummaryTest, "Who deletes a round from its summary decides whether friends keep it, but not for guests")
+{
+    char const* question = "It will be gone forever";
+    Start(StrokePlayIndividual, 2);
+    SUBCASE("with a guest") {}
+    SUBCASE("with a friend")
+    {
+        Current->GetPlayer(Ids[1])->IsTemporary = false;
+        question = "Delete the entire round";
+    }
+    OpenSummary(Me);
+    Tap("Edit");
+    Tap("Delete round");
+    CHECK(Sees(question));
+}
+
 TEST_CASE_FIXTURE(SummaryTest, "The edit sheet opens the settings for the creator, and tells anybody else why not")
 {
     Start(StrokePlayIndividual, 2);

@@ -47,8 +47,9 @@ Deletion GetDeletion(LegacyRoundObject const& round, int64_t userId)
         return Deletion::FromHistory;
     if (isOfEvent)
         return isOwn ? Deletion::OfOwnEvent : Deletion::LeavesEvent;
-    bool const isWithOthers =
-        round.PlayerCount > 1 && !std::ranges::all_of(round.WithPlayers, &RoundParticipant::IsTemporary);
+    // A round made from the game lists the golfer too.
+    bool const isWithOthers = std::ranges::any_of(
+        round.WithPlayers, [userId](auto const& player) { return !player.IsTemporary && player.ProfileId != userId; });
     return isOwn && isWithOthers ? Deletion::ForAllOrHandedOn : Deletion::OfRound;
 }
 
