@@ -69,7 +69,7 @@ struct EventTest {
 
 }
 
-TEST_CASE("An event stays among its creator's ongoing rounds until it has a round")
+TEST_CASE("An event stays among its creator's ongoing rounds until they play in a round of it")
 {
     TestClient const ann = NewGolfer();
     auto const ongoing = [&] { return ann.Get("2/user/me/ongoingrounds").Data.as_array(); };
@@ -87,6 +87,10 @@ TEST_CASE("An event stays among its creator's ongoing rounds until it has a roun
                 id - 10, id - 20));
         REQUIRE(answer.Status == 200);
         CHECK(ongoing().empty()); // It is among the upcoming ones.
+        ann.Send("PATCH", event, fmt::format(R"({{"Players":[{{"UserId":{},"IsDeleted":true}}]}})", ann.UserId));
+        REQUIRE(ongoing().size() == 1); // Who only organises it finds it nowhere else.
+        CHECK(!Text(ongoing().at(0), "CourseName").empty());
+        ann.Send("DELETE", event);
     }
 }
 

@@ -111,12 +111,15 @@ Answer ListRounds(Request& request, int64_t courseId)
 Answer GetRounds(Request& request) { return ListRounds(request, 0); }
 Answer GetCourseRounds(Request& request) { return ListRounds(request, request.Id("course")); }
 
-// An event that the golfer has made and that has no round yet: nothing else leads back to it.
-JsonObject ShowEmptyEvent(Request const& request, int64_t gameId, JsonObject const& event)
+// An event that the golfer has made, as long as no round of their own leads back to it.
+JsonObject ShowOwnEvent(Request const& request, Row const& row)
 {
+    JsonObject const event = row.Object("Record");
     std::string const type = Text(event, "TournamentType");
+    int64_t const gameId = row.Int("Id");
     return {{"EventId", gameId}, {"RoundId", 0}, {"CreatorId", request.UserId}, {"Name", Text(event, "Name")},
-        {"StartTime", Member(event, "StartTime")}, {"Private", Flag(event, "IsPrivate")}, {"TournamentType", type},
+        {"CourseName", row.Text("CourseName")}, {"StartTime", Member(event, "StartTime")},
+        {"Private", Flag(event, "IsPrivate")}, {"TournamentType", type},
         {"Parent", JsonObject{{"EventId", type == "rvb" ? gameId : 0}, {"TournamentType", type == "rvb" ? type : ""}}},
         {"CoverImageURL", request.Address("defaults/default_cover_1.jpg")}, {"IsOwnRound", true},
         {"WithPlayers", JsonArray()}, {"PlayerCount", List(event, "Players").size()}};
@@ -137,13 +140,18 @@ Answer GetOngoingRounds(Request& request)
         rounds.push_back(lister.Show(row));
     if (userId != request.UserId)
         return rounds;
+    // Those without a round, and until two days after the last start those that the golfer only organises.
     for (Row const& row : request.Db.Select(
-             "SELECT Id, Record FROM Games WHERE CreatorId = ? AND ParentId IS NULL "
-             "AND json_extract(Record, '$.TournamentType') IN ('rvb', 'user') "
-             "AND NOT EXISTS (SELECT 1 FROM GameRounds WHERE GameId = Games.Id) "
-             "AND NOT EXISTS (SELECT 1 FROM Games AS Round WHERE Round.ParentId = Games.Id) ORDER BY Id DESC",
+             "SELECT Event.Id, Event.Record, json_extract(Courses.Record, '$.CourseName') AS CourseName, "
+             "max(StartTime) AS LastStart FROM Games AS Event "
+             "LEFT JOIN Games AS Round ON Round.Id = Event.Id OR Round.ParentId = Event.Id "
+             "LEFT JOIN GameRounds ON GameId = Round.Id LEFT JOIN Courses ON Courses.Id = CourseId "
+             "WHERE Event.CreatorId = ? AND Event.ParentId IS NULL "
+             "AND json_extract(Event.Record, '$.TournamentType') IN ('rvb', 'user') GROUP BY Event.Id "
+             "HAVING LastStart IS NULL OR (LastStart > unixepoch() - 172800 AND NOT EXISTS (SELECT 1 FROM GamePlayers "
+             "WHERE GameId = Event.Id AND UserId = Event.CreatorId AND HasLeft IS NOT 1)) ORDER BY Event.Id DESC",
              userId))
-        rounds.push_back(ShowEmptyEvent(request, row.Int("Id"), row.Object("Record")));
+        rounds.push_back(ShowOwnEvent(request, row));
     return rounds;
 }
 

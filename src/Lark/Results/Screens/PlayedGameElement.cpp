@@ -50,7 +50,7 @@ std::string GetPlace(int place)
 
 std::string GetInfo(LegacyRoundObject const& round)
 {
-    if (round.RoundId == 0) // An event.
+    if (round.RoundId == 0 && round.CourseName.empty()) // An event without a round.
         return Get("History_Empty");
     auto const course = round.CourseName.empty() ? Get("UnknownCourse") : Outside(round.CourseName);
     if (round.WithPlayers.empty())
