@@ -130,6 +130,17 @@ TEST_CASE_FIXTURE(KeyboardTest, "Rare scores count only once they are confirmed"
     CHECK_FALSE(IsOpen());
 }
 
+TEST_CASE_FIXTURE(KeyboardTest, "Whoever the entry begins with, it goes on with the next row")
+{
+    Start(Formats::StrokePlayIndividual, 3);
+    OpenHole(1, Ids[1]);
+    for (int const key : {5, 6, 4})
+        Press(key);
+    CHECK_FALSE(IsOpen());
+    for (int player = 0; auto const strokes : {4, 5, 6})
+        CHECK(Strokes(player++, 1) == strokes);
+}
+
 TEST_CASE_FIXTURE(KeyboardTest, "A player whose score somebody else keeps is skipped, but can still be tapped")
 {
     Start(Formats::StrokePlayIndividual, 3);

@@ -5,6 +5,7 @@
 #include "Device/Clock.h"
 #include "Lark/Base/TimeService.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Screens/RoundPages/RoundStatus.h"
 
 using namespace Lark;
@@ -57,6 +58,19 @@ TEST_CASE_FIXTURE(EventTest, "The days until a round are counted at its club")
         round->SetStartTime(noon.AddDays(3));
         CHECK(UserRoundStatus::Resolve(game, round).Text() == "Starting in 3 days");
     }
+}
+
+TEST_CASE_FIXTURE(EventTest, "Who organises a round without playing waits for no group once the players have theirs")
+{
+    auto const game = Load("Order of Merit");
+    auto const limiter = GameManager::RegisterAutoSyncLimiter();
+    auto const round = game->Rounds[1];
+    game->DeletePlayer(Shell::SignedInUserId());
+    CHECK(UserRoundStatus::Resolve(game, round).Text().starts_with("Starting in"));
+
+    for (auto const& player : game->GetPlayersByRoundId(round->Id()))
+        game->DeletePlayer(player->UserId);
+    CHECK(UserRoundStatus::Resolve(game, round).Text() == "Waiting for groups");
 }
 
 TEST_CASE_FIXTURE(EventTest, "A round's button leads to the board before its day, and to the scores once it is open")

@@ -76,9 +76,12 @@ void HoleEntry::SetEnteredHere(int64_t id, bool isEnteredHere) const
     RoundConfigs().Set(Round->Id(), config);
 }
 
-std::optional<int64_t> HoleEntry::NextWithoutScore() const
+std::optional<int64_t> HoleEntry::NextWithoutScore(int64_t after) const
 {
-    for (auto const id : Ids()) {
+    auto ids = Ids();
+    if (auto const last = std::ranges::find(ids, after); last != ids.end())
+        std::ranges::rotate(ids, std::next(last));
+    for (auto const id : ids) {
         if (!ScoreOf(id).IsPlayed() && IsEnteredHere(id))
             return id;
     }

@@ -333,7 +333,7 @@ void EnterScoreOverlayView::Store(HoleScore const& score)
 void EnterScoreOverlayView::Finish(HoleScore const& score)
 {
     Store(score);
-    if (auto const next = Entry().NextWithoutScore())
+    if (auto const next = Entry().NextWithoutScore(_currentPlayerId))
         Select(_options.SinglePlayer ? _currentPlayerId : *next);
     else
         TaskUtils::Forget(FinishHole());

@@ -16,6 +16,13 @@ namespace {
 
 RoundStatus Awaited(int daysLeft) { return daysLeft < 2 ? StartingTomorrow : NotStarted; }
 
+std::string TimeLeft(int days)
+{
+    if (days < 2)
+        return Get(days < 1 ? "MRRoundStatus_StartingToday" : "MRRoundStatus_StartingTomorrow");
+    return Get("MRRoundStatus_StartingInDays", "Starting in {0}", days);
+}
+
 // The server tells the state of such a round, but not with every score.
 RoundStatus OfRedVsBlue(Game::GameEventPtr const& game, Game::EventRoundPtr const& round, bool hasGroup, int daysLeft)
 {
@@ -48,7 +55,9 @@ UserRoundStatus UserRoundStatus::Resolve(Game::GameEventPtr const& game, Game::E
     auto const status = game->GetGameEventType() == Game::GameEventType::RedsVsBlue
         ? OfRedVsBlue(game, round, group != nullptr, daysLeft)
         : OfTournament(game, round, group != nullptr, daysLeft);
-    return {status, group, daysLeft, GameSession::GameScoringUtils::IsScoringStarted(game, round)};
+    auto const player = game->GetPlayer(Shell::SignedInUserId());
+    bool const onlyOrganises = (!player || player->HasLeft) && game->HasPlayers(round->Id());
+    return {status, group, daysLeft, GameSession::GameScoringUtils::IsScoringStarted(game, round), onlyOrganises};
 }
 
 bool UserRoundStatus::OnlyWatches() const
@@ -67,11 +76,12 @@ std::string UserRoundStatus::Text() const
 {
     switch (Status) {
     case NoAssignedGroup:
-        return Get(IsScored ? "MRRoundStatus_Scoring" : "MRRoundStatus_WaitingForGrouping");
+        if (IsScored)
+            return Get("MRRoundStatus_Scoring");
+        return OnlyOrganises ? TimeLeft(DaysLeft) : Get("MRRoundStatus_WaitingForGrouping");
     case NotStarted:
-        return Get("MRRoundStatus_StartingInDays", "Starting in {0}", DaysLeft);
     case StartingTomorrow:
-        return Get(DaysLeft < 1 ? "MRRoundStatus_StartingToday" : "MRRoundStatus_StartingTomorrow");
+        return TimeLeft(DaysLeft);
     case Open:
         return Get("MRRoundStatus_Open");
     case Scoring:

@@ -22,6 +22,7 @@ struct UserRoundStatus {
     Game::RoundGroupPtr Group; // The user's, or null.
     int DaysLeft = 0;
     bool IsScored = false; // By whichever group.
+    bool OnlyOrganises = false; // The others have their groups, and the user waits for none.
 
     static UserRoundStatus Resolve(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
 
