@@ -345,10 +345,11 @@ ErrorPtr GameSender::OnResultsFailed(ErrorPtr const& error, Refusal refusal)
 // A round that was played without a network isn't given up for one player: its golfer decides.
 bool GameSender::KeepsForRefusedPlayer(Error const& error)
 {
+    if (_isClosed || error.StatusCode != Forbidden)
+        return false;
     auto const userId = StringExtensions::AsLong(error.Actor);
     bool const isUndone = GetGame()->Id() > 0 && _owner.IsCurrent(*this) && _local->RefusedPlayer == 0;
-    if (_isClosed || error.StatusCode != Forbidden || isUndone || !GetGame()->HasPlayer(userId)
-        || GetGame()->GetGameEventType() != Game::GameEventType::Single)
+    if (isUndone || !GetGame()->HasPlayer(userId) || GetGame()->GetGameEventType() != Game::GameEventType::Single)
         return false;
     if (std::exchange(_local->RefusedPlayer, userId) != userId) {
         _owner.Save(*this);
