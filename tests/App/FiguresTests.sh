@@ -93,7 +93,11 @@ drag StatisticsTile up 450
 tap RoundCard
 tap "Edit"
 tap "Delete round"
+tap "Remove myself from the round"
 tap "Yes, remove this round"
+reads OwnerName "Jonas Ekberg"
+tap OwnerName
+tap "Confirm"
 reads RoundsTitle "Played rounds (61)"
 open /profile/0/playedrounds/all
 tap Search

@@ -3,6 +3,7 @@
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Play/Screens/Rounds/NewCreatorListElement.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Controls/Control.h"
@@ -62,9 +63,9 @@ void RemoveRoundAsCreatorOverlay::SetNewCreator(int64_t userId)
     _confirmButton->SetInteractable(userId != 0);
     Controls::RowList rows;
     for (auto const& player : _round->WithPlayers) {
-        if (player.IsTemporary)
-            continue;
         auto const id = player.ProfileId;
+        if (player.IsTemporary || id == Shell::SignedInUserId()) // A round made from the game lists the golfer too.
+            continue;
         rows.Add(_newCreatorListElement, player, id == userId, [=, this] { SetNewCreator(id == userId ? 0 : id); });
     }
     _players->Show(std::move(rows));
