@@ -582,3 +582,23 @@ TEST_CASE("No entry is lost, whatever the network does and whenever a phone is k
         CHECK_MESSAGE(fault.empty(), "LARK_SEEDS=", seed, ": ", fault);
     }
 }
+
+TEST_CASE("New results confirm a score whose own answer got lost, also in the store")
+{
+    Network network;
+    Phone phone(network, "phone");
+    phone.SignIn(1001);
+    auto const game = phone.CreateGame("Saturday");
+    game->SetIsConfigured(true);
+    phone.Settle();
+    network.AnswerAll();
+    EnterScore(*game, 1001, 1, 4);
+    phone.Settle();
+    REQUIRE(network.Transfers.size() == 1);
+    network.Arrive(*network.Transfers.front());
+    network.Lose(network.Transfers.front());
+    REQUIRE(phone.Games().LocalEventStore.GetLocalGames().size() == 1);
+    phone.Live().Refresh();
+    network.AnswerAll();
+    CHECK(phone.Games().LocalEventStore.GetLocalGames().empty());
+}
