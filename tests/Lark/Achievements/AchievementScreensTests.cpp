@@ -133,6 +133,22 @@ TEST_CASE_FIXTURE(AchievementScreensTest, "A corrected round offers only what it
     CHECK(Sees("Dismiss"));
 }
 
+TEST_CASE_FIXTURE(AchievementScreensTest, "Achievements that load while another page is open are offered back at home")
+{
+    auto const enable = [&](char const* isEnabled) {
+        Server.SetSetting("staging", AchievementsAPI::AchievementsEnabledKey, isEnabled);
+        Await(Services::Need<Settings::RemoteConfigManager>().FetchConfig());
+    };
+    enable("false");
+    SignIn("lukas.brenner");
+    Open("/mainmenu");
+    enable("true");
+    Settle();
+    CHECK_FALSE(Shows("Dismiss"));
+    AdvanceClock(TimeSpan::FromMinutes(1));
+    Open("/landingpage");
+    CHECK(Sees("Dismiss"));
+}
 TEST_CASE_FIXTURE(AchievementScreensTest, "The list counts, filters, and is as it was after a visit to an achievement")
 {
     BeginWithSample();

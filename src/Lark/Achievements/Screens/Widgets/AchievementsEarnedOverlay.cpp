@@ -54,17 +54,17 @@ bool MarkAsShown(std::vector<Achievement> const& achievements)
 
 Task<> AchievementsEarnedOverlay::TryOpen(int64_t userId, bool forceRefresh)
 {
-    auto const uri = Router::History().GetLatestEntry().Uri;
     auto const hasUncollected = co_await Services::Need<AchievementsAPI>().HasUncollected(userId, forceRefresh);
     if (!hasUncollected.HasError() && hasUncollected.Value())
-        ActionQueue::Enqueue(ActionQueue::AchievementsUncollected, [=] { TaskUtils::Forget(Open(uri, userId)); });
+        ActionQueue::Enqueue(ActionQueue::AchievementsUncollected, [=] { TaskUtils::Forget(Open(userId)); });
 }
 
-Task<> AchievementsEarnedOverlay::Open(std::string openedFromUri, int64_t userId)
+Task<> AchievementsEarnedOverlay::Open(int64_t userId)
 {
     auto const uncollected = co_await Services::Need<AchievementsAPI>().GetUncollectedAchievements(userId);
     // A golfer who has gone on meanwhile is asked at the next visit.
-    bool const isWanted = userId == Shell::SignedInUserId() && Router::History().GetLatestEntry().Uri == openedFromUri;
+    bool const isWanted =
+        userId == Shell::SignedInUserId() && Router::History().GetLatestEntry().Uri == Router::DefaultRoute();
     if (uncollected.HasError() || !isWanted || !MarkAsShown(uncollected.Value())) {
         ActionQueue::ActionFinished(ActionQueue::AchievementsUncollected);
         co_return;
@@ -72,13 +72,11 @@ Task<> AchievementsEarnedOverlay::Open(std::string openedFromUri, int64_t userId
     Shell::AppCanvas::Instance()
         ->OpenResourceToView<AchievementsEarnedOverlay>(
             "UI/Overlays/AchievementsEarnedOverlay", /*ignoreStatusBarAndSafeArea=*/true)
-        ->Setup(std::move(openedFromUri), userId, uncollected.Value());
+        ->Setup(userId, uncollected.Value());
 }
 
-void AchievementsEarnedOverlay::Setup(
-    std::string openedFromUri, int64_t userId, std::vector<Achievement> const& achievements)
+void AchievementsEarnedOverlay::Setup(int64_t userId, std::vector<Achievement> const& achievements)
 {
-    _activeView = std::move(openedFromUri);
     _userId = userId;
     ShowCards(achievements);
     SetLocked(false);
@@ -131,8 +129,8 @@ void AchievementsEarnedOverlay::OnHistoryUpdated(std::string const& uri)
 {
     if (_userId != Shell::SignedInUserId())
         return Close();
-    GetNode()->SetActive(uri == _activeView);
-    if (uri != _activeView)
+    GetNode()->SetActive(uri == Router::DefaultRoute());
+    if (uri != Router::DefaultRoute())
         return;
     GetNode()->SetAsLastSibling();
     TaskUtils::Forget(RefreshCards());

@@ -42,8 +42,8 @@ public:
     void OnBackNavigationRequested() override { Close(); }
 
 private:
-    static Task<> Open(std::string openedFromUri, int64_t userId);
-    void Setup(std::string openedFromUri, int64_t userId, std::vector<Achievement> const& achievements);
+    static Task<> Open(int64_t userId);
+    void Setup(int64_t userId, std::vector<Achievement> const& achievements);
     void ShowCards(std::vector<Achievement> const& achievements);
     Task<> RefreshCards();
     void OnHistoryUpdated(std::string const& uri);
@@ -69,7 +69,6 @@ private:
     float _achievementCardsMultiRowHeight = 1187;
 
     std::vector<Handle<AchievementCardElement>> _achievementCards;
-    std::string _activeView;
     int64_t _userId = 0;
     int _runningAnimations = 0;
     Subscription _history;
