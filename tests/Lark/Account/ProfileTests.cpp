@@ -192,6 +192,20 @@ TEST_CASE_FIXTURE(ProfileTest, "Blocking closes a profile, and a change that fai
     CHECK(Sees("Played rounds"));
 }
 
+TEST_CASE_FIXTURE(ProfileTest, "A blocked friend can't be written to")
+{
+    Visit("henrik.sandell");
+    REQUIRE(FindNode("Chat"));
+    Tap("icon:more_vert");
+    Tap("Block account");
+    Tap("Block");
+    Settle();
+    PressBack();
+    CHECK(Sees("Unblock"));
+    CHECK_FALSE(FindNode("Chat"));
+    CHECK_FALSE(FindNode("AreFriends"));
+}
+
 TEST_CASE_FIXTURE(ProfileTest, "An event of a business opens its card")
 {
     Visit("harbour.golfweek");

@@ -31,8 +31,9 @@ public:
     {
         ShowUser(profile.User, profile.Extras);
         auto const userId = _user ? _user->UserId : 0;
-        bool const isFriend = CommunityAPI::IsFriend(userId);
-        bool const isFollowed = CommunityAPI::IsFollowed(userId);
+        bool const isBlocked = _user && _user->IsBlocked(); // Who is still a friend once unblocked.
+        bool const isFriend = !isBlocked && CommunityAPI::IsFriend(userId);
+        bool const isFollowed = !isBlocked && CommunityAPI::IsFollowed(userId);
         _favoriteStar->SetActive(CommunityAPI::IsFavorite(userId));
         _buttonGroup->SetActive(isFriend || isFollowed);
         _chatButton->SetActive(isFriend);
