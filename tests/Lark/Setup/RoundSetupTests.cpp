@@ -122,8 +122,11 @@ TEST_CASE_FIXTURE(SetupTest, "A round is set up from the play button to the grou
     PressReturn();
     CHECK(Server.Count("POST game") == 0);
     CHECK(!HasLogged("The course has no hole"));
+    RefreshUser();
     TapNode("NextButton");
     Reach("/gamesetup/wizard");
+    Settle();
+    CHECK_FALSE(FindNode("DefaultSwitch")); // These are the usual formats.
 
     auto const primary = GameManager::CurrentRound()->PrimaryGame();
     TapNode("SwapButton");

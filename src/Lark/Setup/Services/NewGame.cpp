@@ -14,7 +14,15 @@ namespace Lark::Setup {
 
 using namespace Game;
 
-GameEventPtr CreateNewGame(Api::UserObject& user, Courses::Course const& course)
+Api::DefaultGameConfig UsualFormats(Api::UserObject const& user)
+{
+    if (user.DefaultGameConfig.IsValid())
+        return user.DefaultGameConfig;
+    return {GameFormatSettings::GetDefaultConfig(GameFormat::StrokePlayIndividual),
+        GameFormatSettings::GetDefaultConfig(GameFormat::StablefordIndividual)};
+}
+
+GameEventPtr CreateNewGame(Api::UserObject const& user, Courses::Course const& course)
 {
     auto const start = GameTimeUtils::GetNextStartTimeForNewGame(&course);
     auto const slopeRule = Services::Need<Courses::CountryAPI>().SlopeRuleByCountryId(user.CountryId);
@@ -25,11 +33,7 @@ GameEventPtr CreateNewGame(Api::UserObject& user, Courses::Course const& course)
     if (!round)
         return nullptr;
 
-    auto& formats = user.DefaultGameConfig;
-    if (!formats.IsValid()) {
-        formats.PrimaryConfig = GameFormatSettings::GetDefaultConfig(GameFormat::StrokePlayIndividual);
-        formats.SecondaryConfig = GameFormatSettings::GetDefaultConfig(GameFormat::StablefordIndividual);
-    }
+    auto const formats = UsualFormats(user);
     game->SetFormat(round->Id(), /*isPrimary=*/true, *formats.PrimaryConfig, /*init=*/true);
     game->SetFormat(round->Id(), /*isPrimary=*/false, *formats.SecondaryConfig, /*init=*/true);
     return GroupUtils::AddCreatorToGame(*game, round, MakePlayer(user)) ? game : nullptr;

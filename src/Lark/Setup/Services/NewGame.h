@@ -1,17 +1,15 @@
 #pragma once
 
+#include "Lark/Api/Model/UserObject.h"
 #include "Lark/Game/Model/GameEvent.h"
-
-namespace Lark::Api {
-
-class UserObject;
-
-}
 
 namespace Lark::Setup {
 
+// Those that the user has saved as the default, or everybody's. Both are set.
+Api::DefaultGameConfig UsualFormats(Api::UserObject const& user);
+
 // A single round that starts now, with the user's usual formats and the user in its only group. Null if that fails.
-Game::GameEventPtr CreateNewGame(Api::UserObject& user, Courses::Course const& course);
+Game::GameEventPtr CreateNewGame(Api::UserObject const& user, Courses::Course const& course);
 
 // What the player has scored in a round that is gone, as a new round for them alone. Its formats are the same if they can
 // be played alone. Null without own scores, and in formats in which only teams have some.

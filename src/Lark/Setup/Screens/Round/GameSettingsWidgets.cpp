@@ -19,6 +19,7 @@
 #include "Lark/Setup/Screens/Formats/GameFormatListElement.h"
 #include "Lark/Setup/Screens/Round/RoundDateComponent.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
+#include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -65,9 +66,10 @@ void ValidateAndSetGameFormats(GameEvent& game, EventRoundPtr const& round)
 bool IsUsingUserDefaultGameFormats(EventRound const& round)
 {
     auto const user = Shell::SignedInUser();
-    return user && user->DefaultGameConfig.IsValid()
-        && user->DefaultGameConfig.PrimaryConfig->Equals(&round.PrimaryConfig)
-        && user->DefaultGameConfig.SecondaryConfig->Equals(&round.SecondaryConfig);
+    if (!user)
+        return false;
+    auto const usual = UsualFormats(*user);
+    return usual.PrimaryConfig->Equals(&round.PrimaryConfig) && usual.SecondaryConfig->Equals(&round.SecondaryConfig);
 }
 
 }
