@@ -80,6 +80,9 @@ TEST_CASE_FIXTURE(CourseScreenTest, "The search takes the place of the hint abou
     Settle();
     CHECK(Shows("Turn on location"));
     CHECK(FindNode("GpsHint")->Height() == 136);
+
+    Tap("Turn on location");
+    CHECK(Sees("Location is switched off"));
 }
 
 TEST_CASE_FIXTURE(CourseScreenTest, "An empty list of played courses says whose it is, and has no search")

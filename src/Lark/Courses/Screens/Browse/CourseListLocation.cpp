@@ -54,9 +54,12 @@ void CourseListLocation::AskForLocation(bool explainsRefusal)
     auto const answer = [self = Handle(this), explainsRefusal](bool isGranted) {
         if (!self || !self->_isOpen)
             return;
-        if (!isGranted && explainsRefusal) {
+        if (explainsRefusal && !Services::Need<LocationService>().IsEnabledByUser) {
             self->_checkLocationPermissionOnFocus = true;
-            TaskUtils::Forget(Controls::DevicePermissionMissingOverlay::Open(Device::Permission::Location));
+            if (isGranted)
+                Shell::PopupManager::Show("GPSDisabled");
+            else
+                TaskUtils::Forget(Controls::DevicePermissionMissingOverlay::Open(Device::Permission::Location));
         }
         TaskUtils::Forget(self->RefreshLocationServices(isGranted));
     };
