@@ -109,11 +109,13 @@ class Round : public IAppService, public IRoundNavigation {
 public:
     bool IsGameView(ViewBase const& view) const override { return view.ViewContext().IsGameView; }
     bool IsEnterScoreView(ViewBase const& view) const override { return view.ViewContext().IsGamePlayView; }
+    bool IsWatching() const override { return IsWatched; }
     void TryLeaveGame() override { Heard += "leave "; }
     void RouteToEnterScore() override { Heard += "score "; }
     void ClearGame() override { Heard += "clear "; }
 
     std::string Heard;
+    bool IsWatched = false;
 };
 
 class RoundTest : public ShellTest {
@@ -171,6 +173,19 @@ TEST_CASE_FIXTURE(RoundTest, "Back inside a round doesn't lose it")
     Played->Heard.clear();
     EscapeButtonHandler::HandleBack();
     CHECK(Played->Heard == "leave ");
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Back from a watched round lets go of it, but not on the way to its other pages")
+{
+    Played->IsWatched = true;
+    Router::Next("/courses/show/3");
+    Router::Next("/roundsummaryview/5/7");
+    Router::Next("/leaderboards/5");
+    EscapeButtonHandler::HandleBack();
+    CHECK(Played->Heard.empty());
+    EscapeButtonHandler::HandleBack();
+    CHECK(Played->Heard == "clear ");
+    CHECK(OpenRoute() == "/courses/show/3");
 }
 
 }

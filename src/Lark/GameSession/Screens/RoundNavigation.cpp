@@ -20,11 +20,13 @@ bool RoundNavigation::IsEnterScoreView(Shell::ViewBase const& view) const
     return dynamic_cast<Play::GameEnterScoreView const*>(&view) != nullptr;
 }
 
+bool RoundNavigation::IsWatching() const { return Play::ShowsSpectatorBars(); }
+
 void RoundNavigation::TryLeaveGame() { TaskUtils::Forget(GamePopups::TryLeaveGame()); }
 
 void RoundNavigation::RouteToEnterScore()
 {
-    if (!Play::ShowsSpectatorBars())
+    if (!IsWatching())
         return _routing.RouteToEnterScore();
     GameManager::Clear();
     Shell::Router::PreviousOrDefault();

@@ -14,6 +14,7 @@ public:
 
     bool IsGameView(Shell::ViewBase const& view) const override;
     bool IsEnterScoreView(Shell::ViewBase const& view) const override;
+    bool IsWatching() const override;
     void TryLeaveGame() override;
     void RouteToEnterScore() override;
     void ClearGame() override;

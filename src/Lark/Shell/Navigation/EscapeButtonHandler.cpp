@@ -54,7 +54,7 @@ bool LeaveGameView(
         round.RouteToEnterScore();
         return true;
     }
-    if (!previous.IsGameView && previous.Uri == "/feed") {
+    if (!previous.IsGameView && (previous.Uri == "/feed" || round.IsWatching())) {
         round.ClearGame();
         Router::PreviousOrDefault();
         return true;

@@ -12,6 +12,7 @@ public:
 
     virtual bool IsGameView(ViewBase const& view) const = 0; // Shows or edits the current game.
     virtual bool IsEnterScoreView(ViewBase const& view) const = 0;
+    virtual bool IsWatching() const = 0; // The user doesn't play in the current round, or it is over.
 
     virtual void TryLeaveGame() = 0; // Asks first.
     virtual void RouteToEnterScore() = 0; // Of the current round. Spectators leave it.
