@@ -134,6 +134,16 @@ TEST_CASE_FIXTURE(LeavingTest, "A handicap round of nine holes or more ends by s
     CHECK(sent.HoleScores.size() == (holes == 9 ? 9 : 18));
 }
 
+TEST_CASE_FIXTURE(LeavingTest, "A round whose handicap card has been sent ends without asking for it again")
+{
+    PlayForHandicap(18);
+    REQUIRE_FALSE(Await(Whs.Rounds.SendRound("Owen Hartley", Me, RoundId, /*force=*/false)));
+    REQUIRE_FALSE(Await(GameManager::ForceRefreshCurrentGame()));
+    GamePopups::TryEndGame();
+    Tap("End round");
+    CHECK(ReachesFinalCards());
+}
+
 TEST_CASE_FIXTURE(LeavingTest, "A handicap card isn't sent in before the server has its scores")
 {
     PlayForHandicap(17);

@@ -42,9 +42,10 @@ void Report(ErrorPtr const& error, std::string_view logPrefix)
 
 bool HasHandicapCardToSend()
 {
-    auto const& handicaps = Services::Need<WHSService>();
-    return handicaps.GameUtils.IsOwnHCPRound(GameManager::Current(), GameManager::CurrentRoundId())
-        && handicaps.Manager.IsLoggedIn();
+    using enum Handicaps::WHSRoundStatus;
+    auto const status = Handicaps::WHSGameUtils::GetStatusInRound(
+        GameManager::Current(), Shell::SignedInUserId(), GameManager::CurrentRoundId());
+    return status != NONE && status != RETURNED && Services::Need<WHSService>().Manager.IsLoggedIn();
 }
 
 Task<> CheckCompetitionHcp()
