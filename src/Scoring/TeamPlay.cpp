@@ -198,7 +198,8 @@ void RankCollege(Contest& contest)
             rounds.resize(count);
         bool const hasResult = rounds.size() + awaited >= count;
         // The team is as far as the last of those who count.
-        card.HolesPlayed = hasResult && rounds.size() < count ? 0 : holes.Count;
+        if (hasResult || !rounds.empty())
+            card.HolesPlayed = hasResult && rounds.size() < count ? 0 : holes.Count;
         for (PlayedRound const& round : rounds) {
             auto const played = std::ranges::count(round.Player->Holes, HoleState::Counted, &HoleResult::State);
             card.HolesPlayed = std::min(card.HolesPlayed, int(played));
@@ -209,7 +210,12 @@ void RankCollege(Contest& contest)
                 if (round.Player->Holes[size_t(i)].State != HoleState::Counted)
                     continue;
                 Add(result, round.Player->Holes[size_t(i)]);
-                result.State = hasResult ? HoleState::Counted : HoleState::Invalid;
+                result.State = HoleState::Counted;
+            }
+            auto const hasPlayed = [&](int player) { return contest.Results.PlayerBalls[size_t(player)].IsPlayed(i); };
+            if (!hasResult && std::ranges::any_of(team.Players, hasPlayed)) {
+                result.State = HoleState::Invalid;
+                result.Score = result.Net = NoResult;
             }
         }
     }

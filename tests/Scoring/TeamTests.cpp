@@ -52,6 +52,7 @@ TEST_CASE("The results of a team's players that count")
         {"college: the worst round is left out", 22, {}, {"5 5 3", "4 6 4", "4 5 9"}, "+3", "+3", "3"},
         {"college: a round without a result can't count", 22, {}, {"5 5", "4 x", "4 5"}, "+1", "+1", "2"},
         {"college: two rounds missing are too many", 22, {}, {"5 5", "x 5", "4 x"}, "-", "-", "2"},
+        {"college: nobody has a result", 22, {}, {"x 5", "x 5", "4 x"}, "-", "-", "2"},
     };
     for (auto const& test : cases) {
         CAPTURE(test.Case);
