@@ -171,6 +171,19 @@ TEST_CASE_FIXTURE(HistoryTest, "An even result stands only once in its card")
     CHECK(!card->FindDeep("ToPar")->IsSelfActive());
 }
 
+TEST_CASE_FIXTURE(HistoryTest, "Skins with a ball picked up aren't taken for a match")
+{
+    Server.Replace("GET ongoingrounds", "[]");
+    Server.Replace("GET rounds",
+        R"([{"EventId":900003,"RoundId":900003,"Name":"Round","GameCompleted":true,"Score":"5","ToPar":"","Result":2,)"
+        R"("StartTime":"2025-05-03T10:00:00Z"}])");
+    OpenHistory(Me);
+    auto const card = FindNode("Plate/Round");
+    REQUIRE(card);
+    CHECK(card->FindDeep("Result")->GetComponent<Stage::Label>()->Text() == "2nd");
+    CHECK(!card->FindDeep("ToPar")->IsSelfActive());
+}
+
 TEST_CASE_FIXTURE(HistoryTest, "Deleting a round of an event leaves its other rounds in the history")
 {
     auto const round = [](std::string const& id) {

@@ -82,7 +82,9 @@ void PlayedGameElement::SetData(LegacyRoundPtr round, int64_t userId)
 
 void PlayedGameElement::ShowResult()
 {
-    bool const isMatch = _round->Result > 0 && _round->ToPar.empty() && !_round->Score.empty();
+    constexpr int NoNumber = INT_MIN;
+    bool const isMatch = _round->Result > 0 && _round->ToPar.empty() && !_round->Score.empty()
+        && StringExtensions::AsInt(_round->Score, NoNumber) == NoNumber; // Else it is a number of skins.
     if (isMatch) {
         bool const isHalved = _round->Score == "AS";
         _resultLabel->SetText(isHalved ? _round->Score : Get(_round->Result == 1 ? "RoundCard_Won" : "RoundCard_Lost"));
@@ -96,7 +98,6 @@ void PlayedGameElement::ShowResult()
     _resultLabel->SetText(result);
     _arrowObject->SetActive(_round->Result < 1 && _round->Score.empty());
 
-    constexpr int NoNumber = INT_MIN;
     int const toPar = StringExtensions::AsInt(_round->ToPar, NoNumber);
     auto const toParText = Format::Number(toPar, "+0;-0;E"); // As in a result.
     _scoreBackgroundImage->GetNode()->SetActive(toPar != NoNumber && toParText != result);
