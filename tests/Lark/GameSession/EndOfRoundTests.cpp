@@ -153,10 +153,11 @@ TEST_CASE_FIXTURE(RoundTest, "The next hole follows the group's order of play, a
     Start(StrokePlayIndividual, 2);
     Group()->SetStartHole(10);
     auto const next = [&] { return GameScoringUtils::GetFirstHoleWithoutScore(Current, Round(), Group()); };
-    Enter(0, 10, 14, 4);
+    Enter(0, 10, 10, 4);
     CHECK(next() == 10);
     Games.RoundConfigStore.Set(Round()->Id(), {.NotEditablePlayers = {Ids[1]}});
-    CHECK(next() == 15);
+    CHECK(next() == 11);
+    Enter(0, 11, 14, 4);
     Enter(0, 15, 18, 0);
     Enter(0, 1, 1, 4);
     CHECK(next() == 2);
@@ -164,6 +165,24 @@ TEST_CASE_FIXTURE(RoundTest, "The next hole follows the group's order of play, a
     CHECK(next() == 10);
     Enter(0, 7, 7, -1);
     CHECK(next() == 7);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who comes late or goes home doesn't lead the group back to an old hole")
+{
+    Start(StrokePlayIndividual, 4);
+    auto const next = [&] { return GameScoringUtils::GetFirstHoleWithoutScore(Current, Round(), Group()); };
+    Enter(0, 1, 6, 4);
+    Enter(1, 1, 6, 4);
+    Enter(2, 1, 3, 4); // Goes home.
+    CHECK(next() == 7); // The last player hasn't come yet.
+    Enter(3, 6, 6, 4);
+    CHECK(next() == 7);
+    Enter(1, 5, 5, -1);
+    CHECK(next() == 5); // Forgotten.
+    Enter(1, 5, 18, 4);
+    Enter(0, 7, 18, 4);
+    Enter(3, 7, 18, 4);
+    CHECK(next() == 1);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
@@ -23,6 +24,23 @@ std::vector<int64_t> GetEligibleUnits(GameEvent const& game, EventRound const& r
     auto ids = GetScoringUnits(game, group);
     std::erase_if(ids, [&](int64_t id) { return !PlayerUtils::IsEligibleForScoring(game, &round, id); });
     return ids;
+}
+
+// Which holes a player or team has played, as places in the group's order of play.
+struct Progress {
+    std::vector<int> Missing;
+    int First = 18;
+    int Reached = 0; // The place after the last score.
+};
+
+// Who has come late or gone home doesn't hold up the others. The scoring engine goes by the same signs.
+bool IsAwaited(std::vector<Progress> const& group, Progress const& player, int place)
+{
+    if (place < player.First && player.Reached > 0)
+        return std::ranges::none_of(group, [&](Progress const& other) { return other.First <= place; });
+    auto const isAhead = [&](Progress const& other) { return other.Reached >= player.Reached + 2; };
+    auto const ahead = size_t(std::ranges::count_if(group, isAhead));
+    return place < player.Reached || ahead < std::clamp<size_t>(group.size() - 1, 1, 2);
 }
 
 bool AreTeamMates(GameEvent const& game, int64_t roundId, int64_t userId, int64_t playerId)
@@ -94,13 +112,28 @@ int GameScoringUtils::GetFirstHoleWithoutScore(
 
     auto const service = Services::Get<GameService>();
     auto const config = service ? service->RoundConfigStore.Get(round->Id()) : RoundConfig();
-    std::vector<int> holes;
+    auto const count = HolesTypeExtensions::HoleCount(round->HolesType());
+    auto const start = std::max(group->StartHole(), 1);
+    auto const placeOf = [&](int hole) { return (hole - start + count) % count; };
+    std::vector<Progress> players;
     for (auto const id : GetEligibleUnits(*game, *round, *group)) {
-        if (std::ranges::count(config.NotEditablePlayers, id) == 0)
-            std::ranges::copy(GetHolesWithoutScore(*game, *round, id), std::back_inserter(holes));
+        if (std::ranges::count(config.NotEditablePlayers, id) > 0)
+            continue;
+        auto& player = players.emplace_back();
+        for (auto const hole : GetHolesWithoutScore(*game, *round, id))
+            player.Missing.push_back(placeOf(hole));
+        for (auto const& score : game->GetHoleScoresByUserId(round->Id(), id)) {
+            player.First = std::min(player.First, placeOf(score->HoleNumber));
+            player.Reached = std::max(player.Reached, placeOf(score->HoleNumber) + 1);
+        }
     }
-    auto const orderOfPlay = [&](int hole) { return std::pair(hole < group->StartHole(), hole); };
-    return holes.empty() ? group->StartHole() : std::ranges::min(holes, {}, orderOfPlay);
+    std::vector<std::pair<bool, int>> places;
+    for (auto const& player : players) {
+        for (auto const place : player.Missing)
+            places.emplace_back(!IsAwaited(players, player, place), place);
+    }
+    auto const next = places.empty() ? 0 : std::ranges::min(places).second;
+    return HolesTypeExtensions::Convert(round->HolesType(), start + next);
 }
 
 int GameScoringUtils::GetAdvance(EventRoundPtr const& round, int64_t userId, int holeNumber)

@@ -21,7 +21,8 @@ bool IsHoleScoresEnteredForPlayer(Game::GameEventPtr const& game, int64_t player
 
 // The group has completed this hole, and the game has no score on any other.
 bool IsFirstHoleToBeEnteredForGroup(Game::GameEventPtr const& game, Game::RoundGroupPtr const& group, int holeNumber);
-// The first hole, in the order of play, that lacks a score which this device enters. The start hole if there is none.
+// The first hole, in the order of play, that lacks a score which this device enters. Holes on which a player had not come
+// yet or had gone home only count when there is no other. The start hole if there is none at all.
 int GetFirstHoleWithoutScore(
     Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
 

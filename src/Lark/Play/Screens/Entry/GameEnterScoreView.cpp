@@ -268,7 +268,9 @@ void GameEnterScoreView::Arrange()
 // A partner may have scored the shown hole meanwhile.
 void GameEnterScoreView::ShowAwaitedHole()
 {
-    if (GameManager::CurrentHole() != _awaitedHole || HasGroupFinished())
+    HoleEntry const entry{
+        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(), GameManager::CurrentHole()};
+    if (entry.Hole != _awaitedHole || HasGroupFinished() || (entry.IsValid() && entry.NextWithoutScore(0)))
         return;
     _awaitedHole = GameScoringUtils::GetFirstHoleWithoutScore(
         GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
