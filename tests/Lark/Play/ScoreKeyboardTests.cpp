@@ -186,6 +186,7 @@ TEST_CASE_FIXTURE(KeyboardTest, "A score over net par waits for the choice to sp
     Start(Formats::StrokePlayRudev, 3);
     auto config = Round()->PrimaryConfig;
     config.UseHandicaps = true; // Everybody receives a stroke on the hardest hole, a par 4.
+    config.RudevLivesFor18 = 1;
     Current->SetFormat(Round()->Id(), /*isPrimary=*/true, config, /*init=*/false);
     Enter(0, 1, 1, 4);
     OpenHole(3);
@@ -203,6 +204,12 @@ TEST_CASE_FIXTURE(KeyboardTest, "A score over net par waits for the choice to sp
     CHECK(OnServer(Ids[1], 3).Rudev);
     CHECK(OnServer(Ids[2], 3).Strokes == 6);
     CHECK_FALSE(OnServer(Ids[2], 3).Rudev);
+
+    OpenHole(3, Ids[1]); // The last life stays with its hole.
+    Press(8);
+    Tap("Erase");
+    CHECK(OnServer(Ids[1], 3).Strokes == 8);
+    CHECK(OnServer(Ids[1], 3).Rudev);
 
     OpenHole(18);
     CHECK_FALSE(Shows("Erase"));

@@ -102,7 +102,8 @@ int HoleEntry::LivesLeft(int64_t id) const
 
 std::optional<int> HoleEntry::NetParToErase(int64_t id) const
 {
-    if (!Setup::GameFormatUtils::IsRudev(Round.get()) || LivesLeft(id) <= 0
+    auto const lives = LivesLeft(id) + (ScoreOf(id).Rudev ? 1 : 0); // A correction can spend the hole's own life again.
+    if (!Setup::GameFormatUtils::IsRudev(Round.get()) || lives <= 0
         || Hole == HolesTypeExtensions::GetAdjustedLastHole(Round->HolesType(), Group->StartHole()))
         return std::nullopt;
     return Par() + GameSession::GameScoringUtils::GetAdvance(Round, id, Hole);
