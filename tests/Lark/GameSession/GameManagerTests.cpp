@@ -254,6 +254,27 @@ TEST_CASE_FIXTURE(InGameTest, "A round that ended offline with somebody who lets
     CHECK_FALSE(sent->HasPlayer(maja));
 }
 
+TEST_CASE_FIXTURE(
+    InGameTest, "Who plays offline with somebody who lets only friends add them keeps the scores and is asked")
+{
+    auto const maja = Server.UserId("maja.forsell");
+    Server.Send("maja.forsell", "POST 2/user/me/relationship/" + std::to_string(Nora) + "/remove");
+    Server.ChangeUser("maja.forsell", R"({"AddToGameAudiencePolicy":"friends"})");
+    Server.Disconnect();
+    Game->AddPlayer(Game->Rounds.front(), GameFixture::MakePlayer(maja), Game->Groups.front(), -10.0, nullptr, 0,
+        /*addToNewTeam=*/false, Handicaps::WHSRoundStatus::NONE, Game->Rounds.front()->DefaultTeeboxId().Men);
+    EnterScore(*Game, Nora, 1, 4);
+    EnterScore(*Game, maja, 1, 5);
+    Finish();
+    Server.Restore();
+    GameManager::ForceRefreshCurrentGame();
+    REQUIRE(Sees("This round hasn't been sent"));
+    CHECK(GameManager::Current()->PlayedHoles.size() == 2);
+    Tap("Remove");
+    REQUIRE(WaitUntil([&] { return StoredCount() == 0; }));
+    CHECK(OnServer()->PlayedHoles.size() == 1);
+}
+
 TEST_CASE_FIXTURE(InGameTest, "A private game is watched by its view code and scored by its join code")
 {
     Game->SetIsPrivate(true);

@@ -9,6 +9,7 @@
 #include "Lark/Api/Connection.h"
 #include "Lark/Base/Happenings.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
+#include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/GameSession/Services/GameAPI.h"
 
 namespace Lark::GameSession {
@@ -50,6 +51,20 @@ bool PartCrowdedTeams(Game::GameEvent& game)
         }
     }
     return hasMoved;
+}
+
+bool HasUnsentResults(Game::GameEvent const& game)
+{
+    return std::ranges::any_of(game.PlayedHoles, &Game::HoleScore::IsDirty)
+        || std::ranges::any_of(game.ContestResults, &Game::ContestResult::IsDirty);
+}
+
+// Then the player stays in it, whatever the golfer decides.
+bool HasPlayedInTournament(Game::GameEvent const& game, int64_t userId)
+{
+    return std::ranges::any_of(game.Groups, [&](Game::RoundGroupPtr const& group) {
+        return group->HasPlayer(userId) && Game::PlayedGroups::IsPlayed(game, *group);
+    });
 }
 
 }
@@ -348,8 +363,9 @@ bool GameSender::KeepsForRefusedPlayer(Error const& error)
     if (_isClosed || error.StatusCode != Forbidden)
         return false;
     auto const userId = StringExtensions::AsLong(error.Actor);
-    bool const isUndone = GetGame()->Id() > 0 && _owner.IsCurrent(*this) && _local->RefusedPlayer == 0;
-    if (isUndone || !GetGame()->HasPlayer(userId) || GetGame()->GetGameEventType() != Game::GameEventType::Single)
+    bool const isUndone = GetGame()->Id() > 0 && _owner.IsCurrent(*this) && _local->RefusedPlayer == 0
+        && !HasUnsentResults(*GetGame()); // Nothing is lost but the attempt to add somebody.
+    if (isUndone || !GetGame()->HasPlayer(userId) || HasPlayedInTournament(*GetGame(), userId))
         return false;
     if (std::exchange(_local->RefusedPlayer, userId) != userId) {
         _owner.Save(*this);
