@@ -231,8 +231,7 @@ TEST_CASE_FIXTURE(FeedTest, "What wasn't posted waits where it was typed, also a
 
     Open(post);
     Settle();
-    CHECK(Typed().empty());
-    Tap("Reply");
+    CHECK(Shows("Replying to"));
     CHECK(Typed() == "An answer");
     TapNode("Send");
     CHECK(Sees("1 reply"));

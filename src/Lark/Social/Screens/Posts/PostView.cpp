@@ -169,6 +169,8 @@ Task<> PostView::LoadFeedPost(bool opensKeyboard)
     OpenPost(post.Value());
     if (opensKeyboard)
         StartComment();
+    else
+        _commentField->ResumeAnswer();
 }
 
 void PostView::OpenPost(PostPtr post)
@@ -209,6 +211,8 @@ Task<> PostView::LoadComments(std::string newId)
     else
         _post->Comments = comments.Value();
     PopulateComments();
+    if (newId.empty() && !_commentField->Input().IsSelected())
+        _commentField->ResumeAnswer();
     auto const& shown = _post->Comments.Data;
     if (newId.empty() || shown.empty() || shown.back()->Id != newId)
         co_return;

@@ -38,6 +38,15 @@ std::string WithMention(std::string const& text, PostPtr const& answered)
         + text.substr(name.size());
 }
 
+std::string KeyOf(Post const& target) { return UnsentText::KeyOf("Comments/" + target.Id); }
+
+// Whether an answer was begun. The name of who is answered comes by itself.
+bool HasText(Post const& target)
+{
+    auto const text = UnsentText::Load(KeyOf(target));
+    return !Text::IsBlank(text) && (!target.Creator || text != target.Creator->FullName() + " ");
+}
+
 // Counts the comment or shows the error, whatever has become of the screen.
 Task<ErrorPtr> SendComment(PostPtr target, std::string text)
 {
@@ -88,7 +97,7 @@ void WriteCommentElement::Setup(PostPtr post, PostPtr postTarget, PostPtr const&
 void WriteCommentElement::FollowText()
 {
     auto const& target = _commentTarget ? _commentTarget : _postTarget ? _postTarget : _post;
-    auto const key = target ? UnsentText::KeyOf("Comments/" + target->Id) : "";
+    auto const key = target ? KeyOf(*target) : "";
     if (key == _unsent.Key())
         return;
     auto const text = _inputField->Text();
@@ -99,6 +108,20 @@ void WriteCommentElement::FollowText()
     _unsent.Open(*_inputField, key);
     if (!Text::IsBlank(text))
         _inputField->SetText(text);
+}
+
+void WriteCommentElement::ResumeAnswer()
+{
+    if (!_post || _postTarget || !_inputField->Text().empty())
+        return;
+    for (auto const& comment : _post->Comments.Data) {
+        if (HasText(*comment))
+            return Setup(_post, comment);
+        for (auto const& reply : comment->Comments.Data) {
+            if (HasText(*reply))
+                return Setup(_post, comment, reply);
+        }
+    }
 }
 
 void WriteCommentElement::Reset()

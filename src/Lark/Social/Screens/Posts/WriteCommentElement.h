@@ -20,6 +20,8 @@ public:
     // `postTarget` is the comment that is answered. An answer to one of its replies, the `commentTarget`, goes below
     // that comment too, and begins with the name of who wrote the reply, which is sent as a link.
     void Setup(PostPtr post, PostPtr postTarget = {}, PostPtr const& commentTarget = {});
+    // Goes on with an answer to one of the post's comments that was begun earlier, unless something is typed already.
+    void ResumeAnswer();
     void Reset(); // Discards the text.
     void Close(); // Keeps it for the next time that the same post or comment is commented on.
     Stage::InputField& Input() const { return *_inputField; }
