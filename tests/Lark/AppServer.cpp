@@ -222,8 +222,8 @@ private:
             return ToResult({.Status = transfer.Listener != 0 ? 200 : 401, .ContentType = "text/event-stream"});
         }
         bool const isHead = transfer.Sent.Method == "HEAD";
-        auto answer = Calls.Handle(
-            {isHead ? "GET" : transfer.Sent.Method, target, headers.Get("Content-Type"), token, transfer.Sent.Body});
+        auto answer = Calls.Handle({isHead ? "GET" : transfer.Sent.Method, target, headers.Get("Content-Type"), token,
+            transfer.Sent.Body, headers.Get("Idempotency-Key")});
         if (isHead)
             answer.Body.clear();
         return ToResult(std::move(answer));

@@ -271,9 +271,11 @@ Task<Result<HttpResponsePtr>> RequestWrapper::Send(StatePtr state)
         && !authorization.empty() && request.Headers.Get(CallKeys::Header).empty();
     if (mayCreate && state->Key.empty())
         state->Key = CallKeys::Find(request.Url, *state->Body);
-    if (mayCreate)
-        request.Headers.Set(CallKeys::Header, state->Key);
     auto const address = request.Url;
+    if (mayCreate) {
+        request.Headers.Set(CallKeys::Header, state->Key);
+        CallKeys::KeepUnanswered(address, *state->Body, state->Key); // Lark may end before the answer comes.
+    }
     auto const start = std::chrono::steady_clock::now();
     auto result = co_await Device::HttpClient::Get().Send(std::move(request));
     int64_t const elapsed =

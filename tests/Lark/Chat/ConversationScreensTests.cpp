@@ -1,4 +1,5 @@
 #include "Device/Clipboard.h"
+#include "Backend/Database.h"
 #include "Lark/Chat/ChatTest.h"
 #include "Lark/Social/Services/CommunityAPI.h"
 #include "Stage/Controls/Control.h"
@@ -175,6 +176,23 @@ TEST_CASE_FIXTURE(ScreensTest, "What wasn't sent is back in the bar after a rest
     CHECK(Typed().ends_with("rematch."));
     Tap("Cancel");
     CHECK(Typed() == "Fore and left");
+}
+
+TEST_CASE_FIXTURE(
+    ScreensTest, "A message that had arrived when Lark ended stands there once, although it is sent again")
+{
+    OpenChat(Group);
+    Server.Hold("POST messages");
+    TypeInto("Writing/Field", "Fore");
+    TapNode("Send");
+    Settle();
+    Restart();
+    Server.Restore();
+    OpenChat(Group);
+    CHECK(Typed() == "Fore");
+    TapNode("Send");
+    Settle();
+    CHECK(Server.Db().SelectInt("SELECT count(*) FROM Messages WHERE Body = 'Fore'") == 1);
 }
 
 TEST_CASE_FIXTURE(ScreensTest, "A quote follows the message that it answers")

@@ -78,6 +78,20 @@ TEST_CASE_FIXTURE(PostViewTest, "A photo that is sent again after a failure stan
     CHECK(heard.find("On the green", first + 1) == std::string::npos);
 }
 
+TEST_CASE_FIXTURE(PostViewTest, "A photo that arrived just before Lark ended isn't offered again")
+{
+    auto const conversation = "/conversation/" + Conversations.ActiveConversation()->Id;
+    Server.Hold("confirmupload");
+    Write({MediaType::Image, Stage::Resources::Find("pictures/photo.png"), nullptr}, "On the green");
+    Wait(1);
+    Restart();
+    Server.Restore();
+    Open(conversation);
+    REQUIRE(Sees("On the green"));
+    Settle();
+    CHECK_FALSE(FindNode("Caption"));
+}
+
 TEST_CASE_FIXTURE(PostViewTest, "A photo that was on its way when Lark ended is offered again with its words, once")
 {
     Testing::TemporaryFolder const folder;

@@ -118,7 +118,8 @@ void ConversationManager::OpenConversation(std::string const& conversationId, bo
 
 // ---- Messages
 
-Task<Result<MessagePtr>> ConversationManager::Send(MessagePtr message, std::optional<Media::MediaData> media)
+Task<Result<MessagePtr>> ConversationManager::Send(
+    MessagePtr message, std::optional<Media::MediaData> media, std::function<void(std::string const&)> onCreated)
 {
     if (!message)
         co_return Error::ConversationMessageInvalid();
@@ -138,6 +139,8 @@ Task<Result<MessagePtr>> ConversationManager::Send(MessagePtr message, std::opti
     if (media && !created)
         co_return stored;
     if (media) {
+        if (onCreated)
+            onCreated(created->Id);
         auto const uploader = co_await Media::MediaUploader::Create(
             created->Id, *media, [this, created] { return GetMessageFile(created->ConversationId, created->Id); },
             [this, created] { return ConfirmMediaUpload(created); }, _config.CachingSettings.GetTempFile());

@@ -95,10 +95,11 @@ public:
     Task<Result<MemberList>> AddOrModifyMembers(MemberList members);
 
     Task<Result<MessagePtr>> AddOrModifyMessage(MessagePtr message) { return Send(message, {}); }
-    // A photo or video. The message is removed if the upload fails.
-    Task<Result<MessagePtr>> CreateMediaMessage(MessagePtr message, Media::MediaData media)
+    // A photo or video. The message is removed if the upload fails. `onCreated` gets its id before the upload.
+    Task<Result<MessagePtr>> CreateMediaMessage(
+        MessagePtr message, Media::MediaData media, std::function<void(std::string const&)> onCreated = {})
     {
-        return Send(message, media);
+        return Send(message, media, std::move(onCreated));
     }
     // A hard deletion takes the message out of the list; otherwise it stays there as deleted.
     Task<ErrorPtr> DeleteMessage(MessagePtr message, bool hardDelete);
@@ -112,7 +113,8 @@ public:
     Task<Result<Media::MediaFile>> ConfirmIconUpload(std::string conversationId);
 
 private:
-    Task<Result<MessagePtr>> Send(MessagePtr message, std::optional<Media::MediaData> media);
+    Task<Result<MessagePtr>> Send(MessagePtr message, std::optional<Media::MediaData> media,
+        std::function<void(std::string const&)> onCreated = {});
     Task<ErrorPtr> DeleteFailedMedia();
     Task<> TakeBack(MessagePtr message); // As soon as there is a network.
 };

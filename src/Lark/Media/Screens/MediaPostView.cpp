@@ -18,11 +18,24 @@
 namespace Lark::Media {
 
 using namespace Stage;
+using Controls::UnsentText;
 using Social::PostSource;
 
-std::string MediaPostView::KeyOf(std::string const& targetId)
+std::string MediaPostView::KeyOf(std::string const& targetId) { return UnsentText::KeyOf("MediaMessages/" + targetId); }
+
+static std::string MessageKey(std::string const& targetId) { return MediaPostView::KeyOf(targetId) + "/Message"; }
+
+Task<> MediaPostView::DropArrived(std::string targetId)
 {
-    return Controls::UnsentText::KeyOf("MediaMessages/" + targetId);
+    auto const messageId = UnsentText::Load(MessageKey(targetId));
+    if (messageId.empty() || UnsentMedia::IsOnItsWay(KeyOf(targetId)))
+        co_return;
+    auto const file = co_await Services::Need<Chat::ConversationManager>().GetMessageFile(targetId, messageId);
+    if (!file.Value().IsValid())
+        co_return;
+    UnsentText::Store(MessageKey(targetId), "");
+    UnsentText::Store(KeyOf(targetId), "");
+    UnsentMedia::Drop(KeyOf(targetId));
 }
 
 void MediaPostView::Open(PostSource source, std::string targetId, MediaData media)
@@ -91,8 +104,10 @@ Task<ErrorPtr> MediaPostView::CreatePost()
     message->ConversationId = _targetId;
     message->Type = _media.Type == MediaType::Image ? Chat::MessageTypes::Image : Chat::MessageTypes::Video;
     message->Body = _input->Text();
-    auto const sent =
-        co_await Services::Need<Chat::ConversationManager>().CreateMediaMessage(message, std::move(media));
+    auto const key = MessageKey(_targetId);
+    auto const sent = co_await Services::Need<Chat::ConversationManager>().CreateMediaMessage(
+        message, std::move(media), [key](std::string const& id) { UnsentText::Store(key, id); });
+    UnsentText::Store(key, "");
     co_return sent.Error();
 }
 

@@ -27,6 +27,8 @@ namespace Lark::Media {
 class MediaPostView final : public Stage::Component {
 public:
     static std::string KeyOf(std::string const& targetId); // Of what wasn't sent there (UnsentMedia.h).
+    // Drops it if it has arrived, although Lark ended before the answer came.
+    static Task<> DropArrived(std::string targetId);
 
     // The target is the conversation. The medium has a preview.
     void Open(Social::PostSource source, std::string targetId, MediaData media);

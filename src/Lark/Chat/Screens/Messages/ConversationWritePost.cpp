@@ -106,6 +106,7 @@ Task<> ConversationWritePost::BringBackMedia()
 {
     using namespace Media;
     auto const conversationId = _conversationId;
+    co_await _mediaLoad.Only(MediaPostView::DropArrived(conversationId));
     auto media = UnsentMedia::Load(MediaPostView::KeyOf(conversationId));
     if (media.Type == MediaType::None)
         co_return;
