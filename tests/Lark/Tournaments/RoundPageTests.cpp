@@ -4,6 +4,8 @@
 #include "Backend/Time.h"
 #include "Device/Clock.h"
 #include "Lark/Base/TimeService.h"
+#include "Lark/Base/ServerTime.h"
+#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Tournaments/Screens/RoundPages/RoundStatus.h"
@@ -67,6 +69,8 @@ TEST_CASE_FIXTURE(EventTest, "Who organises a round without playing waits for no
     auto const round = game->Rounds[1];
     game->DeletePlayer(Shell::SignedInUserId());
     CHECK(UserRoundStatus::Resolve(game, round).Text().starts_with("Starting in"));
+    Game::GameTimeUtils::SetDateForRound(*game, round, ServerTime::Time().AddDays(-2));
+    CHECK(UserRoundStatus::Resolve(game, round).Text() == "Open");
 
     for (auto const& player : game->GetPlayersByRoundId(round->Id()))
         game->DeletePlayer(player->UserId);

@@ -78,7 +78,9 @@ std::string UserRoundStatus::Text() const
     case NoAssignedGroup:
         if (IsScored)
             return Get("MRRoundStatus_Scoring");
-        return OnlyOrganises ? TimeLeft(DaysLeft) : Get("MRRoundStatus_WaitingForGrouping");
+        if (!OnlyOrganises)
+            return Get("MRRoundStatus_WaitingForGrouping");
+        return DaysLeft < 1 ? Get("MRRoundStatus_Open") : TimeLeft(DaysLeft); // As its players read it.
     case NotStarted:
     case StartingTomorrow:
         return TimeLeft(DaysLeft);
