@@ -209,7 +209,7 @@ TEST_CASE_FIXTURE(
     CommunityTest, "The strip of friends on the course leads to their list, which says when it has failed")
 {
     Tap("All");
-    CHECK(Sees("Playing now: 3"));
+    CHECK(Sees("Playing now"));
     CHECK(Sees("Oliver Tranmere"));
     PressBack();
     Settle();

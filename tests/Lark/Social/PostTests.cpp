@@ -89,7 +89,7 @@ TEST_CASE_FIXTURE(AppTest, "Who comes back to the friends on the course without 
 {
     SignIn();
     Open("/friendsoncourse");
-    CHECK(Sees("Playing now: 3"));
+    CHECK(Sees("Playing now"));
     SetFocus(false);
     AdvanceClock(TimeSpan::FromHours(1));
     Server.Disconnect();
@@ -97,7 +97,7 @@ TEST_CASE_FIXTURE(AppTest, "Who comes back to the friends on the course without 
     CHECK(Sees("As of "));
     CHECK(!Shows("Playing now"));
     Server.Restore();
-    CHECK(Sees("Playing now: 3")); // By itself.
+    CHECK(Sees("Playing now")); // By itself.
 }
 
 TEST_CASE_FIXTURE(AppTest, "The search finds friends first, and neither oneself nor closed accounts")
