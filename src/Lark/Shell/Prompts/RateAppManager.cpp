@@ -13,6 +13,7 @@
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/Prompts/RateAppNotification.h"
 
 namespace Lark::Shell::RateAppManager {
@@ -79,8 +80,8 @@ Task<bool> TryOpen()
     s_conditions->AreMet = false; // Before the wait, as two reloads of the home page may follow each other closely.
     auto const page = Router::History().GetLatestEntry().Uri;
     auto const error = co_await asking;
-    if (!error && Router::History().GetLatestEntry().Uri != page) {
-        s_conditions->AreMet = true; // For the next visit: the golfer has gone on.
+    if (!error && (Router::History().GetLatestEntry().Uri != page || PopupManager::IsOpen())) {
+        s_conditions->AreMet = true; // For the next visit: the golfer has gone on, or is asked something else.
         co_return true;
     }
     auto const settings = Services::Get<Settings::AppSettingsService>();
