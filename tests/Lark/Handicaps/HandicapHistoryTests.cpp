@@ -47,7 +47,8 @@ TEST_CASE("The year's figures come from the rounds at its edges")
     CHECK(CountInYear(rounds, 2026) == 2);
     CHECK(SeasonStart(rounds, 2026) == "14.0");
     CHECK(SeasonStart(rounds, 2025) == "20.0");
-    CHECK(SeasonStart(rounds, 2030) == "-");
+    CHECK(SeasonStart(rounds, 2030) == "12.5"); // After years without a round.
+    CHECK(SeasonStart({}, 2026) == "-");
 }
 
 TEST_CASE("A round whose differential equals the index was played to the handicap")

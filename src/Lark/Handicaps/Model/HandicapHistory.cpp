@@ -59,7 +59,8 @@ int CountInYear(Rounds rounds, int year)
 std::string SeasonStart(Rounds rounds, int year)
 {
     auto const yearOf = [](WHSRound const& round) { return round.TeeTime.Time.Year(); };
-    if (auto const last = std::ranges::find(rounds, year - 1, yearOf); last != rounds.end() && last->HCPNew)
+    auto const last = std::ranges::find_if(rounds, [&](WHSRound const& round) { return yearOf(round) < year; });
+    if (last != rounds.end() && last->HCPNew)
         return last->HandicapAfterRoundFormatted();
     auto const first = std::ranges::find(rounds.rbegin(), rounds.rend(), year, yearOf);
     if (first == rounds.rend())
