@@ -116,6 +116,15 @@ TEST_CASE_FIXTURE(LinkingTest, "A membership that isn't confirmed is unlinked ag
     CHECK_FALSE(Manager.IsLoggedIn());
 }
 
+TEST_CASE_FIXTURE(LinkingTest, "A link to the confirmation leads whoever has no account to linking one")
+{
+    SignIn("henrik.sandell");
+    Open("/whs/confirmaccount");
+    CHECK(Sees("Link account"));
+    PressBack();
+    CHECK(IsHome());
+}
+
 TEST_CASE_FIXTURE(LinkingTest, "A Spanish number is checked, and taken from another user only after a question")
 {
     BeginOnHomePage("marta.quintanar");

@@ -20,6 +20,7 @@
 #include "Lark/Handicaps/Screens/HandicapScreens.h"
 #include "Lark/Handicaps/Screens/Linking/FGULoginPopup.h"
 #include "Lark/Handicaps/Screens/Linking/SGFLoginPopup.h"
+#include "Lark/Handicaps/Services/ProviderAPI.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Media/Screens/UserAvatar.h"
 #include "Lark/Shell/CurrentUser.h"
@@ -159,6 +160,10 @@ void WHSConfirmAccountView::OnOpen(Shell::ViewContext const& context, bool)
     using enum WHSProvider;
     _fromRoute = context.GetParamOrDefault("callback");
     _isGolferIdLogin = context.GetParamOrDefault("login") == WHSService::FGUGolferID;
+    if (ProviderAPI::IsReady() && !Whs().Manager.IsLoggedIn()) { // A link has led here before anything was linked.
+        Router::Next(WithOrigin("/whs/info", _fromRoute));
+        return;
+    }
     Whs().Analytics.LogWHSEvent("WHSConfirmAccountViewOpen", GameManager::CurrentRoundId());
 
     auto const provider = Whs().Manager.ProviderType();
