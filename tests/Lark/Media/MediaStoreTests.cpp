@@ -31,7 +31,7 @@ std::string Png(int width, int height)
     return TextureUtils::TryEncode(std::make_shared<Texture>(width, height, pixels, true), true)->Bytes;
 }
 
-// A server with pictures named by their size, /30x20 for example; /slow/30x20 comes later.
+// A server with pictures named by their size, /30x20 for example; /slow/30x20 comes once it isn't held any more.
 struct MediaTest : Testing::ApiFixture {
     MediaTest()
         : ApiFixture([this](auto& connection, auto const& request) {
@@ -41,14 +41,18 @@ struct MediaTest : Testing::ApiFixture {
               int height = 0;
               if (std::sscanf(target.substr(target.rfind('/')).c_str(), "/%dx%d", &width, &height) != 2)
                   return connection.Answer(404, "{}");
-              if (target.starts_with("/slow"))
-                  connection.Wait(std::chrono::milliseconds(150));
+              while (target.starts_with("/slow") && IsHeld)
+                  connection.Wait(std::chrono::milliseconds(2));
               connection.Answer(200, Png(width, height));
           })
     {
         Restart();
     }
-    ~MediaTest() { Services::Dispose(); }
+    ~MediaTest()
+    {
+        IsHeld = false;
+        Services::Dispose();
+    }
 
     void Restart()
     {
@@ -60,6 +64,7 @@ struct MediaTest : Testing::ApiFixture {
 
     Testing::TemporaryFolder Folder;
     std::atomic<int> Requests = 0;
+    std::atomic<bool> IsHeld = true;
     MediaStoreService* Store = nullptr;
 };
 
@@ -149,6 +154,7 @@ TEST_CASE_FIXTURE(MediaTest, "A video is loaded once for all who listen")
     auto const first = Store->Videos.Get(url, "", listener);
     CHECK(Store->Videos.GetState(url) == VideoState::Loading);
     CHECK(Run(Store->Videos.Get(url, "", listener)).Error() == Error::MediaNotReady());
+    IsHeld = false;
     auto const path = Run(first).Value();
     CHECK(std::filesystem::exists(path));
     CHECK(paths == std::vector{path, path});
@@ -167,6 +173,7 @@ TEST_CASE_FIXTURE(PictureTest, "An element shows the picture that was asked for 
     image->SetImage(Server.Url("/50x20"), true);
     Until([&] { return WidthOf(image->Texture()) == 50; });
     CHECK(Shows("icon:play_arrow"));
+    IsHeld = false;
     Until([&] { return Run(Images().GetCached(Server.Url("/slow/30x20"))) != nullptr; });
     Step(3);
     CHECK(WidthOf(image->Texture()) == 50);
@@ -203,6 +210,7 @@ TEST_CASE_FIXTURE(PictureTest, "A person has a photo, else initials")
     user.Assets.Avatar = MediaFile{.Url = Server.Url("/slow/60x40")};
     avatar->Setup(&user);
     CHECK(Shows("PR"));
+    IsHeld = false;
     Until([&] { return WidthOf(avatar->Texture()) == 60; });
 
     user.Assets.Avatar->IsDefault = true;
@@ -210,10 +218,12 @@ TEST_CASE_FIXTURE(PictureTest, "A person has a photo, else initials")
     CHECK(avatar->Texture() == nullptr);
     CHECK(Requests == 1);
 
+    IsHeld = true;
     user.Assets.Avatar = MediaFile{.Url = Server.Url("/slow/70x40")};
     avatar->Setup(&user);
     avatar->Setup(Server.Url("/60x41"), "Åsa Örn von Ek");
     Until([&] { return WidthOf(avatar->Texture()) == 60; });
+    IsHeld = false;
     Until([&] { return Images().IsInMemory(Server.Url("/slow/70x40")); });
     Step(3);
     CHECK(WidthOf(avatar->Texture()) == 60);

@@ -88,7 +88,7 @@ TEST_CASE("An upload that failed goes on where it stopped")
 TEST_CASE("One upload runs at a time, and a cancelled one says nothing about the next")
 {
     Storage storage;
-    storage.Delay = 300;
+    storage.Delay = 60'000; // Cut short when the server ends.
     auto const first = storage.Uploader->Upload();
     CHECK(storage.Upload() == Error::MediaUploadProcessingAlready());
     MainLoop::RunUntil([&] { return !storage.Server.Requests().empty(); });
@@ -101,7 +101,7 @@ TEST_CASE("One upload runs at a time, and a cancelled one says nothing about the
     CHECK(!MainLoop::RunUntilEnd(second));
     CHECK(storage.Events == "cancelled;stored;");
 
-    storage.Delay = 300;
+    storage.Delay = 60'000; // Cut short when the server ends.
     storage.Events.clear();
     storage.Uploader = storage.Make(storage.Photo).Value();
     auto const last = storage.Uploader->Upload();

@@ -1,6 +1,7 @@
 #include "Lark/Results/Model/DeviceRoundStats.h"
 
 #include "Core/Json.h"
+#include "Figures/HoleTally.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/Statistics/Model/StatsList.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
@@ -41,4 +42,30 @@ TEST_CASE_FIXTURE(GameSession::RoundTest, "The device counts a round like the se
     CHECK(counted.GIRRate > 0);
     CHECK(counted.GIRRate < 1);
     CHECK(Json::Write(counted) == Json::Write(server));
+}
+
+TEST_CASE("The application knows every statistic of holes by its name")
+{
+    Figures::HoleTally tally(18);
+    tally.AddRound();
+    tally.AddScore(1, 72, 0);
+    for (int i = 0; i < 250; ++i)
+        tally.AddHole({.Par = 3 + i % 3,
+            .Strokes = 4,
+            .Putts = i % 5,
+            .Chips = 1,
+            .Sands = i % 2,
+            .Penalties = 0,
+            .FirstPuttLength = 1 + i / 5 % 5,
+            .Tee = Figures::TeeShot(1 + i % 3),
+            .Green = Figures::GreenShot(1 + i / 25 % 5),
+            .UpAndDown = true,
+            .BunkerSave = true});
+    auto const all = tally.Show();
+    auto const read = Json::Read<Statistics::StatsObject>(boost::json::serialize(all)).Value();
+    auto const known = boost::json::parse(Json::Write(read)).as_object();
+    for (auto const& [name, value] : all) {
+        CAPTURE(name);
+        CHECK(known.contains(name));
+    }
 }
