@@ -66,6 +66,7 @@ bool RouteViewController::SwapView(HistoryItem const& route, bool isPrevious)
     if (!view || !state.Canvas)
         return false;
     state.Current = view;
+    Guard([&] { view->PreOpen(info.Context); }); // It may choose its bottom bar.
     state.Canvas->SetupForView(view.Get(), info.Context, uri);
     state.Canvas->SetupViewOffsets(view.Get());
     if (!view->Properties.History)

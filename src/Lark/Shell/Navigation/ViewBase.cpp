@@ -39,7 +39,6 @@ Task<> ViewBase::ReloadSoon()
 
 void ViewBase::Open(Shell::ViewContext const& context, bool isPrevious)
 {
-    PreOpen(context);
     bool const wasOutdated = std::exchange(_isOutdated, false);
     OnOpen(context, isPrevious);
     if (wasOutdated && (isPrevious || context.IsRefresh) && _shouldUpdate)

@@ -20,7 +20,6 @@
 #include "Lark/Setup/Screens/Groups/GroupManagementSettingsMenu.h"
 #include "Lark/Setup/Screens/Round/GameSetupTopBar.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
-#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
@@ -92,9 +91,6 @@ private:
         auto const& game = GameManager::Current();
         bool const hasBar = !game->IsReadOnly && !game->Competition.IsActive();
         Properties.BottomBarType = hasBar ? Shell::BottomBarType::Game : Shell::BottomBarType::None;
-        auto& canvas = *Shell::AppCanvas::Instance(); // It has shown the bar of the former visit.
-        canvas.SetupForView(this, context, Router::History().GetLatestEntry().Uri);
-        canvas.SetupViewOffsets(this);
     }
 
     void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
