@@ -114,14 +114,18 @@ public:
         std::string Events; // For an event stream, not yet read.
     };
 
-    explicit Client(std::string const& folder)
+    Client(AppServer& server, std::string const& folder)
         : Db(CopyTestWorld(folder)),
           Calls(Db,
               {.StaticRoot = ServerTypeExtensions::LocalStaticServerUrl(),
                   .DataFolder = folder,
                   .ResourceFolder = TestWorldFolder()},
-              [this](int64_t userId, std::string const& name, Backend::Json const& data) {
-                  SendEvent(userId, name, data);
+              [this, &server](int64_t userId, std::string const& name, Backend::Json const& data) {
+                  auto const text = fmt::format(
+                      "event: {}\ndata: {}\n\n", name, boost::json::serialize(Backend::JsonObject{{"Data", data}}));
+                  SendEvent(userId, text);
+                  if (server.OnEvent)
+                      server.OnEvent(userId, text);
               })
     {
         Db.ExecuteScript("PRAGMA synchronous = OFF");
@@ -173,6 +177,15 @@ public:
                 running.push_back(transfer.lock());
         }
         return running;
+    }
+
+    void SendEvent(int64_t userId, std::string const& event)
+    {
+        auto const text = fmt::format("id: {}\n{}", ++_lastEventId, event);
+        for (auto const& transfer : Running()) {
+            if (transfer->Listener == userId)
+                transfer->Events += text;
+        }
     }
 
     Backend::Database Db;
@@ -245,23 +258,13 @@ private:
             request.OnData(std::exchange(response.Body, {}));
     }
 
-    void SendEvent(int64_t userId, std::string const& name, Backend::Json const& data)
-    {
-        auto const text = fmt::format("id: {}\nevent: {}\ndata: {}\n\n", ++_lastEventId, name,
-            boost::json::serialize(Backend::JsonObject{{"Data", data}}));
-        for (auto const& transfer : Running()) {
-            if (transfer->Listener == userId)
-                transfer->Events += text;
-        }
-    }
-
     HttpClient* _former = nullptr;
     Device::HttpSettings _settings;
     std::vector<std::weak_ptr<Transfer>> _transfers;
     int64_t _lastEventId = 0;
 };
 
-AppServer::AppServer(std::string const& folder) : _client(std::make_unique<Client>(folder)) {}
+AppServer::AppServer(std::string const& folder) : _client(std::make_unique<Client>(*this, folder)) {}
 
 AppServer::~AppServer() = default;
 
@@ -340,6 +343,8 @@ bool AppServer::IsBusy() const
     return std::ranges::any_of(_client->Running(),
         [](auto const& transfer) { return !transfer->IsHeld && (transfer->Result || !transfer->Events.empty()); });
 }
+
+void AppServer::Receive(int64_t userId, std::string const& event) { _client->SendEvent(userId, event); }
 
 // ---- The world
 

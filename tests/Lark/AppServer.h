@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -52,6 +53,11 @@ public:
     int Count(std::string_view call = {}) const;
     Request Last(std::string_view call) const; // Fails the test when there is none.
     bool IsBusy() const; // An answer or an event is on its way. Held and lost ones don't count.
+
+    // ---- Phones in other processes, which share this server's folder
+
+    std::function<void(int64_t userId, std::string const& event)> OnEvent; // For all golfers, also the own ones.
+    void Receive(int64_t userId, std::string const& event); // What OnEvent has told elsewhere.
 
     // ---- The world
 

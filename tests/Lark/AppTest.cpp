@@ -150,6 +150,18 @@ void TapWhenReachable(
 }
 
 struct AppTest::Parts {
+    explicit Parts(Installation const& kept)
+        : Phone(kept.PhoneFolder.empty() ? Folder.Path + "/phone" : kept.PhoneFolder),
+          Server(kept.ServerFolder.empty() ? Folder.Path + "/server" : kept.ServerFolder)
+    {
+        if (!kept.HasNetwork)
+            Server.Disconnect();
+        if (kept.PhoneFolder.empty())
+            return;
+        Phone.Info->Id = kept.PhoneFolder;
+        Preferences =
+            std::make_unique<Device::StandIn<Device::FilePreferences>>(kept.PhoneFolder + "/preferences.json");
+    }
     ~Parts()
     {
         Application.reset();
@@ -160,8 +172,9 @@ struct AppTest::Parts {
 
     TemporaryFolder Folder;
     KeptLog Log;
-    NewPhone Phone{Folder.Path + "/phone"};
-    AppServer Server{Folder.Path + "/server"};
+    NewPhone Phone;
+    std::unique_ptr<Device::StandIn<Device::FilePreferences>> Preferences; // Of a phone that keeps its data.
+    AppServer Server;
     std::string AllowedException;
     Subscription Exceptions = OnExceptionLogged().Add([this](std::string const& text) {
         if (AllowedException.empty() || text.find(AllowedException) == std::string::npos)
@@ -171,7 +184,13 @@ struct AppTest::Parts {
     std::vector<std::string> DefinedViews;
 };
 
-AppTest::AppTest() : _parts(std::make_unique<Parts>()), Server(_parts->Server) { Restart(); }
+AppTest::AppTest() : AppTest(Installation()) {}
+
+AppTest::AppTest(Installation const& installation)
+    : _parts(std::make_unique<Parts>(installation)), Server(_parts->Server)
+{
+    Restart();
+}
 
 AppTest::~AppTest() = default;
 

@@ -40,7 +40,15 @@ class AppTest {
     std::unique_ptr<Parts> _parts;
 
 public:
+    // A phone that keeps its data, and may share its server with phones in other processes. Empty folders are new ones.
+    struct Installation {
+        std::string PhoneFolder;
+        std::string ServerFolder;
+        bool HasNetwork = true; // At its start.
+    };
+
     AppTest(); // Ends on the sign-in page.
+    explicit AppTest(Installation const& installation);
     ~AppTest();
 
     AppServer& Server;

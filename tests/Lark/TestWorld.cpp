@@ -85,6 +85,8 @@ std::string CopyTestWorld(std::string const& folder)
     static auto const program = fs::read_symlink("/proc/self/exe").string();
     auto const world = program + (s_fixedDate == 0 ? "" : "." + std::to_string(s_fixedDate)) + ".world";
     auto const copy = folder + "/server.db";
+    if (fs::exists(copy))
+        return copy;
     FileLock const lock(world + ".lock");
     if (!IsFresh(world))
         MakeWorld(world);

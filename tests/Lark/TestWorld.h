@@ -7,7 +7,7 @@ namespace Lark::Testing {
 
 std::string TestWorldFolder(); // The packaged files that the world is made from.
 
-// Puts a server's database with a fresh world into the folder, and returns its path.
+// Puts a server's database with a fresh world into the folder, unless it has one, and returns its path.
 std::string CopyTestWorld(std::string const& folder);
 
 // While it exists, the world is made at this time and a new phone starts at it, and the server goes by the phone's

@@ -49,7 +49,7 @@ void CheckScore(Faults& faults, GameEvent const& game, HoleScore const& score)
     constexpr int MostHoles = 18;
     if (!game.GetCourseByRoundId(score.RoundId))
         faults.insert(NameOf(score) + " has no round");
-    else if (score.HoleNumber < 1 || score.HoleNumber > MostHoles)
+    else if ((score.HoleNumber < 1 || score.HoleNumber > MostHoles) && score.HoleNumber != HoleScore::MatchPlayEndHole)
         faults.insert(NameOf(score) + " has no hole");
     if (score.UserId == 0 || score.Strokes < -1)
         faults.insert(NameOf(score) + " is no score");

@@ -1,7 +1,5 @@
 #include <algorithm>
 #include <cstdlib>
-#include <map>
-#include <random>
 
 #include <fmt/ranges.h>
 
@@ -16,24 +14,15 @@
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/TestWorld.h"
 #include "Lark/Whole/GameRules.h"
+#include "Lark/Whole/Hands.h"
 #include "Lark/Whole/Tour.h"
-#include "Stage/Input/Input.h"
-#include "Stage/Scene.h"
-#include "Stage/ScreenReader.h"
-#include "Stage/Text/InputField.h"
 
 using namespace Lark;
-using namespace Lark::Stage;
 namespace GameManager = GameSession::GameManager;
 namespace GameRules = Testing::GameRules;
+using Testing::Hands;
 
 namespace {
-
-int Setting(char const* name, int fallback)
-{
-    auto const value = std::getenv(name);
-    return value ? std::atoi(value) : fallback;
-}
 
 // Each seed has its own day and hour, in a year that is over.
 int64_t DateOf(unsigned seed)
@@ -47,14 +36,12 @@ constexpr std::string_view WaysOn[] = {"PlayButton", "NewRound", "Set up a round
     "18 holes", "NextButton", "Continue", "Tournament name", "Next", "Set up the first round", "SelectButton",
     "DoneButton", "Free", "Start round", "Got it", "Tile", "Key", "Done", "ConfirmButton", "End round"};
 
-std::string const Inputs[] = {"a", "Henrik", "7", "+2,3", "99999999999999999999", "-1", " ", "<b>{0}", "%/../'\"",
-    "Åsa 🏌️‍♀️", std::string(300, 'W')};
-
 // Uses the application at random. A crash, a hang, a logged exception or a broken game fails the test.
-struct Monkey : Testing::FixedDate, Testing::Tour {
+struct Monkey : Testing::FixedDate, Testing::Tour, Hands {
     enum class Answers { True, Garbled };
 
-    Monkey(unsigned seed, Answers answers) : FixedDate(DateOf(seed)), _random(seed), _answers(answers)
+    Monkey(unsigned seed, Answers answers)
+        : FixedDate(DateOf(seed)), Hands(static_cast<Tour&>(*this), seed), _answers(answers)
     {
         CollectionExtensions::RandomNumbers().seed(seed);
         Reconnect();
@@ -73,16 +60,6 @@ struct Monkey : Testing::FixedDate, Testing::Tour {
     }
 
 private:
-    int Below(size_t limit) { return int(_random() % limit); }
-    auto const& AnyOf(auto const& items) { return items[size_t(Below(std::size(items)))]; }
-    Vec2 AnyPoint() { return {float(Below(1080)), float(Below(1920))}; }
-
-    static void Tell(std::string const& deed)
-    {
-        if (std::getenv("LARK_TEST_STEPS"))
-            fmt::print(stderr, "{}\n", deed);
-    }
-
     static void Expect(std::string const& subject, GameRules::Faults const& faults)
     {
         if (!faults.empty())
@@ -103,40 +80,6 @@ private:
         }
     }
 
-    // ---- Fingers
-
-    // Takes up to `count` at random that a finger can reach.
-    std::vector<ScreenReader::Seen> Reachable(std::vector<ScreenReader::Seen> found, size_t count)
-    {
-        std::vector<ScreenReader::Seen> reachable;
-        while (!found.empty() && reachable.size() < count) {
-            auto const chosen = found.begin() + Below(found.size());
-            if (!ScreenReader::FindCover(GetScene(), *chosen))
-                reachable.push_back(*chosen);
-            found.erase(chosen);
-        }
-        return reachable;
-    }
-
-    void TapOn(ScreenReader::Seen const& seen)
-    {
-        Tell("tap " + seen.Node->Path());
-        ++_tapCounts[seen.Node->Path()];
-        Tap(seen.Area.Center());
-        auto const selected = GetScene().GetInput().Selected();
-        if (selected && selected->GetComponent<InputField>() && Below(4) > 0)
-            Type(Below(2) == 0 ? "Sam" : AnyOf(Inputs));
-    }
-
-    // It prefers what it has seldom tapped, and so gets deeper.
-    void TapSomething()
-    {
-        auto const found = Reachable(ScreenReader::FindTappable(GetScene()), 3);
-        if (found.empty())
-            return GoBack();
-        TapOn(std::ranges::min(found, {}, [this](auto const& seen) { return _tapCounts[seen.Node->Path()]; }));
-    }
-
     void GoOn()
     {
         if (--_errand % 20 == 0)
@@ -149,45 +92,13 @@ private:
             auto way = std::string(WaysOn[++_lastWay % std::size(WaysOn)]);
             if (way == "Key")
                 way += std::to_string(2 + Below(7));
-            auto found = ScreenReader::FindNodes(GetScene(), way);
-            if (found.empty())
-                found = ScreenReader::FindText(GetScene(), way);
-            if (auto const reachable = Reachable(std::move(found), 1); !reachable.empty()) {
-                TapOn(reachable.front());
+            if (Hands::TapOn(way)) {
                 if (way == "Free" || (way == "NextButton" && Below(3) == 0)) // Players, formats and contests.
                     _detour = 6;
                 return Step(12);
             }
         }
         Below(10) == 0 ? TypeSomething() : TapSomething();
-    }
-
-    void DragSomewhere()
-    {
-        Tell("drag");
-        auto const from = AnyPoint();
-        Drag(from, AnyPoint(), 4);
-    }
-
-    void TypeSomething()
-    {
-        auto const& text = AnyOf(Inputs);
-        Tell("type " + text.substr(0, 30));
-        Type(text);
-        if (Below(2) == 0)
-            PressReturn();
-    }
-
-    void GoBack()
-    {
-        Tell("back");
-        PressBack();
-    }
-
-    void Pause()
-    {
-        Tell("wait");
-        Wait(1);
     }
 
     // ---- Other places
@@ -211,7 +122,7 @@ private:
     void Follow(std::string const& link)
     {
         if (_answers == Answers::Garbled)
-            Server.Garble({}, 2 << Below(7), _random());
+            Server.Garble({}, 2 << Below(7), unsigned(Below(1 << 30)));
         Shell::Overlays::LeaveFor(link);
     }
 
@@ -323,11 +234,7 @@ private:
                 creator, fmt::format("PATCH 3/game/{}/playedholes", game->Id()), "[" + Json::Write(score) + "]");
     }
 
-    bool HasWayOn()
-    {
-        return !Controls::LoadingIndicator::IsVisible()
-            && !Reachable(ScreenReader::FindTappable(GetScene()), 1).empty();
-    }
+    bool HasWayOn() { return !Controls::LoadingIndicator::IsVisible() && CanReachAnything(); }
 
     void CompareWithServer()
     {
@@ -371,9 +278,7 @@ private:
         SignOut();
     }
 
-    std::mt19937 _random;
     Answers _answers;
-    std::map<std::string, int> _tapCounts; // By the path of the node.
     int _errand = 0; // For so many more actions it mostly takes the ways on.
     int _detour = 0; // Random taps within an errand.
     size_t _lastWay = 0;
@@ -385,10 +290,10 @@ private:
 // For a long run: LARK_SEED=7 LARK_ACTIONS=5000. LARK_TEST_STEPS=1 prints every action.
 TEST_CASE("A monkey breaks nothing")
 {
-    Monkey(unsigned(Setting("LARK_SEED", 1)), Monkey::Answers::True).Act(Setting("LARK_ACTIONS", 300));
+    Monkey(unsigned(Hands::Setting("LARK_SEED", 1)), Monkey::Answers::True).Act(Hands::Setting("LARK_ACTIONS", 300));
 }
 
 TEST_CASE("Garbled answers to whatever a monkey sends break nothing")
 {
-    Monkey(unsigned(Setting("LARK_SEED", 1)), Monkey::Answers::Garbled).Act(Setting("LARK_ACTIONS", 150));
+    Monkey(unsigned(Hands::Setting("LARK_SEED", 1)), Monkey::Answers::Garbled).Act(Hands::Setting("LARK_ACTIONS", 150));
 }
