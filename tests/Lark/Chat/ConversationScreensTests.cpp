@@ -363,6 +363,18 @@ TEST_CASE_FIXTURE(ScreensTest, "What the server refuses in the settings is undon
     CHECK(!Shows("This chat has ended"));
 }
 
+TEST_CASE_FIXTURE(ScreensTest, "Who leaves a group again, as the first answer got lost, is out of it")
+{
+    OpenChat(Group);
+    Server.Fail("DELETE member/*", {.Status = 404});
+    Chats.Router.ConversationSettings(Group);
+    Tap("Leave group");
+    TapNode("ConfirmButton");
+    CHECK(WaitUntil([&] { return OpenRoute() == "/conversations"; }));
+    Settle();
+    CHECK(!FindNode("OkButton"));
+}
+
 TEST_CASE_FIXTURE(
     ScreensTest, "Who is removed from an open group is told, and a conversation that can't be opened says why")
 {

@@ -13,6 +13,7 @@
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/AppConfig.h"
 #include "Lark/Base/PerUser.h"
@@ -371,9 +372,11 @@ Task<ErrorPtr> PostDelete(PostPtr post)
         co_return Error::NoPermissions();
     auto const state = s_posts.Hold();
     auto const error = co_await APIRequest::Delete(PostPath(post->Id), Version).DoError();
-    if (!error && state.IsCurrent())
+    if (error && !(error->StatusCode == NotFound && Api::Connection::IsRefused(*error))) // Gone since an earlier try.
+        co_return error;
+    if (state.IsCurrent())
         s_events.Removed(post);
-    co_return error;
+    co_return nullptr;
 }
 
 }

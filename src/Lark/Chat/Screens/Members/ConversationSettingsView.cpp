@@ -131,7 +131,8 @@ Task<> ConversationSettingsView::DeleteOrLeaveActiveConversation(bool leave)
     ExpectToLeave(true);
     auto const error = co_await Manager().DeleteOrLeaveActiveConversation(leave);
     ExpectToLeave(false);
-    if (error) {
+    bool const hasEnded = ShouldUpdate() && !Manager().IsActiveConversation(id); // An event has told so.
+    if (error && !hasEnded) {
         ShowChatError(error, "ConversationSettingsView:DeleteOrLeaveActiveConversation");
         co_return;
     }
