@@ -4,11 +4,8 @@
 
 namespace Lark::Device::IdGenerator {
 
-// A temporary id for a record created on this device, until the server assigns one: -1, -2, -3 and so on. The last one
-// is saved in the preferences, so ids stay unique across restarts and crashes.
+// A temporary id for a record created on this device, until the server assigns one: negative, and usually one less each
+// time. The device never gives an id again, neither after a crash nor when its preferences are lost.
 int64_t Next();
-
-// The id is taken: damaged preferences have lost the last one.
-void Pass(int64_t takenId);
 
 }

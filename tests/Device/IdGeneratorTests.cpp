@@ -1,23 +1,30 @@
+#include <cstdlib>
+
 #include <doctest/doctest.h>
 
+#include "Core/DiskFault.h"
 #include "Core/TemporaryFolder.h"
 #include "Device/IdGenerator.h"
 #include "Device/Preferences.h"
 
 using namespace Lark::Device;
 
-TEST_CASE("Local ids count down and are stored before anybody gets them")
+TEST_CASE("Local ids count down, and begin elsewhere after one that couldn't be stored or was lost")
 {
     Lark::Testing::TemporaryFolder const folder;
     auto const path = folder.Path + "/preferences.json";
-    StandIn<FilePreferences> const preferences(path);
+    // Chance brings two ids of 30 bits this close once in a hundred million runs.
+    auto const isNear = [](int64_t left, int64_t right) { return std::abs(left - right) <= 5; };
 
-    CHECK(IdGenerator::Next() == -1);
-    CHECK(IdGenerator::Next() == -2);
-    CHECK(FilePreferences(path).GetInt("GlobalIdGenerator") == -2);
-    IdGenerator::Pass(-1);
-    IdGenerator::Pass(1000);
-    CHECK(IdGenerator::Next() == -3);
-    IdGenerator::Pass(-10);
-    CHECK(IdGenerator::Next() == -11);
+    StandIn<FilePreferences> const preferences(path);
+    int64_t const first = IdGenerator::Next();
+    CHECK(first < 0);
+    CHECK(IdGenerator::Next() == first - 1);
+    CHECK(FilePreferences(path).GetInt("GlobalIdGenerator") == first - 1);
+    {
+        Lark::DiskFault const full(1);
+        CHECK(!isNear(IdGenerator::Next(), first));
+    }
+    StandIn<MemoryPreferences> const lost;
+    CHECK(!isNear(IdGenerator::Next(), first));
 }

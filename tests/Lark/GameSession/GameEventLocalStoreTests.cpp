@@ -6,8 +6,6 @@
 
 #include "Core/MainLoop.h"
 #include "Core/TemporaryFolder.h"
-#include "Device/IdGenerator.h"
-#include "Device/Preferences.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
 #include "Lark/Storage/AppData.h"
 #include "Lark/Storage/Damage.h"
@@ -73,23 +71,4 @@ TEST_CASE("Damage to one unsent game is told, and leaves the others and its own 
         CHECK(told == 1);
     }
     CHECK(std::ranges::count(db->GetAll(AppDB::AppData), damage, &AppDB::Row::Data) == 1);
-}
-
-TEST_CASE("Damaged preferences give no new game the ids of an unsent one")
-{
-    Testing::TemporaryFolder const folder;
-    AppData data(std::make_shared<KeyValueStore>(
-        std::make_unique<AppDBBLOBStore>(std::make_shared<AppDB>(folder.Path + "/lark.db"), AppDB::AppData)));
-    auto const local = MakeGame("unsent");
-    GameEventLocalStore store(data);
-    store.Open(7, ServerType::Production);
-    {
-        Device::StandIn<Device::MemoryPreferences> const preferences;
-        local->Game->Teams.push_back(std::make_shared<Game::Team>());
-        local->Game->Teams[0]->Id = Device::IdGenerator::Next();
-        store.Save(local);
-    }
-    Device::StandIn<Device::MemoryPreferences> const preferences;
-    store.Open(7, ServerType::Production);
-    CHECK(Device::IdGenerator::Next() == -2);
 }

@@ -4,7 +4,6 @@
 
 #include "Core/EnumNames.h"
 #include "Device/Clock.h"
-#include "Device/IdGenerator.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::GameSession {
@@ -16,20 +15,6 @@ constexpr char CopyKey[] = "GameInPlay";
 std::string KeyOf(int64_t userId, ServerType server)
 {
     return Storage::AppData::OwnedKey(userId, EnumText(server) + "/LocalGames");
-}
-
-void PassIds(Game::GameEvent const& game)
-{
-    using Device::IdGenerator::Pass;
-    Pass(game.Id());
-    for (auto const& round : game.Rounds.WithRemoved())
-        Pass(round->Id());
-    for (auto const& group : game.Groups.WithRemoved())
-        Pass(group->Id());
-    for (auto const& team : game.Teams.WithRemoved())
-        Pass(team->Id);
-    for (auto const& player : game.Players.WithRemoved())
-        Pass(player->UserId);
 }
 
 }
@@ -45,9 +30,7 @@ void GameEventLocalStore::Open(int64_t userId, ServerType server)
             _games.push_back(local);
     }
     std::ranges::stable_sort(_games, {}, &LocalGame::SaveNumber);
-    for (auto const& local : _games) {
-        PassIds(*local->Game);
-        // An older version left the mark to the set-up's last page.
+    for (auto const& local : _games) { // An older version left the mark to the set-up's last page.
         if (!local->Game->PlayedHoles.empty() || !local->Game->ContestResults.empty())
             local->Game->SetIsConfigured(true);
     }
