@@ -38,6 +38,18 @@ void Tell(Request& request, Game const& game, int64_t userId, char const* target
         "corvelapp://profile/" + std::to_string(request.UserId), {});
 }
 
+// Its players, and those to whom it shows that a friend is on the course.
+std::set<int64_t> FindFollowers(Database& database, Game const& game)
+{
+    std::set<int64_t> followers = PlayerIds(game.Record);
+    for (int64_t const userId : database.SelectInts(
+             "SELECT Relations.UserId FROM PlayedRounds JOIN Relations ON TargetId = PlayedRounds.UserId "
+             "WHERE GameId = ? AND HolesPlayed > 0 AND StartTime > ? AND (IsFriend OR IsFollowed)",
+             game.Id, UnixNow() - LongestOpenRound))
+        followers.insert(userId);
+    return followers;
+}
+
 // A phone may remove what it has made before it knows whether that has arrived. If it comes later, it is gone already.
 Answer DeleteGame(Request& request)
 {
@@ -49,8 +61,9 @@ Answer DeleteGame(Request& request)
     for (int64_t const userId : PlayerIds(game.Record)) {
         if (isAhead)
             Tell(request, game, userId, "profile", "has called off: ");
-        ReportHappening(request, userId, "Round");
     }
+    for (int64_t const userId : FindFollowers(request.Db, game))
+        ReportHappening(request, userId, "Round");
     RemoveGame(request.Db, game.Id);
     TouchParent(request.Db, game);
     return {};
