@@ -231,6 +231,8 @@ private:
         game->SetIsConfigured(true);
         GameManager::SetGame(game, round, game->Groups.front(), /*invokeEvents=*/true);
         auto const error = Await(GameManager::ForceIndependentSync());
+        if (error && error->StatusCode == 403) // Somebody has blocked the golfer, and is in no new game of theirs.
+            return GameManager::Clear();
         REQUIRE_MESSAGE(!error, error->ToString());
         _gameId = GameManager::Current()->Id();
         _roundId = GameManager::CurrentRoundId();
@@ -536,8 +538,14 @@ private:
             if (!std::exchange(phone->IsOnline, true))
                 Do(*phone, "network");
         }
-        auto& creator = *_phones[Below(_phones.size())];
-        auto const answer = Do(creator, "create", 0, Formats[Below(std::size(Formats))]);
+        auto const format = Formats[Below(std::size(Formats))];
+        auto creator = Below(_phones.size());
+        auto answer = Do(*_phones[creator], "create", 0, format);
+        for (size_t tried = 1; tried < _phones.size() && Integer(answer, "Game") < 1; ++tried) {
+            creator = (creator + 1) % _phones.size();
+            answer = Do(*_phones[creator], "create", 0, format);
+        }
+        REQUIRE_MESSAGE(Integer(answer, "Game") > 0, "Nobody may play with all others any more");
         _gameId = Integer(answer, "Game");
         _roundId = Integer(answer, "Round");
         _lonelyChecks = 0;
@@ -545,7 +553,7 @@ private:
         for (auto const& phone : _phones)
             phone->Entered.clear();
         for (auto const& phone : _phones) {
-            if (phone.get() != &creator)
+            if (phone != _phones[creator])
                 Do(*phone, "open");
         }
     }
