@@ -1,4 +1,5 @@
 // The leaderboard of a large field, and a long history.
+#include "Device/Clock.h"
 #include "Lark/Api/Pager.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
@@ -16,6 +17,7 @@ namespace {
 void OpenField(Results::BoardTest& test, int players)
 {
     test.Begin({.Players = players, .UseHandicaps = true, .Change = [](Game::GameEvent& game) {
+                    game.Rounds.front()->SetStartTime(Device::Clock::Get().UtcNow()); // So the phone keeps a copy.
                     int strokes = 0;
                     for (auto const& player : game.Players) {
                         for (int hole = 1; hole <= 9; ++hole)
@@ -27,31 +29,34 @@ void OpenField(Results::BoardTest& test, int players)
     REQUIRE(test.FindNode("Card"));
 }
 
-// From the announcement of a score until it has been drawn, less the engine's answers. Saving and sending are left out
-// too: the whole game is written to the device, which grows with the field.
+// From the entry of a score until it is saved, drawn and confirmed by the server. Left out are the engine, and what the
+// same frames cost when nothing happens.
 int64_t CountNewScore(int players)
 {
+    constexpr int Frames = 60; // The answer has come by then.
     Results::BoardTest test;
     OpenField(test, players);
     auto const leader = Engine::GetLeaderboard(/*primary=*/true)->Players.front()->PlayerId;
-    auto const score = test.Current->GetHoleScoresByUserId(test.Round()->Id(), leader).front();
 
     int64_t whole = 0;
     for (int const change : {-1, 1, -1}) { // The first two make glyphs.
+        auto const score = test.Current->GetHoleScoresByUserId(test.Round()->Id(), leader).front();
         score->Strokes += change;
-        REQUIRE(!Engine::LoadGame(*test.Current, test.Round()->Id(), test.Group()->Id()));
         auto const before = test.TextsOf(test.FindNode("List/Rows"));
         whole = CountInstructions([&] {
-            GameSession::GameManager::OnGameChanged()(test.Current, test.Round(), test.Group());
-            DrawFrames(test, 2);
+            test.Current->TryAddHoleScore(score, /*ignoreEvents=*/false);
+            DrawFrames(test, Frames);
         });
         REQUIRE(test.TextsOf(test.FindNode("List/Rows")) != before);
+        REQUIRE(!score->IsDirty);
     }
-    auto const engine = CountInstructions([] {
+    auto const rest = CountInstructions([&] {
+        REQUIRE(!Engine::LoadGame(*test.Current, test.Round()->Id(), test.Group()->Id()));
         Engine::GetLeaderboard(/*primary=*/true);
         Engine::GetExtraGameLeaderboard();
+        DrawFrames(test, Frames);
     });
-    return whole - engine;
+    return whole - rest;
 }
 
 // The average frame, at a speed of three screens a second.

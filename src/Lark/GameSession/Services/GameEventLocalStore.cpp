@@ -1,45 +1,106 @@
 #include "Lark/GameSession/Services/GameEventLocalStore.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Core/EnumNames.h"
+#include "Core/MemberTable.h"
 #include "Device/Clock.h"
+#include "Lark/Game/Model/Operations/HoleLookups.h"
 #include "Lark/Storage/AppData.h"
 
 namespace Lark::GameSession {
 
 namespace {
 
-constexpr char CopyKey[] = "GameInPlay";
+constexpr size_t MostChangedScores = 100; // More are written with the game.
+
+// What has changed since the game was written. It overrules what the game has.
+struct ChangedResults {
+    Game::HoleScores Scores;
+    Setup::ContestResults ContestResults; // All of them.
+
+    static MemberTable const& Members()
+    {
+        static auto const table = MemberTable::Of<ChangedResults>({
+            Field<&ChangedResults::Scores>(),
+            Field<&ChangedResults::ContestResults>(),
+        });
+        return table;
+    }
+};
+
+using ChangedResultsPtr = std::shared_ptr<ChangedResults>;
 
 std::string KeyOf(int64_t userId, ServerType server)
 {
     return Storage::AppData::OwnedKey(userId, EnumText(server) + "/LocalGames");
 }
 
+void Apply(ChangedResults const& changes, Game::GameEvent& game)
+{
+    for (auto const& score : changes.Scores) {
+        int const index = Game::HoleResultExtensions::FindIndexForResult(game.PlayedHoles, *score);
+        if (index < 0)
+            game.PlayedHoles.push_back(score);
+        else
+            game.PlayedHoles[size_t(index)] = score;
+    }
+    game.ContestResults = changes.ContestResults;
+}
+
+Game::HoleScores CopyWithMarks(Game::HoleScores const& scores)
+{
+    Game::HoleScores copies;
+    for (auto const& score : scores)
+        copies.emplace_back(std::make_shared<Game::HoleScore>(*score))->IsDirty = score->IsDirty;
+    return copies;
+}
+
 }
 
 void GameEventLocalStore::Open(int64_t userId, ServerType server)
 {
+    constexpr char FormerCopyKey[] = "GameInPlay"; // Of an older version.
     _userId = userId;
     _key = KeyOf(userId, server);
-    MoveFromList();
     _games.clear();
+    _copy = nullptr;
+    _writtenScores.clear();
+    MoveFromList();
+    std::vector<LocalGamePtr> stored;
     for (auto const& row : _appData.FindKeys(_key + "/")) {
-        if (auto const local = _appData.Get<LocalGamePtr>(row); local && local->Game)
-            _games.push_back(local);
+        auto const local = _appData.Get<LocalGamePtr>(row);
+        if (!local || !local->Game)
+            continue;
+        if (auto const changes = _appData.Get<ChangedResultsPtr>(ResultsRowOf(local->Row)))
+            Apply(*changes, *local->Game);
+        stored.push_back(local);
     }
-    std::ranges::stable_sort(_games, {}, &LocalGame::SaveNumber);
-    for (auto const& local : _games) { // An older version left the mark to the set-up's last page.
+    std::ranges::stable_sort(stored, {}, &LocalGame::SaveNumber);
+    for (auto const& local : stored) {
+        // Who has entered a result has left the set-up. Its mark may be missing, as the game wasn't written again.
         if (!local->Game->PlayedHoles.empty() || !local->Game->ContestResults.empty())
             local->Game->SetIsConfigured(true);
+        if (local->HasMarks())
+            _games.push_back(local);
+        else if (auto const former = std::exchange(_copy, local))
+            FreeRow(*former);
+    }
+    RemoveGoneRows();
+    if (auto const copy = _appData.Get<Game::GameEventPtr>(FormerCopyKey)) {
+        Save(std::make_shared<LocalGame>(LocalGame{.Game = copy}));
+        _appData.Remove({FormerCopyKey});
     }
 }
 
 void GameEventLocalStore::Close()
 {
+    if (_copy)
+        RemoveCopy(_copy->Game->Id());
     _key.clear();
     _games.clear();
+    _writtenScores.clear();
     _goneRows.clear();
 }
 
@@ -47,39 +108,51 @@ bool GameEventLocalStore::IsOpenFor(int64_t userId, ServerType server) const { r
 
 bool GameEventLocalStore::Contains(LocalGamePtr const& game) const { return std::ranges::count(_games, game) > 0; }
 
-void GameEventLocalStore::Save(LocalGamePtr const& game)
+void GameEventLocalStore::Save(LocalGamePtr const& game, Change change)
 {
     if (!IsOpen())
         return;
-    if (!game->HasMarks()) {
-        UpdateCopy(game->Game);
+    bool const hasMarks = game->HasMarks();
+    if (!hasMarks && !FindRoundInPlay(*game->Game)) {
+        RemoveCopy(game->Game->Id());
         return Remove(game);
     }
     std::erase(_games, game);
-    game->SaveNumber = _games.empty() ? 1 : _games.back()->SaveNumber + 1;
-    if (game->Row == 0)
-        game->Row = FindFreeRow();
-    _games.push_back(game);
-    Write();
+    bool const replacesCopy = _copy && (!hasMarks || _copy->Game->Id() == game->Game->Id());
+    if (auto const former = replacesCopy ? std::exchange(_copy, nullptr) : nullptr; former && former != game)
+        FreeRow(*former);
+
+    int64_t lastRow = _copy ? _copy->Row : 0;
+    int64_t lastNumber = _copy ? _copy->SaveNumber : 0;
+    for (auto const& other : _games) {
+        lastRow = std::max(lastRow, other->Row);
+        lastNumber = std::max(lastNumber, other->SaveNumber);
+    }
+    (hasMarks ? _games.emplace_back() : _copy) = game;
+    bool const wasLast = game->Row != 0 && game->SaveNumber > lastNumber;
+    if (change == Change::Anything || !wasLast || !WriteResults(*game)) {
+        if (game->Row == 0)
+            game->Row = lastRow + 1;
+        game->SaveNumber = lastNumber + 1;
+        Write(hasMarks ? _games : std::vector{game});
+    }
+    RemoveGoneRows();
 }
 
 void GameEventLocalStore::Remove(LocalGamePtr const& game)
 {
     if (std::erase(_games, game) == 0)
         return;
-    _goneRows.push_back(RowOf(game));
-    Write();
-}
-
-Game::GameEventPtr GameEventLocalStore::GetCopy() const
-{
-    return IsOpen() ? _appData.Get<Game::GameEventPtr>(CopyKey) : nullptr;
+    FreeRow(*game);
+    RemoveGoneRows();
 }
 
 void GameEventLocalStore::RemoveCopy(int64_t gameId)
 {
-    if (auto const copy = GetCopy(); copy && copy->Id() == gameId)
-        _appData.Remove({CopyKey});
+    if (!_copy || _copy->Game->Id() != gameId)
+        return;
+    FreeRow(*std::exchange(_copy, nullptr));
+    RemoveGoneRows();
 }
 
 Game::EventRoundPtr GameEventLocalStore::FindRoundInPlay(Game::GameEvent const& game) const
@@ -96,36 +169,58 @@ Game::EventRoundPtr GameEventLocalStore::FindRoundInPlay(Game::GameEvent const& 
     return nullptr;
 }
 
-void GameEventLocalStore::UpdateCopy(Game::GameEventPtr const& game)
-{
-    if (FindRoundInPlay(*game))
-        _appData.Set(CopyKey, game);
-    else
-        RemoveCopy(game->Id());
-}
-
 // Also what an earlier write has failed to do. Rows that haven't changed aren't written.
-void GameEventLocalStore::Write()
+void GameEventLocalStore::Write(std::vector<LocalGamePtr> const& games)
 {
     std::vector<Storage::KeyValueStore::Pair> rows;
-    for (auto const& game : _games) {
-        std::erase(_goneRows, RowOf(game));
-        rows.emplace_back(RowOf(game), game);
+    for (auto const& game : games) {
+        std::erase(_goneRows, game->Row);
+        rows.emplace_back(RowOf(game->Row), game);
+        rows.emplace_back(ResultsRowOf(game->Row), ChangedResultsPtr());
     }
-    _appData.Set(std::move(rows));
-    if (!_goneRows.empty() && !_appData.Remove(_goneRows))
+    bool const isWritten = !_appData.Set(std::move(rows));
+    for (auto const& game : games) {
+        _writtenScores.erase(game->Row);
+        if (isWritten)
+            _writtenScores.emplace(game->Row, CopyWithMarks(game->Game->PlayedHoles));
+    }
+}
+
+// False if the whole game has to be written.
+bool GameEventLocalStore::WriteResults(LocalGame const& game)
+{
+    auto const found = _writtenScores.find(game.Row);
+    auto const& scores = game.Game->PlayedHoles;
+    if (found == _writtenScores.end() || scores.size() < found->second.size())
+        return false;
+    auto const& written = found->second;
+    auto const changes = std::make_shared<ChangedResults>();
+    changes->ContestResults = game.Game->ContestResults;
+    for (size_t i = 0; i < scores.size(); ++i) {
+        auto const& score = *scores[i];
+        bool const isNew = i >= written.size();
+        if (!isNew
+            && !Game::HoleResultExtensions::IsResultOf(*written[i], score.RoundId, score.UserId, score.HoleNumber))
+            return false; // One has gone.
+        if (isNew || score != *written[i])
+            changes->Scores.push_back(scores[i]);
+    }
+    return changes->Scores.size() <= MostChangedScores && !_appData.Set(ResultsRowOf(game.Row), changes);
+}
+
+void GameEventLocalStore::FreeRow(LocalGame& game)
+{
+    _writtenScores.erase(game.Row);
+    _goneRows.push_back(std::exchange(game.Row, 0));
+}
+
+void GameEventLocalStore::RemoveGoneRows()
+{
+    std::vector<std::string> keys;
+    for (int64_t const row : _goneRows)
+        keys.insert(keys.end(), {RowOf(row), ResultsRowOf(row)});
+    if (!keys.empty() && !_appData.Remove(keys))
         _goneRows.clear();
-}
-
-std::string GameEventLocalStore::RowOf(LocalGamePtr const& game) const
-{
-    return _key + "/" + std::to_string(game->Row);
-}
-
-int64_t GameEventLocalStore::FindFreeRow() const
-{
-    auto const last = std::ranges::max_element(_games, {}, &LocalGame::Row);
-    return last == _games.end() ? 1 : (*last)->Row + 1;
 }
 
 // An older version kept all games in one row.
@@ -137,7 +232,7 @@ void GameEventLocalStore::MoveFromList()
         if (!game || !game->Game)
             continue;
         game->Row = game->SaveNumber = int64_t(rows.size()) + 1;
-        rows.emplace_back(RowOf(game), game);
+        rows.emplace_back(RowOf(game->Row), game);
     }
     if (!rows.empty() && !_appData.Set(std::move(rows)))
         _appData.Remove({_key});

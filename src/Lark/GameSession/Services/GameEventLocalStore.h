@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,11 @@ namespace Lark::GameSession {
 // network.
 class GameEventLocalStore {
 public:
+    enum class Change {
+        Anything,
+        OnlyResults, // Scores and contest results. Costs the same for every size of the field.
+    };
+
     explicit GameEventLocalStore(Storage::AppData& appData) : _appData(appData) {}
 
     void Open(int64_t userId, ServerType server); // Reads that user's games.
@@ -28,29 +34,33 @@ public:
     std::vector<LocalGamePtr> const& GetLocalGames() const { return _games; } // The last saved one comes last.
     bool Contains(LocalGamePtr const& game) const;
 
-    // Stores the game if it has marks, and removes it otherwise. Entries are told apart by object, so a new id takes
-    // the place of the old one in the same write. If the write fails, the next one repeats it.
-    void Save(LocalGamePtr const& game);
+    // Stores the game if it has marks or is in play, and removes it otherwise. Entries are told apart by object, so a new
+    // id takes the place of the old one in the same write. If the write fails, the next one repeats it.
+    void Save(LocalGamePtr const& game, Change change = Change::Anything);
     void Remove(LocalGamePtr const& game);
 
     // Of the games that were saved without marks, the last one with a round in play. May be null.
-    Game::GameEventPtr GetCopy() const;
+    Game::GameEventPtr GetCopy() const { return _copy ? _copy->Game : nullptr; }
     void RemoveCopy(int64_t gameId);
     // The user's first unfinished round that has started, or starts within a day. May be null.
     Game::EventRoundPtr FindRoundInPlay(Game::GameEvent const& game) const;
 
 private:
-    void UpdateCopy(Game::GameEventPtr const& game);
+    void Write(std::vector<LocalGamePtr> const& games);
+    bool WriteResults(LocalGame const& game);
+    void FreeRow(LocalGame& game);
+    void RemoveGoneRows();
     void MoveFromList();
-    void Write();
-    std::string RowOf(LocalGamePtr const& game) const;
-    int64_t FindFreeRow() const;
+    std::string RowOf(int64_t row) const { return _key + "/" + std::to_string(row); }
+    std::string ResultsRowOf(int64_t row) const { return _key + "Results/" + std::to_string(row); }
 
     Storage::AppData& _appData;
     int64_t _userId = 0;
     std::string _key; // Empty while closed.
     std::vector<LocalGamePtr> _games; // Each has a row of its own, so that damage reaches one only.
-    std::vector<std::string> _goneRows; // Still to be removed.
+    LocalGamePtr _copy;
+    std::map<int64_t, Game::HoleScores> _writtenScores; // What the game in a row has, while its results have another.
+    std::vector<int64_t> _goneRows; // Still to be removed.
 };
 
 }

@@ -75,9 +75,12 @@ bool IsRejection(ErrorPtr const& error) { return error && Api::Connection::IsRef
 
 void GameSender::OnResultsChanged()
 {
-    if (_local->HasResultsWithNegativeIds())
+    if (_local->HasResultsWithNegativeIds()) {
         MarkEdited();
-    _owner.Save(*this);
+        _owner.Save(*this);
+    } else {
+        _owner.SaveResults(*this);
+    }
     TaskUtils::Forget(SendNextFrame(NextFrame::Sends));
 }
 

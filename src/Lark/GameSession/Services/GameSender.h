@@ -31,6 +31,7 @@ public:
         virtual bool IsCurrent(GameSender const& sender) const = 0;
         virtual bool IsLimited(GameSender const& sender) const = 0;
         virtual void Save(GameSender const& sender) = 0;
+        virtual void SaveResults(GameSender const& sender) = 0; // Enough when nothing else has changed.
 
         // These save the game, too.
         virtual void OnResultsAnswered(GameSender& sender, bool haveValuesChanged) = 0;

@@ -130,9 +130,14 @@ Task<ErrorPtr> GameSync::SendNewGames()
 
 void GameSync::Save(GameSender const& sender) { _store.Save(sender.Local()); }
 
+void GameSync::SaveResults(GameSender const& sender)
+{
+    _store.Save(sender.Local(), GameEventLocalStore::Change::OnlyResults);
+}
+
 void GameSync::OnResultsAnswered(GameSender& sender, bool haveValuesChanged)
 {
-    Save(sender);
+    SaveResults(sender);
     if (IsCurrent(sender))
         OnResultsMerged(haveValuesChanged);
 }

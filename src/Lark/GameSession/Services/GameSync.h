@@ -55,6 +55,7 @@ private:
     bool IsCurrent(GameSender const& sender) const override { return &sender == _current.get(); }
     bool IsLimited(GameSender const& sender) const override { return IsCurrent(sender) && _limiters.HasListeners(); }
     void Save(GameSender const& sender) override;
+    void SaveResults(GameSender const& sender) override;
     void OnResultsAnswered(GameSender& sender, bool haveValuesChanged) override;
     void OnGameAnswered(GameSender& sender, FormerIds const& formerIds) override;
     void TellOfRefusedPlayer(GameSender& sender) override { OnPlayerRefused(sender.shared_from_this()); }

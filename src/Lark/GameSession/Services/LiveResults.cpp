@@ -129,8 +129,10 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
     bool const hasNewScores = Game::HoleScoreExtensions::Merge(game->PlayedHoles, news.PlayedHoles, {});
     bool const hasNewContests = Setup::ContestResultExtensions::Merge(game->ContestResults, news.ContestResults, {});
     // They also confirm a score whose own answer got lost. Then the stored game must lose its mark, too.
-    if (auto const local = sender->Local(); hasNewScores || hasNewContests || _games.LocalEventStore.Contains(local))
-        _games.LocalEventStore.Save(local);
+    if (auto const local = sender->Local(); hasNewScores || hasNewContests || _games.LocalEventStore.Contains(local)) {
+        using Change = GameEventLocalStore::Change;
+        _games.LocalEventStore.Save(local, news.PlayerRoundResults.empty() ? Change::OnlyResults : Change::Anything);
+    }
     if (hasNewScores || hasNewContests) {
         _games.Sync.OnResultsMerged(true);
         Happenings::Report(Happening::Round);
