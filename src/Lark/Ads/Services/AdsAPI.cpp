@@ -38,8 +38,11 @@ Task<Result<std::vector<AdSpot>>> AdsAPI::FetchAdConfig()
         co_return spots;
     _appData.Set(AdConfigKey, spots.Value());
     std::vector<Media::MediaFile> files;
-    for (auto const& spot : spots.Value())
-        files.insert(files.end(), spot.Files.begin(), spot.Files.end());
+    for (auto const& spot : spots.Value()) {
+        // What is on the device is read when its ad shows.
+        std::ranges::copy_if(spot.Files, std::back_inserter(files),
+            [this](auto const& file) { return _mediaStore.GetFilePath(&file).empty(); });
+    }
     TaskUtils::Forget(_mediaStore.PreloadFiles(std::move(files), /*skipVideos=*/false));
     co_return spots;
 }
