@@ -213,8 +213,6 @@ Game::GameEventPtr Phone::CreateGame(std::string const& description)
     Use();
     auto const game = MakeTestGame(UserId());
     game->SetDescription(description);
-    // Close enough for the phone to keep a copy, and too late for the server to take it for finished.
-    game->Rounds.front()->SetStartTime(Device::Clock::Get().UtcNow() + TimeSpan::FromHours(20));
     GameManager::SetGame(game, game->Rounds.front(), game->Groups.front(), /*invokeEvents=*/true);
     return game;
 }
