@@ -30,9 +30,8 @@ struct PlayedEvent {
     // Every phone sends what it has changed in its own copy, so an old copy comes from one that has sent nothing yet.
     Json Send(std::string const& path, Json const& record) const
     {
-        TestClient const phone(SharedServer(),
-            Text(Organiser.Get("2/users?ids=" + std::to_string(Organiser.UserId)).Data.at(0), "Email"), "secret-1");
-        TestAnswer const answer = phone.Send("PATCH", path + "?roundResults=True", boost::json::serialize(record));
+        TestAnswer const answer =
+            AnotherPhoneOf(Organiser).Send("PATCH", path + "?roundResults=True", boost::json::serialize(record));
         REQUIRE(answer.Status == 200);
         return answer.Data;
     }

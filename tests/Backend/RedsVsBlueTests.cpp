@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
+#include "Backend/Games/Games.h"
 #include "Backend/TestServer.h"
 
 using namespace Lark::Backend;
@@ -146,4 +147,68 @@ TEST_CASE_FIXTURE(EventTest, "Who leaves a Red-vs-Blue event leaves its rounds w
         CHECK(Player(game, Ann).is_object());
     }
     CHECK(Place(Begun, Bo).is_object());
+}
+
+TEST_CASE_FIXTURE(EventTest, "Two phones that fill a match at once leave one player in each slot, and one team")
+{
+    ChangePlayers([&](JsonArray& players) {
+        players.push_back(JsonObject{{"UserId", Cy.UserId}, {"SuperTeam", JsonObject{{"Id", 1}}}});
+    });
+    std::string const round = PathOf(Ann.Send("POST", Event + "/children",
+        R"({"Id":-30,"Rounds":[{"Id":-31,"CourseId":1001,"StartTime":"2999-06-01T06:00:00+00:00"}],
+            "Groups":[{"Id":-32,"RoundId":-31,"Players":[]},{"Id":-33,"RoundId":-31,"Players":[]}]})"));
+    Json const empty = Ann.Get(round).Data;
+
+    struct Move {
+        TestClient const& Who;
+        size_t Group;
+        int Slot;
+    };
+    auto const send = [&](std::vector<Move> const& moves) {
+        Json game = empty;
+        EditList(game.as_object(), "Teams").push_back(JsonObject{{"Id", -40}});
+        for (auto const& [who, group, slot] : moves) {
+            EditList(EditList(game.as_object(), "Groups").at(group).as_object(), "Players")
+                .push_back(JsonObject{{"UserId", who.UserId}, {"Order", slot}});
+            FindItem(EditList(game.as_object(), "Players"), "UserId", who.UserId)->as_object()["Team"] =
+                JsonObject{{"Id", -40}, {"Order", slot}};
+        }
+        TestAnswer const answer = AnotherPhoneOf(Ann).Send("PATCH", round, boost::json::serialize(game));
+        REQUIRE(answer.Status == 200);
+        return answer.Data;
+    };
+    auto const slotOf = [](Json const& game, TestClient const& who, size_t group) {
+        return Integer(PlayerIn(List(game, "Groups").at(group), who.UserId), "Order");
+    };
+    auto const teamOf = [](Json const& game, TestClient const& who) {
+        return Integer(Member(PlayerIn(game, who.UserId), "Team"), "Id");
+    };
+
+    SUBCASE("Each adds one side")
+    {
+        send({{Ann, 0, 3}});
+        Json const game = send({{Bo, 0, 4}});
+        CHECK(slotOf(game, Ann, 0) == 3);
+        CHECK(slotOf(game, Bo, 0) == 4);
+        CHECK(teamOf(game, Ann) != 0);
+        CHECK(teamOf(game, Ann) == teamOf(game, Bo));
+    }
+    SUBCASE("Both fill one slot")
+    {
+        send({{Ann, 0, 3}, {Bo, 0, 4}});
+        Json const game = send({{Cy, 0, 3}});
+        CHECK(slotOf(game, Ann, 0) == 0);
+        CHECK(teamOf(game, Ann) == 0);
+        CHECK(slotOf(game, Cy, 0) == 3);
+        CHECK(teamOf(game, Cy) != 0);
+        CHECK(teamOf(game, Cy) == teamOf(game, Bo));
+    }
+    SUBCASE("Both place one golfer")
+    {
+        send({{Ann, 0, 3}, {Bo, 0, 4}});
+        Json const game = send({{Ann, 1, 1}});
+        CHECK(slotOf(game, Ann, 0) == 0);
+        CHECK(slotOf(game, Ann, 1) == 1);
+        CHECK(teamOf(game, Ann) != teamOf(game, Bo));
+    }
 }

@@ -93,6 +93,12 @@ TestClient NewGolfer()
     return client;
 }
 
+TestClient AnotherPhoneOf(TestClient const& golfer)
+{
+    Json const user = golfer.Get("2/users?ids=" + std::to_string(golfer.UserId)).Data.at(0);
+    return {SharedServer(), Text(user, "Email"), "secret-1"};
+}
+
 TestClient NewFriendOf(std::initializer_list<TestClient> golfers)
 {
     TestClient const client = NewGolfer();

@@ -39,6 +39,7 @@ std::string SharedDataFolder();
 
 // Signs up somebody whom no other test knows.
 TestClient NewGolfer();
+TestClient AnotherPhoneOf(TestClient const& golfer);
 TestClient NewFriendOf(std::initializer_list<TestClient> golfers);
 
 }

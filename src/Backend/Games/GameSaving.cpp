@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <set>
 #include <utility>
 
@@ -82,6 +83,29 @@ JsonObject FindBase(Database& database, Game const& game, std::string const& dev
     Row const known =
         database.SelectOne("SELECT Record FROM GameVersions WHERE GameId = ? AND Version = ?", game.Id, version);
     return SentPart(known ? known.Object("Record") : game.Record);
+}
+
+// Two phones may have put a golfer into different groups of a round. They stay where the sender has put them.
+void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    std::map<std::pair<int64_t, int64_t>, JsonObject*> places; // By round and golfer.
+    for (Json& group : EditList(merged, "Groups")) {
+        Json const& own = Find(List(sent, "Groups"), "Id", Integer(group, "Id"));
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            int64_t const userId = Integer(place, "UserId");
+            if (IsDeleted(group) || IsDeleted(place))
+                continue;
+            JsonObject* leaving = &place.as_object();
+            auto const [other, isFirst] = places.emplace(std::pair(Integer(group, "RoundId"), userId), leaving);
+            if (isFirst)
+                continue;
+            if (!Find(List(own, "Players"), "UserId", userId).is_null())
+                std::swap(leaving, other->second);
+            (*leaving)["IsDeleted"] = true;
+        }
+    }
 }
 
 // Only the organiser opens a round again.
@@ -186,6 +210,9 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     JsonObject theirs = base;
     Merge(theirs, changes.as_object());
     JsonObject merged = MergeChanges(base, theirs, current).as_object();
+    KeepOnePlace(theirs, merged);
+    if (game.ParentId != 0)
+        SettleMatches(theirs, merged);
     if (!game.IsOrganiser)
         KeepEndedRounds(merged, current);
     auto const newFormats = PassOnFormats(game, merged, current);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <set>
 
 #include "Backend/Courses/Courses.h"
@@ -142,6 +143,56 @@ void AddNewcomer(Game& game, Json const& player)
         *known = player;
     else
         known->as_object()["HasLeft"] = false;
+}
+
+// ---- The matches of a round, whose groups have four slots. Slots 1 and 2 share a team, and so do 3 and 4.
+
+Json* FindPlayer(JsonObject& round, JsonObject const& place)
+{
+    return FindItem(EditList(round, "Players"), "UserId", Integer(place, "UserId"));
+}
+
+JsonObject& EditTeamOf(JsonObject& round, JsonObject const& place)
+{
+    Json& team = FindPlayer(round, place)->as_object()["Team"];
+    return team.is_object() ? team.as_object() : team.emplace_object();
+}
+
+bool HasPlayers(JsonObject const& round, int64_t teamId)
+{
+    return std::ranges::any_of(List(round, "Players"),
+        [&](Json const& player) { return !IsDeleted(player) && Integer(Member(player, "Team"), "Id") == teamId; });
+}
+
+bool IsInSlot(JsonObject const& round, Json const& group, JsonObject const& place)
+{
+    Json const& there = Find(
+        List(Find(List(round, "Groups"), "Id", Integer(group, "Id")), "Players"), "UserId", Integer(place, "UserId"));
+    return Integer(there, "Order") == Integer(place, "Order");
+}
+
+// The one who stays takes the other's team, with its scores.
+void MakeWay(JsonObject& round, JsonObject& leaving, JsonObject const& staying)
+{
+    leaving["IsDeleted"] = true;
+    JsonObject& team = EditTeamOf(round, leaving);
+    if (Integer(team, "Id") != 0)
+        EditTeamOf(round, staying) = team;
+    team = {{"Id", 0}, {"Order", 0}};
+}
+
+void ShareTeam(JsonObject& round, JsonObject const& one, JsonObject const& other)
+{
+    JsonObject &first = EditTeamOf(round, one), &second = EditTeamOf(round, other);
+    int64_t const firstId = Integer(first, "Id"), secondId = Integer(second, "Id");
+    if (firstId == secondId)
+        return;
+    first["Id"] = second["Id"] = 0;
+    bool const isFirstTaken = firstId == 0 || HasPlayers(round, firstId);
+    first["Id"] = second["Id"] = isFirstTaken ? secondId : firstId;
+    Json* const emptied = isFirstTaken ? nullptr : FindItem(EditList(round, "Teams"), "Id", secondId);
+    if (emptied && !HasPlayers(round, secondId))
+        emptied->as_object()["IsDeleted"] = true;
 }
 
 using Sides = std::array<int64_t, 2>; // The ids of the left and the right side.
@@ -293,6 +344,31 @@ void KeepSides(Database& database, Game const& event, JsonObject& changed)
         Json const* const former = FindItem(List(event.Record, "Players"), "UserId", Integer(player, "UserId"));
         if (former && !IsDeleted(*former) && !IsDeleted(player) && SideOf(*former) != 0)
             player.as_object()["SuperTeam"] = Member(*former, "SuperTeam");
+    }
+}
+
+void SettleMatches(JsonObject const& sent, JsonObject& merged)
+{
+    if (!merged.contains("Groups"))
+        return;
+    for (Json& group : EditList(merged, "Groups")) {
+        std::map<int64_t, JsonObject*> slots;
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            int64_t const slot = Integer(place, "Order");
+            JsonObject* player = &place.as_object();
+            if (IsDeleted(group) || IsDeleted(place) || slot == 0 || !FindPlayer(merged, *player))
+                continue;
+            auto const [other, isFree] = slots.emplace(slot, player);
+            if (isFree)
+                continue;
+            if (IsInSlot(sent, group, *player))
+                std::swap(player, other->second);
+            MakeWay(merged, *player, *other->second);
+        }
+        for (int64_t const first : {1, 3}) {
+            if (slots.contains(first) && slots.contains(first + 1))
+                ShareTeam(merged, *slots[first], *slots[first + 1]);
+        }
     }
 }
 

@@ -20,6 +20,10 @@ void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& playe
 // Once the event has scores, `changed`, its next record, keeps the sides of its players.
 void KeepSides(Database& database, Game const& event, JsonObject& changed);
 
+// Two phones may have changed the matches of a round at once. Of two players in one slot, the one stays whom the sender
+// has put there, and each pair of slots gets one team again.
+void SettleMatches(JsonObject const& sent, JsonObject& merged);
+
 // Call it once the event is stored. Rounds without scores follow every change of its players, and those under way
 // only take newcomers. Who changes sides or goes loses their match.
 void PassOnPlayers(Database& database, Game& event, JsonArray const& formerPlayers);
