@@ -100,8 +100,13 @@ TEST_CASE("What happens to a golfer reaches the device that is registered for th
     CHECK(bo.Send("PUT", "2/user/me/notifications/seen/" + Text(push, "inAppNotificationId")).Status == 200);
     CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 0);
 
+    act("cancel");
+    CHECK(ToList(bo.Get("2/user/me/notifications").Data).empty());
+    act("request");
+
     received.clear();
     CHECK(bo.Send("DELETE", "2/user/me/devices", device).Status == 200);
+    CHECK(bo.Send("PUT", "2/user/me/notifications/seen").Status == 200);
     act("follow"); // No device is told.
     act("unfollow");
     act("follow");

@@ -235,6 +235,12 @@ void Notify(Request& request, int64_t userId, std::string const& text, std::stri
             [push, token = device.Text("Token")] { Mailbox::Send(Mailbox::SharedPath(token), push); });
 }
 
+void TakeBack(Request& request, int64_t userId, std::string const& text)
+{
+    request.Db.Execute(
+        "DELETE FROM Notifications WHERE UserId = ? AND SenderId = ? AND Body = ?", userId, request.UserId, text);
+}
+
 void ReportHappening(Request& request, int64_t userId, std::string const& happening)
 {
     if (userId != request.UserId)

@@ -25,6 +25,9 @@ struct NotificationDetails {
 void Notify(Request& request, int64_t userId, std::string const& text, std::string const& target,
     std::string const& deeplink, NotificationDetails const& details);
 
+// Removes what the caller has told the golfer with this text: it is no longer so.
+void TakeBack(Request& request, int64_t userId, std::string const& text);
+
 // Tells the golfer's open applications, without a notification, that the caller has changed something that they may be
 // showing. The names are those of the application's Happening.
 void ReportHappening(Request& request, int64_t userId, std::string const& happening);

@@ -23,6 +23,7 @@ constexpr char const* Tables = R"(
 )";
 
 constexpr size_t MostSuggestions = 20;
+constexpr char FriendRequestText[] = "wants to be your friend";
 
 void Set(Database& database, std::string const& member, bool value, int64_t userId, int64_t targetId)
 {
@@ -165,11 +166,13 @@ Answer ChangeRelation(Request& request)
         } else if (!Flag(before, "IsFriend") && !Flag(before, "HasFriendRequest")) {
             Set(db, "HasRequested", true, userId, targetId);
             NoteRequest(db, userId, targetId, "Waiting");
-            Notify(request, targetId, "wants to be your friend", "friends", profile, {.Setting = "FriendRequest"});
+            Notify(request, targetId, FriendRequestText, "friends", profile, {.Setting = "FriendRequest"});
         }
     } else if (action == "cancel") {
-        if (Flag(before, "HasFriendRequest"))
+        if (Flag(before, "HasFriendRequest")) {
             NoteRequest(db, userId, targetId, "Canceled");
+            TakeBack(request, targetId, FriendRequestText);
+        }
         Set(db, "HasRequested", false, userId, targetId);
     } else if (action == "accept") {
         if (!Flag(before, "HasRequestedMyFriendship") && !Flag(before, "IsFriend"))

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "Core/MemberTable.h"
 #include "Core/Record.h"
@@ -13,12 +14,12 @@ namespace Lark::ServerEvents {
 
 namespace {
 
-struct Report {
+struct News {
     std::optional<Happening> What; // None for one that only a newer version knows.
 
     static MemberTable const& Members()
     {
-        static auto const table = MemberTable::Of<Report>({Field<&Report::What>()});
+        static auto const table = MemberTable::Of<News>({Field<&News::What>()});
         return table;
     }
 };
@@ -30,24 +31,34 @@ RemoteHappenings::RemoteHappenings(Api::ISession& session, EventService& events)
     Listen(session.Data());
     _subscriptions += session.OnAuthenticated.Add([this](Api::SessionData const& data) { Listen(data); });
     _subscriptions += session.AddLogOutRequested([this] {
-        _stream.End();
+        _stream.Clear();
         return Task<>::Completed();
     });
 }
 
 void RemoteHappenings::Listen(Api::SessionData const& session)
 {
-    _stream.End();
+    _stream.Clear();
     if (!session.IsValid())
         return;
     auto const endpoint = "sse/user/" + std::to_string(session.UserId);
-    _stream = _events.AddEventListener(endpoint, "happening", [this](Message const& event) {
-        auto const report = event.TryGetData<Report>();
-        if (!report || !report->What)
-            return;
-        OnReceived(*report->What);
-        Happenings::Report(*report->What);
+    _stream += _events.AddEventListener(endpoint, "happening", [this](Message const& event) {
+        if (auto const news = event.TryGetData<News>(); news && news->What)
+            Report(*news->What);
     });
+    // What the pages show was fetched about when the first stream opened.
+    _stream += _events.AddConnectionOpenedListener(endpoint, [this, isFirst = true](bool isRetry) mutable {
+        if (std::exchange(isFirst, false) || isRetry)
+            return;
+        for (auto const& happening : NamesOf(Happening()).Entries())
+            Report(Happening(happening.Value));
+    });
+}
+
+void RemoteHappenings::Report(Happening happening)
+{
+    OnReceived(happening);
+    Happenings::Report(happening);
 }
 
 }

@@ -15,7 +15,7 @@ namespace Lark::ServerEvents {
 class EventService;
 
 // Reports what concerns the signed-in user and has happened on another phone: a partner has corrected a score, somebody
-// has accepted a request.
+// has accepted a request. After a time without a connection all of it may have happened.
 class RemoteHappenings final : public IAppService, public Trackable {
 public:
     RemoteHappenings(Api::ISession& session, EventService& events);
@@ -24,9 +24,10 @@ public:
 
 private:
     void Listen(Api::SessionData const& session);
+    void Report(Happening happening);
 
     EventService& _events;
-    Subscription _stream;
+    Subscriptions _stream;
     Subscriptions _subscriptions;
 };
 

@@ -23,6 +23,7 @@
 #include "Lark/Social/Screens/Stars/StarsSuggestionGridView.h"
 #include "Lark/Social/Screens/Stars/StarsSuggestionHorizontalScrollerWidget.h"
 #include "Lark/Social/Screens/UserElement.h"
+#include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Social/Services/Relationships.h"
 #include "Lark/Social/Services/SearchAPI.h"
 #include "Lark/Social/Services/SuggestionAPI.h"
@@ -84,6 +85,7 @@ private:
     SuggestionAPI::Users _userSuggestions;
     SuggestionAPI::Users _clubSuggestions;
     CommunityListPtr _searchResults;
+    Subscription _communityChanged;
     LatestLoad _suggestionsLoad{this};
     LatestLoad _searchLoad{this};
 };
@@ -124,11 +126,17 @@ void FindUsersView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
         _searchInput->SetText("");
         _list->ShowLoading();
     }
+    // A request may come or be withdrawn meanwhile.
+    _communityChanged = CommunityAPI::OnUserCommunityChanged().Add([this](int64_t ownerId, CommunityListPtr const&) {
+        if (ownerId == SignedInUserId() && _activeTypes != SuggestionType::Stars)
+            RefreshContent();
+    });
     Reload();
 }
 
 void FindUsersView::OnClose(bool /*isRoutingBack*/)
 {
+    _communityChanged.End();
     _searchInput->Deselect();
     // Also when it is left forwards: the golfer may never come back, and the other prompts would wait for good.
     if (std::exchange(_isPromo, false))
