@@ -57,13 +57,20 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "The list has two tabs, and marks all ch
     CHECK(Sees("The grand tour"));
 }
 
-TEST_CASE_FIXTURE(ChallengeScreensTest, "A completed challenge is celebrated once")
+TEST_CASE_FIXTURE(ChallengeScreensTest, "A completed challenge is celebrated once, on its own page")
 {
     for (auto const* const golfer : {"lukas.brenner", "nora.lindqvist"}) { // His home page leaves a card over.
         SignOut();
         SignIn(golfer);
         Wait(3);
     }
+    Server.Hold("GET challenges");
+    Open("/challenges");
+    REQUIRE(WaitUntil([&] { return Server.Last("GET challenges").Query.find("completions") != std::string::npos; }));
+    Open("/mainmenu");
+    Server.Release();
+    Settle();
+    CHECK_FALSE(Shows("Challenge completed!"));
     Open("/challenges");
     REQUIRE(Sees("Challenge completed!"));
     Tap("Close");

@@ -8,6 +8,7 @@
 #include "Lark/Achievements/Screens/Challenges/List/ChallengeListType.h"
 #include "Lark/Achievements/Screens/Challenges/List/ChallengesContentFiller.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
+#include "Lark/Base/PerUser.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Tabs/SlidingTabIndicator.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -23,6 +24,13 @@ namespace Lark::Achievements {
 using namespace Stage;
 using Shell::Router;
 using Texts::ScriptLocalization::Get;
+
+namespace {
+
+// The server reports a completion only once. Who has gone to another page meanwhile is congratulated at the next visit.
+PerUser<ChallengeList> s_completed;
+
+}
 
 // The running and the ended challenges. It shows the stored ones at once, and then has the server count again.
 class ChallengesView final : public Shell::ViewBase {
@@ -44,7 +52,7 @@ private:
     Handle<ChallengesContentFiller> _contentFiller;
 
     bool _hasOpened = false;
-    LatestLoad _load{this, LatestLoad::Until::Released}; // The server reports a completion only once.
+    LatestLoad _load{this, LatestLoad::Until::Released}; // For the completions.
 };
 
 void ChallengesView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
@@ -66,12 +74,14 @@ Task<> ChallengesView::LoadAndPopulateContent(bool forceRefresh)
     if (stored.empty())
         _contentFiller->ShowLoading();
 
+    auto const unshown = s_completed.Hold();
     auto const refreshError = co_await _load.Also(api.RefreshProgress());
     if (!refreshError && ShouldUpdate()) {
         auto const completed = co_await _load.Also(api.CheckCompleted(Shell::SignedInUserId()));
-        if (!completed.HasError())
-            ChallengeCompletedView::Open(completed.Value());
+        unshown->insert(unshown->end(), completed.Value().begin(), completed.Value().end());
     }
+    if (ShouldUpdate() && unshown.IsCurrent())
+        ChallengeCompletedView::Open(std::exchange(*unshown, {}));
     auto const fetchError = co_await _load.Also(api.Fetch(forceRefresh));
     if (fetchError) {
         fetchError->DebugLog("ChallengesView::Fetch: ");
