@@ -282,13 +282,15 @@ TEST_CASE_FIXTURE(StatisticsTest, "A link to the statistics of nobody is refused
     CHECK(OpenRoute() == "/landingpage");
 }
 
-TEST_CASE_FIXTURE(StatisticsTest, "The list is headed by the averages of the season and of the last ten rounds")
+TEST_CASE_FIXTURE(StatisticsTest,
+    "The list is headed by the averages of the season and of the last ten rounds, and ends with the last months")
 {
     Server.Replace("GET stats",
         R"([{"Type":"all","RoundsPlayed":30,"StrokesPerRound":90,"Par3ToPar":0,"Par4ToPar":-0.25,"Par5ToPar":-0.5},
         {"Type":"last","Group":"10","StrokesPerRound":84.26},{"Type":"season","Group":"1999","StrokesPerRound":99},
         {"Type":"season","Group":")"
             + std::to_string(ServerTime::ThisYear()) + R"(","StrokesPerRound":87}])");
+    Server.Replace("GET stats/monthly", R"([{"Group":"02","TimePlayed":7380},{"Group":"01","TimePlayed":3600}])");
     Open(ListRoute(Me));
     CHECK(Read("SeasonAverage/Value") == "87.0");
     CHECK(Read("LastTenAverage/Value") == "84.3");
@@ -297,6 +299,10 @@ TEST_CASE_FIXTURE(StatisticsTest, "The list is headed by the averages of the sea
     // Level and under par are results too.
     CHECK(Read("ScoresCard/Par3/Value") == "±0.00");
     CHECK(Read("ScoresCard/Par4/Value") == "-0.25");
+
+    FindNode("Scroll")->GetComponent<Stage::ScrollView>()->SetVerticalPosition(0);
+    CHECK(Sees("2:03"));
+    CHECK(Shows("January"));
 }
 
 TEST_CASE_FIXTURE(

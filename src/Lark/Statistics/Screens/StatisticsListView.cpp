@@ -10,6 +10,7 @@
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/GameSession/Model/ScorecardExtensions.h"
 #include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/Play/Screens/MyGame/MyGameWidget.h"
 #include "Lark/Results/Screens/Summary/RoundSummaryWidgets.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Navigation/ViewBase.h"
@@ -61,6 +62,7 @@ private:
     Handle<StatsFilterWidget> _statsFilterWidget;
     Handle<Results::RoundSummaryScorecardsElement> _scorecards;
     Handle<UserStatisticsHeaderWidget> _header;
+    Handle<Play::MyGameWidget> _months;
     std::vector<Handle<StatsWidgetBase>> _widgets;
     Handle<FriendsWidget> _friends;
 
@@ -161,7 +163,9 @@ Task<> StatisticsListView::FetchStats(bool forceRefresh)
     data.Stats = stats.HasError() ? nullptr : stats.Value();
     for (auto const& widget : _widgets)
         widget->Setup(data);
-    _header->GetNode()->SetActive(data.Stats && data.DataType == StatsDataType::Profile);
+    bool const isProfile = data.Stats && data.DataType == StatsDataType::Profile;
+    _header->GetNode()->SetActive(isProfile);
+    _months->GetNode()->SetActive(isProfile);
     if (stats.HasError())
         co_return _state->ShowFailed(stats.Error());
     auto const all = data.Stats ? data.Stats->GetByTypeGroupAndPath(StatsListType::All) : nullptr;
@@ -172,8 +176,10 @@ Task<> StatisticsListView::FetchStats(bool forceRefresh)
         _state->GetNode()->FindDeep("EmptyButton")->SetActive(_data.UserId == Shell::SignedInUserId());
         co_return _state->ShowEmpty();
     }
-    if (data.DataType == StatsDataType::Profile)
+    if (isProfile) {
         TaskUtils::Forget(_header->Setup(data.UserId));
+        TaskUtils::Forget(_months->Setup(data.UserId));
+    }
     _state->ShowContent();
 }
 
@@ -201,6 +207,7 @@ MemberTable const& StatisticsListView::Members()
         Field<&StatisticsListView::_statsFilterWidget>(),
         Field<&StatisticsListView::_scorecards>(),
         Field<&StatisticsListView::_header>(),
+        Field<&StatisticsListView::_months>(),
         Field<&StatisticsListView::_widgets>(),
         Field<&StatisticsListView::_friends>(),
         Handler<&StatisticsListView::Reload>(),
