@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Core/TaskUtils.h"
+#include "Lark/Ads/Screens/AdTaps.h"
 #include "Lark/Ads/Screens/NativeAdImage.h"
 #include "Lark/Ads/Services/AdManager.h"
 #include "Lark/Base/Services.h"
@@ -80,6 +81,7 @@ Task<> FullscreenAdObject::Animate(FSAAnimationType type, int timeInMilliseconds
     };
     place(-1);
     GetNode()->SetActive(true);
+    TaskUtils::Forget(RefuseFirstAdTaps(this));
     if (type == FSAAnimationType::None) {
         co_await Wait(timeInMilliseconds);
         co_return;
