@@ -102,7 +102,9 @@ TEST_CASE("What happens to a golfer reaches the device that is registered for th
 
     act("cancel");
     CHECK(ToList(bo.Get("2/user/me/notifications").Data).empty());
+    received.clear();
     act("request");
+    MainLoop::RunUntil([&] { return !received.empty(); });
 
     received.clear();
     CHECK(bo.Send("DELETE", "2/user/me/devices", device).Status == 200);
@@ -112,7 +114,8 @@ TEST_CASE("What happens to a golfer reaches the device that is registered for th
     act("follow");
     CHECK(Integer(bo.Get("2/user/me/notifications/counts").Data, "Unread") == 1);
     CHECK(ann.Send("PUT", "2/user/me/devices", device).Status == 200); // The phone has another owner now.
-    CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/accept").Status == 200);
+    // Asking back accepts.
+    CHECK(bo.Send("POST", "2/user/me/relationship/" + std::to_string(ann.UserId) + "/request").Status == 200);
     MainLoop::RunUntil([&] { return !received.empty(); });
     CHECK(Text(Parse(received), "notificationType") == "profile");
 

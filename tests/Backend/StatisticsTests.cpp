@@ -193,6 +193,10 @@ TEST_CASE_FIXTURE(
     Play({.Start = start, .HoleCount = 9, .Status = "play"});
     Json const playing = friendOfHers.Get("2/user/me/community/activity").Data;
     CHECK(ToList(playing).size() == 1); // Nobody plays two rounds at once.
+    for (auto const& [action, count] : {std::pair("block", 0), std::pair("unblock", 1)}) {
+        friendOfHers.Send("POST", fmt::format("2/user/me/relationship/{}/{}", Client.UserId, action));
+        CHECK(int(ToList(friendOfHers.Get("2/user/me/community/activity").Data).size()) == count);
+    }
 
     Play({.OverPar = 1});
     Json const boards = friendOfHers.Get("2/user/me/community/leaderboards").Data;

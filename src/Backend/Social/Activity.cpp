@@ -56,7 +56,7 @@ Answer GetActivity(Request& request)
     for (Row const& round : request.Db.Select(
              "SELECT * FROM (SELECT *, max(LastScoreTime), IsOver OR HolesPlayed >= HoleCount AS IsFinished "
              "FROM VisiblePlayedRounds WHERE UserId IN "
-             "(SELECT TargetId FROM Relations WHERE UserId = ? AND (IsFriend OR IsFollowed)) "
+             "(SELECT TargetId FROM Relations WHERE UserId = ? AND (IsFriend OR IsFollowed) AND NOT IsBlocked) "
              "AND StartTime > unixepoch() - ? AND HolesPlayed > 0 GROUP BY UserId) "
              "WHERE LastScoreTime > unixepoch() - iif(IsFinished, ?, ?) "
              "ORDER BY IsFinished, StartTime DESC, RoundId, UserId",

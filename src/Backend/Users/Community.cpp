@@ -156,14 +156,20 @@ Answer ChangeRelation(Request& request)
     JsonObject const theirsBefore = ShowRelation(db, targetId, userId);
     std::string const profile = "corvelapp://profile/" + std::to_string(userId);
 
-    if (action == "request") {
-        if (!MayApproach(request, targetId, Approach::Befriend))
-            throw Refusal::Forbidden("This golfer takes no requests");
-        // Two golfers who ask each other are friends.
-        if (Flag(before, "HasRequestedMyFriendship")) {
-            SetFriends(db, /*areFriends=*/true, userId, targetId);
+    if (action == "request" && !MayApproach(request, targetId, Approach::Befriend))
+        throw Refusal::Forbidden("This golfer takes no requests");
+    bool const isAsked = Flag(before, "HasRequestedMyFriendship");
+    if (action == "accept" || (action == "request" && isAsked)) { // Two golfers who ask each other are friends.
+        if (!isAsked && !Flag(before, "IsFriend"))
+            throw Refusal::Forbidden("This golfer hasn't asked");
+        SetFriends(db, /*areFriends=*/true, userId, targetId);
+        if (!Flag(before, "IsFriend")) {
             NoteRequest(db, targetId, userId, "Accepted");
-        } else if (!Flag(before, "IsFriend") && !Flag(before, "HasFriendRequest")) {
+            Notify(request, targetId, "accepted your friend request", "profile", profile,
+                {.Setting = "AcceptedFriendRequest"});
+        }
+    } else if (action == "request") {
+        if (!Flag(before, "IsFriend") && !Flag(before, "HasFriendRequest")) {
             Set(db, "HasRequested", true, userId, targetId);
             NoteRequest(db, userId, targetId, "Waiting");
             Notify(request, targetId, FriendRequestText, "friends", profile, {.Setting = "FriendRequest"});
@@ -174,17 +180,8 @@ Answer ChangeRelation(Request& request)
             TakeBack(request, targetId, FriendRequestText);
         }
         Set(db, "HasRequested", false, userId, targetId);
-    } else if (action == "accept") {
-        if (!Flag(before, "HasRequestedMyFriendship") && !Flag(before, "IsFriend"))
-            throw Refusal::Forbidden("This golfer hasn't asked");
-        SetFriends(db, /*areFriends=*/true, userId, targetId);
-        if (!Flag(before, "IsFriend")) {
-            NoteRequest(db, targetId, userId, "Accepted");
-            Notify(request, targetId, "accepted your friend request", "profile", profile,
-                {.Setting = "AcceptedFriendRequest"});
-        }
     } else if (action == "reject") {
-        if (Flag(before, "HasRequestedMyFriendship"))
+        if (isAsked)
             NoteRequest(db, targetId, userId, "Declined");
         Set(db, "HasRequested", false, targetId, userId);
     } else if (action == "remove") {

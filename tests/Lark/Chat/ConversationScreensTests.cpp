@@ -397,7 +397,7 @@ TEST_CASE_FIXTURE(
     CHECK(Gone("No connection"));
 }
 
-TEST_CASE_FIXTURE(ScreensTest, "What a blocked golfer says isn't shown")
+TEST_CASE_FIXTURE(ScreensTest, "What a blocked golfer says isn't shown, and nobody is offered a chat with them")
 {
     Await(Social::CommunityAPI::ChangeRelationship(Social::RelationshipAction::Block, Me,
               Server.UserId("henrik.sandell"), /*viaQr=*/false, /*silent=*/false, ""))
@@ -406,6 +406,10 @@ TEST_CASE_FIXTURE(ScreensTest, "What a blocked golfer says isn't shown")
         OpenChat(Group);
         CHECK(Sees("Message from somebody you have blocked"));
         CHECK(!Shows("Happy to win twice."));
+        Open("/conversations");
+        Tap("New chat");
+        CHECK(Sees("Maja Forsell"));
+        CHECK(!Shows("Henrik Sandell"));
         Restart();
         Settle();
     }

@@ -35,7 +35,7 @@ std::vector<Api::User> ConversationMemberUtils::FindCandidates(std::string_view 
         return {};
     std::vector<Api::User> users;
     for (auto const& user : GetCommunityUsers(me->UserId, me->GetUserType())) {
-        if (StringExtensions::ContainsOrValueNull(user->FullName(), Text::Trim(search)))
+        if (!IsBlocked(user->UserId) && StringExtensions::ContainsOrValueNull(user->FullName(), Text::Trim(search)))
             users.push_back(Api::UserExtensions::ConvertToUser(*user));
     }
     return users;

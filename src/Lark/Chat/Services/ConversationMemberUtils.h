@@ -12,7 +12,7 @@ namespace Lark::Chat::ConversationMemberUtils {
 std::vector<Api::UserObjectPtr> GetCommunityUsers(
     int64_t userId, Api::UserType type, Social::CommunityListPtr community = nullptr);
 
-// Those of the signed-in user whose name has the text in it.
+// Those of the signed-in user whose name has the text in it, without golfers whom the user has blocked.
 std::vector<Api::User> FindCandidates(std::string_view search);
 
 bool IsBlocked(int64_t userId); // By the signed-in user.
