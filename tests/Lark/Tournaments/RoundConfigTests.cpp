@@ -99,6 +99,31 @@ TEST_CASE_FIXTURE(TournamentRoundTest, "Cancelling a new round removes only that
     }
 }
 
+TEST_CASE_FIXTURE(TournamentRoundTest, "A round that moves to a course of nine holes is played on these")
+{
+    auto const game = MakeTournament(StablefordIndividual, 4);
+    auto& catalogue = Services::Need<Courses::CourseAPI>();
+    auto const moveTo = [&](std::string const& holes) {
+        auto const found = std::ranges::find(catalogue.GetCourseList(), holes, &Courses::Course::Holes);
+        REQUIRE(!game->SetCourse(Round(), Await(catalogue.FetchById((*found)->CourseId)).Value()));
+        Settle();
+    };
+    MultiroundRoundConfig::Open(Course);
+    Settle();
+    moveTo("9");
+    CHECK(Shows("Front 9"));
+    Next();
+    CHECK(OnServer()->Rounds[0]->HolesType() == Game::HolesType::Front9);
+    CHECK(!HasLogged("The course has no hole"));
+
+    MultiroundRoundConfig::Open(Course);
+    Press("HolesField");
+    Press("Full18");
+    Tap("Confirm");
+    Settle();
+    CHECK(Round()->HolesType() == Game::HolesType::Front9);
+}
+
 TEST_CASE_FIXTURE(
     TournamentRoundTest, "An answer of the server keeps the side game's settings as they are being edited")
 {

@@ -38,9 +38,9 @@ namespace {
 constexpr char NoValue[] = "--";
 constexpr int FirstOfBackNine = 10;
 
-bool HasOnlyNineHoles(GameEventPtr const& game, EventRoundPtr const& round)
+bool HasOnlyNineHoles(GameEvent const& game, EventRound const& round)
 {
-    auto const course = game && round ? game->GetCourseById(round->CourseId()) : nullptr;
+    auto const course = game.GetCourseById(round.CourseId());
     return course && !course->Holes.empty() && course->GetHole(FirstOfBackNine).Par == 0;
 }
 
@@ -49,6 +49,18 @@ void SetHoles(EventRound& round, HolesType holes)
     if (holes != HolesType::Full18)
         round.Contests.Reset();
     round.SetHolesType(holes);
+}
+
+// The round starts on the first of them.
+void ChangeHoles(GameEvent& game, EventRound& round, HolesType holes)
+{
+    if (holes == round.HolesType())
+        return;
+    SetHoles(round, holes);
+    StartHoles::SetForAll(game, round, holes == HolesType::Back9 ? FirstOfBackNine : 1);
+    if (!HolesTypeExtensions::Includes(holes, GameManager::CurrentHole()))
+        GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(
+            GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup()));
 }
 
 // False after an error that the golfer has to know. The change stays in the game.
@@ -146,6 +158,19 @@ MemberTable const& CourseSetupHeader::Members()
     return table;
 }
 
+// ---- HolesOnCourse
+
+void HolesOnCourse::Fit(GameEvent& game, EventRound& round)
+{
+    if (!HasOnlyNineHoles(game, round)) {
+        if (auto const choice = std::exchange(_choiceOnFullCourse, std::nullopt))
+            ChangeHoles(game, round, *choice);
+    } else if (round.HolesType() != HolesType::Front9) {
+        _choiceOnFullCourse = round.HolesType();
+        ChangeHoles(game, round, HolesType::Front9);
+    }
+}
+
 // ---- CourseSetupHoles
 
 void CourseSetupHoles::Setup(GameEventPtr const& game, EventRoundPtr const& round)
@@ -156,39 +181,30 @@ void CourseSetupHoles::Setup(GameEventPtr const& game, EventRoundPtr const& roun
     _full18->SetIsOnWithoutNotify(holes == HolesType::Full18);
     _front9->SetIsOnWithoutNotify(holes == HolesType::Front9);
     _back9->SetIsOnWithoutNotify(holes == HolesType::Back9);
-    _full18->SetInteractable(!HasOnlyNineHoles(game, round));
-    _back9->SetInteractable(!HasOnlyNineHoles(game, round));
+    bool const isFullCourse = !game || !round || !HasOnlyNineHoles(*game, *round);
+    _full18->SetInteractable(isFullCourse);
+    _back9->SetInteractable(isFullCourse);
 }
 
 void CourseSetupHoles::Reset()
 {
-    _choiceOnFullCourse.reset();
+    _holesOnCourse = {};
     Setup(nullptr, nullptr);
 }
 
 void CourseSetupHoles::FitToCourse()
 {
-    if (!HasOnlyNineHoles(_game, _round)) {
-        if (auto const choice = std::exchange(_choiceOnFullCourse, std::nullopt))
-            OnClick_PickHoleFormat(int(*choice));
-    } else if (_round->HolesType() != HolesType::Front9) {
-        _choiceOnFullCourse = _round->HolesType();
-        OnClick_PickHoleFormat(int(HolesType::Front9));
-    }
+    if (_game && _round)
+        _holesOnCourse.Fit(*_game, *_round);
+    Setup(_game, _round);
 }
 
 void CourseSetupHoles::OnClick_PickHoleFormat(int holes)
 {
-    auto const type = HolesType(holes);
-    if (!_game || !_round) {
+    if (_game && _round)
+        ChangeHoles(*_game, *_round, HolesType(holes));
+    else
         (_game ? Error::InvalidRound() : Error::InvalidGame())->DebugLog("CourseSetupHoles::OnClick_PickHoleFormat: ");
-    } else if (type != _round->HolesType()) {
-        SetHoles(*_round, type);
-        StartHoles::SetForAll(*_game, *_round, type == HolesType::Back9 ? FirstOfBackNine : 1);
-        if (!HolesTypeExtensions::Includes(type, GameManager::CurrentHole()))
-            GameManager::SetCurrentHole(
-                GameScoringUtils::GetFirstHoleWithoutScore(_game, _round, GameManager::CurrentGroup()));
-    }
     Setup(_game, _round); // A tap has flipped its chip.
 }
 
@@ -279,6 +295,9 @@ void SelectHolesTypeOverlay::Open(EventRoundPtr const& round, bool ignoreGameSyn
             : holes == HolesType::Front9 ? overlay._front9
                                          : overlay._back9)
         ->SetIsOn(true);
+    bool const isFullCourse = !round || !HasOnlyNineHoles(*GameManager::Current(), *round);
+    overlay._full18->SetInteractable(isFullCourse);
+    overlay._back9->SetInteractable(isFullCourse);
     overlay._ignoreGameSync = ignoreGameSync;
 }
 

@@ -49,6 +49,15 @@ private:
     Subscription _locationChanged;
 };
 
+// A course of nine holes has only a front nine. The next full course gets the former choice back.
+class HolesOnCourse {
+public:
+    void Fit(Game::GameEvent& game, Game::EventRound& round);
+
+private:
+    std::optional<Game::HolesType> _choiceOnFullCourse;
+};
+
 // Eighteen holes, or one of the nines: UI/Setup/Holes.
 class CourseSetupHoles final : public Stage::Component {
 public:
@@ -57,7 +66,6 @@ public:
     void Setup(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
     void Reset();
     void OnClick_PickHoleFormat(int holes); // A HolesType.
-    // A course of nine holes has only a front nine. The next full course gets the former choice back.
     void FitToCourse();
 
 private:
@@ -66,7 +74,7 @@ private:
     Handle<Stage::Toggle> _back9;
     Game::GameEventPtr _game;
     Game::EventRoundPtr _round;
-    std::optional<Game::HolesType> _choiceOnFullCourse;
+    HolesOnCourse _holesOnCourse;
 };
 
 // The tees that the current round gives to men and to women: UI/Setup/Teeboxes.

@@ -1,7 +1,6 @@
 #include "Lark/Tournaments/Screens/Rounds/MultiroundRoundConfig.h"
 
 #include "Core/TaskUtils.h"
-#include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/Game/Model/Wording/GameFormatLocalizer.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"

@@ -47,6 +47,7 @@ void RoundConfigOverlay::Begin(
     _round = std::move(round);
     _subject = subject;
     _onClose = std::move(onClose);
+    _holes = {};
     _isActionRunning = false;
     auto const user = Shell::SignedInUser();
     _canEdit = _game->IsCreator(Shell::SignedInUserId()) || (user && user->IsUserTournamentSupport());
@@ -165,6 +166,8 @@ Stage::Node& RoundConfigOverlay::SetupPage(Page const& page)
         _date->Init(_game, _round);
         return *_datePage;
     case Course:
+        if (_canEdit)
+            _holes.Fit(*_game, *_round);
         _course->Setup(_game, _round);
         return *_course->GetNode();
     case GameFormatSettings:

@@ -8,6 +8,7 @@
 #include "Core/Task.h"
 #include "Core/ViewInterfaces.h"
 #include "Lark/Game/Model/GameEvent.h"
+#include "Lark/Setup/Screens/Round/CourseSetupBlocks.h"
 #include "Lark/Tournaments/Screens/Rounds/RoundConfigPage.h"
 #include "Lark/Tournaments/Screens/Rounds/RoundConfigPager.h"
 #include "Stage/Component.h"
@@ -118,6 +119,7 @@ private:
     Handle<MultiroundRoundGameFormats> _gameFormats;
     Handle<MultiroundRoundConfigSummary> _summary;
 
+    Setup::HolesOnCourse _holes;
     Page _page;
     std::function<void()> _onClose;
     Subscriptions _whileOpen;
