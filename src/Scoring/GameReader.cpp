@@ -465,7 +465,8 @@ private:
             int const id = GetId(element, "player");
             bool const isOtherRound = GetId(element, "round") != _roundId;
             int const holes = GetOptionalInt(element, "holes");
-            if (!isOtherRound || holes == 0)
+            bool const isMissed = std::string_view(element.Get("toPar")) == "-";
+            if (!isOtherRound || (holes == 0 && !isMissed))
                 continue;
             int const player = _game.PlayerIds.Find(id);
             int const team = _game.TeamIds.Find(id);

@@ -149,4 +149,9 @@ TEST_CASE("Events of several rounds are ranked by all of them")
     round.EarlierRounds.push_back({1, 3, "-4", 9});
     round.Load();
     CHECK(GetOrder(GetBoard()) == "1. 1, t2. 2, t2. 3, - 4");
+
+    // Player 2 has no place in it.
+    round.EarlierRounds.push_back({2, 3, "-", 0});
+    round.Load();
+    CHECK(GetOrder(GetBoard()) == "1. 1, 2. 3, - 2, - 4");
 }

@@ -103,7 +103,8 @@ std::string TestRound::ToText() const
         out << "<multiroundResults>";
         for (EarlierRound const& round : EarlierRounds) {
             out << "<result player=\"" << round.Player << "\" round=\"" << round.Round << "\" holes=\"" << round.Holes
-                << "\" strokes=\"80\" toPar=\"+8\" primaryToPar=\"" << round.ToPar << "\"/>";
+                << "\" strokes=\"80\" toPar=\"" << (round.Holes == 0 ? "-" : "+8") << "\" primaryToPar=\""
+                << round.ToPar << "\"/>";
         }
         out << "</multiroundResults>";
     }

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/PlayedGroups.h"
 #include "Backend/Games/ScoringDocument.h"
 #include "Scoring/Formats.h"
 #include "Scoring/GameReader.h"
@@ -98,6 +100,34 @@ Standing const* FindStanding(std::vector<Standing> const& standings, int64_t use
     return found == standings.end() ? nullptr : &*found;
 }
 
+// Players and teams miss a round when it has begun without a place for them, or when it is over before they have a
+// score. It is theirs to miss only if others of their kind have results in it.
+static void AddMissed(Game const& game, Json const& round, std::set<int64_t> const& scorers, JsonArray& results)
+{
+    std::set<int64_t> players, teams, placed;
+    for (Json const& group : List(game.Record, "Groups")) {
+        for (Json const& place : List(group, "Players")) {
+            if (IsDeleted(group) || IsDeleted(place))
+                continue;
+            int64_t const userId = Integer(place, "UserId"), teamId = TeamIdIn(game.Record, place);
+            players.insert(userId);
+            teams.insert(teamId);
+            if (Integer(group, "RoundId") == Integer(round, "Id"))
+                placed.insert({userId, teamId});
+        }
+    }
+    bool const isOver = IsRoundCompleted(game, round);
+    for (auto const* competitors : {&players, &teams}) {
+        if (std::ranges::none_of(*competitors, [&](int64_t id) { return scorers.contains(id); }))
+            continue;
+        for (int64_t const id : *competitors) {
+            if (id != 0 && !scorers.contains(id) && (isOver || !placed.contains(id)))
+                results.push_back(
+                    JsonObject{{"PlayerId", id}, {"RoundId", Member(round, "Id")}, {"HolesPlayed", 0}, {"ToPar", "-"}});
+        }
+    }
+}
+
 JsonArray ShowRoundResults(Database& database, Game const& game)
 {
     JsonArray const scores = ReadResults(database, game.Id, "PlayedHoles");
@@ -127,7 +157,9 @@ JsonArray ShowRoundResults(Database& database, Game const& game)
             }
         }
 
+        std::set<int64_t> scorers;
         for (auto const& [id, sum] : sums) {
+            scorers.insert(id);
             JsonObject result{{"PlayerId", id}, {"RoundId", Member(round, "Id")}, {"HolesPlayed", sum.Holes},
                 {"Strokes", sum.Strokes}, {"ToPar", sum.HasPickedUp ? "-" : ToParText(sum.Strokes - sum.Par)}};
             auto const addFormat = [&](std::string const& name, Standing const* standing) {
@@ -139,6 +171,7 @@ JsonArray ShowRoundResults(Database& database, Game const& game)
             addFormat("Secondary", FindStanding(standings.Side, id));
             results.push_back(std::move(result));
         }
+        AddMissed(game, round, scorers, results);
     }
     return results;
 }
