@@ -77,6 +77,23 @@ TEST_CASE_FIXTURE(EventTest, "Who organises a round without playing waits for no
     CHECK(UserRoundStatus::Resolve(game, round).Text() == "Waiting for groups");
 }
 
+TEST_CASE_FIXTURE(EventTest, "The link to an event's leaderboard lets a stranger choose the round")
+{
+    std::string code;
+    SUBCASE("Tournament") { code = Load("Order of Merit")->ViewCode; }
+    SUBCASE("Red vs Blue") { code = LoadEvent("Friends' Cup")->ViewCode; }
+    SignOut();
+    SignIn("mikko.rantanen");
+    Open("corvelapp://leaderboards/link/" + code);
+    CHECK(Sees("Choose a round"));
+    Tap("Round 1");
+    Settle();
+    CHECK(OpenRoute().starts_with("/leaderboards/"));
+    PressBack();
+    PressBack();
+    CHECK(OpenRoute() == "/landingpage");
+}
+
 TEST_CASE_FIXTURE(EventTest, "A round's button leads to the board before its day, and to the scores once it is open")
 {
     auto const game = Load("Order of Merit");

@@ -113,7 +113,13 @@ Task<ErrorPtr> GameView::CheckContextId(Shell::ViewContext context)
     if (!_ignoreLoadingIndicator)
         loading.emplace(LoadingIndicator::Options{.ForceShow = true, .PreventInput = true});
     auto const loaded = co_await _loading.Only(GameManager::LoadById(id, type, options));
-    co_return loaded.HasError() ? loaded.Error() : nullptr;
+    if (loaded.HasError())
+        co_return loaded.Error();
+    if (type == GameIdType::Code && !GameManager::CurrentRound()) { // The code of an event, which has several.
+        Router::History().RemoveLatest(); // The way back doesn't lead here again.
+        co_return co_await _loading.Only(Services::Need<GameService>().Routing.JoinWithCode(id));
+    }
+    co_return nullptr;
 }
 
 bool GameView::ShouldRouteAsSpectator(GameEventPtr const& game, EventRoundPtr const& round)
