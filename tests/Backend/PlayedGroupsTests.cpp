@@ -1,4 +1,5 @@
 #include <random>
+#include <set>
 
 #include <doctest/doctest.h>
 #include <fmt/format.h>
@@ -213,6 +214,53 @@ TEST_CASE_FIXTURE(PlayedEvent, "The standing of a tournament's played round outl
             REQUIRE(standing() == "-2 E ");
         }
     }
+}
+
+TEST_CASE_FIXTURE(
+    PlayedEvent, "A round of a tournament is missed without a place in it, or without a score when it is over")
+{
+    constexpr int strokePlay = 2;
+    Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", strokePlay, {0, 0, 0, 0});
+    Json game = Before;
+    EditList(EditList(game.as_object(), "Groups").at(0).as_object(), "Players").at(3).as_object()["IsDeleted"] = true;
+    Send(Path, game);
+    auto const findMissing = [&] {
+        std::set<int64_t> missing;
+        for (Json const& result : List(Organiser.Get(Path + "?roundResults=True").Data, "PlayerRoundResults")) {
+            if (Integer(result, "HolesPlayed") == 0)
+                missing.insert(Integer(result, "PlayerId"));
+        }
+        return missing;
+    };
+    CHECK(findMissing().empty());
+    Score({{0, 0}, {1, 1}});
+    CHECK(findMissing() == std::set{Id(3)});
+    game = Organiser.Get(Path).Data;
+    EditList(game.as_object(), "Rounds").at(0).as_object()["IsCompleted"] = true;
+    Send(Path, game);
+    CHECK(findMissing() == std::set{Id(2), Id(3)});
+}
+
+TEST_CASE_FIXTURE(PlayedEvent, "Who has a place in a round hears that it is removed, unless it is over")
+{
+    Make(fmt::format("3/game/{}", LocalId - 11), "PATCH", "user", /*format=*/2, {0, 0, 0, 0});
+    for (char const* change : {"IsConfigured", "IsCompleted", "IsDeleted"}) {
+        Json game = Organiser.Get(Path).Data;
+        (std::string_view(change) == "IsConfigured" ? game : EditList(game.as_object(), "Rounds").at(0))
+            .as_object()[change] = true;
+        Send(Path, game);
+    }
+    auto const countNews = [&] {
+        Json const news = Golfers[1].Get("2/user/me/notifications").Data;
+        return std::ranges::count_if(ToList(news),
+            [](Json const& item) { return Text(item, "Body") == "has called off a round of: Autumn Cup"; });
+    };
+    CHECK(countNews() == 0);
+    Json game = Organiser.Get(Path).Data;
+    for (Json& round : EditList(game.as_object(), "Rounds"))
+        round.as_object()["IsDeleted"] = true;
+    Send(Path, game);
+    CHECK(countNews() == 1);
 }
 
 TEST_CASE_FIXTURE(PlayedEvent, "The standing of a Red-vs-Blue event outlives every change of its players")

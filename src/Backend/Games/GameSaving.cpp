@@ -169,6 +169,21 @@ void TellNewPlayers(Request& request, Game const& game, JsonObject const& former
     }
 }
 
+// Who had a place in a round that has been removed before it was over.
+void TellPlayersOfRemovedRounds(Request& request, Game const& game, JsonObject const& former)
+{
+    std::set<int64_t> userIds;
+    for (auto const& [roundId, userId] : FindPlaces(former)) {
+        Json const& round = Find(List(former, "Rounds"), "Id", roundId);
+        bool const isRemoved = !round.is_null() && Find(List(game.Record, "Rounds"), "Id", roundId).is_null();
+        if (isRemoved && !IsRoundCompleted(game, round))
+            userIds.insert(userId);
+    }
+    for (int64_t const userId : userIds)
+        Notify(request, userId, "has called off a round of: " + Text(game.Record, "Name"), "round",
+            fmt::format("corvelapp://multiround/landingpage/{}", game.Id), {});
+}
+
 // The captain can still change the matches of such a round, with their scores.
 bool IsMatchUnderWay(Game const& game)
 {
@@ -227,6 +242,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
         PassOnPlayers(database, game, List(current, "Players"));
         FollowPlayers(request, game, current);
         TellNewPlayers(request, game, current);
+        TellPlayersOfRemovedRounds(request, game, current);
     }
     database.Execute("INSERT OR REPLACE INTO GameBodies VALUES (?, ?, ?, ?)", gameId, ids.Device(), version,
         boost::json::serialize(theirs));

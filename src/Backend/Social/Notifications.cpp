@@ -64,6 +64,7 @@ constexpr std::pair<std::string_view, char const*> GermanTexts[] = {
     {"added you to the round", "hat dich eingetragen für die Runde"},
     {"no longer plays in: ", "spielt nicht mehr mit: "}, // The name of the game follows.
     {"has called off: ", "hat abgesagt: "},
+    {"has called off a round of: ", "hat eine Runde abgesagt von: "},
 };
 
 // Texts are kept in English. Those without a translation stay so.

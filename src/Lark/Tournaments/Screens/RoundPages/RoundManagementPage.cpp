@@ -1,5 +1,7 @@
 #include "Lark/Tournaments/Screens/RoundPages/RoundManagementPage.h"
 
+#include <algorithm>
+
 #include "Core/EnumNames.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Base/Services.h"
@@ -72,7 +74,10 @@ void RoundManagementPage::Share() { _shareMenu->Open(GameManager::Current()); }
 
 Task<bool> RoundManagementPage::ConfirmRemoval()
 {
-    return PopupManager::Confirm(Get("Popup_DeleteRound_Title"), Get("Popup_DeleteRound_Content"));
+    bool const hasScores = std::ranges::any_of(GameManager::Current()->PlayedHoles,
+        [](auto const& score) { return score->RoundId == GameManager::CurrentRoundId() && score->IsPlayed(); });
+    return PopupManager::Confirm(
+        Get("Popup_DeleteRound_Title"), Get(hasScores ? "Popup_DeleteRound_WithScores" : "Popup_DeleteRound_Content"));
 }
 
 Task<bool> RoundManagementPage::ConfirmToggle(bool close)
