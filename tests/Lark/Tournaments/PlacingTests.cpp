@@ -245,6 +245,8 @@ TEST_CASE_FIXTURE(TeamsTest, "A substitute plays the rounds to come, and a group
         CHECK(Seats() == "1 2 3 4|5 6");
         CHECK(resultOfTeam() == result);
         CHECK(shownOfRound() == shown);
+        if (isFromServer)
+            break;
         PressBack();
         Reload();
     }
