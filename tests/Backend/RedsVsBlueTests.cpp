@@ -156,22 +156,25 @@ TEST_CASE_FIXTURE(EventTest, "Two phones that fill a match at once leave one pla
     });
     std::string const round = PathOf(Ann.Send("POST", Event + "/children",
         R"({"Id":-30,"Rounds":[{"Id":-31,"CourseId":1001,"StartTime":"2999-06-01T06:00:00+00:00"}],
-            "Groups":[{"Id":-32,"RoundId":-31,"Players":[]},{"Id":-33,"RoundId":-31,"Players":[]}]})"));
+            "Groups":[{"Id":-32,"RoundId":-31,"Players":[]},{"Id":-33,"RoundId":-31,"Players":[]}],
+            "Teams":[{"Id":-34}]})"));
     Json const empty = Ann.Get(round).Data;
+    int64_t const freeTeam = Integer(List(empty, "Teams").at(0), "Id");
 
     struct Move {
         TestClient const& Who;
         size_t Group;
         int Slot;
     };
-    auto const send = [&](std::vector<Move> const& moves) {
+    auto const send = [&](std::vector<Move> const& moves, int64_t teamId = -40) {
         Json game = empty;
-        EditList(game.as_object(), "Teams").push_back(JsonObject{{"Id", -40}});
+        if (teamId < 0)
+            EditList(game.as_object(), "Teams").push_back(JsonObject{{"Id", teamId}});
         for (auto const& [who, group, slot] : moves) {
             EditList(EditList(game.as_object(), "Groups").at(group).as_object(), "Players")
                 .push_back(JsonObject{{"UserId", who.UserId}, {"Order", slot}});
             FindItem(EditList(game.as_object(), "Players"), "UserId", who.UserId)->as_object()["Team"] =
-                JsonObject{{"Id", -40}, {"Order", slot}};
+                JsonObject{{"Id", teamId}, {"Order", slot}};
         }
         TestAnswer const answer = AnotherPhoneOf(Ann).Send("PATCH", round, boost::json::serialize(game));
         REQUIRE(answer.Status == 200);
@@ -192,6 +195,14 @@ TEST_CASE_FIXTURE(EventTest, "Two phones that fill a match at once leave one pla
         CHECK(slotOf(game, Bo, 0) == 4);
         CHECK(teamOf(game, Ann) != 0);
         CHECK(teamOf(game, Ann) == teamOf(game, Bo));
+    }
+    SUBCASE("Each begins a match, with the team that was free")
+    {
+        send({{Ann, 0, 1}}, freeTeam);
+        Json const game = send({{Bo, 0, 4}}, freeTeam);
+        CHECK(teamOf(game, Ann) != 0);
+        CHECK(teamOf(game, Bo) != 0);
+        CHECK(teamOf(game, Ann) != teamOf(game, Bo));
     }
     SUBCASE("Both fill one slot")
     {

@@ -227,7 +227,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     JsonObject merged = MergeChanges(base, theirs, current).as_object();
     KeepOnePlace(theirs, merged);
     if (game.ParentId != 0)
-        SettleMatches(theirs, merged);
+        SettleMatches(database, game.Id, theirs, merged);
     if (!game.IsOrganiser)
         KeepEndedRounds(merged, current);
     auto const newFormats = PassOnFormats(game, merged, current);

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "Backend/Courses/Courses.h"
+#include "Backend/Games/GameChecks.h"
 #include "Backend/Games/GameSaving.h"
 #include "Backend/Games/Standings.h"
 #include "Backend/Time.h"
@@ -181,18 +182,31 @@ void MakeWay(JsonObject& round, JsonObject& leaving, JsonObject const& staying)
     team = {{"Id", 0}, {"Order", 0}};
 }
 
-void ShareTeam(JsonObject& round, JsonObject const& one, JsonObject const& other)
+// Gives the players of two slots a team that nobody else has.
+void ShareTeam(Database& database, int64_t gameId, JsonObject& round, std::vector<JsonObject*> const& teams)
 {
-    JsonObject &first = EditTeamOf(round, one), &second = EditTeamOf(round, other);
-    int64_t const firstId = Integer(first, "Id"), secondId = Integer(second, "Id");
-    if (firstId == secondId)
+    std::set<int64_t> formerIds;
+    for (JsonObject* const team : teams) {
+        formerIds.insert(Integer(*team, "Id"));
+        (*team)["Id"] = 0;
+    }
+    formerIds.erase(0);
+    if (formerIds.empty())
         return;
-    first["Id"] = second["Id"] = 0;
-    bool const isFirstTaken = firstId == 0 || HasPlayers(round, firstId);
-    first["Id"] = second["Id"] = isFirstTaken ? secondId : firstId;
-    Json* const emptied = isFirstTaken ? nullptr : FindItem(EditList(round, "Teams"), "Id", secondId);
-    if (emptied && !HasPlayers(round, secondId))
-        emptied->as_object()["IsDeleted"] = true;
+    auto const free = std::ranges::find_if(formerIds, [&](int64_t id) { return !HasPlayers(round, id); });
+    int64_t const sharedId = free != formerIds.end() ? *free : MakeTeamId(database);
+    for (JsonObject* const team : teams)
+        (*team)["Id"] = sharedId;
+
+    JsonArray& all = EditList(round, "Teams");
+    if (free == formerIds.end()) {
+        AddGamePart(database, gameId, "Teams", sharedId);
+        all.push_back(JsonObject{{"Id", sharedId}, {"Name", ""}});
+    }
+    for (int64_t const id : formerIds) {
+        if (Json* const team = HasPlayers(round, id) ? nullptr : FindItem(all, "Id", id))
+            team->as_object()["IsDeleted"] = true;
+    }
 }
 
 using Sides = std::array<int64_t, 2>; // The ids of the left and the right side.
@@ -347,7 +361,7 @@ void KeepSides(Database& database, Game const& event, JsonObject& changed)
     }
 }
 
-void SettleMatches(JsonObject const& sent, JsonObject& merged)
+void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, JsonObject& merged)
 {
     if (!merged.contains("Groups"))
         return;
@@ -366,8 +380,12 @@ void SettleMatches(JsonObject const& sent, JsonObject& merged)
             MakeWay(merged, *player, *other->second);
         }
         for (int64_t const first : {1, 3}) {
-            if (slots.contains(first) && slots.contains(first + 1))
-                ShareTeam(merged, *slots[first], *slots[first + 1]);
+            std::vector<JsonObject*> teams;
+            for (auto const& [slot, place] : slots) {
+                if (slot == first || slot == first + 1)
+                    teams.push_back(&EditTeamOf(merged, *place));
+            }
+            ShareTeam(database, gameId, merged, teams);
         }
     }
 }

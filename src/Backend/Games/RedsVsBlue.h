@@ -21,8 +21,8 @@ void MarkPlayersInRounds(Database& database, Game const& event, JsonArray& playe
 void KeepSides(Database& database, Game const& event, JsonObject& changed);
 
 // Two phones may have changed the matches of a round at once. Of two players in one slot, the one stays whom the sender
-// has put there, and each pair of slots gets one team again.
-void SettleMatches(JsonObject const& sent, JsonObject& merged);
+// has put there, and each pair of slots gets a team of its own again.
+void SettleMatches(Database& database, int64_t gameId, JsonObject const& sent, JsonObject& merged);
 
 // Call it once the event is stored. Rounds without scores follow every change of its players, and those under way
 // only take newcomers. Who changes sides or goes loses their match.
