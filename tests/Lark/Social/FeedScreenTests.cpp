@@ -14,6 +14,7 @@
 #include "Lark/Social/Screens/Feeds/FeedContentFiller.h"
 #include "Lark/Social/Screens/Posts/PostUtils.h"
 #include "Lark/Social/Services/ActivityService.h"
+#include "Lark/Social/Services/SocialAPI.h"
 #include "Lark/Storage/MemoryCache.h"
 #include "Stage/Drawing/Texture.h"
 #include "Stage/Input/Input.h"
@@ -336,6 +337,30 @@ TEST_CASE_FIXTURE(FeedTest, "A post that is gone says so, and one that fails can
     Server.Restore();
     Tap("Try again");
     CHECK(Sees("No excuses today"));
+}
+
+TEST_CASE_FIXTURE(FeedTest, "What somebody deletes goes once it is answered or liked, and the answer stays")
+{
+    auto const id = OpenNewPost()->Id;
+    Server.Send("maja.forsell", "POST 3/social/" + id + "/comments", R"({"Body":"My best ever"})");
+    Open("/landingpage");
+    Open("/feedpost/" + id);
+    REQUIRE(Sees("My best ever"));
+    Tap("Reply");
+    Server.Send("maja.forsell", "DELETE 3/social/" + SocialAPI::PostGetNoFetch(id)->Comments.Data[0]->Id);
+    Comment("Well done");
+    CHECK(Sees("It may have been deleted."));
+    Tap("OK");
+    CHECK(!Shows("My best ever"));
+    CHECK(!Shows("Replying to"));
+    CHECK(Typed() == "Well done");
+
+    OpenFeed();
+    Server.Send("maja.forsell", "DELETE 3/social/" + id);
+    TapNode("LikeButton");
+    CHECK(Sees("It may have been deleted."));
+    Tap("OK");
+    CHECK(!Shows("Eagle on the ninth"));
 }
 
 TEST_CASE_FIXTURE(FeedTest, "Neither blanks nor a text whose medium fails its check are posted")

@@ -110,6 +110,16 @@ std::string GetEndpoint(PostSource source, std::string const& id, Use use)
     }
 }
 
+// Somebody has deleted it meanwhile, so whatever shows it removes it.
+void RemoveIfGone(ErrorPtr const& error, std::string const& postId)
+{
+    if (!error || error->StatusCode != NotFound)
+        return;
+    auto const removed = std::make_shared<Post>();
+    removed->Id = postId;
+    s_events.Removed(removed);
+}
+
 bool IsSignedIn() { return Services::Need<Api::ISession>().Data().IsValid(); }
 
 ErrorPtr CheckPost(PostPtr const& post)
@@ -241,11 +251,8 @@ Task<Result<PostPtr>> Fetch(std::string postId)
 {
     auto const state = s_posts.Hold();
     auto const post = co_await APIRequest::Get(PostPath(postId), Version).Do<PostPtr>();
-    if (post.HasError() && post.Error()->StatusCode == NotFound && state.IsCurrent()) {
-        auto const removed = std::make_shared<Post>();
-        removed->Id = postId;
-        s_events.Removed(removed);
-    }
+    if (state.IsCurrent())
+        RemoveIfGone(post.Error(), postId);
     co_return post;
 }
 
@@ -291,7 +298,11 @@ Task<ErrorPtr> SetReaction(PostPtr post, std::string reactionType, bool isAdd, A
                            .DoError();
     if (error)
         post->SetReaction(reactionType, !isAdd, &user);
-    else if (state.IsCurrent())
+    if (!state.IsCurrent())
+        co_return error;
+    if (error)
+        RemoveIfGone(error, post->Id);
+    else
         Announce(s_events.ReactedTo, "Like", post);
     co_return error;
 }
@@ -301,8 +312,12 @@ Task<Result<PostPtr>> PostCreate(PostSource source, std::string id, std::string 
     auto const state = s_posts.Hold();
     NewPost const text{.Body = std::move(body), .Action = std::move(action)};
     auto const created = co_await Send(source, id, text);
-    if (!created.HasError() && state.IsCurrent())
+    if (!state.IsCurrent())
+        co_return created;
+    if (!created.HasError())
         Announce(s_events.Posted, "Comment", created.Value());
+    else if (source == PostSource::Post)
+        RemoveIfGone(created.Error(), id);
     co_return created;
 }
 
