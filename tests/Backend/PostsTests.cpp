@@ -92,6 +92,7 @@ TEST_CASE("The search tells friends from others")
 {
     TestClient const nora = Nora();
     CHECK(ToList(nora.Get("3/users?q=SAND%20hen&friends=only").Data).size() == 1);
+    CHECK(ToList(nora.Get("3/users?q=s%C3%A4nd%20hen&friends=only").Data).size() == 1); // An accent more.
     CHECK(ToList(nora.Get("3/users?q=SAND%20hen&friends=exclude").Data).empty());
 }
 
