@@ -28,6 +28,7 @@
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/LatestLoad.h"
 #include "Stage/Node.h"
+#include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -62,7 +63,7 @@ private:
     Handle<StatsFilterWidget> _statsFilterWidget;
     Handle<Results::RoundSummaryScorecardsElement> _scorecards;
     Handle<UserStatisticsHeaderWidget> _header;
-    Handle<Play::MyGameWidget> _months;
+    Handle<Node> _months; // Filled for the first profile: a round has no use for it.
     std::vector<Handle<StatsWidgetBase>> _widgets;
     Handle<FriendsWidget> _friends;
 
@@ -165,7 +166,7 @@ Task<> StatisticsListView::FetchStats(bool forceRefresh)
         widget->Setup(data);
     bool const isProfile = data.Stats && data.DataType == StatsDataType::Profile;
     _header->GetNode()->SetActive(isProfile);
-    _months->GetNode()->SetActive(isProfile);
+    _months->SetActive(isProfile);
     if (stats.HasError())
         co_return _state->ShowFailed(stats.Error());
     auto const all = data.Stats ? data.Stats->GetByTypeGroupAndPath(StatsListType::All) : nullptr;
@@ -178,7 +179,10 @@ Task<> StatisticsListView::FetchStats(bool forceRefresh)
     }
     if (isProfile) {
         TaskUtils::Forget(_header->Setup(data.UserId));
-        TaskUtils::Forget(_months->Setup(data.UserId));
+        if (_months->ChildCount() == 0)
+            PoolingExtensions::AddChildren(_months.Get(), "UI/Play/MyGame/Widget")->SetActive(true);
+        TaskUtils::Forget(
+            _months->GetComponentInChildren<Play::MyGameWidget>(/*includesInactive=*/true)->Setup(data.UserId));
     }
     _state->ShowContent();
 }
