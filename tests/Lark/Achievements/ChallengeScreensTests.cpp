@@ -123,6 +123,16 @@ TEST_CASE_FIXTURE(ChallengeScreensTest, "A challenge with terms is joined with o
     CHECK_FALSE(FindNode("Join"));
 }
 
+TEST_CASE_FIXTURE(ChallengeScreensTest, "Who is too late to join hears that the challenge has ended")
+{
+    OpenDetails("Birdie hunt");
+    TapNode("Join");
+    Named("Birdie hunt")->EndTime = Device::Clock::Get().UtcNow() - TimeSpan::FromMinutes(1);
+    Server.Fail(Joins, {.Status = 403});
+    Tap("Accept and join");
+    CHECK(Sees("has just ended"));
+}
+
 TEST_CASE_FIXTURE(ChallengeScreensTest, "Leaving takes the golfer off the leaderboards, and a refusal changes nothing")
 {
     OpenDetails("Ten rounds");

@@ -4,6 +4,8 @@
 #include "Lark/Achievements/Screens/Challenges/Joining/ChallengeOptIn.h"
 #include "Lark/Achievements/Services/ChallengesAPI.h"
 #include "Lark/Base/Services.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Achievements {
 
@@ -21,6 +23,10 @@ Task<> JoinChallenge(ChallengePtr challenge, ChallengeCallback onJoined)
 Task<bool> SendJoin(ChallengePtr challenge)
 {
     auto const error = co_await Services::Need<ChallengesAPI>().Join(challenge);
+    if (error && challenge->HasEnded()) { // While the golfer was looking at it.
+        Shell::PopupManager::Error(Texts::ScriptLocalization::Get("Challenges_HasEnded"));
+        co_return false;
+    }
     if (error) {
         ShowAndReport(error, "Joining a challenge: ");
         co_return false;
