@@ -214,6 +214,14 @@ TEST_CASE_FIXTURE(EventTest, "Two phones that fill a match at once leave one pla
         CHECK(teamOf(game, Cy) != 0);
         CHECK(teamOf(game, Cy) == teamOf(game, Bo));
     }
+    SUBCASE("One places a golfer whom the other removes from the event")
+    {
+        ChangePlayers(
+            [&](JsonArray& players) { FindItem(players, "UserId", Cy.UserId)->as_object()["IsDeleted"] = true; });
+        Json const game = send({{Cy, 0, 3}});
+        CHECK(PlayerIn(game, Cy.UserId).is_null());
+        CHECK(slotOf(game, Cy, 0) == 0);
+    }
     SUBCASE("Both place one golfer")
     {
         send({{Ann, 0, 3}, {Bo, 0, 4}});
