@@ -1,5 +1,6 @@
 #include "Lark/Statistics/StatisticsTest.h"
 
+#include "Lark/Base/Happenings.h"
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Play/KeyboardTest.h"
 #include "Lark/Statistics/Screens/Widgets/StatisticsWidget.h"
@@ -236,6 +237,17 @@ TEST_CASE_FIXTURE(StatisticsTest, "A course filters the statistics, and its best
     Tap("Best of these");
     CHECK(OpenRoute().starts_with("/roundsummaryview/"));
     CHECK(Gone("Best ever"));
+}
+
+TEST_CASE_FIXTURE(StatisticsTest, "The filter stays when somebody corrects a round")
+{
+    OpenTab("categories");
+    Tap("Last 5");
+    Settle();
+    auto const count = Server.Count("GET stats");
+    Happenings::Report(Happening::Round);
+    REQUIRE(WaitUntil([&] { return Server.Count("GET stats") > count; }));
+    CHECK(Server.Last("GET stats").Query.find("take%3A5") != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(StatisticsTest, "Neither a failure nor a late answer leaves another golfer's figures on the list")

@@ -22,12 +22,12 @@ public:
 
     void Open();
     void Close();
+    void UpdateData(); // Loads as soon as the user's record is known. What the golfer has chosen stays.
 
 protected:
     virtual void OnOpen() = 0;
     virtual void OnUserChanged() = 0; // Before OnOpen: nothing of the former user may stay.
     virtual Task<> Load(Api::UserObjectPtr user) = 0;
-    void UpdateData(); // Loads as soon as the user's record is known.
 
     Handle<Controls::PageState> _state;
     Handle<StatsHint> _onboarding;

@@ -38,7 +38,7 @@ private:
 void StatisticsView::OnCreate()
 {
     ViewBase::OnCreate();
-    ReloadAfter({Happening::Round}, [this] { OpenSubView(*_openTab); });
+    ReloadAfter({Happening::Round}, [this] { _tabs.at(size_t(*_openTab))->UpdateData(); });
 }
 
 void StatisticsView::OnOpen(Shell::ViewContext const& context, bool isPrevious)
