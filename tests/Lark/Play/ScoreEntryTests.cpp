@@ -20,18 +20,22 @@ namespace {
 
 void FrontNine(Game::EventRound& round) { round.SetHolesType(Game::HolesType::Front9); }
 
-// Pars for everybody, as another phone would send them.
+// As another phone would send it.
+void AddPar(Game::GameEvent& game, int64_t userId, int hole)
+{
+    auto const score = std::make_shared<Game::HoleScore>();
+    score->RoundId = game.Rounds[0]->Id();
+    score->HoleNumber = hole;
+    score->UserId = userId;
+    score->Strokes = game.Courses[0]->GetHole(hole).Par;
+    game.TryAddHoleScore(score, /*ignoreEvents=*/false);
+}
+
 void AddPars(Game::GameEvent& game, int lastHole)
 {
     for (auto const& player : game.Groups[0]->Players) {
-        for (int hole = 1; hole <= lastHole; ++hole) {
-            auto const score = std::make_shared<Game::HoleScore>();
-            score->RoundId = game.Rounds[0]->Id();
-            score->HoleNumber = hole;
-            score->UserId = player.UserId;
-            score->Strokes = game.Courses[0]->GetHole(hole).Par;
-            game.TryAddHoleScore(score, /*ignoreEvents=*/false);
-        }
+        for (int hole = 1; hole <= lastHole; ++hole)
+            AddPar(game, player.UserId, hole);
     }
 }
 
@@ -84,6 +88,50 @@ TEST_CASE_FIXTURE(
     REQUIRE(Hole() == 3);
     comeBack();
     CHECK(Hole() == 3);
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "A page goes on with its group, although somebody came late or has gone home")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}, {"Priya"}});
+    auto const par = [&](size_t player, int first, int last) {
+        for (int hole = first; hole <= last; ++hole)
+            AddPar(*Current, Current->Players[player]->UserId, hole);
+    };
+    par(0, 1, 1);
+    par(1, 1, 1);
+    Tap("Par 5");
+    Settle();
+    REQUIRE(Hole() == 2); // Priya has come: with her, hole 1 is the first without a score.
+    SUBCASE("late") { par(2, 3, 4); }
+    SUBCASE("home") { par(2, 1, 1); }
+    par(0, 2, 4);
+    par(1, 2, 4);
+    Settle();
+    TapNode("LeadersTab");
+    Settle();
+    CHECK(Hole() == 5);
+}
+
+TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole leads to one that was forgotten, and never to one that has its scores")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    auto const roundId = Current->Rounds[0]->Id();
+    Services::Need<GameSession::GameService>().RoundConfigStore.Set(
+        roundId, {.IsSpectating = false, .NotEditablePlayers = {Current->Players[1]->UserId}}); // Owen keeps his own.
+    int next = 9;
+    SUBCASE("") {}
+    SUBCASE("") { next = 3; }
+    for (int hole = 1; hole <= 8; ++hole) {
+        if (hole != next)
+            AddPar(*Current, Me, hole);
+    }
+    TapNode("LeadersTab");
+    Settle();
+    GameManager::SetCurrentHole(9);
+    TapNode("ScoreTab");
+    Settle();
+    EnterHole({"5"});
+    CHECK(Hole() == next);
 }
 
 TEST_CASE_FIXTURE(ScoreEntryTest, "A back nine goes from its last hole to its first")

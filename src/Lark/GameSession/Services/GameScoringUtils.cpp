@@ -1,7 +1,7 @@
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 
 #include <algorithm>
-#include <utility>
+#include <map>
 
 #include "Lark/Base/Services.h"
 #include "Lark/Game/Model/Engine/GameEngineBridge.h"
@@ -102,14 +102,11 @@ bool GameScoringUtils::IsFirstHoleToBeEnteredForGroup(
     return count == stored->GetPlayers().size();
 }
 
-int GameScoringUtils::GetFirstHoleWithoutScore(
+std::vector<GameScoringUtils::OpenHole> GameScoringUtils::GetOpenHoles(
     GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
 {
-    if (!round)
-        return 1;
-    if (!game || !group)
-        return round->StartHole();
-
+    if (!game || !round || !group)
+        return {};
     auto const service = Services::Get<GameService>();
     auto const config = service ? service->RoundConfigStore.Get(round->Id()) : RoundConfig();
     auto const count = HolesTypeExtensions::HoleCount(round->HolesType());
@@ -127,13 +124,28 @@ int GameScoringUtils::GetFirstHoleWithoutScore(
             player.Reached = std::max(player.Reached, placeOf(score->HoleNumber) + 1);
         }
     }
-    std::vector<std::pair<bool, int>> places;
+    std::map<int, bool> places; // And whether somebody is awaited there.
     for (auto const& player : players) {
         for (auto const place : player.Missing)
-            places.emplace_back(!IsAwaited(players, player, place), place);
+            places[place] |= IsAwaited(players, player, place);
     }
-    auto const next = places.empty() ? 0 : std::ranges::min(places).second;
-    return HolesTypeExtensions::Convert(round->HolesType(), start + next);
+    std::vector<OpenHole> holes;
+    for (auto const& [place, isAwaited] : places)
+        holes.push_back({HolesTypeExtensions::Convert(round->HolesType(), start + place), isAwaited});
+    std::ranges::stable_partition(holes, &OpenHole::IsAwaited);
+    return holes;
+}
+
+int GameScoringUtils::GetFirstHoleWithoutScore(
+    GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+{
+    if (!round)
+        return 1;
+    if (!game || !group)
+        return round->StartHole();
+    auto const holes = GetOpenHoles(game, round, group);
+    return holes.empty() ? HolesTypeExtensions::Convert(round->HolesType(), std::max(group->StartHole(), 1))
+                         : holes.front().Number;
 }
 
 int GameScoringUtils::GetAdvance(EventRoundPtr const& round, int64_t userId, int holeNumber)

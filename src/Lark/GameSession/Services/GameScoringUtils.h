@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "Lark/Game/Model/GameEvent.h"
 
@@ -21,8 +22,16 @@ bool IsHoleScoresEnteredForPlayer(Game::GameEventPtr const& game, int64_t player
 
 // The group has completed this hole, and the game has no score on any other.
 bool IsFirstHoleToBeEnteredForGroup(Game::GameEventPtr const& game, Game::RoundGroupPtr const& group, int holeNumber);
-// The first hole, in the order of play, that lacks a score which this device enters. Holes on which a player had not come
-// yet or had gone home only count when there is no other. The start hole if there is none at all.
+
+// A hole that lacks a score which this device enters.
+struct OpenHole {
+    int Number = 0;
+    bool IsAwaited = false; // False if only those lack it who had not come yet or had gone home.
+};
+// The awaited ones come first, each kind in the group's order of play.
+std::vector<OpenHole> GetOpenHoles(
+    Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
+// The first of them. The start hole if there is none.
 int GetFirstHoleWithoutScore(
     Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group);
 

@@ -7,7 +7,7 @@
 #include "Lark/Controls/Overlays/ToastMessage.h"
 #include "Lark/Game/Model/HolesType.h"
 #include "Lark/GameSession/Services/GameManager.h"
-#include "Lark/GameSession/Services/GameScoringUtils.h"
+#include "Lark/Play/Services/HoleInPlay.h"
 #include "Lark/Maps/Screens/Hole/HoleMap.h"
 #include "Lark/Maps/Screens/MapManager.h"
 #include "Lark/Maps/Screens/MapUtils.h"
@@ -98,7 +98,7 @@ private:
 
     int64_t _courseId = 0;
     int _currentHole = 0; // The one that the map shows; 0 has it shown anew.
-    int _openHole = 0; // The first without a score.
+    Play::HoleInPlay _holeInPlay;
     std::optional<LocationListener> _locations;
     Subscription _tilesLoaded;
     TweenSlot _fade;
@@ -129,13 +129,13 @@ void GameGPSView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, GameEve
     _tilesLoaded = MapManager::Instance().Map().OnAllTilesLoaded.Add([this] { StartOnboarding(); });
     _locations.emplace([this] { ShowPosition(); });
     _courseId = round->CourseId();
-    _openHole = GameScoringUtils::GetFirstHoleWithoutScore(game, round, GameManager::CurrentGroup());
+    _holeInPlay.Watch();
     SetGreenCircles(false);
     ShowHoleAnew();
     EnableGPS();
 }
 
-void GameGPSView::OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
+void GameGPSView::OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const&)
 {
     if (!IsOpen())
         return;
@@ -144,14 +144,11 @@ void GameGPSView::OnCurrentGameChanged(GameEventPtr const& game, EventRoundPtr c
         return;
     }
     bool const isOtherCourse = std::exchange(_courseId, round->CourseId()) != round->CourseId();
-    int const openHole = GameScoringUtils::GetFirstHoleWithoutScore(game, round, group);
-    int const formerOpenHole = std::exchange(_openHole, openHole);
     if (isOtherCourse)
         _currentHole = 0;
-    else if (GameManager::CurrentHole() != formerOpenHole || openHole == formerOpenHole)
-        return; // The shown hole stays, as the golfer has moved it, until it has got its score.
-    GameManager::SetCurrentHole(openHole);
-    UpdateUI();
+    _holeInPlay.GoOn();
+    if (GameManager::CurrentHole() != _currentHole) // Else it stays as the golfer has moved it.
+        UpdateUI();
 }
 
 void GameGPSView::OnClose()
@@ -227,6 +224,7 @@ void GameGPSView::OnClick_UpdateHole(bool isNextHole)
     SetGreenCircles(false);
     auto const step = isNextHole ? HolesTypeExtensions::GetNextHole : HolesTypeExtensions::GetPreviousHole;
     GameManager::SetCurrentHole(step(round->HolesType(), GameManager::CurrentHole()));
+    _holeInPlay.Watch();
     UpdateUI();
 }
 

@@ -86,14 +86,6 @@ bool MayTakePlace(GameEvent const& game, EventRound const& round, RoundGroupPtr 
         && int(group->GetPlayersInOrder().size()) < round.GenericConfig.GroupSize;
 }
 
-// The shown hole if it is the first without a score, else 0.
-int FindAwaitedHole()
-{
-    int const openHole = GameScoringUtils::GetFirstHoleWithoutScore(
-        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
-    return openHole == GameManager::CurrentHole() ? openHole : 0;
-}
-
 void FetchAdsForHole(int holeNumber)
 {
     auto const user = Shell::SignedInUser();
@@ -148,12 +140,14 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     }
     _isShown = true;
     _holeToAnnounce = 0;
-    bool const isOtherGroup = group && std::exchange(_openedGroupId, group->Id()) != group->Id();
+    bool const isOtherGroup = group && std::exchange(_shownGroupId, group->Id()) != group->Id();
     // A dismissed question holds back the later ones, but only those of its own group.
     if (isOtherGroup && games.MatchPlay.IsResolving())
         games.MatchPlay.SetUnresolved(/*retainResolvedIndividualMatches=*/false);
-    if (!isOtherGroup)
-        ShowAwaitedHole();
+    if (isOtherGroup)
+        _holeInPlay.Watch();
+    else
+        _holeInPlay.GoOn();
     _overlayClosing = EnterScoreOverlayView::OnEnterScoreOverlayClosed().Add(
         [this](ScoreEntryOutcome const& outcome) { OnEnterScoreOverlayClosed(outcome); });
     _scrollRect->GetNode()->SetActive(true);
@@ -163,7 +157,6 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
     _holeStatsElement->Init(round->CourseId());
     OnCurrentGameChanged(game, round, group);
     _holeScoresController->JumpToHole(GameManager::CurrentHole());
-    _awaitedHole = FindAwaitedHole();
     FetchAdsForHole(GameManager::CurrentHole());
     _onboarding->TryShowOnboarding(*round, group, GameManager::CurrentHole());
     _holeStatsElement->Notes().UpdateHole(GameManager::CurrentHole()); // A reminder gives way to a hint.
@@ -172,9 +165,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
 
 void GameEnterScoreView::OnClose()
 {
-    if (int const hole = FindAwaitedHole(); hole != 0)
-        _awaitedHole = hole; // The holes before it have got their scores since.
-    ShowAwaitedHole(); // On the map, too.
+    _holeInPlay.GoOn(); // On the map, too.
     _isShown = _scoreEntryOpen = _updateHoleOnNextSync = false;
     _overlayClosing.End();
     _holeStatsElement->Hide();
@@ -210,6 +201,10 @@ void GameEnterScoreView::Setup()
     if (!round)
         return;
     _holeScoresController->Setup(*game, *round, GameManager::CurrentHole());
+    if (group && std::exchange(_shownGroupId, group->Id()) != group->Id()) {
+        _holeScoresController->JumpToHole(GameManager::CurrentHole()); // The organiser has moved the golfer.
+        _holeInPlay.Watch();
+    }
     if (group) {
         auto const& whs = Services::Need<WHSService>();
         _sheet->Show({.Event = game,
@@ -265,24 +260,12 @@ void GameEnterScoreView::Arrange()
 
 // ---- Holes
 
-// A partner may have scored the shown hole meanwhile.
-void GameEnterScoreView::ShowAwaitedHole()
-{
-    HoleEntry const entry{
-        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup(), GameManager::CurrentHole()};
-    if (entry.Hole != _awaitedHole || HasGroupFinished() || (entry.IsValid() && entry.NextWithoutScore(0)))
-        return;
-    _awaitedHole = GameScoringUtils::GetFirstHoleWithoutScore(
-        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
-    GameManager::SetCurrentHole(_awaitedHole);
-}
-
 void GameEnterScoreView::OnHoleSelected(int holeNumber)
 {
     if (!_isShown || holeNumber == GameManager::CurrentHole())
         return;
     GameManager::SetCurrentHole(holeNumber);
-    _awaitedHole = FindAwaitedHole();
+    _holeInPlay.Watch();
     FetchAdsForHole(holeNumber);
     _sheet->ShowHole(holeNumber);
     ShowHead();
@@ -293,7 +276,12 @@ void GameEnterScoreView::AdvanceToNextHole(bool stopAtPlayed)
     auto const round = GameManager::CurrentRound();
     if (!_isShown || !round || (stopAtPlayed && HasGroupFinished()))
         return;
-    auto const next = HolesTypeExtensions::GetNextHole(round->HolesType(), GameManager::CurrentHole());
+    int const hole = GameManager::CurrentHole();
+    auto next = HolesTypeExtensions::GetNextHole(round->HolesType(), hole);
+    if (hole == GroupUtils::GetLastHoleForGroup(*GameManager::Current(), GameManager::CurrentGroup())) {
+        auto const open = GameScoringUtils::GetOpenHoles(GameManager::Current(), round, GameManager::CurrentGroup());
+        next = open.empty() ? hole : open.front().Number; // The others' scores may come from their phones.
+    }
     _holeScoresController->SetToHole(next);
     _onboarding->TryShowOnboarding(*round, GameManager::CurrentGroup(), next);
 }

@@ -5,6 +5,7 @@
 #include "Core/ViewInterfaces.h"
 #include "Lark/Ads/Screens/TopBarAdController.h"
 #include "Lark/Play/Screens/GameView.h"
+#include "Lark/Play/Services/HoleInPlay.h"
 
 namespace Lark::Stage {
 
@@ -57,7 +58,6 @@ private:
     void OnHoleSelected(int holeNumber);
 
     void EnterScoreClicked(int64_t playerId);
-    void ShowAwaitedHole();
     void OnEnterScoreOverlayClosed(ScoreEntryOutcome const& outcome);
     Task<> FollowUpEntry(bool hasPlayedHole);
     void AnnounceContest();
@@ -83,8 +83,8 @@ private:
     bool _updateHoleOnNextSync = false;
     int _enteredHole = 0; // That the keyboard was last opened for.
     int _holeToAnnounce = 0; // Whose contest, if it has one, is still to be announced.
-    int64_t _openedGroupId = 0;
-    int _awaitedHole = 0; // Shown because it was the first without a score.
+    int64_t _shownGroupId = 0;
+    HoleInPlay _holeInPlay;
     int64_t _continueAfterRoundEnded = 0; // The round whose end has been offered.
     Subscription _overlayClosing;
     Stage::LatestLoad _followUp{this};

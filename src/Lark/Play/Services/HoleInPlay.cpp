@@ -1,0 +1,51 @@
+#include "Lark/Play/Services/HoleInPlay.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
+
+namespace Lark::Play {
+
+namespace GameManager = GameSession::GameManager;
+using GameSession::GameScoringUtils::OpenHole;
+
+namespace {
+
+bool IsAwaited(std::vector<OpenHole> const& holes, int number)
+{
+    return std::ranges::any_of(holes, [&](OpenHole const& hole) { return hole.IsAwaited && hole.Number == number; });
+}
+
+std::vector<OpenHole> GetOpenHoles()
+{
+    return GameSession::GameScoringUtils::GetOpenHoles(
+        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup());
+}
+
+}
+
+void HoleInPlay::Watch()
+{
+    int const hole = GameManager::CurrentHole();
+    _watched = IsAwaited(GetOpenHoles(), hole) ? hole : 0;
+}
+
+bool HoleInPlay::GoOn()
+{
+    auto const holes = GetOpenHoles();
+    bool const isOver = GameManager::CurrentHole() == _watched && !IsAwaited(holes, _watched)
+        && std::ranges::any_of(holes, &OpenHole::IsAwaited);
+    if (isOver) {
+        int next = _watched;
+        do
+            next = Game::HolesTypeExtensions::GetNextHole(GameManager::CurrentRound()->HolesType(), next);
+        while (!IsAwaited(holes, next));
+        GameManager::SetCurrentHole(next);
+    }
+    Watch();
+    return isOver;
+}
+
+}

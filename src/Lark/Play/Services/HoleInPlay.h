@@ -1,0 +1,16 @@
+#pragma once
+
+namespace Lark::Play {
+
+// Leads a page on with its group: from the hole that it shows to the next, once that hole has got its scores on any phone.
+// A golfer who looks at another hole stays there.
+class HoleInPlay {
+public:
+    void Watch(); // The current hole, if its scores are still to come.
+    bool GoOn(); // True if the current hole is another one now.
+
+private:
+    int _watched = 0;
+};
+
+}
