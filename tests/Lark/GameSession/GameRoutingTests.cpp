@@ -1,15 +1,25 @@
 #include <fmt/format.h>
 
+#include "Core/Json.h"
 #include "Core/Text.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
+#include "Lark/Setup/Model/GroupLayout.h"
 
 namespace Lark::GameSession {
 
 using Game::GameFormat::StrokePlayIndividual;
+
+// To the last group.
+static void Move(Game::GameEvent& game, int64_t userId)
+{
+    REQUIRE(game.Groups.size() > 1);
+    REQUIRE(Setup::GroupLayout::MovePlayer(
+        game, game.Rounds.front(), userId, {.GroupId = game.Groups.back()->Id(), .Order = 1}));
+}
 
 TEST_CASE_FIXTURE(RoundTest, "Another golfer joins by the join code, and only watches by the view code or from a list")
 {
@@ -108,6 +118,57 @@ TEST_CASE_FIXTURE(RoundTest, "A minimised game reopens at score entry, or at the
     CHECK(OpenRoute() == fmt::format("/enterscore/{}", roundId));
     CHECK(!Await(Games.Routing.RejoinMinimizedGame({roundId, Group()->Id() + 1000})));
     CHECK(OpenRoute() == fmt::format("/leaderboards/{}", roundId));
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who is moved to another group goes on with that one, on every way back into the round")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 1, 3, 4);
+    Enter(1, 1, 1, 4);
+    auto const former = Group()->Id();
+    Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    Settle();
+    MinimizedGameData const minimized{.RoundId = Round()->Id(), .GroupId = former, .IsOwnGroup = true};
+
+    // By the organiser, on another phone.
+    auto const seenByOther = Lark::Json::Read<Game::GameEventPtr>(Lark::Json::Write(*Current)).Value();
+    Move(*seenByOther, Me);
+    Server.Send("nora.lindqvist", "PATCH 3/game/" + std::to_string(Current->Id()),
+        Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    SUBCASE("") { REQUIRE(!Await(GameManager::ForceRefreshCurrentGame())); }
+    SUBCASE("")
+    {
+        GameManager::Clear();
+        REQUIRE(!Await(Games.Routing.RejoinMinimizedGame(minimized)));
+    }
+    CHECK(GameManager::CurrentGroupId() == Current->Groups.back()->Id());
+    CHECK(GameManager::CurrentHole() == 4);
+}
+
+TEST_CASE_FIXTURE(RoundTest, "Who keeps the scores of a group without playing finds it again, at its own next hole")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 1, 3, 4);
+    Enter(1, 1, 3, 4);
+    Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    Settle();
+    Move(*Current, Ids[1]);
+    Enter(1, 4, 6, 4);
+    auto const group = Current->Groups.back()->Id();
+    SignOut();
+    SignIn("henrik.sandell");
+    REQUIRE(!Await(Games.Routing.JoinWithCode(Current->GameCode)));
+    GameManager::SetCurrentGroupId(group);
+    GameManager::UpdateSpectateState(/*forceSpectate=*/false);
+
+    auto const roundId = std::to_string(GameManager::CurrentRoundId());
+    SUBCASE("after a restart") { Restart(); }
+    SUBCASE("after leaving the round") { GameManager::Clear(); }
+    REQUIRE(!Await(GameManager::LoadById(roundId, GameIdType::Round, {.RouteToGame = true})).HasError());
+    CHECK(GameManager::CurrentGroupId() == group);
+    CHECK(GameManager::CurrentHole() == 7);
+    CHECK(!GameManager::IsSpectating());
+    CHECK(OpenRoute() != "/groupmanagement/wizard");
 }
 
 TEST_CASE_FIXTURE(RoundTest, "Who may edit a game")

@@ -128,8 +128,11 @@ FormerIds::FormerIds(GameEvent const& game)
 {
     for (auto const& round : game.Rounds)
         _rounds.push_back(round->Id());
-    for (auto const& group : game.GetGroups())
+    for (auto const& group : game.GetGroups()) {
         _groups.push_back(group->Id());
+        for (auto const& player : group->GetPlayers())
+            _places.emplace(group->Id(), player.UserId);
+    }
     for (auto const& team : game.Teams)
         _teams.push_back(team->Id);
 }
@@ -150,6 +153,8 @@ int64_t FormerIds::FindGroup(GameEvent const& game, int64_t groupId) const
         return groupId;
     return IdInSamePlace(_groups, groupId, game.GetGroups());
 }
+
+bool FormerIds::WasInGroup(int64_t groupId, int64_t userId) const { return _places.contains({groupId, userId}); }
 
 int64_t FormerIds::FindTeam(GameEvent const& game, int64_t teamId) const
 {

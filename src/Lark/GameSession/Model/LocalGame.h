@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <memory>
+#include <set>
+#include <utility>
 #include <vector>
 
 #include "Core/Record.h"
@@ -42,7 +44,7 @@ struct LocalGame {
 
 using LocalGamePtr = std::shared_ptr<LocalGame>;
 
-// The ids in a game before the server's answer, to find the same rounds, groups and teams in it.
+// The ids in a game before the server's answer, to find the same rounds, groups and teams in it, and who has been moved.
 class FormerIds {
 public:
     explicit FormerIds(Game::GameEvent const& game);
@@ -50,12 +52,14 @@ public:
     // The same id if the game still has it; 0 if it has none of these at all.
     int64_t FindRound(Game::GameEvent const& game, int64_t roundId) const;
     int64_t FindGroup(Game::GameEvent const& game, int64_t groupId) const;
+    bool WasInGroup(int64_t groupId, int64_t userId) const;
     int64_t FindTeam(Game::GameEvent const& game, int64_t teamId) const; // 0 if that can't be told.
 
 private:
     std::vector<int64_t> _rounds; // All without deleted ones.
     std::vector<int64_t> _groups;
     std::vector<int64_t> _teams;
+    std::set<std::pair<int64_t, int64_t>> _places; // Of groups and their players.
 };
 
 }

@@ -69,13 +69,17 @@ void CurrentGame::SetRoundId(int64_t roundId)
 
 void CurrentGame::SetGroupId(int64_t groupId)
 {
-    if (std::exchange(_groupId, groupId) != groupId && !_announcement)
+    if (std::exchange(_groupId, groupId) == groupId)
+        return;
+    RememberKeptGroup();
+    if (!_announcement)
         InvokeEvents(Engine::Keep);
 }
 
 void CurrentGame::SetSelectedGroup(int64_t groupId)
 {
     _selectedGroupId = groupId != 0 && _game->GetGroupById(groupId) ? std::optional(groupId) : std::nullopt;
+    RememberKeptGroup();
 }
 
 // ---- Making a game current ----
@@ -104,11 +108,12 @@ void CurrentGame::Load(GameEventPtr game, std::optional<int64_t> roundId, LoadOp
     else
         _roundId = roundId.value_or(_game->Rounds.empty() ? 0 : _game->Rounds.front()->Id());
     auto const group = _game->GetGroupByUserId(_roundId, options.PlayerId.value_or(_session.Data().UserId));
-    _groupId = group ? group->Id() : 0;
+    auto const keptGroupId = group || options.Spectate ? 0 : FindKeptGroup();
+    _groupId = group ? group->Id() : keptGroupId;
 
     bool const isAppTournament = type == GameEventType::UserTournament || type == GameEventType::RedsVsBlue;
-    if (group || isAppTournament || _roundConfigs.Get(_roundId).IsSpectating) {
-        if (!group && !options.Spectate)
+    if (_groupId != 0 || isAppTournament || _roundConfigs.Get(_roundId).IsSpectating) {
+        if (_groupId == 0 && !options.Spectate)
             _groupId = FindFirstGroup();
         RememberLoadType(idType);
         Hole = GameScoringUtils::GetFirstHoleWithoutScore(_game, Round(), Group());
@@ -145,6 +150,21 @@ void CurrentGame::Watch(GameEventPtr const& game)
     _configVersion = _game->ConfigVersion;
     _game->EnsureEvents();
     _gameChanges = _game->PropertyChanged.Add([this](Game::GameChange change) { OnGamePropertyChanged(change); });
+}
+
+void CurrentGame::RememberKeptGroup()
+{
+    if (!Group() || _game->HasPlayerInRound(_session.Data().UserId, _roundId))
+        return;
+    auto config = _roundConfigs.Get(_roundId);
+    config.KeptGroup = GroupId();
+    _roundConfigs.Set(_roundId, config);
+}
+
+int64_t CurrentGame::FindKeptGroup() const
+{
+    auto const group = _game->GetGroupById(_roundConfigs.Get(_roundId).KeptGroup);
+    return group && !group->IsDeleted() ? group->Id() : 0;
 }
 
 int64_t CurrentGame::FindFirstGroup() const
@@ -252,16 +272,19 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
             _roundConfigs.Set(roundId, _roundConfigs.Get(_roundId));
         _roundId = roundId;
     }
+    auto const userId = _session.Data().UserId;
+    bool const wasOwnGroup = formerIds.WasInGroup(_groupId, userId);
     if (_groupId < 0)
         _groupId = formerIds.FindGroup(*game, _groupId);
     if (_selectedGroupId.value_or(0) < 0)
         SetSelectedGroup(formerIds.FindGroup(*game, *_selectedGroupId));
 
     // The organiser may have moved the user.
-    if (isNewVersion && game->GetGameEventType() == GameEventType::Organization) {
-        if (auto const group = game->GetGroupByUserId(_roundId, _session.Data().UserId))
-            _groupId = group->Id();
-    }
+    auto const own = game->GetGroupByUserId(_roundId, userId);
+    bool const isOrganization = isNewVersion && game->GetGameEventType() == GameEventType::Organization;
+    if (own && (wasOwnGroup || isOrganization) && std::exchange(_groupId, own->Id()) != own->Id())
+        Hole = GameScoringUtils::GetFirstHoleWithoutScore(game, Round(), own);
+    RememberKeptGroup(); // It has a real id now.
     CheckIsScoringDisabled();
     UpdateSpectateState(/*forceSpectate=*/IsSpectating);
     InvokeSyncEvents(Engine::Load);

@@ -59,7 +59,9 @@ private:
 
     void MakeCurrent(Game::GameEventPtr const& game);
     void Watch(Game::GameEventPtr const& game);
+    int64_t FindKeptGroup() const;
     int64_t FindFirstGroup() const;
+    void RememberKeptGroup();
     Game::EventLoadType LoadedBy() const;
     void RememberLoadType(GameIdType idType);
     void StoreSpectateState(bool isSpectating);

@@ -12,6 +12,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -300,9 +301,12 @@ Task<ErrorPtr> GameRouting::RejoinMinimizedGame(MinimizedGameData data)
         GameManager::Clear();
         co_return Error::TallisGameNotOpen();
     }
-    auto const group = loaded.Value()->GetGroupById(data.GroupId);
+    auto const own = data.IsOwnGroup ? loaded.Value()->GetGroupByUserId(round->Id(), Me()) : nullptr;
+    auto const group = own ? own : loaded.Value()->GetGroupById(data.GroupId);
     bool const hasGroup = group && !group->IsDeleted();
-    GameManager::SetCurrentGroupId(hasGroup ? data.GroupId : 0);
+    if (hasGroup && group != GameManager::CurrentGroup())
+        GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(loaded.Value(), round, group));
+    GameManager::SetCurrentGroupId(hasGroup ? group->Id() : 0);
     if (hasGroup && !GameManager::IsSpectating())
         RouteToEnterScore();
     else

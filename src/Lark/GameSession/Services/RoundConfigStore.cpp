@@ -14,6 +14,7 @@ MemberTable const& RoundConfig::Members()
         Field<&RoundConfig::HideRoundFromLandingPage>(),
         Field<&RoundConfig::IsSpectating>(),
         Field<&RoundConfig::NotEditablePlayers>(),
+        Field<&RoundConfig::KeptGroup>(),
     });
     return table;
 }

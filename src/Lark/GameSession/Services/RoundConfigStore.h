@@ -18,6 +18,7 @@ struct RoundConfig {
     bool HideRoundFromLandingPage = false;
     bool IsSpectating = true; // As last decided for this round.
     std::vector<int64_t> NotEditablePlayers; // Somebody else keeps their scores.
+    int64_t KeptGroup = 0; // Whose scores the user keeps without playing in the round.
 
     friend bool operator==(RoundConfig const&, RoundConfig const&) = default;
 

@@ -14,6 +14,7 @@
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Stage/Layout/Layout.h"
 #include "Stage/Node.h"
@@ -51,7 +52,11 @@ Task<> MinimizedGameWidget::MinimizeGame()
 
 void MinimizedGameWidget::RefreshSavedGame()
 {
-    *s_data = {GameManager::CurrentRoundId(), GameManager::CurrentGroupId(), GameManager::IsSpectating()};
+    auto const group = GameManager::CurrentGroup();
+    *s_data = {.RoundId = GameManager::CurrentRoundId(),
+        .GroupId = GameManager::CurrentGroupId(),
+        .Spectator = GameManager::IsSpectating(),
+        .IsOwnGroup = group && group->HasPlayer(Shell::SignedInUserId())};
 }
 
 void MinimizedGameWidget::Refresh() { TaskUtils::Forget(TryOpen()); }
