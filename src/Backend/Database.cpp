@@ -99,6 +99,7 @@ Database::Database(std::string const& file)
         sqlite3_close(_connection);
         throw DatabaseError(message);
     }
+    sqlite3_busy_timeout(_connection, 5000); // First, as the rest may have to wait, too.
     sqlite3_create_function(
         _connection, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Fold, nullptr, nullptr);
     sqlite3_create_function(
@@ -106,8 +107,7 @@ Database::Database(std::string const& file)
     sqlite3_create_function(
         _connection, "unixepoch", 0, SQLITE_UTF8 | SQLITE_INNOCUOUS, nullptr, Now, nullptr, nullptr);
     // A killed process loses nothing that it committed; the next start plays the log back.
-    ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; PRAGMA "
-                  "busy_timeout = 5000;");
+    ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
 }
 
 Database::~Database()

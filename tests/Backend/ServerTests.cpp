@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <list>
 #include <mutex>
 #include <set>
@@ -21,6 +22,7 @@
 #include "Backend/TestServer.h"
 #include "Core/Deadline.h"
 #include "Core/Log.h"
+#include "Core/TemporaryFolder.h"
 
 using namespace Lark;
 using namespace Lark::Backend;
@@ -330,6 +332,17 @@ TEST_CASE("Strange requests get an error, not a crash")
         CHECK(client.Send(method, path).Status == status);
     }
     CHECK(!client.Get("2/clubs").Data.as_array().empty());
+}
+
+TEST_CASE("A database opens once whoever has locked it is done")
+{
+    Testing::TemporaryFolder const folder;
+    Database other(folder.Path + "/lark.db");
+    other.ExecuteScript("PRAGMA journal_mode = DELETE; BEGIN EXCLUSIVE");
+    auto opened = std::async(std::launch::async, [&] { Database(folder.Path + "/lark.db").SelectInt("SELECT 1"); });
+    opened.wait_for(std::chrono::milliseconds(30));
+    other.ExecuteScript("COMMIT");
+    CHECK_NOTHROW(opened.get());
 }
 
 TEST_CASE("A column that the statement doesn't have is an error, also when no row was found")

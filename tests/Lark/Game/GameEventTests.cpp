@@ -36,6 +36,7 @@ TEST_CASE("One subscription to the game tells of every change in it, once")
     group->SetName("The early ones");
     fixture.Game->GetPlayer(2)->SetStatus("wd");
     auto const score = std::make_shared<HoleScore>();
+    score->Strokes = 4;
     CHECK(fixture.Game->TryAddHoleScore(score, false));
     using enum GameChange;
     CHECK(changes == std::vector{Content, Content, Content, Results});

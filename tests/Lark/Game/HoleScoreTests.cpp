@@ -59,6 +59,19 @@ TEST_CASE("A score replaces the one of its hole and is to be sent, unless it say
     CHECK(GetDirty(scores).empty());
 }
 
+TEST_CASE("Clearing a hole sends something only if it had a score here, so that it removes nobody else's")
+{
+    HoleScores scores;
+    CHECK_FALSE(AddOrIgnoreDuplicate(scores, Score(1, -1), false));
+    CHECK(GetDirty(scores).empty());
+
+    AddOrIgnoreDuplicate(scores, Score(1, 4), /*isMerge=*/true);
+    CHECK(AddOrIgnoreDuplicate(scores, Score(1, -1), false));
+    CHECK(GetDirty(scores).size() == 1);
+
+    CHECK(AddOrIgnoreDuplicate(scores, Score(HoleScore::MatchPlayEndHole, -1), false)); // A match has been decided.
+}
+
 TEST_CASE("The server's answer replaces what was sent and leaves what has changed since")
 {
     HoleScores scores;

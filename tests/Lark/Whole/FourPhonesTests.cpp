@@ -110,12 +110,17 @@ std::set<std::string> DescribeResults(Game::GameEvent const& game)
 // The strokes of each player or team on each hole.
 using Scores = std::map<std::string, int64_t>;
 
+std::string PlaceOf(Game::HoleScore const& score)
+{
+    return fmt::format("{} on hole {}", score.UserId, score.HoleNumber);
+}
+
 Scores ReadScores(Game::GameEvent const& game)
 {
     Scores scores;
     for (auto const& score : game.PlayedHoles) {
-        if (score->IsPlayed() && score->UserId > 0) // Others get another id soon.
-            scores[fmt::format("{} on hole {}", score->UserId, score->HoleNumber)] = score->Strokes;
+        if (score->IsPlayed())
+            scores[PlaceOf(*score)] = score->Strokes;
     }
     return scores;
 }
@@ -158,9 +163,11 @@ public:
             answer = Refresh();
         else if (deed == "network")
             SetNetwork(!_isOnline);
-        else if (deed == "restart")
+        else if (deed == "restart") {
+            _watched.reset();
             Restart();
-        NoteEntered();
+        }
+        WatchEntries();
         answer["Entered"] = std::exchange(_entered, {});
         answer["Game"] = GameManager::Current()->Id();
         answer["Round"] = GameManager::CurrentRoundId();
@@ -173,21 +180,24 @@ private:
     static int64_t Now() { return Device::Clock::Get().UtcNow().UnixMilliseconds(); }
     bool IsInGame() const { return _gameId != 0 && GameManager::Current()->Id() == _gameId; }
 
-    // Scores that have changed since the last call; also those that have come from others. 0 for one that is gone.
+    // From now on, all that is entered in the open game is noted, and nothing that comes from others.
+    void WatchEntries()
+    {
+        if (_watched == GameManager::Current())
+            return;
+        _watched = GameManager::Current();
+        _changes = _watched->PropertyChanged.Add([this](Game::GameChange change) {
+            if (change == Game::GameChange::Results && _watched->Id() == _gameId)
+                NoteEntered();
+        });
+    }
+
     void NoteEntered()
     {
-        auto scores = IsInGame() ? std::optional(ReadScores(*GameManager::Current())) : std::nullopt;
-        if (scores && _scores) {
-            for (auto const& [place, strokes] : *_scores) {
-                if (!scores->contains(place))
-                    _entered[place] = 0;
-            }
-            for (auto const& [place, strokes] : *scores) {
-                if (auto const found = _scores->find(place); found == _scores->end() || found->second != strokes)
-                    _entered[place] = strokes;
-            }
+        for (auto const& score : _watched->PlayedHoles) {
+            if (score->IsDirty)
+                _entered[PlaceOf(*score)] = score->IsPlayed() ? score->Strokes : 0;
         }
-        _scores = std::move(scores);
     }
 
     void SetNetwork(bool isOnline)
@@ -256,7 +266,7 @@ private:
             else
                 DoAnything();
             Step(Below(4) == 0 ? 1 : 12); // Sometimes before an answer has come or a sheet has closed.
-            NoteEntered();
+            WatchEntries();
             if (auto const faults = GameRules::FindFaults(*GameManager::Current()); !faults.empty())
                 FAIL("The current game: ", fmt::format("{}", fmt::join(faults, ". ")));
         }
@@ -321,8 +331,9 @@ private:
     int64_t _time = 0; // At which the other phones are, in milliseconds.
     int64_t _gameId = 0;
     int64_t _roundId = 0;
-    std::optional<Scores> _scores; // While the game is open.
-    JsonObject _entered;
+    Game::GameEventPtr _watched;
+    Subscription _changes;
+    JsonObject _entered; // The strokes on each hole. 0 for a removed score.
     JsonArray _events; // Caused here, and not yet told to the others.
 };
 
@@ -522,7 +533,7 @@ private:
             if (other.get() != &phone)
                 std::ranges::copy(List(*answer, "Events"), std::back_inserter(other->Events));
         }
-        if (auto const entered = Backend::Member(*answer, "Entered").if_object(); entered && deed == "act") {
+        if (auto const entered = Backend::Member(*answer, "Entered").if_object()) {
             for (auto const& [place, strokes] : *entered)
                 phone.Entered[std::string(place)] = strokes.as_int64();
         }
@@ -636,20 +647,18 @@ private:
             addPlaces(phone->Entered);
         for (auto const& place : places) {
             auto const now = find(_agreedScores, place);
-            bool isExpected = now == find(_scores, place);
+            bool mayStayTheSame = true;
+            bool isEntered = false;
             std::string entries;
             for (auto const& phone : _phones) {
                 if (!phone->Entered.contains(place))
                     continue;
                 auto const strokes = phone->Entered.at(place);
                 entries += fmt::format("; {} has entered {}", phone->Name, strokes);
-                isExpected |= strokes == now;
-                if (strokes != now && !phone->HasRivals && _agreeing.contains(phone->Name)) {
-                    isExpected = false;
-                    break;
-                }
+                isEntered |= strokes == now;
+                mayStayTheSame &= phone->HasRivals || !_agreeing.contains(phone->Name);
             }
-            if (!isExpected)
+            if (!isEntered && !(mayStayTheSame && now == find(_scores, place)))
                 FAIL("Action ", _done, ": the score of ", place, " was ", find(_scores, place), " and is ", now,
                     entries);
         }

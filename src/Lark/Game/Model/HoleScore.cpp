@@ -70,9 +70,20 @@ bool IsSent(HoleScorePtr const& holeScore, HoleScores const& sent)
     return same && same->HasSameValues(*holeScore);
 }
 
+bool IsCleared(HoleScore const& score)
+{
+    HoleScore cleared;
+    cleared.RoundId = score.RoundId;
+    cleared.HoleNumber = score.HoleNumber;
+    cleared.UserId = score.UserId;
+    return score.HoleNumber != HoleFigures::MatchPlayEndHole && score.HasSameValues(cleared);
+}
+
 // The index is the place of the score with the same key, or -1. Returns whether the values there have changed.
 bool PutAt(HoleScores& holeScores, int index, HoleScorePtr holeScore, bool isMerge)
 {
+    if (index < 0 && !isMerge && IsCleared(*holeScore))
+        return false; // It would remove what others have entered there, unknown to this device.
     auto const stored = index < 0 ? nullptr : holeScores[size_t(index)];
     if (stored && stored != holeScore && stored->HasSameValues(*holeScore)) {
         if (isMerge)
