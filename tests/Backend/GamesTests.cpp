@@ -141,10 +141,13 @@ TEST_CASE("A phone gets only the results that it hasn't got yet")
     TestClient const ann = NewGolfer();
     Json const game = Create(ann).Data;
     std::string const path = GamePath(game);
-    auto const enter = [&](int hole) {
+    auto const enter = [&](int hole, int64_t since = 0) {
         JsonObject score = List(game, "PlayedHoles").at(0).as_object();
         score["HoleNumber"] = hole;
-        CHECK(ann.Send("PATCH", path + "/playedholes", boost::json::serialize(JsonArray{score})).Status == 200);
+        TestAnswer const answer = ann.Send(
+            "PATCH", fmt::format("{}/playedholes?since={}", path, since), boost::json::serialize(JsonArray{score}));
+        CHECK(answer.Status == 200);
+        return List(answer.Data, "PlayedHoles").size();
     };
     int64_t change = 0;
     auto const newHoles = [&] {
@@ -158,8 +161,8 @@ TEST_CASE("A phone gets only the results that it hasn't got yet")
     enter(2);
     CHECK(newHoles() == std::vector<int64_t>{1, 2});
     CHECK(newHoles().empty());
-    enter(3);
-    enter(1); // A correction.
+    CHECK(enter(3) == 3);
+    CHECK(enter(1, change) == 2); // A correction.
     CHECK(newHoles() == std::vector<int64_t>{3, 1});
     change = 1000; // Of a server that has lost its last hours.
     CHECK(newHoles().size() == 3);

@@ -189,7 +189,9 @@ Answer PatchResults(Request& request, char const* kind)
     Json const results = request.Body();
     WriteResults(request, game, kind, ToList(results));
     MarkHandicapRounds(request.Db, game);
-    JsonArray stored = ReadResults(request.Db, game.Id, kind);
+    int64_t const since = request.QueryNumber("since", 0); // What the caller has, as in GetNewResults.
+    JsonArray stored =
+        since > 0 ? ReadNewResults(request.Db, game.Id, kind, since) : ReadResults(request.Db, game.Id, kind);
     if (std::string_view(kind) == "ContestResults")
         return WithFreshness(request, game, std::move(stored));
     return WithFreshness(request, game, JsonObject{{"Id", game.Id}, {kind, std::move(stored)}});

@@ -20,6 +20,7 @@ struct LocalGame {
     int64_t RefusedPlayer = 0; // Whom the server doesn't let into the game. The golfer has been told.
     int64_t Row = 0; // Where GameEventLocalStore keeps it.
     int64_t SaveNumber = 0; // The last saved one has the highest.
+    int64_t KnownChange = 0; // The server's results are known up to this one. It isn't stored.
 
     bool HasMarks() const;
     bool HasUnsentEdits() const { return HasUnsyncedData || Game->HasNegativeIds(); }

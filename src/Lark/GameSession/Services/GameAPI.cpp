@@ -72,11 +72,12 @@ Task<Result<GameEventPtr>> GameAPI::Sync(GameEventPtr game)
         .Do<GameEventPtr>();
 }
 
-Task<Result<GameEventPtr>> GameAPI::SyncHoles(GameEventPtr game, Game::HoleScores dirtyHoles)
+Task<Result<GameEventPtr>> GameAPI::SyncHoles(GameEventPtr game, Game::HoleScores dirtyHoles, int64_t knownChange)
 {
     if (auto const error = CheckRequest(_session, game && game->Id() >= 0 && !dirtyHoles.empty()))
         co_return error;
     co_return co_await APIRequest::Patch(PathOf(game) + "/playedholes", 3)
+        .SetQuery("since", knownChange)
         .SetQuery("configVersion", game->ConfigVersion)
         .SetQuery("joinCode", _joinCodes.GetJoinCode(*game))
         .SetBodyJSON(dirtyHoles)

@@ -28,7 +28,8 @@ public:
     Task<Result<Game::GameEventPtr>> Sync(Game::GameEventPtr game); // Creates a game that has a negative id.
 
     // The status 205 says that the game has changed on the server. Of the answered game only PlayedHoles is filled.
-    Task<Result<Game::GameEventPtr>> SyncHoles(Game::GameEventPtr game, Game::HoleScores dirtyHoles);
+    Task<Result<Game::GameEventPtr>> SyncHoles(
+        Game::GameEventPtr game, Game::HoleScores dirtyHoles, int64_t knownChange);
     Task<Result<Setup::ContestResults>> SyncContestResults(
         Game::GameEventPtr game, Setup::ContestResults dirtyContests);
 

@@ -215,7 +215,7 @@ bool GameSender::AreEditsDue() const
 
 Task<ErrorPtr> GameSender::SendScores(Game::HoleScores sent)
 {
-    auto const answer = co_await _api.SyncHoles(GetGame(), sent);
+    auto const answer = co_await _api.SyncHoles(GetGame(), sent, _local->KnownChange);
     if (auto const error = CheckAnswer(EmptyResult(answer)))
         co_return OnResultsFailed(error, {.Scores = std::move(sent)});
     auto const scores = answer.Value() ? std::move(answer.Value()->PlayedHoles) : Game::HoleScores();

@@ -100,7 +100,6 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
         co_return nullptr;
     if (_game.lock() != game) {
         _game = game;
-        _change = 0;
         _lastAnswer.reset();
     }
 
@@ -109,7 +108,7 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
     crossing += _games.Sync.OnResultsMerged.Add([&](bool) { isCrossed = true; });
     crossing += _games.Sync.OnGameTakenOver.Add([&](auto const&...) { isCrossed = true; });
     auto request = Api::APIRequest::Get("game/" + std::to_string(game->Id()) + "/results", 3);
-    request.SetQuery("since", _change)
+    request.SetQuery("since", sender->Local()->KnownChange)
         .SetQuery("configVersion", game->ConfigVersion)
         .SetQuery("roundResults", game->IsMultiround);
     auto const answer = co_await _fetching.Also(request.Do<NewResults>());
@@ -123,7 +122,7 @@ Task<ErrorPtr> LiveResults::Ask(Game::GameEventPtr game)
     }
 
     auto const& news = answer.Value();
-    _change = news.Change;
+    sender->Local()->KnownChange = news.Change;
     if (!news.PlayerRoundResults.empty())
         game->PlayerRoundResults = news.PlayerRoundResults;
     bool const hasNewScores = Game::HoleScoreExtensions::Merge(game->PlayedHoles, news.PlayedHoles, {});

@@ -40,8 +40,7 @@ private:
 
     GameService& _games;
     Event<> _pages; // Never raised: its subscriptions are the open pages.
-    std::weak_ptr<Game::GameEvent> _game; // Whose results are known up to this change.
-    int64_t _change = 0;
+    std::weak_ptr<Game::GameEvent> _game; // The one that was asked for last.
     bool _isCutOff = false;
     std::optional<DateTime> _lastAnswer; // For that game, in local time.
     Latest _following;
