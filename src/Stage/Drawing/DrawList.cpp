@@ -22,6 +22,12 @@ PixelRect Intersection(PixelRect const& a, PixelRect const& b)
     return {x, y, std::max(0, right - x), std::max(0, bottom - y)};
 }
 
+bool AreApart(PixelRect const& a, PixelRect const& b, int gap)
+{
+    return a.X > b.X + b.Width + gap || b.X > a.X + a.Width + gap || a.Y > b.Y + b.Height + gap
+        || b.Y > a.Y + a.Height + gap;
+}
+
 // Changes a map of one axis so that a stretch begins and ends at whole pixels, and covers one at least.
 void SnapEdges(float start, float length, float& scale, float& offset)
 {
@@ -174,10 +180,13 @@ void DrawList::Visit(Node& node, State const& parentState, bool isLayerRoot)
 
 void DrawList::Add(Graphic& graphic, State const& state)
 {
+    auto const& node = *graphic.GetNode();
+    // Texts and shadows reach beyond their nodes, but never as far as that. What is further off needs no mesh yet.
+    if (AreApart(ToPixels(node, node.LocalRect(), state.Origin), state.Clip, _view.Width / 2))
+        return;
     auto const& mesh = graphic.GetMesh(_pixelsPerUnit);
     if (mesh.IsEmpty())
         return;
-    auto const& node = *graphic.GetNode();
     auto const drawn = ToPixels(node, graphic.MeshBounds(), state.Origin);
     // A thin line may round to nothing and still be seen.
     auto const visible = Intersection(state.Clip, {drawn.X - 1, drawn.Y - 1, drawn.Width + 2, drawn.Height + 2});

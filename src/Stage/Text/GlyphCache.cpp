@@ -63,6 +63,7 @@ public:
         cairo_matrix_t size, identity;
         cairo_scaled_font_get_font_matrix(original, &size);
         cairo_matrix_scale(&size, pixelsPerUnit, pixelsPerUnit);
+        _isLarge = size.yy >= 24;
         cairo_matrix_init_identity(&identity);
         auto* const options = cairo_font_options_create();
         cairo_scaled_font_get_font_options(original, options);
@@ -83,6 +84,8 @@ public:
     {
         if (_isColored)
             phase = 0; // A bitmap stands on whole pixels.
+        else if (_isLarge)
+            phase &= ~1;
         auto const [place, isNew] = _glyphs.try_emplace(glyph * Phases + uint32_t(phase));
         if (isNew)
             place->second = _outlines ? DrawOutline(glyph, phase) : DrawWithCairo(glyph, phase);
@@ -200,6 +203,7 @@ private:
 
     cairo_scaled_font_t* _font = nullptr;           // As the atlas's pictures, it stays for the whole run.
     bool _isColored = false;
+    bool _isLarge = false;                          // Half a pixel is as little of it as a quarter of small text.
     Outlines* _outlines = nullptr;                  // None for emoji and other fonts that only Cairo can draw.
     FT_Fixed _scale = 0;                            // From the font's units to 64ths of a pixel.
     std::unordered_map<uint32_t, Glyph> _glyphs;
