@@ -136,7 +136,8 @@ TEST_CASE_FIXTURE(FailureTest, "A page that can't load stays open, says why, and
     for (auto const& [uri, end] : ends) {
         Visit(uri);
         CHECK_MESSAGE((end == uri || end == OpenRoute()), uri, " led to ", end);
-        Leave();
+        Shell::Router::Default(); // The back key would unlink a handicap that isn't confirmed, and change later pages.
+        Settle();
     }
 }
 
