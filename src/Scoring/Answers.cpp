@@ -121,7 +121,7 @@ void FillCard(
     if (!card.IsStarted && card.Earlier->Count == 0)
         target.totalToPar = pieces.MakeText(" ");
     else
-        target.totalToPar = pieces.MakeText(HasTotal(board, card) ? ToParText(GetTotalToPar(card)) : "-");
+        target.totalToPar = pieces.MakeText(HasTotal(card) ? ToParText(GetTotalToPar(card)) : "-");
     target.thru = pieces.MakeText(card.IsStarted ? GetThruText(card.HolesPlayed, game) : " ");
 }
 

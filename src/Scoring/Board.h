@@ -113,9 +113,6 @@ struct Board {
     std::vector<Match> Matches;
     std::vector<Payment> Payments;
 
-    // Other rounds of the event that most cards have. Who lacks one of them has no total.
-    int EarlierRounds = 0;
-
     // In the order of the game's players and teams. Teams have balls only where they play one together.
     std::vector<Ball> PlayerBalls;
     std::vector<Ball> TeamBalls;

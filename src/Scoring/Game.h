@@ -87,8 +87,7 @@ struct ScoreLine {
 // A player's results of the other rounds.
 struct EarlierRounds {
     int Count = 0;
-    int Complete = 0; // Of these; the others are still being played.
-    bool IsValid = true;
+    bool IsValid = true; // Not for who has missed one of them.
     int ToPar = 0;
 };
 

@@ -471,13 +471,13 @@ private:
             int const player = _game.PlayerIds.Find(id);
             int const team = _game.TeamIds.Find(id);
             if (player >= 0)
-                AddEarlierRound(node, holes, _game.Players[size_t(player)].Earlier);
+                AddEarlierRound(node, _game.Players[size_t(player)].Earlier);
             if (team >= 0)
-                AddEarlierRound(node, holes, _game.Teams[size_t(team)].Earlier);
+                AddEarlierRound(node, _game.Teams[size_t(team)].Earlier);
         }
     }
 
-    void AddEarlierRound(pugi::xml_node node, int holes, std::array<EarlierRounds, 2>& earlier)
+    void AddEarlierRound(pugi::xml_node node, std::array<EarlierRounds, 2>& earlier)
     {
         for (size_t slot = 0; slot < earlier.size(); ++slot) {
             char const* text = node.attribute(slot == 0 ? "primaryToPar" : "secondaryToPar").value();
@@ -489,7 +489,6 @@ private:
             rounds.IsValid &= isValid && std::abs(toPar) <= HighestToPar && std::abs(rounds.ToPar) <= HighestToPar;
             rounds.ToPar += rounds.IsValid ? toPar : 0;
             ++rounds.Count;
-            rounds.Complete += holes >= _game.Holes.Count;
         }
     }
 

@@ -14,10 +14,7 @@ std::string ToParText(int toPar)
     return (toPar > 0 ? "+" : "") + std::to_string(toPar);
 }
 
-bool HasTotal(Board const& board, Card const& card)
-{
-    return card.IsValid && card.Earlier->IsValid && card.Earlier->Count >= board.EarlierRounds;
-}
+bool HasTotal(Card const& card) { return card.IsValid && card.Earlier->IsValid; }
 
 int GetTotalToPar(Card const& card) { return card.Result + card.Earlier->ToPar; }
 
@@ -71,7 +68,7 @@ Standing GetStanding(Contest const& contest, Card const& card)
         return Standing::Out;
     if (contest.Results.Kind.IsSkins)
         return card.IsStarted ? Standing::Ranked : Standing::NotStarted;
-    if (!HasTotal(contest.Results, card))
+    if (!HasTotal(card))
         return Standing::NoResult;
     return card.IsStarted || card.Earlier->Count > 0 ? Standing::Ranked : Standing::NotStarted;
 }
@@ -163,24 +160,11 @@ void SetPositions(Contest const& contest, std::span<RankedCard> tied, int positi
 
 }
 
-static int CountEarlierRounds(std::vector<Card> const& cards)
-{
-    std::vector<int> counts;
-    for (Card const& card : cards)
-        counts.push_back(card.Earlier->Complete);
-    if (counts.empty())
-        return 0;
-    auto const middle = counts.begin() + ptrdiff_t(counts.size() - 1) / 2;
-    std::ranges::nth_element(counts, middle);
-    return *middle;
-}
-
 std::string GetPositionText(int position, bool isShared) { return (isShared ? "t" : "") + std::to_string(position); }
 
 void RankCards(Contest& contest)
 {
     std::vector<Card>& cards = contest.Results.Cards;
-    contest.Results.EarlierRounds = CountEarlierRounds(cards);
     std::vector<RankedCard> order;
     order.reserve(cards.size());
     for (Card& card : cards) {

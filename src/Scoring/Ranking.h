@@ -8,7 +8,7 @@ namespace Lark::Scoring {
 void RankCards(Contest& contest);
 
 // The result of all rounds of an event. Who missed a round, or has no score for one, has no total.
-bool HasTotal(Board const& board, Card const& card);
+bool HasTotal(Card const& card);
 int GetTotalToPar(Card const& card);
 
 // "3", or "t3" when others are there too.

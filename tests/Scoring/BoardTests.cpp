@@ -136,7 +136,7 @@ TEST_CASE("Events of several rounds are ranked by all of them")
 {
     TestRound round;
     round.Players = {{.Id = 1, .Scores = "4 5"}, {.Id = 2, .Scores = "5 5"}, {.Id = 3}, {.Id = 4, .Scores = "3 5"}};
-    round.EarlierRounds = {{1, 1, "+3"}, {2, 1, "-1"}, {3, 1, "E"}};
+    round.EarlierRounds = {{1, 1, "+3"}, {2, 1, "-1"}, {3, 1, "E"}, {4, 1, "-", 0}};
     round.Load();
     BoardAnswer const board = GetBoard();
     CHECK(GetOrder(board) == "t1. 2, t1. 3, 3. 1, - 4"); // Player 4 has missed the first round.
