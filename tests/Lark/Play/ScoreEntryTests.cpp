@@ -158,6 +158,14 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "A withdrawn player has no row, and a partner 
     CHECK(TextOf(Cell(0, 1)->Find("Strokes")) == "3");
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "Who is scoring a round that is removed from the tournament is led out of it")
+{
+    Play(Game::GameFormat::StrokePlayIndividual, {{"Maja"}, {"Owen"}});
+    Current->Rounds.front()->SetIsDeleted(true);
+    CHECK(Sees("This round has been deleted"));
+    CHECK(!OpenRoute().starts_with("/enterscore/"));
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "Hidden results leave the rows without them")
 {
     Play(StrokePlayIndividual, {{"Maja"}});

@@ -28,6 +28,7 @@
 #include "Lark/Play/Screens/Notes/HoleNotesReminder.h"
 #include "Lark/Game/Model/Formats/GameFormatSettings.h"
 #include "Lark/Shell/Display/DisplayManager.h"
+#include "Lark/Shell/Navigation/Overlays.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -185,6 +186,13 @@ void GameEnterScoreView::Refresh()
 void GameEnterScoreView::OnCurrentGameChanged(
     GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
 {
+    if (_isShown && round && round->IsDeleted()) { // By the organiser of the tournament.
+        Router::History().Clear(/*keepLatest=*/false);
+        Shell::Overlays::LeaveFor("/multiround/landingpage/" + std::to_string(game->Id()));
+        TaskUtils::Forget(Shell::PopupManager::Ok(Texts::ScriptLocalization::Get("RoundDeleted_Title"),
+            Texts::ScriptLocalization::Get("RoundDeleted_FromTournament")));
+        return;
+    }
     if (!_isShown || _scoreEntryOpen || !round)
         return;
     Setup();
