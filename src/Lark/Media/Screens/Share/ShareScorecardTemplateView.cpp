@@ -6,6 +6,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/RoundAlone.h"
 #include "Lark/Media/Screens/Share/ScorecardShareTemplate.h"
 #include "Lark/Media/Services/SharingService.h"
 #include "Lark/Play/Screens/GameView.h"
@@ -32,10 +33,13 @@ namespace GameManager = GameSession::GameManager;
 
 namespace {
 
-// The user's card or match, or those of the user's team.
+// The user's card or match, or those of the user's team, with the place in the round.
 Game::ScorecardsData CardsOf(BoardContext const& board, int64_t userId)
 {
-    auto const leaderboard = board.Round ? Game::GameEngineBridge::GetLeaderboard(board.IsPrimary) : nullptr;
+    if (!board.Round)
+        return {};
+    GameSession::RoundAlone const alone(*board.Game, board.Round->Id());
+    auto const leaderboard = Game::GameEngineBridge::GetLeaderboard(board.IsPrimary);
     if (!leaderboard)
         return {};
     return GameSession::LeaderboardWrapperExtensions::GetScorecards(

@@ -17,6 +17,7 @@
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GameService.h"
+#include "Lark/GameSession/Services/RoundAlone.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Media/Screens/Gallery/RoundSummaryMediaWidget.h"
 #include "Lark/Play/Screens/GameView.h"
@@ -156,25 +157,18 @@ std::optional<ScorecardsData> GetCards(GameEvent const& game, EventRound const& 
     return LeaderboardWrapperExtensions::GetScorecards(*leaderboard, game, round.Id(), subject);
 }
 
-// The places of the subject in the two formats of a tournament's round, as the history has them. The engine's boards rank
-// the whole tournament, so for a moment it is told of no other round.
+// The places of the subject in the two formats of a tournament's round, as the history has them.
 std::array<std::string, 2> GetPlacesInRound(GameEvent& game, EventRound const& round, int64_t subject)
 {
     std::array<std::string, 2> places;
     if (!game.IsMultiround)
         return places;
-    auto const load = [&] { return GameEngineBridge::LoadGame(game, round.Id(), GameManager::CurrentGroupId()); };
-    auto results = std::exchange(game.PlayerRoundResults, {});
-    if (!load()) {
-        for (bool const isPrimary : {true, false}) {
-            auto const data = GetCards(game, round, subject, isPrimary);
-            if (data && data->Cards.size() == 1)
-                places[isPrimary ? 0 : 1] = data->Cards.front()->Position;
-        }
+    RoundAlone const alone(game, round.Id());
+    for (bool const isPrimary : {true, false}) {
+        auto const data = GetCards(game, round, subject, isPrimary);
+        if (data && data->Cards.size() == 1)
+            places[isPrimary ? 0 : 1] = data->Cards.front()->Position;
     }
-    game.PlayerRoundResults = std::move(results);
-    if (auto const error = load())
-        error->DebugLog("GetPlacesInRound: ");
     return places;
 }
 
