@@ -293,6 +293,54 @@ TEST_CASE_FIXTURE(SetupTest, "A running round changes its course only after a qu
 }
 
 TEST_CASE_FIXTURE(
+    SetupTest, "Who only looks at another course keeps the tees, contests and starting holes of the round")
+{
+    OpenRunningRound();
+    auto const tee = [] { return GameManager::CurrentGroup()->Players.front().TeeboxId; };
+    auto const course = ShownCourse();
+    auto const usual = tee();
+    for (auto const& other : GameManager::Current()->GetCourseById(course->CourseId)->Teeboxes) {
+        if (other.Id != usual)
+            GameManager::Current()->TryChangeAllPlayerTeeboxes(
+                Shell::SignedInUser()->Gender, GameManager::CurrentRoundId(), other.Id, /*isValidForHCPRound=*/true);
+    }
+    auto const chosen = tee();
+    REQUIRE(chosen != usual);
+    GameManager::CurrentGroup()->SetStartHole(4);
+    GameManager::CurrentRound()->Contests.ClosestToPin = {12};
+
+    Tap("Course and holes");
+    Settle();
+    SUBCASE("declined")
+    {
+        Pick(FarCourse("9"));
+        Tap("Confirm"); // The contests go.
+        Reach("/coursesetup/");
+        Settle();
+        CHECK(GameManager::CurrentRound()->HolesType() == HolesType::Front9);
+        Server.Disconnect();
+        TapNode("DoneButton");
+        Tap(Texts::ScriptLocalization::Get("Popup_ConfirmCourseChange_Cancel"));
+    }
+    SUBCASE("by the arrows")
+    {
+        TapNode("NextCourse");
+        Settle();
+        CHECK(ShownCourse() != course);
+        TapNode("PreviousCourse");
+    }
+    SUBCASE("the same once more") { Pick(course); }
+    Settle();
+    CHECK(ShownCourse() == course);
+    CHECK(tee() == chosen);
+    CHECK(GameManager::CurrentRound()->HolesType() == HolesType::Full18);
+    CHECK(GameManager::CurrentGroup()->StartHole() == 4);
+    CHECK(GameManager::CurrentRound()->Contests.ClosestToPin == std::vector{12});
+    TapNode("DoneButton");
+    Reach("/settings/");
+}
+
+TEST_CASE_FIXTURE(
     SetupTest, "The settings of a round hide results, need the location for GPS, and end it only after a score")
 {
     Start(GameFormat::StablefordIndividual, 2);

@@ -136,6 +136,11 @@ private:
             co_return;
         auto const game = GameManager::Current();
         auto const round = GameManager::CurrentRound();
+        if (auto const present = round ? game->GetCourseById(round->CourseId()) : nullptr;
+            present && present->Id == course->CourseId && !present->Teeboxes.empty()) {
+            Router::Previous(); // The tees that were chosen there stay.
+            co_return;
+        }
         if (round && round->Contests.HasContests() && !Game::TournamentUtils::IsBusinessTournament(game.get())) {
             if (!co_await _pick.Only(PopupManager::Confirm(ScriptLocalization::Get("Popup_ConfirmContestReset_Title"),
                     ScriptLocalization::Get("Popup_ConfirmContestReset_Content"))))

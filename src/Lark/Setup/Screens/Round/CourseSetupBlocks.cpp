@@ -11,6 +11,7 @@
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Setup/Screens/StartHoles.h"
 #include "Lark/Setup/Screens/TeeboxUtils.h"
+#include "Lark/Setup/Services/FormerCourse.h"
 #include "Lark/Shell/CurrentUser.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Navigation/Router.h"
@@ -37,12 +38,6 @@ namespace {
 
 constexpr char NoValue[] = "--";
 constexpr int FirstOfBackNine = 10;
-
-bool HasOnlyNineHoles(GameEvent const& game, EventRound const& round)
-{
-    auto const course = game.GetCourseById(round.CourseId());
-    return course && !course->Holes.empty() && course->GetHole(FirstOfBackNine).Par == 0;
-}
 
 void SetHoles(EventRound& round, HolesType holes)
 {

@@ -17,6 +17,7 @@
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
 #include "Lark/Setup/Services/CompetitionService.h"
 #include "Lark/Setup/Services/CourseSortingUtils.h"
+#include "Lark/Setup/Services/FormerCourse.h"
 #include "Lark/Setup/Services/NewGame.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -103,8 +104,10 @@ private:
     void OnOpen(Shell::ViewContext const&, bool isPrevious, GameEventPtr const& game, EventRoundPtr const& round,
         RoundGroupPtr const&) override
     {
-        if (!isPrevious)
+        if (!isPrevious) {
             _lastCourseId = _savedCourseId = -1;
+            _formerCourse.reset();
+        }
         Location().Register(this);
         _locationChanged = Location().OnLocationChanged.Add([this](auto const&) {
             SortCourses();
@@ -122,8 +125,11 @@ private:
         if (round) {
             if (_savedCourseId < 1)
                 _savedCourseId = round->CourseId();
-            if (std::exchange(_lastCourseId, round->CourseId()) != round->CourseId())
+            if (std::exchange(_lastCourseId, round->CourseId()) != round->CourseId()) {
                 _refreshCourse = false;
+                if (IsOnFormerCourse(round->CourseId()))
+                    HandleError(_formerCourse->BringBack(*game, round), "OnOpen");
+            }
         }
         ShowRound(game, round);
         LoadingIndicator::Show(this, {.PreventInput = true});
@@ -132,6 +138,7 @@ private:
 
     void OnClose() override
     {
+        RememberCourse();
         _hasLocationCached = Location().HasLocation();
         _isFetchingLocation = _hasCandidates = false;
         _locationChanged.End();
@@ -210,11 +217,26 @@ private:
         return index >= 0 && index < int(_courses.size()) ? _courses[size_t(index)] : nullptr;
     }
 
-    bool MoveRoundTo(CoursePtr const& course, std::string_view method)
+    bool IsOnFormerCourse(int64_t courseId) const { return _formerCourse && _formerCourse->Id() == courseId; }
+
+    void RememberCourse()
     {
-        if (HandleError(GameManager::Current()->SetCourse(GameManager::CurrentRound(), course), method))
+        auto const round = GameManager::CurrentRound();
+        if (round && (!_formerCourse || IsOnFormerCourse(round->CourseId())))
+            _formerCourse.emplace(*GameManager::Current(), *round);
+    }
+
+    bool MoveRoundTo(int64_t courseId, std::string_view method)
+    {
+        RememberCourse();
+        auto const game = GameManager::Current();
+        auto const round = GameManager::CurrentRound();
+        auto const error = IsOnFormerCourse(courseId)
+            ? _formerCourse->BringBack(*game, round)
+            : game->SetCourse(round, Services::Need<CourseAPI>().GetById(courseId));
+        if (HandleError(error, method))
             return false;
-        _lastCourseId = course->CourseId;
+        _lastCourseId = courseId;
         return true;
     }
 
@@ -229,7 +251,8 @@ private:
                 return;
             }
         } else if (_refreshCourse && IsWizardMode()) { // A running round never moves by itself.
-            MoveRoundTo(Candidate(0), "RefreshCourseToCourseListFirst");
+            if (auto const nearest = Candidate(0))
+                MoveRoundTo(nearest->CourseId, "RefreshCourseToCourseListFirst");
         }
         _refreshCourse = false;
         ShowRound(GameManager::Current(), GameManager::CurrentRound());
@@ -283,7 +306,7 @@ private:
             return;
         }
         auto const course = Candidate(std::max(IndexOf(round->CourseId()), 0) + (goNext ? 1 : -1));
-        if (!course || !MoveRoundTo(course, "OnClick_ChangeCourse"))
+        if (!course || !MoveRoundTo(course->CourseId, "OnClick_ChangeCourse"))
             return;
         _transitionFlag = goNext ? TransitionFlag::Right : TransitionFlag::Left;
         Services::Need<GameService>().Analytics.Log(
@@ -325,10 +348,8 @@ private:
         if (_viewMode != "edit" || _savedCourseId <= 0 || _savedCourseId == _lastCourseId)
             co_return true;
         auto const answer = co_await PopupManager::Show("ConfirmCourseChange");
-        if (answer == "Ok")
-            _savedCourseId = -1;
-        else
-            MoveRoundTo(Candidate(IndexOf(_savedCourseId)), "RevertCourseToSaved");
+        if (answer != "Ok")
+            MoveRoundTo(_savedCourseId, "RevertCourseToSaved");
         co_return answer == "Ok";
     }
 
@@ -338,7 +359,8 @@ private:
             co_return;
         LoadingIndicator::Scope const loading({.PreventInput = true});
         if (HandleError(co_await VerifyCourse(), "OnClick_Next"))
-            co_return;
+            co_return; // The golfer can still keep the former course.
+        _savedCourseId = -1;
         if (!GameManager::Current()->IsConfigured()) {
             // A competition's round replaces this one, which the server shouldn't get before the user has chosen.
             auto const course = GameManager::Current()->GetCourseByRoundId(GameManager::CurrentRoundId());
@@ -393,6 +415,7 @@ private:
     std::string _viewMode; // "wizard", "edit" or "closedgame".
     int64_t _lastCourseId = -1; // Last shown or set.
     int64_t _savedCourseId = -1; // When the visit began.
+    std::optional<FormerCourse> _formerCourse; // That the round had when the visit began.
     int64_t _requestedCourseId = 0;
     bool _refreshCourse = false; // The round moves to the first candidate.
     bool _hasLocationCached = false;
