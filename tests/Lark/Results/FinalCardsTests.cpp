@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Lark/Achievements/Model/Challenge.h"
+#include "Lark/Controls/Tabs/UIPagingComponent.h"
 #include "Lark/Results/BoardTest.h"
 #include "Lark/Results/Screens/Cards/EcleticScoreCard.h"
 
@@ -29,6 +30,19 @@ TEST_CASE_FIXTURE(BoardTest, "The final cards begin with that of the route's pla
     TapNode("Share");
     CHECK(OpenRoute() == "/round/sharescorecard/" + std::to_string(Round()->Id()) + "/side/" + std::to_string(Ids[2]));
     CHECK(Sees("Guest 2"));
+}
+
+TEST_CASE_FIXTURE(BoardTest, "The final cards follow a correction, and stay at their page")
+{
+    Begin({.Players = 2});
+    Enter(0, 1, 18, 5);
+    Enter(1, 1, 18, 6);
+    OpenFinalCards();
+    auto const pager = FindNode("Pager")->GetComponentInChildren<Controls::UIPagingComponent>();
+    pager->SetPage(1);
+    Enter(1, 18, 18, 9);
+    CHECK(Shows("111"));
+    CHECK(pager->CurrentPage == 1);
 }
 
 TEST_CASE_FIXTURE(BoardTest, "After a match its summary says who has won, and leads home")

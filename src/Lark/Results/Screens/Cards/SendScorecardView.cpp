@@ -67,7 +67,7 @@ public:
 private:
     void OnOpen(Shell::ViewContext const& context, bool isPrevious, GameEventPtr const& game,
         EventRoundPtr const& round, RoundGroupPtr const& group) override;
-    void OnCurrentGameChanged(GameEventPtr const&, EventRoundPtr const&, RoundGroupPtr const&) override {}
+    void OnCurrentGameChanged(GameEventPtr const&, EventRoundPtr const& round, RoundGroupPtr const&) override;
 
     void SetupTabs(BoardContext const& board);
     void ShowCards(bool isPrimary);
@@ -113,6 +113,17 @@ void SendScorecardView::OnOpen(
         && (game->ForceRoundScoreVerification() || Developers::CheatMenu::VerifyScores);
     if (_verifyScores)
         TaskUtils::Forget(NotifyOfVerification(VerifyScoreNotificationDelay));
+}
+
+// Nobody confirms a card that another phone has corrected meanwhile.
+void SendScorecardView::OnCurrentGameChanged(GameEventPtr const&, EventRoundPtr const& round, RoundGroupPtr const&)
+{
+    if (!round)
+        return;
+    int const page = _pager->CurrentPage;
+    ShowCards(/*isPrimary=*/_gameFormatTabs->ActiveTabIndex() == 0);
+    if (_pager->IsValidPage(page))
+        _pager->SetPage(page);
 }
 
 void SendScorecardView::SetupTabs(BoardContext const& board)
