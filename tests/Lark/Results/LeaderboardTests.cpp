@@ -77,6 +77,11 @@ TEST_CASE_FIXTURE(BoardTest, "A card has the nines of its round, and the only ca
     CHECK(card.starts_with(isBack ? "Hole|10|11|12|13|14|15|16|17|18|In|" : "Hole|1|2|3|4|5|6|7|8|9|Out|"));
     CHECK(card.find("Score|7|7|") != std::string::npos);
     CHECK(card.find("Hole|", 1) == std::string::npos);
+
+    TapNode("Rows/Head");
+    CHECK(Gone("Total 7"));
+    Enter(0, isBack ? 11 : 2, isBack ? 11 : 2, 4);
+    CHECK(!FindNode("Card"));
 }
 
 TEST_CASE_FIXTURE(BoardTest, "Every format has a board with a card that opens")

@@ -206,6 +206,18 @@ TEST_CASE_FIXTURE(SummaryTest, "The summary shows each subject's card, also with
     }
 }
 
+TEST_CASE_FIXTURE(SummaryTest, "The summary of a golfer without a score claims no place and no result against par")
+{
+    Start(StrokePlayIndividual, 2);
+    Round()->PrimaryConfig.UseHandicaps = true;
+    Enter(0, 1, 18, 5);
+    OpenSummary(Ids[1]);
+    CHECK(TextOf("Position", "Line/Value") == "-");
+    CHECK(!FindNode("Scores/ToPar"));
+    OpenSummary(Me);
+    CHECK(FindNode("Scores/ToPar"));
+}
+
 TEST_CASE_FIXTURE(SummaryTest, "The rows that a summary leaves over don't turn up in the list of friends")
 {
     Start(StrokePlayIndividual, 2);

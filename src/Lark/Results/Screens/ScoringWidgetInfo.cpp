@@ -41,7 +41,8 @@ ScoringWidgetInfo::ScoringWidgetInfo(
         int(isTeamGame ? game.GetTeamsByRoundId(round.Id()).size() : game.GetPlayersByRoundId(round.Id()).size());
     DisplayPositionElement = isTeamGame && PositionComparisonValue > 1;
 
-    ToParValue = scorecard.ActiveToPar;
+    if (!Text::IsBlank(scorecard.ActiveToPar)) // As it is without a score.
+        ToParValue = scorecard.ActiveToPar;
     ToParElementColor =
         Shell::ColorManager::GetColor(Text::ParseInt(ToParValue).value_or(0) < 0 ? "CHART_RED" : "BB_ACTIVE");
     if (scorecard.HasNetScores)

@@ -32,6 +32,14 @@ constexpr float RowHeight = 200; // At most, without the card.
 constexpr int OpeningTime = 300; // Milliseconds, like the next.
 constexpr float ScrollTimeLimit = 5000;
 
+void OpenOnlyCard(LeaderboardWrapper const& leaderboard)
+{
+    if (leaderboard.Players.size() == 1)
+        leaderboard.Players.front()->KeepOpen = true;
+    if (leaderboard.MatchUps.size() == 1)
+        leaderboard.MatchUps.front()->KeepOpen = true;
+}
+
 template<typename Entry>
 void CopyOpenStates(std::vector<Entry> const& from, std::vector<Entry> const& to, auto keyOf)
 {
@@ -74,6 +82,8 @@ void GameLeaderboardController::Refresh(BoardContext board, Game::LeaderboardWra
             _list->ScrollToStart();
             TaskUtils::Forget(GameSession::GameManager::ForceRefreshCurrentGame());
         }
+    } else if (leaderboard) {
+        OpenOnlyCard(*leaderboard);
     }
     _board = std::move(board);
     _leaderboard = std::move(leaderboard);
@@ -161,7 +171,7 @@ void GameLeaderboardController::AddCards(RowList& rows, int64_t wantedCardId)
             rows.AddHeader(Get("Leaderboard_NotRanked"));
         int const index = rows.Count();
         bool const isWanted = card->PlayerId == wantedCardId;
-        card->KeepOpen |= isWanted || _leaderboard->Players.size() == 1;
+        card->KeepOpen |= isWanted;
         rows.AddWith(_standardElementTemplate, [this, board = _board, card, index](LeaderboardListElement& row) {
             row.SetData(board, card, KeepInView(index));
         });
@@ -177,7 +187,7 @@ void GameLeaderboardController::AddMatches(RowList& rows, int64_t wantedCardId)
     for (auto const& match : _leaderboard->MatchUps) {
         int const index = rows.Count();
         bool const isWanted = wantedCardId != 0 && match->HasPlayer(wantedCardId);
-        match->KeepOpen |= isWanted || _leaderboard->MatchUps.size() == 1;
+        match->KeepOpen |= isWanted;
         rows.AddWith(_matchElementTemplate, [this, board = _board, match, index](LeaderBoardMatchPlayListElement& row) {
             row.SetData(board, match, KeepInView(index));
         });

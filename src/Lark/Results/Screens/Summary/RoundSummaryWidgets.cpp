@@ -127,9 +127,11 @@ void RoundSummaryViewScoresWidget::Setup(GameEvent const& game, ScorecardsData c
     _netScoreLabel->SetText(info.NetTitle);
     _netScore->SetText(info.NetValue);
     auto const showPlace = [&](Handle<Label> const& label, std::string const& place) {
-        label->SetText(place.empty()
-                ? "-"
-                : Format::Text("<size=81><b>{0}</b></size><size=52>/{1}</size>", place, info.PositionComparisonValue));
+        bool const isRanked = place.find_first_of("123456789") != std::string::npos; // "WD" isn't.
+        label->SetText(isRanked
+                ? Format::Text("<size=81><b>{0}</b></size><size=52>/{1}</size>", place, info.PositionComparisonValue)
+                : Text::IsBlank(place) ? "-"
+                                       : place);
     };
     showPlace(_position, placeInRound.empty() ? info.PositionValue : ScoringWidgetInfo::ShowPosition(placeInRound));
     showPlace(_tournamentPosition, info.PositionValue);
