@@ -40,6 +40,16 @@ TEST_CASE_FIXTURE(BoardTest, "The leaderboard follows the scores, and an open ca
     CHECK(Gone("Total 6"));
 }
 
+TEST_CASE_FIXTURE(BoardTest, "The head of an open leaderboard names the course that another phone has chosen")
+{
+    Begin({});
+    OpenBoard();
+    auto const course = Game::GameFixture::MakeCourse(1002);
+    course->CourseName = "Links";
+    REQUIRE(!Current->SetCourse(Round(), course));
+    CHECK(Sees("Links"));
+}
+
 TEST_CASE_FIXTURE(BoardTest, "A place that an organiser lets golfers share is shared in the history too")
 {
     bool isShared = false;

@@ -282,7 +282,10 @@ TEST_CASE_FIXTURE(SetupTest, "A running round changes its course only after a qu
     Tap("Course and holes");
     for (bool const agrees : {false, true}) {
         Settle();
+        int const sent = Server.Count("PATCH game/*");
         TapNode("NextCourse");
+        Settle();
+        CHECK(Server.Count("PATCH game/*") == sent); // The others play on where they are.
         TapNode("DoneButton");
         Tap(Texts::ScriptLocalization::Get(
             agrees ? "Popup_ConfirmCourseChange_Ok" : "Popup_ConfirmCourseChange_Cancel"));

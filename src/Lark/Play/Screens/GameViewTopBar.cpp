@@ -28,7 +28,11 @@ using Texts::ScriptLocalization::Get;
 
 void GameViewTopBar::OnEnable()
 {
-    _connection = Services::Need<LiveResults>().OnCutOffChanged.Add([this] { ShowSubtitle(); });
+    _whileShown += Services::Need<LiveResults>().OnCutOffChanged.Add([this] { ShowSubtitle(); });
+    _whileShown += GameManager::OnGameChanged().Add([this](auto const& game, auto const& round, auto const&) {
+        if (round && !_title->Text().empty())
+            ShowNames(game, round);
+    });
     SetTitleText({}, {});
     Offer(Exit::Back);
 }
@@ -38,14 +42,19 @@ void GameViewTopBar::Init(
 {
     _forceBackButton = options.ForceBackButton;
     _cornerAdController->InitAd(game.get(), options.IsLeaderboard && TournamentUtils::IsRvBTournament(game.get()));
-    auto const course = game && round ? game->GetCourseById(round->CourseId()) : nullptr;
-    SetTitleText(game ? GameLocalizationExtensions::GetDisplayName(*game, round) : "", course ? course->Name : "");
+    ShowNames(game, round);
     if (options.HideContestButton)
         ToggleContestButton(Game::ContestType::None, {});
     if (options.HideLeaveButtons)
         Offer(Exit::None);
     else
         UpdateLeaveGameButtons(game, round, group);
+}
+
+void GameViewTopBar::ShowNames(GameEventPtr const& game, EventRoundPtr const& round)
+{
+    auto const course = game && round ? game->GetCourseById(round->CourseId()) : nullptr;
+    SetTitleText(game ? GameLocalizationExtensions::GetDisplayName(*game, round) : "", course ? course->Name : "");
 }
 
 void GameViewTopBar::SetTitleText(std::string const& title, std::string const& subtitle)

@@ -49,7 +49,8 @@ private:
     enum class Exit { None, Back, Leave, Minimize, End };
 
     void OnEnable() override;
-    void OnDisable() override { _connection.End(); }
+    void OnDisable() override { _whileShown.Clear(); }
+    void ShowNames(Game::GameEventPtr const& game, Game::EventRoundPtr const& round);
     void ShowSubtitle();
     void Offer(Exit exit);
 
@@ -68,7 +69,7 @@ private:
     Handle<ContestEntryButton> _contestButton;
     bool _forceBackButton = false;
     std::string _subtitleText;
-    Subscription _connection;
+    Subscriptions _whileShown;
 };
 
 }
