@@ -11,11 +11,13 @@
 #include "Lark/Controls/Lists/ItemList.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Notifications/Screens/NotificationElement.h"
+#include "Lark/ServerEvents/RemoteHappenings.h"
 #include "Lark/Settings/AppSettingsService.h"
 #include "Lark/Shell/DeviceManager.h"
 #include "Lark/Shell/FocusManager.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/SignedInUser.h"
+#include "Lark/Social/Services/CommunityAPI.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Layout/LayoutElement.h"
@@ -67,6 +69,13 @@ void NotificationsView::OnOpen(Shell::ViewContext const&, bool)
     _subscriptions += Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) {
         if (hasFocus)
             OnNewSettings(Notifications::Get().Permission());
+    });
+    // Somebody asks for friendship or thinks again. The rows' buttons need the new community.
+    _subscriptions += Services::Need<ServerEvents::RemoteHappenings>().OnReceived.Add(
+        [this](Happening happening) { _isCommunityOutdated |= happening == Happening::Relationship; });
+    _subscriptions += Social::CommunityAPI::OnUserCommunityChanged().Add([this](int64_t ownerId, auto const&) {
+        if (ownerId == Shell::SignedInUserId() && std::exchange(_isCommunityOutdated, false))
+            Refresh();
     });
 }
 

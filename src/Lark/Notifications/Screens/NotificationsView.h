@@ -84,6 +84,7 @@ private:
     Stage::Ease _ease = Stage::Ease::OutCubic;
 
     Stage::LatestLoad _load{this};
+    bool _isCommunityOutdated = false;
     Device::NotificationPermission _cachedPermissionStatus{};
     Stage::TweenSlot _bannerTween;
     Subscriptions _subscriptions; // While it is open.
