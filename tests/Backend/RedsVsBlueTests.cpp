@@ -222,6 +222,29 @@ TEST_CASE_FIXTURE(EventTest, "Two phones that fill a match at once leave one pla
         CHECK(PlayerIn(game, Cy.UserId).is_null());
         CHECK(slotOf(game, Cy, 0) == 0);
     }
+    SUBCASE("One ends the round before the other's swap arrives")
+    {
+        send({{Ann, 0, 1}, {Bo, 0, 2}, {Cy, 0, 3}});
+        Json const played = Ann.Get(round).Data;
+        int64_t const roundId = Integer(List(played, "Rounds").at(0), "Id");
+        REQUIRE(Ann.Send("PATCH", round + "/playedholes",
+                       fmt::format(R"([{{"RoundId":{},"HoleNumber":1,"UserId":{},"Strokes":4}}])", roundId, Ann.UserId))
+                    .Status
+            == 200);
+        auto const change = [&](char const* list, auto edit) {
+            Json game = played;
+            edit(EditList(game.as_object(), list).at(0).as_object());
+            return AnotherPhoneOf(Ann).Send("PATCH", round, boost::json::serialize(game)).Data;
+        };
+        change("Rounds", [](JsonObject& it) { it["IsCompleted"] = true; });
+        Json const game = change("Groups", [&](JsonObject& group) {
+            for (auto const& [who, slot] : {std::pair(&Ann, 3), {&Cy, 1}})
+                FindItem(EditList(group, "Players"), "UserId", who->UserId)->as_object()["Order"] = slot;
+        });
+        CHECK(slotOf(game, Ann, 0) == 1);
+        CHECK(slotOf(game, Cy, 0) == 3);
+        CHECK(List(game, "Teams").size() == List(played, "Teams").size());
+    }
     SUBCASE("Both place one golfer")
     {
         send({{Ann, 0, 3}, {Bo, 0, 4}});

@@ -226,7 +226,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     Merge(theirs, changes.as_object());
     JsonObject merged = MergeChanges(base, theirs, current).as_object();
     KeepOnePlace(theirs, merged);
-    if (game.ParentId != 0)
+    if (IsMatchUnderWay(game))
         SettleMatches(database, game.Id, theirs, merged);
     if (!game.IsOrganiser)
         KeepEndedRounds(merged, current);

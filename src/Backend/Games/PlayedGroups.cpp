@@ -7,14 +7,15 @@ namespace Lark::Backend {
 
 namespace {
 
-std::set<int64_t> PlayersOf(Json const& group)
+// In Red vs Blue with their slots, which tell who plays whom.
+std::set<std::pair<int64_t, int64_t>> PlayersOf(Game const& game, Json const& group)
 {
-    std::set<int64_t> userIds;
+    std::set<std::pair<int64_t, int64_t>> players;
     for (Json const& place : List(group, "Players")) {
         if (!IsDeleted(place))
-            userIds.insert(Integer(place, "UserId"));
+            players.emplace(Integer(place, "UserId"), game.ParentId != 0 ? Integer(place, "Order") : 0);
     }
-    return userIds;
+    return players;
 }
 
 // The players and teams that have scores, by round.
@@ -37,7 +38,7 @@ void RestoreGroups(Game const& game, std::set<int64_t> const& played, JsonObject
     for (Json const& former : formerGroups) {
         Json const* const group = FindItem(groups, "Id", Integer(former, "Id"));
         if (played.contains(Integer(former, "Id"))
-            && (!group || IsDeleted(*group) || PlayersOf(*group) != PlayersOf(former)))
+            && (!group || IsDeleted(*group) || PlayersOf(game, *group) != PlayersOf(game, former)))
             rounds.insert(Integer(former, "RoundId"));
     }
     if (rounds.empty())
