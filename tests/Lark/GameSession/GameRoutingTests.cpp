@@ -71,6 +71,13 @@ TEST_CASE_FIXTURE(RoundTest, "An own round opens by its state and the kind of it
         Group()->Players[0].HcpStatus = Handicaps::WHSRoundStatus::MARKED;
         CHECK(!open().starts_with("/roundsummaryview"));
     }
+    SUBCASE("With too few players for its format, until it is being played")
+    {
+        Current->SetFormatWithDefaultOptions(Round(), /*primaryGame=*/true, Game::GameFormat::MatchPlayIndividual);
+        CHECK(open() == "/groupmanagement/wizard");
+        Enter(0, 1, 1, 4);
+        CHECK(open() == fmt::format("/enterscore/{}", roundId));
+    }
     SUBCASE("An organiser's")
     {
         Current->TournamentType = "org";

@@ -10,6 +10,7 @@
 #include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
 #include "Lark/GameSession/Services/GameRouting.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
 #include "Lark/GameSession/Services/PostRoundUtils.h"
 #include "Lark/Handicaps/Services/WHSService.h"
@@ -158,7 +159,8 @@ void GameOpener::RouteToPlay(Game::GameEvent const& game)
         Router::Next("/groupmanagement/wizard");
     else if (game.IsCreator(userId) && !game.HasPlayer(userId))
         Router::Next("/gamesetup/wizard");
-    else if (Game::GroupUtils::IsValidGroupForGameFormats(game, game.GetRoundById(roundId), group))
+    else if (GameScoringUtils::IsAnyScoresEnteredForGroup(_games.Current.Get(), group) // Who is missing won't come now.
+        || Game::GroupUtils::IsValidGroupForGameFormats(game, game.GetRoundById(roundId), group))
         _games.Routing.RouteToEnterScore(0);
     else
         Router::Next("/groupmanagement/wizard");
