@@ -174,16 +174,13 @@ TEST_CASE_FIXTURE(DrawingTest, "The atlas takes memory only for its used rows, a
 TEST_CASE_FIXTURE(DrawingTest, "A large picture has its size at once, and shows when a worker has decoded it")
 {
     Sprites::FreeUnused();
+    Sprites::Load("dusk");
+    SUBCASE("at the first try") {}
+    SUBCASE("after the loop was shut down meanwhile") { Lark::MainLoop::Shutdown(); }
     auto const image = AddBox(Root, "Picture", 0, 0, 100, 100)->AddComponent<Image>();
     image->SetPicture("dusk");
     CHECK(image->GetSprite()->Size == Vec2{1080, 1200});
     CHECK(TheRenderer->Capture(TheScene)->Pixels()[50 * 1080 + 50] == 0xFFFFFFFF);
-    SUBCASE("at the first try") {}
-    SUBCASE("after the loop was shut down meanwhile")
-    {
-        Lark::MainLoop::Shutdown();
-        image->MarkMeshDirty();
-    }
     CHECK(WaitUntil([&] { return PixelAt(50, 50) != White; }));
 }
 

@@ -18,7 +18,7 @@ namespace {
 
 struct Entry {
     std::shared_ptr<Stage::Sprite> Sprite; // None if there is no such picture.
-    bool IsClear = false; // Its pixels haven't come yet. They are decoded when it is first drawn.
+    bool IsClear = false; // Its pixels haven't come yet.
     std::weak_ptr<void> Decoding; // Expires early when the main loop is shut down.
     std::vector<Handle<Graphic>> Waiting; // Have drawn it clear.
 };
@@ -36,11 +36,6 @@ int64_t MostPixelsDecodedAtOnce()
     return isFirstFrame ? 512 * 512 : 256 * 256;
 }
 
-std::string FindPicture(std::string_view name, char const* extension)
-{
-    return Resources::Find("pictures/" + std::string(name) + extension);
-}
-
 TexturePtr DecodeWithMipmaps(std::string_view content)
 {
     auto const texture = Texture::Decode(content);
@@ -48,13 +43,14 @@ TexturePtr DecodeWithMipmaps(std::string_view content)
     return texture;
 }
 
-Task<> DecodeInBackground(Entry& entry)
+Task<> DecodeInBackground(Entry& entry, std::string content)
 {
     auto const sprite = entry.Sprite; // Which keeps the entry from being freed.
     auto const decoding = std::make_shared<bool>();
+    entry.IsClear = true;
     entry.Decoding = decoding;
-    auto const texture = co_await MainLoop::RunInBackground(
-        [path = FindPicture(sprite->Name, ".png")] { return DecodeWithMipmaps(Resources::Read(path)); });
+    auto const texture =
+        co_await MainLoop::RunInBackground([content = std::move(content)] { return DecodeWithMipmaps(content); });
     entry.IsClear = false;
     if (!texture)
         co_return;
@@ -65,6 +61,11 @@ Task<> DecodeInBackground(Entry& entry)
     }
 }
 
+std::string FindPicture(std::string_view name, char const* extension)
+{
+    return Resources::Find("pictures/" + std::string(name) + extension);
+}
+
 void Read(Entry& entry, std::string_view name)
 {
     auto path = FindPicture(name, ".png");
@@ -73,7 +74,7 @@ void Read(Entry& entry, std::string_view name)
         path = FindPicture(name, ".jpg");
     if (path.empty())
         return;
-    auto const content = Resources::Read(path);
+    auto content = Resources::Read(path);
     auto const size = ImageDimensionUtils::ReadImageDimensions(content);
     // A JPEG may turn out to lie on its side, so its size isn't known before it is decoded.
     bool const isLarge = isPng && !size.HasError() && size.Value().PixelCount() > MostPixelsDecodedAtOnce();
@@ -84,19 +85,16 @@ void Read(Entry& entry, std::string_view name)
     entry.Sprite->Name = name;
     entry.Sprite->Texture = texture;
     entry.Sprite->Size = isLarge ? Vec2{float(size.Value().Width), float(size.Value().Height)} : texture->Size();
-    entry.IsClear = isLarge;
+    if (isLarge)
+        TaskUtils::Forget(DecodeInBackground(entry, std::move(content)));
 }
 
 }
 
 void RedrawWhenDecoded(Sprite const& sprite, Graphic& graphic)
 {
-    auto const found = Loaded().find(sprite.Name);
-    if (found == Loaded().end() || !found->second.IsClear)
-        return;
-    found->second.Waiting.emplace_back(&graphic);
-    if (found->second.Decoding.expired())
-        TaskUtils::Forget(DecodeInBackground(found->second));
+    if (auto const found = Loaded().find(sprite.Name); found != Loaded().end() && found->second.IsClear)
+        found->second.Waiting.emplace_back(&graphic);
 }
 
 void FreeUnused()
@@ -113,6 +111,8 @@ SpritePtr Load(std::string_view name)
     auto& entry = place->second;
     if (isNew)
         Read(entry, name);
+    else if (entry.IsClear && entry.Decoding.expired())
+        TaskUtils::Forget(DecodeInBackground(entry, Resources::Read(FindPicture(name, ".png"))));
     return entry.Sprite;
 }
 
