@@ -46,8 +46,9 @@ struct GameFixture {
         player->UserId = userId;
         player->FirstName = "Player";
         player->LastName = std::to_string(userId);
-        player->Gender = userId % 2 ? Gender::male : Gender::female;
-        player->Hcp = -double(userId % 30) - 0.4;
+        // The ids of guests begin at a random place, so nothing follows from them.
+        player->Gender = userId < 0 || userId % 2 ? Gender::male : Gender::female;
+        player->Hcp = userId < 0 ? -10.4 : -double(userId % 30) - 0.4;
         return player;
     }
 

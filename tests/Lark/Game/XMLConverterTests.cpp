@@ -71,7 +71,7 @@ TEST_CASE("The document has the round as it is played, and nobody twice")
     auto const groups = game.child("groups");
     CHECK(std::distance(groups.first_child().begin(), groups.first_child().end()) == 1);
     CHECK(std::distance(groups.last_child().begin(), groups.last_child().end()) == 2);
-    CHECK(std::string(groups.last_child().first_child().attribute("hcp").value()) == "4.6");
+    CHECK(std::string(groups.last_child().first_child().attribute("hcp").value()) == "-10.4");
     CHECK(std::string(game.child("players").first_child().attribute("status").value()) == "a \"b\" <c>");
     CHECK(std::distance(game.child("playedHoles").begin(), game.child("playedHoles").end()) == 2);
     for (auto const team : game.child("teams").children())

@@ -38,8 +38,6 @@ struct RoundTest : Testing::AppTest {
         auto const group = Game::GroupUtils::AddGroupToRound(*Current, round, /*ignoreEvent=*/true);
         for (int index = 0; index < playerCount; ++index) {
             auto const player = GameFixture::MakePlayer(index == 0 ? Me : Device::IdGenerator::Next());
-            if (index > 0)
-                player->Gender = Gender::male; // Their ids begin at a random place.
             player->IsTemporary = index > 0;
             player->FirstName = "Guest";
             player->LastName = std::to_string(index);
