@@ -166,6 +166,29 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "Who is scoring a round that is removed from t
     CHECK(!OpenRoute().starts_with("/enterscore/"));
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "Who is removed from the tournament's players is told so, and led out of the round")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}});
+    Current->CreatorId = Current->Players[1]->UserId;
+    Current->TournamentType = "user";
+    SUBCASE("without a score") { Current->DeletePlayer(Me); }
+    SUBCASE("with a score, which stays")
+    {
+        AddPar(*Current, Me, 1);
+        Current->DeletePlayer(Me);
+    }
+    SUBCASE("while looking at the results")
+    {
+        TapNode("LeadersTab");
+        Settle();
+        Current->DeletePlayer(Me);
+        Settle();
+        TapNode("ScoreTab");
+    }
+    CHECK(Sees("You are no longer playing"));
+    CHECK(OpenRoute() == "/landingpage");
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "Hidden results leave the rows without them")
 {
     Play(StrokePlayIndividual, {{"Maja"}});

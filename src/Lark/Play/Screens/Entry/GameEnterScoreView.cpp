@@ -140,6 +140,8 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
         return;
     }
     _isShown = true;
+    if (LeavesWhatWasRemoved(*game, *round))
+        return;
     _holeToAnnounce = 0;
     bool const isOtherGroup = group && std::exchange(_shownGroupId, group->Id()) != group->Id();
     // A dismissed question holds back the later ones, but only those of its own group.
@@ -186,19 +188,35 @@ void GameEnterScoreView::Refresh()
 void GameEnterScoreView::OnCurrentGameChanged(
     GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
 {
-    if (_isShown && round && round->IsDeleted()) { // By the organiser of the tournament.
-        Router::History().Clear(/*keepLatest=*/false);
-        Shell::Overlays::LeaveFor("/multiround/landingpage/" + std::to_string(game->Id()));
-        TaskUtils::Forget(Shell::PopupManager::Ok(Texts::ScriptLocalization::Get("RoundDeleted_Title"),
-            Texts::ScriptLocalization::Get("RoundDeleted_FromTournament")));
+    if (_isShown && round && LeavesWhatWasRemoved(*game, *round))
         return;
-    }
     if (!_isShown || _scoreEntryOpen || !round)
         return;
     Setup();
     if (std::exchange(_updateHoleOnNextSync, false))
         _holeScoresController->SetToHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, group));
     ResolveMatches(GameManager::CurrentHole());
+}
+
+// By the organiser: the round, or the golfer who plays it.
+bool GameEnterScoreView::LeavesWhatWasRemoved(GameEvent const& game, EventRound const& round)
+{
+    auto const userId = Shell::SignedInUserId();
+    bool const plays = game.HasPlayer(userId); // Who is removed in the middle of a round keeps the place in it.
+    bool const hasPlayed = std::exchange(_playedRoundId, plays ? round.Id() : 0) == round.Id();
+    bool const isRemoved =
+        hasPlayed && !plays && Game::TournamentUtils::IsAppTournament(&game) && !game.IsCreator(userId);
+    if (!isRemoved && !round.IsDeleted())
+        return false;
+    Router::History().Clear(/*keepLatest=*/false);
+    Shell::Overlays::LeaveFor(isRemoved ? "/landingpage" : "/multiround/landingpage/" + std::to_string(game.Id()));
+    if (isRemoved)
+        GameManager::Clear(/*retainSuperGame=*/false);
+    using Texts::ScriptLocalization::Get;
+    TaskUtils::Forget(isRemoved
+            ? Shell::PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text"))
+            : Shell::PopupManager::Ok(Get("RoundDeleted_Title"), Get("RoundDeleted_FromTournament")));
+    return true;
 }
 
 void GameEnterScoreView::Setup()
