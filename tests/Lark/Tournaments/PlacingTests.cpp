@@ -315,7 +315,7 @@ TEST_CASE_FIXTURE(TeamsTest, "Teams swap and move with their handicaps, and neve
 
 // ---- Groups of players
 
-TEST_CASE_FIXTURE(PlacingTest, "Players fill a group slot by slot, move and swap, and all get a team at the end")
+TEST_CASE_FIXTURE(PlacingTest, "Players fill a group slot by slot, move and swap, and can score at once")
 {
     MakeTournament(StrokePlayIndividual, 6);
     Open("/multiround/groupmanagement/individual");
@@ -340,6 +340,8 @@ TEST_CASE_FIXTURE(PlacingTest, "Players fill a group slot by slot, move and swap
     TapPool();
     CHECK(Seats() == "5 2 3 1|4 - me");
     CHECK(Groups()[0]->GetPlayer(Named("1")->UserId).Hcp == -3.0);
+    for (auto const& group : Groups()) // The organiser may leave the page open.
+        CHECK(group->GetEligiblePlayersInOrder(Current(), *Current().Rounds[0]).size() == group->GetPlayers().size());
 
     PressBack();
     Reload();

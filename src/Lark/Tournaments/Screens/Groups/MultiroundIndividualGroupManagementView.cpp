@@ -46,6 +46,7 @@ private:
     void HandleManagementAction(Place const& source, Place const& target) override
     {
         GroupPlacing::PlacePlayer(*GameManager::Current(), *GameManager::CurrentRound(), source, target);
+        GroupPlacing::EnsureTeams(*GameManager::Current(), GameManager::CurrentRound()); // The player may score now.
         SelectNext(source.GroupId == 0 ? GetNextPlace(target) : Place());
     }
 
