@@ -1,9 +1,15 @@
 #include "Lark/Controls/Lists/PageState.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Core/TaskUtils.h"
+#include "Lark/Shell/Display/DisplayManager.h"
 #include "Lark/Shell/LogOut.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
 #include "Lark/Texts/FailureText.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -59,6 +65,20 @@ void PageState::ShowFailed(ErrorPtr const& error)
             Shell::RouteViewController::ReopenView();
     });
     ShowOnly(_failed->GetNode());
+}
+
+// Keeps the empty state of a search in the middle of what the keyboard leaves free.
+void PageState::OnUpdate()
+{
+    auto const place = GetNode()->WorldRect();
+    if (place.Height <= 0
+        || GetScene().GetInput().IsHeld()) // The tap that closes the keyboard may be meant for a button.
+        return;
+    auto const covered = std::max(0.f, Shell::DisplayManager::KeyboardHeight() - std::max(0.f, place.Bottom()));
+    auto const room = std::max(0.f, GetNode()->Height() - _empty->Height());
+    auto const lift = std::min(covered * GetNode()->Height() / place.Height, room) / 2;
+    if (auto const former = std::exchange(_lift, lift); former != lift)
+        _empty->SetAnchoredY(_empty->AnchoredPosition().Y + lift - former);
 }
 
 void PageState::ShowOnly(Node const* shown)

@@ -46,11 +46,13 @@ public:
     Stage::ControlEvent<> OnRetry; // The skeleton shows again by then. Without a listener the view opens anew.
 
 private:
+    void OnUpdate() override;
     void ShowOnly(Stage::Node const* shown);
 
     Handle<Stage::Node> _loading;
     Handle<Stage::Node> _empty;
     Handle<FailureNotice> _failed;
+    float _lift = 0; // Of the empty state, for the keyboard.
 };
 
 }
