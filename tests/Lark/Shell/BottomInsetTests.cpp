@@ -53,3 +53,21 @@ TEST_CASE_FIXTURE(
     CHECK(FindNode("Join")->WorldRect().Bottom() >= 102);
     CHECK(FindNode("Join")->WorldRect().Bottom() < 200);
 }
+
+TEST_CASE_FIXTURE(Testing::AppTest, "What an unsuccessful search says stands above the keyboard")
+{
+    SignIn();
+    auto& input = GetScene().GetInput();
+    input.SimulatedKeyboardHeight = 0.4f;
+    Open("/findusers");
+    Settle();
+    input.Select(FindNode("Search"));
+    input.Type("zzzz");
+    Settle();
+    auto const keyboard = 0.4f * 1920;
+    CHECK(FindNode("Empty")->WorldRect().Bottom() >= keyboard);
+
+    input.Select(nullptr);
+    Settle();
+    CHECK(FindNode("Empty")->WorldRect().Bottom() < keyboard);
+}
