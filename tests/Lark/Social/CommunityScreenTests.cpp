@@ -42,6 +42,7 @@ TEST_CASE_FIXTURE(CommunityTest, "The search of a community narrows its friends,
     Type("x");
     CHECK(Gone("Maja Forsell"));
     CHECK(Shows("Friends (8)"));
+    CHECK(Shows("Nothing found"));
 }
 
 TEST_CASE_FIXTURE(CommunityTest, "With followers and followees each section shows six, and the search looks among all")

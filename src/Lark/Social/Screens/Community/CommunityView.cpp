@@ -76,6 +76,7 @@ private:
     Handle<UserElement> _userTemplate;
     Handle<Controls::ListHeader> _headerTemplate;
     Handle<PendingFriendsListElement> _requestsTemplate;
+    Handle<Node> _nothingTemplate;
 
     int64_t _userId = 0;
     int _activeTab = FriendList;
@@ -203,6 +204,8 @@ void CommunityView::AddFollows(Controls::RowList& rows, CommunityListPtr const& 
 void CommunityView::AddMembers(
     Controls::RowList& rows, std::vector<Api::UserObjectPtr> const& users, PeopleRows::Section section) const
 {
+    if (users.empty())
+        rows.Add(_nothingTemplate);
     for (auto const& user : users) {
         rows.AddWith(_userTemplate,
             [=, ownerId = _userId](UserElement& row) { PeopleRows::FillMember(row, user, ownerId, section); });
@@ -221,6 +224,7 @@ MemberTable const& CommunityView::Members()
         Field<&CommunityView::_userTemplate>(),
         Field<&CommunityView::_headerTemplate>(),
         Field<&CommunityView::_requestsTemplate>(),
+        Field<&CommunityView::_nothingTemplate>(),
         Handler<&CommunityView::FetchCommunity>(),
         Handler<&CommunityView::SetActiveTab>(),
         Handler<&CommunityView::OnEvent_SearchChanged>(),
