@@ -69,7 +69,6 @@ void StatisticsWidget::Reset()
 {
     _load.Cancel();
     _userId = 0;
-    Show(nullptr);
     _state->ShowLoading();
     SetHeight(_fullHeight);
 }
