@@ -25,7 +25,12 @@ namespace {
 // An element has only a few.
 class Attributes {
 public:
-    void Set(std::string_view name, std::string value) { _values.emplace_back(name, std::move(value)); }
+    void Set(std::string_view name, std::string value)
+    {
+        if (_values.empty())
+            _values.reserve(4);
+        _values.emplace_back(name, std::move(value));
+    }
 
     std::string const* Find(std::string_view name) const
     {

@@ -584,13 +584,12 @@ void TextLayout::SetText(std::string_view text)
 void TextLayout::SetStyle(TextStyle const& style)
 {
     auto& current = _content->Style;
+    current.Color = style.Color; // A colour moves nothing.
     if (current == style)
         return;
     if (current.IsRich != style.IsRich)
         _content->Parsed.IsValid = false;
-    current.Color = style.Color; // A colour moves nothing.
-    if (current != style)
-        _content->ForgetLines();
+    _content->ForgetLines();
     current = style;
 }
 

@@ -179,12 +179,14 @@ void LandingPage::OnLanguageChanged()
 
 void LandingPage::OnUserRefresh(Api::UserObjectPtr const& user)
 {
-    ForEachWidget([&](IHomeWidget& widget) { widget.Setup(user); });
     if (!user)
-        return;
+        return ForEachWidget([](IHomeWidget& widget) { widget.Setup(nullptr); });
     auto const props = Services::Need<Api::UserAPI>().GetExtrasByIDNoFetch(user->UserId);
-    if (!props.HasError())
-        ForEachWidget([&](IHomeWidget& widget) { widget.SetExtraData(props.Value()); });
+    ForEachWidget([&](IHomeWidget& widget) {
+        widget.Setup(user);
+        if (!props.HasError())
+            widget.SetExtraData(props.Value());
+    });
 }
 
 void LandingPage::OnUserGone()
