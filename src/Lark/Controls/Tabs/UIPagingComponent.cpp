@@ -174,8 +174,8 @@ void UIPagingComponent::RefreshPages()
         scrollRect->IsHorizontal = PageCount() != 1;
         if (!scrollRect->IsHorizontal)
             SetPosition(0); // While the content is as wide as it was: a single page has no positions.
-        if (scrollRect->Content && CurrentPage > 0) // The first page's position doesn't depend on the width.
-            Layout::Rebuild(scrollRect->Content.Get());
+        if (scrollRect->Content)
+            Layout::Rebuild(scrollRect->Content.Get()); // The positions count in its width.
     }
     PagingBase::RefreshPages();
 }
