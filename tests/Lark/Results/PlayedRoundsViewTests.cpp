@@ -158,30 +158,27 @@ TEST_CASE_FIXTURE(HistoryTest, "A round is deleted by a swipe, only from the gol
     CHECK(Server.Count("DELETE user/*/game/900001") == 2);
 }
 
-TEST_CASE_FIXTURE(HistoryTest, "An even result stands only once in its card")
+TEST_CASE_FIXTURE(HistoryTest, "A result without a figure to par stands alone in its card")
 {
+    struct Case {
+        char const* Result;
+        char const* Text;
+    };
     Server.Replace("GET ongoingrounds", "[]");
-    Server.Replace("GET rounds",
-        R"([{"EventId":900003,"RoundId":900003,"Name":"Round","GameCompleted":true,"Score":"E","ToPar":"0",)"
-        R"("StartTime":"2025-05-03T10:00:00Z"}])");
-    OpenHistory(Me);
-    auto const card = FindNode("Plate/Round");
-    REQUIRE(card);
-    CHECK(card->FindDeep("Result")->GetComponent<Stage::Label>()->Text() == "E");
-    CHECK(!card->FindDeep("ToPar")->IsSelfActive());
-}
-
-TEST_CASE_FIXTURE(HistoryTest, "Skins with a ball picked up aren't taken for a match")
-{
-    Server.Replace("GET ongoingrounds", "[]");
-    Server.Replace("GET rounds",
-        R"([{"EventId":900003,"RoundId":900003,"Name":"Round","GameCompleted":true,"Score":"5","ToPar":"","Result":2,)"
-        R"("StartTime":"2025-05-03T10:00:00Z"}])");
-    OpenHistory(Me);
-    auto const card = FindNode("Plate/Round");
-    REQUIRE(card);
-    CHECK(card->FindDeep("Result")->GetComponent<Stage::Label>()->Text() == "2nd");
-    CHECK(!card->FindDeep("ToPar")->IsSelfActive());
+    for (auto const& [result, text] : {
+             Case{R"("Score":"E","ToPar":"0")", "E"},
+             Case{R"("Score":"5","ToPar":"","Result":2)", "2nd"}, // Skins with a ball picked up, and no match.
+         }) {
+        Server.Replace("GET rounds",
+            R"([{"EventId":900003,"RoundId":900003,"Name":"Round","GameCompleted":true,"StartTime":"2025-05-03T10:00:00Z",)"
+                + std::string(result) + "}]");
+        OpenHistory(Me);
+        auto const card = FindNode("Plate/Round");
+        REQUIRE(card);
+        CHECK(card->FindDeep("Result")->GetComponent<Stage::Label>()->Text() == text);
+        CHECK(!card->FindDeep("ToPar")->IsSelfActive());
+        PressBack();
+    }
 }
 
 TEST_CASE_FIXTURE(HistoryTest, "Deleting a round of an event leaves its other rounds in the history")
