@@ -167,3 +167,25 @@ TEST_CASE_FIXTURE(EventTest, "The server takes a new tournament and a new event 
     auto const round = AddEventRound();
     CHECK(RvBUtils::GetUnassignedPlayerCount(round, round->Rounds.front()) == 8);
 }
+
+TEST_CASE_FIXTURE(EventTest, "A closed tournament that the server refuses because of one player is sent without them")
+{
+    auto const maja = Server.UserId("maja.forsell");
+    auto const game = MakeTournament(StablefordIndividual, /*playerCount=*/2);
+    Server.Disconnect();
+    auto const player = std::make_shared<Game::Player>(*game->Players.back());
+    player->UserId = maja;
+    player->FirstName = "Maja";
+    game->AddPlayerToPool(player, /*ignoreEvent=*/false);
+    game->SetName("Summer Open");
+    GameManager::Clear();
+    Open("/landingpage");
+    Server.Send("maja.forsell", "POST 2/user/me/relationship/" + std::to_string(Me) + "/remove");
+    Server.ChangeUser("maja.forsell", R"({"AddToGameAudiencePolicy":"friends"})");
+    Server.Restore();
+    Restart();
+    REQUIRE(Sees("This round hasn't been sent"));
+    Tap("Remove Maja and send");
+    Settle();
+    CHECK_FALSE(Load("Summer Open")->HasPlayer(maja));
+}
