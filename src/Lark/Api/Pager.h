@@ -176,6 +176,10 @@ private:
     void Append(std::vector<T> const& items)
     {
         for (auto const& item : items) {
+            if constexpr (requires { item.get(); }) {
+                if (!item) // A spoilt answer.
+                    continue;
+            }
             auto const isSame = [this, &item](T const& other) { return _isEqual(other, item); };
             if (!_isEqual || std::none_of(_data.begin(), _data.end(), isSame))
                 _data.push_back(item);
