@@ -46,6 +46,8 @@ TEST_CASE_FIXTURE(CardTest, "A guest's card changes the handicap and removes the
     CHECK(Guest().Hcp == 2.5);
     TypeHandicap("18"); // The server's answer has replaced the group and the player.
     CHECK(Guest().Hcp == -18);
+    TypeHandicap("+"); // Not a number yet.
+    CHECK(Guest().Hcp == -18);
     CHECK(FindNode("Index")->GetComponent<Stage::Label>()->Text() == "18.0");
 
     auto const score = std::make_shared<Game::HoleScore>();

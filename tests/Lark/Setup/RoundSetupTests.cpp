@@ -275,6 +275,18 @@ TEST_CASE_FIXTURE(SetupTest, "A course of nine holes is played as a front nine")
     CHECK(GameManager::CurrentRound()->HolesType() == HolesType::Front9);
 }
 
+TEST_CASE_FIXTURE(SetupTest, "No round begins on a course whose holes aren't known")
+{
+    RefuseLocation();
+    OpenWizard();
+    auto const course = FarCourse();
+    Server.Replace("GET course/*", R"({"CourseId": )" + std::to_string(course->CourseId) + R"(, "Scorecard": {}})");
+    Pick(course);
+    Reach("/coursesetup/wizard");
+    TapNode("NextButton");
+    CHECK(Sees("This course can't be played"));
+}
+
 TEST_CASE_FIXTURE(SetupTest, "A running round changes its course only after a question")
 {
     OpenRunningRound();

@@ -9,7 +9,7 @@ using namespace Game;
 bool HasOnlyNineHoles(GameEvent const& game, EventRound const& round)
 {
     auto const course = game.GetCourseById(round.CourseId());
-    return course && !course->Holes.empty() && course->GetHole(10).Par == 0;
+    return course && !course->Holes.empty() && course->GetHole(18).Par == 0;
 }
 
 FormerCourse::FormerCourse(GameEvent const& game, EventRound const& round)

@@ -11,7 +11,7 @@
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameService.h"
-#include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Handicaps/Screens/Own/HandicapInput.h"
 #include "Lark/Handicaps/Services/WHSGameUtils.h"
 #include "Lark/Media/Screens/MediaCacheImage.h"
 #include "Lark/Media/Screens/UserAvatar.h"
@@ -36,6 +36,7 @@ namespace Lark::Play {
 using namespace Game;
 using namespace GameSession;
 using Handicaps::Handicap;
+using Handicaps::HandicapInput;
 using Handicaps::WHSGameUtils;
 using Handicaps::WHSRoundStatus;
 using Shell::PopupManager;
@@ -334,19 +335,21 @@ void PlayerCard::OnKeyboardClosed()
     if (_card.Type == RvB || (!_card.Group && _card.SetsTournamentHandicap))
         return TaskUtils::Forget(ChangeTournamentHandicap(*typed));
 
-    auto const hcp = Handicap::FromUserString(*typed).ToDecimal();
-    if (auto const game = AsGame(); game && _card.Group) {
+    auto const hcp = HandicapInput::Read(*typed);
+    if (auto const game = AsGame(); hcp && game && _card.Group) {
         if (_card.Type == RvbRound)
-            game->UpdateInternalPlayer(_card.Player, _card.Group->Id(), hcp);
+            game->UpdateInternalPlayer(_card.Player, _card.Group->Id(), hcp->ToDecimal());
         else
-            game->UpdateGroupPlayer(_card.Player, _card.Group->Id(), hcp, WHSRoundStatus::NONE, /*teeboxId=*/0);
+            game->UpdateGroupPlayer(
+                _card.Player, _card.Group->Id(), hcp->ToDecimal(), WHSRoundStatus::NONE, /*teeboxId=*/0);
     }
     UpdateGameHcpTexts();
 }
 
 Task<> PlayerCard::ChangeTournamentHandicap(std::string typed)
 {
-    auto const handicap = typed.empty() ? "" : Handicap::UserToServerString(typed);
+    auto const hcp = HandicapInput::Read(typed);
+    auto const handicap = hcp ? hcp->ToServerString() : "";
     auto const userId = _card.Player->UserId;
     auto const request = AsGame() ? GameManager::RefreshHandicap(AsGame(), userId, handicap)
                                   : Games().RvBService.RefreshHandicap(AsParent(), userId, handicap);

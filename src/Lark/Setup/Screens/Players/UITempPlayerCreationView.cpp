@@ -4,7 +4,7 @@
 #include "Lark/Api/UserAPI.h"
 #include "Lark/Controls/Input/InputFieldWrapper.h"
 #include "Lark/Controls/Input/Pickers/HcpInputKeyboard.h"
-#include "Lark/Handicaps/Model/Handicap.h"
+#include "Lark/Handicaps/Screens/Own/HandicapInput.h"
 #include "Lark/Play/Screens/GameView.h"
 #include "Lark/Setup/Screens/Players/TempPlayerConfirmation.h"
 #include "Lark/Setup/Screens/Round/SetupErrors.h"
@@ -18,6 +18,7 @@ namespace Lark::Setup {
 
 using namespace Game;
 using Handicaps::Handicap;
+using Handicaps::HandicapInput;
 
 // The form for a player without an account.
 class UITempPlayerCreationView final : public Play::GameView {
@@ -76,10 +77,13 @@ private:
 
     void ChangeHandicapPressed()
     {
+        auto const former = Handicap::ValidateUserString(_handicapField->Text());
         Controls::HcpInputKeyboard::Show(
-            Handicap::ValidateUserString(_handicapField->Text()),
-            [this](std::string const& text) { _handicapField->SetText(text); },
-            [this] { _handicapField->SetText(Handicap::ValidateUserString(_handicapField->Text())); });
+            former, [this](std::string const& text) { _handicapField->SetText(text); },
+            [this, former] {
+                auto const typed = HandicapInput::Read(_handicapField->Text());
+                _handicapField->SetText(typed ? typed->ToUserString("N1") : former);
+            });
     }
 
     Task<> OnClick_CreateTempPlayer()

@@ -327,17 +327,20 @@ private:
         auto const course = GameManager::Current()->GetCourseByRoundId(GameManager::CurrentRoundId());
         if (!course || course->Id <= 0)
             co_return GameManager::CurrentRound() ? Error::InvalidCourse() : Error::InvalidRound();
-        if (!course->Teeboxes.empty())
-            co_return nullptr;
-        auto const fetched = co_await _courseLoad.Only(Services::Need<CourseAPI>().FetchById(course->Id));
-        if (fetched.HasError())
-            co_return fetched.Error();
-        auto const round = GameManager::CurrentRound();
-        if (!round || round->CourseId() != course->Id)
-            co_return Error::InvalidCourse();
-        auto const error = GameManager::Current()->SetCourse(round, fetched.Value());
-        _holes->FitToCourse();
-        co_return error;
+        if (course->Teeboxes.empty()) {
+            auto const fetched = co_await _courseLoad.Only(Services::Need<CourseAPI>().FetchById(course->Id));
+            if (fetched.HasError())
+                co_return fetched.Error();
+            auto const round = GameManager::CurrentRound();
+            if (!round || round->CourseId() != course->Id)
+                co_return Error::InvalidCourse();
+            if (auto const error = GameManager::Current()->SetCourse(round, fetched.Value()))
+                co_return error;
+            _holes->FitToCourse();
+        }
+        // Nobody can score a round on fewer than nine holes.
+        auto const known = GameManager::Current()->GetCourseByRoundId(GameManager::CurrentRoundId());
+        co_return known && known->GetHole(9).Par > 0 ? ErrorPtr() : Error::InvalidCourse();
     }
 
     // ---- Leaving
