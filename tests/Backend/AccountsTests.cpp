@@ -35,7 +35,7 @@ TEST_CASE("Wrong sign-ins and registrations are refused, each with its code")
         {"2/login", "account=" + known, 400, "100/20"},
         {"2/register", "email=" + known + "&password=secret-1" + form, 409, "100/10"},
         {"2/register", "email=NORA.lindqvist%40lark.example&password=secret-1" + form, 409, "100/10"},
-        {"2/register", "email=no-address&password=secret-1" + form, 400, "100/20"},
+        {"2/register", "email=no-address&password=secret-1" + form, 400, "100/21"},
         {"2/register", "email=x%40test.example&password=short" + form, 400, "100/20"},
         {"2/register",
             "email=x%40test.example&password=secret-1&firstName=A&lastName=B&countryId=204&birthday=2990-01-01", 400,
@@ -45,6 +45,7 @@ TEST_CASE("Wrong sign-ins and registrations are refused, each with its code")
         {"2/register", "email=x%40test.example&password=secret-1" + form + "&homeClubId=101x", 400, "100/20"},
         {"2/validateemail", "email=" + known + "&strict=False", 409, "100/10"},
         {"2/validateemail", "email=x%40test.example&strict=True", 200, ""},
+        {"2/validateemail", "email=x%40test.example%40&strict=True", 400, "100/21"},
         {"2/resetpassword", "email=x%40test.example", 404, "100/12"},
     };
     for (auto const& [path, body, status, code] : cases) {

@@ -489,7 +489,7 @@ void CheckEmail(Database& database, std::string const& email, int64_t ownUserId)
         && std::none_of(
             email.begin(), email.end(), [](unsigned char letter) { return letter <= ' ' || letter == 127; });
     if (!isAddress)
-        throw Refusal(400, 100, 20, "This is no e-mail address");
+        throw Refusal(400, 100, 21, "This is no e-mail address");
     int64_t const owner = database.SelectInt(
         "SELECT Id FROM Users WHERE ?1 = Account COLLATE NOCASE OR ?1 = Email COLLATE NOCASE", email);
     if (owner != 0 && owner != ownUserId)

@@ -13,6 +13,7 @@
 #include "Lark/Shell/ShellTest.h"
 #include "Stage/Resources.h"
 #include "Stage/Templates/ComponentType.h"
+#include "Stage/Text/InputField.h"
 
 namespace Lark::Shell {
 
@@ -104,6 +105,20 @@ TEST_CASE_FIXTURE(RouterTest, "Going forward, again and back")
     CHECK(Calls
         == std::vector<std::string>{
             "open 1", "close", "open 1 refresh", "close", "open 2", "close back", "open 1 back", "close back"});
+}
+
+TEST_CASE_FIXTURE(RouterTest, "Another view ends the typing in this one, and takes its keyboard along")
+{
+    Router::Next("/start");
+    auto const page = RouteViewController::CurrentView()->GetNode();
+    auto const field = Stage::Node::Create("Field", page)->AddComponent<Stage::InputField>();
+    Stage::Node::Create("Text", field->GetNode())->AddComponent<Stage::Label>();
+    field->Select();
+    auto const& input = TheScene.GetInput();
+    CHECK(input.IsKeyboardShown());
+    Router::Next("/end");
+    CHECK_FALSE(field->IsSelected());
+    CHECK_FALSE(input.IsKeyboardShown());
 }
 
 TEST_CASE_FIXTURE(RouterTest, "A happening reloads an open view once, and a closed one when the user comes back")

@@ -6,6 +6,8 @@
 #include "Core/TaskUtils.h"
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/FindAll.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Scene.h"
 #include "Stage/SceneNodeExtensions.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -55,6 +57,9 @@ void ViewBase::PreOpen(Shell::ViewContext const& context)
 
 void ViewBase::PreClose()
 {
+    auto& input = GetScene().GetInput();
+    if (auto const* const selected = input.Selected(); selected && selected->IsChildOf(GetNode()))
+        input.Select(nullptr); // Nobody types into a page that is gone.
     _shouldUpdate = false;
     LatestLoad::NotifyClosed(GetNode());
     OnPreClose();
