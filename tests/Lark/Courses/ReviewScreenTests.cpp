@@ -7,6 +7,9 @@
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Social/Screens/HomeSuggestions.h"
+#include "Stage/Input/Input.h"
+#include "Stage/Node.h"
+#include "Stage/Scene.h"
 
 using namespace Lark;
 using namespace Lark::Courses;
@@ -68,8 +71,11 @@ TEST_CASE_FIXTURE(ReviewTest, "A review keeps what was entered through a failure
     CHECK(Shows("Skip"));
     TapNode("Greens/Stars/Star2");
     Next("Continue");
+    GetScene().GetInput().SimulatedKeyboardHeight = 0.4f;
     TapNode("CommentField");
     Type("Quick <b>greens");
+    Settle();
+    CHECK(FindNode("Send")->WorldRect().Bottom() >= 0.4f * float(GetScene().Screen().Height));
     Next("icon:arrow_back");
     Next("Continue");
 
