@@ -1,4 +1,5 @@
 #include "Core/Format.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/UserAPI.h"
 #include "Lark/AppTest.h"
 #include "Lark/Social/Screens/Community/MutualFriendsWidget.h"
@@ -113,6 +114,20 @@ TEST_CASE_FIXTURE(CommunityTest, "The search begins with the second letter, and 
     Type("Name of a golfer", "henrik");
     Tap("Henrik Sandell");
     PressBack();
+    CHECK(Sees("Henrik Sandell"));
+    CHECK_FALSE(Shows("Users you may know"));
+}
+
+TEST_CASE_FIXTURE(CommunityTest, "A search without a network is made again once there is one")
+{
+    TapNode("CommunityButton");
+    REQUIRE(Sees("Users you may know"));
+    Server.Disconnect("GET 3/users");
+    Type("Name of a golfer", "henrik");
+    REQUIRE(Sees("No connection"));
+
+    Server.Restore("GET 3/users");
+    Api::Connection::OnBack()();
     CHECK(Sees("Henrik Sandell"));
     CHECK_FALSE(Shows("Users you may know"));
 }

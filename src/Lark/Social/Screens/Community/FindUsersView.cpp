@@ -7,6 +7,7 @@
 #include "Core/Task.h"
 #include "Core/TaskUtils.h"
 #include "Core/Text.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Base/Services.h"
 #include "Lark/Controls/Lists/ItemList.h"
@@ -179,15 +180,16 @@ Task<> FindUsersView::StartUserSearch(std::string text)
     auto& search = Services::Need<SearchAPI>();
     _searchLoad.Cancel();
     auto results = search.SearchUserNoFetch(text, /*failExpired=*/true, UserSearchType::All);
-    if (!results) {
+    while (!results) {
         auto const answer = co_await _searchLoad.Only(search.SearchUser(text, UserSearchType::All));
-        if (answer.HasError()) {
-            answer.Error()->Log("FindUsersContentFiller::StartUserSearch: ");
-            _list->ShowFailed(answer.Error());
-            _list->ScrollToStart();
-            co_return;
+        if (!answer.HasError()) {
+            results = answer.Value();
+            break;
         }
-        results = answer.Value();
+        answer.Error()->Log("FindUsersContentFiller::StartUserSearch: ");
+        _list->ShowFailed(answer.Error());
+        _list->ScrollToStart();
+        co_await _searchLoad.Only(Api::Connection::UntilBack());
     }
     if (std::exchange(_searchResults, results) != results)
         _list->ScrollToStart();
