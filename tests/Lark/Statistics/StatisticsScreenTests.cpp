@@ -4,6 +4,7 @@
 #include "Lark/Base/ServerTime.h"
 #include "Lark/Play/KeyboardTest.h"
 #include "Lark/Statistics/Screens/Widgets/StatisticsWidget.h"
+#include "Lark/Texts/Globalization.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Scene.h"
@@ -190,6 +191,20 @@ TEST_CASE_FIXTURE(
 
     TapNode("ClearFilter");
     CHECK(Sees("Last 5"));
+}
+
+TEST_CASE_FIXTURE(StatisticsTest, "A filter by date reaches to today by the golfer's calendar")
+{
+    auto& clock = Phone<Device::SimulatedClock>();
+    clock.Zone = "Pacific/Kiritimati"; // 14 hours ahead.
+    AdvanceClock(TimeSpan::FromHours(20 - ServerTime::Time().Hour()));
+    auto const today = ServerTime::Time().AddDays(1);
+
+    OpenTab("categories");
+    Tap("icon:tune");
+    Tap("First day");
+    Tap("Done");
+    CHECK(Read("EndField/Value") == Texts::Globalization::ToLocalizedDate(today, "d"));
 }
 
 TEST_CASE_FIXTURE(StatisticsTest, "The bar tells of dates that are still in force beside the last 20 rounds")

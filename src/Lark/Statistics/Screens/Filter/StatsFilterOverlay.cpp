@@ -2,6 +2,7 @@
 
 #include "Core/StringExtensions.h"
 #include "Lark/Base/ServerTime.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Courses/Model/Course.h"
 #include "Lark/Courses/Services/UserCoursesAPI.h"
 #include "Lark/Statistics/Screens/Filter/StatsDateSelection.h"
@@ -40,6 +41,9 @@ std::string DateText(DateTime date)
 {
     return date.IsDefault() ? "-" : Texts::Globalization::ToLocalizedDate(date, "d");
 }
+
+// By the golfer's calendar: in the morning in Australia it is still yesterday by the server's.
+DateTime Today() { return TimezoneUtils::ToZone(ServerTime::Time(), TimezoneUtils::DeviceZone()); }
 
 // A filter ends before its end date, while the golfer chooses the last day that counts.
 DateTime LastDay(StatsFilter const& filter)
@@ -229,14 +233,14 @@ void StatsFilterOverlay::OpenDatePicker(
         FilterOf(0) = former;
         UpdateUI();
     };
-    _dateSelection->Open(titleTerm, preset.IsDefault() ? ServerTime::Time() : preset, choose, restore);
+    _dateSelection->Open(titleTerm, preset.IsDefault() ? Today() : preset, choose, restore);
 }
 
 void StatsFilterOverlay::OnStartDateSelected(DateTime firstDay)
 {
     FilterOf(0).StartDate = firstDay;
     if (FilterOf(0).EndDate.IsDefault())
-        OnEndDateSelected(ServerTime::Time());
+        OnEndDateSelected(Today());
 }
 
 void StatsFilterOverlay::OnEndDateSelected(DateTime lastDay) { FilterOf(0).EndDate = lastDay.AddDays(1); }
