@@ -143,6 +143,11 @@ TEST_CASE_FIXTURE(RoundTest, "Who is moved to another group goes on with that on
     Server.Send("nora.lindqvist", "PATCH 3/game/" + std::to_string(Current->Id()),
         Lark::Json::Write(*seenByOther, {.ForRequest = true}));
     SUBCASE("") { REQUIRE(!Await(GameManager::ForceRefreshCurrentGame())); }
+    SUBCASE("Joined with the code")
+    {
+        GameManager::SetSelectedGroup(former);
+        REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
+    }
     SUBCASE("")
     {
         GameManager::Clear();
@@ -165,7 +170,8 @@ TEST_CASE_FIXTURE(RoundTest, "Who keeps the scores of a group without playing fi
     SignOut();
     SignIn("henrik.sandell");
     REQUIRE(!Await(Games.Routing.JoinWithCode(Current->GameCode)));
-    GameManager::SetCurrentGroupId(group);
+    GameManager::SetSelectedGroup(GameManager::Current()->Groups.front()->Id());
+    GameManager::SetCurrentGroupId(group); // The latest choice counts.
     GameManager::UpdateSpectateState(/*forceSpectate=*/false);
 
     auto const roundId = std::to_string(GameManager::CurrentRoundId());

@@ -276,6 +276,32 @@ TEST_CASE_FIXTURE(GroupsTest, "The group picker lists groups that have players, 
     CHECK(OpenRoute().starts_with("/enterscore/"));
     CHECK(GameManager::CurrentGroupId() == Current->Groups[1]->Id());
     CHECK(GameManager::CurrentHole() == 10);
+
+    Open("/groupselection/edit");
+    Tap("Group 1");
+    Tap("Join group");
+    Settle();
+    CHECK(GameManager::CurrentGroupId() == Current->Groups[0]->Id());
+}
+
+TEST_CASE_FIXTURE(GroupsTest, "Who keeps the scores of one group and takes a place in another goes on with that one")
+{
+    Start(GameFormat::StrokePlayIndividual, 2);
+    Enter(0, 1, 3, 4);
+    Enter(1, 1, 3, 4);
+    GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    Settle();
+    SignOut();
+    SignIn("henrik.sandell");
+    REQUIRE(!Await(Games.Routing.JoinWithCode(Current->GameCode)));
+    Tap("Join group");
+    CHECK(GameManager::CurrentHole() == 4);
+    auto const second = GameManager::Current()->Groups.back()->Id();
+    Open("/gamesetup/groups/addplayer/" + std::to_string(second));
+    Tap("Henrik Sandell");
+    Settle();
+    CHECK(GameManager::CurrentGroupId() == second);
+    CHECK(GameManager::CurrentHole() == 1);
 }
 
 TEST_CASE_FIXTURE(GroupsTest, "The group picker names the game, and has a shadow while there are more groups below")

@@ -69,7 +69,10 @@ void CurrentGame::SetRoundId(int64_t roundId)
 
 void CurrentGame::SetGroupId(int64_t groupId)
 {
-    if (std::exchange(_groupId, groupId) == groupId)
+    int64_t const former = GroupId();
+    _selectedGroupId.reset(); // The latest choice counts.
+    _groupId = groupId;
+    if (former == groupId)
         return;
     RememberKeptGroup();
     if (!_announcement)
@@ -273,7 +276,7 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
         _roundId = roundId;
     }
     auto const userId = _session.Data().UserId;
-    bool const wasOwnGroup = formerIds.WasInGroup(_groupId, userId);
+    bool const wasOwnGroup = formerIds.WasInGroup(GroupId(), userId);
     if (_groupId < 0)
         _groupId = formerIds.FindGroup(*game, _groupId);
     if (_selectedGroupId.value_or(0) < 0)
@@ -281,6 +284,8 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
 
     // The organiser may have moved the user.
     auto const own = game->GetGroupByUserId(_roundId, userId);
+    if (own && wasOwnGroup)
+        _selectedGroupId.reset();
     bool const isOrganization = isNewVersion && game->GetGameEventType() == GameEventType::Organization;
     if (own && (wasOwnGroup || isOrganization) && std::exchange(_groupId, own->Id()) != own->Id())
         Hole = GameScoringUtils::GetFirstHoleWithoutScore(game, Round(), own);

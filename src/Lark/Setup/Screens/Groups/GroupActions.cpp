@@ -54,7 +54,6 @@ void Delete(GameEvent& game, RoundGroupPtr const& group)
     game.DeleteGroupAndPlayers(group, /*retainEmptyGroup=*/game.GetGroups(roundId).size() < 2);
     if (!wasCurrent)
         return;
-    GameManager::SetSelectedGroup(0);
     auto const own = game.GetGroupByUserId(roundId, Shell::SignedInUserId());
     auto const groups = game.GetGroups(roundId);
     GameManager::SetCurrentGroupId(own ? own->Id() : groups.empty() ? 0 : groups.front()->Id());
@@ -66,6 +65,17 @@ RoundGroupPtr Find(GroupLayout::GroupKey const& key)
 {
     auto const round = GameManager::CurrentRound();
     return round ? key.Find(*GameManager::Current(), *round) : nullptr;
+}
+
+void ScoreOwnGroup()
+{
+    auto const game = GameManager::Current();
+    auto const round = GameManager::CurrentRound();
+    auto const own = round ? game->GetGroupByUserId(round->Id(), Shell::SignedInUserId()) : nullptr;
+    if (!own || own->Id() == GameManager::CurrentGroupId())
+        return;
+    GameManager::SetCurrentGroupId(own->Id());
+    GameManager::SetCurrentHole(GameScoringUtils::GetFirstHoleWithoutScore(game, round, own));
 }
 
 Task<> RemoveGroup(GroupLayout::GroupKey key)

@@ -11,6 +11,9 @@ namespace Lark::Setup::GroupActions {
 
 Game::RoundGroupPtr Find(GroupLayout::GroupKey const& key); // Null when it is gone.
 
+// For when the golfer has got another place. Does nothing without one.
+void ScoreOwnGroup();
+
 // With its players. The last group of a round is only emptied.
 Task<> RemoveGroup(GroupLayout::GroupKey key);
 

@@ -216,10 +216,8 @@ private:
         if (!round || !GroupLayout::MovePlayer(*game, round, userId, target))
             return;
         auto const me = Shell::SignedInUserId();
-        if (userId == me || target.UserId == me) {
-            if (auto const own = game->GetGroupByUserId(round->Id(), me))
-                GameManager::SetCurrentGroupId(own->Id());
-        }
+        if (userId == me || target.UserId == me)
+            GroupActions::ScoreOwnGroup();
     }
 
     void OnClick_CancelSelection() { Hub::Publish(GroupPlacementData()); }

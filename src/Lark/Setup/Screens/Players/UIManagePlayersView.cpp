@@ -13,6 +13,7 @@
 #include "Lark/Setup/Screens/Players/ManagePlayersPlayerElement.h"
 #include "Lark/Setup/Services/GamePolicyUtils.h"
 #include "Lark/Shell/Navigation/Router.h"
+#include "Lark/Shell/SignedInUser.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Templates/ComponentType.h"
@@ -129,8 +130,10 @@ private:
             return;
         if (group->HasPlayer(player.UserId))
             TaskUtils::Forget(GroupActions::RemovePlayer(player.UserId));
-        else if (GamePolicyUtils::IsAllowedToAddPlayerToGame(player))
-            GroupLayout::AddPlayer(*game, GameManager::CurrentRound(), group, std::make_shared<Player>(player));
+        else if (GamePolicyUtils::IsAllowedToAddPlayerToGame(player)
+            && GroupLayout::AddPlayer(*game, GameManager::CurrentRound(), group, std::make_shared<Player>(player))
+            && player.UserId == Shell::SignedInUserId())
+            GroupActions::ScoreOwnGroup();
     }
 
     void OnClick_AddTemporaryPlayer()
