@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "Lark/GameSession/RoundTest.h"
+#include "Lark/GameSession/Services/GameRouting.h"
 #include "Lark/Setup/Model/GroupLayout.h"
 #include "Lark/Setup/Screens/Players/GamePlayersWidget.h"
 #include "Lark/Shell/SignedInUser.h"
