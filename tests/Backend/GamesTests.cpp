@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
+#include "Backend/Games/Games.h"
 #include "Backend/Server.h"
 #include "Backend/TestServer.h"
 
@@ -134,6 +135,44 @@ TEST_CASE("Two phones that change one game keep each other's work")
 
     CHECK(ann.Send("PATCH", path + "/playedholes", R"([{"RoundId":1,"HoleNumber":1,"UserId":1001,"Strokes":4}])").Status
         == 400);
+}
+
+TEST_CASE("What two phones choose for a round at once fits together")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const game = Create(ann).Data;
+    std::string const path = GamePath(game) + All + "&joinCode=" + Text(game, "GameCode");
+    int64_t const guestId = Integer(List(game, "Players").at(1), "UserId");
+    auto const change = [&](TestClient const& client, auto const& edit) {
+        Json changed = game;
+        edit(changed.at("Rounds").at(0).as_object(), changed);
+        return client.Send("PATCH", path, boost::json::serialize(changed)).Data;
+    };
+
+    // Ann chooses another course and pairs, with two teams. Bo has not heard of it.
+    change(ann, [&](JsonObject& round, Json& all) {
+        round["CourseId"] = 1002;
+        round["DefaultTeeboxId"] = JsonObject{{"Men", 10021}, {"Women", 10023}};
+        round["PrimaryGame"] = 24;
+        round["PrimaryConfig"] = JsonObject{{"Id", 24}, {"HandicapPercentage", 90}};
+        all.at("Teams").as_array().push_back(JsonObject{{"Id", -9}, {"Name", "TEAM 2"}});
+        all.at("Players").at(1).at("Team").at("Id") = -9;
+    });
+    Json const joined = change(bo, [&](JsonObject& round, Json& all) {
+        round["PrimaryGame"] = 13;
+        round["PrimaryConfig"] = JsonObject{{"Id", 13}, {"SkinsWagerValue", 2}};
+        all.at("Groups").at(0).at("Players").at(1).as_object()["TeeboxId"] = 10010;
+    });
+
+    Json const& round = List(joined, "Rounds").at(0);
+    CHECK(Integer(round, "CourseId") == 1002);
+    CHECK(Integer(round, "PrimaryGame") == 13);
+    CHECK(Member(round, "PrimaryConfig") == Json(JsonObject{{"Id", 13}, {"SkinsWagerValue", 2}}));
+    Json const& guest = Find(List(joined, "Players"), "UserId", guestId);
+    CHECK(Member(guest, "Team") == Member(List(game, "Players").at(1), "Team"));
+    Json const& place = List(List(joined, "Groups").at(0), "Players").at(1);
+    CHECK(Integer(place, "TeeboxId") == 10021);
 }
 
 TEST_CASE("A phone gets only the results that it hasn't got yet")

@@ -21,6 +21,10 @@ TEST_CASE("Changes of two clients are joined")
             R"([{"UserId":1},{"UserId":2},{"UserId":3}])"},
         {"one removed what the other left alone", R"([{"Id":1},{"Id":2}])", R"([{"Id":1},{"Id":2},{"Id":3}])",
             R"([{"Id":2}])", R"([{"Id":2},{"Id":3}])"},
+        {"one adjusted the format that the other replaced", R"({"f":{"Id":2,"%":100,"n":1}})",
+            R"({"f":{"Id":2,"%":90,"n":1}})", R"({"f":{"Id":13,"%":100,"n":3}})", R"({"f":{"Id":13,"%":100,"n":3}})"},
+        {"each chose another format", R"({"f":{"Id":2,"%":100}})", R"({"f":{"Id":13,"%":100}})",
+            R"({"f":{"Id":24,"%":90}})", R"({"f":{"Id":13,"%":100}})"},
         {"a list of plain values is one value", R"({"a":[1]})", R"({"a":[1,2]})", R"({"a":[3]})", R"({"a":[1,2]})"},
     };
     for (auto const& [rule, base, theirs, current, merged] : cases) {

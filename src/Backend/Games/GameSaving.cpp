@@ -8,6 +8,7 @@
 
 #include <fmt/format.h>
 
+#include "Backend/Courses/Courses.h"
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/GameResults.h"
 #include "Backend/Games/LocalIds.h"
@@ -104,6 +105,73 @@ void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
             if (!Find(List(own, "Players"), "UserId", userId).is_null())
                 std::swap(leaving, other->second);
             (*leaving)["IsDeleted"] = true;
+        }
+    }
+}
+
+// A format decides on the teams, and on what can be played beside it. Where two phones have chosen formats at once, those
+// of the sender stand, with their teams.
+void KeepFormatsWhole(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    std::array const choices{"PrimaryGame", "SecondaryGame"};
+    auto const hasChosen = [&](JsonObject const& game, Json const& former) {
+        Json const& round = Find(List(game, "Rounds"), "Id", Integer(former, "Id"));
+        return !round.is_null() && std::ranges::any_of(choices, [&](char const* name) {
+            return Integer(round, name) != Integer(former, name);
+        });
+    };
+    for (Json const& former : List(base, "Rounds")) {
+        if (!hasChosen(sent, former) || !hasChosen(current, former))
+            continue;
+        int64_t const roundId = Integer(former, "Id");
+        Json const& own = Find(List(sent, "Rounds"), "Id", roundId);
+        for (Json& round : EditList(merged, "Rounds")) {
+            for (char const* name : {"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"}) {
+                if (Integer(round, "Id") == roundId)
+                    round.as_object()[name] = Member(own, name);
+            }
+        }
+        for (Json& player : EditList(merged, "Players")) {
+            Json const& known = Find(List(sent, "Players"), "UserId", Integer(player, "UserId"));
+            if (!known.is_null())
+                player.as_object()["Team"] = Member(known, "Team");
+        }
+        for (Json& team : EditList(merged, "Teams")) {
+            Json const& known = Find(List(sent, "Teams"), "Id", Integer(team, "Id"));
+            if (!known.is_null())
+                team.as_object()["IsDeleted"] = IsDeleted(known);
+        }
+    }
+}
+
+// While one phone chose another course, the other may have chosen tees of the former one, or added players there.
+void KeepTeesOfCourse(Database& database, JsonObject const& base, JsonObject& merged)
+{
+    if (!merged.contains("Rounds") || !merged.contains("Groups"))
+        return;
+    for (Json& round : EditList(merged, "Rounds")) {
+        Json const& former = Find(List(base, "Rounds"), "Id", Integer(round, "Id"));
+        int64_t const courseId = Integer(round, "CourseId");
+        if (former.is_null() || courseId == 0 || courseId == Integer(former, "CourseId"))
+            continue;
+        Json const scorecard = ShowCourse(database, courseId, CourseDetail::WithScorecard).at("Scorecard");
+        auto const settle = [&](Json& place, char const* name, Json const& usual) {
+            int64_t const tee = Integer(place, name);
+            if (tee != 0 && Find(List(scorecard, "Teeboxes"), "Id", tee).is_null())
+                place.as_object()[name] = usual;
+        };
+        Json& tees = round.as_object()["DefaultTeeboxId"];
+        for (char const* name : {"Men", "Women"}) {
+            if (tees.is_object())
+                settle(tees, name, Member(Member(scorecard, "DefaultTeeboxId"), name));
+        }
+        for (Json& group : EditList(merged, "Groups")) {
+            if (Integer(group, "RoundId") != Integer(round, "Id"))
+                continue;
+            for (Json& place : EditList(group.as_object(), "Players")) {
+                Json const& player = Find(List(merged, "Players"), "UserId", Integer(place, "UserId"));
+                settle(place, "TeeboxId", Member(tees, Text(player, "Gender") == "female" ? "Women" : "Men"));
+            }
         }
     }
 }
@@ -226,6 +294,9 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     Merge(theirs, changes.as_object());
     JsonObject merged = MergeChanges(base, theirs, current).as_object();
     KeepOnePlace(theirs, merged);
+    if (!IsOfEvent(game))
+        KeepFormatsWhole(base, theirs, current, merged);
+    KeepTeesOfCourse(database, base, merged);
     if (IsMatchUnderWay(game))
         SettleMatches(database, game.Id, theirs, merged);
     if (!game.IsOrganiser)

@@ -50,6 +50,8 @@ Json MergeChanges(Json const& base, Json const& theirs, Json const& current)
         return current;
 
     if (theirs.is_object() && current.is_object()) {
+        if (KeyOf(theirs) != KeyOf(current)) // Another format, say, or another team. Half of each would be neither.
+            return KeyOf(theirs) != KeyOf(base) ? theirs : current;
         JsonObject merged = current.as_object();
         for (auto const& [name, value] : theirs.as_object())
             merged[name] = MergeChanges(Member(base, name), value, Member(current, name));
