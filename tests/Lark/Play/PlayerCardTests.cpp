@@ -64,6 +64,17 @@ TEST_CASE_FIXTURE(CardTest, "A guest's card changes the handicap and removes the
     CHECK(!Guest().IsValid());
 }
 
+TEST_CASE_FIXTURE(CardTest, "Without a network the card of another golfer opens without a complaint")
+{
+    auto const golfer = Game::GameFixture::MakePlayer(Server.UserId("javier.olmedo"));
+    REQUIRE(Current->AddPlayer(Round(), golfer, Group(), -10.0, nullptr, 0, /*addToNewTeam=*/false,
+        Handicaps::WHSRoundStatus::NONE, Round()->DefaultTeeboxId().Men));
+    Settle();
+    Server.Disconnect("GET users");
+    OpenCard("Javier Olmedo");
+    CHECK(!Shows("OK"));
+}
+
 TEST_CASE_FIXTURE(CardTest, "A keypad that is closed without typing leaves the handicap round on")
 {
     auto const status = Handicaps::WHSRoundStatus::TOGGLED_ON;

@@ -155,12 +155,8 @@ Task<> PlayerCard::LoadProfile()
         SetCardData(Users().GetByIDNoFetch(_card.Player->UserId));
     auto const profile = co_await _load.Also(Users().GetByID(_card.Player->UserId, /*forceRefresh=*/showsProfile));
     if (profile.HasError() || !profile.Value()) {
-        if (_card.IsTeamPlayer && showsProfile)
-            co_return; // It can't close, and shows the game's record of the player.
-        if (showsProfile)
+        if (showsProfile && !_card.IsTeamPlayer) // A team player's card can't close. It keeps the game's record.
             HandleErrorAndClose(profile.HasError() ? profile.Error() : Error::InvalidPlayer());
-        else
-            PopupManager::Error(profile.HasError() ? profile.Error() : Error::UnknownError());
         co_return;
     }
     if (showsProfile)
