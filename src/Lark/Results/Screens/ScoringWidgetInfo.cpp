@@ -19,6 +19,11 @@ std::string ScoringWidgetInfo::ShowPosition(std::string_view position)
     return shown;
 }
 
+bool ScoringWidgetInfo::IsRanked(std::string_view position)
+{
+    return position.find_first_of("123456789") != std::string_view::npos;
+}
+
 ScoringWidgetInfo::ScoringWidgetInfo(
     Game::Scorecard const& scorecard, Game::EventRound const& round, bool isPrimaryGame, Game::GameEvent const& game)
 {
@@ -39,13 +44,13 @@ ScoringWidgetInfo::ScoringWidgetInfo(
     bool const isTeamGame = Game::GameFormatSettings::IsTeamGame({format.Id});
     PositionComparisonValue =
         int(isTeamGame ? game.GetTeamsByRoundId(round.Id()).size() : game.GetPlayersByRoundId(round.Id()).size());
-    DisplayPositionElement = isTeamGame && PositionComparisonValue > 1;
+    DisplayPositionElement = isTeamGame && PositionComparisonValue > 1 && IsRanked(PositionValue);
 
     if (!Text::IsBlank(scorecard.ActiveToPar)) // As it is without a score.
         ToParValue = scorecard.ActiveToPar;
     ToParElementColor =
         Shell::ColorManager::GetColor(Text::ParseInt(ToParValue).value_or(0) < 0 ? "CHART_RED" : "BB_ACTIVE");
-    if (scorecard.HasNetScores)
+    if (scorecard.HasNetScores && !ToParValue.empty())
         ToParElement =
             format.UseHandicaps && !hasPoints ? ToParElementLocation::AfterNet : ToParElementLocation::AfterScore;
 }

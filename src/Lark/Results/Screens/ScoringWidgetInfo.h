@@ -21,6 +21,7 @@ struct ScoringWidgetInfo {
         Game::GameEvent const& game);
 
     static std::string ShowPosition(std::string_view position); // "T3" for "t3."
+    static bool IsRanked(std::string_view position); // Not without a score, nor with "WD".
 
     std::string ScoreTitle;
     std::string ScoreValue; // The points where points count, else the strokes.

@@ -127,8 +127,7 @@ void RoundSummaryViewScoresWidget::Setup(GameEvent const& game, ScorecardsData c
     _netScoreLabel->SetText(info.NetTitle);
     _netScore->SetText(info.NetValue);
     auto const showPlace = [&](Handle<Label> const& label, std::string const& place) {
-        bool const isRanked = place.find_first_of("123456789") != std::string::npos; // "WD" isn't.
-        label->SetText(isRanked
+        label->SetText(ScoringWidgetInfo::IsRanked(place)
                 ? Format::Text("<size=81><b>{0}</b></size><size=52>/{1}</size>", place, info.PositionComparisonValue)
                 : Text::IsBlank(place) ? "-"
                                        : place);
@@ -136,9 +135,8 @@ void RoundSummaryViewScoresWidget::Setup(GameEvent const& game, ScorecardsData c
     showPlace(_position, placeInRound.empty() ? info.PositionValue : ScoringWidgetInfo::ShowPosition(placeInRound));
     showPlace(_tournamentPosition, info.PositionValue);
     _tournamentElement->SetActive(!placeInRound.empty());
-    bool const hasToPar = !info.ToParValue.empty();
-    _scoreDiffElement->GetNode()->SetActive(hasToPar && info.ToParElement == ToParElementLocation::AfterScore);
-    _netDiffElement->GetNode()->SetActive(hasToPar && info.ToParElement == ToParElementLocation::AfterNet);
+    _scoreDiffElement->GetNode()->SetActive(info.ToParElement == ToParElementLocation::AfterScore);
+    _netDiffElement->GetNode()->SetActive(info.ToParElement == ToParElementLocation::AfterNet);
     for (auto const& badge : {_scoreDiffElement, _netDiffElement})
         badge->Setup(info.ToParValue, info.ToParElementColor);
 }
