@@ -2,6 +2,7 @@
 
 #include "Device/ShareSheet.h"
 #include "Lark/Base/ServerTime.h"
+#include "Lark/Statistics/Model/ComparisonGroupManager.h"
 #include "Lark/Statistics/Model/Head2Head.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Drawing/Canvas.h"
@@ -52,6 +53,29 @@ TEST_CASE("A row is won by the better value, unless both read the same or one is
 
     left.FairwayHits = left.FairwayMissLefts = left.FairwayMissRights = 0;
     CHECK(Head2Head::Compare(Tab::Accuracy, left, right, Plain).at(1).Left == "N/A");
+}
+
+TEST_CASE("Nine holes are measured by the norms of nine, and win no duel against eighteen")
+{
+    StatsObject nine;
+    nine.RoundsPlayed = 2;
+    nine.StrokesPerRound = 47;
+    nine.StrokesPerHole = 5.2f;
+    nine.PuttsPerRound = 18;
+    nine.GIRRate = 0.3f;
+    auto const norms = ComparisonGroupManager::GetExactByHcp(18);
+    CHECK(norms.For(nine).StrokesPerRound.Average == doctest::Approx(46.95));
+    CHECK(norms.For(nine).PuttsPerRound.Average == doctest::Approx(17.6));
+    CHECK(norms.For(nine).GIRRate.Average == norms.GIRRate.Average);
+
+    auto eighteen = nine;
+    eighteen.StrokesPerRound = 90;
+    eighteen.StrokesPerHole = 5;
+    eighteen.PuttsPerRound = 33;
+    eighteen.GIRRate = 0.4f;
+    CHECK(norms.For(eighteen).StrokesPerRound.Average == norms.StrokesPerRound.Average);
+    for (auto const& row : Head2Head::Compare(Tab::Overview, nine, eighteen, Plain))
+        CHECK(row.Winner == (row.Term == "GreenHits" ? Winner::Right : Winner::None));
 }
 
 TEST_CASE_FIXTURE(StatisticsTest, "Every row has a name, and no value for a golfer without rounds")

@@ -5,6 +5,7 @@
 #include "Core/Format.h"
 #include "Core/MemberTable.h"
 #include "Core/Text.h"
+#include "Lark/Statistics/Model/StatsObject.h"
 
 namespace Lark::Statistics {
 
@@ -56,6 +57,18 @@ MemberTable const& GroupRange::Members()
     return table;
 }
 
+ComparisonData ComparisonData::For(StatsObject const& record) const
+{
+    auto norms = *this;
+    float const share = float(HolesPerRound(record)) / 18;
+    for (auto const norm : {&norms.StrokesPerRound, &norms.PuttsPerRound, &norms.Penalties}) {
+        norm->Min *= share;
+        norm->Max *= share;
+        norm->Average *= share;
+    }
+    return norms;
+}
+
 bool ComparisonData::IsMatch(float myGroupVal) const
 {
     constexpr double tolerance = 0.001;
@@ -87,6 +100,14 @@ MemberTable const& ComparisonData::Members()
         Field<&ComparisonData::RoundsPerYear>(),
     });
     return table;
+}
+
+int HolesPerRound(StatsObject const& record)
+{
+    bool const hasStrokes = record.StrokesPerRound && record.StrokesPerHole > 0;
+    auto const& perRound = hasStrokes ? record.StrokesPerRound : record.PuttsPerRound;
+    auto const& perHole = hasStrokes ? record.StrokesPerHole : record.PuttsPerHole;
+    return perRound && perHole > 0 && *perRound / *perHole < 13.5f ? 9 : 18;
 }
 
 }

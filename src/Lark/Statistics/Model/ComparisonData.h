@@ -8,6 +8,8 @@
 // What is typical for golfers of a handicap. Handicaps have the ordinary sign here: 18 is 18, plus 2 is -2.
 namespace Lark::Statistics {
 
+struct StatsObject;
+
 enum class ComparisonType {
     ScoringAverage = 0,
     FairwayHits = 1,
@@ -55,10 +57,15 @@ struct ComparisonData {
     ComparisonStat Penalties;
     ComparisonStat RoundsPerYear;
 
+    // The norms are those of 18 holes. Those of nine, if the record's figures per round are.
+    ComparisonData For(StatsObject const& record) const;
     bool IsMatch(float myGroupVal) const; // Both ends belong to the group.
     std::string ToString() const;         // The range, for the user.
 
     static MemberTable const& Members();
 };
+
+// 9 or 18: what the record's figures per round are about. Nine holes count only where no round has more.
+int HolesPerRound(StatsObject const& record);
 
 }

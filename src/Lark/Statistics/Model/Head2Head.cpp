@@ -1,6 +1,7 @@
 #include "Lark/Statistics/Model/Head2Head.h"
 
 #include "Core/Format.h"
+#include "Lark/Statistics/Model/ComparisonData.h"
 
 #include <algorithm>
 #include <optional>
@@ -29,7 +30,14 @@ struct Statistic {
     Better Best;
     std::string_view Pattern;
     bool BeginsSection = false;
+    bool IsPerRound = false;
 };
+
+Statistic PerRound(Statistic statistic)
+{
+    statistic.IsPerRound = true;
+    return statistic;
+}
 
 Statistic NewSection(Statistic statistic)
 {
@@ -67,24 +75,24 @@ Getter GreenMiss(Getter side)
 std::vector<Statistic> StatisticsOf(Tab tab)
 {
     using enum Better;
-    Statistic const scoring{"ScoringAverage", &S::StrokesPerRound, Lower, Average};
+    Statistic const scoring = PerRound({"ScoringAverage", &S::StrokesPerRound, Lower, Average});
     Statistic const fairways{"FairwayHits", OrZero(&S::FairwayHitRate, {&S::FairwayEntries}), Higher, Rate};
     Statistic const greens{"GreenHits", OrZero(&S::GIRRate), Higher, Rate};
     Statistic const upAndDowns{"UpAndDowns", OrZero(&S::UpAndDownRate, {&S::ChipsPerRound}), Higher, Rate};
     Statistic const sandSaves{"SandSaves", OrZero(&S::BunkerSaveRate, {&S::SandsPerRound}), Higher, Rate};
-    Statistic const putting{"PuttingAverage", &S::PuttsPerRound, Lower, Average};
+    Statistic const putting = PerRound({"PuttingAverage", &S::PuttsPerRound, Lower, Average});
     Statistic const drive{"LongestDrive", &S::LongestDrive, Higher, Distance};
 
     switch (tab) {
     case Tab::Overview:
         return {scoring, fairways, greens, upAndDowns, sandSaves, putting,
-            {"Penalties", OrZero(&S::PenaltiesPerRound), Lower, Average}, drive};
+            PerRound({"Penalties", OrZero(&S::PenaltiesPerRound), Lower, Average}), drive};
     case Tab::Scoring:
         return {
             scoring,
-            {"AverageToPar", &S::ToParPerRound, Lower, "+0.00;-0.00;±0.00"},
-            {"BestScore", &S::StrokesLow, Lower, Whole},
-            {"WorstScore", &S::StrokesHigh, Lower, Whole},
+            PerRound({"AverageToPar", &S::ToParPerRound, Lower, "+0.00;-0.00;±0.00"}),
+            PerRound({"BestScore", &S::StrokesLow, Lower, Whole}),
+            PerRound({"WorstScore", &S::StrokesHigh, Lower, Whole}),
             NewSection({"HIO", OrZero(&S::HoleInOnes), Neither, Whole}),
             {"Eagles", OrZero(&S::Eagles), Neither, Whole},
             {"Birdies", OrZero(&S::Birdies), Neither, Whole},
@@ -101,7 +109,7 @@ std::vector<Statistic> StatisticsOf(Tab tab)
             {"MissRight", FairwayMiss(&S::FairwayMissRights), Lower, Rate},
             drive,
             NewSection(greens),
-            {"GIRPerRound", OrZero(&S::GIRsPerRound), Higher, Average},
+            PerRound({"GIRPerRound", OrZero(&S::GIRsPerRound), Higher, Average}),
             {"MissLong", GreenMiss(&S::GreenMissLongRate), Lower, Rate},
             {"MissShort", GreenMiss(&S::GreenMissShortRate), Lower, Rate},
             {"MissLeft", GreenMiss(&S::GreenMissLeftRate), Lower, Rate},
@@ -130,7 +138,9 @@ Row CompareOne(Statistic const& statistic, S const& left, S const& right, Option
     auto const leftValue = valueOf(left);
     auto const rightValue = valueOf(right);
     Row row{statistic.Term, textOf(leftValue), textOf(rightValue), Winner::None, statistic.BeginsSection};
-    if (statistic.Best != Better::Neither && leftValue && rightValue && row.Left != row.Right)
+    // Who has played nine holes only needs fewer strokes for that.
+    bool const isFair = !statistic.IsPerRound || HolesPerRound(left) == HolesPerRound(right);
+    if (isFair && statistic.Best != Better::Neither && leftValue && rightValue && row.Left != row.Right)
         row.Winner = (leftValue > rightValue) == (statistic.Best == Better::Higher) ? Winner::Left : Winner::Right;
     return row;
 }

@@ -108,7 +108,8 @@ float RoundSummaryScoreWidget::GetTargetAngle(int strokes, float average) const
 void RoundSummaryStatsWidget::Setup(StatsObject const& roundStats, UserMilestone const* milestone, bool fullRound)
 {
     bool const hasTarget = milestone && milestone->CustomTargetValue;
-    auto const target = ComparisonGroupManager::GetExactByHcp(hasTarget ? -*milestone->CustomTargetValue : 0);
+    auto const target =
+        ComparisonGroupManager::GetExactByHcp(hasTarget ? -*milestone->CustomTargetValue : 0).For(roundStats);
     _fairwaysMeter->Setup(target.FairwayHitRate, roundStats.FairwayHitRate, hasTarget);
     _greenHitsMeter->Setup(target.GIRRate, roundStats.GIRRate, hasTarget);
     _puttsMeter->Setup(target.PuttsPerRound, roundStats.PuttsPerRound, roundStats.PuttsPerHole, hasTarget);
@@ -117,7 +118,7 @@ void RoundSummaryStatsWidget::Setup(StatsObject const& roundStats, UserMilestone
     _sandSaveMeter->SetupRateValue(roundStats.BunkerSaveRate);
 
     auto const user = Shell::SignedInUser();
-    auto const group = ComparisonGroupManager::GetGroupByHcp(user ? -user->Hcp : 54);
+    auto const group = ComparisonGroupManager::GetGroupByHcp(user ? -user->Hcp : 54).For(roundStats);
     auto const low = Format::Number(group.GroupRangeMin.Value, "N0");
     auto const high = Format::Number(group.GroupRangeMax.Value, "N0");
     _HCPGroupSubtitle->SetText(!group.GroupRangeMin.HasValue ? Get("RoundSummary_HCPUpTo", "HCP up to {0}", high)

@@ -81,8 +81,8 @@ Task<> HandicapGroupComparisonWidget::Load()
 
 void HandicapGroupComparisonWidget::UpdateUI()
 {
-    auto const& norms = _comparisonData;
     auto const& own = RecordOf(_userStats);
+    auto const norms = _comparisonData.For(own);
     bool const isGroup = norms.Order != 0; // Else the exact norms of a goal.
     _selectedGroup->SetText(isGroup ? GroupName(norms) : Get("Stats_Goals_MyGoal"));
     _seasonButton->SetActive(!_seasons.empty());

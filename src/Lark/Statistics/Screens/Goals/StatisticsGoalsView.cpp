@@ -159,7 +159,7 @@ void StatisticsGoalsView::PopulateStatGoals()
     _strengths->GetNode()->SetActive(_goalsTab->IsOn());
     _handicapComparisonWidget->GetNode()->SetActive(!_goalsTab->IsOn());
     if (_goalsTab->IsOn())
-        return _strengths->Setup(RecordOf(_stats), norms);
+        return _strengths->Setup(RecordOf(_stats), norms.For(RecordOf(_stats)));
     _handicapComparisonWidget->Setup(_stats, norms);
     TaskUtils::Forget(LoadSeasons());
 }

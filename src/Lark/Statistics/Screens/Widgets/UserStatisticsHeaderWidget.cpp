@@ -1,6 +1,7 @@
 #include "Lark/Statistics/Screens/Widgets/UserStatisticsHeaderWidget.h"
 
 #include "Lark/Shell/Display/ColorManager.h"
+#include "Lark/Statistics/Model/ComparisonData.h"
 #include "Lark/Statistics/Screens/StatText.h"
 #include "Lark/Statistics/Services/StatsAPI.h"
 #include "Stage/Node.h"
@@ -22,11 +23,14 @@ Task<> UserStatisticsHeaderWidget::Setup(int64_t userId)
 
 void UserStatisticsHeaderWidget::Show(StatsListPtr const& stats)
 {
-    auto const season = ThisSeason(stats).StrokesPerRound;
-    auto const lastTen = RecordOf(stats, StatsListType::Last, "10").StrokesPerRound;
+    auto const& ofSeason = ThisSeason(stats);
+    auto const& ofLastTen = RecordOf(stats, StatsListType::Last, "10");
+    auto const season = ofSeason.StrokesPerRound;
+    auto const lastTen = ofLastTen.StrokesPerRound;
     _seasonAvg->SetText(StatText(season, "N1"));
     _last10Avg->SetText(StatText(lastTen, "N1"));
-    _trendArrow->GetNode()->SetActive(season && lastTen && _seasonAvg->Text() != _last10Avg->Text());
+    _trendArrow->GetNode()->SetActive(season && lastTen && _seasonAvg->Text() != _last10Avg->Text()
+        && HolesPerRound(ofSeason) == HolesPerRound(ofLastTen));
     _trendArrow->SetIcon(lastTen < season ? "arrow_downward" : "arrow_upward");
     _trendArrow->SetColor(ColorManager::GetColor(lastTen < season ? "CVGREEN" : "STATS_ORANGE"));
 }
