@@ -70,6 +70,16 @@ TEST_CASE("Short holes are shown closer, and long ones from farther away")
     CHECK(MapUtils::GetZoomOffsetForHole({10, 0}, {10, 0.0063f}, /*closer=*/true) == 2);
 }
 
+TEST_CASE("Halfway across the 180th meridian lies nearby")
+{
+    for (auto const& [from, to] :
+        {std::pair{Vec2{179.998f, -17}, Vec2{-179.998f, -17.002f}}, {{179.999f, -17}, {-179.997f, -17}}}) {
+        auto const middle = Midpoint(from, to);
+        CHECK(MapDistance(from, middle) == Approx(MapDistance(from, to) / 2).epsilon(0.01));
+        CHECK(MapDistance(to, middle) == Approx(MapDistance(from, to) / 2).epsilon(0.01));
+    }
+}
+
 TEST_CASE("Positions on both sides of the 180th meridian are fitted the short way round")
 {
     std::vector<Vec2> const islands{{178, -17}, {-179, -16}};

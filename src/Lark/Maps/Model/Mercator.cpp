@@ -14,6 +14,12 @@ constexpr double MaxLatitude = 85.0511; // Where the square ends.
 
 }
 
+Stage::Vec2 Midpoint(Stage::Vec2 a, Stage::Vec2 b)
+{
+    auto const east = std::remainder(b.X - a.X, 360.f);
+    return {std::remainder(a.X + east / 2, 360.f), (a.Y + b.Y) / 2};
+}
+
 double MapDistance(Stage::Vec2 from, Stage::Vec2 to)
 {
     double const halfAngle = std::abs(std::sin((double(from.X) - to.X) * Radian / 2));

@@ -9,7 +9,7 @@
 namespace Lark::Maps {
 
 inline bool IsKnown(Stage::Vec2 position) { return position.Length() >= 1e-5f; }
-inline Stage::Vec2 Midpoint(Stage::Vec2 a, Stage::Vec2 b) { return Lerp(a, b, 0.5f); }
+Stage::Vec2 Midpoint(Stage::Vec2 a, Stage::Vec2 b); // On the shorter way around the world.
 
 // In metres. The extent from east to west is the mean of that on both parallels, which is exact enough on a course.
 double MapDistance(Stage::Vec2 from, Stage::Vec2 to);

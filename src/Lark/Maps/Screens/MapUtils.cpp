@@ -45,10 +45,15 @@ std::string DistanceText(double metres)
     return Units().DistanceToYardsOrMeters(float(metres), /*includeUnit=*/false);
 }
 
+std::string UnitText(double metres)
+{
+    return metres > Shell::UserUnits::DistanceToShowMilesAndKilometers ? "" : Units().UsedUnitSystemAsString();
+}
+
 std::string DistanceWithUnit(double metres)
 {
-    bool const hasUnit = metres > Shell::UserUnits::DistanceToShowMilesAndKilometers;
-    return hasUnit ? DistanceText(metres) : DistanceText(metres) + " " + Units().UsedUnitSystemAsString();
+    auto const unit = UnitText(metres);
+    return unit.empty() ? DistanceText(metres) : DistanceText(metres) + " " + unit;
 }
 
 std::string GetCurrentHoleDistanceAsString(Vec2 start, Vec2 end, Vec2 drag)

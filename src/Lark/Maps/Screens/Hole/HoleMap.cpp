@@ -7,7 +7,6 @@
 #include "Lark/Maps/Screens/MapCameraOrbitController.h"
 #include "Lark/Maps/Screens/MapManager.h"
 #include "Lark/Maps/Screens/MapUtils.h"
-#include "Lark/Shell/UserUnits.h"
 #include "Stage/Templates/ComponentType.h"
 #include "Stage/Text/Label.h"
 
@@ -113,7 +112,7 @@ void HoleMap::UpdatePlan()
     planner.UpdateMarkers();
     bool const hasDistance = planner.MarkedDistance() > 0;
     _distanceText->SetText(hasDistance ? MapUtils::DistanceText(planner.MarkedDistance()) : "-");
-    _unitsText->SetText(hasDistance ? MapUtils::Units().UsedUnitSystemAsString() : "");
+    _unitsText->SetText(hasDistance ? MapUtils::UnitText(planner.MarkedDistance()) : "");
 }
 
 void HoleMap::ZoomToHole()
