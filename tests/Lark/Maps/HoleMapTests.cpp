@@ -259,6 +259,10 @@ TEST_CASE_FIXTURE(HoleMapTest, "The map of a course steps through its holes, and
     Wait(1);
     CHECK(Shows("Hole 18 | Par"));
     CHECK(std::abs(NumberIn("Distance/Value") - Haversine(Along(18, 0), Along(18, 1))) < 0.6);
+    TapNode("NoteButton");
+    CHECK(Sees("Done"));
+    CHECK(TextOf("NoteTitle") == "Hole 18 | Par " + std::to_string(Course->GetHole(18).Par));
+    PressBack();
     PressBack();
 
     Server.Fail("GET course/1200");

@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Play/Screens/Notes/HoleNotesOverlay.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
@@ -113,6 +114,16 @@ Task<> HoleNotesReminder::SaveReminder(HoleNote note)
     (void)co_await _load.Also(LoadNotes());
 }
 
+Task<int> HoleNotesReminder::ParOfHole() const
+{
+    auto const hole = _hole;
+    if (auto const course = GameManager::Current()->GetCourseById(_courseId))
+        co_return course->GetHole(hole).Par;
+    // The map of a course is open outside a round.
+    auto const course = co_await Services::Need<Courses::CourseAPI>().FetchById(_courseId);
+    co_return course.HasError() ? 0 : course.Value()->GetHole(hole).Par;
+}
+
 // Without the stored notes the editor would begin empty, and write over one.
 Task<> HoleNotesReminder::OnClick_OpenHoleNotes()
 {
@@ -126,8 +137,8 @@ Task<> HoleNotesReminder::OnClick_OpenHoleNotes()
     auto const note = NoteOfHole();
     Analytics::Log("HoleNotesOverlay_Open",
         {{"source", source}, {"reminderToggled", note.Reminder}, {"hasText", !note.Note.empty()}});
-    auto const course = GameManager::Current()->GetCourseById(_courseId);
-    HoleNotesOverlay::Open(note, _courseId, course ? course->GetHole(_hole).Par : 0, [self = Handle(this)] {
+    int const par = co_await _load.Also(ParOfHole());
+    HoleNotesOverlay::Open(note, _courseId, par, [self = Handle(this)] {
         if (self)
             TaskUtils::Forget(self->LoadNotes());
     });

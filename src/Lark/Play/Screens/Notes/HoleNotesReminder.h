@@ -30,6 +30,7 @@ public:
 private:
     GameSession::HoleNote NoteOfHole() const;
     bool IsHolePlayed() const;
+    Task<int> ParOfHole() const;
     Task<ErrorPtr> LoadNotes();
     Task<> LoadNotesAndUpdateReminder();
     void UpdateReminderState();
