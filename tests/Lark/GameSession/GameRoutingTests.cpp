@@ -157,6 +157,25 @@ TEST_CASE_FIXTURE(RoundTest, "Who is moved to another group goes on with that on
     CHECK(GameManager::CurrentHole() == 4);
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Who keeps the scores of a group that another phone deletes goes on with the own one")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(0, 1, 3, 4);
+    Game::GroupUtils::AddGroupToRound(*Current, Round(), /*ignoreEvent=*/false);
+    Settle();
+    Move(*Current, Ids[1]);
+    Settle();
+    GameManager::SetCurrentGroupId(Current->Groups.back()->Id());
+
+    auto const seenByOther = Lark::Json::Read<Game::GameEventPtr>(Lark::Json::Write(*Current)).Value();
+    seenByOther->DeleteGroupAndPlayers(seenByOther->Groups.back(), /*retainEmptyGroup=*/false);
+    Server.Send("nora.lindqvist", "PATCH 3/game/" + std::to_string(Current->Id()),
+        Lark::Json::Write(*seenByOther, {.ForRequest = true}));
+    REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
+    CHECK(GameManager::CurrentGroupId() == Group()->Id());
+    CHECK(GameManager::CurrentHole() == 4);
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Who keeps the scores of a group without playing finds it again, at its own next hole")
 {
     Start(StrokePlayIndividual, 2);

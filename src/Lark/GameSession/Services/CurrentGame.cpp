@@ -282,13 +282,16 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
     if (_selectedGroupId.value_or(0) < 0)
         SetSelectedGroup(formerIds.FindGroup(*game, *_selectedGroupId));
 
-    // The organiser may have moved the user.
+    // Another phone may have moved the user, or deleted the group.
     auto const own = game->GetGroupByUserId(_roundId, userId);
-    if (own && wasOwnGroup)
+    bool const isGone = Group() && Group()->IsDeleted();
+    if (isGone || (own && wasOwnGroup))
         _selectedGroupId.reset();
     bool const isOrganization = isNewVersion && game->GetGameEventType() == GameEventType::Organization;
-    if (own && (wasOwnGroup || isOrganization) && std::exchange(_groupId, own->Id()) != own->Id())
-        Hole = GameScoringUtils::GetFirstHoleWithoutScore(game, Round(), own);
+    bool const goesToOwn = own && (wasOwnGroup || isGone || isOrganization);
+    int64_t const next = goesToOwn ? own->Id() : isGone ? FindFirstGroup() : _groupId;
+    if (std::exchange(_groupId, next) != next)
+        Hole = GameScoringUtils::GetFirstHoleWithoutScore(game, Round(), Group());
     RememberKeptGroup(); // It has a real id now.
     CheckIsScoringDisabled();
     UpdateSpectateState(/*forceSpectate=*/IsSpectating);
