@@ -1,3 +1,4 @@
+#include "Lark/Api/Connection.h"
 #include "Lark/GameSession/RoundTest.h"
 #include "Lark/GameSession/Services/HoleNotesService.h"
 #include "Lark/Shell/Navigation/RouteViewController.h"
@@ -73,4 +74,17 @@ TEST_CASE_FIXTURE(NotesTest, "A note reminds at its hole until the hole is playe
     Enter(0, 2, 2, 4);
     GoTo(2);
     CHECK(!Shows("Water"));
+}
+
+TEST_CASE_FIXTURE(NotesTest, "A note still reminds when the network comes back at its hole")
+{
+    REQUIRE(!Await(Notes.SetNote(Round()->CourseId(), {2, "Water on 2", true})));
+    Notes.InvalidateCache();
+    Server.Disconnect("GET holenotes");
+    Panel->Init(Round()->CourseId());
+    GoTo(2);
+    CHECK(!Shows("Water"));
+    Server.Restore("GET holenotes");
+    Api::Connection::OnBack()();
+    CHECK(Sees("Water on 2"));
 }

@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Lark/Analytics/Analytics.h"
+#include "Lark/Api/Connection.h"
 #include "Lark/Courses/Services/CourseAPI.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Play/Screens/Notes/HoleNotesOverlay.h"
@@ -73,8 +74,9 @@ Task<ErrorPtr> HoleNotesReminder::LoadNotes()
 
 Task<> HoleNotesReminder::LoadNotesAndUpdateReminder()
 {
-    if (!co_await _load.Also(LoadNotes()))
-        UpdateReminderState();
+    while (co_await _load.Also(LoadNotes()))
+        co_await _load.Also(Api::Connection::UntilBack());
+    UpdateReminderState();
 }
 
 void HoleNotesReminder::ShowMarks() { _notifierDot->SetActive(!NoteOfHole().Note.empty()); }
