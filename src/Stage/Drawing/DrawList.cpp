@@ -181,8 +181,8 @@ void DrawList::Visit(Node& node, State const& parentState, bool isLayerRoot)
 void DrawList::Add(Graphic& graphic, State const& state)
 {
     auto const& node = *graphic.GetNode();
-    // Texts and shadows reach beyond their nodes, but never as far as that. What is further off needs no mesh yet.
-    if (AreApart(ToPixels(node, node.LocalRect(), state.Origin), state.Clip, _view.Width / 2))
+    // Most texts and shadows reach beyond their nodes, but not as far as that. What is further off needs no mesh yet.
+    if (!graphic.ReachesFar && AreApart(ToPixels(node, node.LocalRect(), state.Origin), state.Clip, _view.Width / 2))
         return;
     auto const& mesh = graphic.GetMesh(_pixelsPerUnit);
     if (mesh.IsEmpty())

@@ -33,6 +33,8 @@ public:
 
     // Whether it is hit by pointers; a click then goes to the nearest handler up the tree.
     bool CatchesPointer = true;
+    // Whether it can show where its node is far away, as a text does that is longer than its field.
+    bool ReachesFar = false;
     virtual bool IsHit(Vec2 worldPoint) const;
 
     void MarkMeshDirty();

@@ -29,7 +29,11 @@ Node* HandlerAbove(Node const* node)
 // Selection, composition and caret, in the space of the label.
 class TextMarks : public Graphic {
 public:
-    TextMarks() { CatchesPointer = false; }
+    TextMarks()
+    {
+        CatchesPointer = false;
+        ReachesFar = true;
+    }
     Handle<EditableText> Field;
 
 protected:
@@ -123,6 +127,7 @@ void EditableText::FindParts()
         return;
     auto* const label = TextLabel->GetNode();
     TextLabel->CatchesPointer = false;
+    TextLabel->ReachesFar = true;
     auto* const marks = Node::Create("Marks", label);
     marks->SetPivot(label->Pivot());
     marks->Stretch();

@@ -2,6 +2,7 @@
 
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Drawing/Box.h"
+#include "Stage/Drawing/Renderer.h"
 #include "Stage/StageTest.h"
 #include "Stage/Text/TextClipboard.h"
 
@@ -302,6 +303,23 @@ TEST_CASE("A field for several lines grows to its largest height, then scrolls; 
     CHECK(std::abs(form.Field->ScrollOffset().Y) < 0.01f);
     form.PressKey(Key::Up);
     CHECK(form.Field->CaretPosition() == 0);
+}
+
+TEST_CASE("The end of a text shows while it is typed, however long the text is")
+{
+    InputForm form;
+    auto const renderer = Renderer::Create({});
+    form.TheScene.SetRenderer(renderer);
+    SUBCASE("in one line") {}
+    SUBCASE("in many lines") { form.Field->SetLines(TextLines::Wrapped); }
+    form.Field->Select();
+    std::string text;
+    for (int word = 0; word < 300; ++word)
+        text += "birdie ";
+    form.Type(text);
+    renderer->Capture(form.TheScene);
+    auto const drawn = form.Field->TextLabel->MeshBounds();
+    CHECK(drawn.Width * drawn.Height > 1'000'000);
 }
 
 TEST_CASE("A line limit refuses what would need another line")

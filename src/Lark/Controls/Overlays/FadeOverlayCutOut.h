@@ -13,6 +13,8 @@ class FadeOverlayCutOut : public Stage::Graphic {
 public:
     static MemberTable const& Members();
 
+    FadeOverlayCutOut() { ReachesFar = true; }
+
     float DefaultAlpha() const { return _defaultAlpha; }
     float AnimationTime() const { return _animationTime; }
 

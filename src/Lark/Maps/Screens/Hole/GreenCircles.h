@@ -17,6 +17,7 @@ class GreenCircles final : public Stage::Graphic {
 public:
     static MemberTable const& Members();
 
+    GreenCircles() { ReachesFar = true; }
     void SetScale(float unitsPerMetre);
 
 protected:
