@@ -154,7 +154,11 @@ void Window::Take(SDL_Event const& event)
             _scene.SetScreen({_renderer->Width(), _renderer->Height()});
         else if (event.window.event == SDL_WINDOWEVENT_EXPOSED)
             _scene.RequestDraw();
-        else if (OnFocus
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+            for (auto const finger : input.HeldPointers())
+                input.PointerCancel(finger->Id); // It may be lifted elsewhere.
+        }
+        if (OnFocus
             && (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_RESTORED))
             OnFocus(event.window.event == SDL_WINDOWEVENT_RESTORED);
         break;

@@ -187,6 +187,32 @@ TEST_CASE_FIXTURE(StageTest, "A scroll view follows the finger, coasts on and sp
     CHECK(std::fabs(content->AnchoredPosition().Y) < 0.02f);
 }
 
+TEST_CASE_FIXTURE(StageTest, "Of two fingers on a list the first leads, and then the other goes on without a jump")
+{
+    auto const view = AddBox(Root, "View", 0, 0, 1080, 1900);
+    auto const content = AddBox(view, "Content", 0, 0, 1080, 9000);
+    auto const scroll = view->AddComponent<ScrollView>();
+    scroll->Content = content;
+    scroll->HasInertia = false;
+    Step(2);
+    auto const at = [&] { return std::lround(content->AnchoredPosition().Y); };
+    Press({500, 400}, 1);
+    Move({500, 430}, 1);
+    Move({500, 530}, 1);
+    CHECK(at() == 100);
+    Press({500, 1200}, 2);
+    Move({500, 1300}, 2);
+    CHECK(at() == 100);
+    Move({500, 540}, 1);
+    CHECK(at() == 110);
+    Release({500, 540}, 1);
+    Move({500, 1310}, 2);
+    Move({500, 1350}, 2);
+    CHECK(at() == 150);
+    Release({500, 1350}, 2);
+    CHECK(at() == 150);
+}
+
 TEST_CASE_FIXTURE(StageTest, "Gestures run beside the pointer events")
 {
     std::string events;

@@ -3,6 +3,7 @@
 #include "Core/UnhandledExceptions.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Drawing/Canvas.h"
+#include "Stage/Input/Gestures.h"
 #include "Stage/Scene.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -36,6 +37,14 @@ void Guard(char const* what, Action const& action)
     } catch (...) {
         ReportUnhandled(what);
     }
+}
+
+// Two fingers would pull a list to and fro. The second one goes on when the first is lifted.
+bool IsLedByAnother(PointerEvent const& event, Input& input)
+{
+    return !event.Dragged->GetComponent<PinchGesture>()
+        && std::ranges::any_of(input.HeldPointers(),
+            [&event](auto const other) { return other->IsDragging && other->Dragged == event.Dragged; });
 }
 
 template<typename Handler>
@@ -281,9 +290,11 @@ void Input::Follow(Tracked& pointer)
             (event.Id == PointerEvent::Mouse ? MouseThreshold : TouchThreshold) * PixelsPerUnit(_scene);
         if (event.UsesDragThreshold && (event.Position - event.PressPosition).Length() < threshold)
             return;
-        event.IsDragging = true;
+        event.UsesDragThreshold = false;
         event.IsEligibleForClick = false;
-        Tell<BeginDragHandler>(event.Dragged, &BeginDragHandler::OnBeginDrag, event);
+        event.IsDragging = !IsLedByAnother(event, *this);
+        if (event.IsDragging)
+            Tell<BeginDragHandler>(event.Dragged, &BeginDragHandler::OnBeginDrag, event);
         // Another node that took the press has lost it.
         if (event.Pressed && !(event.Pressed == event.Dragged)) {
             auto const pressed = std::exchange(event.Pressed, {});
