@@ -47,23 +47,25 @@ namespace Lark::Shell {
 
 namespace {
 
-void WatchDiskSpace(Startup& app, AppConfig const& config)
+// For what goes wrong with every write: nobody wants to read of it with each tap.
+auto TellNowAndThen(char const* popup)
 {
-    if (IOUtils::CheckForLowDiskSpace(config.CachingSettings.DataPath()))
-        TaskUtils::Forget(PopupManager::Show("DiskSpaceLowError"));
-    // Every write fails then, and nobody wants to read of it with each tap.
-    app.Listen(IOUtils::OnDiskFull(), [nextTime = 0.0]() mutable {
+    return [popup, nextTime = 0.0]() mutable {
         constexpr double pause = 10 * 60;
         double const now = Device::Clock::Get().Uptime();
         if (now < nextTime)
             return;
         nextTime = now + pause;
-        TaskUtils::Forget(PopupManager::Show("DiskFullError"));
-    });
+        TaskUtils::Forget(PopupManager::Show(popup));
+    };
 }
 
-void WatchStorage(Startup& app)
+void WatchStorage(Startup& app, AppConfig const& config)
 {
+    if (IOUtils::CheckForLowDiskSpace(config.CachingSettings.DataPath()))
+        TaskUtils::Forget(PopupManager::Show("DiskSpaceLowError"));
+    app.Listen(IOUtils::OnDiskFull(), TellNowAndThen("DiskFullError"));
+    app.Listen(Storage::OnRefusal(), TellNowAndThen("StorageRefuses"));
     app.Listen(Storage::OnDamage(), [isTold = false]() mutable {
         if (!std::exchange(isTold, true))
             TaskUtils::Forget(PopupManager::Show("StorageDamaged"));
@@ -91,8 +93,7 @@ void StartDevice(Startup& app)
     DisplayManager::Init(AppCanvas::Instance()->GetNode());
     // For what is shown before the user is known.
     Texts::Languages::SetCurrent(Settings::LocalizationService::GetLanguageCode({}));
-    WatchDiskSpace(app, config);
-    WatchStorage(app);
+    WatchStorage(app, config);
 
     app.Add<TimeService>(config.DebugFlags.TimeService);
     app.Add<DeviceManager>();

@@ -217,6 +217,7 @@ void AppDB::Disconnect()
 void AppDB::OpenInMemory()
 {
     Log::Error("No database file can be opened. Nothing will outlive this run.");
+    ReportRefusal();
     Open(":memory:");
 }
 
@@ -446,6 +447,8 @@ void AppDB::SimulateFullDisk(bool isFull)
     // No limit lies below the present size.
     Execute(isFull ? "PRAGMA max_page_count = 1" : "PRAGMA max_page_count = 1000000");
 }
+
+void AppDB::SimulateLockedDisk(bool isLocked) { Execute(isLocked ? "PRAGMA query_only = 1" : "PRAGMA query_only = 0"); }
 
 void AppDB::FinishWrites(std::string const& file)
 {

@@ -51,6 +51,8 @@ public:
     static void FinishWrites(std::string const& file);
     AppDB(AppDB const&) = delete;
 
+    bool IsOpen() const { return _conn != nullptr; }
+
     // Empty, or zeros, for a key that isn't there and for an unknown table.
     std::string Get(DBKeyType keyType, std::string_view key);
     Header GetBLOBHeader(DBKeyType keyType, std::string_view key);
@@ -67,7 +69,9 @@ public:
     ErrorPtr Begin();
     ErrorPtr Commit();
 
-    void SimulateFullDisk(bool isFull); // For tests: the database can't grow any more.
+    // For tests: the database can't grow any more, or can't be changed at all.
+    void SimulateFullDisk(bool isFull);
+    void SimulateLockedDisk(bool isLocked);
 
 private:
     enum Operation {

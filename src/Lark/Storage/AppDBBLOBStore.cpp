@@ -2,6 +2,7 @@
 
 #include "Core/TaskUtils.h"
 #include "Device/Clock.h"
+#include "Lark/Storage/Damage.h"
 
 namespace Lark::Storage {
 
@@ -66,29 +67,38 @@ ErrorPtr AppDBBLOBStore::Apply(Changes const& changes)
 ErrorPtr AppDBBLOBStore::Write(Changes changes)
 {
     auto error = Apply(changes);
-    if (error != Error::IOErrorDiskFull()) {
-        for (auto const& [key, data] : changes)
-            _unsaved.erase(key);
+    if (error) {
+        if (_appDB->IsOpen())
+            Keep(std::move(changes));
         return error;
     }
+    for (auto const& [key, data] : changes)
+        _unsaved.erase(key);
+    return nullptr;
+}
+
+void AppDBBLOBStore::Keep(Changes changes)
+{
     changes.merge(_unsaved);
     _unsaved = std::move(changes);
-    TaskUtils::Forget(WaitForRoom());
-    return error;
+    TaskUtils::Forget(TryAgain());
 }
 
 // Ends with the store.
-Task<> AppDBBLOBStore::WaitForRoom()
+Task<> AppDBBLOBStore::TryAgain()
 {
     constexpr int Pause = 5000; // Milliseconds.
-    if (std::exchange(_isWaiting, true))
+    if (std::exchange(_isTryingAgain, true))
         co_return;
     while (!_unsaved.empty()) {
         co_await TaskUtils::SafeDelay(Pause);
-        if (!_unsaved.empty() && Apply(_unsaved) != Error::IOErrorDiskFull())
+        auto const error = _unsaved.empty() ? nullptr : Apply(_unsaved);
+        if (!error)
             _unsaved.clear();
+        else if (error != Error::IOErrorDiskFull())
+            ReportRefusal();
     }
-    _isWaiting = false;
+    _isTryingAgain = false;
 }
 
 ErrorPtr AppDBBLOBStore::Touch(std::vector<std::string> const& keys)
@@ -114,7 +124,14 @@ ErrorPtr AppDBBLOBStore::Walk(Visitor const& visit)
 ErrorPtr AppDBBLOBStore::Clear()
 {
     _unsaved.clear();
-    return _appDB->DeleteAll(_keyType);
+    auto error = _appDB->DeleteAll(_keyType);
+    if (!error || !_appDB->IsOpen())
+        return error;
+    Changes removals; // Nobody stays signed in because the disk was full.
+    for (auto const& row : _appDB->GetAll(_keyType))
+        removals[row.Key] = std::nullopt;
+    Keep(std::move(removals));
+    return error;
 }
 
 int64_t AppDBBLOBStore::GenerateModTime()

@@ -12,8 +12,8 @@
 
 namespace Lark::Storage {
 
-// Keeps its bytes in one table of the database. Every write gets a stamp of its own, later than the one before. What a
-// full disk has refused is kept in memory, and written as soon as there is room.
+// Keeps its bytes in one table of the database. Every write gets a stamp of its own, later than the one before. What the
+// disk has refused, because it is full or for another reason, is kept in memory, and written as soon as that works.
 class AppDBBLOBStore final : public IBLOBStore, public Trackable {
 public:
     AppDBBLOBStore(std::shared_ptr<AppDB> appDB, AppDB::DBKeyType keyType);
@@ -31,7 +31,8 @@ private:
 
     ErrorPtr Apply(Changes const& changes);
     ErrorPtr Write(Changes changes);
-    Task<> WaitForRoom();
+    void Keep(Changes changes);
+    Task<> TryAgain();
     int64_t GenerateModTime();
 
     std::shared_ptr<AppDB> _appDB;
@@ -39,7 +40,7 @@ private:
     int64_t _timestamp = 0; // Unix milliseconds of the last stamp.
     int _timestampCounter = 0;
     Changes _unsaved;
-    bool _isWaiting = false;
+    bool _isTryingAgain = false;
 };
 
 }

@@ -15,4 +15,15 @@ void ReportDamage()
     MainLoop::Post([] { OnDamage()(); });
 }
 
+Event<>& OnRefusal()
+{
+    static Event<> event;
+    return event;
+}
+
+void ReportRefusal()
+{
+    MainLoop::Post([] { OnRefusal()(); });
+}
+
 }

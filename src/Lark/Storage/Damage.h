@@ -8,4 +8,9 @@ namespace Lark::Storage {
 Event<>& OnDamage();
 void ReportDamage(); // From any thread.
 
+// Raised on the UI thread when the phone keeps refusing what Lark writes, though it isn't full. What is entered now lasts
+// only as long as the program.
+Event<>& OnRefusal();
+void ReportRefusal();
+
 }

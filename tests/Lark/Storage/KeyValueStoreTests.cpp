@@ -7,6 +7,7 @@
 #include "Device/Clock.h"
 #include "Lark/Storage/AppDBBLOBStore.h"
 #include "Lark/Storage/AppData.h"
+#include "Lark/Storage/Damage.h"
 
 using namespace Lark;
 using namespace Lark::Storage;
@@ -230,6 +231,43 @@ TEST_CASE("What the full disk refuses is announced, stays in memory, and is save
     CHECK(store->Get<std::string>("kept").Value().Data == large);
     CHECK(store->Get<std::string>("changed back").Value().Data == "small");
     CHECK_FALSE(store->Get<std::string>("removed").Value().HasData);
+}
+
+TEST_CASE("What the disk refuses for a while is saved later, and the golfer is told if that takes longer")
+{
+    MainLoop::SteerClock(0.5);
+    MainLoop::RunContinuations(); // What earlier tests have left.
+    int alarms = 0;
+    auto const listener = OnRefusal().Add([&alarms] { ++alarms; });
+    auto const wait = [](int seconds) {
+        for (int frame = 0; frame < seconds * 2; ++frame)
+            MainLoop::StepFrame();
+    };
+    Store store;
+    CHECK(!store->Set("score", std::string("4")));
+    store.Db->SimulateLockedDisk(true);
+    CHECK(store->Set("score", std::string("5")));
+    CHECK(store->Get<std::string>("score").Value().Data == "5");
+    SUBCASE("a moment")
+    {
+        wait(4);
+        store.Db->SimulateLockedDisk(false);
+        wait(2);
+        CHECK(alarms == 0);
+        store.Restart();
+        CHECK(store->Get<std::string>("score").Value().Data == "5");
+    }
+    SUBCASE("longer, and all is cleared meanwhile")
+    {
+        wait(6);
+        CHECK(alarms == 1);
+        CHECK(store->Clear());
+        store.Db->SimulateLockedDisk(false);
+        wait(6);
+        store.Restart();
+        CHECK_FALSE(store->Get<std::string>("score").Value().HasData);
+    }
+    MainLoop::SteerClock(0);
 }
 
 TEST_CASE("What was stored before the clock was set back has expired")
