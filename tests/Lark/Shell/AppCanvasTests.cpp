@@ -59,6 +59,9 @@ TEST_CASE_FIXTURE(CanvasTest, "Views lie between the bars of the phone")
     CHECK(View() == Stage::Rect{0, 60, 1080, 1860});
     Area->SetSafeInsets({.Top = 120, .Bottom = 90}); // While it is open.
     CHECK(View() == Stage::Rect{0, 90, 1080, 1830});
+    Router::Next("/plain");
+    Area->SetSafeInsets({.Top = 160});
+    CHECK(View() == Stage::Rect{0, 0, 1080, 1920 - 158});
 }
 
 TEST_CASE("Bottom bars belong to the views of their type")

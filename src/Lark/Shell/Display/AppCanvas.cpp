@@ -44,6 +44,11 @@ void AppCanvas::OnCreate()
             bar.Object->Close();
     }
     _subscriptions += DisplayManager::OnSafeAreaChanged.Add([this](Rect) {
+        // Those at the edges come first, whoever listened first.
+        for (auto const panel : GetNode()->GetComponentsInChildren<SafeAreaPanel>()) {
+            if (panel->IsActiveAndEnabled())
+                panel->SetupSafeAreaPanel();
+        }
         PlaceBottomBar();
         SetupViewOffsets(RouteViewController::CurrentView());
     });
