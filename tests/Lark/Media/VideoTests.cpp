@@ -3,6 +3,7 @@
 #include "Device/Speaker.h"
 #include "Lark/AppTest.h"
 #include "Lark/Media/Screens/MediaViewBridge.h"
+#include "Lark/Media/Services/MediaStoreService.h"
 #include "Lark/Media/Services/MetadataUtil.h"
 #include "Stage/Drawing/Image.h"
 #include "Video/Clips.h"
@@ -75,6 +76,29 @@ TEST_CASE_FIXTURE(VideoTest, "A video that is broken or can't be fetched says wh
         CHECK(!FindNode("Surface"));
         Tap("OK");
     }
+}
+
+TEST_CASE_FIXTURE(VideoTest, "A fetched video is quiet in the background, and fetched again if it can't be played")
+{
+    SignIn();
+    auto const address = "http://127.0.0.1:1/putt.mp4"s;
+    auto const& videos = Services::Need<MediaStoreService>().Videos;
+    std::string path;
+    videos.TryGetCached(address, path);
+    IOUtils::FileWrite(path, IOUtils::FileRead(Clip).value());
+    SetFocus(false);
+    MediaViewBridge::OpenVideoPlayer(address);
+    Wait(1);
+    CHECK(!Speaker.IsPlaying);
+    SetFocus(true);
+    Tap("icon:play_arrow");
+    CHECK(WaitUntil([&] { return Speaker.IsPlaying; }));
+    PressBack();
+
+    IOUtils::FileWrite(path, "<html>Welcome to the clubhouse!</html>");
+    MediaViewBridge::OpenVideoPlayer(address);
+    REQUIRE(Sees("The video can't be played"));
+    CHECK(videos.GetState(address) == VideoState::NeedToLoad);
 }
 
 TEST_CASE("A recording is marked with how the phone was held, and then plays upright")

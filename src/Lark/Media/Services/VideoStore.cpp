@@ -1,5 +1,6 @@
 #include "Lark/Media/Services/VideoStore.h"
 
+#include "Core/IOUtils.h"
 #include "Core/Log.h"
 #include "Core/Text.h"
 #include "Device/HttpClient.h"
@@ -120,6 +121,8 @@ std::string VideoStore::GetPath(MediaFile const* file, std::string_view cacheKey
         return path;
     return {};
 }
+
+void VideoStore::Forget(std::string const& filePath) { IOUtils::FileDelete(filePath); }
 
 void VideoStore::Clear() { _store.Clear(); }
 

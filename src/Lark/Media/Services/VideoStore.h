@@ -35,6 +35,7 @@ public:
     std::string GetPath(MediaFile const* file, std::string_view cacheKey = {}) const; // Empty when there is no file.
     static std::string GetCacheHashForKey(std::string_view cacheKey);
 
+    void Forget(std::string const& filePath); // What turned out to be no video.
     void Clear();
 
 private:

@@ -42,18 +42,23 @@ Task<> VideoOverlay::Open(std::string pathOrAddress)
     _spinner->SetActive(true);
     _controls->SetActive(false);
     _path = pathOrAddress;
+    _isFetched = false;
     if (pathOrAddress.starts_with("http")) {
         auto const path = co_await _load.Only(Services::Need<MediaStoreService>().GetVideoPath({.Url = pathOrAddress}));
         if (path.HasError())
             co_return OnEnded(path.Error());
         _path = path.Value();
+        _isFetched = true;
     }
 
     _focus = Services::Need<Shell::FocusManager>().OnFocus.Add([this](bool hasFocus) {
         if (!hasFocus)
             Pause();
     });
-    _player->Play(_path);
+    if (Services::Need<Shell::FocusManager>().HasFocus())
+        _player->Play(_path);
+    else
+        ShowState(); // It came too late to be seen.
 }
 
 void VideoOverlay::Play(double from)
@@ -90,6 +95,8 @@ void VideoOverlay::OnEnded(ErrorPtr const& error)
 {
     if (!error)
         return ShowState();
+    if (_isFetched)
+        Services::Need<MediaStoreService>().Videos.Forget(_path); // The next try fetches it again.
     OnClick_Close();
     Shell::PopupManager::Error(error);
     Analytics::LogError(error);

@@ -51,6 +51,7 @@ private:
     Handle<Stage::Label> _time;
 
     std::string _path;
+    bool _isFetched = false;
     Subscriptions _subscriptions;
     Subscription _focus;
     Stage::LatestLoad _load{this};
