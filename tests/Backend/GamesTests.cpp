@@ -175,6 +175,32 @@ TEST_CASE("What two phones choose for a round at once fits together")
     CHECK(Integer(place, "TeeboxId") == 10021);
 }
 
+TEST_CASE("A partner who enters the same strokes leaves the statistics that the golfer has entered")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    Json const game = Create(ann).Data;
+    auto const puttsAfter = [&](TestClient const& who, int strokes, int putts) {
+        auto const score = fmt::format(R"([{{"RoundId":{},"HoleNumber":2,"UserId":{},"Strokes":{},"Putts":{}}}])",
+            Integer(List(game, "Rounds").at(0), "Id"), ann.UserId, strokes, putts);
+        auto const path = GamePath(game) + "/playedholes?joinCode=" + Text(game, "GameCode");
+        return Integer(List(who.Send("PATCH", path, score).Data, "PlayedHoles").at(1), "Putts");
+    };
+    CHECK(puttsAfter(ann, 5, 3) == 3);
+    CHECK(puttsAfter(bo, 5, -1) == 3);
+    CHECK(puttsAfter(bo, 6, -1) == -1); // A correction.
+    CHECK(puttsAfter(bo, 6, 2) == 2);
+    CHECK(puttsAfter(bo, 6, -1) == -1); // His own.
+    CHECK(puttsAfter(ann, 6, 3) == 3);
+    CHECK(puttsAfter(ann, 6, -1) == -1);
+
+    CHECK(puttsAfter(ann, 6, 3) == 3);
+    Json ended = ann.Get(GamePath(game)).Data;
+    EditList(ended.as_object(), "Rounds").at(0).as_object()["IsCompleted"] = true;
+    CHECK(ann.Send("PATCH", GamePath(game), boost::json::serialize(ended)).Status == 200);
+    CHECK(puttsAfter(bo, 6, -1) == 3); // From a phone that was out of reach: no correction of a closed round.
+}
+
 TEST_CASE("A phone gets only the results that it hasn't got yet")
 {
     TestClient const ann = NewGolfer();

@@ -4,6 +4,7 @@
 
 #include "Backend/Games/GameChecks.h"
 #include "Backend/Games/LocalIds.h"
+#include "Backend/Games/PlayedHole.h"
 
 namespace Lark::Backend {
 
@@ -11,11 +12,31 @@ namespace {
 
 char const* CompetitorKey(std::string_view kind) { return kind == "PlayedHoles" ? "UserId" : "PlayerId"; }
 
-void Write(Database& database, int64_t gameId, char const* kind, Json const& result, std::string_view localWriter = {})
+void Write(Database& database, int64_t gameId, char const* kind, Json const& result, int64_t writerId = 0,
+    std::string_view localWriter = {})
 {
-    database.Execute("INSERT OR REPLACE INTO GameResults VALUES (?, ?, ?, ?, ?, ?, ?, ?)", gameId, kind,
+    database.Execute("INSERT OR REPLACE INTO GameResults VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)", gameId, kind,
         Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)),
-        boost::json::serialize(result), localWriter, LatestChange(database, gameId) + 1);
+        boost::json::serialize(result), writerId, localWriter, LatestChange(database, gameId) + 1);
+}
+
+// What is there in the place of `result`.
+Row ReadStored(Database& database, int64_t gameId, char const* kind, Json const& result)
+{
+    return database.SelectOne("SELECT Record, WriterId, LocalWriter FROM GameResults WHERE GameId = ? AND Kind = ? AND "
+                              "RoundId = ? AND HoleNumber = ? AND UserId = ?",
+        gameId, kind, Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)));
+}
+
+// A partner who enters the same strokes, and no statistics, doesn't mean to take away those that the golfer has entered.
+bool KeepsStatistics(Request const& request, char const* kind, Json const& result, Row const& row)
+{
+    int64_t const golferId = Integer(result, CompetitorKey(kind));
+    if (!row || std::string_view(kind) != "PlayedHoles" || request.UserId == golferId || row.Int("WriterId") != golferId
+        || HasStatistics(result))
+        return false;
+    Json const stored = row.Object("Record");
+    return Integer(stored, "Strokes") == Integer(result, "Strokes") && Flag(stored, "Rudev") == Flag(result, "Rudev");
 }
 
 // Added on a phone and removed again before the server heard of it.
@@ -27,13 +48,10 @@ bool HasNeverPlayed(Database& database, Game const& game, int64_t userId)
 
 // A round that its organiser has ended is corrected by nobody else. It still takes the scores that are missing: they may
 // come from a phone that was out of reach.
-void CheckCorrection(Database& database, Game const& game, char const* kind, Json const& result)
+void CheckCorrection(Game const& game, Json const& result, Row const& row)
 {
     if (!Flag(Find(List(game.Record, "Rounds"), "Id", Integer(result, "RoundId")), "IsCompleted"))
         return;
-    Row const row = database.SelectOne("SELECT Record FROM GameResults WHERE GameId = ? AND Kind = ? AND RoundId = ? "
-                                       "AND HoleNumber = ? AND UserId = ?",
-        game.Id, kind, Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)));
     Json const stored = row ? Json(row.Object("Record")) : Json();
     bool const isMissing = Integer(result, "HoleNumber") <= 18 && (!row || Integer(stored, "Strokes") < 0);
     if (!isMissing && stored != result)
@@ -52,9 +70,14 @@ void WriteResults(Request const& request, Game const& game, char const* kind, Js
         CheckResult(database, game, result, competitorId);
         if (!MayScore(game, request.UserId, Integer(result, "RoundId"), competitorId))
             throw Refusal::Forbidden("Only their own group keeps the scores of these players");
+        Row const stored = ReadStored(database, game.Id, kind, result);
+        if (KeepsStatistics(request, kind, result, stored)) { // Written again, so that the answer has it.
+            Write(database, game.Id, kind, stored.Object("Record"), competitorId);
+            continue;
+        }
         if (!game.IsOrganiser)
-            CheckCorrection(database, game, kind, result);
-        Write(database, game.Id, kind, result);
+            CheckCorrection(game, result, stored);
+        Write(database, game.Id, kind, result, request.UserId);
     }
 }
 
@@ -73,11 +96,9 @@ void FillResults(
         result.as_object()["RoundId"] = roundId;
         result.as_object()[competitorKey] = competitorId;
         CheckResult(database, game, result, competitorId);
-        Row const stored = database.SelectOne("SELECT LocalWriter FROM GameResults WHERE GameId = ? AND Kind = ? AND "
-                                              "RoundId = ? AND HoleNumber = ? AND UserId = ?",
-            game.Id, kind, roundId, Integer(result, "HoleNumber"), competitorId);
+        Row const stored = ReadStored(database, game.Id, kind, result);
         if (!stored || (isLocal && stored.Text("LocalWriter") == ids.Device()))
-            Write(database, game.Id, kind, result, isLocal ? ids.Device() : "");
+            Write(database, game.Id, kind, result, request.UserId, isLocal ? ids.Device() : "");
     }
 }
 

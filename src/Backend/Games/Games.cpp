@@ -77,6 +77,7 @@ constexpr char const* Tables = R"(
     -- Scores ("PlayedHoles") and contest results ("ContestResults").
     CREATE TABLE IF NOT EXISTS GameResults (
         GameId INTEGER, Kind TEXT, RoundId INTEGER, HoleNumber INTEGER, UserId INTEGER, Record TEXT,
+        WriterId INTEGER, -- The golfer whose phone sent it.
         LocalWriter TEXT, -- The device that sent it, if it did so under negative ids.
         Change INTEGER, -- Rises with each result that is written in the game.
         PRIMARY KEY (GameId, Kind, RoundId, HoleNumber, UserId)) WITHOUT ROWID;

@@ -86,6 +86,12 @@ PlayedHole ToPlayedHole(Json const& score, Json const& hole, bool isFemale)
     return played;
 }
 
+bool HasStatistics(Json const& score)
+{
+    PlayedHole const played = ToPlayedHole(score, /*hole=*/{}, /*isFemale=*/false);
+    return PackHoles({played}) != PackHoles({{.Number = played.Number, .Strokes = played.Strokes}});
+}
+
 std::vector<std::string_view> const& CountsOfScore()
 {
     static auto const names = [] {

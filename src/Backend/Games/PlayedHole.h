@@ -18,6 +18,8 @@ using Figures::TeeShot;
 
 PlayedHole ToPlayedHole(Json const& score, Json const& hole, bool isFemale);
 
+bool HasStatistics(Json const& score); // More than strokes.
+
 std::vector<std::string_view> const& CountsOfScore(); // The members of a score that are counts.
 
 // Holes are stored as one list of numbers, hole after hole: statistics read thousands of them for one answer.
