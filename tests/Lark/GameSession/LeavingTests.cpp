@@ -15,6 +15,7 @@
 #include "Lark/GameSession/TestGame.h"
 #include "Lark/Handicaps/LinkingTest.h"
 #include "Lark/Handicaps/Services/WHSService.h"
+#include "Lark/Results/Services/UserRoundsService.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 
 namespace Lark::GameSession {
@@ -208,6 +209,34 @@ TEST_CASE_FIXTURE(LeavingTest, "A round that its organiser closes is covered, an
     REQUIRE(Sees("The organiser has closed this round"));
     Tap("Leave the game");
     CHECK(WaitUntil([] { return GameManager::Current()->Id() == 0; }));
+}
+
+TEST_CASE_FIXTURE(Testing::AppTest, "Who leaves a tournament and comes back to keep scores isn't taken for removed")
+{
+    auto const me = SignIn();
+    auto& db = Server.Db();
+    auto game = Backend::MakeGame(db, {Server.UserId("henrik.sandell"), me}, /*courseId=*/1001, Backend::UnixNow(),
+        Game::GameFormat::StrokePlayIndividual, Game::GameFormat::NoSide);
+    game.Record["TournamentType"] = "user";
+    Backend::AddGame(db, game);
+    auto const joinCode = Await(GameManager::LoadById(std::to_string(game.Id), GameIdType::Event)).Value()->GameCode;
+    auto const roundId = GameManager::CurrentRoundId();
+    auto const groupId = GameManager::CurrentGroupId();
+    auto const path = fmt::format("/enterscore/{}", roundId);
+    Open(path);
+    REQUIRE(Sees("Henrik Sandell"));
+
+    auto& rounds = Services::Need<Results::UserRoundsService>();
+    REQUIRE(!Await(rounds.DeleteGame(game.Id, /*deleteForAll=*/false, /*newCreatorId=*/0)));
+    Open("/landingpage");
+    GameManager::Clear();
+    REQUIRE(Await(GameManager::LoadById(joinCode, GameIdType::Code)).Value());
+    GameManager::SetCurrentRoundId(roundId);
+    GameManager::SetCurrentGroupId(groupId);
+    Open(path);
+    Settle();
+    CHECK(OpenRoute() == path);
+    CHECK(!Shows("You are no longer playing"));
 }
 
 TEST_CASE_FIXTURE(LeavingTest, "A score outlasts a server that doesn't find its game")

@@ -140,7 +140,7 @@ void GameEnterScoreView::OnOpen(Shell::ViewContext const&, bool /*isPrevious*/, 
         return;
     }
     _isShown = true;
-    if (LeavesWhatWasRemoved(*game, *round))
+    if (LeavesWhatWasRemoved(game, *round))
         return;
     _holeToAnnounce = 0;
     bool const isOtherGroup = group && std::exchange(_shownGroupId, group->Id()) != group->Id();
@@ -188,7 +188,7 @@ void GameEnterScoreView::Refresh()
 void GameEnterScoreView::OnCurrentGameChanged(
     GameEventPtr const& game, EventRoundPtr const& round, RoundGroupPtr const& group)
 {
-    if (_isShown && round && LeavesWhatWasRemoved(*game, *round))
+    if (_isShown && round && LeavesWhatWasRemoved(game, *round))
         return;
     if (!_isShown || _scoreEntryOpen || !round)
         return;
@@ -199,17 +199,17 @@ void GameEnterScoreView::OnCurrentGameChanged(
 }
 
 // By the organiser: the round, or the golfer who plays it.
-bool GameEnterScoreView::LeavesWhatWasRemoved(GameEvent const& game, EventRound const& round)
+bool GameEnterScoreView::LeavesWhatWasRemoved(GameEventPtr const& game, EventRound const& round)
 {
     auto const userId = Shell::SignedInUserId();
-    bool const plays = game.HasPlayer(userId); // Who is removed in the middle of a round keeps the place in it.
-    bool const hasPlayed = std::exchange(_playedRoundId, plays ? round.Id() : 0) == round.Id();
+    bool const plays = game->HasPlayer(userId); // Who is removed in the middle of a round keeps the place in it.
+    bool const hasPlayed = std::exchange(_playedGame, plays ? game : nullptr).lock() == game;
     bool const isRemoved =
-        hasPlayed && !plays && Game::TournamentUtils::IsAppTournament(&game) && !game.IsCreator(userId);
+        hasPlayed && !plays && Game::TournamentUtils::IsAppTournament(game.get()) && !game->IsCreator(userId);
     if (!isRemoved && !round.IsDeleted())
         return false;
     Router::History().Clear(/*keepLatest=*/false);
-    Shell::Overlays::LeaveFor(isRemoved ? "/landingpage" : "/multiround/landingpage/" + std::to_string(game.Id()));
+    Shell::Overlays::LeaveFor(isRemoved ? "/landingpage" : "/multiround/landingpage/" + std::to_string(game->Id()));
     if (isRemoved)
         GameManager::Clear(/*retainSuperGame=*/false);
     using Texts::ScriptLocalization::Get;

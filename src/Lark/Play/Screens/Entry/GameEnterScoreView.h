@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "Core/ViewInterfaces.h"
 #include "Lark/Ads/Screens/TopBarAdController.h"
@@ -52,7 +53,7 @@ private:
         Game::GameEventPtr const& game, Game::EventRoundPtr const& round, Game::RoundGroupPtr const& group) override;
     void OnFocusRegained() override { _updateHoleOnNextSync = true; }
 
-    bool LeavesWhatWasRemoved(Game::GameEvent const& game, Game::EventRound const& round);
+    bool LeavesWhatWasRemoved(Game::GameEventPtr const& game, Game::EventRound const& round);
     void Setup();
     void ShowHead();
     void Arrange();
@@ -85,7 +86,8 @@ private:
     int _enteredHole = 0; // That the keyboard was last opened for.
     int _holeToAnnounce = 0; // Whose contest, if it has one, is still to be announced.
     int64_t _shownGroupId = 0;
-    int64_t _playedRoundId = 0; // In which the golfer was last seen as a player.
+    // In which the golfer was last seen as a player. Who leaves it and joins again gets another object.
+    std::weak_ptr<Game::GameEvent> _playedGame;
     HoleInPlay _holeInPlay;
     int64_t _continueAfterRoundEnded = 0; // The round whose end has been offered.
     Subscription _overlayClosing;
