@@ -367,6 +367,11 @@ TEST_CASE_FIXTURE(GroupsTest, "The default starting hole and tee reach the group
     CHECK(Round()->StartHole() > 1);
     CHECK(Group()->StartHole() == Round()->StartHole());
     CHECK(GameManager::CurrentHole() == Round()->StartHole());
+    for (int player : {0, 1})
+        Enter(player, 1, 9, 4);
+    Tap("Default starting hole");
+    turnWheel();
+    CHECK(GameManager::CurrentHole() == 10); // The scores go on.
 
     auto const guestsTee = [&] { return Group()->GetPlayer(Ids[1]).TeeboxId; };
     auto const before = guestsTee();

@@ -1,12 +1,15 @@
 #include "Lark/Setup/Screens/StartHoles.h"
 
 #include "Lark/Controls/Input/Pickers/PickerInt.h"
+#include "Lark/GameSession/Services/GameManager.h"
+#include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::Setup::StartHoles {
 
 using namespace Game;
+namespace GameManager = GameSession::GameManager;
 using Texts::ScriptLocalization::Get;
 
 std::pair<int, int> Range(EventRoundPtr const& round)
@@ -29,6 +32,12 @@ void SetForAll(GameEvent& game, EventRound& round, int hole)
     round.SetStartHole(hole);
     for (auto const& group : game.GetGroups(round.Id()))
         group->SetStartHole(hole);
+}
+
+void GoOn()
+{
+    GameManager::SetCurrentHole(GameSession::GameScoringUtils::GetFirstHoleWithoutScore(
+        GameManager::Current(), GameManager::CurrentRound(), GameManager::CurrentGroup()));
 }
 
 }

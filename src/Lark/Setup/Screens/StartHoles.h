@@ -17,4 +17,6 @@ void Pick(
 
 void SetForAll(Game::GameEvent& game, Game::EventRound& round, int hole); // The round and all its groups.
 
+void GoOn(); // After a change: the current group's first hole without a score becomes the current one.
+
 }

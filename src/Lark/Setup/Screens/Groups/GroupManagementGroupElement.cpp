@@ -118,7 +118,7 @@ void GroupManagementGroupElement::OnClick_StartHole()
                 return;
             latest->SetStartHole(hole);
             if (latest->Id() == GameManager::CurrentGroupId())
-                GameManager::SetCurrentHole(hole);
+                StartHoles::GoOn();
         });
 }
 

@@ -53,7 +53,7 @@ void GroupManagementSettingsMenu::OnClick_ChangeDefaultStartHole()
     StartHoles::Pick(shown, shown->StartHole(), "PickDefaultStartingHole_Description", [](int hole) {
         if (auto const round = GameManager::CurrentRound()) {
             StartHoles::SetForAll(*GameManager::Current(), *round, hole);
-            GameManager::SetCurrentHole(hole);
+            StartHoles::GoOn();
         }
     });
 }

@@ -109,7 +109,7 @@ void GroupSettingsComponent::OnStartHolePicked(int hole)
     Latest(*_game, _group)->SetStartHole(hole);
     _startHole->SetText(ScriptLocalization::Get("SetupStartingHole") + ": " + std::to_string(hole));
     if (_group->Id() == GameManager::CurrentGroupId())
-        GameManager::SetCurrentHole(hole);
+        StartHoles::GoOn();
 }
 
 MemberTable const& GroupSettingsComponent::Members()
