@@ -146,6 +146,17 @@ TEST_CASE("Swapped players change places, orders and teams, or keep their teams"
     }
 }
 
+TEST_CASE("Players who got one place on two phones are parted, and handicap rounds go on")
+{
+    GameFixture fixture;
+    auto const group = fixture.AddGroupOf({1, 2, 3});
+    group->Players[0].HcpStatus = Handicaps::WHSRoundStatus::MARKED;
+    group->Players[2].Order = 2;
+    fixture.Game->ReorderPlayers(fixture.Round, group);
+    CHECK(group->GetPlayer(3).Order == 3);
+    CHECK(group->GetPlayer(1).HcpStatus == Handicaps::WHSRoundStatus::MARKED);
+}
+
 TEST_CASE("What the server doesn't know leaves at once, the rest is marked")
 {
     GameFixture fixture;

@@ -375,7 +375,7 @@ void GameEvent::ReorderPlayers(EventRoundPtr const& round, RoundGroupPtr const& 
         });
         int order = start;
         for (auto const& player : players)
-            group->UpdatePlayer(player, {}, order++, WHSRoundStatus::NONE, 0);
+            group->UpdatePlayer(player, {}, order++, group->GetPlayer(player->UserId).HcpStatus, 0);
         start += round->MaxPlayersInTeam();
     }
 }

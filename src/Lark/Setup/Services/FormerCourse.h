@@ -6,7 +6,7 @@
 
 namespace Lark::Setup {
 
-// Whether the round's course has no back nine.
+// Whether the round's course has no whole back nine.
 bool HasOnlyNineHoles(Game::GameEvent const& game, Game::EventRound const& round);
 
 // A round as it is on its course, with the tees, holes and contests that were chosen there. Another course changes them

@@ -84,7 +84,7 @@ bool MayTakePlace(GameEvent const& game, EventRound const& round, RoundGroupPtr 
     auto const userId = Shell::SignedInUserId();
     return group && !game.HasPlayerInRound(userId, round.Id()) && !game.IsCreator(userId) && !game.IsReadOnly
         && game.GetGameEventType() == GameEventType::Single
-        && int(group->GetPlayersInOrder().size()) < round.GenericConfig.GroupSize;
+        && int(group->GetPlayersInOrder().size()) < round.MaxPlayersInGroup();
 }
 
 void FetchAdsForHole(int holeNumber)
