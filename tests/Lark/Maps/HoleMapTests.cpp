@@ -164,11 +164,12 @@ TEST_CASE_FIXTURE(HoleMapTest, "A dragged point stays while the golfer walks, an
 
 TEST_CASE_FIXTURE(HoleMapTest, "The circles bring the green close, and go with the hole, which wraps around")
 {
+    FindCourse(1289); // In Australia, where the same zoom shows more land than in Sweden.
     Play();
     OpenMap();
     TapNode("GreenCircles");
     Wait(1);
-    CHECK(FindNode("Circles"));
+    CHECK(TextOf("Circles/Far") == "30");
     CHECK((OnScreen(Along(1, 1)) - FindNode("Frame")->WorldRect().Center()).Length() < 3);
     TapNode("PreviousHole");
     CHECK(Sees("Hole 18 | Par"));

@@ -17,6 +17,8 @@ class GreenCircles final : public Stage::Graphic {
 public:
     static MemberTable const& Members();
 
+    static constexpr float ClearScale = 6; // Units per metre at which the distances stand clear of each other.
+
     GreenCircles() { ReachesFar = true; }
     void SetScale(float unitsPerMetre);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Lark/Maps/Screens/DraggableSprite.h"
+#include "Lark/Maps/Screens/Hole/GreenCircles.h"
 #include "Lark/Maps/Screens/MapCameraOrbitController.h"
 #include "Lark/Maps/Screens/MapManager.h"
 #include "Lark/Maps/Screens/MapUtils.h"
@@ -124,7 +125,15 @@ void HoleMap::ZoomToHole()
     auto const center = zoomToGreen ? Green() : Midpoint(Base(), Green());
     auto const heading = MapUtils::GetCameraRotation(Base(), Green());
     auto const step = float(_fixedZoomOnHoleOpen + MapUtils::GetZoomOffsetForHole(Base(), Green(), zoomToGreen));
-    host.Control().SmoothZoomOnPoint(center, zoomToGreen ? step : step + ZoomToFill(center, heading, step), heading);
+    auto const zoom = zoomToGreen ? std::max(step, ZoomToCircles()) : step + ZoomToFill(center, heading, step);
+    host.Control().SmoothZoomOnPoint(center, zoom, heading);
+}
+
+// On every parallel the one at which the circles show their distances.
+float HoleMap::ZoomToCircles() const
+{
+    auto const& viewport = MapManager::Instance().Map().Viewport();
+    return float(viewport.Zoom) + std::log2(GreenCircles::ClearScale / viewport.UnitsPerMetre(Green().Y));
 }
 
 // How much closer than at this zoom the way to the green fills the frame.

@@ -38,6 +38,7 @@ public:
 private:
     Stage::Vec2 Base() const;
     void UpdatePlan();
+    float ZoomToCircles() const;
     float ZoomToFill(Stage::Vec2 center, float heading, float zoom) const;
     void OnMarkerDrag(bool& isAdjusted);
 
