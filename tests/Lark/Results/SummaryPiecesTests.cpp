@@ -114,9 +114,10 @@ TEST_CASE_FIXTURE(BoardTest, "The popup of a team shows its name as written, and
     CHECK(!Shows("<color"));
 }
 
-TEST_CASE_FIXTURE(RoundTest, "The head of edited scores changes the player's tee")
+TEST_CASE_FIXTURE(RoundTest, "The head of edited scores changes the player's tee, and not the handicap")
 {
     Start(Game::GameFormat::StrokePlayIndividual, 1);
+    Current->UpdateGroupPlayer(Current->GetPlayer(Me), Group()->Id(), -5.4, Handicaps::WHSRoundStatus::NONE, 0);
     auto const teeboxId = [&] { return Group()->GetPlayer(Me).TeeboxId; };
     auto const before = teeboxId();
     auto const teeboxes = Current->GetCourseByRoundId(Round()->Id())->Teeboxes;
@@ -128,6 +129,7 @@ TEST_CASE_FIXTURE(RoundTest, "The head of edited scores changes the player's tee
     Tap("Choose");
     Settle();
     CHECK(teeboxId() == other.Id);
+    CHECK(Group()->GetPlayer(Me).Hcp == -5.4);
 }
 
 TEST_CASE_FIXTURE(RoundTest, "A sponsor's video is cut off after four seconds, and an unreadable one is skipped")

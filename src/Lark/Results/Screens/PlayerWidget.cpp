@@ -2,7 +2,6 @@
 
 #include "Core/Format.h"
 #include "Core/TaskUtils.h"
-#include "Lark/Controls/Input/Pickers/PickerString.h"
 #include "Lark/Courses/Model/TeeName.h"
 #include "Lark/Game/Model/Operations/PlayedGroups.h"
 #include "Lark/Game/Model/Wording/GameLocalizationExtensions.h"
@@ -13,7 +12,6 @@
 #include "Lark/Results/Screens/PlayerAvatarsComponent.h"
 #include "Lark/Setup/Model/GameHelper.h"
 #include "Lark/Setup/Screens/TeeboxUtils.h"
-#include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Texts/OutsideText.h"
 #include "Lark/Texts/ScriptLocalization.h"
 #include "Stage/Node.h"
@@ -48,15 +46,11 @@ void PlayerWidget::UpdateWidget(
         auto const course = game.GetCourseById(round.CourseId());
         _avatar->Setup(player);
         _name->SetText(Outside(player->FullName()));
-        _hcp->SetText(Format::Text("HCP {0} / {1}", Handicap::HcpToUserString(float(player->Hcp), "N1"),
+        _hcp->SetText(Format::Text("HCP {0} / {1}", Handicap::HcpToUserString(float(entry.Hcp), "N1"),
             Handicap::PlayingHcpToString(float(PlayerExtensions::PlayingHcpPrimary(entry)))));
-        ShowTeebox(course ? course->GetTeeboxById(entry.TeeboxId) : Courses::Teebox());
+        auto const tee = course ? Outside(Courses::TeeName(course->GetTeeboxById(entry.TeeboxId).Name)) : "";
+        _teebox->SetText(Get("Teebox") + ": <color=#1AA85D><size=120%><b>" + tee);
     }
-}
-
-void PlayerWidget::ShowTeebox(Courses::Teebox const& teebox)
-{
-    _teebox->SetText(Get("Teebox") + ": <color=#1AA85D><size=120%><b>" + Outside(Courses::TeeName(teebox.Name)));
 }
 
 void PlayerWidget::RotateArrow(float degrees, float seconds)
@@ -69,42 +63,9 @@ void PlayerWidget::Reset() { _buttonArrow->SetRotation(0); }
 void PlayerWidget::OnClick_ChangeTeebox()
 {
     auto const& game = GameManager::Current();
-    auto const group = game->GetGroupById(_groupId);
-    auto const player = game->GetPlayer(_playerId);
-    auto const course = game->GetCourseByRoundId(GameManager::CurrentRoundId());
-    if (!group || !player || !course)
-        return;
-
-    auto const teeboxes = Setup::TeeboxUtils::GetTeesToChoose(*course, player->Gender);
-    std::vector<std::string> names;
-    int current = 0;
-    for (auto const& teebox : teeboxes) {
-        if (teebox.Id == group->GetPlayer(_playerId).TeeboxId)
-            current = int(names.size());
-        names.push_back(teebox.Name);
-    }
-    Shell::AppCanvas::Instance()
-        ->OpenResourceToView<Controls::PickerString>("UI/Elements/PickerString", /*ignoreStatusBarAndSafeArea=*/true)
-        ->SetupForOrder(
-            Get("PlayerCard_Teebox"), names,
-            [self = Handle<PlayerWidget>(this), teeboxes](int index) {
-                if (self)
-                    self->ChangeTeebox(teeboxes.at(std::size_t(index)));
-            },
-            /*subtitle=*/{}, current);
-}
-
-void PlayerWidget::ChangeTeebox(Courses::Teebox const& teebox)
-{
-    auto const& game = GameManager::Current();
-    auto const group = game->GetGroupById(_groupId);
-    auto const player = game->GetPlayer(_playerId);
-    if (!group || !player || group->GetPlayer(_playerId).TeeboxId == teebox.Id)
-        return;
-    auto const limiter = GameManager::RegisterAutoSyncLimiter();
-    game->UpdateGroupPlayer(player, _groupId, player->Hcp, Handicaps::WHSRoundStatus::NONE, teebox.Id);
-    TaskUtils::Forget(GameManager::ForceIndependentSync({.SyncInSpectateMode = true}));
-    ShowTeebox(teebox);
+    Setup::TeeboxUtils::SelectTeebox(game, GameManager::CurrentRoundId(), game->GetGroupById(_groupId),
+        game->GetPlayer(_playerId), /*includePlayerHandicap=*/false,
+        [] { TaskUtils::Forget(GameManager::ForceIndependentSync({.SyncInSpectateMode = true})); });
 }
 
 MemberTable const& PlayerWidget::Members()

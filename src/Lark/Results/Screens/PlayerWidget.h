@@ -33,9 +33,6 @@ public:
     void OnClick_ChangeTeebox();
 
 private:
-    void ChangeTeebox(Courses::Teebox const& teebox);
-    void ShowTeebox(Courses::Teebox const& teebox);
-
     Handle<Stage::Node> _buttonArrow;
     Handle<Stage::Node> _playerMode;
     Handle<Media::UserAvatar> _avatar;
