@@ -5,6 +5,7 @@
 #include "Lark/Play/Screens/Keyboard/ScoreVerificationOverlay.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Stage/Node.h"
+#include "Stage/Text/Label.h"
 
 using namespace Lark;
 using namespace Lark::Play;
@@ -258,6 +259,26 @@ TEST_CASE_FIXTURE(KeyboardTest, "Who enters scores while the round is ended on a
     CHECK(Sees("It has been ended on another phone"));
     Tap("OK");
     CHECK(OpenRoute().starts_with("/leaderboards/"));
+}
+
+TEST_CASE_FIXTURE(
+    KeyboardTest, "Who is on a hole that another phone takes out of the round goes on with the first open one")
+{
+    Start(Formats::StrokePlayIndividual, 2);
+    Enter(0, 1, 3, 4);
+    Enter(1, 1, 3, 4);
+    Open(fmt::format("/enterscore/{}", Round()->Id()));
+    OpenHole(14);
+    REQUIRE(IsOpen());
+    Server.Send("nora.lindqvist", fmt::format("PATCH 3/game/{}", Current->Id()),
+        fmt::format(R"({{"ConfigVersion":{},"Rounds":[{{"Id":{},"GenericConfig":{{"HolesToPlay":"f9"}}}}]}})",
+            Current->ConfigVersion, Round()->Id()));
+    SetFocus(false);
+    SetFocus(true);
+    Settle();
+    CHECK_FALSE(IsOpen());
+    CHECK(GameSession::GameManager::CurrentHole() == 4);
+    CHECK(FindNode("CurrentHole")->GetComponent<Stage::Label>()->Text() == "4");
 }
 
 TEST_CASE_FIXTURE(KeyboardTest, "The statistics of a hole are tapped on three pages and reach the server")

@@ -290,7 +290,9 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
     bool const isOrganization = isNewVersion && game->GetGameEventType() == GameEventType::Organization;
     bool const goesToOwn = own && (wasOwnGroup || isGone || isOrganization);
     int64_t const next = goesToOwn ? own->Id() : isGone ? FindFirstGroup() : _groupId;
-    if (std::exchange(_groupId, next) != next)
+    auto const round = Round();
+    bool const hasLostHole = round && !Game::HolesTypeExtensions::Includes(round->HolesType(), Hole);
+    if (std::exchange(_groupId, next) != next || hasLostHole)
         Hole = GameScoringUtils::GetFirstHoleWithoutScore(game, Round(), Group());
     RememberKeptGroup(); // It has a real id now.
     CheckIsScoringDisabled();

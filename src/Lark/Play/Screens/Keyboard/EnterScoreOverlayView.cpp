@@ -49,7 +49,7 @@ constexpr float PlayerFocusAnimationDuration = 0.2f;
 // The user's own handicap round stays open to corrections.
 bool CanEnter(HoleEntry const& entry, ScoreEntryOptions const& options)
 {
-    return entry.IsValid()
+    return entry.IsValid() && Game::HolesTypeExtensions::Includes(entry.Round->HolesType(), entry.Hole)
         && (!entry.IsClosed() || options.AllowClosedEdit
             || Services::Need<Handicaps::WHSService>().GameUtils.IsOwnHCPRound(entry.Event, entry.Round->Id()));
 }
