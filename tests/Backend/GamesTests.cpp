@@ -201,6 +201,31 @@ TEST_CASE("A partner who enters the same strokes leaves the statistics that the 
     CHECK(puttsAfter(bo, 6, -1) == 3); // From a phone that was out of reach: no correction of a closed round.
 }
 
+TEST_CASE("Two phones that change the pairs at once don't make a pair of three")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    std::string const path = GamePath(Create(ann).Data) + All;
+    Json game = ann.Send("PATCH", path, R"({"ConfigVersion":1,"Teams":[{"Id":-4},{"Id":-9}],"Players":[
+        {"UserId":-11,"Team":{"Id":-4}},{"UserId":-12,"Team":{"Id":-4}},
+        {"UserId":-13,"Team":{"Id":-9}},{"UserId":-14,"Team":{"Id":-9}}]})")
+                    .Data;
+    auto const swap = [&](TestClient const& client, size_t one, size_t other) {
+        Json changed = game;
+        std::swap(changed.at("Players").at(one).at("Team"), changed.at("Players").at(other).at("Team"));
+        return client.Send("PATCH", path + "&joinCode=" + Text(game, "GameCode"), boost::json::serialize(changed)).Data;
+    };
+    swap(ann, 1, 2);
+    Json const joined = swap(bo, 1, 3);
+    auto const team = [&](size_t player) {
+        int64_t const id = Integer(List(game, "Players").at(player), "UserId");
+        return Integer(Member(Find(List(joined, "Players"), "UserId", id), "Team"), "Id");
+    };
+    CHECK(team(0) == team(3));
+    CHECK(team(1) == team(2));
+    CHECK(team(0) != team(1));
+}
+
 TEST_CASE("A phone gets only the results that it hasn't got yet")
 {
     TestClient const ann = NewGolfer();

@@ -109,38 +109,82 @@ void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
     }
 }
 
-// A format decides on the teams, and on what can be played beside it. Where two phones have chosen formats at once, those
-// of the sender stand, with their teams.
-void KeepFormatsWhole(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+using Memberships = std::map<int64_t, int64_t>; // The team of each player, or the group.
+
+Memberships FindTeams(JsonObject const& game)
 {
-    std::array const choices{"PrimaryGame", "SecondaryGame"};
-    auto const hasChosen = [&](JsonObject const& game, Json const& former) {
-        Json const& round = Find(List(game, "Rounds"), "Id", Integer(former, "Id"));
-        return !round.is_null() && std::ranges::any_of(choices, [&](char const* name) {
-            return Integer(round, name) != Integer(former, name);
-        });
-    };
-    for (Json const& former : List(base, "Rounds")) {
-        if (!hasChosen(sent, former) || !hasChosen(current, former))
-            continue;
-        int64_t const roundId = Integer(former, "Id");
-        Json const& own = Find(List(sent, "Rounds"), "Id", roundId);
+    Memberships teams;
+    for (Json const& player : List(game, "Players")) {
+        if (!IsDeleted(player))
+            teams[Integer(player, "UserId")] = Integer(Member(player, "Team"), "Id");
+    }
+    return teams;
+}
+
+Memberships FindGroups(JsonObject const& game)
+{
+    Memberships groups;
+    for (Json const& group : List(game, "Groups")) {
+        for (Json const& place : List(group, "Players")) {
+            if (!IsDeleted(group) && !IsDeleted(place))
+                groups[Integer(place, "UserId")] = Integer(group, "Id");
+        }
+    }
+    return groups;
+}
+
+// Newcomers don't count.
+bool HasMoved(Memberships const& former, Memberships const& present)
+{
+    return std::ranges::any_of(former, [&](auto const& membership) {
+        auto const found = present.find(membership.first);
+        return found != present.end() && found->second != membership.second;
+    });
+}
+
+constexpr std::array Formats{"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"};
+
+bool HasOtherFormats(JsonObject const& former, JsonObject const& present)
+{
+    return std::ranges::any_of(List(former, "Rounds"), [&](Json const& round) {
+        Json const& other = Find(List(present, "Rounds"), "Id", Integer(round, "Id"));
+        return !other.is_null()
+            && (Integer(other, "PrimaryGame") != Integer(round, "PrimaryGame")
+                || Integer(other, "SecondaryGame") != Integer(round, "SecondaryGame"));
+    });
+}
+
+// Two phones may have chosen formats or teams at once. Half of each choice would be pairs of three, or a side format that
+// doesn't go with the primary one. So the sender's stands whole, but the teams come with a new format.
+void KeepTeamsWhole(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+{
+    bool const hasSentFormats = HasOtherFormats(base, sent);
+    bool const hadOtherFormats = HasOtherFormats(base, current);
+    if (hasSentFormats && hadOtherFormats) {
         for (Json& round : EditList(merged, "Rounds")) {
-            for (char const* name : {"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"}) {
-                if (Integer(round, "Id") == roundId)
+            Json const& own = Find(List(sent, "Rounds"), "Id", Integer(round, "Id"));
+            for (char const* name : Formats) {
+                if (!own.is_null())
                     round.as_object()[name] = Member(own, name);
             }
         }
-        for (Json& player : EditList(merged, "Players")) {
-            Json const& known = Find(List(sent, "Players"), "UserId", Integer(player, "UserId"));
-            if (!known.is_null())
-                player.as_object()["Team"] = Member(known, "Team");
-        }
-        for (Json& team : EditList(merged, "Teams")) {
-            Json const& known = Find(List(sent, "Teams"), "Id", Integer(team, "Id"));
-            if (!known.is_null())
-                team.as_object()["IsDeleted"] = IsDeleted(known);
-        }
+    } else if (auto const teams = FindTeams(base);
+        !HasMoved(teams, FindTeams(sent)) || !HasMoved(teams, FindTeams(current))) {
+        return;
+    }
+
+    JsonObject const& chosen = hadOtherFormats && !hasSentFormats ? current : sent;
+    if (HasMoved(FindGroups(chosen), FindGroups(merged)))
+        return; // A team must not be torn apart.
+    for (Json& player : EditList(merged, "Players")) {
+        Json const& known = Find(List(chosen, "Players"), "UserId", Integer(player, "UserId"));
+        if (!known.is_null())
+            player.as_object()["Team"] = Member(known, "Team");
+    }
+    for (Json& team : EditList(merged, "Teams")) {
+        Json const& known = Find(List(chosen, "Teams"), "Id", Integer(team, "Id"));
+        if (!known.is_null())
+            team.as_object()["IsDeleted"] = IsDeleted(known);
     }
 }
 
@@ -295,7 +339,7 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     JsonObject merged = MergeChanges(base, theirs, current).as_object();
     KeepOnePlace(theirs, merged);
     if (!IsOfEvent(game))
-        KeepFormatsWhole(base, theirs, current, merged);
+        KeepTeamsWhole(base, theirs, current, merged);
     KeepTeesOfCourse(database, base, merged);
     if (IsMatchUnderWay(game))
         SettleMatches(database, game.Id, theirs, merged);
