@@ -180,14 +180,18 @@ TEST_CASE("A partner who enters the same strokes leaves the statistics that the 
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
     Json const game = Create(ann).Data;
-    auto const puttsAfter = [&](TestClient const& who, int strokes, int putts) {
+    auto const puttsAfter = [&](TestClient const& who, int strokes, int putts, int64_t since = 0) {
         auto const score = fmt::format(R"([{{"RoundId":{},"HoleNumber":2,"UserId":{},"Strokes":{},"Putts":{}}}])",
             Integer(List(game, "Rounds").at(0), "Id"), ann.UserId, strokes, putts);
-        auto const path = GamePath(game) + "/playedholes?joinCode=" + Text(game, "GameCode");
-        return Integer(List(who.Send("PATCH", path, score).Data, "PlayedHoles").at(1), "Putts");
+        auto const path =
+            fmt::format("{}/playedholes?since={}&joinCode={}", GamePath(game), since, Text(game, "GameCode"));
+        return Integer(List(who.Send("PATCH", path, score).Data, "PlayedHoles").back(), "Putts");
     };
     CHECK(puttsAfter(ann, 5, 3) == 3);
     CHECK(puttsAfter(bo, 5, -1) == 3);
+    CHECK(puttsAfter(bo, 5, 2) == 3); // He hasn't heard of hers.
+    auto const latest = Integer(ann.Get(GamePath(game) + "/results").Data, "Change");
+    CHECK(puttsAfter(bo, 5, 2, latest) == 2);
     CHECK(puttsAfter(bo, 6, -1) == -1); // A correction.
     CHECK(puttsAfter(bo, 6, 2) == 2);
     CHECK(puttsAfter(bo, 6, -1) == -1); // His own.

@@ -23,20 +23,24 @@ void Write(Database& database, int64_t gameId, char const* kind, Json const& res
 // What is there in the place of `result`.
 Row ReadStored(Database& database, int64_t gameId, char const* kind, Json const& result)
 {
-    return database.SelectOne("SELECT Record, WriterId, LocalWriter FROM GameResults WHERE GameId = ? AND Kind = ? AND "
-                              "RoundId = ? AND HoleNumber = ? AND UserId = ?",
+    return database.SelectOne(
+        "SELECT Record, WriterId, LocalWriter, Change FROM GameResults WHERE GameId = ? AND Kind = ? AND "
+        "RoundId = ? AND HoleNumber = ? AND UserId = ?",
         gameId, kind, Integer(result, "RoundId"), Integer(result, "HoleNumber"), Integer(result, CompetitorKey(kind)));
 }
 
-// A partner who enters the same strokes, and no statistics, doesn't mean to take away those that the golfer has entered.
+// The statistics that a golfer has entered stay when a partner enters the same strokes without any, or before knowing
+// of them.
 bool KeepsStatistics(Request const& request, char const* kind, Json const& result, Row const& row)
 {
     int64_t const golferId = Integer(result, CompetitorKey(kind));
-    if (!row || std::string_view(kind) != "PlayedHoles" || request.UserId == golferId || row.Int("WriterId") != golferId
-        || HasStatistics(result))
+    if (!row || std::string_view(kind) != "PlayedHoles" || request.UserId == golferId
+        || row.Int("WriterId") != golferId)
         return false;
     Json const stored = row.Object("Record");
-    return Integer(stored, "Strokes") == Integer(result, "Strokes") && Flag(stored, "Rudev") == Flag(result, "Rudev");
+    bool const isCorrection = HasStatistics(result) && row.Int("Change") <= request.QueryNumber("since", 0);
+    return HasStatistics(stored) && !isCorrection && Integer(stored, "Strokes") == Integer(result, "Strokes")
+        && Flag(stored, "Rudev") == Flag(result, "Rudev");
 }
 
 // Added on a phone and removed again before the server heard of it.
