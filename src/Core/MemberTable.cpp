@@ -30,7 +30,7 @@ size_t Hash(std::string_view text)
 {
     uint32_t hash = 2166136261;
     for (char const character : text)
-        hash = (hash ^ uint8_t(ToLower(character))) * 16777619;
+        hash = (hash ^ uint8_t(character | 0x20)) * 16777619; // The same for both cases.
     return hash ^ (hash >> 15);
 }
 

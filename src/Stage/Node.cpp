@@ -323,13 +323,14 @@ std::unique_ptr<Component> Node::Detach(Component* component)
 
 // ---- Rectangle
 
-void Node::SetAnchors(Vec2 min, Vec2 max)
+void Node::SetAnchors(Vec2 min, Vec2 max, Vec2 sizeDelta)
 {
-    if (min == _anchorMin && max == _anchorMax)
-        return;
-    _anchorMin = min;
-    _anchorMax = max;
-    MarkMoved();
+    if (min != _anchorMin || max != _anchorMax) {
+        _anchorMin = min;
+        _anchorMax = max;
+        MarkMoved();
+    }
+    _sizeDelta = sizeDelta;
     RefreshSize();
 }
 

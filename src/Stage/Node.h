@@ -107,7 +107,7 @@ public:
     Vec2 AnchoredPosition() const { return _anchoredPosition; } // Pivot, seen from the anchors.
     Vec2 SizeDelta() const { return _sizeDelta; } // Size minus the span of the anchors.
     // These change nothing but their own value, so the rectangle moves when anchors or pivot change.
-    void SetAnchors(Vec2 min, Vec2 max);
+    void SetAnchors(Vec2 min, Vec2 max) { SetAnchors(min, max, _sizeDelta); }
     void SetAnchorMin(Vec2 anchor) { SetAnchors(anchor, _anchorMax); }
     void SetAnchorMax(Vec2 anchor) { SetAnchors(_anchorMin, anchor); }
     void SetPivot(Vec2 pivot);
@@ -115,6 +115,8 @@ public:
     void SetAnchoredX(float x) { SetAnchoredPosition({x, _anchoredPosition.Y}); }
     void SetAnchoredY(float y) { SetAnchoredPosition({_anchoredPosition.X, y}); }
     void SetSizeDelta(Vec2 sizeDelta);
+    // Both at once, which resizes everything below only once. For layouts: the given size stays.
+    void SetAnchors(Vec2 min, Vec2 max, Vec2 sizeDelta);
 
     // Corners, seen from the lower left and the upper right anchor.
     Vec2 OffsetMin() const { return _anchoredPosition - _sizeDelta * _pivot; }

@@ -196,7 +196,7 @@ Building::~Building()
     if (--_scene._buildings > 0)
         return;
     // All are created before the first is enabled.
-    auto const components = std::exchange(_scene._unfinished, {});
+    auto components = std::exchange(_scene._unfinished, {});
     for (auto const& component : components) {
         if (component && !std::exchange(component->_isCreated, true))
             component->Run(&Component::OnCreate);
@@ -205,6 +205,8 @@ Building::~Building()
         if (component)
             component->RefreshState();
     }
+    components.clear();
+    _scene._unfinished = std::move(components); // The next one needs no memory of its own.
 }
 
 }

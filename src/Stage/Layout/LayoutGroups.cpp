@@ -63,10 +63,9 @@ void LayoutGroup::PlaceChild(Node* child, int axis, float position, float size)
     auto min = child->AnchorMin();
     auto max = child->AnchorMax();
     min[axis] = max[axis] = axis == 0 ? 0.f : 1.f;
-    child->SetAnchors(min, max);
     auto sizeDelta = child->SizeDelta();
     sizeDelta[axis] = size;
-    child->SetSizeDelta(sizeDelta);
+    child->SetAnchors(min, max, sizeDelta);
     auto anchored = child->AnchoredPosition();
     auto const pivot = child->Pivot()[axis];
     anchored[axis] = axis == 0 ? position + size * pivot : -position - size * (1 - pivot);
