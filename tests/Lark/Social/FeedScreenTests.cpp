@@ -311,9 +311,9 @@ TEST_CASE_FIXTURE(
 
     auto const remove = [&](char const* menu) {
         TapNode(menu);
-        REQUIRE(Sees("Delete post"));
+        REQUIRE(Sees("Delete"));
         CHECK_FALSE(Shows("Report post"));
-        Tap("Delete post");
+        Tap("Delete");
         REQUIRE(Sees("Are you sure"));
         TapNode("ConfirmButton");
         Settle();
