@@ -1,6 +1,9 @@
+#include "Core/TaskUtils.h"
 #include "Device/ScreenArea.h"
 #include "Lark/AppTest.h"
 #include "Lark/Shell/Display/AppCanvas.h"
+#include "Lark/Shell/Display/DisplayManager.h"
+#include "Lark/Shell/Prompts/PopupManager.h"
 #include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Scene.h"
@@ -52,6 +55,24 @@ TEST_CASE_FIXTURE(
     Settle();
     CHECK(FindNode("Join")->WorldRect().Bottom() >= 102);
     CHECK(FindNode("Join")->WorldRect().Bottom() < 200);
+}
+
+TEST_CASE_FIXTURE(Testing::AppTest, "The keyboard doesn't cover a popup that opens while somebody types")
+{
+    SignIn();
+    GetScene().GetInput().SimulatedKeyboardHeight = 0.4f;
+    for (bool const isMessage : {true, false}) {
+        Open("/joingame"); // With its field selected.
+        Settle();
+        REQUIRE(Shell::DisplayManager::KeyboardHeight() > 0);
+        if (isMessage)
+            TaskUtils::Forget(Shell::PopupManager::Ok("Nothing found", "It may have been deleted."));
+        else
+            TaskUtils::Forget(Shell::PopupManager::Show({.HeadlineText = "Leave?", .Buttons = {{"yes", "OK"}}}));
+        Settle();
+        CHECK(Shell::DisplayManager::KeyboardHeight() == 0);
+        Tap("OK");
+    }
 }
 
 TEST_CASE_FIXTURE(Testing::AppTest, "What an unsuccessful search says stands above the keyboard")

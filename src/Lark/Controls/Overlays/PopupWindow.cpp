@@ -1,5 +1,6 @@
 #include "Lark/Controls/Overlays/PopupWindow.h"
 
+#include "Lark/Shell/Display/DisplayManager.h"
 #include "Stage/ComponentExtensions.h"
 #include "Stage/Controls/Control.h"
 #include "Stage/Input/Input.h"
@@ -13,6 +14,14 @@ void PopupWindow::SetCurrentPopup(PopupWindow* current)
     if (_openPopup && _openPopup != current)
         Stage::PoolingSystem::Release(_openPopup);
     _openPopup = Handle<PopupWindow>(current);
+    if (current)
+        CloseKeyboard(current->GetScene().GetInput());
+}
+
+void PopupWindow::CloseKeyboard(Stage::Input& input)
+{
+    if (Shell::DisplayManager::KeyboardHeight() > 0)
+        input.Select(nullptr);
 }
 
 void PopupWindow::AnswerByReturn(Stage::Button* button)

@@ -7,6 +7,7 @@
 namespace Lark::Stage {
 
 class Button;
+class Input;
 
 }
 
@@ -18,6 +19,8 @@ public:
     // The one that was open until now goes back to the pool without an answer.
     static void SetCurrentPopup(PopupWindow* current);
     static PopupWindow* CurrentPopup() { return _openPopup.Get(); }
+    // An on-screen keyboard would cover the buttons.
+    static void CloseKeyboard(Stage::Input& input);
     // On a keyboard the return key presses the only button of a message, unless somebody is typing.
     static void AnswerByReturn(Stage::Button* button);
 

@@ -192,6 +192,7 @@ Task<std::string> PopupManager::Open(UIPopupPreset const& popup)
     if (_fading)
         _fading->Kill();
     _canvas->SetEnabled(true);
+    Controls::PopupWindow::CloseKeyboard(GetScene().GetInput());
     GetScene().GetInput().MarkAsOpened(GetNode());
     Shell::DynamicAdInputController::RegisterDisabler(this);
     _fading = Tweens::Fade(_fade.Get(), 1, FadeSeconds)->SetEase(Ease::Linear);
