@@ -94,6 +94,28 @@ TEST_CASE("Of several open rounds, the next one in which the golfer has a group 
     CHECK(names == "Four-ball Singles Yesterday Ungrouped ");
 }
 
+TEST_CASE("Who keeps the scores of an own round without playing finds it until it is over")
+{
+    TestClient const ann = NewGolfer();
+    Json const made = ann.Send("PATCH", "3/game/-1",
+                             fmt::format(R"({{"Name":"Kids","Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"{}"}}],
+        "Players":[{{"UserId":-5,"FirstName":"Gus","IsTemporary":true}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":-5}}]}}]}})",
+                                 ToIso(UnixNow())))
+                          .Data;
+    auto const ongoing = [&] { return ann.Get("2/user/me/ongoingrounds").Data.as_array(); };
+    REQUIRE(ongoing().size() == 1);
+    CHECK(Integer(ongoing().at(0), "RoundId") == Integer(List(made, "Rounds").at(0), "Id"));
+    CHECK(Text(ongoing().at(0), "Name") == "Kids");
+    CHECK(!Text(Member(ongoing().at(0), "ClubTimezone"), "Name").empty());
+
+    Json closed = made;
+    closed.at("Groups").at(0).as_object()["Status"] = "closed";
+    CHECK(
+        ann.Send("PATCH", fmt::format("3/game/{}", Integer(made, "Id")), boost::json::serialize(closed)).Status == 200);
+    CHECK(ongoing().empty());
+}
+
 TEST_CASE("A private round shows in nobody else's view, and ends with its group")
 {
     TestClient const ann = NewGolfer();

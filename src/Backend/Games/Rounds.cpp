@@ -111,14 +111,16 @@ Answer ListRounds(Request& request, int64_t courseId)
 Answer GetRounds(Request& request) { return ListRounds(request, 0); }
 Answer GetCourseRounds(Request& request) { return ListRounds(request, request.Id("course")); }
 
-// An event that the golfer has made, as long as no round of their own leads back to it.
+// An event or a round that the golfer has made, as long as no round of their own leads back to it.
 JsonObject ShowOwnEvent(Request const& request, Row const& row)
 {
     JsonObject const event = row.Object("Record");
+    JsonObject const course = row.Object("Course");
     std::string const type = Text(event, "TournamentType");
     int64_t const gameId = row.Int("Id");
-    return {{"EventId", gameId}, {"RoundId", 0}, {"CreatorId", request.UserId}, {"Name", Text(event, "Name")},
-        {"CourseName", row.Text("CourseName")}, {"StartTime", Member(event, "StartTime")},
+    return {{"EventId", gameId}, {"RoundId", row.Int("RoundId")}, {"CreatorId", request.UserId},
+        {"Name", Text(event, "Name")}, {"CourseName", Text(course, "CourseName")},
+        {"ClubTimezone", Member(course, "ClubTimezone")}, {"StartTime", Member(event, "StartTime")},
         {"Private", Flag(event, "IsPrivate")}, {"TournamentType", type},
         {"Parent", JsonObject{{"EventId", type == "rvb" ? gameId : 0}, {"TournamentType", type == "rvb" ? type : ""}}},
         {"CoverImageURL", request.Address("defaults/default_cover_1.jpg")}, {"IsOwnRound", true},
@@ -140,9 +142,21 @@ Answer GetOngoingRounds(Request& request)
         rounds.push_back(lister.Show(row));
     if (userId != request.UserId)
         return rounds;
+    // Rounds that are played without the golfer, who keeps the scores.
+    for (Row const& row : request.Db.Select(
+             "SELECT Games.Id, Games.Record, RoundId, Courses.Record AS Course "
+             "FROM Games JOIN GameRounds ON GameId = Games.Id LEFT JOIN Courses ON Courses.Id = CourseId "
+             "WHERE CreatorId = ?1 AND ParentId IS NULL "
+             "AND ifnull(json_extract(Games.Record, '$.TournamentType'), '') = '' "
+             "AND StartTime BETWEEN 1 AND unixepoch() + 43200 "
+             "AND NOT EXISTS (SELECT 1 FROM GamePlayers WHERE GameId = Games.Id AND UserId = ?1) AND EXISTS (SELECT 1 "
+             "FROM PlayedRounds WHERE PlayedRounds.RoundId = GameRounds.RoundId AND FinishTime > unixepoch()) "
+             "ORDER BY StartTime DESC",
+             userId))
+        rounds.push_back(ShowOwnEvent(request, row));
     // Those without a round, and until two days after the last start those that the golfer only organises.
     for (Row const& row : request.Db.Select(
-             "SELECT Event.Id, Event.Record, json_extract(Courses.Record, '$.CourseName') AS CourseName, "
+             "SELECT Event.Id, Event.Record, 0 AS RoundId, Courses.Record AS Course, "
              "max(StartTime) AS LastStart FROM Games AS Event "
              "LEFT JOIN Games AS Round ON Round.Id = Event.Id OR Round.ParentId = Event.Id "
              "LEFT JOIN GameRounds ON GameId = Round.Id LEFT JOIN Courses ON Courses.Id = CourseId "

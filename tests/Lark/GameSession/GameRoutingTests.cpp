@@ -95,6 +95,20 @@ TEST_CASE_FIXTURE(RoundTest, "An own round opens by its state and the kind of it
     }
 }
 
+TEST_CASE_FIXTURE(RoundTest, "An own round under way without its golfer opens at its scores")
+{
+    Start(StrokePlayIndividual, 2);
+    Enter(1, 1, 1, 4);
+    Current->DeletePlayer(Me);
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    GameManager::Clear();
+    Results::LegacyRoundObject listed;
+    listed.EventId = Current->Id();
+    listed.RoundId = Round()->Id();
+    CHECK(!Await(Games.Routing.OpenRound(std::make_shared<Results::LegacyRoundObject>(listed), Me, "Test")));
+    CHECK(OpenRoute() == fmt::format("/enterscore/{}", listed.RoundId));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "A game that a friend plays in too opens from the friend's list as from the own one")
 {
     Start(StrokePlayIndividual, 2);

@@ -155,12 +155,14 @@ void GameOpener::RouteToPlay(Game::GameEvent const& game)
     auto const group = game.GetGroupById(_games.Current.GroupId());
     if (game.IsMultiround)
         _games.Routing.RouteToMultiroundRoundSelect(roundId);
+    else if (GameScoringUtils::IsAnyScoresEnteredForGroup(
+                 _games.Current.Get(), group)) // Who is missing won't come now.
+        _games.Routing.RouteToEnterScore(0);
     else if (game.IsCreator(userId) && !game.HasPlayers(roundId))
         Router::Next("/groupmanagement/wizard");
     else if (game.IsCreator(userId) && !game.HasPlayer(userId))
         Router::Next("/gamesetup/wizard");
-    else if (GameScoringUtils::IsAnyScoresEnteredForGroup(_games.Current.Get(), group) // Who is missing won't come now.
-        || Game::GroupUtils::IsValidGroupForGameFormats(game, game.GetRoundById(roundId), group))
+    else if (Game::GroupUtils::IsValidGroupForGameFormats(game, game.GetRoundById(roundId), group))
         _games.Routing.RouteToEnterScore(0);
     else
         Router::Next("/groupmanagement/wizard");
