@@ -5,6 +5,7 @@
 
 #include <doctest/doctest.h>
 
+#include "Core/DiskFault.h"
 #include "Core/Json.h"
 #include "Core/TemporaryFolder.h"
 #include "Lark/Api/ApiFixture.h"
@@ -127,6 +128,14 @@ TEST_CASE_FIXTURE(MediaTest, "What is no picture is refused, and asked for again
     CHECK(Run(Images().Get(Server.Url("/missing"))).HasError());
     CHECK(Run(Images().Get(Server.Url("/missing"))).HasError());
     CHECK(Requests == 2);
+}
+
+TEST_CASE_FIXTURE(MediaTest, "A picture that finds no room on the phone shows all the same")
+{
+    DiskFault const full(1);
+    CHECK(WidthOf(Run(Images().Get(Server.Url("/30x20"))).Value().Texture) == 30);
+    CHECK(full.HasStruck());
+    CHECK(Images().GetPathForKey(Server.Url("/30x20")).empty());
 }
 
 TEST_CASE_FIXTURE(MediaTest, "A list's pictures are loaded ahead, and of videos the stills")

@@ -4,6 +4,7 @@
 
 #include "Core/IOUtils.h"
 #include "Core/Log.h"
+#include "Core/MainLoop.h"
 #include "Core/QueryUtils.h"
 #include "Core/StringExtensions.h"
 #include "Core/Text.h"
@@ -94,15 +95,14 @@ Task<Result<TexturePtr>> ImageStore::Download(std::string url, std::string hash)
     if (!response.Value())
         co_return Error::MediaInvalid();
 
-    std::string path;
-    (void)co_await _store.SetAsync({{hash, response.Value()->Body}});
-    if (!_store.Has(hash, path)) {
-        Log("ImageStore::Get: Failed to store image for key=" + hash);
-        co_return Error::MediaInvalid();
-    }
-    auto const texture = co_await Load(path);
+    auto const texture = co_await MainLoop::RunInBackground(
+        [answer = response.Value()] { return TextureExtensions::Decode(answer->Body, LongSide); });
     if (!texture) // Kept by nobody, so that the next one who asks tries again.
         co_return Error::MediaInvalid();
+    Count(texture);
+    // On a full phone it shows all the same.
+    if (co_await _store.SetAsync({{hash, response.Value()->Body}}))
+        Log("ImageStore::Get: Failed to store image for key=" + hash);
     co_return Result<TexturePtr>(texture, response.StatusCode());
 }
 
@@ -140,8 +140,13 @@ Task<TexturePtr> ImageStore::GetCached(std::string cacheKey, CancellationToken t
 Task<TexturePtr> ImageStore::Load(std::string path, CancellationToken token)
 {
     auto const texture = co_await TextureExtensions::LoadTextureAsync(path, token, LongSide);
-    if (!texture)
-        co_return nullptr;
+    if (texture)
+        Count(texture);
+    co_return texture;
+}
+
+void ImageStore::Count(TexturePtr const& texture)
+{
     _loaded.push_back(texture);
     std::size_t pixels = 0;
     std::erase_if(_loaded, [&pixels](auto const& loaded) {
@@ -151,7 +156,6 @@ Task<TexturePtr> ImageStore::Load(std::string path, CancellationToken token)
     });
     if (pixels > EnoughPixels)
         FreeMemory(AutoClearFactor);
-    co_return texture;
 }
 
 bool ImageStore::IsInMemory(std::string_view key) const

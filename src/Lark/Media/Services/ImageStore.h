@@ -62,7 +62,8 @@ public:
 
 private:
     Task<Result<Stage::TexturePtr>> Download(std::string url, std::string hash);
-    Task<Stage::TexturePtr> Load(std::string path, CancellationToken token = {});
+    Task<Stage::TexturePtr> Load(std::string path, CancellationToken token);
+    void Count(Stage::TexturePtr const& texture); // Frees older ones when there are too many.
     void Log(std::string const& text) const;
 
     Storage::FSBLOBStore _store;
