@@ -48,7 +48,7 @@ DateTime RemoveSeconds(DateTime value) { return value.AddSeconds(-value.Second()
 namespace TimezoneUtils {
 
 Timezone DeviceZone() { return {.Name = Device::Clock::Get().TimeZone()}; }
-DateTime GetCurrentTimeInZone(Timezone const& zone) { return ToZone(Device::Clock::Get().UtcNow(), zone); }
+DateTime GetCurrentTimeInZone(Timezone const& zone) { return ToZone(ServerTime::Time(), zone); }
 
 }
 

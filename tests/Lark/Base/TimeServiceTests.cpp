@@ -1,5 +1,8 @@
 #include "Lark/Base/TimeService.h"
 
+#include "Device/Clock.h"
+#include "Lark/Base/ServerTime.h"
+
 #include <doctest/doctest.h>
 
 using namespace Lark;
@@ -14,4 +17,16 @@ TEST_CASE("One part of a date changes and the others stay")
     CHECK(RoundToNextOnTheHour(DateTime(2026, 5, 5, 10, 15, 30)) == DateTime(2026, 5, 5, 11));
     CHECK(RoundToNextOnTheHour(DateTime(2026, 5, 5, 10, 0, 30)) == DateTime(2026, 5, 5, 10));
     CHECK(RoundToNextOnTheHour(DateTime(2026, 5, 5, 23, 45)) == DateTime(2026, 5, 6));
+}
+
+TEST_CASE("On a phone whose clock is wrong, today is the server's day as soon as that is known")
+{
+    Device::StandIn<Device::SimulatedClock> clock;
+    clock->Now = DateTime(1972, 3, 27);
+    ServerTime::Clear();
+    CHECK(TimezoneUtils::GetCurrentTimeInZone({}) == DateTime(1972, 3, 27));
+    DateTime const noon(2026, 12, 27, 12);
+    ServerTime::DetermineTime(noon.UnixMilliseconds() / 1000);
+    CHECK(TimezoneUtils::GetCurrentTimeInZone({}) == noon);
+    ServerTime::Clear();
 }

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Core/StringExtensions.h"
-#include "Device/Clock.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/ServerTime.h"
+#include "Lark/Base/TimeService.h"
 #include "Lark/Controls/Overlays/LoadingIndicator.h"
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
@@ -131,8 +131,9 @@ Task<ErrorPtr> UserRoundsService::DeleteGame(int64_t eventId, bool deleteForAll,
 
 std::string UserRoundsService::GenerateNameForGame()
 {
-    auto const base = Texts::ScriptLocalization::Get(
-        "NewGame_Name", "Game {0}", Texts::Globalization::ToLocalizedDate(Device::Clock::Get().LocalNow(), "d"));
+    auto const today = TimezoneUtils::GetCurrentTimeInZone(TimezoneUtils::DeviceZone());
+    auto const base =
+        Texts::ScriptLocalization::Get("NewGame_Name", "Game {0}", Texts::Globalization::ToLocalizedDate(today, "d"));
     int64_t next = 0;
     for (auto const& round : ListsAPI.GetPagerDataNoFetch(RoundPagerType::All, _session.Data().UserId)) {
         if (round && round->Name.find(base) != std::string::npos)
