@@ -35,7 +35,8 @@ bool FBUpdatePasswordOverlay::TryOpen(Api::UserObjectPtr const& user)
 
 void FBUpdatePasswordOverlay::OnCreate()
 {
-    _confirmPassword->AddValidationFunction([this](auto const& text) { return text == _newPassword->Text(); },
+    _confirmPassword->AddValidationFunction(
+        [this](auto const& text) { return text.empty() || text == _newPassword->Text(); },
         "Validation_PasswordDoesNotMatch", ValidationTriggerType::OnEdit | ValidationTriggerType::OnEndEdit);
     _newPassword->GetInputField()->OnValueChanged.Add(this, &FBUpdatePasswordOverlay::CheckPasswordMatch);
     _confirmPassword->GetInputField()->OnEndEdit.Add(this, &FBUpdatePasswordOverlay::OnPasswordRepeated);
