@@ -71,7 +71,7 @@ void Start(Shell::Startup& app)
     Connect(app, service);
     Services::Need<Shell::AppManager>().AddLoader(LoadLinkedAccounts);
     app.Listen(Api::Connection::OnBack(), [] {
-        if (!ProviderAPI::IsReady())
+        if (!ProviderAPI::IsSynced())
             TaskUtils::Forget(ProviderAPI::SyncLinkedAccounts());
     });
 

@@ -2,6 +2,7 @@
 
 #include "Lark/Api/Model/UserObject.h"
 #include "Lark/Handicaps/Screens/Goal/WHSHandicapUpdated.h"
+#include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Shell/Prompts/ActionQueue.h"
 #include "Lark/Shell/SignedInUser.h"
 #include "Lark/Statistics/Services/MilestoneAPI.h"
@@ -119,6 +120,23 @@ TEST_CASE_FIXTURE(OwnHandicapTest, "The settings edit the handicap only once the
     Settle();
     RefreshUser();
     CHECK(Shell::SignedInUser()->Hcp == -18.4f);
+}
+
+TEST_CASE_FIXTURE(OwnHandicapTest, "An official handicap stays official when Lark starts without a network")
+{
+    SignIn();
+    Settle();
+    Server.Disconnect();
+    Restart();
+    Settle();
+    Open("/usersettings/personalinformation");
+    Canvas()->FindDeep("HcpNumber")->GetComponent<Stage::Button>()->Click();
+    CHECK(Sees("Your handicap is official"));
+    Tap("OK");
+
+    Server.Send("nora.lindqvist", "DELETE 2/user/me/linkedaccount/sgf"); // On her other phone.
+    Server.Restore();
+    CHECK(WaitUntil([] { return !Services::Need<WHSService>().Manager.IsLoggedIn(); }));
 }
 
 TEST_CASE_FIXTURE(OwnHandicapTest, "A golfer without a goal is offered one after a new index")

@@ -7,6 +7,7 @@
 #include "Lark/Api/APIRequest.h"
 #include "Lark/Api/Session.h"
 #include "Lark/Base/PerUser.h"
+#include "Lark/Storage/AppData.h"
 
 namespace Lark::Handicaps::ProviderAPI {
 
@@ -18,11 +19,31 @@ namespace {
 
 struct State {
     std::optional<Accounts> Links;
+    bool IsSynced = false;
 };
 
 PerUser<State> s_state{[] { OnProvidersChanged()(); }};
 
 Api::SessionData const& Session() { return Services::Need<Api::ISession>().Data(); }
+
+std::string StorageKey() { return "LinkedAccounts/" + std::to_string(Session().UserId); }
+
+// Those of the last run until the server answers: on the course Lark often starts without a network.
+std::optional<Accounts> const& Links()
+{
+    auto& links = s_state->Links;
+    if (!links && Session().IsValid())
+        links = Services::Need<Storage::AppData>().Get<std::optional<Accounts>>(StorageKey());
+    return links;
+}
+
+void SetLinks(Accounts accounts)
+{
+    s_state->Links = accounts;
+    for (auto& account : accounts)
+        account.Data = {}; // No token is written to the disk.
+    Services::Need<Storage::AppData>().Set(StorageKey(), std::optional(std::move(accounts)));
+}
 
 std::string UserPath(std::string const& rest) { return "user/" + std::to_string(Session().UserId) + "/" + rest; }
 
@@ -48,7 +69,7 @@ Task<Result<Accounts>> FetchAccounts(Api::RequestWrapper request)
 template<typename Predicate>
 std::optional<LinkedAccount> Find(Predicate isWanted)
 {
-    auto const& links = s_state->Links;
+    auto const& links = Links();
     if (!links)
         return std::nullopt;
     auto const found = std::ranges::find_if(*links, isWanted, &LinkedAccount::Provider);
@@ -71,7 +92,8 @@ Event<>& OnProvidersChanged()
     return event;
 }
 
-bool IsReady() { return s_state->Links.has_value(); }
+bool IsReady() { return Links().has_value(); }
+bool IsSynced() { return s_state->IsSynced; }
 
 std::optional<LinkedAccount> GetLinkedProvider(std::string_view provider)
 {
@@ -115,9 +137,10 @@ Task<ErrorPtr> Unlink(std::string provider)
         co_await APIRequest::Delete(UserPath("linkedaccount/" + UrlEncode(provider)), 2).SetActor(provider).DoError();
     if (error || !state.IsCurrent())
         co_return error;
-    if (state->Links)
-        std::erase_if(
-            *state->Links, [&](LinkedAccount const& link) { return IsSameProvider(link.Provider, provider); });
+    if (auto links = Links()) {
+        std::erase_if(*links, [&](LinkedAccount const& link) { return IsSameProvider(link.Provider, provider); });
+        SetLinks(std::move(*links));
+    }
     OnProvidersChanged()();
     co_return nullptr;
 }
@@ -137,12 +160,14 @@ Task<ErrorPtr> IsUserAvailable(std::string provider, std::string userId)
 
 void SetAccounts(Accounts accounts)
 {
-    s_state->Links = std::move(accounts);
+    SetLinks(std::move(accounts));
+    s_state->IsSynced = true;
     OnProvidersChanged()();
 }
 
 void Clear()
 {
+    Services::Need<Storage::AppData>().Remove({StorageKey()});
     s_state.Reset();
     OnProvidersChanged()();
 }

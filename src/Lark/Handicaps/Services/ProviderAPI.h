@@ -18,7 +18,8 @@ namespace Lark::Handicaps::ProviderAPI {
 using Accounts = std::vector<LinkedAccount>;
 
 Event<>& OnProvidersChanged();
-bool IsReady(); // The list is known.
+bool IsReady(); // The list is known, maybe from the last run.
+bool IsSynced(); // The server has sent it in this run.
 std::optional<LinkedAccount> GetLinkedProvider(std::string_view provider); // In any case.
 std::optional<LinkedAccount> GetLinkedProvider(WHSProvider provider); // Under any of its names.
 

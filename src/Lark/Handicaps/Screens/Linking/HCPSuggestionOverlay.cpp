@@ -56,7 +56,7 @@ ErrorPtr HCPSuggestionOverlay::TryOpen()
 {
     if (Shell::SignedInUserId() == 0)
         return Error::InvalidSession();
-    if (!ProviderAPI::IsReady() || Whs().Manager.IsLoggedIn() || !HasActiveProvider())
+    if (!ProviderAPI::IsSynced() || Whs().Manager.IsLoggedIn() || !HasActiveProvider())
         return nullptr;
     if (!Services::Need<Settings::AppSettingsService>().GetBool(IsEnabledKey))
         return Error::ServiceNotAvailable()->SetSource("HCPSuggestionOverlay::DisabledViaRemote");

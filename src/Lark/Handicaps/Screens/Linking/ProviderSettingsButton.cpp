@@ -54,7 +54,7 @@ void ProviderSettingsButton::Setup()
     auto const& manager = Whs().Manager;
     GetNode()->SetActive(
         manager.ProviderType() == WHSProvider::RFEG ? HasActiveProvider() : manager.Current() != nullptr);
-    _hcpText->SetText(manager.IsLoggedIn() ? "(HCP: " + manager.Hcp() + ")" : "");
+    _hcpText->SetText(manager.IsLoggedIn() && manager.HcpFloat() ? "(HCP: " + manager.Hcp() + ")" : "");
     _buttonLabel->SetTerm(manager.IsLoggedIn() ? "Settings_Logout" : "Login");
 }
 
