@@ -5,6 +5,7 @@
 #include "Device/Clock.h"
 #include "Lark/Base/TimeService.h"
 #include "Lark/Base/ServerTime.h"
+#include "Lark/Game/Model/Engine/GameEngineBridge.h"
 #include "Lark/Game/Model/Operations/GameTimeUtils.h"
 #include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/Shell/SignedInUser.h"
@@ -202,8 +203,14 @@ TEST_CASE_FIXTURE(EventTest, "Who chooses a round watches its board, or goes on 
     auto const game = Load("Order of Merit");
     Open("/multiround/selectround/" + IdOfRound(game, 1));
     GameManager::SetIsSpectating(true);
+    auto const isFinished = [] { return Game::GameEngineBridge::GetLeaderboard(true)->Players.front()->Thru == "F"; };
     Tap("Round 1");
     CHECK(OpenRoute() == "/leaderboards/" + IdOfRound(game, 0));
+    CHECK(isFinished());
+    Open("/multiround/selectround/" + IdOfRound(game, 0));
+    Tap("Round 2");
+    CHECK(OpenRoute() == "/leaderboards/" + IdOfRound(game, 1));
+    CHECK_FALSE(isFinished());
 
     AdvanceClock(TimeSpan::FromDays(9));
     Load("Friends' Cup Round 1");

@@ -63,8 +63,13 @@ bool CurrentGame::CanEdit() const
 
 void CurrentGame::SetRoundId(int64_t roundId)
 {
-    if (std::exchange(_roundId, roundId) > 0 && roundId > 0)
+    int64_t const former = std::exchange(_roundId, roundId);
+    if (roundId <= 0)
+        return;
+    if (former > 0)
         InvokeEvents(Engine::Load);
+    else
+        LoadEngine(); // It may still have another round of the game.
 }
 
 void CurrentGame::SetGroupId(int64_t groupId)
@@ -334,16 +339,20 @@ Task<> CurrentGame::UntilAnnounced() const
 void CurrentGame::InvokeEvents(Engine engine)
 {
     auto const game = _game; // A listener may open another one.
-    if (engine == Engine::Load) {
-        auto const course = game->GetCourseByRoundId(RoundId());
-        bool const awaitsScorecard = course && course->Holes.empty(); // Just chosen from the catalogue.
-        if (auto const error = Game::GameEngineBridge::LoadGame(*game, RoundId(), GroupId());
-            error && game->Id() != 0 && !awaitsScorecard && !AwaitsOrganizer(*game, error)) {
-            error->DebugLog("GameManager::InvokeEvents: ");
-            _analytics.GameEngineLoadError(error);
-        }
-    }
+    if (engine == Engine::Load)
+        LoadEngine();
     OnGameChanged(game, Round(), Group());
+}
+
+void CurrentGame::LoadEngine()
+{
+    auto const course = _game->GetCourseByRoundId(RoundId());
+    bool const awaitsScorecard = course && course->Holes.empty(); // Just chosen from the catalogue.
+    if (auto const error = Game::GameEngineBridge::LoadGame(*_game, RoundId(), GroupId());
+        error && _game->Id() != 0 && !awaitsScorecard && !AwaitsOrganizer(*_game, error)) {
+        error->DebugLog("GameManager::InvokeEvents: ");
+        _analytics.GameEngineLoadError(error);
+    }
 }
 
 void CurrentGame::InvokeSyncEvents(Engine engine)

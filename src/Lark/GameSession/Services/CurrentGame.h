@@ -70,6 +70,7 @@ private:
     void OnGamePropertyChanged(Game::GameChange change);
     void OnGameSynced(Game::GameEventPtr const& game, FormerIds const& formerIds);
     void CheckIsScoringDisabled() const;
+    void LoadEngine();
     void InvokeEvents(Engine engine);
     void InvokeSyncEvents(Engine engine);
 
