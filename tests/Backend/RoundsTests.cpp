@@ -107,6 +107,7 @@ TEST_CASE("Who keeps the scores of an own round without playing finds it until i
     REQUIRE(ongoing().size() == 1);
     CHECK(Integer(ongoing().at(0), "RoundId") == Integer(List(made, "Rounds").at(0), "Id"));
     CHECK(Text(ongoing().at(0), "Name") == "Kids");
+    CHECK(Text(List(ongoing().at(0), "WithPlayers").at(0), "FirstName") == "Gus");
     CHECK(!Text(Member(ongoing().at(0), "ClubTimezone"), "Name").empty());
 
     Json closed = made;

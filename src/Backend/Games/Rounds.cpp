@@ -44,7 +44,6 @@ public:
         return round;
     }
 
-private:
     JsonObject const& ShowParticipant(int64_t userId)
     {
         JsonObject& shown = _participants[userId];
@@ -57,6 +56,7 @@ private:
         return shown;
     }
 
+private:
     Request const& _request;
     std::map<int64_t, JsonObject> _participants;
 };
@@ -152,8 +152,12 @@ Answer GetOngoingRounds(Request& request)
              "AND NOT EXISTS (SELECT 1 FROM GamePlayers WHERE GameId = Games.Id AND UserId = ?1) AND EXISTS (SELECT 1 "
              "FROM PlayedRounds WHERE PlayedRounds.RoundId = GameRounds.RoundId AND FinishTime > unixepoch()) "
              "ORDER BY StartTime DESC",
-             userId))
-        rounds.push_back(ShowOwnEvent(request, row));
+             userId)) {
+        JsonObject round = ShowOwnEvent(request, row);
+        for (int64_t const playerId : PlayerIds(row.Object("Record")))
+            round["WithPlayers"].as_array().push_back(lister.ShowParticipant(playerId));
+        rounds.push_back(std::move(round));
+    }
     // Those without a round, and until two days after the last start those that the golfer only organises.
     for (Row const& row : request.Db.Select(
              "SELECT Event.Id, Event.Record, 0 AS RoundId, Courses.Record AS Course, "
