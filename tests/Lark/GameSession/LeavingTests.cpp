@@ -6,6 +6,7 @@
 #include "Core/DateTime.h"
 #include "Core/Json.h"
 #include "Lark/AppTest.h"
+#include "Lark/Game/Model/Operations/GroupUtils.h"
 #include "Lark/GameSession/Screens/GamePopups.h"
 #include "Lark/GameSession/Screens/PostRoundNotifications.h"
 #include "Lark/GameSession/Services/GameManager.h"
@@ -16,6 +17,7 @@
 #include "Lark/Handicaps/LinkingTest.h"
 #include "Lark/Handicaps/Services/WHSService.h"
 #include "Lark/Results/Services/UserRoundsService.h"
+#include "Lark/Setup/Model/GroupLayout.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 
 namespace Lark::GameSession {
@@ -237,6 +239,47 @@ TEST_CASE_FIXTURE(Testing::AppTest, "Who leaves a tournament and comes back to k
     Settle();
     CHECK(OpenRoute() == path);
     CHECK(!Shows("You are no longer playing"));
+}
+
+TEST_CASE_FIXTURE(Testing::AppTest, "Who is removed from a round is told so, and isn't led to another group")
+{
+    auto const me = SignIn();
+    auto& db = Server.Db();
+    auto const made = Backend::MakeGame(db, {Server.UserId("henrik.sandell"), me}, /*courseId=*/1001,
+        Backend::UnixNow(), Game::GameFormat::StrokePlayIndividual, Game::GameFormat::NoSide);
+    Backend::AddGame(db, made);
+    REQUIRE(Await(GameManager::LoadById(std::to_string(made.Id), GameIdType::Event)).Value());
+    auto const path = fmt::format("/enterscore/{}", GameManager::CurrentRoundId());
+    Open(path);
+    auto const organise = [&](auto const& edit) {
+        auto const seen = Json::Read<Game::GameEventPtr>(Json::Write(*GameManager::Current())).Value();
+        edit(*seen);
+        Server.Send(
+            "henrik.sandell", "PATCH 3/game/" + std::to_string(made.Id), Json::Write(*seen, {.ForRequest = true}));
+        REQUIRE(!Await(GameManager::ForceRefreshCurrentGame()));
+        Settle();
+    };
+
+    organise([&](Game::GameEvent& game) {
+        auto const group = Game::GroupUtils::AddGroupToRound(game, game.Rounds.front(), /*ignoreEvent=*/true);
+        REQUIRE(Setup::GroupLayout::MovePlayer(
+            game, game.Rounds.front(), game.CreatorId, {.GroupId = group->Id(), .Order = 1}));
+    });
+    REQUIRE(!Shows("You are no longer playing"));
+    SUBCASE("alone")
+    {
+        organise([&](Game::GameEvent& game) { game.DeletePlayer(me); });
+        CHECK(OpenRoute() == path); // The group's scores may still be kept here.
+    }
+    SUBCASE("with the group")
+    {
+        organise([&](Game::GameEvent& game) {
+            game.DeleteGroupAndPlayers(game.GetGroupByUserId(game.Rounds.front()->Id(), me), false);
+        });
+        CHECK(OpenRoute() == "/landingpage");
+        CHECK(GameManager::Current()->Id() == 0);
+    }
+    CHECK(Shows("You are no longer playing"));
 }
 
 TEST_CASE_FIXTURE(LeavingTest, "A score outlasts a server that doesn't find its game")

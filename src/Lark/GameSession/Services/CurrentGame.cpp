@@ -1,5 +1,6 @@
 #include "Lark/GameSession/Services/CurrentGame.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Core/MainLoop.h"
@@ -9,6 +10,7 @@
 #include "Lark/Game/Model/Operations/TournamentUtils.h"
 #include "Lark/GameSession/Model/Spectating.h"
 #include "Lark/GameSession/Services/GameAnalytics.h"
+#include "Lark/GameSession/Services/GameManager.h"
 #include "Lark/GameSession/Services/GamePermissions.h"
 #include "Lark/GameSession/Services/GameScoringUtils.h"
 #include "Lark/GameSession/Services/GameSync.h"
@@ -35,6 +37,24 @@ bool AwaitsOrganizer(Game::GameEvent const& game, ErrorPtr const& error)
     return Game::TournamentUtils::IsAppTournament(&game)
         && (error == Error::InvalidRound() || error == Error::GameHasNoGroups() || error == Error::GameHasNoPlayers()
             || error == Error::GameHasNoTeams());
+}
+
+bool HadPlace(Game::GameEvent const& game, FormerIds const& formerIds, int64_t userId)
+{
+    return std::ranges::any_of(
+        game.Groups.WithRemoved(), [&](auto const& group) { return formerIds.WasInGroup(group->Id(), userId); });
+}
+
+// Who has kept the scores of a group goes on with them, but not with those of another group.
+void TellOfRemoval(bool hasGroup)
+{
+    if (!hasGroup) {
+        Shell::Router::History().Clear(/*keepLatest=*/false);
+        Shell::Overlays::LeaveFor("/landingpage");
+        GameManager::Clear();
+    }
+    using Texts::ScriptLocalization::Get;
+    TaskUtils::Forget(PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
 }
 
 }
@@ -281,19 +301,21 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
         _roundId = roundId;
     }
     auto const userId = _session.Data().UserId;
+    bool const isUnsent = _groupId < 0;
     bool const wasOwnGroup = formerIds.WasInGroup(GroupId(), userId);
     if (_groupId < 0)
         _groupId = formerIds.FindGroup(*game, _groupId);
     if (_selectedGroupId.value_or(0) < 0)
         SetSelectedGroup(formerIds.FindGroup(*game, *_selectedGroupId));
 
-    // Another phone may have moved the user, or deleted the group.
+    // Another phone may have given the user a place or another one, taken it away, or deleted the group.
     auto const own = game->GetGroupByUserId(_roundId, userId);
     bool const isGone = Group() && Group()->IsDeleted();
-    if (isGone || (own && wasOwnGroup))
+    bool const hadPlace = isUnsent || HadPlace(*game, formerIds, userId);
+    if (isGone || (own && (wasOwnGroup || !hadPlace)))
         _selectedGroupId.reset();
     bool const isOrganization = isNewVersion && game->GetGameEventType() == GameEventType::Organization;
-    bool const goesToOwn = own && (wasOwnGroup || isGone || isOrganization);
+    bool const goesToOwn = own && (wasOwnGroup || !hadPlace || isGone || isOrganization);
     int64_t const next = goesToOwn ? own->Id() : isGone ? FindFirstGroup() : _groupId;
     auto const round = Round();
     bool const hasLostHole = round && !Game::HolesTypeExtensions::Includes(round->HolesType(), Hole);
@@ -303,6 +325,9 @@ void CurrentGame::OnGameSynced(GameEventPtr const& game, FormerIds const& former
     CheckIsScoringDisabled();
     UpdateSpectateState(/*forceSpectate=*/IsSpectating);
     InvokeSyncEvents(Engine::Load);
+    bool const isRound = game->GetGameEventType() == GameEventType::Single;
+    if (isRound && hadPlace && !isUnsent && !game->HasPlayer(userId) && !game->IsCreator(userId) && _game == game)
+        TellOfRemoval(/*hasGroup=*/!isGone);
 }
 
 void CurrentGame::CheckIsScoringDisabled() const
