@@ -48,6 +48,9 @@ TEST_CASE("A course is read with its scorecard, and a game takes over its holes 
     CHECK(gameCourse->GetTeeboxById(31).Name == "Yellow");
     CHECK(gameCourse->GetTeeboxes(Gender::female, false).size() == 1);
     CHECK(gameCourse->GetTeeboxes(Gender::female, true).empty());
+
+    gameCourse->Holes.assign(27, gameCourse->GetHole(7)); // A round has the first 18.
+    CHECK(gameCourse->Par() == 72);
     CHECK(gameCourse->GetTeeboxes(Gender::other, true).size() == 1);
     CHECK(course.Value().Scorecard->DefaultTeeboxId.GetDefaultTeeboxIdByGender(Gender::female) == 32);
 

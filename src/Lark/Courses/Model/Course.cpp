@@ -102,7 +102,7 @@ std::string Course::GetLocationString(bool includeState) const
     return text;
 }
 
-int GameCourse::Par() const { return SumPar(Holes, 0, Holes.size()); }
+int GameCourse::Par() const { return SumPar(Holes, 0, 18); }
 
 std::vector<Teebox> GameCourse::GetTeeboxes(Gender gender, bool onlyValid) const
 {
