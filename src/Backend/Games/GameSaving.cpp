@@ -86,7 +86,8 @@ JsonObject FindBase(Database& database, Game const& game, std::string const& dev
     return SentPart(known ? known.Object("Record") : game.Record);
 }
 
-// Two phones may have put a golfer into different groups of a round. They stay where the sender has put them.
+// Two phones may have put a golfer into different groups of a round. They stay where the sender has put them, and whoever
+// has been removed from the game has no place.
 void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
 {
     if (!merged.contains("Groups"))
@@ -99,6 +100,11 @@ void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
             if (IsDeleted(group) || IsDeleted(place))
                 continue;
             JsonObject* leaving = &place.as_object();
+            if (Json const* const player = FindItem(List(merged, "Players"), "UserId", userId);
+                player && IsDeleted(*player)) {
+                (*leaving)["IsDeleted"] = true;
+                continue;
+            }
             auto const [other, isFirst] = places.emplace(std::pair(Integer(group, "RoundId"), userId), leaving);
             if (isFirst)
                 continue;
@@ -109,37 +115,33 @@ void KeepOnePlace(JsonObject const& sent, JsonObject& merged)
     }
 }
 
-using Memberships = std::map<int64_t, int64_t>; // The team of each player, or the group.
+using Seats = std::map<int64_t, std::pair<int64_t, int64_t>>; // The group and the team of each player, or 0.
 
-Memberships FindTeams(JsonObject const& game)
+Seats FindSeats(JsonObject const& game)
 {
-    Memberships teams;
+    Seats seats;
     for (Json const& player : List(game, "Players")) {
         if (!IsDeleted(player))
-            teams[Integer(player, "UserId")] = Integer(Member(player, "Team"), "Id");
+            seats[Integer(player, "UserId")].second = Integer(Member(player, "Team"), "Id");
     }
-    return teams;
-}
-
-Memberships FindGroups(JsonObject const& game)
-{
-    Memberships groups;
     for (Json const& group : List(game, "Groups")) {
         for (Json const& place : List(group, "Players")) {
             if (!IsDeleted(group) && !IsDeleted(place))
-                groups[Integer(place, "UserId")] = Integer(group, "Id");
+                seats[Integer(place, "UserId")].first = Integer(group, "Id");
         }
     }
-    return groups;
+    return seats;
 }
 
-// Newcomers don't count.
-bool HasMoved(Memberships const& former, Memberships const& present)
+// The groups in which players have been moved, or from which. Newcomers and those who have left don't count.
+std::set<int64_t> FindRearranged(Seats const& former, Seats const& present)
 {
-    return std::ranges::any_of(former, [&](auto const& membership) {
-        auto const found = present.find(membership.first);
-        return found != present.end() && found->second != membership.second;
-    });
+    std::set<int64_t> groups;
+    for (auto const& [userId, seat] : former) {
+        if (auto const now = present.find(userId); now != present.end() && now->second != seat)
+            groups.insert({seat.first, now->second.first});
+    }
+    return groups;
 }
 
 constexpr std::array Formats{"PrimaryGame", "PrimaryConfig", "SecondaryGame", "SecondaryConfig"};
@@ -154,9 +156,41 @@ bool HasOtherFormats(JsonObject const& former, JsonObject const& present)
     });
 }
 
-// Two phones may have chosen formats or teams at once. Half of each choice would be pairs of three, or a side format that
-// doesn't go with the primary one. So the sender's stands whole, but the teams come with a new format.
-void KeepTeamsWhole(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
+// Everybody whom the choice knows sits where it says.
+void SeatPlayers(JsonObject const& chosen, JsonObject& merged)
+{
+    Seats const seats = FindSeats(chosen);
+    for (Json& player : EditList(merged, "Players")) {
+        if (seats.contains(Integer(player, "UserId")))
+            player.as_object()["Team"] =
+                Member(Find(List(chosen, "Players"), "UserId", Integer(player, "UserId")), "Team");
+    }
+    for (Json& team : EditList(merged, "Teams")) {
+        if (Json const* const known = FindItem(List(chosen, "Teams"), "Id", Integer(team, "Id")))
+            team.as_object()["IsDeleted"] = IsDeleted(*known);
+    }
+    for (Json& group : EditList(merged, "Groups")) {
+        Json const& known = Find(List(chosen, "Groups"), "Id", Integer(group, "Id"));
+        bool isManned = false;
+        for (Json& place : EditList(group.as_object(), "Players")) {
+            auto const seat = seats.find(Integer(place, "UserId"));
+            if (seat == seats.end())
+                continue;
+            bool const isHere = seat->second.first == Integer(group, "Id");
+            place.as_object()["IsDeleted"] = !isHere;
+            if (isHere)
+                place.as_object()["Order"] = Member(Find(List(known, "Players"), "UserId", seat->first), "Order");
+            isManned |= isHere;
+        }
+        if (isManned)
+            group.as_object()["IsDeleted"] = false;
+    }
+}
+
+// Two phones may have chosen formats at once, or other teams or groups for the same players. Half of each choice would be
+// pairs of three, or a side format that doesn't go with the primary one. So the sender's stands whole, but the teams come
+// with a new format.
+void KeepChoiceWhole(JsonObject const& base, JsonObject const& sent, JsonObject const& current, JsonObject& merged)
 {
     bool const hasSentFormats = HasOtherFormats(base, sent);
     bool const hadOtherFormats = HasOtherFormats(base, current);
@@ -168,28 +202,18 @@ void KeepTeamsWhole(JsonObject const& base, JsonObject const& sent, JsonObject c
                     round.as_object()[name] = Member(own, name);
             }
         }
-    } else if (auto const teams = FindTeams(base);
-        !HasMoved(teams, FindTeams(sent)) || !HasMoved(teams, FindTeams(current))) {
-        return;
     }
-
-    JsonObject const& chosen = hadOtherFormats && !hasSentFormats ? current : sent;
-    if (HasMoved(FindGroups(chosen), FindGroups(merged)))
-        return; // A team must not be torn apart.
-    for (Json& player : EditList(merged, "Players")) {
-        Json const& known = Find(List(chosen, "Players"), "UserId", Integer(player, "UserId"));
-        if (!known.is_null())
-            player.as_object()["Team"] = Member(known, "Team");
-    }
-    for (Json& team : EditList(merged, "Teams")) {
-        Json const& known = Find(List(chosen, "Teams"), "Id", Integer(team, "Id"));
-        if (!known.is_null())
-            team.as_object()["IsDeleted"] = IsDeleted(known);
-    }
+    Seats const former = FindSeats(base);
+    auto const sentGroups = FindRearranged(former, FindSeats(sent));
+    auto const otherGroups = FindRearranged(former, FindSeats(current));
+    bool const areSame =
+        std::ranges::any_of(sentGroups, [&](int64_t groupId) { return otherGroups.contains(groupId); });
+    if (areSame || (hasSentFormats && !otherGroups.empty()) || (hadOtherFormats && !sentGroups.empty()))
+        SeatPlayers(hadOtherFormats && !hasSentFormats ? current : sent, merged);
 }
 
-// While one phone chose another course, the other may have chosen tees of the former one, or added players there.
-void KeepTeesOfCourse(Database& database, JsonObject const& base, JsonObject& merged)
+// While one phone chose another course, the other may have chosen holes or tees of the former one, or added players there.
+void KeepCourseWhole(Database& database, JsonObject const& base, JsonObject& merged)
 {
     if (!merged.contains("Rounds") || !merged.contains("Groups"))
         return;
@@ -204,6 +228,8 @@ void KeepTeesOfCourse(Database& database, JsonObject const& base, JsonObject& me
             if (tee != 0 && Find(List(scorecard, "Teeboxes"), "Id", tee).is_null())
                 place.as_object()[name] = usual;
         };
+        if (List(scorecard, "Holes").size() < 18 && round.as_object().contains("GenericConfig"))
+            round.at("GenericConfig").as_object()["HolesToPlay"] = "f9";
         Json& tees = round.as_object()["DefaultTeeboxId"];
         for (char const* name : {"Men", "Women"}) {
             if (tees.is_object())
@@ -216,6 +242,37 @@ void KeepTeesOfCourse(Database& database, JsonObject const& base, JsonObject& me
                 Json const& player = Find(List(merged, "Players"), "UserId", Integer(place, "UserId"));
                 settle(place, "TeeboxId", Member(tees, Text(player, "Gender") == "female" ? "Women" : "Men"));
             }
+        }
+    }
+}
+
+// While one phone chose nine holes, the other may have chosen one of the other nine for a start or a contest.
+void KeepHolesOfRound(JsonObject& merged)
+{
+    if (!merged.contains("Rounds") || !merged.contains("Groups"))
+        return;
+    for (Json& round : EditList(merged, "Rounds")) {
+        std::string const holes = Text(Member(round, "GenericConfig"), "HolesToPlay");
+        if (holes != "f9" && holes != "b9")
+            continue;
+        int64_t const first = holes == "f9" ? 1 : 10;
+        auto const isPlayed = [&](int64_t hole) { return hole >= first && hole < first + 9; };
+        auto const settle = [&](Json& starting, char const* name) {
+            if (!isPlayed(Integer(starting, name)))
+                starting.as_object()[name] = first;
+        };
+        settle(round.at("GenericConfig"), "DefaultStartHole");
+        for (Json& group : EditList(merged, "Groups")) {
+            if (Integer(group, "RoundId") == Integer(round, "Id"))
+                settle(group, "StartHole");
+        }
+        if (!Member(round, "Contests").is_object())
+            continue;
+        for (char const* name : {"ClosestToPin", "LongestDrive", "StraightestDrive"}) {
+            JsonArray& contests = EditList(round.at("Contests").as_object(), name);
+            contests.erase(std::remove_if(contests.begin(), contests.end(),
+                               [&](Json const& hole) { return !hole.is_int64() || !isPlayed(hole.as_int64()); }),
+                contests.end());
         }
     }
 }
@@ -339,8 +396,9 @@ Game SaveGame(Request& request, int64_t id, Json sent, int64_t parentId)
     JsonObject merged = MergeChanges(base, theirs, current).as_object();
     KeepOnePlace(theirs, merged);
     if (!IsOfEvent(game))
-        KeepTeamsWhole(base, theirs, current, merged);
-    KeepTeesOfCourse(database, base, merged);
+        KeepChoiceWhole(base, theirs, current, merged);
+    KeepCourseWhole(database, base, merged);
+    KeepHolesOfRound(merged);
     if (IsMatchUnderWay(game))
         SettleMatches(database, game.Id, theirs, merged);
     if (!game.IsOrganiser)

@@ -55,38 +55,6 @@ constexpr int64_t Milliseconds = 1000;
 
 // ---- One phone
 
-// Everything that golfers see of a game, a line for each thing, in an order that doesn't depend on the phone.
-std::set<std::string> Describe(Game::GameEvent const& game)
-{
-    std::set<std::string> lines;
-    auto const add = [&](char const* kind, int64_t id, auto const& record) {
-        lines.insert(fmt::format("{} {}: {}", kind, id, Json::Write(record)));
-    };
-    lines.insert(fmt::format("game {}, by {}, {}", game.Name(), game.CreatorId, game.IsCompleted ? "over" : "open"));
-    for (auto const& round : game.Rounds)
-        add("round", round->Id(), *round);
-    for (auto const& player : game.Players) {
-        Game::Player shown = *player;
-        shown.SetStatsCollectionFlags(false, false, false, false); // Only players see them.
-        add("player", player->UserId, shown);
-    }
-    for (auto const& team : game.Teams)
-        add("team", team->Id, *team);
-    for (auto const& group : game.Groups) {
-        lines.insert(fmt::format("group {} of {}: {} {} from {}", group->Id(), group->RoundId(), group->Name(),
-            group->Status, group->StartHole()));
-        for (auto const& player : group->Players)
-            add("place in group", group->Id(), player);
-    }
-    for (auto const& score : game.PlayedHoles)
-        add("score", score->HoleNumber, static_cast<Game::HoleFigures const&>(*score));
-    for (auto const& result : game.ContestResults) {
-        if (!result.IsDeleted)
-            add("contest", result.HoleNumber, result);
-    }
-    return lines;
-}
-
 // As they are shown. Whoever looks at another round has that one in the engine.
 std::set<std::string> DescribeResults(Game::GameEvent const& game)
 {
@@ -321,7 +289,7 @@ private:
         JsonObject scores;
         for (auto const& [place, strokes] : ReadScores(*GameManager::Current()))
             scores[place] = strokes;
-        auto const state = Describe(*GameManager::Current());
+        auto const state = GameRules::Describe(*GameManager::Current());
         return {{"State", JsonArray(state.begin(), state.end())},
             {"Results", JsonArray(results.begin(), results.end())}, {"Scores", scores}};
     }

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "Core/Json.h"
 #include "Lark/Game/Model/GameEvent.h"
 #include "Lark/Game/Model/Operations/GameInvariants.h"
 
@@ -77,6 +78,37 @@ Faults FindFaults(GameEvent const& game)
     for (auto const& score : game.PlayedHoles)
         CheckScore(faults, game, *score);
     return faults;
+}
+
+std::set<std::string> Describe(GameEvent const& game)
+{
+    std::set<std::string> lines;
+    auto const add = [&](char const* kind, int64_t id, auto const& record) {
+        lines.insert(fmt::format("{} {}: {}", kind, id, Json::Write(record)));
+    };
+    lines.insert(fmt::format("game {}, by {}, {}", game.Name(), game.CreatorId, game.IsCompleted ? "over" : "open"));
+    for (auto const& round : game.Rounds)
+        add("round", round->Id(), *round);
+    for (auto const& player : game.Players) {
+        Player shown = *player;
+        shown.SetStatsCollectionFlags(false, false, false, false); // Only players see them.
+        add("player", player->UserId, shown);
+    }
+    for (auto const& team : game.Teams)
+        add("team", team->Id, *team);
+    for (auto const& group : game.Groups) {
+        lines.insert(fmt::format("group {} of {}: {} {} from {}", group->Id(), group->RoundId(), group->Name(),
+            group->Status, group->StartHole()));
+        for (auto const& player : group->Players)
+            add("place in group", group->Id(), player);
+    }
+    for (auto const& score : game.PlayedHoles)
+        add("score", score->HoleNumber, static_cast<HoleFigures const&>(*score));
+    for (auto const& result : game.ContestResults) {
+        if (!result.IsDeleted)
+            add("contest", result.HoleNumber, result);
+    }
+    return lines;
 }
 
 Faults FindScoresMissingIn(GameEvent const& other, GameEvent const& game)

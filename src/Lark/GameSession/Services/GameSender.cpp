@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/CollectionExtensions.h"
 #include "Core/MainLoop.h"
 #include "Core/StringExtensions.h"
 #include "Core/TaskUtils.h"
@@ -23,34 +24,59 @@ constexpr int BadRequest = 400;
 constexpr int Forbidden = 403;
 constexpr int NotFound = 404;
 
-// Two phones may have given away the same place in a team. Whoever is too many moves to the next free one, if need be in
-// a new group.
-bool PartCrowdedTeams(Game::GameEvent& game)
+// Two phones may have given away one place, or one of them may have removed the group or the team into which the other has
+// put somebody. Whoever has no place of their own then gets the next free one, if need be in a new group.
+bool SeatPlayers(Game::GameEvent& game)
 {
-    bool hasMoved = false;
-    if (game.GetGameEventType() != Game::GameEventType::Single || game.IsReadOnly || !game.PlayedHoles.empty())
+    using namespace Game;
+    if (game.GetGameEventType() != GameEventType::Single || game.IsReadOnly)
         return false;
+    bool hasChanged = false;
     for (auto const& round : game.Rounds) {
         if (!round->GetGameFormat(/*primary=*/true))
             continue;
-        for (auto const& group : game.GetGroups(round->Id())) {
-            auto places = group->GetPlayers();
-            std::ranges::reverse(places); // Who came first stays.
-            for (auto const& place : places) {
-                auto const team = game.GetTeamByUserId(place.UserId);
-                bool const isCrowded =
-                    team && std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam();
-                auto const moveTo = [&](Game::RoundGroupPtr const& next) {
-                    return game.AddPlayer(round, game.GetPlayer(place.UserId), next, place.Hcp, /*team=*/nullptr,
+        auto const isFullFor = [&](RoundGroup const& group, int64_t userId) {
+            return std::ssize(group.GetPlayers()) - group.HasPlayer(userId) >= round->MaxPlayersInGroup();
+        };
+        auto const seat = [&](PlayerRef const& place, std::vector<RoundGroupPtr> const& groups) {
+            auto const moveTo = [&](RoundGroupPtr const& group) {
+                return !isFullFor(*group, place.UserId)
+                    && game.AddPlayer(round, game.GetPlayer(place.UserId), group, place.Hcp, /*team=*/nullptr,
                         /*order=*/0, /*addToNewTeam=*/false, place.HcpStatus, place.TeeboxId);
-                };
-                if (isCrowded)
-                    hasMoved |=
-                        moveTo(group) || moveTo(Game::GroupUtils::AddGroupToRound(game, round, /*ignoreEvent=*/true));
-            }
+            };
+            hasChanged |= std::ranges::any_of(groups, moveTo)
+                || moveTo(GroupUtils::AddGroupToRound(game, round, /*ignoreEvent=*/true));
+        };
+
+        auto players = game.GetPlayers();
+        std::ranges::reverse(players); // Who came first stays.
+        for (auto const& player : players) {
+            auto const group = game.GetGroupByUserId(round->Id(), player->UserId);
+            auto const team = game.GetTeamByUserId(player->UserId);
+            bool const hasPlace = group && team && !team->IsDeleted();
+            bool const isTooMany = hasPlace
+                && (isFullFor(*group, player->UserId)
+                    || std::ssize(game.GetPlayersByTeamId(team->Id)) > round->MaxPlayersInTeam());
+            if (hasPlace && (!isTooMany || !game.GetHoleScoresByUserId(round->Id(), player->UserId).empty()))
+                continue;
+            auto groups = game.GetGroups(round->Id());
+            std::ranges::stable_partition(groups, [&](auto const& other) { return other == group; });
+            seat(group ? group->GetPlayer(player->UserId)
+                       : PlayerRef(*player, player->Hcp, /*order=*/0, Handicaps::WHSRoundStatus::NONE, /*status=*/{},
+                             round->DefaultTeeboxId().GetDefaultTeeboxIdByGender(player->Gender)),
+                groups);
+        }
+        for (auto const& group : game.GetGroups(round->Id())) {
+            auto const haveTwins = [&] {
+                return CollectionExtensions::HasDuplicates(group->GetPlayers(), &PlayerRef::Order);
+            };
+            if (!haveTwins())
+                continue;
+            game.ReorderPlayers(round, group);
+            hasChanged |= !haveTwins();
         }
     }
-    return hasMoved;
+    return hasChanged;
 }
 
 bool HasUnsentResults(Game::GameEvent const& game)
@@ -269,7 +295,7 @@ Task<ErrorPtr> GameSender::SendGame()
     _run.HoldBack = HoldBack::ForLimitersAndSetUp;
     _run.IsFetchWanted &= _run.IsAskedAnew; // This answer serves whoever asked before it was sent.
     TakeOver(answer.Value());
-    if (PartCrowdedTeams(*GetGame())) {
+    if (SeatPlayers(*GetGame())) {
         MarkEdited();
         _owner.Save(*this);
     }
