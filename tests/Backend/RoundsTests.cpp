@@ -139,7 +139,7 @@ TEST_CASE("A private round shows in nobody else's view, and ends with its group"
     CHECK(ann.Get(rounds).Data.as_array().empty());
 }
 
-TEST_CASE("Who goes home after three holes has no place in the finished round")
+TEST_CASE("Who goes home after three holes has no place in the finished round, but still the result of those")
 {
     TestClient const ann = NewGolfer();
     TestClient const bo = NewGolfer();
@@ -151,14 +151,16 @@ TEST_CASE("Who goes home after three holes has no place in the finished round")
     }
     scores.pop_back();
     std::string const game = fmt::format(R"({{"Name":"Friday","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
-        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2999-01-01T10:00:00+00:00","PrimaryConfig":{{"Id":2}},
-            "GenericConfig":{{"HolesToPlay":"f9"}}}}],
-        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}],"PlayedHoles":[{2}]}})",
+        "Rounds":[{{"Id":-2,"CourseId":1001,"StartTime":"2999-01-01T10:00:00+00:00",
+            "PrimaryConfig":{{"Id":2,"UseHandicaps":true,"HandicapPercentage":100}},"GenericConfig":{{"HolesToPlay":"f9"}}}}],
+        "Groups":[{{"Id":-3,"RoundId":-2,"Players":[{{"UserId":{0}}},{{"UserId":{1},"Hcp":-36.0}}]}}],"PlayedHoles":[{2}]}})",
         ann.UserId, bo.UserId, scores);
     Json const made = ann.Send("PATCH", "3/game/-1", game).Data;
-    auto const resultOf = [&](TestClient const& who) {
-        return Integer(who.Get(fmt::format("2/user/{}/rounds", who.UserId)).Data.at(0), "Result");
+    auto const listed = [](TestClient const& who) {
+        return who.Get(fmt::format("2/user/{}/rounds", who.UserId)).Data.at(0);
     };
+    auto const resultOf = [&](TestClient const& who) { return Integer(listed(who), "Result"); };
+    std::string const scoreOfBo = Text(listed(bo), "Score");
     CHECK(resultOf(ann) == 0); // While they play, nobody has a place.
 
     std::string const path = "3/game/" + std::to_string(Integer(made, "Id"));
@@ -169,6 +171,7 @@ TEST_CASE("Who goes home after three holes has no place in the finished round")
         == 200);
     CHECK(resultOf(ann) == 1);
     CHECK(resultOf(bo) == 0);
+    CHECK(Text(listed(bo), "Score") == scoreOfBo);
     for (Json const& result : List(ann.Get(path + "?roundResults=true").Data, "PlayerRoundResults"))
         CHECK((Text(result, "PrimaryToPar") == "-") == (Integer(result, "PlayerId") == bo.UserId));
 }

@@ -46,7 +46,8 @@ Standing ToStanding(Scoring::Game const& game, Scoring::BoardKind kind, Scoring:
         : !card.IsValid           ? "-"
         : kind.IsCombined         ? ToParText(card.Result)
                                   : std::to_string(card.Total);
-    if (card.IsValid && card.Status->empty())
+    standing.IsRanked = card.Status->empty();
+    if (card.IsValid)
         standing.ToPar = card.Result;
     return standing;
 }
@@ -165,7 +166,9 @@ JsonArray ShowRoundResults(Database& database, Game const& game)
             auto const addFormat = [&](std::string const& name, Standing const* standing) {
                 for (char const* member : {"Result", "Total"})
                     result[name + member] = standing ? standing->Score : "";
-                result[name + "ToPar"] = !standing ? "" : standing->ToPar ? ToParText(*standing->ToPar) : "-";
+                result[name + "ToPar"] = !standing          ? ""
+                    : standing->ToPar && standing->IsRanked ? ToParText(*standing->ToPar)
+                                                            : "-";
             };
             addFormat("Primary", FindStanding(standings.Primary, id));
             addFormat("Secondary", FindStanding(standings.Side, id));
