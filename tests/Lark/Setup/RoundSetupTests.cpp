@@ -185,6 +185,15 @@ TEST_CASE_FIXTURE(
     CHECK(GameManager::CurrentGroup()->Players.front().TeeboxId > 0);
 }
 
+TEST_CASE_FIXTURE(SetupTest, "The back key leaves a round that is not set up yet, as its cross does")
+{
+    RefuseLocation();
+    OpenWizard();
+    PressBack();
+    Settle();
+    CHECK(OpenRoute() == "/playgolfmenu");
+}
+
 TEST_CASE_FIXTURE(SetupTest, "The picker searches, lists played courses, and asks before it drops contests")
 {
     RefuseLocation();

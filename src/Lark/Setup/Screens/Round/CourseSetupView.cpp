@@ -71,7 +71,10 @@ public:
     }
 
     bool AllowClose() const override { return false; }
-    void OnBackNavigationRequested() override { TaskUtils::Forget(OnClick_Done()); }
+    void OnBackNavigationRequested() override
+    {
+        TaskUtils::Forget(_viewMode == "wizard" ? OnClick_Cancel() : OnClick_Done());
+    }
 
 private:
     enum class TransitionFlag { None, Left, Right };
