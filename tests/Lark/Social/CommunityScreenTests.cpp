@@ -68,6 +68,19 @@ TEST_CASE_FIXTURE(CommunityTest, "With followers and followees each section show
     CHECK(Sees(names[0]));
 }
 
+TEST_CASE_FIXTURE(CommunityTest, "The home page shows the face of a new friend as soon as it counts them")
+{
+    SignOut();
+    SignIn("aino.korpela");
+    REQUIRE(Sees("1 friend"));
+    REQUIRE(FindNode("FriendAvatars/First"));
+    CHECK_FALSE(FindNode("FriendAvatars/Second"));
+    ChangeRelationship("aino.korpela", "jonas.ekberg", "request");
+    ChangeRelationship("jonas.ekberg", "aino.korpela", "accept");
+    REQUIRE(Sees("2 friends"));
+    CHECK(WaitUntil([&] { return FindNode("FriendAvatars/Second") != nullptr; }));
+}
+
 TEST_CASE_FIXTURE(CommunityTest, "Another golfer's community says why it has failed")
 {
     Server.Disconnect("GET community");

@@ -1,6 +1,7 @@
 #include "Lark/Social/Screens/FriendAvatarList.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Core/CollectionExtensions.h"
 #include "Lark/Media/Screens/UserAvatar.h"
@@ -21,7 +22,7 @@ static FriendAvatarList::Users FriendsWithPictures(FriendAvatarList::Users users
 void FriendAvatarList::PopulateWithFriends(int64_t userId, int requiredAmount, bool repopulate)
 {
     if (std::exchange(_userId, userId) != userId || repopulate)
-        _populatedFriends.reset();
+        _shownFriends.clear();
     auto const community = CommunityAPI::UserCommunityByIDNoFetch(userId);
     if (!community) {
         Hide();
@@ -32,10 +33,12 @@ void FriendAvatarList::PopulateWithFriends(int64_t userId, int requiredAmount, b
         return;
     }
     _communityChanged.End();
-    auto const friends =
-        _populatedFriends ? *_populatedFriends : FriendsWithPictures(CollectionExtensions::Shuffle(*community));
-    if (std::ssize(friends) >= requiredAmount)
-        _populatedFriends = friends;
+    auto friends = FriendsWithPictures(CollectionExtensions::Shuffle(*community));
+    std::ranges::stable_sort(friends, {},
+        [this](auto const& user) { return std::ranges::find(_shownFriends, user->UserId) - _shownFriends.begin(); });
+    _shownFriends.clear();
+    for (auto const& user : friends | std::views::take(_friendAvatars.size()))
+        _shownFriends.push_back(user->UserId);
     Populate(friends, requiredAmount);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <vector>
 
 #include "Core/Event.h"
@@ -23,7 +22,8 @@ public:
 
     static MemberTable const& Members();
 
-    // Out of that user's community, as soon as it is loaded. The random choice stays unless it is told to repopulate.
+    // Out of that user's community, as soon as it is loaded. Whom the random choice has shown stays while they are friends,
+    // unless it is told to repopulate.
     void PopulateWithFriends(int64_t userId, int requiredAmount, bool repopulate);
     void PopulateWithEntries(std::vector<GameSession::Leaderboard::Entry> const& friendEntries);
     void Populate(Users const& friends, int requiredAmount);
@@ -34,7 +34,7 @@ private:
     std::vector<Handle<Media::UserAvatar>> _friendAvatars;
 
     int64_t _userId = 0;
-    std::optional<Users> _populatedFriends; // Of that user.
+    std::vector<int64_t> _shownFriends; // Of that user.
     Subscription _communityChanged; // While it waits for the list.
 };
 
