@@ -134,6 +134,23 @@ TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole leads to one that was forgotten
     CHECK(Hole() == next);
 }
 
+TEST_CASE_FIXTURE(ScoreEntryTest, "The last hole doesn't lead back to those before a player came")
+{
+    Play(StrokePlayIndividual, {{"Maja"}, {"Owen"}}, FrontNine);
+    for (int hole = 1; hole <= 8; ++hole) {
+        AddPar(*Current, Me, hole);
+        if (hole > 2)
+            AddPar(*Current, Current->Players[1]->UserId, hole);
+    }
+    TapNode("LeadersTab");
+    Settle();
+    GameManager::SetCurrentHole(9);
+    TapNode("ScoreTab");
+    Settle();
+    EnterHole({"5", "5"});
+    CHECK(Hole() == 9);
+}
+
 TEST_CASE_FIXTURE(ScoreEntryTest, "A back nine goes from its last hole to its first")
 {
     Play(StrokePlayIndividual, {{"Maja"}}, [](auto& round) {

@@ -161,6 +161,14 @@ TEST_CASE_FIXTURE(KeyboardTest, "A player whose score somebody else keeps is ski
     Tap("Guest 1");
     Press(7);
     CHECK(Strokes(1, 2) == 7);
+
+    OpenHole(3, Ids[2]);
+    Tap("icon:tune");
+    Tap("Guest 2");
+    Tap("Done");
+    Press(5); // The next score isn't that player's.
+    CHECK(Strokes(0, 3) == 5);
+    CHECK(Strokes(2, 3) == -1);
 }
 
 TEST_CASE_FIXTURE(KeyboardTest, "A first score away from the start hole asks where the group has started")

@@ -306,7 +306,8 @@ void GameEnterScoreView::AdvanceToNextHole(bool stopAtPlayed)
     auto next = HolesTypeExtensions::GetNextHole(round->HolesType(), hole);
     if (hole == GroupUtils::GetLastHoleForGroup(*GameManager::Current(), GameManager::CurrentGroup())) {
         auto const open = GameScoringUtils::GetOpenHoles(GameManager::Current(), round, GameManager::CurrentGroup());
-        next = open.empty() ? hole : open.front().Number; // The others' scores may come from their phones.
+        bool const isOver = open.empty() || !open.front().IsAwaited; // The others' scores may come from their phones.
+        next = isOver ? hole : open.front().Number;
     }
     _holeScoresController->SetToHole(next);
     _onboarding->TryShowOnboarding(*round, GameManager::CurrentGroup(), next);

@@ -389,7 +389,9 @@ void EnterScoreOverlayView::SetSettingsMode(bool isOn)
     _scoreSlide->SlideTo(/*isShown=*/!isOn);
     for (auto const& field : _fields)
         field->SetSettingsMode(isOn);
-    Select(_currentPlayerId);
+    auto const entry = Entry();
+    bool const isStillEntered = isOn || entry.IsEnteredHere(_currentPlayerId);
+    Select(isStillEntered ? _currentPlayerId : entry.NextWithoutScore(_currentPlayerId).value_or(_currentPlayerId));
 }
 
 MemberTable const& EnterScoreOverlayView::Members()
