@@ -29,8 +29,8 @@ constexpr int NotFound = 404;
 bool SeatPlayers(Game::GameEvent& game)
 {
     using namespace Game;
-    if (game.GetGameEventType() != GameEventType::Single || game.IsReadOnly)
-        return false;
+    if (game.GetGameEventType() != GameEventType::Single || game.IsReadOnly || !GroupUtils::HasAnyPlayers(game))
+        return false; // Who empties all groups does so on purpose.
     bool hasChanged = false;
     for (auto const& round : game.Rounds) {
         if (!round->GetGameFormat(/*primary=*/true))
