@@ -268,10 +268,12 @@ std::string ByPattern(Decimal const& decimal, std::string_view pattern)
     return Section(sections.size() > 2 && !sections[2].empty() ? sections[2] : sections[0]).Fill({});
 }
 
-std::string FormatNumber(Decimal const& decimal, std::string_view pattern, std::string const& general)
+// `general` makes the text without a pattern.
+template<typename General>
+std::string FormatNumber(Decimal const& decimal, std::string_view pattern, General const& general)
 {
     if (pattern.empty())
-        return general;
+        return general();
 
     int precision = -1;
     char const* const end = pattern.data() + pattern.size();
@@ -295,7 +297,7 @@ std::string FormatNumber(Decimal const& decimal, std::string_view pattern, std::
         return (decimal.IsNegative ? "-" : "") + decimal.Whole(std::max(precision, 1));
     case 'G':
     case 'R':
-        return general;
+        return general();
     default:
         return ByPattern(decimal, pattern);
     }
@@ -306,7 +308,7 @@ std::string FormatReal(T value, std::string_view pattern)
 {
     if (!std::isfinite(value))
         return NumberText(value);
-    return FormatNumber(Decimal::Of(value), pattern, NumberText(value == 0 ? T(0) : value));
+    return FormatNumber(Decimal::Of(value), pattern, [value] { return NumberText(value == 0 ? T(0) : value); });
 }
 
 // Count of equal characters from a place on.
@@ -389,7 +391,7 @@ std::string DateSign(DateTime time, char sign, size_t count, Culture const& cult
 
 std::string Number(int64_t value, std::string_view pattern)
 {
-    return FormatNumber(Decimal::Of(value), pattern, std::to_string(value));
+    return FormatNumber(Decimal::Of(value), pattern, [value] { return std::to_string(value); });
 }
 
 std::string Number(double value, std::string_view pattern) { return FormatReal(value, pattern); }

@@ -162,7 +162,10 @@ private:
             member.Read(object, [&](void const* value) {
                 if (IsSkipped(member.Type(), value))
                     return;
-                WriteKey(_options.ByName ? member.Name() : member.Key());
+                Separate();
+                _text += '"'; // Names in the code need no escapes.
+                _text += _options.ByName ? member.Name() : member.Key();
+                _text += _options.IsIndented ? "\": " : "\":";
                 isWritten = isWritten && Write(member.Type(), value, member.IsText());
             });
         };
@@ -309,6 +312,8 @@ private:
         };
         for (size_t i = 0; i < text.size(); ++i) {
             auto const character = uint8_t(text[i]);
+            if (character >= 0x20 && character < 0x80 && character != '"' && character != '\\')
+                continue;
             if (character >= 0x80) {
                 // Half characters would make the whole text unreadable.
                 if (size_t const length = SequenceLength(text.substr(i)))

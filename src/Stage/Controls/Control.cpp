@@ -4,7 +4,7 @@
 #include "Stage/Controls/BusyLook.h"
 #include "Stage/Controls/ScrollView.h"
 #include "Stage/Controls/SelectionLook.h"
-#include "Stage/Drawing/Canvas.h"
+#include "Stage/Drawing/Redraw.h"
 #include "Stage/Scene.h"
 #include "Stage/ScreenReader.h"
 #include "Stage/Text/Label.h"
@@ -250,8 +250,10 @@ void ToggleGroup::OnEnable()
 // The layout has been done by now, so the places are right.
 void ToggleGroup::FollowActive()
 {
+    if (!Mark || IsHidden(*GetNode()))
+        return;
     auto const active = Active();
-    if (!Mark || !active || !active->GetNode()->IsActiveInHierarchy())
+    if (!active || !active->GetNode()->IsActiveInHierarchy())
         return;
     auto const corners = active->GetNode()->WorldCorners();
     auto const parent = Mark->Parent();

@@ -257,7 +257,16 @@ void ScrollView::OnScroll(PointerEvent& event)
 
 void ScrollView::OnLateUpdate()
 {
-    if (!Content || (_velocity == Vec2{} && IsHidden(*GetNode())))
+    // While it is hidden it listens to nothing.
+    bool const isListening = _beforeDraw.IsActive();
+    if (_velocity == Vec2{} && IsHidden(*GetNode())) {
+        if (isListening)
+            _beforeDraw.End();
+        return;
+    }
+    if (!isListening)
+        _beforeDraw = GetScene().OnBeforeDraw.Add([this] { OnAfterLayout(); });
+    if (!Content)
         return;
     auto const seconds = GetScene().RealDelta();
     if (seconds <= 0)

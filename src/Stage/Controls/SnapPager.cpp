@@ -1,5 +1,6 @@
 #include "Stage/Controls/SnapPager.h"
 
+#include "Stage/Drawing/Redraw.h"
 #include "Stage/Scene.h"
 
 #include <algorithm>
@@ -169,7 +170,7 @@ void SnapPager::OnEndDrag(PointerEvent& event)
 void SnapPager::OnLateUpdate()
 {
     ScrollView::OnLateUpdate();
-    if (!Content)
+    if (!Content || (!_isSnapping && IsHidden(*GetNode())))
         return;
     PlacePages();
     if (_isSnapping && !IsDragging()) {

@@ -99,6 +99,23 @@ TEST_CASE_FIXTURE(ListTest, "A list without rows is loading, empty or failed, an
     CHECK(Reloads == 2);
 }
 
+TEST_CASE_FIXTURE(ListTest, "A list on a closed page shows its latest rows in the frame in which the page opens")
+{
+    auto const show = [this](std::string const& text) {
+        RowList rows;
+        rows.Add(Row, text);
+        List->Show(std::move(rows));
+    };
+    show("First.");
+    REQUIRE(Shows("First."));
+    Root->GetComponent<Canvas>()->SetEnabled(false);
+    show("Second.");
+    Step(2);
+    MainLoop::Post([this] { Root->GetComponent<Canvas>()->SetEnabled(true); });
+    CHECK(Shows("Second."));
+    CHECK_FALSE(Shows("First."));
+}
+
 TEST_CASE_FIXTURE(ListTest, "Rows of several types are reused, each only for its own type")
 {
     Templates::Define("Test/Divider", R"(<Node Height="20"/>)");

@@ -1,8 +1,10 @@
+#include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
 #include "Device/ScreenArea.h"
 #include "Lark/AppTest.h"
 #include "Lark/Shell/Display/AppCanvas.h"
 #include "Lark/Shell/Display/DisplayManager.h"
+#include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
 #include "Stage/Input/Input.h"
 #include "Stage/PoolingSystem.h"
@@ -55,6 +57,16 @@ TEST_CASE_FIXTURE(
     Settle();
     CHECK(FindNode("Join")->WorldRect().Bottom() >= 102);
     CHECK(FindNode("Join")->WorldRect().Bottom() < 200);
+
+    // It has changed while another page was open.
+    input.SimulatedKeyboardHeight = 0;
+    Open("/mainmenu");
+    Settle();
+    Phone<Device::SimulatedScreenArea>().SetSafeInsets({.Top = 177, .Bottom = 300});
+    Settle();
+    MainLoop::Post([] { Shell::Router::Previous(); });
+    Step();
+    CHECK(FindNode("Join")->WorldRect().Bottom() >= 300);
 }
 
 TEST_CASE_FIXTURE(Testing::AppTest, "The keyboard doesn't cover a popup that opens while somebody types")

@@ -2,6 +2,8 @@
 
 #include "Lark/Controls/Input/KeyboardScroller.h"
 #include "Lark/Shell/Display/DisplayManager.h"
+#include "Lark/Shell/Navigation/ViewBase.h"
+#include "Stage/Drawing/Redraw.h"
 #include "Stage/Input/Input.h"
 #include "Stage/Layout/LayoutElement.h"
 #include "Stage/Layout/LayoutGroups.h"
@@ -15,7 +17,7 @@ using Shell::DisplayManager;
 
 // The panel at the lower edge of a page, with its main button: see Controls/Foot. It is higher by what the phone or the
 // keyboard covers of the page, and what stands above ends at its upper edge.
-class Foot final : public Component {
+class Foot final : public Component, public Shell::ICanvasListener {
 public:
     static MemberTable const& Members()
     {
@@ -29,6 +31,20 @@ private:
     void OnDisable() override { LiftAbove(0); }
 
     void OnUpdate() override
+    {
+        if (!IsHidden(*GetNode()))
+            FollowPage();
+    }
+
+    // Perhaps after this frame's updates.
+    void OnCanvasOpen() override
+    {
+        if (IsActiveAndEnabled())
+            FollowPage();
+    }
+    void OnCanvasClose() override {}
+
+    void FollowPage()
     {
         // The tap that closes the keyboard may be meant for the button, which waits for it.
         if (!GetScene().GetInput().IsHeld() && CoveredOfPage() != _covered)

@@ -6,6 +6,7 @@
 #include "Lark/Controls/Lists/CardRow.h"
 #include "Lark/Controls/Lists/ListScrollRect.h"
 #include "Lark/Controls/Lists/PageState.h"
+#include "Stage/Drawing/Redraw.h"
 #include "Stage/PoolingSystem.h"
 #include "Stage/Templates/ComponentType.h"
 
@@ -118,6 +119,8 @@ void ItemList::Retry()
 
 void ItemList::OnLateUpdate()
 {
+    if (IsHidden(*GetNode()))
+        return;
     ApplyChanges();
     _state->GetNode()->SetHeight(std::max(_scroll->ViewportSize(), LeastStateHeight));
     if (auto const source = _source; NeedsNextPage())

@@ -26,6 +26,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <utility>
 
 namespace Lark::Results {
 
@@ -80,9 +82,11 @@ void RoundSummaryScoreWidget::SetupFullRound(StatsListPtr const& courseStats, Ga
 
 TweenPtr RoundSummaryScoreWidget::CountUp(Handle<Label> const& label, float to, std::string pattern, float seconds)
 {
-    auto const show = [label, pattern = std::move(pattern)](float value) {
+    auto show = [label, pattern = std::move(pattern), shown = std::optional<float>()](float value) mutable {
         // Whole numbers are rounded first, so that the sign and "E" are those of the number shown.
-        label->SetText(Format::Number(pattern == "N1" ? value : std::round(value), pattern));
+        auto const next = pattern == "N1" ? value : std::round(value);
+        if (std::exchange(shown, next) != next)
+            label->SetText(Format::Number(next, pattern));
     };
     float const from = std::abs(to) > 1 ? 0 : to; // A single hole isn't counted: it would only read 0 for a while.
     show(from);
