@@ -58,7 +58,8 @@ TEST_CASE_FIXTURE(
     CHECK(FindNode("Join")->WorldRect().Bottom() >= 102);
     CHECK(FindNode("Join")->WorldRect().Bottom() < 200);
 
-    // It has changed while another page was open.
+    // The inset changes while another page is open.
+    auto const button = FindNode("Join");
     input.SimulatedKeyboardHeight = 0;
     Open("/mainmenu");
     Settle();
@@ -66,7 +67,7 @@ TEST_CASE_FIXTURE(
     Settle();
     MainLoop::Post([] { Shell::Router::Previous(); });
     Step();
-    CHECK(FindNode("Join")->WorldRect().Bottom() >= 300);
+    CHECK(button->WorldRect().Bottom() >= 300);
 }
 
 TEST_CASE_FIXTURE(Testing::AppTest, "The keyboard doesn't cover a popup that opens while somebody types")
