@@ -141,6 +141,23 @@ TEST_CASE_FIXTURE(RoundTest, "A minimised game reopens at score entry, or at the
     CHECK(OpenRoute() == fmt::format("/leaderboards/{}", roundId));
 }
 
+TEST_CASE_FIXTURE(RoundTest, "Who has been removed from a minimised round is told so on the way back")
+{
+    Start(StrokePlayIndividual, 2);
+    MinimizedGameData const minimized{.RoundId = Round()->Id(), .GroupId = Group()->Id(), .IsOwnGroup = true};
+    REQUIRE(!Await(Games.Routing.RejoinMinimizedGame(minimized)));
+    Settle();
+    REQUIRE(!Shows("You are no longer playing"));
+
+    Current = GameManager::Current();
+    Current->DeletePlayer(Me);
+    REQUIRE(!Await(GameManager::ForceIndependentSync()));
+    GameManager::Clear();
+    REQUIRE(!Await(Games.Routing.RejoinMinimizedGame(minimized)));
+    Settle();
+    CHECK(Shows("You are no longer playing"));
+}
+
 TEST_CASE_FIXTURE(RoundTest, "Who is moved to another group goes on with that one, on every way back into the round")
 {
     Start(StrokePlayIndividual, 2);

@@ -17,6 +17,7 @@
 #include "Lark/Results/Model/LegacyRoundObject.h"
 #include "Lark/Shell/Navigation/Router.h"
 #include "Lark/Shell/Prompts/PopupManager.h"
+#include "Lark/Texts/ScriptLocalization.h"
 
 namespace Lark::GameSession {
 
@@ -311,6 +312,9 @@ Task<ErrorPtr> GameRouting::RejoinMinimizedGame(MinimizedGameData data)
         RouteToEnterScore();
     else
         RouteToLeaderboards(data.RoundId);
+    using Texts::ScriptLocalization::Get;
+    if (data.IsOwnGroup && !loaded.Value()->HasPlayer(Me()))
+        TaskUtils::Forget(Shell::PopupManager::Ok(Get("PlayerRemoved_Title"), Get("PlayerRemoved_Text")));
     co_return nullptr;
 }
 
