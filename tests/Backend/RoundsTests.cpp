@@ -174,6 +174,11 @@ TEST_CASE("Who goes home after three holes has no place in the finished round, b
     CHECK(Text(listed(bo), "Score") == scoreOfBo);
     for (Json const& result : List(ann.Get(path + "?roundResults=true").Data, "PlayerRoundResults"))
         CHECK((Text(result, "PrimaryToPar") == "-") == (Integer(result, "PlayerId") == bo.UserId));
+
+    CHECK(ann.Send("DELETE", path).Status == 200);
+    Json const news = bo.Get("2/user/me/notifications").Data;
+    for (Json const& item : ToList(news))
+        CHECK(Text(item, "Body") != "has called off: Friday"); // It has been played.
 }
 
 TEST_CASE("The best score of every hole is kept, with what a round has improved")

@@ -24,12 +24,16 @@ void RemoveGame(Database& database, int64_t gameId)
 }
 
 // Whether somebody may still be counting on the game.
-bool IsAhead(Database& database, int64_t gameId)
+bool IsAhead(Database& database, Game const& game)
 {
+    auto const isOver = [&](Json const& round) { return IsDeleted(round) || IsRoundCompleted(game, round); };
+    JsonArray const& rounds = List(game.Record, "Rounds");
+    if (!rounds.empty() && std::ranges::all_of(rounds, isOver))
+        return false;
     constexpr char const* isAhead =
         "SELECT ifnull(max(StartTime = 0 OR StartTime > unixepoch() - 43200), 1) "
         "FROM GameRounds WHERE GameId = ?1 OR GameId IN (SELECT Id FROM Games WHERE ParentId = ?1)";
-    return database.SelectInt(isAhead, gameId) != 0;
+    return database.SelectInt(isAhead, game.Id) != 0;
 }
 
 void Tell(Request& request, Game const& game, int64_t userId, char const* target, std::string const& news)
@@ -57,7 +61,7 @@ Answer DeleteGame(Request& request)
     if (request.Id("game") < 0 && !request.Db.Exists("SELECT 1 FROM Games WHERE Id = ?", gameId))
         return {};
     Game const game = ReadGame(request, gameId, GameRight::Delete);
-    bool const isAhead = IsAhead(request.Db, game.Id);
+    bool const isAhead = IsAhead(request.Db, game);
     for (int64_t const userId : PlayerIds(game.Record)) {
         if (isAhead)
             Tell(request, game, userId, "profile", "has called off: ");
@@ -144,7 +148,7 @@ void Leave(Request& request, Game game)
 Answer LeaveGame(Request& request)
 {
     Game const game = ReadGame(request, request.Id("game"), GameRight::Edit);
-    if (IsAhead(request.Db, game.Id) && !IsPlayedWithFriends(request, game))
+    if (IsAhead(request.Db, game) && !IsPlayedWithFriends(request, game))
         Tell(request, game, game.CreatorId, "cancellation", "no longer plays in: ");
     for (int64_t const childId : ChildIds(request.Db, game.Id))
         Leave(request, ReadGame(request, childId, GameRight::Edit));

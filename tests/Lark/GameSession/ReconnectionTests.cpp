@@ -76,14 +76,17 @@ TEST_CASE_FIXTURE(RoundTest, "A removed round is forgotten with its unsent score
 
 TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so once, and can keep the own scores")
 {
-    bool isKept = true;
+    bool isKept = true, isOver = false;
     int64_t format = StrokePlayIndividual;
     SUBCASE("not now") { isKept = false; }
     SUBCASE("kept") {}
     SUBCASE("kept of a match, which nobody plays alone") { format = Game::GameFormat::MatchPlayIndividual; }
+    SUBCASE("kept of a round that had ended") { isOver = true; }
     Start(format, 2);
     auto const gone = Current->Id();
     Enter(1, 1, 1, 6);
+    if (isOver)
+        Group()->Status = Game::RoundGroupStatus::Closed;
     Server.Db().Execute("DELETE FROM Games WHERE Id = ?", gone);
     Enter(0, 1, 2, 4);
     REQUIRE(Sees("This round has been deleted"));
@@ -98,8 +101,11 @@ TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so once, a
         CHECK(Current->PlayedHoles.size() == 2);
         CHECK(Round()->PrimaryGame() == StrokePlayIndividual);
         CHECK(Games.LocalEventStore.GetLocalGames().empty());
-        CHECK(OpenRoute().starts_with("/enterscore/"));
+        CHECK((Group()->Status == Game::RoundGroupStatus::Closed) == isOver);
+        CHECK(OpenRoute().starts_with(isOver ? "/roundsummaryview/" : "/enterscore/"));
     }
+    if (isOver)
+        return;
     Enter(0, 3, 3, 5);
     CHECK(Gone("This round has been deleted"));
     CHECK(Strokes(0, 2) == 4);

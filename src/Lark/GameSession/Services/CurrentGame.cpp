@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/Format.h"
 #include "Core/MainLoop.h"
 #include "Core/TaskUtils.h"
 #include "Lark/Api/Session.h"
@@ -269,8 +270,12 @@ Task<> CurrentGame::OfferToKeepScores()
     SetGame(kept, kept->Rounds.front(), kept->Groups.front(), /*invokeEvents=*/true);
     Hole = GameScoringUtils::GetFirstHoleWithoutScore(kept, Round(), Group());
     _sync.Forget(gone->Id());
-    Shell::Overlays::LeaveFor("/enterscore/" + std::to_string(_roundId));
+    bool const isOver = kept->Groups.front()->Status == Game::RoundGroupStatus::Closed;
+    if (!isOver)
+        Shell::Overlays::LeaveFor("/enterscore/" + std::to_string(_roundId));
     co_await _sync.Hold(kept)->Send();
+    if (isOver && _game == kept)
+        Shell::Overlays::LeaveFor(Format::Text("/roundsummaryview/{0}/{1}", _roundId, userId));
 }
 
 void CurrentGame::OnGamePropertyChanged(Game::GameChange change)

@@ -74,6 +74,7 @@ GameEventPtr KeepOwnScores(GameEvent const& gone, int64_t roundId, int64_t userI
     if (!group)
         return nullptr;
     group->SetStartHole(formerGroup->StartHole());
+    group->Status = formerGroup->Status; // What had ended isn't played again.
     auto const entry = formerGroup->GetPlayer(userId);
     game->UpdateGroupPlayer(player, group->Id(), entry.Hcp, entry.HcpStatus, entry.TeeboxId);
     for (auto const& score : scores) {
