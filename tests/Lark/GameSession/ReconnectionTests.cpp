@@ -104,8 +104,12 @@ TEST_CASE_FIXTURE(RoundTest, "Who plays on in a deleted round is told so once, a
         CHECK((Group()->Status == Game::RoundGroupStatus::Closed) == isOver);
         CHECK(OpenRoute().starts_with(isOver ? "/roundsummaryview/" : "/enterscore/"));
     }
-    if (isOver)
+    if (isOver) {
+        PressBack();
+        Settle();
+        CHECK(OpenRoute() == "/landingpage");
         return;
+    }
     Enter(0, 3, 3, 5);
     CHECK(Gone("This round has been deleted"));
     CHECK(Strokes(0, 2) == 4);

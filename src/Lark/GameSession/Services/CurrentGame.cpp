@@ -274,8 +274,10 @@ Task<> CurrentGame::OfferToKeepScores()
     if (!isOver)
         Shell::Overlays::LeaveFor("/enterscore/" + std::to_string(_roundId));
     co_await _sync.Hold(kept)->Send();
-    if (isOver && _game == kept)
-        Shell::Overlays::LeaveFor(Format::Text("/roundsummaryview/{0}/{1}", _roundId, userId));
+    if (!isOver || _game != kept)
+        co_return;
+    Shell::Router::History().Clear(/*keepLatest=*/false); // The way back would lead to the deleted round.
+    Shell::Overlays::LeaveFor(Format::Text("/roundsummaryview/{0}/{1}", _roundId, userId));
 }
 
 void CurrentGame::OnGamePropertyChanged(Game::GameChange change)
