@@ -27,7 +27,6 @@ MemberTable const& EditableText::Members()
         Field<&EditableText::TextLabel>(),
         Field<&EditableText::TextArea>().Optional(),
         Field<&EditableText::Placeholder>().Optional(),
-        Field<&EditableText::ActionBar>().Optional(),
         Field<&EditableText::IsInForm>(),
         Field<&EditableText::CaretColor>(),
         Field<&EditableText::SelectionColor>(),
@@ -45,10 +44,6 @@ MemberTable const& EditableText::Members()
         Field<&EditableText::OnValueChanged>(),
         Field<&EditableText::OnScrolled>(),
         Handler<&EditableText::Select>(),
-        Handler<&EditableText::OnClick_Cut>(),
-        Handler<&EditableText::OnClick_Copy>(),
-        Handler<&EditableText::OnClick_Paste>(),
-        Handler<&EditableText::OnClick_SelectAll>(),
     });
     return table;
 }

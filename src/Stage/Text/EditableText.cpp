@@ -2,6 +2,7 @@
 
 #include "Stage/Drawing/Canvas.h"
 #include "Stage/Input/Gestures.h"
+#include "Stage/PoolingSystem.h"
 #include "Stage/Scene.h"
 #include "Stage/Text/TextBoundaries.h"
 #include "Stage/Text/TextClipboard.h"
@@ -145,6 +146,12 @@ void EditableText::FindParts()
 void EditableText::SetContent(TextContent content)
 {
     _editor.Content = content;
+    SetShowsPassword(false);
+}
+
+void EditableText::SetShowsPassword(bool showsPassword)
+{
+    _editor.ShowsPassword = showsPassword;
     Show();
 }
 
@@ -173,6 +180,7 @@ void EditableText::Set(std::string_view text, bool notifies)
     _editor.SetText(text);
     if (before == _editor.Text())
         return;
+    HideActionBar();
     Show();
     if (notifies)
         OnValueChanged(_editor.Text());
@@ -210,8 +218,8 @@ void EditableText::ShowMarks(bool followsCaret)
 
 void EditableText::Changed(bool hasNewText)
 {
+    HideActionBar();
     if (hasNewText) {
-        HideActionBar();
         Show();
         OnValueChanged(_editor.Text());
     } else {
@@ -335,7 +343,7 @@ void EditableText::OnSelect()
         _editor.MoveToEnd();
     if (!_longPress) {
         _longPress = GetNode()->AddComponent<LongPressGesture>();
-        _longPresses = _longPress->OnGesture.Add([this](Gesture const& press) { OnLongPress(press); });
+        _longPresses = _longPress->OnGesture.Add([this](Gesture& press) { OnLongPress(press); });
     }
     _longPress->SetEnabled(true);
     GetScene().GetInput().ShowKeyboard(true);
@@ -393,11 +401,32 @@ Rect EditableText::CaretRect() const
 {
     if (!TextLabel)
         return GetNode()->LocalRect();
-    auto const caret = TextLabel->GetLayout().CaretAt(_editor.ShownCaret());
-    auto const toNode = [&](Vec2 point) {
+    return ToNode(TextLabel->GetLayout().CaretAt(_editor.ShownCaret()));
+}
+
+Rect EditableText::SelectionRect() const
+{
+    if (!TextLabel || !_editor.HasSelection())
+        return CaretRect();
+    auto const lines = TextLabel->GetLayout().SelectionBounds(
+        _editor.ToShown(_editor.SelectionStart()), _editor.ToShown(_editor.SelectionEnd()));
+    if (lines.empty())
+        return CaretRect();
+    auto min = lines.front().Min();
+    auto max = lines.front().Max();
+    for (auto const& line : lines) {
+        min = {std::min(min.X, line.Left()), std::min(min.Y, line.Bottom())};
+        max = {std::max(max.X, line.Right()), std::max(max.Y, line.Top())};
+    }
+    return Rect::Intersection(ToNode(Rect::FromCorners(min, max)), GetNode()->LocalRect());
+}
+
+Rect EditableText::ToNode(Rect const& box) const
+{
+    auto const toNode = [this](Vec2 point) {
         return GetNode()->ToLocal(TextLabel->GetNode()->ToWorld(point + TextLabel->LayoutOrigin()));
     };
-    return Rect::FromCorners(toNode(caret.Min()), toNode(caret.Max()));
+    return Rect::FromCorners(toNode(box.Min()), toNode(box.Max()));
 }
 
 // ---- Keyboard
@@ -418,6 +447,7 @@ void EditableText::OnComposition(std::string const& text, int caret)
 {
     if (!_isEditing)
         return;
+    HideActionBar();
     _editor.Compose(text, caret);
     Show();
 }
@@ -509,7 +539,10 @@ bool EditableText::OnKeyDown(KeyEvent const& key)
         Changed(_editor.DeleteForward(byWord));
         break;
     case Key::Escape:
-        Deselect(EndEditReason::KeyboardCancel);
+        if (IsActionBarOpen())
+            HideActionBar();
+        else
+            Deselect(EndEditReason::KeyboardCancel);
         break;
     case Key::Tab:
     case Key::Return: {
@@ -529,19 +562,19 @@ bool EditableText::OnKeyDown(KeyEvent const& key)
     }
     case Key::A:
         if (key.IsCommandDown)
-            OnClick_SelectAll();
+            SelectAll();
         break;
     case Key::C:
         if (key.IsCommandDown)
-            OnClick_Copy();
+            Copy();
         break;
     case Key::X:
         if (key.IsCommandDown)
-            OnClick_Cut();
+            Cut();
         break;
     case Key::V:
         if (key.IsCommandDown)
-            OnClick_Paste();
+            Paste();
         break;
     case Key::Z:
         if (key.IsCommandDown)
@@ -573,7 +606,7 @@ void EditableText::MoveByLines(int lines, bool selects)
 
 // ---- Commands
 
-void EditableText::OnClick_Cut()
+void EditableText::Cut()
 {
     auto const text = _editor.TextToCopy();
     if (text.empty() || _editor.IsReadOnly)
@@ -582,32 +615,25 @@ void EditableText::OnClick_Cut()
     Changed(_editor.DeleteSelection());
 }
 
-void EditableText::OnClick_Copy()
+void EditableText::Copy()
 {
     if (auto const text = _editor.TextToCopy(); !text.empty())
         TextClipboard::Set(text);
     HideActionBar();
 }
 
-void EditableText::OnClick_Paste()
-{
-    HideActionBar();
-    Changed(_editor.Insert(TextClipboard::Get()));
-}
+void EditableText::Paste() { Changed(_editor.Insert(TextClipboard::Get())); }
 
-void EditableText::OnClick_SelectAll() { SelectAll(); }
+bool EditableText::IsActionBarOpen() const { return _actionBar && _actionBar->IsActiveInHierarchy(); }
 
 void EditableText::ShowActionBar()
 {
-    if (ActionBar)
-        ActionBar->SetActive(true);
+    HideActionBar();
+    if (OpenActionBar)
+        _actionBar = OpenActionBar(*this);
 }
 
-void EditableText::HideActionBar()
-{
-    if (ActionBar)
-        ActionBar->SetActive(false);
-}
+void EditableText::HideActionBar() { PoolingSystem::Release(std::exchange(_actionBar, {})); }
 
 // ---- Pointers. Until the field is being edited, drags belong to the list around it. Then the mouse selects, and a
 // finger selects after a long press.
@@ -639,6 +665,13 @@ void EditableText::OnPointerDown(PointerEvent& event)
     ShowMarks(false);
 }
 
+void EditableText::OnPointerUp(PointerEvent& event)
+{
+    Control::OnPointerUp(event);
+    if (event.IsDragging)
+        HideActionBar(); // The list around the field scrolls.
+}
+
 void EditableText::OnPointerClick(PointerEvent& event)
 {
     if (!IsActiveAndEnabled() || !IsInteractable())
@@ -647,32 +680,43 @@ void EditableText::OnPointerClick(PointerEvent& event)
     auto const position = PositionAt(event.Position);
     if (!wasEditing)
         Select();
-    if (!_isEditing || (wasEditing && event.Id == PointerEvent::Mouse) || (!wasEditing && SelectsAllOnBegin))
+    if (!_isEditing || (wasEditing && event.Id == PointerEvent::Mouse))
+        return;
+    // The gesture has missed the press that began the editing.
+    bool const isLongPress = !wasEditing && event.Id != PointerEvent::Mouse
+        && GetScene().RealTime() - event.PressTime >= _longPress->Duration;
+    if (!wasEditing && !isLongPress && SelectsAllOnBegin)
         return;
     FinishComposition();
     _column.reset();
-    if (wasEditing && event.ClickCount == 2) {
+    bool const selectsWord = isLongPress || (wasEditing && event.ClickCount == 2);
+    bool const isOnSelection = _editor.HasSelection() && SelectionRect().Contains(GetNode()->ToLocal(event.Position));
+    bool const opensActionBar = selectsWord || (isOnSelection && !IsActionBarOpen());
+    if (selectsWord)
         _editor.SelectWordAt(position);
-        ShowActionBar();
-    } else {
+    else if (!opensActionBar)
         _editor.MoveTo(position);
-        HideActionBar();
-    }
     ShowMarks(true);
+    if (opensActionBar)
+        ShowActionBar();
+    else
+        HideActionBar();
 }
 
-void EditableText::OnLongPress(Gesture const& press)
+void EditableText::OnLongPress(Gesture& press)
 {
+    if (press.Phase == GesturePhase::Ended)
+        ShowActionBar();
     if (press.Phase != GesturePhase::Started)
         return;
     auto& finger = *GetScene().GetInput().HeldPointers().front();
     finger.Dragged = GetNode(); // It goes on selecting.
     if (finger.Id == PointerEvent::Mouse || !IsInteractable())
-        return;
+        return press.End();
+    HideActionBar();
     finger.UsesDragThreshold = false;
     _editor.SelectWordAt(PositionAt(finger.Position));
     ShowMarks(false);
-    ShowActionBar();
     _isDraggingSelection = true;
 }
 
@@ -684,7 +728,7 @@ void EditableText::OnPotentialDrag(PointerEvent& event)
         return;
     }
     Vec2 least;
-    bool const scrolls = _isEditing && TextLabel && ScrollRange(least).Y - least.Y > 0;
+    bool const scrolls = _isEditing && TextLabel && ScrollRange(least).Y - least.Y > 1; // Not for a rounding error.
     if (scrolls)
         return;
     auto* const above = HandlerAbove<DragHandler>(GetNode());
@@ -693,7 +737,7 @@ void EditableText::OnPotentialDrag(PointerEvent& event)
         Pointers::Send<PotentialDragHandler, PointerEvent&>(above, &PotentialDragHandler::OnPotentialDrag, event);
 }
 
-void EditableText::OnBeginDrag(PointerEvent&) {}
+void EditableText::OnBeginDrag(PointerEvent&) { HideActionBar(); }
 
 void EditableText::OnDrag(PointerEvent& event)
 {

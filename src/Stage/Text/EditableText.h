@@ -51,7 +51,6 @@ public:
     Handle<Label> TextLabel; // Defaults to the first label below the node.
     Handle<Node> TextArea;
     Handle<Graphic> Placeholder;
-    Handle<Node> ActionBar;            // Its buttons call the commands below. Shown after a long press.
     bool IsInForm = false;             // The return key moves to the next such field.
 
     Color CaretColor = Color::FromBytes(0x08, 0x7A, 0x45);
@@ -71,7 +70,9 @@ public:
 
     // ---- What may be entered; see TextEditor.
     TextContent Content() const { return _editor.Content; }
-    void SetContent(TextContent content);
+    void SetContent(TextContent content); // Hides a password again.
+    bool ShowsPassword() const { return _editor.ShowsPassword; }
+    void SetShowsPassword(bool showsPassword);
     TextLines Lines() const { return _editor.Lines; }
     void SetLines(TextLines lines);
     int LineLimit() const { return _lineLimit; }
@@ -95,13 +96,17 @@ public:
     void MoveCaretToEnd();
     void SelectAll();
     std::string SelectedText() const { return _editor.SelectedText(); }
+    std::string TextToCopy() const { return _editor.TextToCopy(); } // The same, but empty for a password.
     Rect CaretRect() const; // In the node's space.
+    Rect SelectionRect() const; // The part that shows. The caret's when nothing is selected.
 
-    // ---- Commands of the action bar
-    void OnClick_Cut();
-    void OnClick_Copy();
-    void OnClick_Paste();
-    void OnClick_SelectAll();
+    void Cut();
+    void Copy();
+    void Paste();
+
+    // The menu with these commands, after a long press or a tap on the selection. The application opens it, from the
+    // pool, or returns null when it has nothing to offer.
+    static inline Node* (*OpenActionBar)(EditableText& field) = nullptr;
     void HideActionBar();
 
     // ---- Scrolling of a text that is larger than its area
@@ -117,6 +122,7 @@ public:
     void OnSelect() override;
     void OnDeselect() override;
     void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnPotentialDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -152,11 +158,14 @@ private:
     void FinishComposition();
     bool FitsLineLimit(std::string const& text) const;
     void End();
+    bool IsActionBarOpen() const;
     void ShowActionBar();
+    Rect ToNode(Rect const& box) const; // From the space of the label's layout.
     Routine Blink();
-    void OnLongPress(Gesture const& press);
+    void OnLongPress(Gesture& press);
 
     TextEditor _editor;
+    Handle<Node> _actionBar; // While it is open.
     Handle<Node> _marksNode;
     TextMarks* _marks = nullptr; // On that node.
     int _lineLimit = 0;

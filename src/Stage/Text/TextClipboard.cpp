@@ -15,6 +15,8 @@ std::string& Own()
 
 }
 
+bool HasText() { return SDL_WasInit(SDL_INIT_VIDEO) ? SDL_HasClipboardText() == SDL_TRUE : !Own().empty(); }
+
 std::string Get()
 {
     if (!SDL_WasInit(SDL_INIT_VIDEO))

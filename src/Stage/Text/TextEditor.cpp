@@ -278,7 +278,7 @@ std::string TextEditor::ShownText() const
     auto text = _text;
     if (IsComposing())
         text.replace(size_t(SelectionStart()), size_t(SelectionEnd() - SelectionStart()), _composition);
-    if (Content != TextContent::Password)
+    if (!HasDots())
         return text;
     std::string dots;
     for (int i = CountDots(text); i > 0; --i)
@@ -288,14 +288,14 @@ std::string TextEditor::ShownText() const
 
 int TextEditor::ToShown(int position) const
 {
-    if (Content != TextContent::Password)
+    if (!HasDots())
         return position;
     return CountDots(std::string_view(_text).substr(0, size_t(position))) * int(Dot.size());
 }
 
 int TextEditor::FromShown(int position) const
 {
-    if (Content != TextContent::Password)
+    if (!HasDots())
         return std::clamp(position, 0, int(_text.size()));
     int result = 0;
     for (int i = position / int(Dot.size()); i > 0 && result < int(_text.size()); --i) {
@@ -311,15 +311,13 @@ int TextEditor::ShownCaret() const
     if (!IsComposing())
         return ToShown(_caret);
     auto const before = std::string_view(_composition).substr(0, size_t(_compositionCaret));
-    return ToShown(SelectionStart())
-        + (Content == TextContent::Password ? CountDots(before) * int(Dot.size()) : int(before.size()));
+    return ToShown(SelectionStart()) + (HasDots() ? CountDots(before) * int(Dot.size()) : int(before.size()));
 }
 
 std::pair<int, int> TextEditor::ShownComposition() const
 {
     int const start = ToShown(SelectionStart());
-    int const length =
-        Content == TextContent::Password ? CountDots(_composition) * int(Dot.size()) : int(_composition.size());
+    int const length = HasDots() ? CountDots(_composition) * int(Dot.size()) : int(_composition.size());
     return {start, start + length};
 }
 

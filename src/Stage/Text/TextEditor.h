@@ -43,6 +43,7 @@ public:
     int CharacterLimit = 0; // In UTF-16 code units; 0 = none.
     bool AllowsEmoji = true;
     bool IsReadOnly = false;        // Selecting and copying work.
+    bool ShowsPassword = false; // In place of its dots.
     std::function<bool(std::string const& text)> Fits; // Rejects text that would need too many lines.
 
     std::string const& Text() const { return _text; }
@@ -91,6 +92,7 @@ private:
     };
     enum class Step { None, Typing, Deleting, Other };
 
+    bool HasDots() const { return Content == TextContent::Password && !ShowsPassword; }
     char32_t Filter(std::string_view text, int position, char32_t character) const;
     int Edge(int position) const;
     void Remember(Step step);

@@ -220,8 +220,6 @@ TEST_CASE("A finger selects after a long press and goes on from there")
 {
     InputForm form;
     form.Field->SetText("hello wide world");
-    form.Field->ActionBar = AddBox(form.Field->GetNode(), "Bar", 0, -100, 400, 80);
-    form.Field->HideActionBar();
     form.Field->Select();
     form.Step();
     form.Field->SetCaretPosition(2);
@@ -230,7 +228,6 @@ TEST_CASE("A finger selects after a long press and goes on from there")
     form.Press(point);
     form.Wait(0.6f);
     CHECK(form.Field->SelectedText() == "hello");
-    CHECK(form.Field->ActionBar->IsSelfActive());
     form.Move(point + Vec2{400, 0});
     form.Release(point + Vec2{400, 0});
     CHECK(form.Field->SelectedText() == "hello wide world");
@@ -340,7 +337,7 @@ TEST_CASE("A password shows dots, and its eye button shows the text at once")
     form.Field->Select();
     form.Type("<b>secret");
     CHECK(form.Field->TextLabel->Text() == "•••••••••");
-    form.Field->SetContent(TextContent::Standard);
+    form.Field->SetShowsPassword(true);
     CHECK(form.Field->TextLabel->GetLayout().PlainText() == "<b>secret");
 }
 

@@ -11,14 +11,13 @@ using namespace Stage;
 
 void InputFieldPasswordToggle::OnClick_TogglePasswordVisibility()
 {
-    bool const hides = _inputField->Content() == TextContent::Standard;
-    _inputField->SetContent(hides ? TextContent::Password : TextContent::Standard);
+    _inputField->SetShowsPassword(!_inputField->ShowsPassword());
     ShowIcon();
 }
 
 void InputFieldPasswordToggle::ShowIcon()
 {
-    bool const hides = _inputField && _inputField->Content() != TextContent::Standard;
+    bool const hides = _inputField && !_inputField->ShowsPassword();
     SceneNodeExtensions::SetActiveIfNeeded(_hiddenIcon, hides);
     SceneNodeExtensions::SetActiveIfNeeded(_visibleIcon, !hides);
 }
@@ -31,8 +30,10 @@ void PasswordVisibilityToggle::OnEnable()
 
 void PasswordVisibilityToggle::UpdatePasswordVisibility()
 {
-    if (_input && _toggle)
-        _input->SetContent(_toggle->IsOn() ? TextContent::Standard : TextContent::Password);
+    if (!_input || !_toggle)
+        return;
+    _input->SetContent(TextContent::Password);
+    _input->SetShowsPassword(_toggle->IsOn());
 }
 
 MemberTable const& InputFieldPasswordToggle::Members()
