@@ -139,6 +139,22 @@ TEST_CASE("A private round shows in nobody else's view, and ends with its group"
     CHECK(ann.Get(rounds).Data.as_array().empty());
 }
 
+TEST_CASE("Golfers have played together only once their round has begun")
+{
+    TestClient const ann = NewGolfer();
+    TestClient const bo = NewGolfer();
+    int64_t id = -10;
+    for (auto const& [year, count] : {std::pair(2999, 0), {2024, 1}}) {
+        ann.Send("PATCH", fmt::format("3/game/{}", id),
+            fmt::format(R"({{"Name":"Friday","Players":[{{"UserId":{0}}},{{"UserId":{1}}}],
+            "Rounds":[{{"Id":{2},"CourseId":1001,"StartTime":"{4}-01-01T10:00:00+00:00","PrimaryConfig":{{"Id":2}}}}],
+            "Groups":[{{"Id":{3},"RoundId":{2},"Players":[{{"UserId":{0}}},{{"UserId":{1}}}]}}]}})",
+                ann.UserId, bo.UserId, id - 1, id - 2, year));
+        CHECK(int(ann.Get("3/user/me/rounds/playedwith").Data.as_array().size()) == count);
+        id -= 10;
+    }
+}
+
 TEST_CASE("Who goes home after three holes has no place in the finished round, but still the result of those")
 {
     TestClient const ann = NewGolfer();

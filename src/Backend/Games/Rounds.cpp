@@ -179,8 +179,8 @@ Answer GetPlayedWith(Request& request)
     for (Row const& row : request.Db.Select(
              "SELECT Other.UserId FROM UserRounds AS Own JOIN GamePlayers AS Other USING (GameId) "
              "JOIN Users ON Users.Id = Other.UserId AND json_extract(Record, '$.Status') IS NOT 'inactive' "
-             "WHERE Own.UserId = ?1 AND Other.UserId <> ?1 GROUP BY Other.UserId ORDER BY "
-             "max(Own.StartTime) DESC LIMIT 50",
+             "WHERE Own.UserId = ?1 AND Other.UserId <> ?1 AND Own.StartTime < unixepoch() GROUP BY Other.UserId "
+             "ORDER BY max(Own.StartTime) DESC LIMIT 50",
              request.UserId))
         users.push_back(ShowCompactUser(request, row.Int("UserId")));
     return users;
